@@ -1,0 +1,20 @@
+/** An error whose message was written for the user; screens show it as it is. */
+export class AppError extends Error {
+  override name = 'AppError';
+}
+
+/** A value from outside that has not the shape it should have. */
+export class FormatError extends AppError {
+  override name = 'FormatError';
+}
+
+/** A named operation that failed with a code. */
+export class OperationError extends AppError {
+  override name = 'OperationError';
+  constructor(
+    readonly operation: string,
+    readonly code: number,
+  ) {
+    super(`${operation}失败（${code}）`);
+  }
+}

@@ -1,0 +1,12 @@
+import tailwindcss from '@tailwindcss/vite';
+import react from '@vitejs/plugin-react';
+import icons from 'unplugin-icons/vite';
+import { defineConfig } from 'vite';
+
+export const appPlugins = () => [react(), tailwindcss(), icons({ compiler: 'jsx', jsx: 'react' })];
+
+export default defineConfig({
+  plugins: appPlugins(),
+  resolve: { tsconfigPaths: true },
+  build: { target: 'es2022', assetsInlineLimit: 2048 },
+});

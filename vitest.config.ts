@@ -1,0 +1,29 @@
+import { defineConfig } from 'vitest/config';
+import { appPlugins } from './vite.config.ts';
+
+const shared = { plugins: appPlugins(), resolve: { tsconfigPaths: true } };
+
+export default defineConfig({
+  test: {
+    projects: [
+      {
+        ...shared,
+        test: {
+          name: 'logic',
+          environment: 'node',
+          include: ['src/**/*.test.ts', 'sandbox/**/*.test.ts'],
+          setupFiles: ['scripts/test_setup.ts'],
+        },
+      },
+      {
+        ...shared,
+        test: {
+          name: 'views',
+          environment: 'happy-dom',
+          include: ['src/**/*.test.tsx'],
+          setupFiles: ['scripts/test_setup.ts'],
+        },
+      },
+    ],
+  },
+});
