@@ -1,0 +1,18 @@
+import { defineConfig } from '@playwright/test';
+
+/** Each journey starts a sandbox of its own on a free port, so they run side by side. */
+export default defineConfig({
+  testDir: 'journeys',
+  timeout: 60_000,
+  workers: 3,
+  reporter: [['list']],
+  use: {
+    viewport: { width: 390, height: 844 },
+    hasTouch: true,
+    isMobile: true,
+    locale: 'zh-CN',
+    timezoneId: 'Asia/Shanghai',
+    launchOptions: { executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium' },
+    screenshot: 'only-on-failure',
+  },
+});

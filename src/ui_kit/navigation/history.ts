@@ -1,0 +1,38 @@
+import { reaction } from 'mobx';
+import { BrowserTrail, type SavedLayer, stackBeforeReload } from './browser_trail';
+import { pageNamed } from './page';
+import { Layer, stack } from './stack';
+
+/** Only pages come back, and only up to the first layer that cannot: nobody waits for a dialog's answer. */
+function reopen(saved: SavedLayer[], phase: Layer['phase']) {
+  for (const { id, page, params } of saved) {
+    const known = pageNamed(page);
+    if (!known) return;
+    const layer = new Layer(known, params as object, undefined, id);
+    layer.phase = phase;
+    stack.add(layer);
+  }
+}
+
+let following = false;
+
+/**
+ * From now on the browser's history follows the stack. Pages that stood open above the first one before
+ * a reload are opened again, if they were left by the same owner.
+ */
+export function followHistory(owner: () => string) {
+  if (following) return;
+  following = true;
+  reopen(stackBeforeReload(owner()).slice(1), 'open');
+  const trail = new BrowserTrail({
+    stack: () => stack.saved,
+    owner,
+    back: () => stack.back() === 'closed',
+    reopen: (ahead) => reopen(ahead, 'entering'),
+  });
+  reaction(
+    () => stack.open.map((layer) => layer.id).join(),
+    () => trail.follow(),
+    { fireImmediately: true },
+  );
+}

@@ -1,0 +1,68 @@
+import { makeAutoObservable } from 'mobx';
+import { AppError } from '@/core/values/errors';
+
+export type ToastTone = 'info' | 'success' | 'warning' | 'error';
+
+export interface Toast {
+  id: number;
+  text: string;
+  tone: ToastTone;
+}
+
+const SHOWN_MS = 2400;
+
+/** The one toast on screen. A new one takes the place of the old one at once. */
+class Toasts {
+  current: Toast | undefined;
+  /** The current toast is on its way out. */
+  isLeaving = false;
+  private count = 0;
+  private timer: ReturnType<typeof setTimeout> | undefined;
+
+  constructor() {
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
+  }
+
+  show(text: string, tone: ToastTone, ms: number) {
+    const shown = text.trim();
+    if (!shown) return;
+    clearTimeout(this.timer);
+    this.current = { id: ++this.count, text: shown, tone };
+    this.isLeaving = false;
+    this.timer = setTimeout(this.hide, ms);
+  }
+
+  hide() {
+    clearTimeout(this.timer);
+    if (this.current) this.isLeaving = true;
+  }
+
+  gone(toast: Toast) {
+    if (this.current === toast) this.current = undefined;
+  }
+}
+
+export const toasts = new Toasts();
+
+export const showToast = (text: string, tone: ToastTone = 'info', ms = SHOWN_MS) =>
+  toasts.show(text, tone, ms);
+export const hideToast = () => toasts.hide();
+export const showInfoToast = (text: string) => showToast(text, 'info');
+export const showSuccessToast = (text: string) => showToast(text, 'success');
+export const showWarningToast = (text: string) => showToast(text, 'warning');
+
+/** The text of any caught error, ready for the user. */
+export function errorMessageOf(error: unknown): string {
+  const text = error instanceof Error ? error.message : String(error ?? '');
+  const cleaned = text
+    .trim()
+    .replace(/^(?:FormatException|Exception):\s*/, '')
+    .trim();
+  return cleaned || '操作失败，请稍后重试';
+}
+
+/** What the app itself tells the user is a warning; everything else is a failure. */
+export function showErrorToast(error: unknown) {
+  if (error instanceof AppError) showToast(error.message, 'warning');
+  else showToast(errorMessageOf(error), 'error');
+}

@@ -1,0 +1,3 @@
+export { PagedList } from './paged_list';
+export { ScreenScope } from './screen_scope';
+export { useScreen } from './use_screen';

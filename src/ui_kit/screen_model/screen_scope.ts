@@ -1,0 +1,120 @@
+import { makeAutoObservable, observable, reaction } from 'mobx';
+import { errorMessageOf, showErrorToast, showSuccessToast } from '../overlays/toasts';
+
+interface ActOptions<T> {
+  /** The toast after a success. */
+  done?: string | ((result: T) => string);
+}
+
+/** The habits that every open screen shares. Its model is given one and holds no timer or listener outside it. */
+export class ScreenScope {
+  /** False once the screen has closed for good. From then on nothing is applied and no toast appears. */
+  isShown = true;
+  private readonly busy = observable.set<string>();
+  private readonly failures = observable.map<string, string>();
+  private readonly newest = new Map<string, number>();
+  private readonly releases = new Set<() => void>();
+
+  constructor() {
+    makeAutoObservable<ScreenScope, 'newest' | 'releases'>(
+      this,
+      { newest: false, releases: false, act: false, latest: false, own: false, listen: false, timer: false },
+      { autoBind: true },
+    );
+  }
+
+  /** Whether an action or load runs under this key. */
+  isBusy(key: string) {
+    return this.busy.has(key);
+  }
+
+  /** How the last load under this key failed, as a text for the user. */
+  failure(key: string) {
+    return this.failures.get(key);
+  }
+
+  /**
+   * Runs what the user asked for. A second tap under the same key does nothing while the first runs.
+   * A failure becomes a toast and the answer is undefined.
+   */
+  act = async <T>(
+    key: string,
+    action: () => Promise<T>,
+    { done }: ActOptions<T> = {},
+  ): Promise<T | undefined> => {
+    if (this.busy.has(key) || !this.isShown) return undefined;
+    this.busy.add(key);
+    try {
+      const result = await action();
+      if (done && this.isShown) showSuccessToast(typeof done === 'string' ? done : done(result));
+      return result;
+    } catch (error) {
+      if (this.isShown) showErrorToast(error);
+      return undefined;
+    } finally {
+      this.busy.delete(key);
+    }
+  };
+
+  /**
+   * Loads something and applies it, unless a newer load under the same key has begun or the screen has
+   * closed meanwhile. Answers whether it was applied; the view asks `failure` for the reason if not.
+   */
+  latest = async <T>(key: string, load: () => Promise<T>, apply: (result: T) => void): Promise<boolean> => {
+    const run = (this.newest.get(key) ?? 0) + 1;
+    const isNewest = () => this.isShown && this.newest.get(key) === run;
+    this.newest.set(key, run);
+    this.busy.add(key);
+    try {
+      const result = await load();
+      if (!isNewest()) return false;
+      apply(result);
+      this.failures.delete(key);
+      return true;
+    } catch (error) {
+      if (isNewest()) this.failures.set(key, errorMessageOf(error));
+      return false;
+    } finally {
+      if (this.newest.get(key) === run) this.busy.delete(key);
+    }
+  };
+
+  /** Drops what runs under this key, as when a filter makes its answer worthless. */
+  overtake(key: string) {
+    this.newest.set(key, (this.newest.get(key) ?? 0) + 1);
+    this.busy.delete(key);
+  }
+
+  /** Runs `release` when the screen closes. */
+  own(release: () => void) {
+    if (this.isShown) this.releases.add(release);
+    else release();
+  }
+
+  /** Calls `changed` whenever the watched value has become another one. */
+  listen<T>(watched: () => T, changed: (value: T) => void) {
+    this.own(reaction(watched, changed));
+  }
+
+  /** Runs something later, or again and again. The returned function stops it. */
+  timer(ms: number, run: () => void, { repeat = false } = {}): () => void {
+    const id = repeat ? setInterval(run, ms) : setTimeout(() => stop(), ms);
+    const cancel = () => {
+      clearTimeout(id);
+      this.releases.delete(cancel);
+    };
+    const stop = () => {
+      cancel();
+      run();
+    };
+    this.own(cancel);
+    return cancel;
+  }
+
+  close() {
+    if (!this.isShown) return;
+    this.isShown = false;
+    for (const release of [...this.releases]) release();
+    this.releases.clear();
+  }
+}
