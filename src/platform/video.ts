@@ -1,0 +1,16 @@
+import type { VideoTask } from './video_worker';
+import { runTask, type TaskWatch } from './worker_task';
+
+const run = (task: VideoTask, watch?: TaskWatch): Promise<Blob | undefined> =>
+  runTask(new Worker(new URL('./video_worker.ts', import.meta.url), { type: 'module' }), task, watch);
+
+/** The first frame as a JPEG; nothing when this browser cannot show the video. Fails for other files. */
+export const videoCover = (file: Blob, maxSide: number, quality: number, signal?: AbortSignal) =>
+  run({ kind: 'cover', file, maxSide, quality }, { signal });
+
+/**
+ * An MP4 with H.264 video whose shorter side has at most `shortSide` pixels, the sound included.
+ * Nothing when this browser cannot make one. Fails for files that are no video.
+ */
+export const toH264 = (file: Blob, shortSide: number, watch?: TaskWatch) =>
+  run({ kind: 'h264', file, shortSide }, watch);
