@@ -1,0 +1,56 @@
+import ErrorIcon from '~icons/ic/round-error-outline';
+import HelpIcon from '~icons/ic/round-help-outline';
+import { type PageView, page, push, useBack } from '../navigation';
+import { DialogActions } from './dialog_button';
+import { DialogCard, DialogHead, type IconView } from './dialog_frame';
+
+interface Question {
+  title: string;
+  message: string;
+  confirmLabel: string;
+  cancelLabel?: string;
+  /** The action destroys something. */
+  danger?: boolean;
+  /** Without it the dialog is a notice with one button. */
+  showCancel?: boolean;
+  /** When false, only a button closes the dialog. */
+  dismissible?: boolean;
+  icon?: IconView;
+}
+
+const stay = () => {};
+
+const ConfirmDialog: PageView<Question, boolean> = ({
+  title,
+  message,
+  confirmLabel,
+  cancelLabel,
+  danger,
+  showCancel = true,
+  dismissible = true,
+  icon = danger ? ErrorIcon : HelpIcon,
+  close,
+}) => {
+  useBack(dismissible ? undefined : stay);
+  return (
+    <DialogCard>
+      <DialogHead icon={icon} title={title} message={message} danger={danger} />
+      <div className="mt-20">
+        <DialogActions
+          confirmLabel={confirmLabel}
+          cancelLabel={cancelLabel}
+          danger={danger}
+          onConfirm={() => close(true)}
+          onCancel={showCancel ? () => close(false) : undefined}
+        />
+      </div>
+    </DialogCard>
+  );
+};
+
+const confirmDialog = page(() => ConfirmDialog, 'dialog');
+
+/** Asks a yes-or-no question. Only the confirm button answers true. */
+export async function showConfirmDialog(question: Question): Promise<boolean> {
+  return (await push(confirmDialog, question)) === true;
+}

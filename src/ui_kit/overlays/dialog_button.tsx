@@ -1,0 +1,66 @@
+import { lightHaptic, mediumHaptic } from '../theme/haptics';
+
+type Tone = 'quiet' | 'brand' | 'danger';
+
+const LOOK: Record<Tone, string> = {
+  quiet: 'bg-accent-tint text-secondary',
+  brand: 'bg-brand text-white',
+  danger: 'bg-danger text-white',
+};
+
+interface DialogButtonProps {
+  label: string;
+  tone?: Tone;
+  /** Drawn faint while the answer is incomplete; it still takes taps. */
+  faint?: boolean;
+  onClick: () => void;
+}
+
+export function DialogButton({ label, tone = 'quiet', faint, onClick }: DialogButtonProps) {
+  const tap = () => {
+    if (tone === 'quiet') lightHaptic();
+    else mediumHaptic();
+    onClick();
+  };
+  return (
+    <button
+      type="button"
+      className={`min-h-46 w-full min-w-0 flex-1 rounded-[13px] px-8 text-14 font-extrabold transition-opacity active:opacity-80 ${LOOK[tone]} ${faint ? 'opacity-42' : ''}`}
+      onClick={tap}
+    >
+      {label}
+    </button>
+  );
+}
+
+interface DialogActionsProps {
+  confirmLabel: string;
+  cancelLabel?: string;
+  danger?: boolean;
+  faint?: boolean;
+  onConfirm: () => void;
+  /** Without it the confirm button stands alone. */
+  onCancel?: () => void;
+}
+
+/** The foot of a dialog: cancel on the left, confirm on the right. */
+export function DialogActions({
+  confirmLabel,
+  cancelLabel = '取消',
+  danger,
+  faint,
+  onConfirm,
+  onCancel,
+}: DialogActionsProps) {
+  return (
+    <div className="flex w-full gap-10">
+      {onCancel && <DialogButton label={cancelLabel} onClick={onCancel} />}
+      <DialogButton
+        label={confirmLabel}
+        tone={danger ? 'danger' : 'brand'}
+        faint={faint}
+        onClick={onConfirm}
+      />
+    </div>
+  );
+}

@@ -1,0 +1,57 @@
+import type { ComponentType, ReactNode } from 'react';
+
+export type IconView = ComponentType<{ className?: string }>;
+
+/** The card of every dialog. What does not fit the screen scrolls inside it. */
+export function DialogCard({
+  size = 'max-w-360 px-22 pt-22',
+  children,
+}: {
+  size?: string;
+  children: ReactNode;
+}) {
+  return (
+    <div
+      className={`scroll-y no-scrollbar max-h-[calc(100%-48px)] w-full rounded-22 border bg-surface pb-18 shadow-dialog ${size}`}
+    >
+      {children}
+    </div>
+  );
+}
+
+/** A titled card around the caller's own body. */
+export function DialogFrame({ title, children }: { title: string; children: ReactNode }) {
+  return (
+    <DialogCard size="max-w-380 px-20 pt-20">
+      <h2 className="mb-16 text-19 font-black">{title}</h2>
+      {children}
+    </DialogCard>
+  );
+}
+
+/** The head of a dialog that asks for one thing: an icon in its circle, a question and what it means. */
+export function DialogHead({
+  icon: Icon,
+  title,
+  message,
+  danger,
+}: {
+  icon: IconView;
+  title: string;
+  message: ReactNode;
+  danger?: boolean;
+}) {
+  return (
+    <div className="flex flex-col items-center text-center">
+      <span
+        className={`flex size-48 items-center justify-center rounded-full ${danger ? 'bg-danger/12 text-danger' : 'bg-accent/12 text-accent'}`}
+      >
+        <Icon className="text-[25px]" />
+      </span>
+      <h2 className="mt-14 text-19 font-black wrap-anywhere">{title}</h2>
+      <p className="mt-9 text-13 leading-[1.55] whitespace-pre-line wrap-anywhere text-secondary">
+        {message}
+      </p>
+    </div>
+  );
+}
