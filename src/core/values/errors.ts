@@ -18,3 +18,15 @@ export class OperationError extends AppError {
     super(`${operation}失败（${code}）`);
   }
 }
+
+/** A call that was given a value it cannot work with. */
+export class ArgumentError extends AppError {
+  override name = 'ArgumentError';
+  constructor(
+    message: string,
+    readonly argument: string,
+    readonly value: unknown,
+  ) {
+    super(message);
+  }
+}

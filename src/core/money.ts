@@ -1,0 +1,53 @@
+import { AppError, FormatError } from './values/errors';
+import { readInt, textOf } from './values/readers';
+
+/** An amount in whole cents. One gold bean is worth one yuan. */
+export type Money = number;
+
+/** Reads an amount in yuan. More than two decimals are refused unless they are zeros. */
+export function parseAmountCents(value: unknown, label = '金额'): Money {
+  const match = /^([+-]?)(\d+)(?:\.(\d+))?$/.exec(textOf(value));
+  if (!match) throw new FormatError(`${label}格式异常`);
+  const [, sign, whole, fraction = ''] = match;
+  if (/[1-9]/.test(fraction.slice(2))) throw new FormatError(`${label}精度超过分`);
+  const cents = Number(whole) * 100 + Number(fraction.slice(0, 2).padEnd(2, '0'));
+  return sign === '-' && cents ? -cents : cents;
+}
+
+/** Like `parseAmountCents`, for text that somebody typed: none when it is no amount. */
+export function tryParseAmountCents(text: string): Money | undefined {
+  try {
+    return parseAmountCents(text);
+  } catch (error) {
+    if (error instanceof AppError) return undefined;
+    throw error;
+  }
+}
+
+/** Reads an amount that was sent in cents. */
+export function readWholeCents(value: unknown, label = '金额'): Money {
+  const cents = readInt(value, undefined);
+  if (cents === undefined) throw new FormatError(`${label}格式异常`);
+  return cents;
+}
+
+/** For amounts that the backend sends as a computed decimal number, rounded to the nearest cent. */
+export function centsFromNumber(yuan: number): Money {
+  return parseAmountCents(yuan.toFixed(2));
+}
+
+/** 12.34 */
+export function formatCentsPlain(cents: Money): string {
+  const digits = String(Math.abs(cents)).padStart(3, '0');
+  return `${cents < 0 ? '-' : ''}${digits.slice(0, -2)}.${digits.slice(-2)}`;
+}
+
+/** ¥12.34, which is what sellers see. */
+export function formatMoney(cents: Money): string {
+  return `${cents < 0 ? '-' : ''}¥${formatCentsPlain(Math.abs(cents))}`;
+}
+
+export const formatMoneyFromNumber = (yuan: number) => formatMoney(centsFromNumber(yuan));
+
+/** 12.34 金豆, which is what buyers see. */
+export const formatBeans = (cents: Money) => `${formatCentsPlain(cents)} 金豆`;

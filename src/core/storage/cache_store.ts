@@ -1,0 +1,90 @@
+import { preferences } from '@/platform/storage';
+import { onSessionCleared } from '../session/session_events';
+import { AppError, ArgumentError } from '../values/errors';
+import { requireKeyPart } from '../values/keys';
+import { isJsonObject, readInt } from '../values/readers';
+
+/** The account whose data the app keeps and shows. Its id is not the person's chat user id. */
+export function activeAccountId(): string | undefined {
+  return preferences.read('kelvaro.account.active')?.trim() || undefined;
+}
+
+/** JSON values with an optional lifetime in milliseconds. What was read or written stays in memory. */
+class CacheStore {
+  constructor(
+    private readonly fullKeyOf: (key: string) => string,
+    private readonly texts: Map<string, string>,
+  ) {}
+
+  read(key: string): unknown {
+    const fullKey = this.fullKeyOf(key);
+    const text = this.texts.get(fullKey) ?? preferences.read(fullKey);
+    if (!text) return undefined;
+    this.texts.set(fullKey, text);
+    const entry = parseEntry(text);
+    if (entry === 'broken' || Date.now() >= readInt(entry?.expiresAt, Number.POSITIVE_INFINITY)) {
+      this.remove(key);
+      return undefined;
+    }
+    return entry?.value;
+  }
+
+  readText(key: string): string | undefined {
+    const value = this.read(key);
+    return typeof value === 'string' && value ? value : undefined;
+  }
+
+  write(key: string, value: unknown, lifetime?: number): void {
+    const fullKey = this.fullKeyOf(key);
+    const expiresAt = lifetime === undefined ? null : Math.floor(Date.now() + lifetime);
+    const text = JSON.stringify({ value, expiresAt });
+    preferences.write(fullKey, text);
+    this.texts.set(fullKey, text);
+  }
+
+  remove(key: string): void {
+    const fullKey = this.fullKeyOf(key);
+    this.texts.delete(fullKey);
+    preferences.remove(fullKey);
+  }
+}
+
+type Entry = { value?: unknown; expiresAt?: unknown };
+
+function parseEntry(text: string): Entry | undefined | 'broken' {
+  try {
+    const entry = JSON.parse(text);
+    return isJsonObject(entry) ? entry : undefined;
+  } catch {
+    return 'broken';
+  }
+}
+
+function globalKey(key: string): string {
+  const trimmed = key.trim();
+  if (!trimmed) throw new ArgumentError('不能为空', 'key', key);
+  return `kelvaro.cache.global.${trimmed}`;
+}
+
+function accountKey(accountId: string, key: string): string {
+  return `kelvaro.cache.account.${requireKeyPart(accountId, 'accountId')}.${requireKeyPart(key, 'key')}`;
+}
+
+function requireActiveAccountId(): string {
+  const accountId = activeAccountId();
+  if (!accountId) throw new AppError('当前没有活跃账号');
+  return accountId;
+}
+
+const accountTexts = new Map<string, string>();
+onSessionCleared(() => accountTexts.clear());
+
+/** Shared by everybody who uses the device. */
+export const globalCache = new CacheStore(globalKey, new Map());
+
+/** The active account's own values. Every call throws while no account is active. */
+export const accountCache = new CacheStore((key) => accountKey(requireActiveAccountId(), key), accountTexts);
+
+/** The values of one account, whether it is the active one or not. */
+export const accountCacheOf = (accountId: string) =>
+  new CacheStore((key) => accountKey(accountId, key), accountTexts);

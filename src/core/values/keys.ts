@@ -1,0 +1,21 @@
+import { ArgumentError } from './errors';
+
+/** A part of a key whose parts are joined by points; gives it without blanks around it. */
+export function requireKeyPart(text: string, argument: string): string {
+  const part = text.trim();
+  if (!part) throw new ArgumentError('不能为空', argument, text);
+  if (part.includes('.')) throw new ArgumentError('不能包含点号', argument, text);
+  return part;
+}
+
+/**
+ * A random UUID that lets the backend recognise a request sent twice. `crypto.randomUUID` does not
+ * exist on pages served over plain http.
+ */
+export function newRequestId(): string {
+  const bytes = crypto.getRandomValues(new Uint8Array(16));
+  bytes[6] = (bytes[6]! & 0x0f) | 0x40;
+  bytes[8] = (bytes[8]! & 0x3f) | 0x80;
+  const digits = Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('');
+  return digits.replace(/^(.{8})(.{4})(.{4})(.{4})/, '$1-$2-$3-$4-');
+}

@@ -1,0 +1,77 @@
+import { FormatError } from './errors';
+
+/**
+ * Readers for values of decoded JSON that may have any type or be missing. Where a reader takes a
+ * fallback, `undefined` is as good as any: `readInt(json.groupId, undefined)`.
+ */
+
+export type JsonObject = Record<string, unknown>;
+
+export function isJsonObject(value: unknown): value is JsonObject {
+  return typeof value === 'object' && value !== null && !Array.isArray(value);
+}
+
+/** The value as trimmed text, "" for none. */
+export function textOf(value: unknown): string {
+  return value === undefined || value === null ? '' : String(value).trim();
+}
+
+export function textOr<F>(value: unknown, fallback: F): string | F {
+  return textOf(value) || fallback;
+}
+
+/** A whole number or the text of one; 3.7 is none. */
+export function readInt<F>(value: unknown, fallback: F): number | F {
+  const text = textOf(value);
+  return /^[+-]?\d+$/.test(text) ? Number(text) : fallback;
+}
+
+/** Like `readInt` with 0 for none, but a number such as 3.7 is cut to 3. */
+export function intOf(value: unknown): number {
+  return typeof value === 'number' ? Math.trunc(value) : readInt(value, 0);
+}
+
+/** A decimal number or the text of one. */
+export function readDouble<F>(value: unknown, fallback: F): number | F {
+  const text = textOf(value);
+  const number = Number(text);
+  return text && Number.isFinite(number) ? number : fallback;
+}
+
+/** An id that has to be there. Ids have up to 19 digits, so they stay text. */
+export function readPositiveId(value: unknown, label: string): string {
+  const text = textOf(value);
+  if (!/^\d*[1-9]\d*$/.test(text)) throw new FormatError(`${label} 格式异常`);
+  return text;
+}
+
+/** For flags that count as set only when they clearly are: true, 1, "true". */
+export function readFlag(value: unknown): boolean {
+  return ['true', '1'].includes(String(value).toLowerCase());
+}
+
+/** Like `readFlag`, but blanks around the text do not matter and "yes" counts too. */
+export function truthOf(value: unknown): boolean {
+  return ['true', '1', 'yes'].includes(textOf(value).toLowerCase());
+}
+
+/** A preference is on until somebody turned it off. */
+export function readPreferenceFlag(value: unknown): boolean {
+  return !['false', '0'].includes(textOf(value).toLowerCase());
+}
+
+/** The server's notification switches count the other way round: "0" is on, "1" is off. */
+export function readNotificationSwitch(value: unknown): boolean {
+  return !['false', '1'].includes(textOf(value).toLowerCase());
+}
+
+export type StoredFile = { id: string; url: string };
+
+/** Uploaded files arrive as a list of ids and a list of addresses that belong together by position. */
+export function readStoredFiles(ids: unknown, urls: unknown): StoredFile[] {
+  if (!Array.isArray(ids)) return [];
+  const addresses = Array.isArray(urls) ? urls : [];
+  return ids
+    .map((id, index) => ({ id: textOf(id), url: textOf(addresses[index]) }))
+    .filter((file) => file.id !== '' && file.id !== '0');
+}

@@ -1,0 +1,30 @@
+/** Runs tasks one after another, in the order they came. A failed one does not hold up the next. */
+export class SerialQueue {
+  private last: Promise<unknown> = Promise.resolve();
+
+  run<T>(task: () => T | Promise<T>): Promise<T> {
+    const result = this.last.then(task);
+    this.last = result.catch(() => undefined);
+    return result;
+  }
+}
+
+/** Makes a task that runs once at a time: who calls it while it runs gets the running one's result. */
+export function singleFlight<T>(task: () => Promise<T>): () => Promise<T> {
+  let running: Promise<T> | undefined;
+  return () => {
+    running ??= task().finally(() => {
+      running = undefined;
+    });
+    return running;
+  };
+}
+
+/** Fails with the browser's own "TimeoutError" when the promise takes longer. The work itself goes on. */
+export function withTimeout<T>(promise: Promise<T>, milliseconds: number): Promise<T> {
+  return new Promise((resolve, reject) => {
+    const fail = () => reject(new DOMException(`No answer within ${milliseconds} ms`, 'TimeoutError'));
+    const timer = setTimeout(fail, milliseconds);
+    promise.then(resolve, reject).finally(() => clearTimeout(timer));
+  });
+}

@@ -1,0 +1,40 @@
+import { textOf } from './readers';
+
+const ISO_TIME = /^(\d{4}-\d{2}-\d{2})(?:[T ](\d{2}:\d{2}(?::\d{2}(?:\.\d+)?)?)(Z|[+-]\d{2}:?\d{2})?)?$/i;
+
+/** Always goes through date and clock: a bare date would count as UTC. No zone means local time. */
+function parseTime(value: unknown, defaultZone: string): Date | undefined {
+  const match = ISO_TIME.exec(textOf(value));
+  if (!match) return undefined;
+  const [, date, clock = '00:00', zone = defaultZone] = match;
+  const time = new Date(`${date}T${clock}${zone.replace(/(\d{2})(\d{2})$/, '$1:$2')}`);
+  return Number.isNaN(time.getTime()) ? undefined : time;
+}
+
+/** A date, with or without a clock time; without a zone it is local time. */
+export const parseDateTime = (value: unknown) => parseTime(value, '');
+
+/** A time of the order system, which leaves out its own zone. */
+export const readServerTime = (value: unknown) => parseTime(value, '+08:00');
+
+/** Milliseconds since the epoch, as number or text, or else what `parseDateTime` reads. */
+export function readDateTime(value: unknown): Date | undefined {
+  const text = textOf(value);
+  if (!/^-?\d+$/.test(text)) return parseDateTime(text);
+  const time = new Date(Number(text));
+  return Number.isNaN(time.getTime()) ? undefined : time;
+}
+
+const padded = (part: number, length = 2) => String(part).padStart(length, '0');
+
+/** 2026-03-05 */
+export function formatDate(time: Date | undefined, missing = ''): string {
+  if (!time) return missing;
+  return [padded(time.getFullYear(), 4), padded(time.getMonth() + 1), padded(time.getDate())].join('-');
+}
+
+/** 2026-03-05 09:07 */
+export function formatDateTime(time: Date | undefined, missing = ''): string {
+  if (!time) return missing;
+  return `${formatDate(time)} ${padded(time.getHours())}:${padded(time.getMinutes())}`;
+}

@@ -1,0 +1,15 @@
+import { expect, test, vi } from 'vitest';
+
+test('credentials outlive a restart, and two first writes at once share one key', async () => {
+  const { protectedStore: first } = await import('./storage');
+  vi.resetModules();
+  const { protectedStore: second } = await import('./storage');
+  await Promise.all([first.write('access_token', '令牌'), second.write('refresh_token', 'renew')]);
+
+  vi.resetModules();
+  const { protectedStore } = await import('./storage');
+  expect(await protectedStore.read('access_token')).toBe('令牌');
+  expect(await protectedStore.read('refresh_token')).toBe('renew');
+  await protectedStore.remove('access_token');
+  expect(await protectedStore.read('access_token')).toBeUndefined();
+});

@@ -1,0 +1,70 @@
+import { answerOf, inTransaction } from './database';
+
+/** Plain texts that outlive a restart. A write that fails throws and leaves the old text in place. */
+export const preferences = {
+  read: (key: string): string | undefined => localStorage.getItem(key) ?? undefined,
+  write: (key: string, text: string) => localStorage.setItem(key, text),
+  remove: (key: string) => localStorage.removeItem(key),
+  keys: (): string[] =>
+    Array.from({ length: localStorage.length }, (_, index) => localStorage.key(index) ?? ''),
+};
+
+type SealedText = { iv: Uint8Array<ArrayBuffer>; data: ArrayBuffer };
+
+// Credentials lie under "value." names, so that none of them can take the place of the key.
+const KEY_NAME = 'key';
+const valueName = (name: string) => `value.${name}`;
+
+const readStored = <T>(name: string) =>
+  inTransaction(['credentials'], 'readonly', (store) => answerOf<T | undefined>(store!.get(name)));
+
+let sealingKey: Promise<CryptoKey> | undefined;
+
+function loadSealingKey(): Promise<CryptoKey> {
+  sealingKey ??= readOrMakeKey().catch((error) => {
+    sealingKey = undefined;
+    throw error;
+  });
+  return sealingKey;
+}
+
+async function readOrMakeKey(): Promise<CryptoKey> {
+  const stored = await readStored<CryptoKey>(KEY_NAME);
+  if (stored) return stored;
+  const fresh = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, [
+    'encrypt',
+    'decrypt',
+  ]);
+  // Another tab may have stored its key in the meantime. The first one stays, or its texts are lost.
+  return inTransaction(['credentials'], 'readwrite', async (store) => {
+    const winner = await answerOf<CryptoKey | undefined>(store!.get(KEY_NAME));
+    if (winner) return winner;
+    await answerOf(store!.put(fresh, KEY_NAME));
+    return fresh;
+  });
+}
+
+/** Credentials, encrypted with a key that no script can export. */
+export const protectedStore = {
+  async read(name: string): Promise<string | undefined> {
+    const sealed = await readStored<SealedText>(valueName(name));
+    if (!sealed) return undefined;
+    const key = await loadSealingKey();
+    const data = await crypto.subtle.decrypt({ name: 'AES-GCM', iv: sealed.iv }, key, sealed.data);
+    return new TextDecoder().decode(data);
+  },
+
+  async write(name: string, text: string): Promise<void> {
+    const key = await loadSealingKey();
+    const iv = crypto.getRandomValues(new Uint8Array(12));
+    const data = await crypto.subtle.encrypt({ name: 'AES-GCM', iv }, key, new TextEncoder().encode(text));
+    const sealed: SealedText = { iv, data };
+    await inTransaction(['credentials'], 'readwrite', (store) =>
+      answerOf(store!.put(sealed, valueName(name))),
+    );
+  },
+
+  async remove(name: string): Promise<void> {
+    await inTransaction(['credentials'], 'readwrite', (store) => answerOf(store!.delete(valueName(name))));
+  },
+};
