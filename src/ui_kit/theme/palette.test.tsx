@@ -1,0 +1,30 @@
+import { readFileSync } from 'node:fs';
+import { afterEach, expect, it } from 'vitest';
+import { appPalette, brandGradient } from './palette';
+
+const sheet = readFileSync('src/style.css', 'utf8');
+const [light = '', dark = ''] = [
+  sheet.split('@layer base')[0],
+  /\[data-theme="dark"\] \{([^}]*)\}/.exec(sheet)?.[1],
+];
+
+afterEach(() => {
+  delete document.documentElement.dataset.theme;
+});
+
+it.each([
+  ['light', light],
+  ['dark', dark],
+])('gives the same colours as the style sheet in the %s theme', (theme, tokens) => {
+  document.documentElement.dataset.theme = theme;
+  const { isDark, ...colours } = appPalette();
+  expect(isDark).toBe(theme === 'dark');
+  for (const [name, colour] of Object.entries(colours)) {
+    const token = name
+      .replace(/^text/, 'text-color')
+      .replace(/^(?!text)/, 'color-')
+      .replace(/[A-Z]/g, (letter) => `-${letter.toLowerCase()}`);
+    expect(tokens).toContain(`--${token}: ${colour};`);
+  }
+  expect(light).toContain(`linear-gradient(90deg, ${brandGradient.join(', ')})`);
+});

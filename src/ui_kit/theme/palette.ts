@@ -1,0 +1,48 @@
+export interface AppPalette {
+  isDark: boolean;
+  pageBackground: string;
+  surface: string;
+  textPrimary: string;
+  textSecondary: string;
+  textTertiary: string;
+  headerGradientTop: string;
+  accent: string;
+  accentTint: string;
+  border: string;
+}
+
+const LIGHT: AppPalette = {
+  isDark: false,
+  pageBackground: '#f6f7ff',
+  surface: '#fff',
+  textPrimary: '#18182a',
+  textSecondary: '#5c5c72',
+  textTertiary: '#9494a8',
+  headerGradientTop: '#c7c2ff',
+  accent: '#735aff',
+  accentTint: '#735aff1f',
+  border: '#735aff14',
+};
+
+const DARK: AppPalette = {
+  isDark: true,
+  pageBackground: '#10111a',
+  surface: '#242638',
+  textPrimary: '#eeeef8',
+  textSecondary: '#a8a8bc',
+  textTertiary: '#6e6e82',
+  headerGradientTop: '#3b2683',
+  accent: '#9b8aff',
+  accentTint: '#9b8aff29',
+  border: '#ffffff14',
+};
+
+/**
+ * The colours of the current theme for what no style sheet of ours reaches: documents in frames and pages
+ * drawn by the phone. Everything else uses the tokens in `style.css`, which hold the same values.
+ */
+export const appPalette = (): AppPalette =>
+  document.documentElement.dataset.theme === 'dark' ? DARK : LIGHT;
+
+/** From left to right. */
+export const brandGradient = ['#735aff', '#ec4899'] as const;
