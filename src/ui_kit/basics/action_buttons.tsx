@@ -1,0 +1,91 @@
+import { withOperationHaptic } from '../theme/haptics';
+import type { Icon } from '../theme/icon';
+import { LoadingIndicator } from './loading_indicator';
+
+interface ActionButtonProps {
+  label: string;
+  onPressed: () => void;
+  /** The accent one; false for the second choice beside or below it. */
+  primary?: boolean;
+  /** The action runs: taps are ignored until it has ended. */
+  busy?: boolean;
+  icon?: Icon;
+}
+
+/** The full-width button at the foot of forms and sheets. */
+export const PrimaryActionButton = ({
+  label,
+  onPressed,
+  primary = true,
+  busy = false,
+  icon: Drawing,
+}: ActionButtonProps) => (
+  <button
+    type="button"
+    aria-label={label}
+    disabled={busy}
+    onClick={withOperationHaptic(onPressed)}
+    className={`flex min-h-48 w-full shrink-0 items-center justify-center gap-7 rounded-16 border px-14 text-13 font-extrabold transition duration-160 enabled:active:scale-98 ${
+      primary ? 'border-accent bg-accent text-on-accent' : 'bg-page-background text-primary'
+    }`}
+  >
+    {Drawing && <Drawing className="size-18 shrink-0" />}
+    <span className="min-w-0 truncate">{busy ? '处理中…' : label}</span>
+  </button>
+);
+
+interface GradientButtonProps {
+  label: string;
+  /** Without it the button is dimmed. */
+  onPressed?: () => void;
+  busy?: boolean;
+  /** Lower and upright; the slanted one is for signing in. */
+  flat?: boolean;
+}
+
+/** The one button that matters most on a screen. */
+export const GradientPrimaryButton = ({
+  label,
+  onPressed,
+  busy = false,
+  flat = false,
+}: GradientButtonProps) => (
+  <button
+    type="button"
+    aria-label={label}
+    disabled={busy || !onPressed}
+    onClick={onPressed && withOperationHaptic(onPressed)}
+    className={`relative isolate flex w-full shrink-0 items-center justify-center px-14 text-white transition duration-90 enabled:active:scale-98 ${
+      flat ? 'min-h-48 text-14 font-extrabold' : 'min-h-56 text-16 font-extrabold tracking-[1.4px]'
+    } ${onPressed ? '' : 'opacity-52'}`}
+  >
+    <span
+      className={`absolute inset-0 -z-1 rounded-[15px] bg-brand ${
+        flat ? 'shadow-[0_6px_14px_#735aff38]' : '-skew-x-7 shadow-brand'
+      }`}
+    />
+    {busy ? <LoadingIndicator className="text-white" /> : label}
+  </button>
+);
+
+interface TextLinkButtonProps {
+  label: string;
+  onTap: () => void;
+  /** Size, line height, padding and colour, where they differ from the usual. */
+  className?: string;
+}
+
+/** Words that can be tapped, inside or beside a text. */
+export const TextLinkButton = ({
+  label,
+  onTap,
+  className = 'px-1 py-3 text-12 text-accent',
+}: TextLinkButtonProps) => (
+  <button
+    type="button"
+    onClick={withOperationHaptic(onTap)}
+    className={`font-extrabold transition-opacity active:opacity-50 ${className}`}
+  >
+    {label}
+  </button>
+);

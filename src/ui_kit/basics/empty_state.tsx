@@ -1,0 +1,138 @@
+import OfflineIcon from '~icons/ic/round-cloud-off';
+import RefreshIcon from '~icons/ic/round-refresh';
+import { errorMessageOf } from '../overlays/toasts';
+import { withOperationHaptic } from '../theme/haptics';
+import type { Icon } from '../theme/icon';
+
+interface EmptyStateProps {
+  icon: Icon;
+  title: string;
+  description?: string;
+  /** The button appears only with both a label and an action. */
+  actionLabel?: string;
+  onAction?: () => void;
+  actionIcon?: Icon;
+  /** The colour of the illustration, the accent unless given. */
+  accentColor?: string;
+  /** For cards, sheets and short lists. */
+  compact?: boolean;
+}
+
+const Illustration = ({ icon: Drawing }: { icon: Icon }) => (
+  <div className="relative h-80 w-96">
+    <div className="absolute top-12 left-8 h-62 w-52 -rotate-[0.18rad] rounded-12 bg-current/10" />
+    <div className="absolute top-6 left-20 flex h-68 w-56 items-center justify-center rounded-14 border border-current/25 bg-surface shadow-[0_6px_14px_color-mix(in_srgb,currentColor_15%,transparent)]">
+      <Drawing className="size-26" />
+    </div>
+  </div>
+);
+
+const SmallIllustration = ({ icon: Drawing }: { icon: Icon }) => (
+  <div className="flex size-44 items-center justify-center rounded-full bg-current/12">
+    <Drawing className="size-22" />
+  </div>
+);
+
+/** Stands in the middle of the free space when there is nothing to show. */
+export function EmptyStateView({
+  icon,
+  title,
+  description = '',
+  actionLabel,
+  onAction,
+  actionIcon: ActionIcon,
+  accentColor = 'var(--color-accent)',
+  compact = false,
+}: EmptyStateProps) {
+  const text = description.trim();
+  return (
+    <div
+      className={`flex size-full flex-col items-center justify-center text-center ${
+        compact ? 'px-24 py-16' : 'px-40 pb-60'
+      }`}
+    >
+      <div aria-hidden="true" style={{ color: accentColor }}>
+        {compact ? <SmallIllustration icon={icon} /> : <Illustration icon={icon} />}
+      </div>
+      <p className={`font-black text-primary ${compact ? 'mt-10 text-[13.5px]' : 'mt-14 text-15'}`}>
+        {title}
+      </p>
+      {text && (
+        <p
+          className={`leading-normal text-tertiary ${
+            compact ? 'mt-4 line-clamp-3 text-[11.5px]' : 'mt-6 line-clamp-5 text-12'
+          }`}
+        >
+          {text}
+        </p>
+      )}
+      {actionLabel && onAction && (
+        <button
+          type="button"
+          onClick={withOperationHaptic(onAction)}
+          className={`tap flex items-center gap-4 rounded-12 bg-accent-tint font-extrabold text-accent transition-opacity active:opacity-60 ${
+            compact ? 'mt-12 px-16 py-7 text-12' : 'mt-16 px-20 py-9 text-[12.5px]'
+          }`}
+        >
+          {ActionIcon && <ActionIcon className="size-14" />}
+          {actionLabel}
+        </button>
+      )}
+    </div>
+  );
+}
+
+interface LoadFailure {
+  onRetry?: () => void;
+  title?: string;
+  /** Says more than the error would. */
+  message?: string;
+  error?: unknown;
+  retryLabel?: string;
+  compact?: boolean;
+}
+
+/** What stands in place of content that could not be loaded. */
+export function buildLoadFailureView({
+  onRetry,
+  title = '加载失败',
+  message,
+  error,
+  retryLabel = '重新加载',
+  compact,
+}: LoadFailure) {
+  const reason = error == null ? '网络不稳定或服务暂时不可用' : errorMessageOf(error);
+  return (
+    <EmptyStateView
+      icon={OfflineIcon}
+      title={title}
+      description={message ?? reason}
+      actionLabel={retryLabel}
+      actionIcon={RefreshIcon}
+      onAction={onRetry}
+      compact={compact}
+    />
+  );
+}
+
+interface RetryPillProps {
+  onRetry: () => void;
+  message?: string;
+  retryLabel?: string;
+}
+
+/** One line for a part of the page that failed while the rest stands. */
+export const RetryPill = ({ onRetry, message = '加载失败', retryLabel = '点击重试' }: RetryPillProps) => (
+  <div className="flex justify-center">
+    <button
+      type="button"
+      aria-label={`${message}，${retryLabel}`}
+      onClick={withOperationHaptic(onRetry)}
+      className="tap flex max-w-full items-center gap-6 rounded-full border bg-surface px-14 py-8 text-12 text-secondary transition-opacity active:opacity-60"
+    >
+      <RefreshIcon className="size-14 shrink-0" />
+      <span className="truncate">{message}</span>
+      <span className="shrink-0 font-extrabold text-accent">{retryLabel}</span>
+    </button>
+  </div>
+);

@@ -1,0 +1,71 @@
+import type { CSSProperties, ReactNode } from 'react';
+import { withOperationHaptic } from '../theme/haptics';
+import type { Icon } from '../theme/icon';
+
+interface GlassSurfaceProps {
+  children: ReactNode;
+  /** How strongly what lies behind is blurred; 0 leaves it as it is. */
+  blur: number;
+  /** Corners, shadow and layout. */
+  className?: string;
+  /** Over pictures it looks the same in both themes. */
+  overMedia?: boolean;
+}
+
+const PAGE_GLASS = 'border-black/8 bg-white/36 dark:border-white/16 dark:bg-white/10';
+const MEDIA_GLASS = 'border-white/16 bg-white/10';
+
+/** Frosted glass: blurs what lies behind it. */
+export const GlassSurface = ({ children, blur, className = '', overMedia = false }: GlassSurfaceProps) => {
+  const style: CSSProperties = blur > 0 ? { backdropFilter: `blur(${blur}px)` } : {};
+  return (
+    <div
+      className={`overflow-hidden border ${overMedia ? MEDIA_GLASS : PAGE_GLASS} ${className}`}
+      style={style}
+    >
+      {children}
+    </div>
+  );
+};
+
+interface GlassIconButtonProps {
+  icon: Icon;
+  label: string;
+  onTap: () => void;
+  size: number;
+  iconSize: number;
+  blur?: number;
+  overMedia?: boolean;
+}
+
+/** Takes taps in its whole square, not only in the circle. */
+export const GlassIconButton = ({
+  icon: Drawing,
+  label,
+  onTap,
+  size,
+  iconSize,
+  blur = 18,
+  overMedia = false,
+}: GlassIconButtonProps) => (
+  <button
+    type="button"
+    aria-label={label}
+    onClick={withOperationHaptic(onTap)}
+    className={`tap shrink-0 transition-opacity active:opacity-60 ${overMedia ? 'text-white' : 'text-primary'}`}
+    style={{ width: size, height: size }}
+  >
+    <GlassSurface
+      blur={blur}
+      overMedia={overMedia}
+      className="flex size-full items-center justify-center rounded-full"
+    >
+      <Drawing width={iconSize} height={iconSize} />
+    </GlassSurface>
+  </button>
+);
+
+/** The round buttons over covers. */
+export const MediaOverlayButton = (props: { icon: Icon; label: string; onTap: () => void }) => (
+  <GlassIconButton {...props} size={36} iconSize={17} blur={16} overMedia />
+);

@@ -1,0 +1,95 @@
+import BackIcon from '~icons/ic/round-arrow-back-ios-new';
+import MoreIcon from '~icons/ic/round-more-horiz';
+import SearchIcon from '~icons/ic/round-search';
+import { back } from '../navigation';
+import { withOperationHaptic } from '../theme/haptics';
+import type { Icon } from '../theme/icon';
+
+interface HeaderButtonProps {
+  label: string;
+  icon: Icon;
+  onTap: () => void;
+  className?: string;
+}
+
+const HeaderButton = ({ label, icon: Drawing, onTap, className = '' }: HeaderButtonProps) => (
+  <button
+    type="button"
+    aria-label={label}
+    onClick={withOperationHaptic(onTap)}
+    className={`flex size-56 shrink-0 items-center justify-center transition-opacity active:opacity-50 ${className}`}
+  >
+    <Drawing className="size-20" />
+  </button>
+);
+
+/** The back button of pages that draw a header of their own; it takes the colour around it. */
+export const PageBackButton = () => (
+  <HeaderButton label="返回" icon={BackIcon} onTap={back} className="rtl:-scale-x-100" />
+);
+
+interface PageHeaderProps {
+  title: string;
+  subtitle?: string;
+  /** Closes the page unless given. */
+  onBack?: () => void;
+  onSearch?: () => void;
+  onMore?: () => void;
+  /** A word on the right, in place of the two icons. */
+  actionLabel?: string;
+  onAction?: () => void;
+  actionDestructive?: boolean;
+}
+
+/** The bar at the top of nearly every page. It keeps clear of the phone's status bar. */
+export function PageHeader({
+  title,
+  subtitle = '',
+  onBack = back,
+  onSearch,
+  onMore,
+  actionLabel,
+  onAction,
+  actionDestructive,
+}: PageHeaderProps) {
+  const inset = actionLabel ? 'px-88' : onSearch && onMore ? 'px-108' : 'px-58';
+  const secondLine = subtitle.trim();
+  return (
+    <header className="shrink-0 pt-safe text-primary">
+      <div className={`relative flex h-56 flex-col items-center justify-center gap-2 text-center ${inset}`}>
+        <h1 className="max-w-full truncate text-16 font-black">{title}</h1>
+        {secondLine && (
+          <p className="max-w-full truncate text-[9px] leading-[1.3] text-tertiary">{secondLine}</p>
+        )}
+        <HeaderButton
+          label="返回"
+          icon={BackIcon}
+          onTap={onBack}
+          className="absolute inset-y-0 start-0 rtl:-scale-x-100"
+        />
+        {onSearch && (
+          <HeaderButton
+            label="搜索"
+            icon={SearchIcon}
+            onTap={onSearch}
+            className={`absolute inset-y-0 ${onMore ? 'end-52' : 'end-0'}`}
+          />
+        )}
+        {onMore && (
+          <HeaderButton label="更多" icon={MoreIcon} onTap={onMore} className="absolute inset-y-0 end-0" />
+        )}
+        {actionLabel && onAction && (
+          <button
+            type="button"
+            onClick={withOperationHaptic(onAction)}
+            className={`absolute inset-y-0 end-0 w-80 truncate px-8 text-13 font-extrabold transition-opacity active:opacity-50 ${
+              actionDestructive ? 'text-danger' : 'text-accent'
+            }`}
+          >
+            {actionLabel}
+          </button>
+        )}
+      </div>
+    </header>
+  );
+}

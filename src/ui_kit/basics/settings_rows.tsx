@@ -1,0 +1,102 @@
+import { Children, type ReactNode } from 'react';
+import ChevronIcon from '~icons/ic/round-chevron-right';
+import { withOperationHaptic } from '../theme/haptics';
+import type { Icon } from '../theme/icon';
+import { SwitchTrack } from './toggle_switch';
+
+export const SettingsSectionHeader = ({ children }: { children: ReactNode }) => (
+  <h2 className="text-13 font-semibold text-tertiary">{children}</h2>
+);
+
+/** One card around the rows of a section. The lines between them start under the text. */
+export const SettingsGroupCard = ({ children }: { children: ReactNode }) => (
+  <div className="overflow-hidden rounded-16 bg-surface">
+    {Children.toArray(children).map((row, index) => (
+      <div key={index} className="relative">
+        {index > 0 && <span className="absolute start-62 end-0 top-0 border-t" />}
+        {row}
+      </div>
+    ))}
+  </div>
+);
+
+interface RowProps {
+  icon: Icon;
+  /** The colour of the icon and, much lighter, of the tile behind it. */
+  tint: string;
+  title: string;
+  subtitle: string;
+}
+
+const ROW = 'flex w-full items-center gap-12 p-14 text-start';
+const TAPPABLE = 'transition-colors enabled:active:bg-accent-tint';
+
+const RowText = ({
+  icon: Drawing,
+  tint,
+  title,
+  subtitle,
+  titleColor,
+}: RowProps & { titleColor?: string }) => (
+  <>
+    <span
+      className="flex size-36 shrink-0 items-center justify-center rounded-[11px] bg-current/12"
+      style={{ color: tint }}
+    >
+      <Drawing className="size-20" />
+    </span>
+    <span className="min-w-0 grow">
+      <span className="block text-14 font-bold" style={{ color: titleColor }}>
+        {title}
+      </span>
+      {subtitle && <span className="mt-3 block text-12 leading-[1.3] text-tertiary">{subtitle}</span>}
+    </span>
+  </>
+);
+
+interface NavRowProps extends RowProps {
+  onTap?: () => void;
+  titleColor?: string;
+  trailingText?: string;
+  chevron?: boolean;
+}
+
+export function SettingsNavRow({ onTap, trailingText, chevron = true, ...text }: NavRowProps) {
+  const content = (
+    <>
+      <RowText {...text} />
+      <span className="flex shrink-0 items-center gap-4 text-12 font-semibold text-tertiary">
+        {trailingText}
+        {chevron && <ChevronIcon className="size-20 rtl:-scale-x-100" />}
+      </span>
+    </>
+  );
+  if (!onTap) return <div className={ROW}>{content}</div>;
+  return (
+    <button type="button" onClick={withOperationHaptic(onTap)} className={`${ROW} ${TAPPABLE}`}>
+      {content}
+    </button>
+  );
+}
+
+interface SwitchRowProps extends RowProps {
+  value: boolean;
+  /** Receives the opposite of the shown value. */
+  onChange: (value: boolean) => void;
+  enabled?: boolean;
+}
+
+/** The whole row is the switch. */
+export const SettingsSwitchRow = ({ value, onChange, enabled = true, ...text }: SwitchRowProps) => (
+  <button
+    type="button"
+    role="switch"
+    aria-checked={value}
+    disabled={!enabled}
+    onClick={withOperationHaptic(() => onChange(!value))}
+    className={`${ROW} ${TAPPABLE}`}
+  >
+    <RowText {...text} />
+    <SwitchTrack value={value} enabled={enabled} />
+  </button>
+);

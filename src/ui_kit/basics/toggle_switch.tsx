@@ -1,0 +1,43 @@
+import { withOperationHaptic } from '../theme/haptics';
+
+interface ToggleSwitchProps {
+  value: boolean;
+  /** Asks the owner to flip the value. */
+  onTap: () => void;
+  label: string;
+  enabled?: boolean;
+  /** The owner's change is on its way: looks usable, but takes no taps. */
+  busy?: boolean;
+}
+
+/** What the switch looks like, for rows that take the tap themselves. */
+export const SwitchTrack = ({ value, enabled = true }: { value: boolean; enabled?: boolean }) => {
+  const off = enabled ? 'bg-(--text-color-tertiary)/28' : 'bg-(--text-color-tertiary)/16';
+  return (
+    <span
+      className={`inline-flex h-28 w-48 shrink-0 rounded-14 p-3 transition ease-linear ${value ? 'bg-accent' : off} ${
+        enabled ? '' : 'opacity-50'
+      }`}
+    >
+      <span
+        className={`size-22 rounded-full shadow-[0_1px_4px_#00000024] transition-transform ${
+          enabled ? 'bg-white' : 'bg-white/70'
+        } ${value ? 'translate-x-20 rtl:-translate-x-20' : ''}`}
+      />
+    </span>
+  );
+};
+
+export const ToggleSwitch = ({ value, onTap, label, enabled = true, busy = false }: ToggleSwitchProps) => (
+  <button
+    type="button"
+    role="switch"
+    aria-checked={value}
+    aria-label={label}
+    disabled={!enabled || busy}
+    onClick={withOperationHaptic(onTap)}
+    className="tap inline-flex shrink-0"
+  >
+    <SwitchTrack value={value} enabled={enabled} />
+  </button>
+);
