@@ -1,0 +1,130 @@
+import { createHash, randomBytes, scryptSync, timingSafeEqual } from 'node:crypto';
+import { readFileSync } from 'node:fs';
+import { type World, worldPart } from './world';
+
+export interface Account {
+  readonly id: string;
+  /** Whom the chat knows. Never the account id, so that a mix-up shows. */
+  readonly imUserId: string;
+  phone: string;
+  username: string;
+  nickname: string;
+  avatar: string;
+  sex: 'MALE' | 'FEMALE' | '';
+  bio: string;
+  passwordHash: string;
+  fundPasswordHash: string;
+  readonly createdAt: number;
+}
+
+/** The people of the README's table, in its order. */
+export const demoPhones = {
+  buyer: '13800000001',
+  master: '13800000002',
+  secondMaster: '13800000003',
+  orderService: '13800000004',
+  hr: '13800000005',
+  newcomer: '13800000006',
+} as const;
+
+interface Person {
+  file: string;
+  name: string;
+  gender: 'MALE' | 'FEMALE';
+}
+
+const catalogue = JSON.parse(readFileSync(new URL('./world/catalogue.json', import.meta.url), 'utf8'));
+const people: Person[] = catalogue.avatars;
+
+const demoNames: Record<string, string> = {
+  [demoPhones.buyer]: '阿豪',
+  [demoPhones.master]: '南枝',
+  [demoPhones.secondMaster]: '阿野',
+  [demoPhones.orderService]: '思语',
+  [demoPhones.hr]: '慧姐',
+};
+
+export function hashSecret(secret: string): string {
+  const salt = randomBytes(16).toString('hex');
+  return `${salt}:${digest(secret, salt)}`;
+}
+
+export function matchesSecret(secret: string, hash: string): boolean {
+  const [salt, expected] = hash.split(':');
+  if (!salt || !expected) return false;
+  return timingSafeEqual(Buffer.from(digest(secret, salt)), Buffer.from(expected));
+}
+
+const digest = (secret: string, salt: string) => scryptSync(secret, salt, 32, { N: 1024 }).toString('hex');
+
+/** Hashed once for all who are there from the start: hashing is slow on purpose. */
+const demoPassword = hashSecret('demo1234');
+const demoFundPassword = hashSecret('135790');
+
+export class Accounts {
+  private readonly byId = new Map<string, Account>();
+
+  constructor(private readonly world: World) {
+    for (const [index, phone] of Object.values(demoPhones).entries()) {
+      const person = people.find(({ name }) => name === demoNames[phone]);
+      this.seed(`189374512098643100${index + 1}`, phone, person);
+    }
+    const others = people.filter(({ name }) => !Object.values(demoNames).includes(name));
+    for (const [index, person] of others.entries()) {
+      this.seed(`18937451209864320${10 + index}`, `139000000${10 + index}`, person);
+    }
+  }
+
+  all(): Account[] {
+    return [...this.byId.values()];
+  }
+
+  find(id: string): Account | undefined {
+    return this.byId.get(id);
+  }
+
+  /** The owner of a phone number; it is the user name too. */
+  withPhone(phone: string): Account | undefined {
+    return this.all().find((account) => account.phone === phone);
+  }
+
+  withImUserId(imUserId: string): Account | undefined {
+    return this.all().find((account) => account.imUserId === imUserId);
+  }
+
+  register(phone: string): Account {
+    return this.add({ id: this.world.newId(), phone });
+  }
+
+  private seed(id: string, phone: string, person: Person | undefined) {
+    if (!person) return this.add({ id, phone, passwordHash: demoPassword });
+    return this.add({
+      id,
+      phone,
+      nickname: person.name,
+      avatar: this.world.picture(person.file),
+      sex: person.gender,
+      passwordHash: demoPassword,
+      fundPasswordHash: demoFundPassword,
+    });
+  }
+
+  private add(known: Partial<Account> & { id: string; phone: string }): Account {
+    const account: Account = {
+      imUserId: `tv_${createHash('sha256').update(known.id).digest('hex').slice(0, 12)}`,
+      username: known.phone,
+      nickname: `用户${known.phone.slice(-4)}`,
+      avatar: '',
+      sex: '',
+      bio: '',
+      passwordHash: '',
+      fundPasswordHash: '',
+      createdAt: this.world.now(),
+      ...known,
+    };
+    this.byId.set(account.id, account);
+    return account;
+  }
+}
+
+export const accountsIn = worldPart((world) => new Accounts(world));

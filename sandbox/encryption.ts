@@ -1,0 +1,35 @@
+import {
+  constants,
+  createCipheriv,
+  createDecipheriv,
+  generateKeyPairSync,
+  privateDecrypt,
+} from 'node:crypto';
+
+/** Made at each start; the public half goes into the page that is served. */
+const keys = generateKeyPairSync('rsa', { modulusLength: 2048 });
+
+export const publicKeyBase64 = keys.publicKey.export({ type: 'spki', format: 'der' }).toString('base64');
+
+/**
+ * The key a caller made for one request, from its "encrypt-key" header. Node refuses to take PKCS #1 v1.5
+ * padding off by itself, so it is taken off here: 0, 2, random bytes without a zero, 0, and the content.
+ */
+export function unwrapSessionKey(header: string): Buffer {
+  const padded = privateDecrypt(
+    { key: keys.privateKey, padding: constants.RSA_NO_PADDING },
+    Buffer.from(header, 'base64'),
+  );
+  const content = padded.subarray(padded.indexOf(0, 2) + 1).toString();
+  return Buffer.from(content, 'base64');
+}
+
+export function decryptBody(base64: string, key: Buffer): string {
+  const decipher = createDecipheriv('aes-256-ecb', key, null);
+  return decipher.update(base64, 'base64', 'utf8') + decipher.final('utf8');
+}
+
+export function encryptBody(text: string, key: Buffer): string {
+  const cipher = createCipheriv('aes-256-ecb', key, null);
+  return cipher.update(text, 'utf8', 'base64') + cipher.final('base64');
+}

@@ -1,0 +1,58 @@
+import { readFile } from 'node:fs/promises';
+import { resolve, sep } from 'node:path';
+import { getMimeType } from 'hono/utils/mime';
+import { type World, worldPart } from './world';
+
+/** A file somebody sent up. It lives as long as the world does. */
+interface Upload {
+  name: string;
+  type: string;
+  bytes: Uint8Array<ArrayBuffer>;
+}
+
+export const uploadsIn = worldPart(() => new Map<string, Upload>());
+
+/** Keeps an upload and gives what the app stores of it. */
+export async function keepUpload(world: World, file: File) {
+  const ossId = world.newId();
+  const bytes = new Uint8Array(await file.arrayBuffer());
+  const type = file.type || getMimeType(file.name) || 'application/octet-stream';
+  uploadsIn(world).set(ossId, { name: file.name, type, bytes });
+  return {
+    ossId,
+    fileName: file.name,
+    url: `${world.origin}/files/${ossId}/${encodeURIComponent(file.name)}`,
+  };
+}
+
+/** These run as pages when they are opened, and nobody has looked into them: they only ever get downloaded. */
+const runsAsPage = /html|svg|xml/;
+
+export function serveUpload(upload: Upload, range: string | undefined): Response {
+  const answer = serveBytes(upload.bytes, upload.type, range);
+  answer.headers.set('X-Content-Type-Options', 'nosniff');
+  if (runsAsPage.test(upload.type)) answer.headers.set('Content-Disposition', 'attachment');
+  return answer;
+}
+
+/** Answers with a file below `folder`, or with nothing when there is none. */
+export async function serveFile(folder: string, path: string, range?: string): Promise<Response | undefined> {
+  const file = resolve(folder, `.${path}`);
+  if (!file.startsWith(folder + sep)) return undefined;
+  const bytes = await readFile(file).catch(() => undefined);
+  return bytes && serveBytes(new Uint8Array(bytes), getMimeType(file) ?? 'application/octet-stream', range);
+}
+
+/** Players ask for a film in pieces, and some play nothing without them. */
+function serveBytes(bytes: Uint8Array<ArrayBuffer>, type: string, range: string | undefined): Response {
+  const headers = { 'Content-Type': type, 'Accept-Ranges': 'bytes' };
+  const [, from = '', to = ''] = /^bytes=(\d*)-(\d*)$/.exec(range ?? '') ?? [];
+  if (!from && !to) return new Response(bytes, { headers });
+  const start = from ? Number(from) : Math.max(0, bytes.length - Number(to));
+  const end = from && to ? Math.min(Number(to), bytes.length - 1) : bytes.length - 1;
+  if (start > end) return new Response(null, { status: 416, headers });
+  return new Response(bytes.slice(start, end + 1), {
+    status: 206,
+    headers: { ...headers, 'Content-Range': `bytes ${start}-${end}/${bytes.length}` },
+  });
+}

@@ -1,0 +1,46 @@
+/**
+ * Everything one running sandbox knows. Features keep their own piece of it with `worldPart`, so a fresh
+ * world is empty until somebody asks, and several can live side by side in one process.
+ */
+export class World {
+  private clockShift = 0;
+  private lastId = 1901120586340007000n;
+
+  /** `origin` is where the pictures are served, such as http://localhost:5173. */
+  constructor(readonly origin: string) {}
+
+  /** The backend's clock in milliseconds. What time brings about is worked out when somebody asks. */
+  now(): number {
+    return Date.now() + this.clockShift;
+  }
+
+  moveClock(ms: number) {
+    this.clockShift += ms;
+  }
+
+  /** Ids follow one another, so that an app which rounds them mixes up neighbours at once. */
+  newId(): string {
+    this.lastId += 1n;
+    return String(this.lastId);
+  }
+
+  /** The address of a file in `sandbox/world/`, such as "avatars/nanzhi.svg". */
+  picture(file: string): string {
+    return `${this.origin}/world/${file}`;
+  }
+}
+
+/** A feature's piece of the world, made when it is first asked for: `const ordersIn = worldPart(seedOrders)`. */
+export function worldPart<T extends object>(make: (world: World) => T): (world: World) => T {
+  const parts = new WeakMap<World, T>();
+  return (world) => {
+    const part = parts.get(world) ?? make(world);
+    parts.set(world, part);
+    return part;
+  };
+}
+
+/** A time as the backend writes it: "2026-03-05 09:07:00", always in China's time. */
+export function timeText(ms: number): string {
+  return new Date(ms + 8 * 3600_000).toISOString().slice(0, 19).replace('T', ' ');
+}
