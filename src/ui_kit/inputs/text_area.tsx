@@ -1,0 +1,46 @@
+import type { ComponentProps } from 'react';
+import { FieldCounter } from './field_counter';
+import { type TextEntry, useTextEntry } from './text_entry';
+
+interface TextAreaProps extends TextEntry, Omit<ComponentProps<'textarea'>, keyof TextEntry | 'rows'> {
+  maxLength: number;
+  minLines: number;
+  maxLines: number;
+}
+
+const lines = (count: number) => `calc(${count} * 1lh)`;
+
+/** The boxed field for free text. It grows with its text from `minLines` to `maxLines` and scrolls beyond. */
+export function TextArea({
+  value,
+  onChange,
+  maxLength,
+  filter,
+  minLines,
+  maxLines,
+  className = '',
+  ...area
+}: TextAreaProps) {
+  const entry = useTextEntry<HTMLTextAreaElement>({ value, onChange, maxLength, filter });
+  return (
+    <div className={`flex flex-col rounded-16 border bg-page-background p-14 text-14 ${className}`}>
+      <div className="grid leading-[1.55] *:[grid-area:1/1]">
+        {/* The same text once more, unseen: it gives the field its height. */}
+        <div
+          aria-hidden
+          className="invisible overflow-hidden whitespace-pre-wrap wrap-anywhere"
+          style={{ minHeight: lines(minLines), maxHeight: lines(maxLines) }}
+        >
+          {`${entry.value}\u200b`}
+        </div>
+        <textarea
+          {...area}
+          {...entry}
+          rows={1}
+          className="no-scrollbar size-full resize-none bg-transparent text-primary wrap-anywhere caret-accent outline-none placeholder:text-tertiary"
+        />
+      </div>
+      <FieldCounter text={value} maxLength={maxLength} />
+    </div>
+  );
+}

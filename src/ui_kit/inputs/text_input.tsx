@@ -1,0 +1,54 @@
+import type { ComponentProps, KeyboardEvent } from 'react';
+import { type TextEntry, useTextEntry } from './text_entry';
+
+export interface TextInputProps
+  extends TextEntry,
+    Omit<ComponentProps<'input'>, keyof TextEntry | 'onSubmit' | 'onKeyDown' | 'enterKeyHint'> {
+  /** The keyboard's action key: "next" goes on to the field below, the others close the keyboard. */
+  action?: 'next' | 'done' | 'search';
+  onSubmit?: (value: string) => void;
+}
+
+/** The bare one-line input inside every boxed field of the app. */
+export function TextInput({
+  value,
+  onChange,
+  maxLength,
+  filter,
+  action = 'done',
+  onSubmit,
+  className = '',
+  ...input
+}: TextInputProps) {
+  const entry = useTextEntry<HTMLInputElement>({ value, onChange, maxLength, filter });
+  const pressAction = (event: KeyboardEvent<HTMLInputElement>) => {
+    if (event.key !== 'Enter' || endsComposition(event)) return;
+    event.preventDefault();
+    const field = event.currentTarget;
+    if (action === 'next') fieldAfter(field)?.focus();
+    else field.blur();
+    onSubmit?.(field.value);
+  };
+  return (
+    <input
+      autoComplete="off"
+      autoCapitalize="none"
+      {...input}
+      {...entry}
+      enterKeyHint={action}
+      onKeyDown={pressAction}
+      className={`min-w-0 flex-1 bg-transparent text-primary caret-accent outline-none placeholder:text-tertiary ${className}`}
+    />
+  );
+}
+
+/** Some browsers report the Enter that takes a suggestion only by its old key code. */
+const endsComposition = ({ nativeEvent }: KeyboardEvent) =>
+  nativeEvent.isComposing || nativeEvent.keyCode === 229;
+
+function fieldAfter(field: HTMLElement) {
+  const fields = [...document.querySelectorAll<HTMLElement>('input, textarea')];
+  return fields
+    .slice(fields.indexOf(field) + 1)
+    .find((next) => !next.closest('[inert], [hidden], :disabled'));
+}
