@@ -1,4 +1,5 @@
-import { useCallback, useLayoutEffect, useRef } from 'react';
+import { type RefObject, useCallback, useLayoutEffect, useRef } from 'react';
+import { prefersReducedMotion } from './theme/motion_preference';
 
 /** Where the fingers are and how far they have come since they touched down. */
 export interface Move {
@@ -53,19 +54,31 @@ let trail: { dx: number; dy: number; time: number }[] = [];
 /**
  * Lets an element take part in the contest for the finger. Inner elements are asked first, and the first yes
  * owns all fingers until the last is lifted; without a yes the browser scrolls.
+ *
+ * Returns the element's `ref`. A ref object given beside the gesture gets the element too, and keeps it while
+ * another page covers this one.
  */
-export function useGesture(gesture: Gesture): (element: Element) => () => void {
+export function useGesture<Target extends Element>(
+  gesture: Gesture,
+  place?: RefObject<Target | null>,
+): (element: Target) => () => void {
   const latest = useRef(gesture);
   useLayoutEffect(() => {
     latest.current = gesture;
   });
-  return useCallback((element) => enter({ element, latest }), []);
+  return useCallback(
+    (element) => {
+      if (place) place.current = element;
+      return enter({ element, latest });
+    },
+    [place],
+  );
 }
 
 /** Moves an element to a place, from wherever it is drawn now. */
 export function slide(element: HTMLElement | null | undefined, transform: string, ms = 220) {
   if (!element) return;
-  element.style.transition = ms ? `transform ${ms}ms var(--ease-out)` : 'none';
+  element.style.transition = ms && !prefersReducedMotion() ? `transform ${ms}ms var(--ease-out)` : 'none';
   element.style.transform = transform;
 }
 

@@ -1,0 +1,44 @@
+import { LoadingView } from '../basics/loading_view';
+import type { RefreshMode } from './pull_to_refresh';
+
+interface PullHeaderProps {
+  mode: RefreshMode;
+  /** Stands in place of the loading sign while the refresh runs. */
+  refreshingText?: string;
+}
+
+/** What a pulled list uncovers. */
+export function PullHeader({ mode, refreshingText }: PullHeaderProps) {
+  if (mode === 'refreshing' && !refreshingText) return <LoadingView size={28} />;
+  const hint = mode === 'armed' ? '松开刷新' : '下拉刷新';
+  return <p className="text-12 font-bold text-tertiary">{mode === 'refreshing' ? refreshingText : hint}</p>;
+}
+
+/** Lists under `PullRefreshHeader` take these distances: `<PullToRefreshList {...tallPull} … />`. */
+export const tallPull = { armAt: 87, holdAt: 71 };
+
+interface PullRefreshHeaderProps {
+  mode: RefreshMode;
+  /** A page may let the animation fade before the list closes again. */
+  indicatorOpacity?: number;
+}
+
+/** The taller one, for pages that open with a headline feed. */
+export function PullRefreshHeader({ mode, indicatorOpacity = 1 }: PullRefreshHeaderProps) {
+  if (mode === 'refreshing') {
+    return (
+      <div className="transition-opacity duration-200 ease-linear" style={{ opacity: indicatorOpacity }}>
+        <LoadingView size={56} />
+      </div>
+    );
+  }
+  if (mode === 'pull') return <PullHintLabel text="下拉刷新" />;
+  if (mode === 'armed') return <PullHintLabel text="松开刷新" />;
+  return null;
+}
+
+const PullHintLabel = ({ text }: { text: string }) => (
+  <span className="rounded-20 bg-black/32 px-12 py-6 text-11 leading-[1.15] font-semibold tracking-[0.2px] text-white opacity-(--pulled) dark:bg-black/42">
+    {text}
+  </span>
+);

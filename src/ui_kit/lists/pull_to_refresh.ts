@@ -1,0 +1,102 @@
+import { useEffect, useRef, useState } from 'react';
+import { placeOf, slide, useGesture } from '../gestures';
+import { showErrorToast } from '../overlays/toasts';
+import { lightHaptic } from '../theme/haptics';
+
+/** `pull` and `armed` while a finger is on it, `dismissing` while the list springs back after a refresh. */
+export type RefreshMode = 'idle' | 'pull' | 'armed' | 'refreshing' | 'dismissing';
+
+interface Pull {
+  /** Without it the list cannot be pulled. */
+  onRefresh?: () => unknown;
+  /** The uncovered height from which a release refreshes. */
+  armAt: number;
+  /** The height that stays uncovered while the refresh runs. */
+  holdAt: number;
+  /** Hears every uncovered height and how long the list takes to get there. */
+  onPull?: (height: number, ms: number) => void;
+}
+
+const SPRING_MS = 220;
+
+/** The list yields less and less to the finger and never leaves the screen. */
+const STIFFNESS = 0.55;
+const heightOf = (way: number, view: number) => view * (1 - 1 / ((way * STIFFNESS) / view + 1));
+const wayTo = (height: number, view: number) => (view / STIFFNESS) * (1 / (1 - height / view) - 1);
+
+/**
+ * Moves a scroller down by the finger once it stands at its top, and refreshes on release. The scroller moves
+ * as a whole, so whatever is inside it need not know.
+ */
+export function usePullToRefresh({ onRefresh, armAt, holdAt, onPull }: Pull) {
+  const [mode, setMode] = useState<RefreshMode>('idle');
+  // Both stay known while another page covers this one, so that a refresh can end behind it.
+  const scroller = useRef<HTMLDivElement | null>(null);
+  const header = useRef<HTMLDivElement | null>(null);
+  const pull = useRef({ from: 0, height: 0, mode });
+  const rest = useRef(0);
+  useEffect(() => () => clearTimeout(rest.current), []);
+
+  const enter = (next: RefreshMode) => {
+    pull.current.mode = next;
+    setMode(next);
+  };
+
+  const uncover = (height: number, ms = 0) => {
+    pull.current.height = height;
+    slide(scroller.current, height ? `translateY(${height}px)` : '', ms);
+    if (header.current) {
+      const { style } = header.current;
+      style.transition = ms ? `height ${ms}ms var(--ease-out)` : 'none';
+      style.height = `${height}px`;
+      style.setProperty('--pulled', String(Math.min(1, height / armAt)));
+    }
+    onPull?.(height, ms);
+  };
+
+  const springBack = (meanwhile: RefreshMode) => {
+    enter(meanwhile);
+    uncover(0, SPRING_MS);
+    rest.current = window.setTimeout(() => enter('idle'), SPRING_MS);
+  };
+
+  const refresh = async () => {
+    enter('refreshing');
+    lightHaptic();
+    uncover(holdAt, SPRING_MS);
+    try {
+      await onRefresh?.();
+    } catch (error) {
+      showErrorToast(error);
+    }
+    springBack('dismissing');
+  };
+
+  const grab = useGesture(
+    {
+      take: (move) => {
+        const element = scroller.current;
+        if (!onRefresh || !element || pull.current.mode === 'refreshing') return false;
+        if (move.dy <= Math.abs(move.dx)) return false;
+        clearTimeout(rest.current);
+        pull.current.from = wayTo(placeOf(element).m42, element.clientHeight) - move.dy;
+        return true;
+      },
+      move: (move) => {
+        const way = Math.max(0, pull.current.from + move.dy);
+        uncover(heightOf(way, scroller.current?.clientHeight ?? 1));
+        const next = pull.current.height >= armAt ? 'armed' : 'pull';
+        if (next === pull.current.mode) return;
+        if (next === 'armed') lightHaptic();
+        enter(next);
+      },
+      end: (_, cancelled) => {
+        if (pull.current.mode === 'armed' && !cancelled) refresh();
+        else springBack('pull');
+      },
+    },
+    scroller,
+  );
+
+  return { mode, scroller, header, grab };
+}

@@ -1,0 +1,98 @@
+import { observer } from 'mobx-react-lite';
+import { type ReactNode, type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { Virtualizer } from 'virtua';
+
+interface RowsInSightProps<Row> {
+  rows: readonly Row[];
+  row: (row: Row, index: number) => ReactNode;
+  keyOf?: (row: Row) => string;
+  gap: number;
+  className: string;
+  scroller: RefObject<HTMLElement | null>;
+}
+
+/** Draws the rows near the window of the scroller, wherever in it they begin. */
+export function RowsInSight<Row>({ rows, row, keyOf, gap, className, scroller }: RowsInSightProps<Row>) {
+  const box = useRef<HTMLDivElement>(null);
+  const top = useTopWithin(scroller, box);
+  return (
+    <div ref={box} className={className}>
+      <Virtualizer data={rows} scrollRef={scroller} startMargin={top}>
+        {(item, index) => (
+          <RowSlot
+            key={keyOf?.(item) ?? ownId(item) ?? index}
+            item={item}
+            index={index}
+            gap={gap}
+            row={row}
+          />
+        )}
+      </Virtualizer>
+    </div>
+  );
+}
+
+/** Whatever a row reads while it is drawn redraws that row alone. */
+const RowSlot = observer(function RowSlot<Row>({
+  item,
+  index,
+  gap,
+  row,
+}: {
+  item: Row;
+  index: number;
+  gap: number;
+  row: (item: Row, index: number) => ReactNode;
+}) {
+  return <div style={{ paddingBottom: gap }}>{row(item, index)}</div>;
+});
+
+const ownId = (item: unknown) => (item as { id?: string | number } | null)?.id;
+
+/** How far below the start of the scroller the rows begin; blocks above them may grow at any time. */
+function useTopWithin(scroller: RefObject<HTMLElement | null>, box: RefObject<HTMLElement | null>) {
+  const [top, setTop] = useState(0);
+  useLayoutEffect(() => {
+    const rows = box.current?.firstElementChild;
+    const content = box.current?.parentElement;
+    if (!rows || !content) return;
+    const measure = () => {
+      const outer = scroller.current;
+      if (!outer) return;
+      const offset = rows.getBoundingClientRect().top - outer.getBoundingClientRect().top;
+      setTop(Math.round(offset + outer.scrollTop));
+    };
+    measure();
+    // Any growth above the rows makes all of the content grow.
+    const sizes = new ResizeObserver(measure);
+    sizes.observe(content);
+    return () => sizes.disconnect();
+  }, [scroller, box]);
+  return top;
+}
+
+interface EndMarkProps {
+  onNear: () => unknown;
+  /** Asked again after every change, as one page may not fill the screen. */
+  count: number;
+  scroller: RefObject<HTMLElement | null>;
+}
+
+/** Stands behind the last row and tells when it is less than 240 px away. */
+export function EndMark({ onNear, count, scroller }: EndMarkProps) {
+  const mark = useRef<HTMLDivElement>(null);
+  const latest = useRef(onNear);
+  useLayoutEffect(() => {
+    latest.current = onNear;
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new watch reports the present place at once
+  useEffect(() => {
+    const watch = new IntersectionObserver(([entry]) => entry?.isIntersecting && latest.current(), {
+      root: scroller.current,
+      rootMargin: '0px 0px 240px',
+    });
+    if (mark.current) watch.observe(mark.current);
+    return () => watch.disconnect();
+  }, [count, scroller]);
+  return <div ref={mark} />;
+}

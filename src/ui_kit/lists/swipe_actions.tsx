@@ -1,0 +1,142 @@
+import { type MouseEvent, type ReactNode, useCallback, useEffect, useRef } from 'react';
+import { type Move, placeOf, slide, useGesture } from '../gestures';
+import { lightHaptic } from '../theme/haptics';
+import type { Icon } from '../theme/icon';
+
+export interface SwipeAction {
+  label: string;
+  icon: Icon;
+  /** Fills the button. */
+  color: string;
+  onTap: () => void;
+}
+
+interface SwipeActionRowProps {
+  /** From the row's content outwards. */
+  actions: readonly SwipeAction[];
+  /** The share of the row that the open actions take. */
+  extentRatio: number;
+  children: ReactNode;
+}
+
+const SETTLE_MS = 200;
+/** Pixels per millisecond from which the speed decides and no longer the place. */
+const FLICK = 0.3;
+
+/** The one open row of the app, by what closes it. */
+let closeOpenRow: (() => void) | undefined;
+
+/** Stands around a list whose rows swipe: a tap or a scroll in it closes the open row. */
+export function SwipeActionGroup({ children }: { children: ReactNode }) {
+  const closeInstead = (event: MouseEvent) => {
+    // Clicks of the keyboard have no detail. They reach what they were meant for.
+    if (!closeOpenRow || event.detail === 0 || isAction(event.target)) return;
+    event.stopPropagation();
+    event.preventDefault();
+    closeOpenRow();
+  };
+  return (
+    <div className="contents" onClickCapture={closeInstead} onScrollCapture={() => closeOpenRow?.()}>
+      {children}
+    </div>
+  );
+}
+
+const isAction = (target: EventTarget) =>
+  target instanceof Element && !!target.closest('[data-swipe-action]');
+
+/** A row that is drawn aside to reach its actions. */
+export function SwipeActionRow({ actions, extentRatio, children }: SwipeActionRowProps) {
+  if (!actions.length) return children;
+  return (
+    <Swipeable actions={actions} extentRatio={extentRatio}>
+      {children}
+    </Swipeable>
+  );
+}
+
+function Swipeable({ actions, extentRatio, children }: SwipeActionRowProps) {
+  const content = useRef<HTMLDivElement | null>(null);
+  const drag = useRef({ from: 0, wasOpen: false });
+
+  const close = useCallback(() => {
+    if (closeOpenRow === close) closeOpenRow = undefined;
+    slide(content.current, '', SETTLE_MS);
+  }, []);
+  // Rows also go while they are open, with new data or under another page.
+  useEffect(() => close, [close]);
+
+  const open = () => {
+    if (closeOpenRow !== close) closeOpenRow?.();
+    closeOpenRow = close;
+    slide(content.current, `translateX(${-100 * extentRatio}%)`, SETTLE_MS);
+  };
+
+  const grab = useGesture(
+    {
+      take: ({ dx, dy }) => {
+        const isOpen = closeOpenRow === close;
+        if (!content.current || Math.abs(dx) <= Math.abs(dy) || (dx > 0 && !isOpen)) return false;
+        if (!isOpen) closeOpenRow?.();
+        drag.current = { from: placeOf(content.current).m41, wasOpen: isOpen };
+        return true;
+      },
+      move: ({ dx }) => {
+        const place = Math.min(0, Math.max(-paneWidth(), drag.current.from + dx));
+        slide(content.current, `translateX(${place}px)`, 0);
+      },
+      end: (move, cancelled) => {
+        if (cancelled ? drag.current.wasOpen : endsOpen(move)) open();
+        else close();
+      },
+    },
+    content,
+  );
+
+  const paneWidth = () => (content.current?.offsetWidth ?? 0) * extentRatio;
+  const endsOpen = ({ dx, vx }: Move) =>
+    Math.abs(vx) > FLICK ? vx < 0 : -(drag.current.from + dx) > paneWidth() / 2;
+
+  return (
+    <div className="relative overflow-hidden">
+      <div className="absolute inset-y-0 end-0 flex" style={{ width: `${100 * extentRatio}%` }}>
+        {actions.map((action) => (
+          <ActionButton key={action.label} action={action} onReach={open} onDone={close} />
+        ))}
+      </div>
+      <div ref={grab} className="relative touch-pan-y bg-surface select-none [-webkit-touch-callout:none]">
+        {children}
+      </div>
+    </div>
+  );
+}
+
+interface ActionButtonProps {
+  action: SwipeAction;
+  onReach: () => void;
+  onDone: () => void;
+}
+
+/** Lies behind its row. The keyboard reaches it there, which opens the row. */
+const ActionButton = ({
+  action: { label, icon: Drawing, color, onTap },
+  onReach,
+  onDone,
+}: ActionButtonProps) => (
+  <button
+    type="button"
+    data-swipe-action
+    className="flex min-w-0 flex-1 flex-col items-center justify-center gap-6 text-white active:brightness-90"
+    style={{ background: color }}
+    onFocus={onReach}
+    onBlur={onDone}
+    onClick={() => {
+      lightHaptic();
+      onDone();
+      onTap();
+    }}
+  >
+    <Drawing className="size-22" />
+    <span className="max-w-full truncate text-12 font-bold">{label}</span>
+  </button>
+);
