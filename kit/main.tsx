@@ -1,6 +1,6 @@
 import { type ComponentType, useState } from 'react';
 import { createRoot } from 'react-dom/client';
-import { LayerStackView, page, replaceAll } from '@/ui_kit/navigation';
+import { followHistory, LayerStackView, page, replaceAll } from '@/ui_kit/navigation';
 import { ToastHost } from '@/ui_kit/overlays/toast_host';
 import '@/style.css';
 
@@ -50,6 +50,7 @@ const Kit = () => {
 };
 
 replaceAll(page(() => Kit));
+followHistory(() => 'kit');
 createRoot(document.getElementById('root')!).render(
   <>
     <LayerStackView placeholder={() => null} />

@@ -1,0 +1,74 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './kit';
+
+const tap = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().tap();
+const depthOfHistory = (page: Page) => page.evaluate(() => history.state.stack.length as number);
+const settled = (page: Page) =>
+  page.waitForFunction(() =>
+    document.getAnimations().every((animation) => animation.playState === 'finished'),
+  );
+
+test.beforeEach(async ({ page, kit }) => {
+  await page.goto(`${kit}/?section=navigation`);
+  await tap(page, '打开第一层');
+  await settled(page);
+});
+
+test('Back closes the top layer, unless the page has its own answer', async ({ page }) => {
+  await tap(page, '打开下一层');
+  await settled(page);
+  await tap(page, '打开面板');
+  await expect(page.getByText('面板', { exact: true })).toBeVisible();
+  await page.goBack();
+  await expect(page.getByText('面板', { exact: true })).toBeHidden();
+
+  await tap(page, '让返回先问一次');
+  await page.goBack();
+  await expect(page.getByTestId('depth-2')).toBeVisible();
+  await expect(page.getByRole('button', { name: '让返回先问一次' }).last()).toBeVisible();
+
+  await page.goBack();
+  await expect(page.getByTestId('depth-2')).toBeHidden();
+  await expect(page.getByTestId('depth-1').getByRole('status')).toHaveText('没有回答');
+});
+
+test('a covered page keeps its place and gets the answer of the one above', async ({ page }) => {
+  await page.getByTestId('depth-1').evaluate((element) => element.scrollTo(0, 40));
+  await tap(page, '打开下一层');
+  await settled(page);
+  await tap(page, '回答并关闭');
+  await settled(page);
+  await expect(page.getByTestId('depth-1').getByRole('status')).toHaveText('第 2 层的回答');
+  expect(await page.getByTestId('depth-1').evaluate((element) => element.scrollTop)).toBe(40);
+});
+
+test('a double tap opens one page', async ({ page }) => {
+  const box = await page.getByRole('button', { name: '打开下一层' }).boundingBox();
+  const [x, y] = [box!.x + 20, box!.y + 20];
+  await page.touchscreen.tap(x, y);
+  await page.touchscreen.tap(x, y);
+  await settled(page);
+  await expect(page.getByTestId('depth-2')).toBeVisible();
+  await expect(page.getByTestId('depth-3')).toHaveCount(0);
+});
+
+test('whatever is opened and closed, the history has one entry for each layer', async ({ page }) => {
+  let seed = 7;
+  const random = (below: number) => {
+    seed = (seed * 48271) % 2147483647;
+    return seed % below;
+  };
+  for (let step = 0; step < 40; step++) {
+    const depth = await page.locator('[data-testid^=depth-]').count();
+    const choice = random(5);
+    if (choice < 2 || depth === 1) await tap(page, '打开下一层');
+    else if (choice === 2) await tap(page, '回答并关闭');
+    else if (choice === 3) await page.goBack();
+    else await page.goBack().then(() => page.goForward());
+    await settled(page);
+  }
+  await page.touchscreen.tap(380, 800);
+  await expect
+    .poll(async () => (await depthOfHistory(page)) - (await page.locator('[data-testid^=depth-]').count()))
+    .toBe(1);
+});

@@ -1,0 +1,131 @@
+import { namePages } from '@/ui_kit/navigation';
+import { unbuilt } from './unbuilt';
+
+/**
+ * Every page of the app, with what it is given and what it answers. It is also the map of the app:
+ * `push(pages.wallet)` opens a page from anywhere. Sheets and dialogs stand beside their component.
+ */
+export const pages = namePages({
+  // Signing in and the account
+  accountSecurity: unbuilt('账号与安全'),
+  fundPassword: unbuilt<object, boolean>('资金密码'),
+  loginPassword: unbuilt('登录密码'),
+  phoneBinding: unbuilt('手机号'),
+  accountCancellation: unbuilt('注销账号'),
+  accountSwitch: unbuilt('切换账号'),
+  scanLoginConfirm: unbuilt<{ code: string }>('登录确认'),
+
+  // Settings
+  settings: unbuilt('设置'),
+  generalSettings: unbuilt('通用'),
+  privacySettings: unbuilt('隐私'),
+  messageGroups: unbuilt('消息分组'),
+  notificationSettings: unbuilt('消息通知'),
+  messageSound: unbuilt('提示音'),
+  helpAbout: unbuilt('帮助与关于'),
+  feedback: unbuilt('意见反馈'),
+  youthMode: unbuilt('青少年模式'),
+  guardianPasswordSetup: unbuilt<object, boolean>('设置监护密码'),
+
+  // Masters
+  allGames: unbuilt<object, string>('全部游戏'),
+  masterPage: unbuilt<{ publicUserId: string }>('大神主页'),
+  masterReviews: unbuilt<{ publicUserId: string }>('评价'),
+  masterRank: unbuilt('排行榜'),
+  badgeCentre: unbuilt('勋章中心'),
+  badgeDetail: unbuilt<{ badgeCode: string }>('勋章详情'),
+  skillsEditor: unbuilt<object, boolean>('技能编辑'),
+  tagsEditor: unbuilt<object, boolean>('标签编辑'),
+
+  // A master's own centre
+  providerCentre: unbuilt('大神中心'),
+  providerPageEditor: unbuilt<object, boolean>('主页编辑'),
+  displayGames: unbuilt<object, boolean>('展示游戏'),
+  retainDirections: unbuilt<object, boolean>('保留方向'),
+  onboarding: unbuilt('大神入驻'),
+  myContracts: unbuilt<{ contractNo?: string }>('我的合同'),
+  contractDetail: unbuilt<{ contractNo: string }>('合同详情'),
+  contractRenewal: unbuilt<{ contractNo: string }, boolean>('合同续约'),
+
+  // Orders
+  myOrders: unbuilt<{ side: 'buyer' | 'provider'; tab?: string }>('我的订单'),
+  serviceOrder: unbuilt<{ orderId: string }>('订单详情'),
+  orderToMaster: unbuilt<{ publicUserId: string; packageId?: string }>('确认订单'),
+  selfServiceOrder: unbuilt<{ serviceType?: 'COMPANION' | 'COACHING' }>('自助下单'),
+  bindExternalOrder: unbuilt('绑定订单'),
+  orderHall: unbuilt('接单大厅'),
+  orderSplit: unbuilt<{ orderId: string }, boolean>('订单分配'),
+  quotes: unbuilt('我的报价'),
+  consultDetail: unbuilt<{ quoteId: string }>('咨询详情'),
+
+  // Conversations and groups
+  chat: unbuilt<{ conversationId: string; messageId?: string }>('聊天'),
+  chatHistorySearch: unbuilt<{ conversationId: string; keyword?: string }>('查找聊天记录'),
+  chatBackground: unbuilt<{ conversationKey: string }>('聊天背景'),
+  quickPhrases: unbuilt<{ conversationKey: string; role: string }>('快捷短语'),
+  stickerStore: unbuilt<{ packId?: string }>('表情商店'),
+  favourites: unbuilt('我的收藏'),
+  contacts: unbuilt('通讯录'),
+  createGroup: unbuilt('创建群聊'),
+  findGroup: unbuilt<{ groupNo?: string }>('查找群聊'),
+  groupProfile: unbuilt<{ groupId: string; showEnterChat?: boolean }>('群资料'),
+  groupMembers: unbuilt<{ groupId: string }>('群成员'),
+  groupSettings: unbuilt<{ groupId: string }>('群管理'),
+  groupApplications: unbuilt<{ groupId?: string }>('入群申请'),
+  groupInvite: unbuilt<{ groupId: string; memberIds: string[] }, boolean>('邀请成员'),
+  groupQr: unbuilt<{ groupId: string }>('群二维码'),
+  communityGroups: unbuilt<{ gameId?: string }>('社群'),
+  communityGroup: unbuilt<{ groupId: string }>('社群详情'),
+  platformNotices: unbuilt<{ domain?: string }>('平台通知'),
+  announcements: unbuilt('公告'),
+  announcement: unbuilt<{ id: string; title?: string }>('公告详情'),
+
+  // Community
+  moment: unbuilt<{ momentId: string }, boolean>('动态详情'),
+  momentComposer: unbuilt<object, string>('发布动态'),
+  interactionNotices: unbuilt('互动消息'),
+  userPosts: unbuilt<{ userId?: string; publicUserId?: string; title?: string }>('动态'),
+
+  // People
+  profileEditor: unbuilt<object, boolean>('编辑资料'),
+  profileImages: unbuilt<{ kind: 'avatar' | 'cover' }, boolean>('选择图片'),
+  decor: unbuilt('个性装扮'),
+  followsFans: unbuilt<{ tab?: 'follows' | 'fans' }>('关注与粉丝'),
+  userCard: unbuilt<{ userId: string }>('个人主页'),
+  search: unbuilt<{ scope?: string; keyword?: string }>('搜索'),
+
+  // Gold beans
+  wallet: unbuilt<{ action?: 'recharge' | 'withdraw' }>('钱包'),
+  walletOpening: unbuilt<object, boolean>('开通钱包'),
+  realName: unbuilt<object, boolean>('实名认证'),
+  walletLogs: unbuilt<{ isProvider: boolean }>('收支明细'),
+  incomeAccount: unbuilt('收入账户'),
+  withdrawRecords: unbuilt('提现记录'),
+
+  // Membership
+  memberCentre: unbuilt('会员中心'),
+  accountLevel: unbuilt('等级'),
+  premiumIds: unbuilt('靓号商城'),
+  premiumIdRecords: unbuilt('购买记录'),
+  referral: unbuilt('邀请好友'),
+  referralInvitees: unbuilt('邀请记录'),
+
+  // Web pages, reports and penalties
+  webContainer: unbuilt<{ url: string; title?: string }>('网页'),
+  miniPrograms: unbuilt('小程序'),
+  weather: unbuilt<{ title?: string }>('天气'),
+  webAuthorizations: unbuilt('第三方授权'),
+  reportForm: unbuilt<{ scene: string; account?: string; sourceId?: string }>('举报'),
+  myReports: unbuilt('我的举报'),
+  report: unbuilt<{ reportId: string }>('举报详情'),
+  violationBoard: unbuilt('小黑屋'),
+  violationNotice: unbuilt<{ noticeId: string }>('处罚详情'),
+
+  // Staff
+  staffOrders: unbuilt<{ title?: string }>('客服工作台'),
+  staffOrder: unbuilt<{ orderId: string }>('订单处理'),
+  hrWorkbench: unbuilt<{ title?: string; tab?: 0 | 1 | 2 }>('人事工作台'),
+  hrApplication: unbuilt<{ applicationId: string }>('入驻申请'),
+  hrContract: unbuilt<{ applicationId: string; renewalId?: string }, boolean>('合同'),
+  hrProviderArchive: unbuilt<{ relationId: string }>('大神档案'),
+});
