@@ -57,16 +57,16 @@ export function PageHeader({
   return (
     <header className="shrink-0 pt-safe text-primary">
       <div className={`relative flex h-56 flex-col items-center justify-center gap-2 text-center ${inset}`}>
-        <h1 className="max-w-full truncate text-16 font-black">{title}</h1>
-        {secondLine && (
-          <p className="max-w-full truncate text-[9px] leading-[1.3] text-tertiary">{secondLine}</p>
-        )}
         <HeaderButton
           label="返回"
           icon={BackIcon}
           onTap={onBack}
           className="absolute inset-y-0 start-0 rtl:-scale-x-100"
         />
+        <h1 className="max-w-full truncate text-16 font-black">{title}</h1>
+        {secondLine && (
+          <p className="max-w-full truncate text-[9px] leading-[1.3] text-tertiary">{secondLine}</p>
+        )}
         {onSearch && (
           <HeaderButton
             label="搜索"
