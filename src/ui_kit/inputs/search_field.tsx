@@ -1,0 +1,58 @@
+import { useRef } from 'react';
+import ClearIcon from '~icons/ic/round-cancel';
+import SearchIcon from '~icons/ic/round-search';
+import { PageHeader } from '../basics/page_header';
+import { withOperationHaptic } from '../theme/haptics';
+import { KeyboardKeepRegion } from './focus_rules';
+import { TextInput } from './text_input';
+
+interface SearchFieldProps {
+  value: string;
+  /** Unfinished text of an input method is reported too; `composing` tells it apart. */
+  onChange: (value: string, composing: boolean) => void;
+  placeholder: string;
+  onSubmit?: (value: string) => void;
+  autoFocus?: boolean;
+}
+
+export function SearchField(props: SearchFieldProps) {
+  const input = useRef<HTMLInputElement>(null);
+  const clear = () => {
+    props.onChange('', false);
+    input.current?.focus();
+  };
+  return (
+    <div className="flex min-h-44 items-center gap-10 rounded-16 border bg-page-background ps-14 text-14">
+      <SearchIcon className="size-20 shrink-0 text-tertiary" />
+      <TextInput {...props} ref={input} action="search" className="self-stretch" />
+      <KeyboardKeepRegion>
+        {props.value && (
+          <button
+            type="button"
+            aria-label="清空搜索"
+            onClick={withOperationHaptic(clear)}
+            className="flex size-44 items-center justify-center text-tertiary"
+          >
+            <ClearIcon className="size-20" />
+          </button>
+        )}
+      </KeyboardKeepRegion>
+    </div>
+  );
+}
+
+interface SearchHeaderProps extends SearchFieldProps {
+  title: string;
+  subtitle?: string;
+  onBack?: () => void;
+}
+
+/** The top of a page that is all about searching. */
+export const SearchHeader = ({ title, subtitle, onBack, ...field }: SearchHeaderProps) => (
+  <div className="shrink-0 border-b bg-[radial-gradient(circle_160px_at_100%_-25%,color-mix(in_srgb,var(--color-accent)_10%,transparent),transparent_72%),linear-gradient(color-mix(in_srgb,var(--color-page-background),var(--color-accent-tint)_42%),var(--color-page-background))]">
+    <PageHeader title={title} subtitle={subtitle} onBack={onBack} />
+    <div className="px-16 pb-12">
+      <SearchField {...field} />
+    </div>
+  </div>
+);
