@@ -1,0 +1,48 @@
+import { AppError } from '../values/errors';
+import { networkMonitor } from './network_monitor';
+
+interface ApiErrorDetails {
+  /** The code with which the backend refused the call. */
+  code?: number;
+  httpStatus?: number;
+  cause?: unknown;
+}
+
+/** A failed call. Its message can be shown to the user as it is. */
+export class ApiError extends AppError {
+  override name = 'ApiError';
+  readonly code?: number;
+  readonly httpStatus?: number;
+
+  constructor(message: string, { code, httpStatus, cause }: ApiErrorDetails = {}) {
+    super(message, { cause });
+    this.code = code;
+    this.httpStatus = httpStatus;
+  }
+}
+
+/** Turns whatever went wrong while doing `description` ("获取功能开关") into an error for the user. */
+export function toApiError(failure: unknown, description: string): ApiError {
+  if (failure instanceof ApiError) return failure;
+  return new ApiError(failureText(failure, description), { cause: failure });
+}
+
+function failureText(failure: unknown, description: string): string {
+  const { name, message } = failure instanceof Error ? failure : { name: '', message: '' };
+  if (name === 'NetworkError') {
+    return networkMonitor.availability === 'offline' ? '设备网络未连接' : '服务暂时不可用，请稍后重试';
+  }
+  if (name === 'TimeoutError') return `${description}超时，请稍后重试`;
+  if (name === 'AbortError') return `${description}已取消`;
+  const written = failure instanceof AppError ? message.trim() : '';
+  return written || `${description}失败，请稍后重试`;
+}
+
+/** Runs `task` and makes an `ApiError` of its failure. Tasks nest: the innermost description counts. */
+export async function runApiTask<T>(description: string, task: () => Promise<T>): Promise<T> {
+  try {
+    return await task();
+  } catch (failure) {
+    throw toApiError(failure, description);
+  }
+}

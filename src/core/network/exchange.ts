@@ -1,0 +1,103 @@
+import { configText } from '../config/runtime_config';
+import { session } from '../session/session';
+import { isJsonObject, textOf } from '../values/readers';
+import { ApiError } from './api_error';
+import { decryptText, encryptText, newSessionKey, wrapSessionKey } from './body_encryption';
+import { readJson, writeJson } from './json';
+import { currentOrigin } from './origins';
+import { transmit, type WireAnswer } from './transport';
+
+export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE';
+
+export interface RequestOptions {
+  /** Entries without a value are left out. */
+  query?: Record<string, string | number | boolean | null | undefined>;
+  /** JSON, or a form with files. */
+  body?: unknown;
+  /** For bodies with passwords and other secrets. */
+  encryptRequest?: boolean;
+  encryptResponse?: boolean;
+  /** Sends the access token and renews an expired session; unless it says false. */
+  withAuth?: boolean;
+  /** In milliseconds. */
+  timeout?: number;
+  onProgress?: (sent: number, total: number) => void;
+}
+
+export interface ApiRequest extends RequestOptions {
+  method: Method;
+  path: string;
+}
+
+export interface ApiAnswer {
+  status: number;
+  /** Decoded JSON, or the text as it came when it is none. */
+  body: unknown;
+  /** The access token that the request was sent with. */
+  token?: string;
+}
+
+const TIMEOUT = 20_000;
+
+/** Sends a request to the present origin, once, and gives the answer whatever its status. */
+export async function exchange(request: ApiRequest): Promise<ApiAnswer> {
+  const { method, path, query = {}, withAuth = true, timeout = TIMEOUT, onProgress } = request;
+  if (withAuth) await session.loadSessionTokens();
+  const token = withAuth ? session.accessToken : undefined;
+  const { body, headers, key } = pack(request);
+  if (token) headers.Authorization = `Bearer ${token}`;
+  const url = currentOrigin() + path + queryText(query);
+  const answer = await transmit({ method, url, headers, body, timeout, onProgress });
+  return { status: answer.status, body: unpack(answer, key), token };
+}
+
+/** Gives the body of a successful answer; fails with what the backend says otherwise. */
+export function bodyOf({ status, body }: ApiAnswer): unknown {
+  if (status >= 200 && status < 300) return body;
+  const message = isJsonObject(body) ? textOf(body.msg) : '';
+  throw new ApiError(message || '服务器开小差了，请稍后重试', { httpStatus: status });
+}
+
+/** The body as it travels, the headers that explain it, and the key of this one request if it has secrets. */
+function pack({ body, encryptRequest, encryptResponse }: ApiRequest) {
+  const headers: Record<string, string> = { clientid: configText('androidClientId') };
+  // The browser writes the type of a form itself, because it makes up the boundary.
+  if (!(body instanceof FormData)) headers['Content-Type'] = 'application/json;charset=utf-8';
+
+  const key = encryptRequest || encryptResponse ? newSessionKey() : '';
+  if (key) headers['encrypt-key'] = wrapSessionKey(key, configText('rsaPublicKeyBase64'));
+  if (encryptResponse) headers['response-encrypt'] = 'request-key';
+
+  if (encryptRequest && body instanceof FormData) throw new Error('A form cannot be encrypted');
+  if (body === undefined || body instanceof FormData) return { headers, key, body };
+  if (!encryptRequest) return { headers, key, body: writeJson(body) };
+  headers.isEncrypt = 'true';
+  return { headers, key, body: encryptText(writeJson(body), key) };
+}
+
+/** An answer that was to be encrypted may still come in plain JSON, for instance a refusal. */
+function unpack({ text, header }: WireAnswer, key: string): unknown {
+  const body = readJsonOrText(text);
+  const isEncrypted = header('response-encrypt')?.trim().toLowerCase() === 'request-key';
+  if (!isEncrypted || body !== text) return body;
+  try {
+    return readJson(decryptText(text, key));
+  } catch {
+    return text; // The status may still say enough.
+  }
+}
+
+function readJsonOrText(text: string): unknown {
+  try {
+    return readJson(text);
+  } catch {
+    return text;
+  }
+}
+
+function queryText(query: NonNullable<RequestOptions['query']>): string {
+  const entries = Object.entries(query).filter(([, value]) => value !== undefined && value !== null);
+  return entries.length
+    ? `?${new URLSearchParams(entries.map(([name, value]) => [name, String(value)]))}`
+    : '';
+}

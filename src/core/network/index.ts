@@ -1,0 +1,14 @@
+export { ApiError, runApiTask, toApiError } from './api_error';
+export { callApi } from './call_api';
+export {
+  type ApiEnvelope,
+  type PagedRows,
+  readApiEnvelope,
+  readPagedRows,
+  requireJsonObject,
+} from './envelope';
+export { bareId } from './json';
+export { networkMonitor } from './network_monitor';
+export { chooseServiceOrigin, currentOrigin } from './origins';
+export { apiRequest } from './request';
+export { refreshSessionOnce } from './session_renewal';

@@ -1,0 +1,106 @@
+import { configText } from '../config/runtime_config';
+import { session } from '../session/session';
+import { notifySessionInvalid } from '../session/session_events';
+import { isJsonObject, readInt, textOf } from '../values/readers';
+import { ApiError } from './api_error';
+import { type ApiAnswer, bodyOf, exchange } from './exchange';
+
+/** With these the backend says that the session cannot be renewed any more. */
+const REFUSALS = [401, 802];
+
+/** The access tokens of this session from its first renewal on; the last one is in use. */
+let tokenHistory: string[] = [];
+let running: { refreshToken: string; result: Promise<boolean> } | undefined;
+let reportedToken: string | undefined;
+
+/** Whether the backend no longer takes the login, which it may also say in an answer with status 200. */
+export function isLoginExpired({ status, body }: ApiAnswer): boolean {
+  if (status === 401) return true;
+  if (!isJsonObject(body)) return false;
+  // "提交实名认证失败" speaks of the user's papers, not of his login.
+  const message = textOf(body.msg).replaceAll('实名认证失败', '');
+  return readInt(body.code, -1) === 401 || /认证失败|登录状态已失效|会话已过期/.test(message);
+}
+
+/**
+ * Makes the session good again after the backend refused the token of `answer`, so that the call can
+ * be sent once more. When that is impossible the session ends, the user hears of it, and this fails.
+ */
+export async function restoreSession({ token, body }: ApiAnswer, mayRenew: boolean): Promise<void> {
+  const current = session.accessToken;
+  if (token && current && token !== current) {
+    if (tokenHistory.at(-1) === current && tokenHistory.includes(token)) return;
+    throw sessionChanged();
+  }
+  if (mayRenew && (await refreshSessionOnce())) return;
+  if (session.accessToken === token) await session.clearSession();
+  reportInvalid(token);
+  const message = isJsonObject(body) ? textOf(body.msg) : '';
+  throw new ApiError(message || '登录已过期，请重新登录', { httpStatus: 401 });
+}
+
+/** Renews the session; all who ask while that runs share it. Gives false when the user has to sign in again. */
+export async function refreshSessionOnce(): Promise<boolean> {
+  await session.loadSessionTokens();
+  const { refreshToken } = session;
+  if (!refreshToken) return false;
+  if (running?.refreshToken === refreshToken) return running.result;
+
+  const renewal = { refreshToken, result: refreshSession(refreshToken) };
+  running = renewal;
+  try {
+    return await renewal.result;
+  } finally {
+    if (running === renewal) running = undefined;
+  }
+}
+
+async function refreshSession(refreshToken: string): Promise<boolean> {
+  const replaced = session.accessToken ?? '';
+  const answer = await exchange({
+    method: 'POST',
+    path: '/auth/refresh',
+    body: { refresh_token: refreshToken, client_id: configText('androidClientId') },
+    encryptRequest: true,
+    withAuth: false,
+  });
+  // The user signed out or changed accounts meanwhile: the answer is about a session that is no more.
+  if (session.refreshToken !== refreshToken) throw sessionChanged();
+
+  const tokens = readRenewedTokens(answer);
+  if (!tokens) {
+    await session.clearSession();
+    return false;
+  }
+  await session.saveRefreshedSession(tokens);
+  const history = tokenHistory.at(-1) === replaced ? tokenHistory : [replaced];
+  tokenHistory = [...history, tokens.accessToken];
+  return true;
+}
+
+/** Gives nothing when the backend refuses to renew; fails when it could not say. */
+function readRenewedTokens(answer: ApiAnswer) {
+  const code = isJsonObject(answer.body) ? readInt(answer.body.code, -1) : -1;
+  if (answer.status === 401 || REFUSALS.includes(code)) return undefined;
+  const body = bodyOf(answer);
+  if (!isJsonObject(body)) return undefined;
+  if (code !== 0 && code !== 200) throw new ApiError(textOf(body.msg) || '刷新登录状态失败', { code });
+
+  const data = isJsonObject(body.data) ? body.data : {};
+  const tokens = {
+    accessToken: textOf(data.access_token),
+    refreshToken: textOf(data.refresh_token),
+    userSig: textOf(data.user_sig),
+    imUserId: textOf(data.im_user_id ?? data.imUserId),
+  };
+  return tokens.accessToken && tokens.userSig && tokens.imUserId ? tokens : undefined;
+}
+
+/** Many calls may fail with the same token; the user is told once. */
+function reportInvalid(token: string | undefined) {
+  if (!token || token === reportedToken) return;
+  reportedToken = token;
+  void notifySessionInvalid();
+}
+
+const sessionChanged = () => new DOMException('账号已切换，已取消旧账号请求', 'AbortError');
