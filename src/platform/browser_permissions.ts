@@ -1,0 +1,42 @@
+export type SystemPermission =
+  'camera' | 'microphone' | 'location' | 'notification' | 'photos' | 'videos' | 'photosAddOnly' | 'storage';
+
+type SystemPermissionState = 'granted' | 'denied' | 'permanentlyDenied';
+
+const QUERY_NAMES: Partial<Record<SystemPermission, string>> = {
+  camera: 'camera',
+  microphone: 'microphone',
+  location: 'geolocation',
+  notification: 'notifications',
+};
+
+/** Photos and files need no permission here: the browser's own picker hands over what was chosen. */
+export async function checkSystemPermission(permission: SystemPermission): Promise<SystemPermissionState> {
+  const name = QUERY_NAMES[permission];
+  if (!name) return 'granted';
+  const { state } = await navigator.permissions.query({ name: name as PermissionName });
+  // A browser that was told no once does not ask again.
+  return ({ granted: 'granted', denied: 'permanentlyDenied', prompt: 'denied' } as const)[state];
+}
+
+/** A browser asks when a thing is first used, so each is used for a moment. */
+export async function requestSystemPermissions(permissions: SystemPermission[]) {
+  const states: Partial<Record<SystemPermission, SystemPermissionState>> = {};
+  for (const permission of permissions) {
+    await USES[permission]?.().catch(() => undefined);
+    states[permission] = await checkSystemPermission(permission);
+  }
+  return states;
+}
+
+const USES: Partial<Record<SystemPermission, () => Promise<unknown>>> = {
+  camera: () => openAndStop({ video: true }),
+  microphone: () => openAndStop({ audio: true }),
+  location: () => new Promise((resolve, reject) => navigator.geolocation.getCurrentPosition(resolve, reject)),
+  notification: async () => Notification.requestPermission(),
+};
+
+async function openAndStop(constraints: MediaStreamConstraints) {
+  const stream = await navigator.mediaDevices.getUserMedia(constraints);
+  for (const track of stream.getTracks()) track.stop();
+}

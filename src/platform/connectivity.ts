@@ -1,0 +1,36 @@
+import { observable, observableRef } from 'mobx';
+import { onHostCall } from './host_channels';
+
+export type ConnectionKind =
+  'wifi' | 'mobile' | 'ethernet' | 'vpn' | 'bluetooth' | 'satellite' | 'other' | 'none';
+
+/** Only some browsers tell the kind, so the others' connections are "other". */
+type NetworkInformation = EventTarget & { type?: string };
+const information = () =>
+  (globalThis.navigator as { connection?: NetworkInformation } | undefined)?.connection;
+
+const KINDS: Record<string, ConnectionKind> = {
+  wifi: 'wifi',
+  cellular: 'mobile',
+  ethernet: 'ethernet',
+  bluetooth: 'bluetooth',
+};
+
+function currentKinds(): ConnectionKind[] {
+  if (globalThis.navigator?.onLine === false) return ['none'];
+  return [KINDS[information()?.type ?? ''] ?? 'other'];
+}
+
+/** The device's connections, replaced whenever one comes or goes. */
+export const connectivity = observable({ kinds: currentKinds() }, { kinds: observableRef });
+
+function update() {
+  connectivity.kinds = currentKinds();
+}
+
+globalThis.window?.addEventListener('online', update);
+globalThis.window?.addEventListener('offline', update);
+information()?.addEventListener('change', update);
+onHostCall('kelvaro/connectivity', 'onChanged', (kinds) => {
+  connectivity.kinds = kinds as ConnectionKind[];
+});

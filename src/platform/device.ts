@@ -1,0 +1,34 @@
+import { globalCache } from '@/core/storage/cache_store';
+import { isJsonObject, readInt, textOf } from '@/core/values/readers';
+import { askHost } from './host_channels';
+import { preferences } from './storage';
+
+export type PlatformName = 'android' | 'ios' | 'ohos';
+
+/** A plain browser counts as "android". The preference lets it run as one of the others. */
+export function platformName(): PlatformName {
+  const chosen = preferences.read('kelvaro.platform');
+  return chosen === 'ios' || chosen === 'ohos' ? chosen : 'android';
+}
+
+export type AppInfo = { version: string; build: number | undefined };
+
+let appInfo: AppInfo | undefined;
+
+export async function getAppInfo(): Promise<AppInfo> {
+  if (appInfo) return appInfo;
+  const answer = await askHost('kelvaro/system_settings', 'getAppInfo');
+  if (!isJsonObject(answer)) return { version: '', build: undefined };
+  appInfo = { version: textOf(answer.version), build: readInt(answer.build, undefined) };
+  return appInfo;
+}
+
+/** Names this installation to the backend, for as long as the app stays installed. */
+export function getPushInstallId(): string {
+  const stored = globalCache.readText('push_install_id');
+  if (stored) return stored;
+  const bytes = crypto.getRandomValues(new Uint8Array(24));
+  const id = `pm_${Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('')}`;
+  globalCache.write('push_install_id', id);
+  return id;
+}

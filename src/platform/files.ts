@@ -1,0 +1,51 @@
+import { AppError } from '@/core/values/errors';
+import { askHost, callHost } from './host_channels';
+
+/**
+ * A file on this device: picked, recorded, drawn or cached. Where a phone app would write a temporary
+ * file, make one of these from the bytes.
+ */
+export class LocalFile extends File {
+  private url?: string;
+
+  /** `name` is only needed for a blob that has none. */
+  static from(blob: Blob, name = blob instanceof File ? blob.name : ''): LocalFile {
+    const lastModified = blob instanceof File ? blob.lastModified : Date.now();
+    return new LocalFile([blob], name, { type: blob.type, lastModified });
+  }
+
+  /** An address for pictures and players. It stays the same, and valid until the page is closed. */
+  get address(): string {
+    this.url ??= URL.createObjectURL(this);
+    return this.url;
+  }
+
+  /** All bytes, or those of a range. Fails with a text for the user when the file has gone. */
+  override async bytes(start = 0, end = this.size): Promise<Uint8Array<ArrayBuffer>> {
+    try {
+      return new Uint8Array(await this.slice(start, end).arrayBuffer());
+    } catch {
+      throw new AppError('文件不存在，请重新选择');
+    }
+  }
+
+  /** A picked file can be deleted or changed at any time. Ask before sending it anywhere. */
+  async requireReadable(): Promise<void> {
+    await this.bytes(0, 1);
+  }
+}
+
+/** Puts a copy where the user finds it. False when the user backed out. */
+export async function saveFile(file: LocalFile, name = file.name): Promise<boolean> {
+  await file.requireReadable();
+  return (
+    (await callHost('kelvaro/file_save', 'saveFileToDevice', { path: file.address, fileName: name })) === true
+  );
+}
+
+/** Shows the file in another app or tab. False when there is none for it. */
+export async function openFile(file: LocalFile, name = file.name): Promise<boolean> {
+  await file.requireReadable();
+  const { address: path, type } = file;
+  return (await askHost('kelvaro/file_open', 'openFile', { path, fileName: name, type })) === true;
+}

@@ -1,0 +1,52 @@
+import { isJsonObject, type JsonObject, readInt, textOf } from '@/core/values/readers';
+import { callHost, onHostCall } from './host_channels';
+
+/** The push plug-in of the chat service. Code 0 means that a call worked. */
+const CHANNEL = 'kelvaro/chat_push';
+
+async function call(method: string, args?: object): Promise<JsonObject & { code: number }> {
+  const answer = await callHost(CHANNEL, method, args);
+  const fields = isJsonObject(answer) ? answer : {};
+  return { ...fields, code: readInt(fields.code, 0) };
+}
+
+export async function registerPush(): Promise<{ code: number; message: string }> {
+  const { code, message } = await call('register');
+  return { code, message: textOf(message) };
+}
+
+export async function unregisterPush(): Promise<void> {
+  await call('unregister');
+}
+
+export async function fetchPushToken(): Promise<{ code: number; token: string }> {
+  const { code, token } = await call('getDeviceToken');
+  return { code, token: textOf(token) };
+}
+
+/** The maker whose push service the device uses, such as "huawei" or "fcm". */
+export async function fetchPushBrand(): Promise<{ code: number; brand: string }> {
+  const { code, brand } = await call('getDeviceBrand');
+  return { code, brand: textOf(brand) };
+}
+
+/** The plug-in then posts no notices while the app is in front, where the app shows its own. */
+export async function silenceForegroundNotices(): Promise<void> {
+  await call('disableForegroundNotices');
+}
+
+export type NoticeChannel = { id: string; name: string; description: string; sound: string };
+
+export async function createNoticeChannel(channel: NoticeChannel): Promise<void> {
+  await call('createChannel', channel);
+}
+
+export type PushTap = { payload: string; userId: string; groupId: string };
+
+/** Hears of every tapped notice, also of one that launched the app. */
+export function onPushTap(listener: (tap: PushTap) => void): () => void {
+  return onHostCall(CHANNEL, 'onNoticeTapped', (args) => {
+    const { payload, userId, groupId } = args as JsonObject;
+    listener({ payload: textOf(payload), userId: textOf(userId), groupId: textOf(groupId) });
+  });
+}
