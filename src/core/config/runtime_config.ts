@@ -1,0 +1,56 @@
+import { isJsonObject, type JsonObject, textOf } from '../values/readers';
+
+let runtimeConfig: JsonObject | undefined;
+
+const embeddedText = () => document.getElementById('runtime-config')?.textContent ?? '';
+
+/** Takes over the deployment's settings, which the page carries with it. Start-up fails without them. */
+export function parseRuntimeConfig(text = embeddedText()): void {
+  const config: unknown = JSON.parse(text);
+  if (!isJsonObject(config)) throw new Error('Runtime configuration is not a JSON object');
+  runtimeConfig = config;
+  try {
+    validate();
+  } catch (error) {
+    runtimeConfig = undefined;
+    throw error;
+  }
+}
+
+function validate() {
+  const origins = configuredOrigins();
+  if (!origins.length) throw new Error('No service origin configured');
+  if (!origins.every(isWebOrigin)) throw new Error('Invalid service origin');
+  if (!configText('baseUrlProbePath').startsWith('/')) throw new Error('Health route must start with "/"');
+  if (!configText('androidClientId') || !configText('iosClientId')) {
+    throw new Error('Platform client identity is not configured');
+  }
+  if (!configText('rsaPublicKeyBase64')) throw new Error('RSA public key is not configured');
+}
+
+function isWebOrigin(text: string) {
+  return /^https?:\/\/[^/]/i.test(text) && URL.canParse(text);
+}
+
+function settingOf(key: string): unknown {
+  if (!runtimeConfig) throw new Error('Call parseRuntimeConfig() before use');
+  return runtimeConfig[key];
+}
+
+/** The setting's text, "" when there is none. */
+export function configText(key: string): string {
+  const value = settingOf(key) ?? '';
+  if (typeof value !== 'string') throw new TypeError(`Runtime configuration: ${key} is not a text`);
+  return value;
+}
+
+/** The backend's addresses in order of preference. "baseUrls" stands for all the older keys. */
+export function configuredOrigins(): string[] {
+  const listOf = (key: string) => {
+    const value = settingOf(key);
+    return Array.isArray(value) ? value.map(textOf).filter(Boolean) : undefined;
+  };
+  const single = (key: string) => configText(key).trim();
+  const older = () => [single('baseUrl'), ...(listOf('ipBaseUrls') ?? []), single('fallbackDomainBaseUrl')];
+  return listOf('baseUrls') ?? [...new Set(older())].filter(Boolean);
+}
