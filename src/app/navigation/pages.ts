@@ -1,4 +1,4 @@
-import { namePages } from '@/ui_kit/navigation';
+import { namePages, page } from '@/ui_kit/navigation';
 import { unbuilt } from './unbuilt';
 
 /**
@@ -6,7 +6,13 @@ import { unbuilt } from './unbuilt';
  * `push(pages.wallet)` opens a page from anywhere. Sheets and dialogs stand beside their component.
  */
 export const pages = namePages({
+  // From the start to the five tabs
+  startupFailure: page(() => import('../start/startup_failure_page').then((m) => m.StartupFailurePage)),
+  privacyConsent: page(() => import('../start/privacy_consent_page').then((m) => m.PrivacyConsentPage)),
+  mainShell: unbuilt('首页'),
+
   // Signing in and the account
+  login: unbuilt<{ onLoggedIn?: () => void }>('登录'),
   accountSecurity: unbuilt('账号与安全'),
   fundPassword: unbuilt<object, boolean>('资金密码'),
   loginPassword: unbuilt('登录密码'),
@@ -111,6 +117,7 @@ export const pages = namePages({
   referralInvitees: unbuilt('邀请记录'),
 
   // Web pages, reports and penalties
+  legalDocument: unbuilt<{ documentKey: string; title: string }>('协议'),
   webContainer: unbuilt<{ url: string; title?: string }>('网页'),
   miniPrograms: unbuilt('小程序'),
   weather: unbuilt<{ title?: string }>('天气'),

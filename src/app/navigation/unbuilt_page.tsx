@@ -1,7 +1,7 @@
-import ConstructionIcon from '~icons/ic/outline-construction';
 import { EmptyStateView } from '@/ui_kit/basics/empty_state';
 import { PageHeader } from '@/ui_kit/basics/page_header';
 import type { PageView } from '@/ui_kit/navigation';
+import ConstructionIcon from '~icons/ic/outline-construction';
 
 export const unbuiltPage =
   (title: string): PageView<object, never> =>

@@ -14,7 +14,7 @@ import type { PageKind } from './page';
 import { type Layer, stack } from './stack';
 
 /** Stands in a page while its code is on the way, and offers another try when it did not come. */
-export type PagePlaceholder = ComponentType<{ failed: boolean; retry: () => void; leave: () => void }>;
+export type PagePlaceholder = ComponentType<{ failed: boolean; retry: () => void }>;
 
 const EASE_OUT = 'cubic-bezier(0.215, 0.61, 0.355, 1)';
 const EASE_IN = 'cubic-bezier(0.55, 0.055, 0.675, 0.19)';
@@ -36,14 +36,20 @@ const PLACE: Record<PageKind, string> = {
   overlay: 'absolute inset-0',
 };
 
-/** Moves an element in or out and calls back when it stands. Starts from where the element is drawn now. */
-function move(element: Element | null, kind: PageKind, way: 'in' | 'out', done: () => void) {
+/** Moves an element in or out and calls back when it stands. */
+function move(
+  element: Element | null,
+  kind: PageKind,
+  way: 'in' | 'out',
+  done: () => void,
+  hidden = HIDDEN[kind],
+) {
   const duration = DURATION[kind];
   if (!element?.animate || !duration || prefersReducedMotion()) {
     done();
     return;
   }
-  const frames = way === 'in' ? [HIDDEN[kind], {}] : [{}, HIDDEN[kind]];
+  const frames = way === 'in' ? [hidden, {}] : [{}, hidden];
   const motion = element.animate(frames, {
     duration,
     easing: way === 'in' ? EASE_OUT : EASE_IN,
@@ -90,7 +96,8 @@ const LayerView = observer(({ layer, Placeholder }: { layer: Layer; Placeholder:
       layer.onGone(() => restoreFocus(focused));
       content.current?.focus({ preventScroll: true });
       fade(barrier.current, kind, 'in');
-      move(content.current, kind, 'in', () => stack.arrived(layer));
+      const isAlone = stack.open.length === 1;
+      move(content.current, kind, 'in', () => stack.arrived(layer), isAlone ? { opacity: 0 } : undefined);
     }
     if (phase === 'leaving') {
       fade(barrier.current, kind, 'out');
@@ -101,7 +108,7 @@ const LayerView = observer(({ layer, Placeholder }: { layer: Layer; Placeholder:
   let inside: ReactNode = null;
   if (filled && View) inside = <View {...layer.params} close={layer.close} />;
   else if (filled && kind === 'page') {
-    inside = <Placeholder failed={layer.loadFailed} retry={layer.load} leave={layer.close} />;
+    inside = <Placeholder failed={layer.loadFailed} retry={layer.load} />;
   }
 
   return (

@@ -10,9 +10,7 @@ export interface PageExit<Result> {
  * The type of a page's component. Annotate the component with it: the table of pages then knows the
  * parameters and the result without looking into the component's body, which itself uses the table.
  */
-export interface PageView<Params = object, Result = void> {
-  (props: Params & PageExit<Result>): ReactNode;
-}
+export type PageView<Params = object, Result = void> = (props: Params & PageExit<Result>) => ReactNode;
 
 /**
  * - `page` slides in and hides what is below it.

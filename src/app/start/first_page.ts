@@ -1,0 +1,35 @@
+import { hapticSetting } from '@/core/config/appearance';
+import { fetchCurrentUser } from '@/core/session/fetch_current_user';
+import { session } from '@/core/session/session';
+import { activeAccountId } from '@/core/storage/cache_store';
+import { withTimeout } from '@/core/values/tasks';
+import { followHistory, replaceAll } from '@/ui_kit/navigation';
+import { pages } from '../navigation/pages';
+import { leaveLaunchScreen } from './launch_screen';
+
+const PATIENCE_MS = 8000;
+
+let markStanding = () => {};
+/** Whoever has something to tell the user during the start waits until there is a page to say it on. */
+export const firstPageStands = new Promise<void>((resolve) => {
+  markStanding = resolve;
+});
+
+/** Opens the app with the main shell or the login page. The launch look stays until it can be shown. */
+export async function openFirstPage() {
+  hapticSetting.load();
+  const page = (await tryStoredSession()) ? pages.mainShell : pages.login;
+  await Promise.resolve(page.load()).catch(() => undefined);
+  replaceAll(page);
+  followHistory(() => activeAccountId() ?? '');
+  leaveLaunchScreen();
+  markStanding();
+}
+
+async function tryStoredSession() {
+  if (!session.hasCompleteSession()) return false;
+  void Promise.resolve(pages.mainShell.load()).catch(() => undefined);
+  // The answer does not matter, only whether the session has survived the question.
+  await withTimeout(fetchCurrentUser(), PATIENCE_MS).catch(() => undefined);
+  return session.hasCompleteSession();
+}

@@ -1,0 +1,14 @@
+import { globalCache } from '@/core/storage/cache_store';
+
+const KEY = 'privacy_consent_v1';
+
+/** Whether the user has agreed on this device. Storage that cannot be read counts as no. */
+export function hasPrivacyConsent(): boolean {
+  try {
+    return globalCache.readText(KEY) === 'granted';
+  } catch {
+    return false;
+  }
+}
+
+export const savePrivacyConsent = () => globalCache.write(KEY, 'granted');

@@ -1,0 +1,72 @@
+import PrivacyIcon from '~icons/ic/outline-privacy-tip';
+
+/** A piece of the card's text; one with a document key is a link to that document. */
+export type GuideSpan = string | { text: string; documentKey: string; title: string };
+
+interface PrivacyGuideCardProps {
+  title: string;
+  spans: readonly GuideSpan[];
+  primaryLabel: string;
+  secondaryLabel?: string;
+  busy: boolean;
+  onPrimary: () => void;
+  onSecondary: () => void;
+  onLinkTap: (link: Exclude<GuideSpan, string>) => void;
+}
+
+const GUIDE_BUTTON =
+  'h-46 flex-1 rounded-[13px] text-14 transition-opacity active:opacity-80 disabled:opacity-60';
+
+export const PrivacyGuideCard = ({
+  title,
+  spans,
+  primaryLabel,
+  secondaryLabel,
+  busy,
+  onPrimary,
+  onSecondary,
+  onLinkTap,
+}: PrivacyGuideCardProps) => (
+  <section className="flex max-h-full w-full max-w-380 flex-col rounded-22 bg-surface p-22 shadow-dialog">
+    <div className="flex size-44 shrink-0 items-center justify-center rounded-full bg-accent-tint text-accent">
+      <PrivacyIcon className="text-22" />
+    </div>
+    <h1 className="mt-14 text-[18px] font-black">{title}</h1>
+    <p className="mt-12 min-h-0 scroll-y text-[13.5px] leading-[1.65] whitespace-pre-line text-secondary">
+      {spans.map((span) =>
+        typeof span === 'string' ? (
+          span
+        ) : (
+          <button
+            key={span.documentKey}
+            type="button"
+            className="inline leading-[1.4] font-extrabold text-accent"
+            onClick={() => onLinkTap(span)}
+          >
+            {span.text}
+          </button>
+        ),
+      )}
+    </p>
+    <div className="mt-20 flex shrink-0 gap-12">
+      {secondaryLabel && (
+        <button
+          type="button"
+          className={`${GUIDE_BUTTON} bg-accent-tint font-bold text-secondary`}
+          disabled={busy}
+          onClick={onSecondary}
+        >
+          {secondaryLabel}
+        </button>
+      )}
+      <button
+        type="button"
+        className={`${GUIDE_BUTTON} bg-brand font-extrabold text-white`}
+        disabled={busy}
+        onClick={onPrimary}
+      >
+        {primaryLabel}
+      </button>
+    </div>
+  </section>
+);

@@ -1,0 +1,48 @@
+import { appearance } from '@/core/config/appearance';
+import { parseRuntimeConfig } from '@/core/config/runtime_config';
+import { chooseServiceOrigin, networkMonitor } from '@/core/network';
+import { accounts } from '@/core/session/accounts';
+import { session } from '@/core/session/session';
+import { onSessionInvalid } from '@/core/session/session_events';
+import { activeAccountId } from '@/core/storage/cache_store';
+import { followHistory, replaceAll } from '@/ui_kit/navigation';
+import { pages } from '../navigation/pages';
+import { openFirstPage } from './first_page';
+import { forceRelogin } from './force_relogin';
+import { hasPrivacyConsent } from './privacy_consent';
+
+/** Brings the app from nothing to its first page. No step begins before the one above it has ended. */
+export async function startApp() {
+  appearance.loadThemeMode();
+  try {
+    await openSession();
+  } catch (error) {
+    console.debug(`网络配置初始化失败：${error}\n${error instanceof Error ? error.stack : ''}`);
+    replaceAll(pages.startupFailure);
+    return;
+  }
+  if (!hasPrivacyConsent()) await askForConsent();
+  for (const start of SERVICES) await start();
+  await openFirstPage();
+}
+
+/** Everything that must stand before the first request. Any failure here ends the start. */
+async function openSession() {
+  await accounts.migrateLegacyUserInfo();
+  await accounts.saveAccountDirectory();
+  parseRuntimeConfig();
+  onSessionInvalid(() => forceRelogin('登录状态已失效，请重新登录'));
+  await session.loadSessionTokens();
+  await chooseServiceOrigin();
+  networkMonitor.start();
+}
+
+/** Nothing registers for pushes, links or the chat before the user has agreed. */
+const askForConsent = () =>
+  new Promise<void>((agreed) => {
+    followHistory(() => activeAccountId() ?? '');
+    replaceAll(pages.privacyConsent, { onAgreed: agreed });
+  });
+
+/** The services that live as long as the app does, in their order. A feature adds its line here. */
+const SERVICES: (() => unknown)[] = [];
