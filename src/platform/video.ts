@@ -14,3 +14,6 @@ export const videoCover = (file: Blob, maxSide: number, quality: number, signal?
  */
 export const toH264 = (file: Blob, shortSide: number, watch?: TaskWatch) =>
   run({ kind: 'h264', file, shortSide }, watch);
+
+/** The beginning of a video that is longer than that, cut without a new encoding; nothing for a shorter one. */
+export const firstSeconds = (file: Blob, seconds: number) => run({ kind: 'start', file, seconds });

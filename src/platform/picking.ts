@@ -1,0 +1,103 @@
+import { platformName } from './device';
+import { LocalFile } from './files';
+import { encodeJpeg } from './pictures';
+import { firstSeconds } from './video';
+
+export interface PickedItem {
+  file: LocalFile;
+  /** The same for the same picture whenever it is picked. Phones whose library tells no ids have none. */
+  assetId?: string;
+}
+
+interface Choice {
+  accept: string;
+  multiple?: boolean;
+  /** Opens the rear camera instead of the library. */
+  camera?: boolean;
+}
+
+/** Opens the phone's own chooser. Closing it without a choice gives no files. */
+async function chooseFiles({ accept, multiple = false, camera }: Choice): Promise<LocalFile[]> {
+  // Too long after a tap a browser ignores the call without a word, and we would wait for ever.
+  if (navigator.userActivation?.isActive === false) throw new Error('A chooser opens only right after a tap');
+  const input = document.createElement('input');
+  Object.assign(input, { type: 'file', accept, multiple, hidden: true });
+  if (camera) input.capture = 'environment';
+  // Some browsers forget an input that stands nowhere, and its answer with it.
+  document.body.append(input);
+  await new Promise<void>((resolve) => {
+    input.onchange = input.oncancel = () => resolve();
+    input.click();
+  });
+  input.remove();
+  return Array.from(input.files ?? [], (file) => LocalFile.from(file));
+}
+
+const withExtension = (name: string, extension: string) => `${name.replace(/\.[^.]*$/, '')}.${extension}`;
+
+async function compress(photo: LocalFile, quality: number): Promise<LocalFile> {
+  try {
+    const jpeg = await encodeJpeg(photo, Number.POSITIVE_INFINITY, quality);
+    return LocalFile.from(jpeg, withExtension(photo.name, 'jpg'));
+  } catch {
+    return photo; // a format that this browser cannot read
+  }
+}
+
+interface AlbumChoice {
+  maxCount: number;
+  /** From 0 to 100, for phones whose library hands over compressed copies. */
+  quality: number;
+  /** What was picked before. It is not handed over again. */
+  selectedIds: readonly string[];
+  withVideos: boolean;
+}
+
+export async function pickFromAlbum(choice: AlbumChoice): Promise<PickedItem[]> {
+  const accept = choice.withVideos ? 'image/*,video/*' : 'image/*';
+  const files = await chooseFiles({ accept, multiple: choice.maxCount > 1 });
+  if (platformName() !== 'ohos') {
+    return files.map(withAssetId).filter(({ assetId }) => !choice.selectedIds.includes(assetId));
+  }
+  const copies = files
+    .slice(0, choice.maxCount)
+    .map((file) => (file.type.startsWith('video/') ? file : compress(file, choice.quality)));
+  return (await Promise.all(copies)).map((file) => ({ file }));
+}
+
+const withAssetId = (file: LocalFile) => ({
+  file,
+  assetId: `${file.name}:${file.size}:${file.lastModified}`,
+});
+
+export async function pickAlbumVideo(): Promise<PickedItem[]> {
+  const videos = await chooseFiles({ accept: 'video/*' });
+  return videos.map(platformName() === 'ohos' ? (file) => ({ file }) : withAssetId);
+}
+
+export async function takePhoto(quality: number): Promise<PickedItem[]> {
+  const photos = await chooseFiles({ accept: 'image/*', camera: true });
+  return Promise.all(photos.map(async (photo) => ({ file: await compress(photo, quality) })));
+}
+
+/** The phone's camera knows no limit, so what was filmed after it is cut off. */
+export async function takeVideo(maxSeconds: number): Promise<PickedItem[]> {
+  const videos = await chooseFiles({ accept: 'video/*', camera: true });
+  return Promise.all(
+    videos.map(async (video) => {
+      const cut = await firstSeconds(video, maxSeconds).catch(() => undefined);
+      return { file: cut ? LocalFile.from(cut, withExtension(video.name, 'mp4')) : video };
+    }),
+  );
+}
+
+export interface DocumentTypes {
+  /** Without the point. */
+  extensions: readonly string[];
+  mimeTypes: readonly string[];
+}
+
+export async function pickDocuments(maxCount: number, types?: DocumentTypes): Promise<PickedItem[]> {
+  const accept = types ? [...types.extensions.map((name) => `.${name}`), ...types.mimeTypes].join() : '';
+  return (await chooseFiles({ accept, multiple: maxCount > 1 })).map((file) => ({ file }));
+}

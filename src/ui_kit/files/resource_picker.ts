@@ -1,0 +1,140 @@
+import {
+  isAllowed,
+  KelvaroPermission,
+  KelvaroPermissionState,
+  openAppSettings,
+  requestPermissions,
+} from '@/platform/permissions';
+import {
+  type DocumentTypes,
+  type PickedItem,
+  pickAlbumVideo,
+  pickDocuments,
+  pickFromAlbum,
+  takePhoto,
+  takeVideo,
+} from '@/platform/picking';
+import { showConfirmDialog } from '../overlays/confirm_dialog';
+import { showWarningToast } from '../overlays/toasts';
+import type { ScreenScope } from '../screen_model';
+
+export type PickStatus =
+  | 'selected'
+  /** The user chose nothing, or has left the screen. */
+  | 'cancelled'
+  /** Another pick or save of the app is still open. */
+  | 'busy'
+  | 'permissionDenied'
+  | 'permanentlyDenied'
+  | 'restricted'
+  | 'failed';
+
+export interface PickResult {
+  status: PickStatus;
+  /** At least one when selected, else none. */
+  items: readonly PickedItem[];
+  error?: unknown;
+}
+
+interface PickGuard {
+  maxCount?: number;
+  permissions?: KelvaroPermission[];
+  /** The screen that asks. Once it has closed, whatever comes counts as cancelled. */
+  scope?: ScreenScope;
+}
+
+let isPicking = false;
+
+/** Runs one pick or save, while no other one runs in the whole app. Never fails. */
+export async function runGuardedPick(
+  pick: () => Promise<PickedItem[]>,
+  { maxCount = 1, permissions = [], scope }: PickGuard = {},
+): Promise<PickResult> {
+  if (isPicking) return { status: 'busy', items: [] };
+  const hasLeft = () => scope !== undefined && !scope.isShown;
+  isPicking = true;
+  try {
+    const refusal = permissions.length ? await askFor(permissions) : undefined;
+    if (hasLeft()) return { status: 'cancelled', items: [] };
+    if (refusal) return { status: refusal, items: [] };
+    const items = await pick();
+    if (!items.length || hasLeft()) return { status: 'cancelled', items: [] };
+    return { status: 'selected', items: items.slice(0, maxCount) };
+  } catch (error) {
+    return { status: 'failed', items: [], error };
+  } finally {
+    isPicking = false;
+  }
+}
+
+/** Why the pick may not begin. What only the settings can change comes first. */
+async function askFor(permissions: KelvaroPermission[]): Promise<PickStatus | undefined> {
+  const states = [...(await requestPermissions(permissions)).values()];
+  if (states.includes(KelvaroPermissionState.permanentlyDenied)) return 'permanentlyDenied';
+  if (states.includes(KelvaroPermissionState.restricted)) return 'restricted';
+  return states.every(isAllowed) ? undefined : 'permissionDenied';
+}
+
+interface AlbumOptions {
+  maxCount?: number;
+  /** The `assetId`s of what was picked before; the same pictures are not given again. */
+  selectedAssetIds?: readonly string[];
+  /** From 0 to 100. */
+  imageQuality?: number;
+  withVideos?: boolean;
+}
+
+/** Pictures from the album, and videos too where asked for. */
+export async function openResourcePicker(
+  scope: ScreenScope,
+  { maxCount = 1, selectedAssetIds = [], imageQuality = 85, withVideos = false }: AlbumOptions = {},
+): Promise<PickResult> {
+  if (maxCount <= 0) throw new RangeError(`maxCount 必须大于 0：${maxCount}`);
+  requireQuality(imageQuality);
+  return runGuardedPick(
+    () => pickFromAlbum({ maxCount, selectedIds: selectedAssetIds, quality: imageQuality, withVideos }),
+    { maxCount, permissions: [KelvaroPermission.photos], scope },
+  );
+}
+
+/** One video from the album. */
+export const pickVideo = (scope: ScreenScope) =>
+  runGuardedPick(pickAlbumVideo, { permissions: [KelvaroPermission.photos], scope });
+
+export async function capturePhoto(scope: ScreenScope, imageQuality = 85): Promise<PickResult> {
+  requireQuality(imageQuality);
+  return runGuardedPick(() => takePhoto(imageQuality), { permissions: [KelvaroPermission.camera], scope });
+}
+
+const MAX_FILMED_SECONDS = 60;
+
+export const captureVideo = (scope: ScreenScope) =>
+  runGuardedPick(() => takeVideo(MAX_FILMED_SECONDS), {
+    permissions: [KelvaroPermission.camera, KelvaroPermission.microphone],
+    scope,
+  });
+
+/** Documents of the given types, or any files. */
+export const pickFiles = (scope: ScreenScope, maxCount = 1, types?: DocumentTypes) =>
+  runGuardedPick(() => pickDocuments(maxCount, types), { maxCount, scope });
+
+function requireQuality(quality: number) {
+  if (quality < 0 || quality > 100) throw new RangeError(`imageQuality 必须在 0 到 100 之间：${quality}`);
+}
+
+/** Tells the user why nothing was picked; `label` names what was wanted ("凭证图片"). */
+export async function reportPickFailure({ status }: PickResult, label = '资源') {
+  if (status === 'permissionDenied') showWarningToast(`请允许访问权限后再选择${label}`);
+  else if (status === 'restricted') showWarningToast(`当前设备限制选择${label}`);
+  else if (status === 'busy') showWarningToast('选择器正在使用中，请稍后重试');
+  else if (status === 'failed') showWarningToast(`${label}选择失败，请重试`);
+  else if (status === 'permanentlyDenied') {
+    const goes = await showConfirmDialog({
+      title: '需要访问权限',
+      message: `访问权限已被关闭，请前往系统设置开启后再选择${label}。`,
+      confirmLabel: '去设置',
+      cancelLabel: '暂不',
+    });
+    if (goes) await openAppSettings();
+  }
+}

@@ -1,0 +1,49 @@
+import { makeAutoObservable } from 'mobx';
+import type { LocalFile } from '@/platform/files';
+import { errorMessageOf } from '../overlays/toasts';
+import { type UploadResult, uploadFile } from './upload';
+
+export interface UploadRules {
+  maxBytes: number;
+  /** The text for a file that is too large: "单张图片不能超过 5MB". */
+  tooLarge: string;
+  /** Throws when the form cannot send this id. */
+  checkId?: (ossId: string) => void;
+}
+
+/** One picture of a form: picked here and on its way to the backend, or stored there since long. */
+export class UploadEntry {
+  uploading = false;
+  /** From 0 to 1. */
+  progress = 0;
+  /** How the last attempt failed, as a text for the user. */
+  error: string | undefined;
+
+  constructor(
+    readonly file: LocalFile | undefined,
+    public stored?: UploadResult,
+  ) {
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
+  }
+
+  /** Answers whether the picture is stored now. One that is stored or on its way is not sent again. */
+  async upload({ maxBytes, tooLarge, checkId }: UploadRules): Promise<boolean> {
+    if (this.stored) return true;
+    if (this.uploading || !this.file) return false;
+    this.uploading = true;
+    this.error = undefined;
+    this.progress = 0;
+    try {
+      const stored = await uploadFile(this.file, maxBytes, tooLarge, (fraction) => {
+        this.progress = fraction;
+      });
+      checkId?.(stored.ossId);
+      this.stored = stored;
+    } catch (error) {
+      this.error = errorMessageOf(error);
+    } finally {
+      this.uploading = false;
+    }
+    return this.stored !== undefined;
+  }
+}
