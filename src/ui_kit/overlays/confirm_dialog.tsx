@@ -1,8 +1,9 @@
 import ErrorIcon from '~icons/ic/round-error-outline';
 import HelpIcon from '~icons/ic/round-help-outline';
 import { type PageView, page, push, useBack } from '../navigation';
+import type { Icon } from '../theme/icon';
 import { DialogActions } from './dialog_button';
-import { DialogCard, DialogHead, type IconView } from './dialog_frame';
+import { DialogCard, DialogHead } from './dialog_frame';
 
 interface Question {
   title: string;
@@ -15,7 +16,7 @@ interface Question {
   showCancel?: boolean;
   /** When false, only a button closes the dialog. */
   dismissible?: boolean;
-  icon?: IconView;
+  icon?: Icon;
 }
 
 const stay = () => {};

@@ -13,14 +13,14 @@ interface DialogButtonProps {
   tone?: Tone;
   /** Drawn faint while the answer is incomplete; it still takes taps. */
   faint?: boolean;
-  onClick: () => void;
+  onTap: () => void;
 }
 
-export function DialogButton({ label, tone = 'quiet', faint, onClick }: DialogButtonProps) {
+export function DialogButton({ label, tone = 'quiet', faint, onTap }: DialogButtonProps) {
   const tap = () => {
     if (tone === 'quiet') lightHaptic();
     else mediumHaptic();
-    onClick();
+    onTap();
   };
   return (
     <button
@@ -54,13 +54,8 @@ export function DialogActions({
 }: DialogActionsProps) {
   return (
     <div className="flex w-full gap-10">
-      {onCancel && <DialogButton label={cancelLabel} onClick={onCancel} />}
-      <DialogButton
-        label={confirmLabel}
-        tone={danger ? 'danger' : 'brand'}
-        faint={faint}
-        onClick={onConfirm}
-      />
+      {onCancel && <DialogButton label={cancelLabel} onTap={onCancel} />}
+      <DialogButton label={confirmLabel} tone={danger ? 'danger' : 'brand'} faint={faint} onTap={onConfirm} />
     </div>
   );
 }

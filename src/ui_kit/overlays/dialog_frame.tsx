@@ -1,6 +1,5 @@
-import type { ComponentType, ReactNode } from 'react';
-
-export type IconView = ComponentType<{ className?: string }>;
+import type { ReactNode } from 'react';
+import type { Icon } from '../theme/icon';
 
 /** The card of every dialog. What does not fit the screen scrolls inside it. */
 export function DialogCard({
@@ -31,12 +30,12 @@ export function DialogFrame({ title, children }: { title: string; children: Reac
 
 /** The head of a dialog that asks for one thing: an icon in its circle, a question and what it means. */
 export function DialogHead({
-  icon: Icon,
+  icon: Drawing,
   title,
   message,
   danger,
 }: {
-  icon: IconView;
+  icon: Icon;
   title: string;
   message: ReactNode;
   danger?: boolean;
@@ -46,7 +45,7 @@ export function DialogHead({
       <span
         className={`flex size-48 items-center justify-center rounded-full ${danger ? 'bg-danger/12 text-danger' : 'bg-accent/12 text-accent'}`}
       >
-        <Icon className="text-[25px]" />
+        <Drawing className="text-[25px]" />
       </span>
       <h2 className="mt-14 text-19 font-black wrap-anywhere">{title}</h2>
       <p className="mt-9 text-13 leading-[1.55] whitespace-pre-line wrap-anywhere text-secondary">

@@ -1,0 +1,113 @@
+import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
+import { showConfirmSheet } from '@/ui_kit/overlays/confirm_sheet';
+import { showContentSheet } from '@/ui_kit/overlays/content_sheet';
+import { DialogButton } from '@/ui_kit/overlays/dialog_button';
+import { LabelValueRow } from '@/ui_kit/overlays/label_value_row';
+import { showOptionSheet } from '@/ui_kit/overlays/option_sheet';
+import { showTextDetail } from '@/ui_kit/overlays/text_detail';
+import { showInfoToast } from '@/ui_kit/overlays/toasts';
+import CheckIcon from '~icons/ic/outline-check-circle';
+import FolderIcon from '~icons/ic/outline-folder-open';
+import PhotosIcon from '~icons/ic/outline-photo-library';
+import DeleteIcon from '~icons/ic/round-delete-outline';
+
+const longText = Array.from(
+  { length: 30 },
+  (_, day) => `第 ${day + 1} 天：今晚八点之后都可以，最好是声音好听的。`,
+).join('\n');
+
+const overlays: Record<string, () => Promise<unknown>> = {
+  确认: () =>
+    showConfirmDialog({
+      title: '确认完成？',
+      message: '确认后款项将结算给大神，之后仍可申请售后。',
+      confirmLabel: '确认完成',
+      icon: CheckIcon,
+    }),
+  危险: () =>
+    showConfirmDialog({
+      title: '删除评论',
+      message: '删除后无法恢复。',
+      confirmLabel: '删除',
+      danger: true,
+      icon: DeleteIcon,
+    }),
+  单按钮: () =>
+    showConfirmDialog({
+      title: '需要重新登录',
+      message: longText.slice(0, 400),
+      confirmLabel: '重新登录',
+      showCancel: false,
+      dismissible: false,
+    }),
+  确认面板: () =>
+    showConfirmSheet({
+      title: '开启青少年模式',
+      message: '开启后部分功能不可用，随时可以用密码关闭。',
+      confirmLabel: '去开启',
+      cancelLabel: '我知道了',
+    }),
+  带图面板: () =>
+    showConfirmSheet({
+      title: '开启青少年模式',
+      message: '开启后部分功能不可用，随时可以用密码关闭。',
+      confirmLabel: '去开启',
+      cancelLabel: '我知道了',
+      header: <div className="h-128 w-200 rounded-16 bg-accent-tint" />,
+      content: <p className="text-13 whitespace-pre-line text-secondary">{longText}</p>,
+    }),
+  内容面板: () =>
+    showContentSheet<string>({
+      title: '会话设置',
+      subtitle: '南枝',
+      body: (close) => (
+        <div className="flex flex-col gap-12">
+          <LabelValueRow label="订单号" value="SO240614204816" />
+          <p className="text-14 whitespace-pre-line">{longText}</p>
+          <DialogButton label="完成" tone="brand" onTap={() => close('完成')} />
+        </div>
+      ),
+    }),
+  选项: () =>
+    showOptionSheet({
+      title: '添加纠纷证据',
+      selected: 'photos',
+      options: [
+        { value: 'photos', title: '从相册选择', subtitle: '截图或照片，最多 9 张', icon: PhotosIcon },
+        {
+          value: 'files',
+          title: '从文件选择',
+          subtitle: '截图文件、聊天记录导出等，最多 9 个',
+          icon: FolderIcon,
+        },
+      ],
+    }),
+  长选项: () =>
+    showOptionSheet({
+      title: '选择区服',
+      selected: 3,
+      options: Array.from({ length: 20 }, (_, zone) => ({ value: zone, title: `星海 ${zone + 1} 区` })),
+    }),
+  文本详情: () => showTextDetail({ title: '南枝', subtitle: '私聊 · 06-14 19:44', text: longText }),
+};
+
+export default function Overlays() {
+  const open = async (overlay: () => Promise<unknown>) => {
+    const answer = await overlay();
+    showInfoToast(`回答：${JSON.stringify(answer) ?? '没有'}`);
+  };
+  return (
+    <div className="flex flex-wrap gap-10 p-16">
+      {Object.entries(overlays).map(([name, overlay]) => (
+        <button
+          key={name}
+          type="button"
+          className="rounded-14 bg-surface px-14 py-10 text-13"
+          onClick={() => open(overlay)}
+        >
+          {name}
+        </button>
+      ))}
+    </div>
+  );
+}

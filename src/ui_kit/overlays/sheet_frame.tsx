@@ -1,0 +1,97 @@
+import { type ReactNode, useRef } from 'react';
+import CloseIcon from '~icons/ic/round-close';
+import { placeOf, slide, useGesture } from '../gestures';
+import { back } from '../navigation';
+import { withOperationHaptic } from '../theme/haptics';
+import type { Icon } from '../theme/icon';
+
+interface SheetIconButtonProps {
+  icon: Icon;
+  label: string;
+  onTap: () => void;
+}
+
+/** A round button in the head of a sheet. */
+export const SheetIconButton = ({ icon: Drawing, label, onTap }: SheetIconButtonProps) => (
+  <button
+    type="button"
+    aria-label={label}
+    className="tap flex size-36 shrink-0 items-center justify-center rounded-full bg-page-background transition-opacity active:opacity-60"
+    onClick={withOperationHaptic(onTap)}
+  >
+    <Drawing className="size-18" />
+  </button>
+);
+
+/** Lets a finger drag the sheet down and away. Whoever handles Back may keep it open. */
+function useSheetPull() {
+  const sheet = useRef<HTMLDivElement>(null);
+  const start = useRef(0);
+  const pull = useGesture<HTMLDivElement>({
+    take: ({ dx, dy }) => {
+      if (!sheet.current) return false;
+      start.current = placeOf(sheet.current).m42;
+      return start.current > 0 || dy > Math.abs(dx);
+    },
+    move: ({ dy }) => slide(sheet.current, `translateY(${Math.max(0, start.current + dy)}px)`, 0),
+    end: ({ dy, vy }, cancelled) => {
+      const isThrown = dy + vy * 200 >= (sheet.current?.offsetHeight ?? 0) / 2;
+      if (cancelled || !isThrown || back() !== 'closed') slide(sheet.current, '');
+    },
+  });
+  return { sheet, pull };
+}
+
+export interface SheetFrameProps {
+  title: string;
+  subtitle?: string;
+  /** Without the button the sheet closes by Back, by a tap beside it or by a pull. */
+  showClose?: boolean;
+  /** Buttons beside the close button. */
+  actions?: ReactNode;
+  /** The largest share of the screen's height. */
+  heightFactor?: number;
+  /** False for a body that scrolls or drags by itself; then only the head pulls the sheet. */
+  scrollable?: boolean;
+  children: ReactNode;
+}
+
+/** The look of every sheet: handle, title, close button and the caller's body. */
+export function SheetFrame({
+  title,
+  subtitle = '',
+  showClose = true,
+  actions,
+  heightFactor = 0.86,
+  scrollable = true,
+  children,
+}: SheetFrameProps) {
+  const { sheet, pull } = useSheetPull();
+  const secondLine = subtitle.trim();
+  return (
+    <div
+      ref={sheet}
+      className="mx-auto flex w-full max-w-620 flex-col rounded-t-28 border-t bg-surface pb-[calc(16px+env(safe-area-inset-bottom,0px))]"
+      style={{ maxHeight: `${heightFactor * 100}dvh` }}
+    >
+      <div ref={pull} className="shrink-0 touch-none px-18 pt-10 pb-16">
+        <div className="mx-auto mb-14 h-4 w-38 rounded-full bg-(--text-color-tertiary)/28" />
+        <div className="flex items-center gap-8">
+          <div className="min-w-0 flex-1">
+            <h2 className="text-19 font-black wrap-anywhere">{title}</h2>
+            {secondLine && <p className="mt-3 text-12 text-tertiary">{secondLine}</p>}
+          </div>
+          {actions}
+          {showClose && <SheetIconButton icon={CloseIcon} label="关闭" onTap={back} />}
+        </div>
+      </div>
+      {scrollable ? (
+        <div ref={pull} className="scroll-y min-h-0 px-18">
+          {children}
+        </div>
+      ) : (
+        <div className="flex min-h-0 flex-col px-18">{children}</div>
+      )}
+    </div>
+  );
+}
