@@ -10,8 +10,12 @@ export interface Account {
   username: string;
   nickname: string;
   avatar: string;
-  sex: 'MALE' | 'FEMALE' | '';
+  /** "0" for men, "1" for women, "2" when it is not told. */
+  sex: '0' | '1' | '2';
   bio: string;
+  province: string;
+  city: string;
+  tags: string[];
   passwordHash: string;
   fundPasswordHash: string;
   readonly createdAt: number;
@@ -43,6 +47,23 @@ const demoNames: Record<string, string> = {
   [demoPhones.orderService]: '思语',
   [demoPhones.hr]: '慧姐',
 };
+
+const bios = [
+  '晚上八点以后基本在线，打得好坏都开心',
+  '话不多，但是会一直陪你打到赢',
+  '白天上班，夜里开黑，周末全天',
+  '喜欢研究新版本，欢迎一起试套路',
+  '声音比技术好一点点',
+  '稳一点，我们能赢',
+];
+const homes = [
+  ['浙江省', '杭州市'],
+  ['四川省', '成都市'],
+  ['广东省', '深圳市'],
+  ['江苏省', '南京市'],
+  ['湖北省', '武汉市'],
+] as const;
+const interests = ['夜猫子', '稳打野', '声音治愈', '耐心教学', '爱唱歌', '养猫', '深夜食堂'];
 
 export function hashSecret(secret: string): string {
   const salt = randomBytes(16).toString('hex');
@@ -83,9 +104,13 @@ export class Accounts {
     return this.byId.get(id);
   }
 
-  /** The owner of a phone number; it is the user name too. */
   withPhone(phone: string): Account | undefined {
     return this.all().find((account) => account.phone === phone);
+  }
+
+  /** People sign in with their user name or their phone number. */
+  withLoginName(name: string): Account | undefined {
+    return this.withPhone(name) ?? this.all().find((account) => account.username === name);
   }
 
   withImUserId(imUserId: string): Account | undefined {
@@ -98,12 +123,18 @@ export class Accounts {
 
   private seed(id: string, phone: string, person: Person | undefined) {
     if (!person) return this.add({ id, phone, passwordHash: demoPassword });
+    const index = this.byId.size;
+    const [province, city] = homes[index % homes.length]!;
     return this.add({
       id,
       phone,
       nickname: person.name,
       avatar: this.world.picture(person.file),
-      sex: person.gender,
+      sex: person.gender === 'MALE' ? '0' : '1',
+      bio: bios[index % bios.length],
+      province,
+      city,
+      tags: [interests[index % interests.length]!, interests[(index + 3) % interests.length]!],
       passwordHash: demoPassword,
       fundPasswordHash: demoFundPassword,
     });
@@ -115,8 +146,11 @@ export class Accounts {
       username: known.phone,
       nickname: `用户${known.phone.slice(-4)}`,
       avatar: '',
-      sex: '',
+      sex: '2',
       bio: '',
+      province: '',
+      city: '',
+      tags: [],
       passwordHash: '',
       fundPasswordHash: '',
       createdAt: this.world.now(),

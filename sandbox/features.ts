@@ -1,12 +1,34 @@
-import { authRoutes } from './auth/routes';
+import { authControls, authRoutes } from './auth/routes';
 import { baseControls } from './control';
+import { desktopLoginControls, desktopLoginRoutes } from './desktop_login/routes';
+import { noticeControls, noticeRoutes } from './notices/routes';
 import type { Routes } from './routes';
+import { securityControls, securityRoutes } from './security/routes';
+import { settingsControls, settingsRoutes } from './settings/routes';
+import { userRoutes } from './user/routes';
 import type { World } from './world';
+import { youthModeControls, youthModeRoutes } from './youth_mode/routes';
 
-/** Every feature stands here once, with its routes and, where it has some, its controls. */
-export const routes: Routes[] = [authRoutes];
+/** Every feature stands here once with its routes, and below with its controls if it has some. */
+export const routes: Routes[] = [
+  authRoutes,
+  desktopLoginRoutes,
+  noticeRoutes,
+  securityRoutes,
+  settingsRoutes,
+  userRoutes,
+  youthModeRoutes,
+];
 
-export const controls = { ...baseControls };
+export const controls = {
+  ...baseControls,
+  ...authControls,
+  ...desktopLoginControls,
+  ...noticeControls,
+  ...securityControls,
+  ...settingsControls,
+  ...youthModeControls,
+};
 
 type Bound<F> = F extends (world: World, ...options: infer O) => infer R ? (...options: O) => R : never;
 

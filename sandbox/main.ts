@@ -1,4 +1,6 @@
 import { serveSandbox } from './server';
+import { builtWebsite, livingWebsite } from './website';
 
-const { port } = await serveSandbox(Number(process.env.PORT ?? 5173));
-console.log(`http://localhost:${port}`);
+const website = process.argv.includes('--dev') ? livingWebsite : builtWebsite;
+const { port } = await serveSandbox(Number(process.env.PORT ?? 5173), website);
+console.log(`\n  http://localhost:${port}\n`);

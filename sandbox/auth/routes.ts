@@ -1,10 +1,45 @@
+import { readFileSync } from 'node:fs';
 import { type Account, accountsIn, matchesSecret } from '../accounts';
-import { keepUpload } from '../files';
-import { anyone, type OpenCall, type Routes, refuse } from '../routes';
+import { anyone, type OpenCall, type Routes, refuse, say } from '../routes';
 import { type Session, sessionsIn } from '../sessions';
+import type { World } from '../world';
+import { codesIn, type SmsPurpose } from './codes';
+import { type LoginOptions, loginOptionsIn } from './login_options';
+import { numberServiceIn } from './number_service';
+
+const picture = readFileSync(new URL('./picture_code.png', import.meta.url)).toString('base64');
 
 export const authRoutes: Routes = {
-  'POST /auth/login': anyone((call) => credentials(sessionsIn(call.world).start(login(call)))),
+  'GET /auth/code': anyone(({ world }) => {
+    const { captchaEnabled } = loginOptionsIn(world);
+    return captchaEnabled
+      ? { captchaEnabled, img: picture, uuid: codesIn(world).newPicture() }
+      : { captchaEnabled };
+  }),
+
+  'GET /auth/register/config': anyone(({ world }) => ({
+    registerUser: loginOptionsIn(world).registrationAllowed,
+  })),
+
+  'GET /auth/number-auth/config': anyone(({ world }) => {
+    const { enabled } = numberServiceIn(world);
+    return { enabled, sdkSecret: enabled ? 'sandbox-number-service' : '' };
+  }),
+
+  'GET /resource/sms/code': anyone((call) => {
+    const { world, text } = call;
+    const purpose = text('type') as SmsPurpose;
+    if (!['login', 'bind_phone_new'].includes(purpose)) refuse('不支持的验证码类型');
+    if (!/^\d{6,20}$/.test(text('phonenumber'))) refuse('请输入正确的手机号');
+    checkPicture(call);
+    codesIn(world).sendSms(text('phonenumber'), purpose);
+    return say('验证码已发送');
+  }),
+
+  'POST /auth/login': anyone((call) => {
+    const logIn = grants[call.text('grantType')] ?? refuse('不支持的登录方式');
+    return credentials(sessionsIn(call.world).start(logIn(call)));
+  }),
 
   'POST /auth/refresh': anyone(({ world, text }) => {
     const session = sessionsIn(world).renew(text('refresh_token'));
@@ -12,34 +47,49 @@ export const authRoutes: Routes = {
   }),
 
   'POST /auth/logout': ({ world, session }) => sessionsIn(world).end(session),
-
-  'GET /app/user/getInfo': ({ me }) => userInfo(me),
-
-  'POST /app/resource/oss/upload': ({ world, sent }) =>
-    sent.file instanceof File ? keepUpload(world, sent.file) : refuse('请选择要上传的文件'),
 };
 
-function login({ world, text }: OpenCall): Account {
-  const account = accountsIn(world).withPhone(text('username'));
-  if (!account || !matchesSecret(text('password'), account.passwordHash)) refuse('账号或密码错误');
-  return account;
+export const authControls = {
+  loginOptions(world: World, options: Partial<LoginOptions>) {
+    Object.assign(loginOptionsIn(world), options);
+  },
+};
+
+const grants: Record<string, (call: OpenCall) => Account> = {
+  frontendPassword(call) {
+    checkPicture(call);
+    const account = accountsIn(call.world).withLoginName(call.text('username'));
+    if (!account || !matchesSecret(call.text('password'), account.passwordHash)) refuse('账号或密码错误');
+    return account;
+  },
+
+  frontendSms({ world, text }) {
+    const phone = text('phonenumber');
+    codesIn(world).takeSms({ phone, purpose: 'login', code: text('smsCode') });
+    return ownerOf(world, phone);
+  },
+
+  frontendNumberAuth({ world, text }) {
+    const phone = numberServiceIn(world).redeem(text('accessToken')) ?? refuse('一键登录凭证已失效，请重试');
+    return ownerOf(world, phone);
+  },
+};
+
+function checkPicture({ world, text }: OpenCall) {
+  if (loginOptionsIn(world).captchaEnabled) codesIn(world).checkPicture(text('uuid'), text('code'));
 }
 
-const credentials = (session: Session) => ({
-  access_token: session.accessToken,
-  refresh_token: session.refreshToken,
-  user_sig: session.userSig,
-  im_user_id: session.account.imUserId,
-});
+/** The account of a proved phone number, made now if there is none yet. */
+function ownerOf(world: World, phone: string): Account {
+  const accounts = accountsIn(world);
+  const account = accounts.withPhone(phone);
+  if (!account && !loginOptionsIn(world).registrationAllowed) refuse('该手机号尚未注册');
+  return account ?? accounts.register(phone);
+}
 
-const userInfo = (account: Account) => ({
-  id: account.id,
-  imUserId: account.imUserId,
-  username: account.username,
-  nickname: account.nickname,
-  avatar: account.avatar,
-  phonenumber: account.phone,
-  sex: account.sex,
-  bio: account.bio,
-  fundPasswordSet: account.fundPasswordHash !== '',
+const credentials = ({ accessToken, refreshToken, userSig, account }: Session) => ({
+  access_token: accessToken,
+  refresh_token: refreshToken,
+  user_sig: userSig,
+  im_user_id: account.imUserId,
 });

@@ -1,0 +1,37 @@
+import { readFileSync } from 'node:fs';
+import type { World } from '../world';
+
+const titles: Record<string, string> = {
+  user_agreement: '用户协议',
+  privacy_policy: '隐私政策',
+  member_service_agreement: '权益服务协议',
+  disclaimer: '免责声明',
+  info_collect_list: '信息收集清单',
+  info_share_list: '信息共享清单',
+  provider_service_agreement: '大神服务协议',
+  provider_deposit_rules: '保证金与结算规则',
+};
+
+/** A legal document with its links pointing at this sandbox. */
+export function findDocument(world: World, pageKey: string) {
+  const title = titles[pageKey];
+  if (!title) return undefined;
+  const html = readFileSync(new URL(`./documents/${pageKey}.html`, import.meta.url), 'utf8');
+  return { pageKey, title, contentHtml: html.replaceAll('{origin}', world.origin) };
+}
+
+/** The same document as a page of its own, for those who come from outside the app. */
+export const asWebPage = ({ title, contentHtml }: { title: string; contentHtml: string }) => `<!doctype html>
+<html lang="zh-CN">
+<meta charset="utf-8">
+<meta name="viewport" content="width=device-width, initial-scale=1">
+<title>${title}</title>
+<style>
+  :root { color-scheme: light dark }
+  body { max-width: 680px; margin: auto; padding: 20px; font: 16px/1.8 system-ui, sans-serif }
+  table { border-collapse: collapse; width: 100% }
+  th, td { border: 1px solid #8884; padding: 6px 10px; text-align: left }
+  blockquote { margin: 16px 0; padding-left: 12px; border-left: 3px solid #7c6cf5 }
+</style>
+<h1>${title}</h1>
+${contentHtml}`;

@@ -1,0 +1,20 @@
+import type { Account } from '../accounts';
+import { ledgerIn } from '../wallet/ledger';
+import type { World } from '../world';
+
+/** What the backend tells somebody about their own account. */
+export const userRecord = (world: World, account: Account) => ({
+  id: account.id,
+  imUserId: account.imUserId,
+  username: account.username,
+  nickname: account.nickname,
+  avatar: account.avatar,
+  phonenumber: account.phone,
+  sex: account.sex,
+  bio: account.bio,
+  province: account.province,
+  city: account.city,
+  profile_tags: account.tags,
+  balance: (ledgerIn(world).balanceOf(account.id) / 100).toFixed(2),
+  fundPasswordSet: account.fundPasswordHash !== '',
+});
