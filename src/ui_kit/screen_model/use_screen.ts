@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { useLayoutEffect, useRef } from 'react';
 import { useLayer } from '../navigation/layer_context';
 import { ScreenScope } from './screen_scope';
 
@@ -13,23 +13,19 @@ interface Loading {
  */
 export function useScreen<Screen extends object>(make: (scope: ScreenScope) => Screen): Screen {
   const layer = useLayer();
-  const held = useRef<{ scope: ScreenScope; screen: Screen; effects: number }>(undefined);
-  if (!held.current) {
-    const scope = new ScreenScope();
-    const screen = make(scope);
-    held.current = { scope, screen, effects: 0 };
-    (screen as Loading).load?.();
-  }
-
+  const held = useRef<ReturnType<typeof open<Screen>>>(undefined);
+  held.current ??= open(make);
   const { current } = held;
-  useEffect(() => {
-    const { scope } = current;
-    const run = ++current.effects;
+
+  useLayoutEffect(() => {
+    const { scope, screen } = current;
+    const run = ++current.runs;
+    if (run === 1) (screen as Loading).load?.();
     const forget = layer?.onGone(scope.close);
     return () => {
       // React undoes and repeats effects in development, and undoes them on covered pages.
       queueMicrotask(() => {
-        if (current.effects !== run || layer?.isCovered) return;
+        if (current.runs !== run || layer?.isCovered) return;
         forget?.();
         scope.close();
       });
@@ -37,4 +33,9 @@ export function useScreen<Screen extends object>(make: (scope: ScreenScope) => S
   }, [current, layer]);
 
   return current.screen;
+}
+
+function open<Screen>(make: (scope: ScreenScope) => Screen) {
+  const scope = new ScreenScope();
+  return { scope, screen: make(scope), runs: 0 };
 }

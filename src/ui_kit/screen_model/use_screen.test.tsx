@@ -1,0 +1,40 @@
+import { act, render, screen } from '@testing-library/react';
+import { StrictMode } from 'react';
+import { expect, it } from 'vitest';
+import { LayerStackView, type PageView, page, push, replaceAll } from '../navigation';
+import { stack } from '../navigation/stack';
+import type { ScreenScope } from './screen_scope';
+import { useScreen } from './use_screen';
+
+const loaded: ScreenScope[] = [];
+
+const Counter: PageView = () => {
+  useScreen((scope) => ({ load: () => loaded.push(scope) }));
+  return <p>计数</p>;
+};
+const Cover: PageView = () => <p>盖住</p>;
+
+const settle = () => act(async () => new Promise((resolve) => setTimeout(resolve, 50)));
+
+it('makes one model for each opening, keeps it while the page is covered and closes it with the page', async () => {
+  render(
+    <StrictMode>
+      <LayerStackView placeholder={() => null} />
+    </StrictMode>,
+  );
+  replaceAll(page(() => Cover));
+  await settle();
+  void push(page(() => Counter));
+  await settle();
+  expect(screen.getByText('计数')).toBeTruthy();
+  void push(page(() => Cover));
+  await settle();
+  expect(loaded.map((scope) => scope.isShown)).toEqual([true]);
+
+  stack.back();
+  await settle();
+  expect(loaded.map((scope) => scope.isShown)).toEqual([true]);
+  stack.back();
+  await settle();
+  expect(loaded.map((scope) => scope.isShown)).toEqual([false]);
+});
