@@ -1,4 +1,5 @@
 export { ApiError, runApiTask, toApiError } from './api_error';
+export { cachedListFetch } from './cached_list_fetch';
 export { callApi } from './call_api';
 export {
   type ApiEnvelope,

@@ -1,0 +1,76 @@
+import { autorun, makeAutoObservable } from 'mobx';
+import { globalCache } from '../storage/cache_store';
+
+export type ThemePreference = 'system' | 'light' | 'dark';
+
+const THEME_KEY = 'appearance.themeMode';
+const HAPTIC_KEY = 'operation_haptic_enabled';
+
+export function parseThemePreference(text = ''): ThemePreference {
+  const name = text.trim().toLowerCase();
+  return name === 'light' || name === 'dark' ? name : 'system';
+}
+
+class Appearance {
+  preference: ThemePreference = 'system';
+  private isSystemDark = false;
+
+  constructor() {
+    makeAutoObservable(this, {}, { autoBind: true });
+  }
+
+  /** What the preference comes to on this device right now. */
+  get theme(): 'light' | 'dark' {
+    if (this.preference !== 'system') return this.preference;
+    return this.isSystemDark ? 'dark' : 'light';
+  }
+
+  /** Start-up calls this once, before anything is drawn. From then on the page follows the theme. */
+  loadThemeMode() {
+    try {
+      this.preference = parseThemePreference(globalCache.readText(THEME_KEY));
+    } catch {
+      this.preference = 'system';
+    }
+    const systemDark = matchMedia('(prefers-color-scheme: dark)');
+    this.isSystemDark = systemDark.matches;
+    systemDark.addEventListener('change', ({ matches }) => {
+      this.isSystemDark = matches;
+    });
+    autorun(() => {
+      document.documentElement.dataset.theme = this.theme;
+    });
+  }
+
+  setThemePreference(preference: ThemePreference) {
+    if (preference === this.preference) return;
+    this.preference = preference;
+    try {
+      globalCache.write(THEME_KEY, preference);
+    } catch {
+      // It holds until the app is closed.
+    }
+  }
+}
+
+export const appearance = new Appearance();
+
+/** Whether taps answer with a light vibration. */
+class HapticSetting {
+  enabled = true;
+
+  constructor() {
+    makeAutoObservable(this, {}, { autoBind: true });
+  }
+
+  load() {
+    this.enabled = globalCache.read(HAPTIC_KEY) !== false;
+  }
+
+  setEnabled(enabled: boolean) {
+    this.enabled = enabled;
+    globalCache.write(HAPTIC_KEY, enabled);
+  }
+}
+
+export const hapticSetting = new HapticSetting();

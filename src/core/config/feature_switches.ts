@@ -1,0 +1,100 @@
+import { observable, observableRef, reaction } from 'mobx';
+import { lifecycle } from '@/platform/lifecycle';
+import { callApi, requireJsonObject } from '../network';
+import { onSessionCleared } from '../session/session_events';
+import { isJsonObject, type JsonObject, readFlag, readInt, textOf } from '../values/readers';
+
+/** Each chat extra has a switch for everybody, and a rule that says whether this user may use it. */
+const SWITCH_OF_FEATURE = {
+  online_status: 'onlineStatusEnabled',
+  device_model: 'onlineStatusEnabled',
+  message_translation: 'messageTranslationEnabled',
+  voice_to_text: 'voiceToTextEnabled',
+  read_receipt: 'readReceiptEnabled',
+};
+export type ChatFeature = keyof typeof SWITCH_OF_FEATURE;
+
+/** What the backend lets the app offer at present. */
+export interface FeatureSwitches {
+  walletEnabled: boolean;
+  premiumIdPurchaseEnabled: boolean;
+  starShowEnabled: boolean;
+  messageSearchEnabled: boolean;
+  /** The chat extras that this user can use; undefined when the backend said nothing about them. */
+  chatFeatures: ReadonlySet<string> | undefined;
+  disputeContactHours: number;
+}
+
+const ALL_OFF = { starShowEnabled: false, messageSearchEnabled: false, chatFeatures: undefined };
+
+/**
+ * The switches that screens watch. Whether the wallet is open and premium ids are on sale is no state to
+ * rely on: who needs it asks with `fetchFeatureSwitches`.
+ */
+export const featureSwitches = observable<
+  Omit<FeatureSwitches, 'walletEnabled' | 'premiumIdPurchaseEnabled'>
+>({ ...ALL_OFF, disputeContactHours: 24 }, { chatFeatures: observableRef });
+
+export const isChatFeatureEnabled = (feature: ChatFeature): boolean =>
+  featureSwitches.chatFeatures?.has(feature) ?? false;
+
+/** The load whose answer counts; a cleared session forgets it. */
+let currentLoad: symbol | undefined;
+
+/** Asks again, unless that is under way. When it fails, everything is off until the next answer. */
+export async function reloadFeatureSwitches(): Promise<void> {
+  if (currentLoad) return;
+  const load = Symbol('load');
+  currentLoad = load;
+  try {
+    const { walletEnabled, premiumIdPurchaseEnabled, ...watched } = await fetchFeatureSwitches();
+    if (currentLoad === load) Object.assign(featureSwitches, watched);
+  } catch (error) {
+    if (currentLoad === load) Object.assign(featureSwitches, ALL_OFF);
+    throw error;
+  } finally {
+    if (currentLoad === load) currentLoad = undefined;
+  }
+}
+
+onSessionCleared(() => {
+  currentLoad = undefined;
+  Object.assign(featureSwitches, ALL_OFF);
+});
+
+reaction(
+  () => lifecycle.state === 'resumed',
+  (isResumed) => {
+    if (isResumed && featureSwitches.chatFeatures) reloadFeatureSwitches().catch(() => undefined);
+  },
+);
+
+export const fetchFeatureSwitches = (): Promise<FeatureSwitches> =>
+  callApi('GET', '/app/setting/features', '获取功能开关', {
+    encryptResponse: true,
+    read: (data) => readFeatureSwitches(requireJsonObject(data, '功能开关格式异常')),
+  });
+
+export function readFeatureSwitches(json: JsonObject): FeatureSwitches {
+  const hours = readInt(json.disputeContactHours ?? json.dispute_contact_hours, 0);
+  return {
+    walletEnabled: readFlag(json.walletEnabled ?? json.wallet_enabled),
+    premiumIdPurchaseEnabled: readFlag(json.premiumIdPurchaseEnabled ?? json.premium_id_purchase_enabled),
+    starShowEnabled: readFlag(json.starShowEnabled ?? json.star_show_enabled),
+    messageSearchEnabled: readFlag(json.messageSearchEnabled ?? json.message_search_enabled),
+    chatFeatures: readChatFeatures(json.featureEntitlements),
+    disputeContactHours: hours > 0 ? hours : 24,
+  };
+}
+
+function readChatFeatures(json: unknown): ReadonlySet<string> | undefined {
+  if (!isJsonObject(json)) return undefined;
+  const rules = Array.isArray(json.rules) ? json.rules.filter(isJsonObject) : [];
+  const isAllowed = new Map(
+    rules.map((rule) => [textOf(rule.featureCode), readFlag(rule.enabled) && readFlag(rule.canUse)]),
+  );
+  const features = Object.entries(SWITCH_OF_FEATURE).filter(
+    ([feature, key]) => isAllowed.get(feature) && readFlag(json[key]),
+  );
+  return new Set(features.map(([feature]) => feature));
+}

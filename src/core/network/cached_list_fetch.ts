@@ -1,0 +1,25 @@
+import { accountCacheOf, activeAccountId } from '../storage/cache_store';
+import { callApi } from './call_api';
+
+/** Fetches a list that may be `maxAge` milliseconds old; the device keeps it for the active account. */
+export async function cachedListFetch<Row>(
+  path: string,
+  description: string,
+  options: { cacheKey: string; maxAge: number; forceRefresh?: boolean; read: (data: unknown) => Row[] },
+): Promise<Row[]> {
+  const { cacheKey, maxAge, forceRefresh, read } = options;
+  const accountId = activeAccountId();
+  const cache = accountId ? accountCacheOf(accountId) : undefined;
+  const cached = forceRefresh ? undefined : cache?.read(cacheKey);
+  if (Array.isArray(cached)) return read(cached);
+
+  const { raw, rows } = await callApi('GET', path, description, {
+    read: (data) => ({ raw: data, rows: read(data) }),
+  });
+  try {
+    cache?.write(cacheKey, raw, maxAge);
+  } catch {
+    // The device is full: the list is asked for again next time.
+  }
+  return rows;
+}

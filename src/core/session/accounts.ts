@@ -1,0 +1,128 @@
+import { preferences, protectedStore } from '@/platform/storage';
+import { accountCacheOf, activeAccountId } from '../storage/cache_store';
+import { AppError, FormatError } from '../values/errors';
+import { isJsonObject, type JsonObject, textOf } from '../values/readers';
+import { SerialQueue } from '../values/tasks';
+import { readCredential } from './credentials';
+import { session } from './session';
+import { onSessionRefreshed } from './session_events';
+
+/** An account that can be switched to without signing in again: its last session. */
+export interface AccountEntry {
+  id: string;
+  accessToken: string;
+  renewalToken: string;
+  userSignature: string;
+  imUserId: string;
+}
+
+const DIRECTORY_KEY = 'kelvaro.account.directory.v1';
+const ACTIVE_KEY = 'kelvaro.account.active';
+const EARLY_USER_KEY = 'user_info_cache';
+
+const changes = new SerialQueue();
+
+/** The accounts that are signed in on this device, the one that logged in last first. */
+export const accounts = {
+  entries: (): Promise<AccountEntry[]> => changes.run(readEntries).catch(() => []),
+
+  /** Copies the session's tokens into the active account's entry. */
+  async saveAccountDirectory(): Promise<void> {
+    await session.loadSessionTokens();
+    const activeId = activeAccountId();
+    const { accessToken, refreshToken, userSig, imUserId } = session;
+    if (!activeId || !accessToken || !refreshToken || !userSig || !imUserId) return;
+    const latest = { accessToken, renewalToken: refreshToken, userSignature: userSig, imUserId };
+    // While accounts are being switched, the session is the new one's already and the entry still the old one's.
+    const isOwner = (entry: AccountEntry) => entry.id === activeId && entry.imUserId === imUserId;
+    await change((entries) => entries.map((entry) => (isOwner(entry) ? { ...entry, ...latest } : entry)));
+  },
+
+  /** Puts the user who has just signed in at the head of the list and makes him the active one. */
+  async recordLogin(user: JsonObject): Promise<void> {
+    const id = accountIdOf(user);
+    if (!id) throw new FormatError('用户信息缺少账号 ID');
+    const { accessToken, refreshToken, userSig, imUserId } = session;
+    if (!accessToken || !refreshToken || !userSig || !imUserId)
+      throw new AppError('当前没有可保存的完整会话');
+    const entry = { id, accessToken, renewalToken: refreshToken, userSignature: userSig, imUserId };
+    await change((entries) => [entry, ...entries.filter((other) => other.id !== id)]);
+    this.setActive(id);
+    accountCacheOf(id).write('current_user', user);
+  },
+
+  setActive(id: string): void {
+    preferences.write(ACTIVE_KEY, id);
+  },
+
+  /** Makes room for another login; the account stays in the list. */
+  async detachActiveAccount(): Promise<void> {
+    await this.saveAccountDirectory();
+    preferences.remove(ACTIVE_KEY);
+  },
+
+  /** Takes the active account off the list. What is stored for it stays. */
+  async removeActiveAccount(): Promise<void> {
+    const activeId = activeAccountId();
+    if (!activeId) return;
+    await change((entries) => entries.filter((entry) => entry.id !== activeId));
+    preferences.remove(ACTIVE_KEY);
+  },
+
+  /** Early installations kept the users' records inside the list and among the plain preferences. */
+  async migrateLegacyUserInfo(): Promise<void> {
+    await changes.run(moveUsersOutOfDirectory).catch(() => undefined);
+    try {
+      const user: unknown = JSON.parse(preferences.read(EARLY_USER_KEY) ?? 'null');
+      const activeId = activeAccountId();
+      if (activeId && isJsonObject(user)) accountCacheOf(activeId).write('current_user', user);
+    } catch {
+      // The backend has the record too.
+    }
+    preferences.remove(EARLY_USER_KEY);
+  },
+};
+
+onSessionRefreshed(accounts.saveAccountDirectory);
+
+/** The account id in a user's record. */
+export const accountIdOf = (user: JsonObject): string => textOf(user.id ?? user.userId ?? user.user_id);
+
+function change(edit: (entries: AccountEntry[]) => AccountEntry[]): Promise<void> {
+  return changes.run(async () => writeEntries(edit(await readEntries())));
+}
+
+const writeEntries = (entries: AccountEntry[]) =>
+  protectedStore.write(DIRECTORY_KEY, JSON.stringify(entries));
+
+async function readEntries(): Promise<AccountEntry[]> {
+  return (await readDirectory()).map(readEntry).filter((entry) => Object.values(entry).every(Boolean));
+}
+
+/** The stored list; a text that is none counts as empty. */
+async function readDirectory(): Promise<JsonObject[]> {
+  const text = await readCredential(DIRECTORY_KEY);
+  try {
+    const directory: unknown = JSON.parse(text ?? '[]');
+    return Array.isArray(directory) ? directory.filter(isJsonObject) : [];
+  } catch {
+    return [];
+  }
+}
+
+const readEntry = (json: JsonObject): AccountEntry => ({
+  id: textOf(json.id),
+  accessToken: textOf(json.accessToken),
+  renewalToken: textOf(json.renewalToken),
+  userSignature: textOf(json.userSignature),
+  imUserId: textOf(json.imUserId),
+});
+
+async function moveUsersOutOfDirectory(): Promise<void> {
+  const early = (await readDirectory()).filter(({ userInfo }) => isJsonObject(userInfo));
+  if (!early.length) return;
+  for (const { id, userInfo } of early) {
+    if (textOf(id)) accountCacheOf(textOf(id)).write('current_user', userInfo);
+  }
+  await writeEntries(await readEntries());
+}

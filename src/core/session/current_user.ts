@@ -1,0 +1,34 @@
+import { accountCache, activeAccountId } from '../storage/cache_store';
+import { isJsonObject, type JsonObject, textOf } from '../values/readers';
+
+/** The signed-in user's own record as the backend sent it last; there before any request is answered. */
+export function loadCurrentUserRecord(): JsonObject | undefined {
+  const record = activeAccountId() && accountCache.read('current_user');
+  return isJsonObject(record) ? record : undefined;
+}
+
+/** Takes over what the chat service says of the user: a name when there is one, the rest when it is given. */
+export function updateCurrentUserRecord(news: { nickname?: string; avatar?: string; bio?: string }): void {
+  const record = loadCurrentUserRecord();
+  if (!record) return;
+  const given = Object.entries(news).filter(([key, text]) =>
+    key === 'nickname' ? text : text !== undefined,
+  );
+  accountCache.write('current_user', { ...record, ...Object.fromEntries(given) });
+}
+
+/** Whether this is the signed-in user. Either of the two is enough: the id, or the name that others see. */
+export function isCurrentUser({ id, username }: { id?: string; username?: string }): boolean {
+  const record = loadCurrentUserRecord() ?? {};
+  const ownId = textOf(record.id) || textOf(record.userId);
+  const ownName = textOf(record.username) || textOf(record.userName);
+  return (ownId !== '' && ownId === id?.trim()) || (ownName !== '' && ownName === username?.trim());
+}
+
+export function loadOwnDisplayInfo(): { nickname: string; avatar?: string } {
+  const record = loadCurrentUserRecord() ?? {};
+  return {
+    nickname: textOf(record.nickname ?? record.nickName),
+    avatar: textOf(record.avatar ?? record.avatarUrl) || undefined,
+  };
+}
