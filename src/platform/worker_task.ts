@@ -1,27 +1,19 @@
-/** What a worker sends back: any number of progress reports, then the answer or the error. */
-type Report<Answer> = { progress: number } | { answer: Answer } | { error: unknown };
-
-export interface TaskWatch {
-  onProgress?: (fraction: number) => void;
-  signal?: AbortSignal;
-}
+type Report<Answer> = { answer: Answer } | { error: unknown };
 
 /** Gives a new worker its one task. The worker ends with the answer, and at once when the signal aborts. */
 export async function runTask<Task, Answer>(
   worker: Worker,
   task: Task,
-  { onProgress, signal }: TaskWatch = {},
+  signal?: AbortSignal,
 ): Promise<Answer> {
   let stop = () => {};
   try {
     return await new Promise<Answer>((resolve, reject) => {
-      signal?.throwIfAborted();
       stop = () => reject(signal?.reason);
       signal?.addEventListener('abort', stop);
       worker.onerror = (event) => reject(new Error(event.message || 'The worker could not be started'));
       worker.onmessage = ({ data }: MessageEvent<Report<Answer>>) => {
-        if ('progress' in data) onProgress?.(data.progress);
-        else if ('answer' in data) resolve(data.answer);
+        if ('answer' in data) resolve(data.answer);
         else reject(data.error);
       };
       worker.postMessage(task);
@@ -33,13 +25,11 @@ export async function runTask<Task, Answer>(
 }
 
 /** The worker's side of `runTask`. */
-export function answerTask<Task, Answer>(
-  work: (task: Task, onProgress: (fraction: number) => void) => Promise<Answer>,
-) {
+export function answerTask<Task, Answer>(work: (task: Task) => Promise<Answer>) {
   const report = (message: Report<Answer>) => self.postMessage(message);
   self.onmessage = async ({ data }: MessageEvent<Task>) => {
     try {
-      report({ answer: await work(data, (progress) => report({ progress })) });
+      report({ answer: await work(data) });
     } catch (error) {
       report({ error });
     }

@@ -11,8 +11,12 @@ export interface UploadRules {
   checkId?: (ossId: string) => void;
 }
 
+let count = 0;
+
 /** One picture of a form: picked here and on its way to the backend, or stored there since long. */
 export class UploadEntry {
+  /** Tells the pictures of a list apart. */
+  readonly key = ++count;
   uploading = false;
   /** From 0 to 1. */
   progress = 0;

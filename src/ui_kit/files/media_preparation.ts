@@ -1,0 +1,83 @@
+import { AppError } from '@/core/values/errors';
+import { SerialQueue } from '@/core/values/tasks';
+import { LocalFile } from '@/platform/files';
+import { encodeJpeg } from '@/platform/pictures';
+import { toH264, videoCover } from '@/platform/video';
+import { hideToast, showToast } from '../overlays/toasts';
+import { readMp4VideoInfo } from './mp4_video_info';
+
+/** A smaller JPEG of a picture. Fails for files that cannot be drawn. */
+export async function resizeAndEncodeJpeg(
+  picture: LocalFile,
+  maxSide = 1920,
+  quality = 86,
+): Promise<LocalFile> {
+  const jpeg = await encodeJpeg(picture, maxSide, quality).catch((cause) => {
+    throw new AppError('解码图片失败', { cause });
+  });
+  return LocalFile.from(jpeg, `img_${Date.now()}.jpg`);
+}
+
+/** The picture as it is published; one that cannot be made smaller goes out as it was picked. */
+export const compressMomentImage = (picture: LocalFile) => resizeAndEncodeJpeg(picture).catch(() => picture);
+
+const MAX_SHORT_SIDE = 1080;
+const MAX_TRANSCODING_MS = 300_000;
+const MAX_COVER_MS = 10_000;
+
+const transcodings = new SerialQueue();
+
+interface TranscodeOptions {
+  /** Tells the user that a video is being worked on. */
+  showNotice?: boolean;
+}
+
+/**
+ * The video as it can be played everywhere: H.264, not larger than 1080p. When that cannot be made, the
+ * picked file. Never fails; the videos of the whole app are worked on one after another.
+ */
+export const transcodeVideo = (video: LocalFile, { showNotice = true }: TranscodeOptions = {}) =>
+  transcodings.run(() => transcode(video, showNotice));
+
+async function transcode(video: LocalFile, showNotice: boolean): Promise<LocalFile> {
+  const info = await readMp4VideoInfo(video);
+  if (info?.codec === 'avc1' || info?.codec === 'avc3') return video;
+  if (showNotice) showToast('正在处理视频…', 'info', MAX_TRANSCODING_MS);
+  try {
+    const h264 = await toH264(video, MAX_SHORT_SIDE, AbortSignal.timeout(MAX_TRANSCODING_MS));
+    return h264?.size ? LocalFile.from(h264, `px_send_video_h264_${Date.now()}.mp4`) : video;
+  } catch (error) {
+    console.debug('Video kept as picked:', error);
+    return video;
+  } finally {
+    if (showNotice) hideToast();
+  }
+}
+
+/** The first frame of a video; nothing when none can be had in time. */
+export async function makeVideoCover(video: LocalFile): Promise<LocalFile | undefined> {
+  try {
+    const cover = await videoCover(video, 1280, 88, AbortSignal.timeout(MAX_COVER_MS));
+    return cover && LocalFile.from(cover, `px_video_cover_${Date.now()}.jpeg`);
+  } catch {
+    return undefined;
+  }
+}
+
+/** At most `limit` of the picked items, without those whose key is taken. Items without a key all count. */
+export function pickDistinctAssets<Item>(
+  limit: number,
+  picked: readonly Item[],
+  takenKeys: Iterable<string | undefined>,
+  keyOf: (item: Item) => string | undefined,
+): Item[] {
+  const taken = new Set(takenKeys);
+  const isNew = (item: Item) => {
+    const key = keyOf(item);
+    if (key === undefined) return true;
+    if (taken.has(key)) return false;
+    taken.add(key);
+    return true;
+  };
+  return picked.filter(isNew).slice(0, Math.max(0, limit));
+}

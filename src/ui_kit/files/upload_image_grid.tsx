@@ -1,0 +1,114 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import AddIcon from '~icons/ic/round-add';
+import BrokenIcon from '~icons/ic/round-broken-image';
+import CloseIcon from '~icons/ic/round-close';
+import RetryIcon from '~icons/ic/round-refresh';
+import { LoadingIndicator } from '../basics/loading_indicator';
+import type { UploadEntry } from './upload_entry';
+
+interface GridProps {
+  entries: readonly UploadEntry[];
+  maxCount: number;
+  onAdd: () => void;
+  onRetry: (index: number) => void;
+  onRemove: (index: number) => void;
+  /** Shows the picture large. */
+  onOpen?: (index: number) => void;
+}
+
+/** The pictures attached to a form while they upload. The form keeps the list and starts the uploads. */
+export const UploadImageGrid = observer(
+  ({ entries, maxCount, onAdd, onRetry, onRemove, onOpen }: GridProps) => (
+    <div className="flex flex-wrap gap-10">
+      {entries.map((entry, index) => (
+        <UploadImageTile
+          key={entry.key}
+          entry={entry}
+          position={index + 1}
+          onRetry={() => onRetry(index)}
+          onRemove={() => onRemove(index)}
+          onOpen={onOpen && (() => onOpen(index))}
+        />
+      ))}
+      {entries.length < maxCount && (
+        <button
+          type="button"
+          aria-label="添加图片"
+          className="flex size-92 items-center justify-center rounded-14 border bg-page-background text-accent"
+          onClick={onAdd}
+        >
+          <AddIcon className="size-30" />
+        </button>
+      )}
+    </div>
+  ),
+);
+
+interface TileProps {
+  entry: UploadEntry;
+  position: number;
+  onRetry: () => void;
+  onRemove: () => void;
+  onOpen?: () => void;
+}
+
+const UploadImageTile = observer(({ entry, position, onRetry, onRemove, onOpen }: TileProps) => (
+  <div className="relative size-92 overflow-hidden rounded-14">
+    <UploadPicture entry={entry} label={`图片 ${position}`} />
+    {onOpen && (
+      <button
+        type="button"
+        aria-label={`查看图片 ${position}`}
+        className="absolute inset-0 size-full"
+        onClick={onOpen}
+      />
+    )}
+    {(entry.uploading || entry.error) && (
+      <div className="absolute inset-0 flex flex-col items-center justify-center bg-black/52 text-11 text-white">
+        {entry.error ? (
+          <button type="button" className="flex flex-col items-center gap-4 font-extrabold" onClick={onRetry}>
+            <RetryIcon className="size-24" />
+            重试
+          </button>
+        ) : (
+          <>
+            <LoadingIndicator className="text-white" />
+            <span className="mt-5 font-bold tabular-nums">{Math.round(entry.progress * 100)}%</span>
+          </>
+        )}
+      </div>
+    )}
+    <button
+      type="button"
+      aria-label={`移除图片 ${position}`}
+      className="tap absolute! top-4 right-4 flex size-22 items-center justify-center rounded-full bg-black/54 text-white"
+      onClick={onRemove}
+    >
+      <CloseIcon className="size-14" />
+    </button>
+  </div>
+));
+
+function UploadPicture({ entry, label }: { entry: UploadEntry; label: string }) {
+  const [isBroken, setBroken] = useState(false);
+  if (isBroken) {
+    return (
+      <div
+        role="img"
+        aria-label={label}
+        className="flex size-full items-center justify-center bg-black/8.6 text-tertiary"
+      >
+        <BrokenIcon className="size-24" />
+      </div>
+    );
+  }
+  return (
+    <img
+      src={entry.file?.address ?? entry.stored?.url}
+      alt={label}
+      className="size-full object-cover"
+      onError={() => setBroken(true)}
+    />
+  );
+}
