@@ -1,0 +1,69 @@
+import { createContext, type ReactNode, useContext, useEffect, useLayoutEffect, useRef } from 'react';
+import { rise } from './rise';
+
+const SettledContext = createContext<{ readonly current: boolean }>({ current: false });
+
+/** What is built inside it after its first frame, such as rows scrolled into view, appears without an entrance. */
+export function EntranceScope({ children }: { children: ReactNode }) {
+  const settled = useRef(false);
+  useEffect(() => {
+    const frame = requestAnimationFrame(() => {
+      settled.current = true;
+    });
+    return () => cancelAnimationFrame(frame);
+  }, []);
+  return <SettledContext value={settled}>{children}</SettledContext>;
+}
+
+interface StaggeredEntranceProps {
+  children: ReactNode;
+  /** In milliseconds; give neighbours growing ones. */
+  delay?: number;
+  className?: string;
+}
+
+/** Lets its content fade in and rise into place, once. */
+export function StaggeredEntrance({ children, delay = 0, className }: StaggeredEntranceProps) {
+  const settled = useContext(SettledContext);
+  const element = useRef<HTMLDivElement>(null);
+  const started = useRef(false);
+
+  useLayoutEffect(() => {
+    // A covered page runs its effects again when it comes back.
+    if (started.current) return;
+    started.current = true;
+    if (settled.current) return;
+    rise(element.current, { from: 14, duration: 450, delay, easing: 'cubic-bezier(0.23, 1, 0.32, 1)' });
+  }, [settled, delay]);
+
+  return (
+    <div ref={element} className={className}>
+      {children}
+    </div>
+  );
+}
+
+interface FadeRiseInProps {
+  children: ReactNode;
+  /** Every change of it plays the motion; the first appearance does not. */
+  trigger: unknown;
+  className?: string;
+}
+
+/** For content that changes in place, such as the page of the chosen tab. */
+export function FadeRiseIn({ children, trigger, className }: FadeRiseInProps) {
+  const element = useRef<HTMLDivElement>(null);
+  const shown = useRef(trigger);
+
+  useLayoutEffect(() => {
+    if (shown.current === trigger) return;
+    shown.current = trigger;
+    rise(element.current, { from: 10, duration: 280, easing: 'cubic-bezier(0, 0, 0.58, 1)' });
+  }, [trigger]);
+
+  return (
+    <div ref={element} className={className}>
+      {children}
+    </div>
+  );
+}
