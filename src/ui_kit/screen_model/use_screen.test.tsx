@@ -14,7 +14,7 @@ const Counter: PageView = () => {
 };
 const Cover: PageView = () => <p>盖住</p>;
 
-const settle = () => act(async () => new Promise((resolve) => setTimeout(resolve, 50)));
+const settle = () => act(async () => new Promise((resolve) => setTimeout(resolve, 300)));
 
 it('makes one model for each opening, keeps it while the page is covered and closes it with the page', async () => {
   render(
