@@ -1,0 +1,31 @@
+import { callApi } from '@/core/network';
+import {
+  type FollowStatus,
+  readFollowStatus,
+  readUserProfile,
+  type UserProfile,
+  withFollowStatus,
+} from './user_profile';
+
+/** Finds a user by his id or by the name that others see. */
+export const queryUser = ({ id, username }: { id?: string; username?: string }): Promise<UserProfile> =>
+  callApi('GET', '/app/user/query', '查询用户', {
+    query: { id: id?.trim() || undefined, username: username?.trim() || undefined },
+    read: readUserProfile,
+  });
+
+export const queryFollowStatus = (targetUserId: string): Promise<FollowStatus> =>
+  callApi('GET', '/app/follow/status', '查询关注状态', { query: { targetUserId }, read: readFollowStatus });
+
+/** Finds a user together with how he stands to the signed-in one; the latter may be missing. */
+export async function queryUserWithRelation(who: { id?: string; username?: string }): Promise<UserProfile> {
+  const user = await queryUser(who);
+  const status = await queryFollowStatus(user.id).catch(() => undefined);
+  return status ? withFollowStatus(user, status) : user;
+}
+
+export const sendFollowRequest = (targetUserId: string): Promise<FollowStatus> =>
+  callApi('POST', '/app/follow', '关注用户', { body: { targetUserId }, read: readFollowStatus });
+
+export const sendUnfollowRequest = (targetUserId: string): Promise<FollowStatus> =>
+  callApi('POST', '/app/follow/cancel', '取消关注', { body: { targetUserId }, read: readFollowStatus });
