@@ -1,0 +1,171 @@
+import { fileStore, type StoredEntry } from '@/platform/file_store';
+import { LocalFile } from '@/platform/files';
+import { AppError, ArgumentError } from '../values/errors';
+import { activeAccountId } from './cache_store';
+import { type DownloadOptions, downloadFile } from './media_download';
+
+/** Whether media belong to an account or to the device. */
+export type MediaCacheScope = 'account' | 'global';
+
+interface MediaPlace {
+  /** The kind of media, such as "avatar". Some kinds are kept for a limited time. */
+  namespace: string;
+  scope?: MediaCacheScope;
+  /** For the scope "account"; the active account when left out. */
+  accountId?: string;
+}
+
+export interface MediaRequest extends MediaPlace {
+  url: string;
+  /** Names the content where its address changes from time to time. */
+  cacheKey?: string;
+}
+
+export interface MediaCacheSummary {
+  totalBytes: number;
+  cleanableBytes: number;
+  fileCount: number;
+  cleanableFileCount: number;
+}
+
+const SEVEN_DAYS = 7 * 24 * 3_600_000;
+const PREFETCHES_AT_ONCE = 3;
+
+const maxAgeOf = (namespace: string) =>
+  /^(community|short_video)_/.test(namespace) ? SEVEN_DAYS : Number.POSITIVE_INFINITY;
+
+function accountFolder(accountId: string | undefined): string {
+  const id = accountId?.trim() || activeAccountId();
+  if (!id) throw new AppError('账号级媒体缓存需要活跃账号');
+  return `account_${id}`;
+}
+
+function folderOf({ namespace, scope = 'global', accountId }: MediaPlace): string {
+  const name = namespace.trim().toLowerCase();
+  if (!/^[a-z0-9_-]+$/.test(name)) {
+    throw new ArgumentError('仅支持字母、数字、下划线和短横线', 'namespace', namespace);
+  }
+  return `${scope === 'global' ? 'global' : accountFolder(accountId)}/${name}`;
+}
+
+function parseMediaUrl(text: string): URL {
+  const url = URL.parse(text.trim());
+  if (!url || !/^https?:$/.test(url.protocol)) {
+    throw new ArgumentError('必须是有效的 HTTP/HTTPS URL', 'url', text);
+  }
+  return url;
+}
+
+function extensionOf({ pathname }: URL): string {
+  const extension =
+    /\.([^./]*)$/
+      .exec(pathname)?.[1]
+      ?.toLowerCase()
+      .replace(/[^a-z0-9]/g, '') ?? '';
+  return extension && extension.length <= 21 ? `.${extension}` : '.data';
+}
+
+function keyOf(request: MediaRequest): string {
+  const url = parseMediaUrl(request.url);
+  const name = request.cacheKey ? `stable:${request.cacheKey}` : `url:${url.href}`;
+  return `${folderOf(request)}/${name}${extensionOf(url)}`;
+}
+
+/** Keys begin with the folder of the scope and the namespace. Whatever is not fresh may be cleaned away. */
+function isFresh(key: string, size: number, modified: number): boolean {
+  return size > 0 && Date.now() - modified <= maxAgeOf(key.split('/')[1] ?? '');
+}
+
+const ifFresh = (key: string, file: LocalFile | undefined) =>
+  file && isFresh(key, file.size, file.lastModified) ? file : undefined;
+
+const downloads = new Map<string, Promise<LocalFile>>();
+
+async function download(key: string, url: string, options?: DownloadOptions): Promise<LocalFile> {
+  const blob = await downloadFile(url, options);
+  if (!blob.size) throw new AppError('媒体下载结果为空');
+  const name = new URL(url).pathname.split('/').pop() || 'media';
+  const asIs = () => LocalFile.from(blob, name);
+  // Of an account that was removed meanwhile nothing is kept, and a full device still shows its pictures.
+  return downloads.has(key) ? fileStore.write(key, blob, name).catch(asIs) : asIs();
+}
+
+const cleanableEntries = (entries: StoredEntry[]) =>
+  entries.filter(({ key, size, modified }) => !isFresh(key, size, modified));
+
+const bytesOf = (entries: StoredEntry[]) => entries.reduce((sum, { size }) => sum + size, 0);
+
+/** Pictures, sounds, videos and animations that were fetched before. */
+export const mediaCache = {
+  /** Start-up calls this, so that pictures of the last run are there at once. */
+  open: () => fileStore.open(),
+
+  /** The stored file, or else the downloaded one. Calls for the same file share one download. */
+  async fetchCachedMedia(request: MediaRequest, options?: DownloadOptions): Promise<LocalFile> {
+    const key = keyOf(request);
+    const running = downloads.get(key);
+    if (running) return running;
+    const file = fileStore
+      .read(key)
+      .catch(() => undefined)
+      .then((stored) => ifFresh(key, stored) ?? download(key, request.url, options))
+      .finally(() => downloads.delete(key));
+    downloads.set(key, file);
+    return file;
+  },
+
+  /** The stored file without waiting. Observable: a view hears when anybody has fetched it. */
+  cachedFileNow(request: MediaRequest): LocalFile | undefined {
+    try {
+      const key = keyOf(request);
+      return ifFresh(key, fileStore.now(key));
+    } catch {
+      return undefined;
+    }
+  },
+
+  /** A place for a file that does not come from a web address, such as a chat message's. */
+  stableMediaFile(place: MediaPlace & { stableKey: string; fileName: string }) {
+    const stableKey = place.stableKey.trim();
+    if (!stableKey) throw new ArgumentError('stableKey 不能为空', 'stableKey', place.stableKey);
+    const key = `${folderOf(place)}/external:${stableKey}`;
+    return {
+      read: async () => ifFresh(key, await fileStore.read(key)),
+      write: (blob: Blob) => fileStore.write(key, blob, place.fileName),
+    };
+  },
+
+  /** Fetches what will be shown soon. What fails is left to whoever shows it. */
+  async prefetchMedia(requests: MediaRequest[], onEach?: () => void): Promise<void> {
+    const waiting = [...requests];
+    const work = async () => {
+      for (let request = waiting.shift(); request; request = waiting.shift()) {
+        await mediaCache.fetchCachedMedia(request).then(onEach, () => undefined);
+      }
+    };
+    await Promise.all(Array.from({ length: PREFETCHES_AT_ONCE }, work));
+  },
+
+  async removeAccountMedia(accountId: string): Promise<void> {
+    if (!accountId.trim()) throw new ArgumentError('accountId 不能为空', 'accountId', accountId);
+    const isTheirs = (key: string) => key.startsWith(`${accountFolder(accountId)}/`);
+    for (const key of downloads.keys()) if (isTheirs(key)) downloads.delete(key);
+    await fileStore.remove((await fileStore.entries()).map(({ key }) => key).filter(isTheirs));
+  },
+
+  async scanMediaCache(): Promise<MediaCacheSummary> {
+    const entries = await fileStore.entries();
+    const cleanable = cleanableEntries(entries);
+    return {
+      totalBytes: bytesOf(entries),
+      cleanableBytes: bytesOf(cleanable),
+      fileCount: entries.length,
+      cleanableFileCount: cleanable.length,
+    };
+  },
+
+  /** Deletes what `scanMediaCache` counts as cleanable. */
+  async deleteExpiredMedia(): Promise<void> {
+    await fileStore.remove(cleanableEntries(await fileStore.entries()).map(({ key }) => key));
+  },
+};

@@ -1,0 +1,45 @@
+import { AppError } from '../values/errors';
+
+export interface DownloadOptions {
+  headers?: Record<string, string>;
+  /** `total` is 0 while the server does not tell it. */
+  onProgress?: (received: number, total: number) => void;
+}
+
+/** A server that sends nothing for so long has given up. */
+const LONGEST_SILENCE = 120_000;
+
+/** Fetches a file of any size. Without a connection it fails with a DOMException "NetworkError". */
+export async function downloadFile(
+  url: string,
+  { headers, onProgress }: DownloadOptions = {},
+): Promise<Blob> {
+  const control = new AbortController();
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const waitOn = () => {
+    clearTimeout(timer);
+    const giveUp = () => control.abort(new DOMException('The server stopped sending', 'TimeoutError'));
+    timer = setTimeout(giveUp, LONGEST_SILENCE);
+  };
+  waitOn();
+  try {
+    const response = await fetch(url, { headers, signal: control.signal });
+    if (!response.ok) throw new AppError('服务器开小差了，请稍后重试');
+    const total = Number(response.headers.get('content-length'));
+    let received = 0;
+    const meter = new TransformStream<Uint8Array, Uint8Array>({
+      transform(chunk, output) {
+        waitOn();
+        received += chunk.length;
+        onProgress?.(received, total);
+        output.enqueue(chunk);
+      },
+    });
+    return await new Response(response.body?.pipeThrough(meter), { headers: response.headers }).blob();
+  } catch (failure) {
+    if (failure instanceof AppError || failure instanceof DOMException) throw failure;
+    throw new DOMException(String(failure), 'NetworkError');
+  } finally {
+    clearTimeout(timer);
+  }
+}

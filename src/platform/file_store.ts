@@ -1,0 +1,69 @@
+import { observable } from 'mobx';
+import { answerOf, inTransaction } from './database';
+import { LocalFile } from './files';
+
+export type StoredEntry = { key: string; size: number; modified: number };
+type StoredFile = { blob: Blob; name: string };
+
+const BOTH = ['media_entries', 'media_files'] as const;
+
+/** Taking a file's handle from the store costs more than reading its entry, so only the newest come at start. */
+const HANDLES_AT_START = 300;
+
+const handles = observable.map<string, LocalFile>(undefined, { deep: false });
+
+function hold(key: string, { blob, name }: StoredFile, modified: number): LocalFile {
+  const file = new LocalFile([blob], name, { type: blob.type, lastModified: modified });
+  handles.set(key, file);
+  return file;
+}
+
+/** Files that outlive a restart, with their size and the time they were written. */
+export const fileStore = {
+  /** Start-up calls this, so that `now` knows the newest files. */
+  async open(): Promise<void> {
+    const newest = (await this.entries()).sort((a, b) => b.modified - a.modified).slice(0, HANDLES_AT_START);
+    await inTransaction(['media_files'], 'readonly', (files) =>
+      Promise.all(
+        newest.map(async ({ key, modified }) => {
+          const stored = await answerOf<StoredFile | undefined>(files!.get(key));
+          if (stored && !handles.has(key)) hold(key, stored, modified);
+        }),
+      ),
+    );
+  },
+
+  /** The file, if it was read or written before. Observable: a view hears when somebody stores it. */
+  now: (key: string): LocalFile | undefined => handles.get(key),
+
+  async read(key: string): Promise<LocalFile | undefined> {
+    const held = handles.get(key);
+    if (held) return held;
+    return inTransaction([...BOTH], 'readonly', async (entries, files) => {
+      const [entry, stored] = await Promise.all([
+        answerOf<StoredEntry | undefined>(entries!.get(key)),
+        answerOf<StoredFile | undefined>(files!.get(key)),
+      ]);
+      return entry && stored && hold(key, stored, entry.modified);
+    });
+  },
+
+  async write(key: string, blob: Blob, name: string): Promise<LocalFile> {
+    const stored = { blob: blob.slice(0, blob.size, blob.type), name };
+    const entry: StoredEntry = { key, size: blob.size, modified: Date.now() };
+    await inTransaction([...BOTH], 'readwrite', (entries, files) =>
+      Promise.all([answerOf(entries!.put(entry, key)), answerOf(files!.put(stored, key))]),
+    );
+    return hold(key, stored, entry.modified);
+  },
+
+  async remove(keys: string[]): Promise<void> {
+    for (const key of keys) handles.delete(key);
+    await inTransaction([...BOTH], 'readwrite', (entries, files) =>
+      Promise.all(keys.flatMap((key) => [answerOf(entries!.delete(key)), answerOf(files!.delete(key))])),
+    );
+  },
+
+  entries: (): Promise<StoredEntry[]> =>
+    inTransaction(['media_entries'], 'readonly', (entries) => answerOf(entries!.getAll())),
+};
