@@ -1,3 +1,5 @@
+import { showActionMenu } from '@/ui_kit/overlays/anchored_action_menu';
+import { showBubbleMenu } from '@/ui_kit/overlays/bubble_menu';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { showConfirmSheet } from '@/ui_kit/overlays/confirm_sheet';
 import { showContentSheet } from '@/ui_kit/overlays/content_sheet';
@@ -9,12 +11,29 @@ import { showInfoToast } from '@/ui_kit/overlays/toasts';
 import CheckIcon from '~icons/ic/outline-check-circle';
 import FolderIcon from '~icons/ic/outline-folder-open';
 import PhotosIcon from '~icons/ic/outline-photo-library';
+import CopyIcon from '~icons/ic/round-content-copy';
 import DeleteIcon from '~icons/ic/round-delete-outline';
+import ReplyIcon from '~icons/ic/round-reply';
 
 const longText = Array.from(
   { length: 30 },
   (_, day) => `第 ${day + 1} 天：今晚八点之后都可以，最好是声音好听的。`,
 ).join('\n');
+
+const menuItems = [
+  { id: 'copy', label: '复制', icon: CopyIcon },
+  { id: 'reply', label: '回复', icon: ReplyIcon },
+  { id: 'delete', label: '删除', icon: DeleteIcon, destructive: true },
+];
+
+/** The menus open where the button is. */
+const menus: Record<string, (button: Element) => Promise<unknown>> = {
+  气泡菜单: (button) => {
+    const target = button.getBoundingClientRect();
+    return showBubbleMenu({ items: menuItems, target, anchor: { x: target.right - 10, y: target.top + 10 } });
+  },
+  下拉菜单: (button) => showActionMenu(button, menuItems),
+};
 
 const overlays: Record<string, () => Promise<unknown>> = {
   确认: () =>
@@ -97,7 +116,7 @@ export default function Overlays() {
     showInfoToast(`回答：${JSON.stringify(answer) ?? '没有'}`);
   };
   return (
-    <div className="flex flex-wrap gap-10 p-16">
+    <div className="relative flex min-h-full flex-wrap content-start gap-10 p-16 pt-56">
       {Object.entries(overlays).map(([name, overlay]) => (
         <button
           key={name}
@@ -107,6 +126,20 @@ export default function Overlays() {
         >
           {name}
         </button>
+      ))}
+      {['top-0 left-16', 'top-300 right-16', 'bottom-16 left-100'].map((place) => (
+        <div key={place} className={`absolute flex gap-10 ${place}`}>
+          {Object.entries(menus).map(([name, menu]) => (
+            <button
+              key={name}
+              type="button"
+              className="rounded-14 bg-surface px-14 py-10 text-13"
+              onClick={({ currentTarget }) => open(() => menu(currentTarget))}
+            >
+              {name}
+            </button>
+          ))}
+        </div>
       ))}
     </div>
   );

@@ -1,0 +1,49 @@
+import { type PageView, page, push } from '../navigation';
+import { withOperationHaptic } from '../theme/haptics';
+import { type Box, FloatingMenu, type MenuItem, type Size, within } from './floating_menu';
+
+interface ActionMenuParams {
+  /** Where the button stands that the menu hangs from. */
+  anchor: Box;
+  items: readonly MenuItem[];
+}
+
+const GAP = 6;
+
+/** Under the button, on the side where it stands; above it when there is no room below. */
+function hangFrom(anchor: Box, { width, height }: Size, safe: Box) {
+  const isOnRight = anchor.left + anchor.right > safe.left + safe.right;
+  const below = anchor.bottom + GAP;
+  const top = below + height <= safe.bottom ? below : anchor.top - GAP - height;
+  return {
+    left: within(isOnRight ? anchor.right - width : anchor.left, safe.left, safe.right - width),
+    top: within(top, safe.top, safe.bottom - height),
+  };
+}
+
+const AnchoredActionMenu: PageView<ActionMenuParams, string> = ({ anchor, items, close }) => (
+  <FloatingMenu place={(menu, safe) => hangFrom(anchor, menu, safe)}>
+    {() => (
+      <div className="scroll-y max-h-[70dvh] min-w-148 rounded-16 border bg-surface py-6">
+        {items.map(({ id, label, icon: Drawing, destructive }) => (
+          <button
+            key={id}
+            type="button"
+            role="menuitem"
+            className={`flex min-h-44 w-full items-center gap-10 px-16 text-left text-14 font-semibold transition-colors active:bg-page-background ${destructive ? 'text-danger' : ''}`}
+            onClick={withOperationHaptic(() => close(id))}
+          >
+            <Drawing className="size-18 shrink-0" />
+            <span className="min-w-0 truncate">{label}</span>
+          </button>
+        ))}
+      </div>
+    )}
+  </FloatingMenu>
+);
+
+const actionMenu = page(() => AnchoredActionMenu, 'overlay');
+
+/** Hangs a menu from a button and answers with the chosen item's id. */
+export const showActionMenu = (button: Element, items: readonly MenuItem[]) =>
+  push(actionMenu, { anchor: button.getBoundingClientRect(), items });

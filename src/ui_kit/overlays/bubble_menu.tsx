@@ -1,0 +1,49 @@
+import { type PageView, page, push } from '../navigation';
+import { withOperationHaptic } from '../theme/haptics';
+import { type BubbleAnchor, bubbleMenuSpot } from './bubble_menu_spot';
+import { FloatingMenu, type MenuItem } from './floating_menu';
+import { PopIn } from './pop_in';
+
+interface BubbleMenuParams extends BubbleAnchor {
+  items: readonly MenuItem[];
+}
+
+const BubbleMenuOverlay: PageView<BubbleMenuParams, string> = ({ items, anchor, target, close }) => (
+  <FloatingMenu place={(menu, safe) => bubbleMenuSpot({ anchor, target }, menu, safe)}>
+    {(spot) => (
+      <div data-testid="kelvaro-bubble-menu-pill" className={spot?.isBelow ? 'pt-8' : 'pb-8'}>
+        <span
+          className={`absolute size-12 -translate-x-1/2 rotate-45 rounded-[3px] bg-surface ${spot?.isBelow ? 'top-3' : 'bottom-3'}`}
+          style={{ left: spot?.arrow }}
+        />
+        <div className="relative flex min-h-42 items-center rounded-14 bg-surface">
+          {items.map(({ id, label, icon: Drawing, destructive }, index) => (
+            <PopIn
+              key={id}
+              index={index}
+              count={items.length}
+              className="relative min-w-0 not-first:before:absolute not-first:before:top-12 not-first:before:h-18 not-first:before:border-l"
+            >
+              <button
+                type="button"
+                role="menuitem"
+                className={`flex min-h-42 w-full items-center justify-center gap-5 px-12 text-13 font-semibold transition-opacity active:opacity-50 ${destructive ? 'text-danger' : ''}`}
+                onClick={withOperationHaptic(() => close(id))}
+              >
+                <Drawing className="size-16 shrink-0" />
+                <span className="truncate">{label}</span>
+              </button>
+            </PopIn>
+          ))}
+        </div>
+      </div>
+    )}
+  </FloatingMenu>
+);
+
+const bubbleMenu = page(() => BubbleMenuOverlay, 'overlay');
+
+/** Offers a few actions beside the finger and answers with the chosen item's id. */
+export async function showBubbleMenu(params: BubbleMenuParams): Promise<string | undefined> {
+  return params.items.length ? push(bubbleMenu, params) : undefined;
+}

@@ -1,0 +1,62 @@
+import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
+import { back } from '../navigation';
+import type { Icon } from '../theme/icon';
+
+export interface MenuItem {
+  /** The answer when the item is chosen. */
+  id: string;
+  label: string;
+  icon: Icon;
+  destructive?: boolean;
+}
+
+export interface Size {
+  width: number;
+  height: number;
+}
+
+export type Box = Pick<DOMRect, 'left' | 'top' | 'right' | 'bottom'>;
+
+interface FloatingMenuProps<Spot> {
+  /** Finds the menu's place once its size is known. `safe` is where menus may stand. */
+  place: (menu: Size, safe: Box) => Spot;
+  className?: string;
+  /** Drawn without a spot first, unseen, to be measured. */
+  children: (spot: Spot | undefined) => ReactNode;
+}
+
+/** A menu anywhere on the screen; a tap beside it closes it. */
+export function FloatingMenu<Spot extends { left: number; top: number }>({
+  place,
+  className = '',
+  children,
+}: FloatingMenuProps<Spot>) {
+  const safe = useRef<HTMLDivElement>(null);
+  const menu = useRef<HTMLDivElement>(null);
+  const [spot, setSpot] = useState<Spot>();
+  useLayoutEffect(() => {
+    if (spot || !safe.current || !menu.current) return;
+    const { offsetWidth: width, offsetHeight: height } = menu.current;
+    setSpot(place({ width, height }, safe.current.getBoundingClientRect()));
+  });
+  return (
+    <>
+      <div className="absolute inset-0 bg-black/4" onClick={back} aria-hidden="true" />
+      <div
+        ref={safe}
+        className="pointer-events-none absolute inset-x-8 top-[calc(8px+env(safe-area-inset-top,0px))] bottom-[calc(8px+env(safe-area-inset-bottom,0px))]"
+      />
+      <div
+        ref={menu}
+        role="menu"
+        className={`absolute w-max max-w-[calc(100%-16px)] drop-shadow-[0_6px_12px_#00000029] ${spot ? '' : 'invisible'} ${className}`}
+        style={{ left: spot?.left, top: spot?.top }}
+      >
+        {children(spot)}
+      </div>
+    </>
+  );
+}
+
+/** Keeps a value in a range; the lower end wins when the range is empty. */
+export const within = (value: number, low: number, high: number) => Math.max(low, Math.min(value, high));

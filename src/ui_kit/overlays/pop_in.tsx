@@ -1,0 +1,40 @@
+import { type ReactNode, useLayoutEffect, useRef } from 'react';
+import { prefersReducedMotion } from '../theme/motion_preference';
+
+const ENTRANCE_MS = 420;
+
+interface PopInProps {
+  index: number;
+  /** How many items there are; another number plays the entrance again. */
+  count: number;
+  className?: string;
+  children: ReactNode;
+}
+
+/** Lets the items of a menu pop in one after another, each a little beyond its size. */
+export function PopIn({ index, count, className, children }: PopInProps) {
+  const item = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => {
+    if (prefersReducedMotion()) return;
+    const start = count > 1 ? Math.min((index * 0.65) / count, 0.95) : 0;
+    const end = count > 1 ? Math.min(start + 0.35, 1) : 1;
+    const entrance = item.current?.animate?.(
+      [
+        { opacity: 0, transform: 'translateX(-12px) scale(0.72)' },
+        { opacity: 1, transform: 'none' },
+      ],
+      {
+        delay: start * ENTRANCE_MS,
+        duration: (end - start) * ENTRANCE_MS,
+        easing: 'cubic-bezier(0.175, 0.885, 0.32, 1.275)',
+        fill: 'backwards',
+      },
+    );
+    return () => entrance?.cancel();
+  }, [index, count]);
+  return (
+    <div ref={item} className={className}>
+      {children}
+    </div>
+  );
+}
