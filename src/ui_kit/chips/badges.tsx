@@ -1,0 +1,36 @@
+import { useEffect, useRef } from 'react';
+import { prefersReducedMotion } from '../theme/motion_preference';
+import './chips.css';
+
+/** The edge of what sits on an avatar has the colour behind the avatar: `[--behind:var(--color-surface)]`. */
+const edge = 'border-2 border-[color:var(--behind,var(--color-page-background))]';
+
+/** How many are unread. It pops when their number changes. */
+export function CountBadge({ count, muted = false }: { count: number; muted?: boolean }) {
+  const badge = useRef<HTMLSpanElement>(null);
+  const shownCount = useRef(count);
+  useEffect(() => {
+    if (shownCount.current === count) return;
+    shownCount.current = count;
+    if (!prefersReducedMotion())
+      badge.current?.animate?.({ scale: [1, 1.25, 1] }, { duration: 260, easing: 'ease-out' });
+  }, [count]);
+  return (
+    <span
+      ref={badge}
+      className={`flex min-h-16 min-w-16 items-center justify-center rounded-full px-4 text-[0.5625rem] leading-none font-extrabold text-white tabular-nums ${edge} ${
+        muted ? 'bg-[color-mix(in_srgb,var(--text-color-tertiary)_72%,transparent)]' : 'bg-danger'
+      }`}
+    >
+      {count < 100 ? count : '99+'}
+    </span>
+  );
+}
+
+/** Sits on the avatar of somebody who is online. */
+export const OnlineDot = ({ halo = true }: { halo?: boolean }) => (
+  <span className="relative isolate block size-14">
+    {halo && <span className="online-halo absolute inset-1 -z-1 rounded-full bg-[#34d399]" />}
+    <span className={`block size-14 rounded-full bg-[#34d399] ${edge}`} />
+  </span>
+);

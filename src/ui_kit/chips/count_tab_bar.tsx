@@ -1,0 +1,48 @@
+import { withOperationHaptic } from '../theme/haptics';
+import { brandFill } from './brand_fill';
+
+export interface CountTab<Value> {
+  value: Value;
+  label: string;
+  count: number;
+}
+
+interface CountTabBarProps<Value> {
+  tabs: readonly CountTab<Value>[];
+  selected: Value;
+  onSelected: (value: Value) => void;
+}
+
+/** Switches between the states of a work list and tells how much each holds. */
+export const CountTabBar = <Value extends string | number>({
+  tabs,
+  selected,
+  onSelected,
+}: CountTabBarProps<Value>) => (
+  <div className="no-scrollbar -my-5 flex shrink-0 gap-8 overflow-x-auto px-16 py-5">
+    {tabs.map(({ value, label, count }) => {
+      const isSelected = value === selected;
+      return (
+        <button
+          key={value}
+          type="button"
+          aria-pressed={isSelected}
+          aria-label={count > 0 ? `${label}，${count} 个` : label}
+          onClick={withOperationHaptic(() => onSelected(value), isSelected)}
+          className={`flex min-h-34 shrink-0 items-center gap-5 whitespace-nowrap rounded-[11px] bg-surface px-12 text-12 font-extrabold inset-ring inset-ring-border after:absolute after:inset-x-0 after:-inset-y-5 ${brandFill(isSelected)}`}
+        >
+          {label}
+          {count > 0 && (
+            <span
+              className={`rounded-full px-5 py-1 text-10 font-black leading-[1.3] tabular-nums ${
+                isSelected ? 'bg-white/24' : 'bg-accent-tint text-accent'
+              }`}
+            >
+              {count}
+            </span>
+          )}
+        </button>
+      );
+    })}
+  </div>
+);

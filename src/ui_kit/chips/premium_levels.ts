@@ -1,0 +1,66 @@
+export type PremiumLevel = 'S' | 'A' | 'B';
+
+/** Whatever the backend calls the level of an account number; "A" when it says nothing the app knows. */
+export function normalizePremiumLevel(level = ''): PremiumLevel {
+  const initial = level.trim().toUpperCase()[0];
+  return initial === 'S' || initial === 'B' ? initial : 'A';
+}
+
+export interface PremiumPalette {
+  /** Light words on the level's dark plate. */
+  ink: string;
+  plateTop: string;
+  plateBottom: string;
+  accent: string;
+  glows: readonly [Glow, Glow];
+  /** Behind the head of the shop. */
+  heroTop: string;
+  heroBottom: string;
+}
+
+interface Glow {
+  color: string;
+  opacity: number;
+}
+
+const palettes: Record<PremiumLevel, PremiumPalette> = {
+  S: {
+    ink: '#f8e7a8',
+    plateTop: '#3a2a12',
+    plateBottom: '#1c1408',
+    accent: '#b98a32',
+    glows: [
+      { color: '#f5c453', opacity: 0.34 },
+      { color: '#fb923c', opacity: 0.22 },
+    ],
+    heroTop: '#1a140c',
+    heroBottom: '#24180f',
+  },
+  A: {
+    ink: '#feced6',
+    plateTop: '#4a1220',
+    plateBottom: '#1c0a10',
+    accent: '#c53a58',
+    glows: [
+      { color: '#fb7185', opacity: 0.34 },
+      { color: '#ef4444', opacity: 0.2 },
+    ],
+    heroTop: '#1c0a10',
+    heroBottom: '#2a1018',
+  },
+  B: {
+    ink: '#e9d5ff',
+    plateTop: '#2a1850',
+    plateBottom: '#16102c',
+    accent: '#8b6ad8',
+    glows: [
+      { color: '#a78bfa', opacity: 0.42 },
+      { color: '#ec4899', opacity: 0.22 },
+    ],
+    heroTop: '#16102c',
+    heroBottom: '#241848',
+  },
+};
+
+/** The colours of the shop for account numbers and of the showcase around one. */
+export const premiumLevelPalette = (level?: string) => palettes[normalizePremiumLevel(level)];

@@ -1,0 +1,92 @@
+import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
+import { withOperationHaptic } from '../theme/haptics';
+import type { Icon } from '../theme/icon';
+import { brandFill } from './brand_fill';
+
+export interface SegmentItem<Value> {
+  value: Value;
+  label: string;
+  icon?: Icon;
+}
+
+interface SegmentedTabsProps<Value> {
+  items: readonly SegmentItem<Value>[];
+  selectedValue: Value;
+  onSelected: (value: Value) => void;
+  /** Stands after the last tab. */
+  trailing?: ReactNode;
+}
+
+/** Below this width a tab has no room for a picture beside its label. */
+const ROOMY_TAB = 76;
+/** From here on the phone's large text takes that room. */
+const ROOMY_TEXT_SCALE = 15 / 13;
+
+const textScale = () => Number.parseFloat(getComputedStyle(document.documentElement).fontSize) / 16;
+
+function useIsCompact(tabCount: number) {
+  const row = useRef<HTMLDivElement>(null);
+  const [isCompact, setIsCompact] = useState(false);
+  useLayoutEffect(() => {
+    const element = row.current!;
+    const measure = () =>
+      setIsCompact(element.clientWidth < ROOMY_TAB * tabCount || textScale() > ROOMY_TEXT_SCALE);
+    measure();
+    const watch = new ResizeObserver(measure);
+    watch.observe(element);
+    return () => watch.disconnect();
+  }, [tabCount]);
+  return { row, isCompact };
+}
+
+/** Equally wide tabs that switch a list between a few views. */
+export function SegmentedTabs<Value extends string | number>({
+  items,
+  selectedValue,
+  onSelected,
+  trailing,
+}: SegmentedTabsProps<Value>) {
+  const { row, isCompact } = useIsCompact(items.length);
+  const hasIcons = !isCompact && items.some(({ icon }) => icon);
+  return (
+    <div ref={row} className="flex items-center gap-4">
+      <div className={`flex min-w-0 flex-1 ${isCompact ? 'gap-4' : 'gap-8'}`}>
+        {items.map(({ value, label, icon: Drawing }) => (
+          <button
+            key={value}
+            type="button"
+            aria-pressed={value === selectedValue}
+            onClick={withOperationHaptic(() => onSelected(value), value === selectedValue)}
+            className={`flex min-h-34 min-w-0 flex-1 items-center justify-center gap-4 rounded-12 bg-accent-tint px-4 text-13 font-semibold after:absolute after:inset-x-0 after:-inset-y-5 ${brandFill(value === selectedValue)}`}
+          >
+            {hasIcons && (Drawing ? <Drawing className="size-14 shrink-0" /> : <span className="size-14" />)}
+            <span className="truncate">{label}</span>
+          </button>
+        ))}
+      </div>
+      {trailing}
+    </div>
+  );
+}
+
+interface PillTabProps {
+  label: string;
+  selected: boolean;
+  onTap: () => void;
+}
+
+/** One half of a two-way switch; the row around it draws the track. */
+export const PillTab = ({ label, selected, onTap }: PillTabProps) => (
+  <button
+    type="button"
+    aria-pressed={selected}
+    onClick={onTap}
+    className={`min-w-0 flex-1 truncate rounded-full py-8 text-13 transition ${
+      selected
+        ? 'bg-surface font-extrabold text-primary shadow-[0_1px_6px_#0000000f] dark:shadow-[0_1px_6px_#0000003d]'
+        : 'font-semibold text-tertiary'
+    }`}
+  >
+    {label}
+  </button>
+);
