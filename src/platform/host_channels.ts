@@ -56,7 +56,10 @@ export async function askHost(channel: string, method: string, args?: object): P
 type Handler = (args: unknown) => unknown;
 const handlers = new Map<string, Handler>();
 
-/** Answers what the host calls by itself: a tapped notice, an opened link, a new token. */
+/**
+ * Answers what the host calls by itself: a tapped notice, an opened link, a new token. While nobody listens
+ * the host gets no answer, and can keep a call that must not be lost for later.
+ */
 export function onHostCall(channel: string, method: string, handler: Handler): () => void {
   const name = `${channel}.${method}`;
   handlers.set(name, handler);

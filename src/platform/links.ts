@@ -46,5 +46,8 @@ export function onIncomingLink(listener: (link: string) => void): () => void {
     window.history.replaceState(window.history.state, '', pathname);
     listener(href);
   }
-  return onHostCall('kelvaro/app_links', 'onLink', (link) => listener(String(link)));
+  return onHostCall('kelvaro/app_links', 'onLink', (link) => {
+    listener(String(link));
+    return true;
+  });
 }

@@ -43,10 +43,11 @@ export async function createNoticeChannel(channel: NoticeChannel): Promise<void>
 
 export type PushTap = { payload: string; userId: string; groupId: string };
 
-/** Hears of every tapped notice, also of one that launched the app. */
+/** Hears of every tapped notice. */
 export function onPushTap(listener: (tap: PushTap) => void): () => void {
   return onHostCall(CHANNEL, 'onNoticeTapped', (args) => {
     const { payload, userId, groupId } = args as JsonObject;
     listener({ payload: textOf(payload), userId: textOf(userId), groupId: textOf(groupId) });
+    return true;
   });
 }
