@@ -1,3 +1,4 @@
+import { reaction } from 'mobx';
 import { appearance } from '@/core/config/appearance';
 import { parseRuntimeConfig } from '@/core/config/runtime_config';
 import { chooseServiceOrigin, networkMonitor } from '@/core/network';
@@ -5,7 +6,10 @@ import { accounts } from '@/core/session/accounts';
 import { session } from '@/core/session/session';
 import { onSessionInvalid } from '@/core/session/session_events';
 import { activeAccountId } from '@/core/storage/cache_store';
+import { mediaCache } from '@/core/storage/media_cache';
+import { permissionExplanation } from '@/platform/permissions';
 import { followHistory, replaceAll } from '@/ui_kit/navigation';
+import { hideToast, showToast } from '@/ui_kit/overlays/toasts';
 import { pages } from '../navigation/pages';
 import { openFirstPage } from './first_page';
 import { forceRelogin } from './force_relogin';
@@ -44,5 +48,13 @@ const askForConsent = () =>
     replaceAll(pages.privacyConsent, { onAgreed: agreed });
   });
 
+/** While the system asks for a permission, a toast says what it is for. */
+function explainPermissions() {
+  reaction(
+    () => permissionExplanation.text,
+    (text) => (text ? showToast(text, 'info', 60_000) : hideToast()),
+  );
+}
+
 /** The services that live as long as the app does, in their order. A feature adds its line here. */
-const SERVICES: (() => unknown)[] = [];
+const SERVICES: (() => unknown)[] = [explainPermissions, () => void mediaCache.open()];
