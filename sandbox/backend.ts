@@ -20,7 +20,7 @@ const pictures = new URL('./world', import.meta.url).pathname;
 export function createBackend(world: World, controls: Controls): Backend {
   const app: Backend = new Hono();
   app.use(cors({ origin: '*', exposeHeaders: ['response-encrypt'], maxAge: 600 }));
-  app.post('/control/:name', (exchange) => runControl(exchange, controls));
+  app.post('/control/:name', (exchange) => runControl(exchange, world, controls));
   app.use((exchange, next) => refuseAsPlanned(exchange, world, next));
   app.get('/world/*', async (exchange) => {
     const path = decodeURIComponent(exchange.req.path.slice('/world'.length));
@@ -126,9 +126,11 @@ function write(exchange: Exchange, json: string): Response {
 
 const sessionKey = (exchange: Exchange) => unwrapSessionKey(exchange.req.header('encrypt-key') ?? '');
 
-async function runControl(exchange: Exchange, controls: Controls): Promise<Response> {
-  const caller = exchange.env.incoming.socket.remoteAddress ?? '';
-  if (!/^(::1$|(::ffff:)?127\.)/.test(caller)) return exchange.notFound();
+async function runControl(exchange: Exchange, world: World, controls: Controls): Promise<Response> {
+  const caller = exchange.env.incoming.socket;
+  if (!/^(::1$|(::ffff:)?127\.)/.test(caller.remoteAddress ?? '')) return exchange.notFound();
+  // Whoever asks for all connections to be dropped still wants the answer.
+  faultsIn(world).connections.delete(caller);
   const control = (controls as Record<string, (options: unknown) => unknown>)[
     exchange.req.param('name') ?? ''
   ];

@@ -6,6 +6,7 @@ import type { Routes } from './routes';
 import { securityControls, securityRoutes } from './security/routes';
 import { settingsControls, settingsRoutes } from './settings/routes';
 import { userRoutes } from './user/routes';
+import { walletRoutes } from './wallet/routes';
 import type { World } from './world';
 import { youthModeControls, youthModeRoutes } from './youth_mode/routes';
 
@@ -17,6 +18,7 @@ export const routes: Routes[] = [
   securityRoutes,
   settingsRoutes,
   userRoutes,
+  walletRoutes,
   youthModeRoutes,
 ];
 

@@ -1,6 +1,14 @@
 import { serveSandbox } from './server';
 import { builtWebsite, livingWebsite } from './website';
 
+const port = Number(process.env.PORT ?? 5173);
 const website = process.argv.includes('--dev') ? livingWebsite : builtWebsite;
-const { port } = await serveSandbox(Number(process.env.PORT ?? 5173), website);
-console.log(`\n  http://localhost:${port}\n`);
+
+try {
+  await serveSandbox(port, website);
+  console.log(`\n  http://localhost:${port}\n`);
+} catch (error) {
+  const isTaken = (error as NodeJS.ErrnoException).code === 'EADDRINUSE';
+  console.error(isTaken ? `Port ${port} is taken. Choose another one with PORT=…` : error);
+  process.exit(1);
+}

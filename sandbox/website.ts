@@ -2,37 +2,35 @@ import { readFile } from 'node:fs/promises';
 import { resolve } from 'node:path';
 import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response';
 import { deployedConfig, withRuntimeConfig } from '../scripts/runtime_config';
+import { numberServiceIn } from './auth/number_service';
+import type { Exchange } from './backend';
 import { serveFile } from './files';
 import type { Sandbox, Website } from './server';
 
 const root = resolve(import.meta.dirname, '..');
 
-/** The app as `vite build` left it, pointed at this sandbox unless a deployment's settings are given. */
-export async function builtWebsite({ runtimeConfig }: Sandbox): Promise<Website> {
+/** The app as `vite build` left it. */
+export async function builtWebsite(sandbox: Sandbox): Promise<Website> {
   const dist = resolve(root, 'dist');
-  const page = withRuntimeConfig(
-    await readFile(resolve(dist, 'index.html'), 'utf8'),
-    deployedConfig() ?? runtimeConfig,
-  );
+  const page = await readFile(resolve(dist, 'index.html'), 'utf8');
   return async (exchange) => {
-    if (asksForPage(exchange.req.header('accept'))) return exchange.html(page);
+    if (asksForPage(exchange)) return exchange.html(complete(page, sandbox));
     return (await serveFile(dist, exchange.req.path)) ?? exchange.notFound();
   };
 }
 
 /** The app straight from its sources, with hot reload. */
-export async function livingWebsite({ http, runtimeConfig }: Sandbox): Promise<Website> {
+export async function livingWebsite(sandbox: Sandbox): Promise<Website> {
   const { createServer } = await import('vite');
   const vite = await createServer({
     root,
     appType: 'custom',
-    server: { middlewareMode: true, hmr: { server: http } },
+    server: { middlewareMode: true, hmr: { server: sandbox.http } },
   });
   return async (exchange) => {
-    if (asksForPage(exchange.req.header('accept'))) {
+    if (asksForPage(exchange)) {
       const page = await readFile(resolve(root, 'index.html'), 'utf8');
-      const html = await vite.transformIndexHtml(exchange.req.path, page);
-      return exchange.html(withRuntimeConfig(html, deployedConfig() ?? runtimeConfig));
+      return exchange.html(complete(await vite.transformIndexHtml(exchange.req.path, page), sandbox));
     }
     const { incoming, outgoing } = exchange.env;
     const isSent = await new Promise<boolean>((answer) => {
@@ -43,4 +41,11 @@ export async function livingWebsite({ http, runtimeConfig }: Sandbox): Promise<W
   };
 }
 
-const asksForPage = (accept = '') => accept.includes('text/html');
+const asksForPage = ({ req }: Exchange) => req.header('accept')?.includes('text/html');
+
+/** Points the page at this sandbox, unless a deployment's settings are given. */
+function complete(page: string, { runtimeConfig, world }: Sandbox): string {
+  const html = withRuntimeConfig(page, deployedConfig() ?? runtimeConfig);
+  const hasSimCard = numberServiceIn(world).state.enabled;
+  return hasSimCard ? html.replace('<head>', '<head><script src="/phone.js"></script>') : html;
+}

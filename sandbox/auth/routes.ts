@@ -5,9 +5,10 @@ import { type Session, sessionsIn } from '../sessions';
 import type { World } from '../world';
 import { codesIn, type SmsPurpose } from './codes';
 import { type LoginOptions, loginOptionsIn } from './login_options';
-import { numberServiceIn } from './number_service';
+import { type NumberServiceState, numberServiceIn } from './number_service';
 
 const picture = readFileSync(new URL('./picture_code.png', import.meta.url)).toString('base64');
+const phone = readFileSync(new URL('./phone.js', import.meta.url));
 
 export const authRoutes: Routes = {
   'GET /auth/code': anyone(({ world }) => {
@@ -22,7 +23,7 @@ export const authRoutes: Routes = {
   })),
 
   'GET /auth/number-auth/config': anyone(({ world }) => {
-    const { enabled } = numberServiceIn(world);
+    const { enabled } = numberServiceIn(world).state;
     return { enabled, sdkSecret: enabled ? 'sandbox-number-service' : '' };
   }),
 
@@ -47,11 +48,23 @@ export const authRoutes: Routes = {
   }),
 
   'POST /auth/logout': ({ world, session }) => sessionsIn(world).end(session),
+
+  // What the pretended phone asks its carrier.
+  'GET /phone.js': anyone(() => new Response(phone, { headers: { 'Content-Type': 'text/javascript' } })),
+  'POST /phone/carrier': anyone(({ world }) => numberServiceIn(world).state),
+  'POST /phone/token': anyone(({ world }) => {
+    const { failureCode } = numberServiceIn(world).state;
+    return failureCode ? { failureCode } : { token: numberServiceIn(world).issueToken() };
+  }),
 };
 
 export const authControls = {
   loginOptions(world: World, options: Partial<LoginOptions>) {
     Object.assign(loginOptionsIn(world), options);
+  },
+
+  numberService(world: World, state: Partial<NumberServiceState>) {
+    Object.assign(numberServiceIn(world).state, { enabled: true, ...state });
   },
 };
 

@@ -1,5 +1,6 @@
 import type { Account } from '../accounts';
 import { ledgerIn } from '../wallet/ledger';
+import { walletsIn } from '../wallet/wallets';
 import type { World } from '../world';
 
 /** What the backend tells somebody about their own account. */
@@ -16,5 +17,6 @@ export const userRecord = (world: World, account: Account) => ({
   city: account.city,
   profile_tags: account.tags,
   balance: (ledgerIn(world).balanceOf(account.id) / 100).toFixed(2),
+  walletStatus: walletsIn(world).of(account).status,
   fundPasswordSet: account.fundPasswordHash !== '',
 });

@@ -1,0 +1,92 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { decryptText, encryptText, newSessionKey, wrapSessionKey } from '../src/core/network/body_encryption';
+import { demoPhones } from './accounts';
+import type { Sandbox } from './server';
+import { startSandbox } from './testing';
+import { parseWireJson, writeWireJson } from './wire_json';
+
+let sandbox: Sandbox;
+beforeEach(async () => {
+  sandbox = await startSandbox();
+});
+afterEach(() => sandbox.stop());
+
+const demoLogin = { grantType: 'frontendPassword', username: demoPhones.buyer, password: 'demo1234' };
+
+const send = (path: string, init?: RequestInit) => fetch(`${sandbox.world.origin}${path}`, init);
+const post = async (path: string, body: object) =>
+  (await send(path, { method: 'POST', body: JSON.stringify(body) })).json();
+const withToken = (token: string) => ({ headers: { Authorization: `Bearer ${token}` } });
+const codeOfOwnInfo = async (token: string) =>
+  (await (await send('/app/user/getInfo', withToken(token))).json()).code;
+
+test('ids are bare numbers on the wire and whole texts inside', () => {
+  const inside = {
+    id: '1893745120986431001',
+    ids: ['1893745120986431002'],
+    phone: '13800000001',
+    quote: '他说"1893745120986431003"',
+    path: 'C:\\"1893745120986431004',
+    price: 12.5,
+  };
+  const wire = writeWireJson(inside);
+  expect(wire).toContain('"id":1893745120986431001,"ids":[1893745120986431002],"phone":"13800000001"');
+  expect(parseWireJson(wire)).toEqual(inside);
+});
+
+test('an expired session can be renewed once, and a login elsewhere ends it', async () => {
+  const { data: first } = await post('/auth/login', demoLogin);
+  expect(await codeOfOwnInfo(first.access_token)).toBe(200);
+
+  sandbox.control.moveClock({ ms: 3 * 3600_000 });
+  expect(await codeOfOwnInfo(first.access_token)).toBe(401);
+  const { data: renewed } = await post('/auth/refresh', { refresh_token: first.refresh_token });
+  expect(await codeOfOwnInfo(renewed.access_token)).toBe(200);
+  expect((await post('/auth/refresh', { refresh_token: first.refresh_token })).code).toBe(401);
+
+  sandbox.control.signInElsewhere({ phone: demoPhones.buyer });
+  expect(await codeOfOwnInfo(renewed.access_token)).toBe(401);
+  expect((await post('/auth/refresh', { refresh_token: renewed.refresh_token })).code).toBe(401);
+});
+
+test('reads encrypted bodies and encrypts the answer for who asks', async () => {
+  const key = newSessionKey();
+  const answer = await send('/auth/login', {
+    method: 'POST',
+    headers: {
+      'encrypt-key': wrapSessionKey(key, String(sandbox.runtimeConfig.rsaPublicKeyBase64)),
+      isEncrypt: 'true',
+      'response-encrypt': 'request-key',
+    },
+    body: encryptText(JSON.stringify(demoLogin), key),
+  });
+  expect(answer.headers.get('response-encrypt')).toBe('request-key');
+  const { data } = JSON.parse(decryptText(await answer.text(), key));
+  expect(await codeOfOwnInfo(data.access_token)).toBe(200);
+});
+
+test('one origin can be down while the other answers', async () => {
+  const [byName, byAddress] = sandbox.runtimeConfig.baseUrls as [string, string];
+  sandbox.control.stopOrigin({ host: 'localhost' });
+  await expect(fetch(`${byName}/health`)).rejects.toThrow();
+  expect((await fetch(`${byAddress}/health`)).status).toBe(200);
+  sandbox.control.startOrigin({ host: 'localhost' });
+  expect((await fetch(`${byName}/health`)).status).toBe(200);
+});
+
+test('what people upload never runs as a page', async () => {
+  const { data: session } = await post('/auth/login', demoLogin);
+  const upload = async (name: string, type: string) => {
+    const body = new FormData();
+    body.set('file', new File(['<script>'], name, { type }));
+    const path = '/app/resource/oss/upload';
+    const answer = await send(path, { method: 'POST', body, ...withToken(session.access_token) });
+    return fetch((await answer.json()).data.url, { headers: { Range: 'bytes=1-6' } });
+  };
+  const page = await upload('游戏 截图.html', 'text/html');
+  expect(page.headers.get('content-disposition')).toBe('attachment');
+  const picture = await upload('a.png', 'image/png');
+  expect(picture.headers.get('content-disposition')).toBeNull();
+  expect(picture.headers.get('content-type')).toBe('image/png');
+  expect([picture.status, await picture.text()]).toEqual([206, 'script']);
+});

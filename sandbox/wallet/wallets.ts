@@ -1,0 +1,38 @@
+import { type Account, accountsIn, demoPhones } from '../accounts';
+import { worldPart } from '../world';
+
+interface Wallet {
+  /** "0" not opened, "1" waits for the real name, "2" in review, "3" in use, "4" frozen. */
+  status: '0' | '1' | '2' | '3' | '4';
+  /** "" none, "0" in review, "1" approved, "2" rejected. */
+  kycStatus: '' | '0' | '1' | '2';
+  realName: string;
+  rejectReason: string;
+}
+
+const realNames = {
+  [demoPhones.buyer]: '陈家豪',
+  [demoPhones.master]: '沈南枝',
+  [demoPhones.secondMaster]: '周野',
+  [demoPhones.orderService]: '林思语',
+  [demoPhones.hr]: '吴慧',
+};
+
+class Wallets {
+  private readonly byAccount = new Map<string, Wallet>();
+
+  of({ id }: Account): Wallet {
+    const wallet = this.byAccount.get(id) ?? { status: '0', kycStatus: '', realName: '', rejectReason: '' };
+    this.byAccount.set(id, wallet);
+    return wallet;
+  }
+}
+
+export const walletsIn = worldPart((world) => {
+  const wallets = new Wallets();
+  for (const [phone, realName] of Object.entries(realNames)) {
+    const account = accountsIn(world).withPhone(phone)!;
+    Object.assign(wallets.of(account), { status: '3', kycStatus: '1', realName } satisfies Partial<Wallet>);
+  }
+  return wallets;
+});
