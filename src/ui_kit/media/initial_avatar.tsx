@@ -1,0 +1,48 @@
+import type { Icon } from '../theme/icon';
+import { firstLetter } from './first_letter';
+import { NetworkImageView } from './network_image_view';
+
+interface InitialAvatarProps {
+  /** Of the user or group; it keeps the picture findable when its address is signed anew. */
+  id: string;
+  name: string;
+  url: string | undefined;
+  size: number;
+  /** Stands for somebody without a name: "友" for a friend, "群" for a group. */
+  emptyLetter?: string;
+  /** In place of the letter. */
+  icon?: Icon;
+  /** Round unless given. */
+  radius?: number;
+}
+
+/** The picture of a person or group, or the first letter of the name. */
+export function InitialAvatar({
+  id,
+  name,
+  url,
+  size,
+  emptyLetter = '友',
+  icon: Drawing,
+  radius = size / 2,
+}: InitialAvatarProps) {
+  const letter = (
+    <span
+      aria-hidden="true"
+      className="flex size-full items-center justify-center bg-accent/16 leading-none font-bold text-accent"
+      style={{ fontSize: size * 0.42 }}
+    >
+      {Drawing ? <Drawing className="size-1/2" /> : firstLetter(name, emptyLetter)}
+    </span>
+  );
+  return (
+    <NetworkImageView
+      url={url}
+      namespace="avatar"
+      cacheKey={id}
+      scope="account"
+      placeholder={letter}
+      style={{ width: size, height: size, borderRadius: radius }}
+    />
+  );
+}

@@ -1,0 +1,43 @@
+import { encode } from 'uqr';
+
+interface QrCodeBoxProps {
+  text: string;
+  size: number;
+  /** Says what the code is for. */
+  label: string;
+}
+
+const QUIET_MODULES = 2;
+
+/** One path for all dark modules, a stroke for each run of them. */
+function drawCode(text: string) {
+  const { data, size } = encode(text, { ecc: 'M', border: QUIET_MODULES });
+  const runs = data.flatMap((row, y) =>
+    [
+      ...row
+        .map((dark) => (dark ? '1' : '0'))
+        .join('')
+        .matchAll(/1+/g),
+    ].map(({ index, 0: run }) => `M${index} ${y}h${run.length}v1h-${run.length}z`),
+  );
+  return { path: runs.join(''), size };
+}
+
+/** Dark on white in both themes, or scanners could not read it. */
+export function QrCodeBox({ text, size, label }: QrCodeBoxProps) {
+  const code = drawCode(text);
+  return (
+    <div className="w-fit shrink-0 rounded-16 bg-white p-8">
+      <svg
+        role="img"
+        aria-label={label}
+        width={size}
+        height={size}
+        viewBox={`0 0 ${code.size} ${code.size}`}
+        shapeRendering="crispEdges"
+      >
+        <path d={code.path} fill="#18182a" />
+      </svg>
+    </div>
+  );
+}
