@@ -1,0 +1,69 @@
+import { useState } from 'react';
+import { type PageView, page, push } from '../navigation';
+import { DialogActions } from '../overlays/dialog_button';
+import { DialogCard } from '../overlays/dialog_frame';
+import { LabelValueRow } from '../overlays/label_value_row';
+import { DigitField } from './digit_field';
+
+const LENGTH = 6;
+
+interface FundPasswordFieldProps {
+  value: string;
+  onChange: (value: string) => void;
+  onSubmit: () => void;
+  hint?: string;
+}
+
+export const FundPasswordField = ({ hint = '6 位数字', ...field }: FundPasswordFieldProps) => (
+  <DigitField {...field} hint={hint} maxLength={LENGTH} secret />
+);
+
+interface Payment {
+  title?: string;
+  /** What the password is for, in one line. */
+  note?: string;
+  /** Label and value of what is being paid. */
+  details?: readonly (readonly [label: string, value: string])[];
+}
+
+const FundPasswordDialog: PageView<Payment, string> = ({
+  title = '输入资金密码',
+  note = '购买成功后将立即更换当前账号 ID',
+  details = [],
+  close,
+}) => {
+  const [password, setPassword] = useState('');
+  const isComplete = password.length === LENGTH;
+  const submit = () => {
+    if (isComplete) close(password);
+  };
+  return (
+    <DialogCard>
+      <h2 className="text-center text-19 font-black wrap-anywhere">{title}</h2>
+      <p className="mt-7 text-center text-12 text-secondary">{note}</p>
+      {details.length > 0 && (
+        <dl className="mt-14 flex flex-col divide-y rounded-14 border bg-page-background px-13 py-3">
+          {details.map(([label, value]) => (
+            <div key={label} className="py-7">
+              <LabelValueRow label={label} value={value} />
+            </div>
+          ))}
+        </dl>
+      )}
+      <div className="my-18">
+        <FundPasswordField value={password} onChange={setPassword} onSubmit={submit} />
+      </div>
+      <DialogActions
+        confirmLabel="确认支付"
+        faint={!isComplete}
+        onConfirm={submit}
+        onCancel={() => close()}
+      />
+    </DialogCard>
+  );
+};
+
+const fundPasswordDialog = page(() => FundPasswordDialog, 'dialog');
+
+/** Asks for the six digits that every payment needs. Nothing when the user cancels. */
+export const askFundPassword = (payment: Payment = {}) => push(fundPasswordDialog, payment);

@@ -1,0 +1,100 @@
+import { observer } from 'mobx-react-lite';
+import { useState } from 'react';
+import BackspaceIcon from '~icons/ic/outline-backspace';
+import { useScreen } from '../screen_model';
+import { lightHaptic } from '../theme/haptics';
+
+interface PinPadProps {
+  /** How many digits are collected. */
+  length: number;
+  /** Checks the complete code. The pad waits for it and is empty afterwards, whatever the outcome. */
+  onCompleted: (code: string) => Promise<unknown>;
+  obscureDigits?: boolean;
+  /** One line under the cells: a hint or an error. */
+  message?: string;
+  messageIsError?: boolean;
+}
+
+const KEYS = ['1', '2', '3', '4', '5', '6', '7', '8', '9'];
+const KEY = 'flex h-54 items-center justify-center rounded-16 text-22 transition-opacity active:opacity-50';
+
+const PinCell = ({ digit, isActive, obscure }: { digit?: string; isActive: boolean; obscure?: boolean }) => (
+  <span
+    className={`flex h-52 w-44 items-center justify-center rounded-14 bg-surface text-22 font-extrabold inset-ring transition-shadow duration-160 ${
+      isActive ? 'inset-ring-[1.6px]' : ''
+    } ${isActive || digit ? 'inset-ring-accent' : 'inset-ring-border'}`}
+  >
+    {digit && !obscure ? (
+      digit
+    ) : (
+      <span
+        className={`size-12 rounded-full bg-(--text-color-primary) transition-transform duration-140 ${digit ? '' : 'scale-0'}`}
+      />
+    )}
+  </span>
+);
+
+/** Takes a numeric code with keys of its own, so that neither the phone's keyboard nor the browser sees it. */
+export const PinPad = observer(
+  ({ length, onCompleted, obscureDigits, message, messageIsError }: PinPadProps) => {
+    const scope = useScreen((own) => own);
+    const [entered, setEntered] = useState('');
+    const isChecking = scope.isBusy('check');
+
+    const type = async (digit: string) => {
+      if (isChecking || entered.length === length) return;
+      lightHaptic();
+      const code = entered + digit;
+      setEntered(code);
+      if (code.length < length) return;
+      await scope.act('check', () => onCompleted(code));
+      setEntered('');
+    };
+    const erase = () => {
+      if (isChecking || !entered) return;
+      lightHaptic();
+      setEntered(entered.slice(0, -1));
+    };
+
+    return (
+      <div className="flex flex-col items-center">
+        <div
+          role="img"
+          aria-label={`已输入 ${entered.length} 位，共 ${length} 位`}
+          className="flex justify-center gap-10"
+        >
+          {Array.from({ length }, (_, index) => (
+            <PinCell
+              key={index}
+              digit={entered[index]}
+              isActive={index === entered.length && !isChecking}
+              obscure={obscureDigits}
+            />
+          ))}
+        </div>
+        <p
+          aria-live="polite"
+          className={`flex min-h-34 items-center text-center text-12 font-semibold ${messageIsError ? 'text-companion' : 'text-tertiary'}`}
+        >
+          {message}
+        </p>
+        <div className={`grid w-full max-w-320 grid-cols-3 gap-10 py-5 ${isChecking ? 'opacity-50' : ''}`}>
+          {KEYS.map((digit) => (
+            <PinKey key={digit} digit={digit} onTap={type} />
+          ))}
+          <span />
+          <PinKey digit="0" onTap={type} />
+          <button type="button" aria-label="删除" className={`${KEY} text-secondary`} onClick={erase}>
+            <BackspaceIcon />
+          </button>
+        </div>
+      </div>
+    );
+  },
+);
+
+const PinKey = ({ digit, onTap }: { digit: string; onTap: (digit: string) => void }) => (
+  <button type="button" className={`${KEY} border bg-surface font-bold`} onClick={() => onTap(digit)}>
+    {digit}
+  </button>
+);

@@ -1,0 +1,65 @@
+import { useState } from 'react';
+import StarIcon from '~icons/ic/round-star';
+import StarOutlineIcon from '~icons/ic/round-star-outline';
+import { TextArea } from '../inputs/text_area';
+import { type PageView, page, push } from '../navigation';
+import { DialogActions } from '../overlays/dialog_button';
+import { DialogFrame } from '../overlays/dialog_frame';
+
+export interface ServiceRating {
+  /** 1 to 5 stars. */
+  rating: number;
+  comment: string;
+}
+
+function StarPicker({ rating, onChange }: { rating: number; onChange: (rating: number) => void }) {
+  return (
+    <div className="mb-8 flex justify-center">
+      {[1, 2, 3, 4, 5].map((star) => {
+        const Star = star <= rating ? StarIcon : StarOutlineIcon;
+        return (
+          <button
+            key={star}
+            type="button"
+            aria-label={`${star} 星`}
+            aria-pressed={star === rating}
+            className={`flex size-48 items-center justify-center ${star <= rating ? 'text-[#f5a623]' : 'text-tertiary'}`}
+            onClick={() => onChange(star)}
+          >
+            <Star className="size-32" />
+          </button>
+        );
+      })}
+    </div>
+  );
+}
+
+const ServiceRatingDialog: PageView<object, ServiceRating> = ({ close }) => {
+  const [rating, setRating] = useState(5);
+  const [comment, setComment] = useState('');
+  return (
+    <DialogFrame title="评价服务">
+      <StarPicker rating={rating} onChange={setRating} />
+      <TextArea
+        value={comment}
+        onChange={setComment}
+        placeholder="写下本次服务体验"
+        aria-label="写下本次服务体验"
+        minLines={2}
+        maxLines={4}
+        maxLength={1000}
+        className="mb-14 focus-within:border-accent"
+      />
+      <DialogActions
+        confirmLabel="提交评价"
+        onConfirm={() => close({ rating, comment: comment.trim() })}
+        onCancel={() => close()}
+      />
+    </DialogFrame>
+  );
+};
+
+const serviceRatingDialog = page(() => ServiceRatingDialog, 'dialog');
+
+/** Lets a buyer rate a finished service. Nothing is sent here. */
+export const askServiceRating = () => push(serviceRatingDialog);
