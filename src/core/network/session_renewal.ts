@@ -1,5 +1,6 @@
 import { configText } from '../config/runtime_config';
-import { session } from '../session/session';
+import { accounts } from '../session/accounts';
+import { type SessionTokens, session } from '../session/session';
 import { notifySessionInvalid } from '../session/session_events';
 import { isJsonObject, readInt, textOf } from '../values/readers';
 import { ApiError } from './api_error';
@@ -64,10 +65,10 @@ async function refreshSession(refreshToken: string): Promise<boolean> {
     encryptRequest: true,
     withAuth: false,
   });
-  // The user signed out or changed accounts meanwhile: the answer is about a session that is no more.
+  const tokens = readRenewedTokens(answer, refreshToken);
+  // The backend takes a refresh token only once: the account keeps the new one even if it is not the active one now.
+  if (tokens) await accounts.saveRenewedTokens(refreshToken, tokens).catch(() => undefined);
   if (session.refreshToken !== refreshToken) throw sessionChanged();
-
-  const tokens = readRenewedTokens(answer);
   if (!tokens) {
     await session.clearSession();
     return false;
@@ -79,7 +80,7 @@ async function refreshSession(refreshToken: string): Promise<boolean> {
 }
 
 /** Gives nothing when the backend refuses to renew; fails when it could not say. */
-function readRenewedTokens(answer: ApiAnswer) {
+function readRenewedTokens(answer: ApiAnswer, refreshToken: string): SessionTokens | undefined {
   const code = isJsonObject(answer.body) ? readInt(answer.body.code, -1) : -1;
   if (answer.status === 401 || REFUSALS.includes(code)) return undefined;
   const body = bodyOf(answer);
@@ -89,7 +90,7 @@ function readRenewedTokens(answer: ApiAnswer) {
   const data = isJsonObject(body.data) ? body.data : {};
   const tokens = {
     accessToken: textOf(data.access_token),
-    refreshToken: textOf(data.refresh_token),
+    refreshToken: textOf(data.refresh_token) || refreshToken,
     userSig: textOf(data.user_sig),
     imUserId: textOf(data.im_user_id ?? data.imUserId),
   };

@@ -4,16 +4,11 @@ import { AppError, FormatError } from '../values/errors';
 import { isJsonObject, type JsonObject, textOf } from '../values/readers';
 import { SerialQueue } from '../values/tasks';
 import { readCredential } from './credentials';
-import { session } from './session';
-import { onSessionRefreshed } from './session_events';
+import { type SessionTokens, session } from './session';
 
-/** An account that can be switched to without signing in again: its last session. */
-export interface AccountEntry {
+/** An account that can be switched to without signing in again, with the tokens of its last session. */
+export interface AccountEntry extends SessionTokens {
   id: string;
-  accessToken: string;
-  renewalToken: string;
-  userSignature: string;
-  imUserId: string;
 }
 
 const DIRECTORY_KEY = 'kelvaro.account.directory.v1';
@@ -30,23 +25,26 @@ export const accounts = {
   async saveAccountDirectory(): Promise<void> {
     await session.loadSessionTokens();
     const activeId = activeAccountId();
-    const { accessToken, refreshToken, userSig, imUserId } = session;
-    if (!activeId || !accessToken || !refreshToken || !userSig || !imUserId) return;
-    const latest = { accessToken, renewalToken: refreshToken, userSignature: userSig, imUserId };
-    // While accounts are being switched, the session is the new one's already and the entry still the old one's.
-    const isOwner = (entry: AccountEntry) => entry.id === activeId && entry.imUserId === imUserId;
-    await change((entries) => entries.map((entry) => (isOwner(entry) ? { ...entry, ...latest } : entry)));
+    const { tokens } = session;
+    if (!activeId || !tokens) return;
+    // While accounts are being switched, the session is the new one's already and the active id still the old one's.
+    const isOwner = (entry: AccountEntry) => entry.id === activeId && entry.imUserId === tokens.imUserId;
+    await change((entries) => entries.map((entry) => (isOwner(entry) ? { ...entry, ...tokens } : entry)));
   },
+
+  /** Replaces the tokens of the account that `refreshToken` belonged to, whether it is the active one or not. */
+  saveRenewedTokens: (refreshToken: string, tokens: SessionTokens): Promise<void> =>
+    change((entries) =>
+      entries.map((entry) => (entry.refreshToken === refreshToken ? { ...entry, ...tokens } : entry)),
+    ),
 
   /** Puts the user who has just signed in at the head of the list and makes him the active one. */
   async recordLogin(user: JsonObject): Promise<void> {
     const id = accountIdOf(user);
+    const { tokens } = session;
     if (!id) throw new FormatError('用户信息缺少账号 ID');
-    const { accessToken, refreshToken, userSig, imUserId } = session;
-    if (!accessToken || !refreshToken || !userSig || !imUserId)
-      throw new AppError('当前没有可保存的完整会话');
-    const entry = { id, accessToken, renewalToken: refreshToken, userSignature: userSig, imUserId };
-    await change((entries) => [entry, ...entries.filter((other) => other.id !== id)]);
+    if (!tokens) throw new AppError('当前没有可保存的完整会话');
+    await change((entries) => [{ id, ...tokens }, ...entries.filter((entry) => entry.id !== id)]);
     this.setActive(id);
     accountCacheOf(id).write('current_user', user);
   },
@@ -83,8 +81,6 @@ export const accounts = {
   },
 };
 
-onSessionRefreshed(accounts.saveAccountDirectory);
-
 /** The account id in a user's record. */
 export const accountIdOf = (user: JsonObject): string => textOf(user.id ?? user.userId ?? user.user_id);
 
@@ -92,8 +88,14 @@ function change(edit: (entries: AccountEntry[]) => AccountEntry[]): Promise<void
   return changes.run(async () => writeEntries(edit(await readEntries())));
 }
 
-const writeEntries = (entries: AccountEntry[]) =>
-  protectedStore.write(DIRECTORY_KEY, JSON.stringify(entries));
+function writeEntries(entries: AccountEntry[]): Promise<void> {
+  const stored = entries.map(({ refreshToken, userSig, ...entry }) => ({
+    ...entry,
+    renewalToken: refreshToken,
+    userSignature: userSig,
+  }));
+  return protectedStore.write(DIRECTORY_KEY, JSON.stringify(stored));
+}
 
 async function readEntries(): Promise<AccountEntry[]> {
   return (await readDirectory()).map(readEntry).filter((entry) => Object.values(entry).every(Boolean));
@@ -113,8 +115,8 @@ async function readDirectory(): Promise<JsonObject[]> {
 const readEntry = (json: JsonObject): AccountEntry => ({
   id: textOf(json.id),
   accessToken: textOf(json.accessToken),
-  renewalToken: textOf(json.renewalToken),
-  userSignature: textOf(json.userSignature),
+  refreshToken: textOf(json.renewalToken),
+  userSig: textOf(json.userSignature),
   imUserId: textOf(json.imUserId),
 });
 

@@ -11,3 +11,6 @@ export async function readCredential(key: string): Promise<string | undefined> {
   preferences.remove(key);
   return exposed;
 }
+
+export const storeCredential = (key: string, text: string | undefined): Promise<void> =>
+  text ? protectedStore.write(key, text) : protectedStore.remove(key);

@@ -1,7 +1,6 @@
-import { protectedStore } from '@/platform/storage';
 import { AppError } from '../values/errors';
 import { SerialQueue, withTimeout } from '../values/tasks';
-import { readCredential } from './credentials';
+import { readCredential, storeCredential } from './credentials';
 import { notifySessionCleared, notifySessionRefreshed } from './session_events';
 
 /** What the backend hands out at login. */
@@ -32,28 +31,33 @@ const FAREWELL_TIMEOUT = 3000;
 class SessionStore {
   /** The user signed out on purpose: calls that fail now ask nobody to sign in again. */
   isDiscarded = false;
-  private tokens: Partial<SessionTokens> = {};
+  private held: Partial<SessionTokens> = {};
   private loading?: Promise<void>;
   private readonly writes = new SerialQueue();
 
   get accessToken(): string | undefined {
-    return this.tokens.accessToken;
+    return this.held.accessToken;
   }
 
   get refreshToken(): string | undefined {
-    return this.tokens.refreshToken;
+    return this.held.refreshToken;
   }
 
   get userSig(): string | undefined {
-    return this.tokens.userSig;
+    return this.held.userSig;
   }
 
   get imUserId(): string | undefined {
-    return this.tokens.imUserId;
+    return this.held.imUserId;
+  }
+
+  /** All four together; undefined while one is missing. */
+  get tokens(): SessionTokens | undefined {
+    return isComplete(this.held) ? this.held : undefined;
   }
 
   hasCompleteSession(): boolean {
-    return isComplete(this.tokens);
+    return this.tokens !== undefined;
   }
 
   /** Start-up awaits this before anything asks who is signed in. */
@@ -73,42 +77,34 @@ class SessionStore {
     }
     this.isDiscarded = false;
     await this.bidFarewell();
-    await this.replace(fresh, {});
+    await this.replace(fresh);
   }
 
   /** The user signs out. */
   async discardSession(): Promise<void> {
     this.isDiscarded = true;
     await this.bidFarewell();
-    await this.replace({}, {});
+    await this.replace({});
   }
 
   /** The session is over without the user's doing: it expired, or somebody signed in elsewhere. */
   async clearSession(): Promise<void> {
     await this.loadSessionTokens();
-    if (!Object.keys(this.tokens).length) return;
+    if (!Object.keys(this.held).length) return;
     // Nobody waits for the listeners: the calls that found the session gone have an answer to give.
-    await this.replace({}, {}).finally(() => void notifySessionCleared());
+    await this.replace({}).finally(() => void notifySessionCleared());
   }
 
-  /** Takes over renewed tokens of the same session; without a new refresh token the old one stays. */
-  async saveRefreshedSession(
-    tokens: Omit<SessionTokens, 'refreshToken'> & { refreshToken?: string },
-  ): Promise<void> {
-    await this.loadSessionTokens();
-    const previous = this.tokens;
-    const fresh = { refreshToken: previous.refreshToken, ...trimmed(tokens) };
-    if (!fresh.accessToken || !fresh.userSig || !fresh.imUserId) {
-      throw new AppError('刷新后的 access token、UserSig 和聊天用户标识均不能为空');
-    }
-    if (!fresh.refreshToken) throw new AppError('刷新会话时缺少 refresh token');
-    await this.replace(fresh, previous);
+  /** Takes over new tokens for the same session. They count even when the device cannot store them. */
+  async saveRefreshedSession(tokens: SessionTokens): Promise<void> {
+    this.held = tokens;
+    await this.store().catch(() => undefined);
     await notifySessionRefreshed();
   }
 
   private async readTokens(): Promise<void> {
     const texts = await Promise.all(FIELDS.map((field) => readCredential(STORAGE_KEYS[field])));
-    this.tokens = trimmed(Object.fromEntries(FIELDS.map((field, index) => [field, texts[index]])));
+    this.held = trimmed(Object.fromEntries(FIELDS.map((field, index) => [field, texts[index]])));
   }
 
   /** Lets the services drop what belongs to the old user while his session is still there. */
@@ -117,14 +113,14 @@ class SessionStore {
     await withTimeout(notifySessionCleared(), FAREWELL_TIMEOUT).catch(() => undefined);
   }
 
-  /** When the new tokens cannot be stored, those of `fallback` count. */
-  private async replace(tokens: Partial<SessionTokens>, fallback: Partial<SessionTokens>): Promise<void> {
-    this.tokens = tokens;
+  /** A session that cannot be stored is none. */
+  private async replace(tokens: Partial<SessionTokens>): Promise<void> {
+    this.held = tokens;
     try {
       await this.store();
     } catch (error) {
-      if (this.tokens === tokens) {
-        this.tokens = fallback;
+      if (this.held === tokens) {
+        this.held = {};
         await this.store().catch(() => undefined);
       }
       throw error;
@@ -133,15 +129,10 @@ class SessionStore {
 
   private store(): Promise<void> {
     return this.writes.run(async () => {
-      const { tokens } = this;
-      await Promise.all(
-        FIELDS.map((field) => {
-          const text = tokens[field];
-          return text
-            ? protectedStore.write(STORAGE_KEYS[field], text)
-            : protectedStore.remove(STORAGE_KEYS[field]);
-        }),
-      );
+      const writes = FIELDS.map((field) => storeCredential(STORAGE_KEYS[field], this.held[field]));
+      // The next change must not begin while one of these is still on its way, even when another has failed.
+      await Promise.allSettled(writes);
+      await Promise.all(writes);
     });
   }
 }

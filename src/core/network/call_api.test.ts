@@ -1,0 +1,128 @@
+import { afterAll, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest';
+import { demoPhones } from '../../../sandbox/accounts';
+import type { Sandbox } from '../../../sandbox/server';
+import { accounts } from '../session/accounts';
+import { fetchCurrentUser } from '../session/fetch_current_user';
+import { session } from '../session/session';
+import { onSessionInvalid } from '../session/session_events';
+import { connectSandbox, signIn } from '../testing';
+import { callApi, currentOrigin, requireJsonObject } from '.';
+
+let sandbox: Sandbox;
+const requests: string[] = [];
+const countOf = (path: string) => requests.filter((url) => url === path).length;
+const tellUser = vi.fn();
+
+beforeAll(async () => {
+  sandbox = await connectSandbox();
+  sandbox.http.on('request', ({ url }) => requests.push(url ?? ''));
+  onSessionInvalid(tellUser);
+});
+afterAll(() => sandbox.stop());
+beforeEach(async () => {
+  for (const host of ['localhost', '127.0.0.1'] as const) sandbox.control.startOrigin({ host });
+  await signIn();
+  requests.length = 0;
+  tellUser.mockClear();
+});
+
+describe('an expired token', () => {
+  test('is renewed once for all calls that meet it, and each of them is sent again', async () => {
+    const old = session.accessToken;
+    sandbox.control.expireTokens();
+    const users = await Promise.all(Array.from({ length: 5 }, fetchCurrentUser));
+    expect(users.map((user) => user.id)).toEqual(Array(5).fill('1893745120986431001'));
+    expect(countOf('/auth/refresh')).toBe(1);
+    expect(session.accessToken).not.toBe(old);
+    expect((await accounts.entries())[0]).toMatchObject(session.tokens!);
+  });
+
+  test.each([401, 802])(
+    'that cannot be renewed (%i) ends the session, and the user hears of it once',
+    async (code) => {
+      sandbox.control.expireTokens();
+      sandbox.control.refuse({ path: '/auth/refresh', code });
+      const results = await Promise.allSettled([fetchCurrentUser(), fetchCurrentUser(), fetchCurrentUser()]);
+      expect(results.map((result) => result.status)).toEqual(Array(3).fill('rejected'));
+      expect(session.hasCompleteSession()).toBe(false);
+      expect(tellUser).toHaveBeenCalledOnce();
+    },
+  );
+
+  test('keeps its session when the renewal finds no way to the backend', async () => {
+    sandbox.control.expireTokens();
+    sandbox.control.refuse({ path: '/auth/refresh', status: 502, msg: '网关超时' });
+    await expect(fetchCurrentUser()).rejects.toThrow('网关超时');
+    expect(session.hasCompleteSession()).toBe(true);
+    expect((await fetchCurrentUser()).nickname).toBe('阿豪');
+  });
+});
+
+describe('a call that meets another session than it was sent with', () => {
+  beforeEach(async () => {
+    await signIn(demoPhones.master);
+    await signIn(demoPhones.buyer);
+    sandbox.control.expireTokens({ phone: demoPhones.buyer });
+    sandbox.control.slowOrigin({ host: 'localhost', ms: 100 });
+    requests.length = 0;
+  });
+
+  test.each(['/app/user/getInfo', '/auth/refresh'])(
+    'is cancelled when accounts change during %s',
+    async (path) => {
+      const [, master] = await accounts.entries();
+      const call = expect(fetchCurrentUser()).rejects.toThrow('获取用户信息已取消');
+      await vi.waitUntil(() => countOf(path) === 1);
+      await session.saveCompleteSession(master!);
+      await call;
+      expect(session.tokens).toEqual({ ...master, id: undefined });
+      expect(tellUser).not.toHaveBeenCalled();
+
+      const [buyer] = await accounts.entries();
+      await session.saveCompleteSession(buyer!);
+      expect((await fetchCurrentUser()).nickname).toBe('阿豪');
+    },
+  );
+
+  test('does not sign a user in again who signed out during the renewal', async () => {
+    const call = expect(fetchCurrentUser()).rejects.toThrow('获取用户信息已取消');
+    await vi.waitUntil(() => countOf('/auth/refresh') === 1);
+    await session.discardSession();
+    await call;
+    expect(session.accessToken).toBeUndefined();
+  });
+});
+
+test('a refused real-name check is no expired login', async () => {
+  sandbox.control.refuse({ path: '/app/user/getInfo', code: 500, msg: '提交实名认证失败' });
+  await expect(fetchCurrentUser()).rejects.toMatchObject({ message: '提交实名认证失败', code: 500 });
+  expect(requests).toEqual(['/app/user/getInfo']);
+});
+
+test('a read goes on over another origin when the present one is down, a write does not', async () => {
+  const isAt = (host: string) => new URL(currentOrigin()).hostname === host;
+  const down = isAt('localhost') ? 'localhost' : '127.0.0.1';
+  sandbox.control.stopOrigin({ host: down });
+  const logOut = callApi('POST', '/auth/logout', '退出登录');
+  await expect(logOut).rejects.toThrow('服务暂时不可用，请稍后重试');
+  expect(isAt(down)).toBe(true);
+  expect((await fetchCurrentUser()).nickname).toBe('阿豪');
+  expect(isAt(down)).toBe(false);
+});
+
+test('an encrypted answer is read, a file goes up, and long ids keep all their digits', async () => {
+  const features = await callApi('GET', '/app/setting/features', '获取功能开关', {
+    encryptResponse: true,
+    read: requireJsonObject,
+  });
+  expect(features).toHaveProperty('featureEntitlements');
+
+  const body = new FormData();
+  body.append('file', new File(['你好'], 'note.txt', { type: 'text/plain' }));
+  const { ossId, url } = await callApi('POST', '/app/resource/oss/upload', '上传', {
+    body,
+    read: requireJsonObject,
+  });
+  expect(ossId).toMatch(/^\d{19}$/);
+  expect(await (await fetch(String(url))).text()).toBe('你好');
+});

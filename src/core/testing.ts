@@ -1,0 +1,35 @@
+import { demoPhones } from '../../sandbox/accounts';
+import type { Sandbox } from '../../sandbox/server';
+import { startSandbox } from '../../sandbox/testing';
+import { parseRuntimeConfig } from './config/runtime_config';
+import { callApi, chooseServiceOrigin, requireJsonObject } from './network';
+import { accounts } from './session/accounts';
+import { fetchCurrentUser } from './session/fetch_current_user';
+import { session } from './session/session';
+import { textOf } from './values/readers';
+
+/** For tests: a sandbox that the app's code in this process talks to. Close it with `stop()`. */
+export async function connectSandbox(): Promise<Sandbox> {
+  const sandbox = await startSandbox();
+  parseRuntimeConfig(JSON.stringify(sandbox.runtimeConfig));
+  chooseServiceOrigin();
+  return sandbox;
+}
+
+/** For tests: signs one of the sandbox's people in, as the login page does. */
+export async function signIn(phone: string = demoPhones.buyer): Promise<void> {
+  const tokens = await callApi('POST', '/auth/login', '登录', {
+    body: { username: phone, password: 'demo1234', grantType: 'frontendPassword' },
+    encryptRequest: true,
+    withAuth: false,
+    read: requireJsonObject,
+  });
+  await accounts.detachActiveAccount();
+  await session.saveCompleteSession({
+    accessToken: textOf(tokens.access_token),
+    refreshToken: textOf(tokens.refresh_token),
+    userSig: textOf(tokens.user_sig),
+    imUserId: textOf(tokens.im_user_id),
+  });
+  await accounts.recordLogin(await fetchCurrentUser());
+}
