@@ -1,0 +1,143 @@
+import { type CSSProperties, type ReactNode, type RefObject, type UIEvent, useRef, useState } from 'react';
+import { PullHeader } from './lists/pull_headers';
+import { usePullToRefresh } from './lists/pull_to_refresh';
+
+/** Screens with a person's cover show it this high, whatever the keyboard leaves of the window. */
+export const profileCoverHeight = () => Math.min(Math.max(screen.height * 0.28, 188), 250);
+
+const MAX_STRETCH = 180;
+
+interface CoverProps {
+  /** Fills the cover's box: a picture, its shade. */
+  cover: ReactNode;
+  /** In pixels, or a CSS length when the phone's status bar counts. */
+  height: number | string;
+  /** How far the content reaches up over the cover. */
+  overlap?: number;
+  /** The buttons at the top. They stand on the cover first, and on the page colour once it has left. */
+  bar?: (isFilled: boolean) => ReactNode;
+  /** Appears in the bar once the cover has left. */
+  title?: string;
+}
+
+/** What the cover must hear of the list over it. */
+export interface CoverFollower {
+  onScroll: (event: UIEvent<HTMLDivElement>) => void;
+  onPull: (height: number, ms: number) => void;
+}
+
+/**
+ * A cover behind a list, which stretches when the list is pulled and leaves with it when it scrolls. The list
+ * begins below a gap: `<PullToRefreshList {...follower} className="pt-(--cover-gap)" … />`.
+ */
+export function CoverFrame({
+  cover,
+  height,
+  overlap = 0,
+  bar,
+  title,
+  children,
+}: CoverProps & { children: (follower: CoverFollower) => ReactNode }) {
+  const coverHeight = typeof height === 'number' ? `${height}px` : height;
+  const layer = useRef<HTMLDivElement | null>(null);
+  const top = useRef<HTMLDivElement>(null);
+  const [isFilled, setIsFilled] = useState(false);
+
+  const onPull = (pulled: number, ms: number) => {
+    const { style } = layer.current!;
+    style.transition = ms ? `height ${ms}ms var(--ease-out)` : 'none';
+    style.height = `calc(${coverHeight} + ${Math.min(pulled, MAX_STRETCH)}px)`;
+  };
+  // Only the cover moves along; the page is not drawn again.
+  const onScroll = ({ target, currentTarget }: UIEvent<HTMLDivElement>) => {
+    if (target !== currentTarget) return;
+    const { scrollTop } = currentTarget;
+    const { style, offsetHeight } = layer.current!;
+    style.transform = `translateY(${-scrollTop}px)`;
+    setIsFilled(scrollTop > offsetHeight - overlap - (top.current?.offsetHeight ?? 0));
+  };
+
+  return (
+    <div
+      className="relative isolate size-full overflow-hidden"
+      style={{ '--cover-gap': `calc(${coverHeight} - ${overlap}px)` } as CSSProperties}
+    >
+      <div
+        ref={keepIn(layer)}
+        className="absolute inset-x-0 top-0 -z-1 overflow-hidden"
+        style={{ height: coverHeight }}
+      >
+        {cover}
+      </div>
+      {children({ onScroll, onPull })}
+      {bar && (
+        <div
+          ref={top}
+          className={`absolute inset-x-0 top-0 pt-safe transition-colors ${
+            isFilled ? 'bg-page-background' : 'pointer-events-none [&_button]:pointer-events-auto'
+          }`}
+        >
+          <div className="relative flex h-56 items-center gap-10 px-16">
+            {bar(isFilled)}
+            {isFilled && title && (
+              <h1 className="pointer-events-none absolute inset-x-108 truncate text-center text-16 font-black">
+                {title}
+              </h1>
+            )}
+          </div>
+        </div>
+      )}
+    </div>
+  );
+}
+
+interface CoverPageProps extends CoverProps {
+  /** Without it a pull only stretches the cover. */
+  onRefresh?: () => unknown;
+  children: ReactNode;
+}
+
+/** A long page under a cover. Pages with many rows put a `PullToRefreshList` into a `CoverFrame`. */
+export const CoverPage = ({ onRefresh, children, ...cover }: CoverPageProps) => (
+  <CoverFrame {...cover}>
+    {(follower) => (
+      <CoveredContent {...follower} onRefresh={onRefresh}>
+        {children}
+      </CoveredContent>
+    )}
+  </CoverFrame>
+);
+
+function CoveredContent({
+  onScroll,
+  onPull,
+  onRefresh,
+  children,
+}: CoverFollower & Pick<CoverPageProps, 'onRefresh' | 'children'>) {
+  const { mode, header, grab } = usePullToRefresh({
+    onRefresh: onRefresh ?? (() => {}),
+    armAt: onRefresh ? 72 : Number.POSITIVE_INFINITY,
+    holdAt: 64,
+    onPull,
+  });
+  return (
+    <>
+      {onRefresh && (
+        <div
+          ref={keepIn(header)}
+          className="absolute inset-x-0 top-0 flex h-0 items-center justify-center overflow-hidden [--text-color-tertiary:#ffffffb8]"
+        >
+          {mode !== 'idle' && <PullHeader mode={mode} />}
+        </div>
+      )}
+      <div ref={grab} className="relative h-full scroll-y pt-(--cover-gap)" onScroll={onScroll}>
+        {children}
+      </div>
+    </>
+  );
+}
+
+/** Keeps the element while another page covers this one, so that a refresh can end behind it. */
+const keepIn = (place: RefObject<HTMLDivElement | null>) => (element: HTMLDivElement | null) => {
+  if (element) place.current = element;
+};
