@@ -57,19 +57,27 @@ export function SwipeActionRow({ actions, extentRatio, children }: SwipeActionRo
 
 function Swipeable({ actions, extentRatio, children }: SwipeActionRowProps) {
   const content = useRef<HTMLDivElement | null>(null);
+  const pane = useRef<HTMLDivElement | null>(null);
   const drag = useRef({ from: 0, wasOpen: false });
 
+  const moveTo = useCallback((transform: string, ms: number) => {
+    slide(content.current, transform, ms);
+    // Behind a closed row its colours would shine through at round corners.
+    if (!pane.current) return;
+    pane.current.style.transition = `opacity 0s ${transform ? 0 : ms}ms`;
+    pane.current.style.opacity = transform ? '1' : '0';
+  }, []);
   const close = useCallback(() => {
     if (closeOpenRow === close) closeOpenRow = undefined;
-    slide(content.current, '', SETTLE_MS);
-  }, []);
+    moveTo('', SETTLE_MS);
+  }, [moveTo]);
   // Rows also go while they are open, with new data or under another page.
   useEffect(() => close, [close]);
 
   const open = () => {
     if (closeOpenRow !== close) closeOpenRow?.();
     closeOpenRow = close;
-    slide(content.current, `translateX(${-100 * extentRatio}%)`, SETTLE_MS);
+    moveTo(`translateX(${-100 * extentRatio}%)`, SETTLE_MS);
   };
 
   const grab = useGesture(
@@ -83,7 +91,7 @@ function Swipeable({ actions, extentRatio, children }: SwipeActionRowProps) {
       },
       move: ({ dx }) => {
         const place = Math.min(0, Math.max(-paneWidth(), drag.current.from + dx));
-        slide(content.current, `translateX(${place}px)`, 0);
+        moveTo(`translateX(${place}px)`, 0);
       },
       end: (move, cancelled) => {
         if (cancelled ? drag.current.wasOpen : endsOpen(move)) open();
@@ -99,7 +107,11 @@ function Swipeable({ actions, extentRatio, children }: SwipeActionRowProps) {
 
   return (
     <div className="relative overflow-hidden">
-      <div className="absolute inset-y-0 end-0 flex" style={{ width: `${100 * extentRatio}%` }}>
+      <div
+        ref={pane}
+        className="absolute inset-y-0 end-0 flex opacity-0"
+        style={{ width: `${100 * extentRatio}%` }}
+      >
         {actions.map((action) => (
           <ActionButton key={action.label} action={action} onReach={open} onDone={close} />
         ))}

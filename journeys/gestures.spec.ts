@@ -1,0 +1,124 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from './kit';
+import { middleOf, touches } from './touches';
+
+const list = (page: Page) => page.getByTestId('long-list');
+const row = (page: Page, index = 1) => page.getByTestId('row').nth(index);
+const scrollTop = (page: Page) => list(page).evaluate((element) => element.scrollTop);
+const refreshes = (page: Page) => page.getByTestId('refreshes');
+const topOfList = async (page: Page) => (await list(page).boundingBox())!.y;
+/** How far a row's content has moved aside. */
+const aside = (page: Page, index = 1) =>
+  row(page, index).evaluate(
+    (element) => new DOMMatrix(getComputedStyle(element.parentElement!).transform).m41,
+  );
+
+test.beforeEach(async ({ page, kit }) => {
+  await page.goto(`${kit}/?section=lists`);
+  await expect(row(page)).toBeVisible();
+});
+
+test('a row opens sideways, the list scrolls upwards, and neither disturbs the other', async ({ page }) => {
+  const { drag } = await touches(page);
+  const place = await middleOf(row(page));
+  await drag(place, -160, 10);
+  expect(await aside(page)).toBeLessThan(-200);
+  expect(await scrollTop(page)).toBe(0);
+
+  await drag(place, 4, -200);
+  expect(await scrollTop(page)).toBeGreaterThan(100);
+  await expect.poll(() => aside(page)).toBe(0);
+});
+
+test('a tap elsewhere closes the open row and does nothing else; an action runs and closes it', async ({
+  page,
+}) => {
+  const { drag } = await touches(page);
+  await drag(await middleOf(row(page, 1)), -160, 0);
+  await row(page, 2).tap();
+  await expect.poll(() => aside(page)).toBe(0);
+  await expect(page.getByTestId('opened')).toBeEmpty();
+  await row(page, 2).tap();
+  await expect(page.getByTestId('opened')).toHaveText('大神 3 号');
+
+  await drag(await middleOf(row(page, 1)), -160, 0);
+  await drag(await middleOf(row(page, 2)), -160, 0);
+  await expect.poll(() => aside(page, 1)).toBe(0);
+  await page.getByRole('button', { name: '删除' }).nth(2).tap();
+  await expect(page.getByText('已删除')).toBeVisible();
+  await expect.poll(() => aside(page, 2)).toBe(0);
+});
+
+test('only a finger at the top refreshes, and only past the mark', async ({ page }) => {
+  const { pull, lift, drag } = await touches(page);
+  const place = await middleOf(row(page));
+  const top = await topOfList(page);
+  await drag(place, 0, 60);
+  await expect(refreshes(page)).toHaveText('0');
+
+  await pull(place, 0, 220);
+  await expect(page.getByText('松开刷新')).toBeVisible();
+  await lift();
+  await expect.poll(() => topOfList(page)).toBe(top + 64);
+  await expect(refreshes(page)).toHaveText('1');
+  await expect.poll(() => topOfList(page)).toBe(top);
+
+  await page.mouse.move(place.x, place.y);
+  await page.mouse.wheel(0, -600);
+  await list(page).evaluate((element) => element.scrollTo(0, 500));
+  await drag(await middleOf(row(page, 4)), 0, 220);
+  expect(await scrollTop(page)).toBeLessThan(400);
+  await page.waitForTimeout(1000);
+  await expect(refreshes(page)).toHaveText('1');
+});
+
+test('a finger taken by the system leaves everything as it was', async ({ page }) => {
+  const { pull, cancel } = await touches(page);
+  const place = await middleOf(row(page));
+  const top = await topOfList(page);
+  await pull(place, 0, 240);
+  await cancel();
+  await expect.poll(() => topOfList(page)).toBe(top);
+  await pull(place, -200, 0);
+  await cancel();
+  await expect.poll(() => aside(page)).toBe(0);
+  await page.waitForTimeout(1000);
+  await expect(refreshes(page)).toHaveText('0');
+});
+
+test('a carousel in the list keeps its own way of moving', async ({ page }) => {
+  const { drag } = await touches(page);
+  const carousel = page.getByTestId('carousel');
+  await drag(await middleOf(carousel), -200, 0);
+  await expect.poll(() => carousel.evaluate((element) => element.scrollLeft)).toBeGreaterThan(150);
+});
+
+test('a tile held for half a second takes the place it is dropped on', async ({ page }) => {
+  const { send, lift, drag } = await touches(page);
+  const tiles = page.getByTestId('tile');
+  const [first, last] = [await middleOf(tiles.first()), await middleOf(tiles.last())];
+  await send('touchStart', [first]);
+  await page.waitForTimeout(600);
+  await send('touchMove', [{ x: first.x + 30, y: first.y + 30 }]);
+  await send('touchMove', [last]);
+  await lift();
+  await expect(tiles).toHaveText(['二', '三', '四', '五', '一']);
+
+  await drag(first, 0, -150);
+  expect(await scrollTop(page)).toBeGreaterThan(50);
+  await expect(tiles).toHaveText(['二', '三', '四', '五', '一']);
+});
+
+test('ten thousand rows cost no more than those in sight, wherever one scrolls', async ({ page }) => {
+  for (const place of [0, 300_000, 700_000]) {
+    await list(page).evaluate((element, top) => element.scrollTo(0, top), place);
+    await expect.poll(() => row(page, 0).isVisible()).toBe(true);
+    expect(await page.getByTestId('row').count()).toBeLessThan(60);
+    const box = (await list(page).boundingBox())!;
+    const isFilled = await page.evaluate(
+      ([x, y]) => !!document.elementFromPoint(x!, y!)?.closest('[data-testid=long-list] *'),
+      [box.x + box.width / 2, box.y + box.height - 60],
+    );
+    expect(isFilled).toBe(true);
+  }
+});
