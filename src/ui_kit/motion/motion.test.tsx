@@ -1,0 +1,54 @@
+import { act, cleanup, render, screen } from '@testing-library/react';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { CountUpText } from './count_up_text';
+import { EntranceScope, FadeRiseIn, StaggeredEntrance } from './entrance';
+
+const animate = vi.fn();
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  animate.mockClear();
+  HTMLElement.prototype.animate = animate;
+});
+afterEach(() => {
+  cleanup();
+  vi.useRealTimers();
+});
+
+const later = (ms: number) => act(() => vi.advanceTimersByTime(ms));
+
+it('lets in what a page starts with and shows later rows at once', () => {
+  const rows = (count: number) => (
+    <EntranceScope>
+      {Array.from({ length: count }, (_, index) => (
+        <StaggeredEntrance key={index}>{index}</StaggeredEntrance>
+      ))}
+    </EntranceScope>
+  );
+  const { rerender } = render(rows(2));
+  expect(animate).toHaveBeenCalledTimes(2);
+  later(20);
+  rerender(rows(3));
+  expect(animate).toHaveBeenCalledTimes(2);
+});
+
+it('moves replaced content in, but not the first', () => {
+  const { rerender } = render(<FadeRiseIn trigger="a">a</FadeRiseIn>);
+  rerender(<FadeRiseIn trigger="a">b</FadeRiseIn>);
+  expect(animate).not.toHaveBeenCalled();
+  rerender(<FadeRiseIn trigger="b">b</FadeRiseIn>);
+  expect(animate).toHaveBeenCalledTimes(1);
+});
+
+it('counts up after its delay and ends at the value', () => {
+  const whole = (value: number) => value.toFixed(0);
+  const { rerender } = render(<CountUpText value={1268} format={whole} delay={240} />);
+  later(230);
+  expect(screen.getByText('0')).toBeTruthy();
+  later(350);
+  expect(Number(document.body.textContent)).toBeGreaterThan(634);
+  later(400);
+  expect(screen.getByText('1268')).toBeTruthy();
+  rerender(<CountUpText value={undefined} format={whole} />);
+  expect(screen.getByText('--')).toBeTruthy();
+});
