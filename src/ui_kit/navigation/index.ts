@@ -1,4 +1,5 @@
 export { followHistory } from './history';
+export { KeptPart } from './kept_part';
 export { useBack, useLayer } from './layer_context';
 export { LayerStackView } from './layer_stack_view';
 export { namePages, type Page, type PageExit, type PageKind, type PageView, page } from './page';

@@ -1,7 +1,7 @@
 import { createContext, useContext, useEffect, useRef } from 'react';
-import type { Layer } from './stack';
+import type { Holder } from './stack';
 
-export const LayerContext = createContext<Layer | undefined>(undefined);
+export const LayerContext = createContext<Holder | undefined>(undefined);
 
 /** The layer that a component stands in; none in tests and on the kit page. */
 export const useLayer = () => useContext(LayerContext);

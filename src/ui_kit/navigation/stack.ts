@@ -86,6 +86,9 @@ export class Layer {
   }
 }
 
+/** What a component may know and ask of the layer that it stands in. */
+export type Holder = Pick<Layer, 'phase' | 'isCovered' | 'backHandler' | 'onGone'>;
+
 /** What became of a Back. A native shell leaves the app on "nothing left". */
 export type BackOutcome = 'closed' | 'stayed' | 'nothing left';
 
