@@ -1,0 +1,53 @@
+import { observer } from 'mobx-react-lite';
+import { buildLoadFailureView } from '@/ui_kit/basics/empty_state';
+import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
+import { FadeRiseIn } from '@/ui_kit/motion/entrance';
+import { KeptPart, type PageView } from '@/ui_kit/navigation';
+import { useScreen } from '@/ui_kit/screen_model';
+import './main_shell.css';
+import { MainShellScreen } from './main_shell_screen';
+import { BAR_HEIGHT, MainTabBar } from './main_tab_bar';
+import type { ShellTab } from './shell_tab';
+
+const BOTTOM_SPACE = `calc(${BAR_HEIGHT} + 12px)`;
+
+interface TabViewProps {
+  tab: ShellTab;
+  active: boolean;
+  setImmersive: (immersive: boolean) => void;
+}
+
+const TabView = observer(({ tab, active, setImmersive }: TabViewProps) => {
+  const { page: Page } = tab;
+  if (Page) {
+    return (
+      <Page active={active} bottomSpace={BOTTOM_SPACE} setImmersive={setImmersive} ref={tab.receiveActions} />
+    );
+  }
+  return (
+    <div className="flex h-full items-center justify-center">
+      {tab.loadFailed ? buildLoadFailureView({ onRetry: tab.load }) : <LoadingIndicator />}
+    </div>
+  );
+});
+
+/** The five tabs that everything in the app starts from. */
+export const MainShell: PageView = observer(() => {
+  const screen = useScreen((scope) => new MainShellScreen(scope));
+  return (
+    <div className={`relative h-full ${screen.isImmersive ? 'bg-black' : 'bg-page-background'}`}>
+      <FadeRiseIn trigger={screen.index} className="h-full">
+        {screen.tabs.map((tab, index) =>
+          tab.isBuilt ? (
+            <KeptPart key={tab.entry.label} shown={index === screen.index}>
+              <main className="h-full">
+                <TabView tab={tab} active={index === screen.index} setImmersive={screen.setImmersive} />
+              </main>
+            </KeptPart>
+          ) : null,
+        )}
+      </FadeRiseIn>
+      <MainTabBar screen={screen} />
+    </div>
+  );
+});

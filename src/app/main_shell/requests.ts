@@ -1,0 +1,40 @@
+import { observable, observableRef } from 'mobx';
+import { backToFirst } from '@/ui_kit/navigation';
+
+/** Which of the five tabs to show, and what to open there. */
+export interface MainTabRequest {
+  tabIndex: number;
+  openShortVideos?: boolean;
+  browseMasters?: boolean;
+  /** Only the masters of this game. */
+  gameId?: string;
+}
+
+interface ShellRequests {
+  tab: MainTabRequest | undefined;
+  userServices: number;
+}
+
+/** What others ask of the main shell. It watches this, and a newer request takes the place of an older one. */
+export const shellRequests = observable<ShellRequests>(
+  { tab: undefined, userServices: 0 },
+  { tab: observableRef },
+);
+
+function request(tab: MainTabRequest) {
+  shellRequests.tab = tab;
+  backToFirst();
+}
+
+/** Closes whatever lies over the tabs and shows one of them, the community's short videos if asked. */
+export const requestMainTab = (tabIndex: number, openShortVideos = false) =>
+  request({ tabIndex, openShortVideos });
+
+/** Leads to the list of masters on the home tab. */
+export const requestBrowseMasters = (gameId?: string) =>
+  request({ tabIndex: 0, browseMasters: true, gameId });
+
+/** Brings the services of the signed-in user back, when an account was restored without a new main shell. */
+export function requestUserServices() {
+  shellRequests.userServices++;
+}

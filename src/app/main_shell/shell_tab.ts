@@ -1,0 +1,43 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import type { TabActions, TabPage } from './tab_page';
+import type { TabEntry } from './tabs';
+
+/** One tab of a living main shell. Its page is built when the tab is first shown, and then kept. */
+export class ShellTab {
+  page: TabPage | undefined;
+  loadFailed = false;
+  isBuilt = false;
+  /** There only while the page is shown. */
+  actions: TabActions | undefined;
+  private isLoading = false;
+
+  constructor(readonly entry: TabEntry) {
+    makeAutoObservable<ShellTab, 'isLoading'>(
+      this,
+      { entry: false, isLoading: false, page: observableRef, actions: observableRef },
+      { autoBind: true },
+    );
+  }
+
+  async load() {
+    if (this.page || this.isLoading) return;
+    this.isLoading = true;
+    this.loadFailed = false;
+    try {
+      this.page = await this.entry.load();
+    } catch {
+      this.loadFailed = true;
+    } finally {
+      this.isLoading = false;
+    }
+  }
+
+  build() {
+    this.isBuilt = true;
+    void this.load();
+  }
+
+  receiveActions(actions: TabActions | null) {
+    this.actions = actions ?? undefined;
+  }
+}

@@ -1,0 +1,39 @@
+import type { ComponentType } from 'react';
+import OutlinedGroupsIcon from '~icons/ic/outline-groups';
+import OutlinedHomeIcon from '~icons/ic/outline-home';
+import OutlinedPersonIcon from '~icons/ic/outline-person';
+import ExploreIcon from '~icons/ic/round-explore';
+import GroupsIcon from '~icons/ic/round-groups';
+import HomeIcon from '~icons/ic/round-home';
+import PersonIcon from '~icons/ic/round-person';
+import { MessagesIcon } from './messages_icon';
+import type { TabPage } from './tab_page';
+
+type Icon = ComponentType<{ className?: string }>;
+
+export interface TabEntry {
+  label: string;
+  icon: Icon;
+  selectedIcon: Icon;
+  load: () => Promise<TabPage>;
+}
+
+const unbuilt = (title: string) => () => import('./unbuilt_tab').then((m) => m.unbuiltTab(title));
+
+/** The five tabs from left to right, each with its page. */
+export const TABS: readonly TabEntry[] = [
+  { label: '首页', icon: OutlinedHomeIcon, selectedIcon: HomeIcon, load: unbuilt('首页') },
+  { label: '社群', icon: OutlinedGroupsIcon, selectedIcon: GroupsIcon, load: unbuilt('社群') },
+  { label: '社区', icon: ExploreIcon, selectedIcon: ExploreIcon, load: unbuilt('社区') },
+  { label: '消息', icon: MessagesIcon, selectedIcon: MessagesIcon, load: unbuilt('消息') },
+  {
+    label: '我的',
+    icon: OutlinedPersonIcon,
+    selectedIcon: PersonIcon,
+    load: () => import('./unbuilt_tab').then((m) => m.UnbuiltMeTab),
+  },
+];
+
+/** The tabs that the bar treats in a way of their own. */
+export const COMMUNITY_TAB = 2;
+export const MESSAGES_TAB = 3;

@@ -1,0 +1,12 @@
+import { platformNoticeService } from '@/chat/message_centre/notice_service';
+import { communityUnread } from '@/community/unread_counts';
+
+/** Asks for the counts that the backend keeps. One that fails stays as it was. */
+export const refreshUnreadCounts = () =>
+  Promise.allSettled([
+    platformNoticeService.fetchNoticeUnreadCounts(),
+    communityUnread.refreshNoticeCounts(),
+  ]);
+
+/** The number on the tab of messages. Everything that is read there adds its count here. */
+export const unreadOnMessagesTab = () => platformNoticeService.unreadTotal + communityUnread.noticeTotal;
