@@ -9,7 +9,7 @@ export const pages = namePages({
   // From the start to the five tabs
   startupFailure: page(() => import('../start/startup_failure_page').then((m) => m.StartupFailurePage)),
   privacyConsent: page(() => import('../start/privacy_consent_page').then((m) => m.PrivacyConsentPage)),
-  mainShell: unbuilt('首页'),
+  mainShell: page(() => import('../main_shell/main_shell').then((m) => m.MainShell)),
 
   // Signing in and the account
   login: unbuilt<{ onLoggedIn?: () => void }>('登录'),
