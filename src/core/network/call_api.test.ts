@@ -49,6 +49,14 @@ describe('an expired token', () => {
     },
   );
 
+  test('is not renewed twice for one call', async () => {
+    sandbox.control.refuse({ path: '/app/user/getInfo', code: 401, msg: '请先登录', times: 2 });
+    await expect(fetchCurrentUser()).rejects.toThrow('请先登录');
+    expect(countOf('/auth/refresh')).toBe(1);
+    expect(session.hasCompleteSession()).toBe(false);
+    expect(tellUser).toHaveBeenCalledOnce();
+  });
+
   test('keeps its session when the renewal finds no way to the backend', async () => {
     sandbox.control.expireTokens();
     sandbox.control.refuse({ path: '/auth/refresh', status: 502, msg: '网关超时' });

@@ -29,8 +29,9 @@ export function isLoginExpired({ status, body }: ApiAnswer): boolean {
  */
 export async function restoreSession({ token, body }: ApiAnswer, mayRenew: boolean): Promise<void> {
   const current = session.accessToken;
-  if (token && current && token !== current) {
-    if (tokenHistory.at(-1) === current && tokenHistory.includes(token)) return;
+  if (current && token !== current) {
+    const isSameSession = !token || (tokenHistory.at(-1) === current && tokenHistory.includes(token));
+    if (isSameSession) return;
     throw sessionChanged();
   }
   if (mayRenew && (await refreshSessionOnce())) return;
