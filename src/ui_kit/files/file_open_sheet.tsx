@@ -54,7 +54,7 @@ export const FileOpenSheet = observer(({ fileName, fileSize = 0, download }: Fil
       </div>
       {screen.isDownloading && <DownloadProgress percent={screen.progress} />}
       {screen.hasFailed && <p className="mt-12 text-11 text-danger">文件准备失败，请重试</p>}
-      <div className="mt-16 flex gap-12">
+      <div className="mt-16 grid grid-cols-2 gap-12">
         <PrimaryActionButton
           label="保存到手机"
           primary={false}

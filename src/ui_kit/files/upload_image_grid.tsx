@@ -5,6 +5,7 @@ import BrokenIcon from '~icons/ic/round-broken-image';
 import CloseIcon from '~icons/ic/round-close';
 import RetryIcon from '~icons/ic/round-refresh';
 import { LoadingIndicator } from '../basics/loading_indicator';
+import { NetworkImageView } from '../media/network_image_view';
 import type { UploadEntry } from './upload_entry';
 
 interface GridProps {
@@ -90,25 +91,28 @@ const UploadImageTile = observer(({ entry, position, onRetry, onRemove, onOpen }
   </div>
 ));
 
-function UploadPicture({ entry, label }: { entry: UploadEntry; label: string }) {
+function UploadPicture({ entry: { file, stored }, label }: { entry: UploadEntry; label: string }) {
   const [isBroken, setBroken] = useState(false);
-  if (isBroken) {
+  const missing = (
+    <span className="flex size-full items-center justify-center bg-black/[8.6%] text-tertiary">
+      <BrokenIcon className="size-24" />
+    </span>
+  );
+  if (!file) {
     return (
-      <div
-        role="img"
-        aria-label={label}
-        className="flex size-full items-center justify-center bg-black/8.6 text-tertiary"
-      >
-        <BrokenIcon className="size-24" />
-      </div>
+      <NetworkImageView
+        url={stored?.url}
+        namespace="form_picture"
+        cacheKey={stored?.ossId}
+        placeholder={missing}
+        alt={label}
+        className="size-full"
+      />
     );
   }
-  return (
-    <img
-      src={entry.file?.address ?? entry.stored?.url}
-      alt={label}
-      className="size-full object-cover"
-      onError={() => setBroken(true)}
-    />
+  return isBroken ? (
+    missing
+  ) : (
+    <img src={file.address} alt={label} className="size-full object-cover" onError={() => setBroken(true)} />
   );
 }
