@@ -1,0 +1,72 @@
+import { useEffect, useLayoutEffect, useRef } from 'react';
+import { type Draft, EmojiEditor, type EmojiEditorOptions } from './emoji_editor';
+import { emojiPicture } from './emoji_set';
+import { pack, splitPacked } from './packed_text';
+import './emoji_field.css';
+
+interface EmojiFieldProps extends EmojiEditorOptions {
+  draft: Draft;
+  placeholder?: string;
+}
+
+/**
+ * The chat input. It is a plain text area, so caret, selection, undo and input methods are the browser's own.
+ * Each emoji is one blank character in it, and a layer above draws the pictures into the gaps.
+ *
+ * Give it a `key` for each conversation, or undo brings back the text of another one.
+ */
+export function EmojiField({ draft, placeholder, ...options }: EmojiFieldProps) {
+  const box = useRef<HTMLDivElement>(null);
+  const area = useRef<HTMLTextAreaElement>(null);
+  const editor = useRef<EmojiEditor>(undefined);
+  const latest = useRef(options);
+
+  useLayoutEffect(() => {
+    latest.current = options;
+  });
+  useLayoutEffect(() => {
+    editor.current ??= new EmojiEditor(area.current!, () => latest.current);
+    editor.current.show(draft);
+    // The box has grown only now, after the browser looked for the caret.
+    if (draft.end === draft.text.length) box.current!.scrollTop = box.current!.scrollHeight;
+  }, [draft]);
+  useEffect(() => {
+    // The first pictures would be too narrow until the browser found out that it needs the font.
+    document.fonts?.load('15px "Emoji Gap"', '\u{3fc00}');
+    return editor.current!.connect();
+  }, []);
+
+  return (
+    <div
+      ref={box}
+      className="no-scrollbar max-h-[calc(5*1.375rem+14px)] scroll-py-9 overflow-y-auto text-15 leading-[1.375rem]"
+    >
+      <div className="relative">
+        <div aria-hidden className="emoji-text pointer-events-none relative z-1 text-transparent select-none">
+          {splitPacked(pack(draft.text)).map(({ text, code }, index) =>
+            code ? (
+              <span
+                key={index}
+                className="bg-size-[1.2em_1.2em] bg-center bg-no-repeat"
+                style={{ backgroundImage: `url(${emojiPicture(code)})` }}
+              >
+                {text}
+              </span>
+            ) : (
+              text
+            ),
+          )}
+          {/* Lets a last empty line count. */}
+          {'\u200b'}
+        </div>
+        <textarea
+          ref={area}
+          rows={1}
+          placeholder={placeholder}
+          enterKeyHint={options.onSend && 'send'}
+          className="emoji-text absolute inset-0 h-full resize-none overflow-hidden bg-transparent text-primary caret-accent outline-none placeholder:text-tertiary"
+        />
+      </div>
+    </div>
+  );
+}
