@@ -12,7 +12,7 @@ export const pages = namePages({
   mainShell: page(() => import('../main_shell/main_shell').then((m) => m.MainShell)),
 
   // Signing in and the account
-  login: unbuilt<{ onLoggedIn?: () => void }>('登录'),
+  login: page(() => import('@/auth/login/login_page').then((m) => m.LoginPage)),
   accountSecurity: unbuilt('账号与安全'),
   fundPassword: unbuilt<object, boolean>('资金密码'),
   loginPassword: unbuilt('登录密码'),

@@ -1,0 +1,40 @@
+import { type PageView, page, push, useBack } from '@/ui_kit/navigation';
+import { DialogActions } from '@/ui_kit/overlays/dialog_button';
+import { DialogCard, DialogHead } from '@/ui_kit/overlays/dialog_frame';
+import AgreementIcon from '~icons/ic/outline-fact-check';
+import { AgreementLinks } from './agreement_links';
+
+const stay = () => {};
+
+const AgreementConsent: PageView<object, boolean> = ({ close }) => {
+  useBack(stay);
+  return (
+    <DialogCard>
+      <DialogHead
+        icon={AgreementIcon}
+        title="请阅读并同意相关协议"
+        message={
+          <>
+            继续操作前，请确认你已阅读并同意
+            <AgreementLinks />。
+          </>
+        }
+      />
+      <div className="mt-20">
+        <DialogActions
+          confirmLabel="同意并继续"
+          cancelLabel="暂不同意"
+          onConfirm={() => close(true)}
+          onCancel={() => close(false)}
+        />
+      </div>
+    </DialogCard>
+  );
+};
+
+const agreementConsent = page(() => AgreementConsent, 'dialog');
+
+/** Asks whoever signs in without having ticked the box. A document opened from here lies above the question. */
+export async function askAgreementConsent(): Promise<boolean> {
+  return (await push(agreementConsent)) === true;
+}

@@ -1,0 +1,121 @@
+import { configText } from '@/core/config/runtime_config';
+import { apiRequest, callApi, readApiEnvelope, requireJsonObject } from '@/core/network';
+import { accounts } from '@/core/session/accounts';
+import { fetchCurrentUser } from '@/core/session/fetch_current_user';
+import { type SessionTokens, session } from '@/core/session/session';
+import { FormatError } from '@/core/values/errors';
+import { textOf } from '@/core/values/readers';
+import { platformName } from '@/platform/device';
+
+/** A picture whose digits prove that a person is asking. */
+export interface CaptchaChallenge {
+  /** Off means that the backend takes requests without the digits. */
+  enabled: boolean;
+  uuid: string;
+  /** The picture's address; "" when there is none. */
+  picture: string;
+}
+
+/** The digits read off a picture; both "" while the backend wants none. */
+export interface CaptchaAnswer {
+  uuid: string;
+  code: string;
+}
+
+export const NO_CAPTCHA: CaptchaAnswer = { uuid: '', code: '' };
+
+export const fetchCaptcha = (): Promise<CaptchaChallenge> =>
+  callApi('GET', '/auth/code', '获取验证码', {
+    withAuth: false,
+    read: (data) => {
+      const { captchaEnabled, uuid, img } = requireJsonObject(data, '验证码格式异常');
+      const base64 = textOf(img);
+      return {
+        enabled: captchaEnabled !== false,
+        uuid: textOf(uuid),
+        picture: base64 && `data:image/png;base64,${base64}`,
+      };
+    },
+  });
+
+/** Whether signing in with an unknown phone number makes an account. */
+export const fetchRegistrationAllowed = (): Promise<boolean> =>
+  callApi('GET', '/auth/register/config', '获取注册配置', {
+    withAuth: false,
+    read: (data) => requireJsonObject(data, '注册配置格式异常').registerUser === true,
+  });
+
+/** The carrier's key for signing in with the phone's own number; "" while that is switched off. */
+export const fetchNumberAuthSecret = (): Promise<string> =>
+  callApi('GET', '/auth/number-auth/config', '获取一键登录配置', {
+    query: { clientId: clientId(), platform: platformName() },
+    withAuth: false,
+    read: (data) => {
+      const { enabled, sdkSecret } = requireJsonObject(data, '一键登录配置格式异常');
+      return enabled === true ? textOf(sdkSecret) : '';
+    },
+  });
+
+/** Sends a code to a number that somebody typed, and gives the backend's word on it. */
+export async function sendSmsCode(
+  phone: string,
+  type: 'login' | 'bind_phone_new',
+  captcha: CaptchaAnswer,
+  description: string,
+): Promise<string> {
+  const answer = await apiRequest('GET', '/resource/sms/code', description, {
+    query: { phonenumber: phone, type, uuid: captcha.uuid || undefined, code: captcha.code || undefined },
+    withAuth: false,
+  });
+  return readApiEnvelope(`${description}失败`, () => undefined, answer).msg;
+}
+
+export const loginWithPassword = (account: string, password: string, captcha: CaptchaAnswer) =>
+  completeLogin('登录', 'frontendPassword', {
+    username: account,
+    password,
+    rememberMe: false,
+    code: captcha.code,
+    uuid: captcha.uuid,
+  });
+
+export const loginWithSmsCode = (phone: string, smsCode: string, mayRegister: boolean) =>
+  completeLogin(mayRegister ? '手机号登录/注册' : '手机号登录', 'frontendSms', {
+    phonenumber: phone,
+    smsCode,
+  });
+
+export const loginWithNumberToken = (token: string, mayRegister: boolean) =>
+  completeLogin(mayRegister ? '一键登录/注册' : '一键登录', 'frontendNumberAuth', { accessToken: token });
+
+/** Signs in and makes the user's account the active one. When that fails half-way, nobody is signed in. */
+async function completeLogin(description: string, grantType: string, proof: object): Promise<void> {
+  const tokens = await callApi('POST', '/auth/login', description, {
+    body: { ...proof, clientId: clientId(), grantType },
+    encryptRequest: true,
+    withAuth: false,
+    read: readLoginCredentials,
+  });
+  await accounts.detachActiveAccount();
+  await session.saveCompleteSession(tokens);
+  try {
+    await accounts.recordLogin(await fetchCurrentUser());
+  } catch (error) {
+    await session.discardSession();
+    throw error;
+  }
+}
+
+export function readLoginCredentials(data: unknown): SessionTokens {
+  const json = requireJsonObject(data, '登录凭据格式异常');
+  const tokens = {
+    accessToken: textOf(json.access_token),
+    refreshToken: textOf(json.refresh_token),
+    userSig: textOf(json.user_sig),
+    imUserId: textOf(json.im_user_id ?? json.imUserId),
+  };
+  if (!Object.values(tokens).every(Boolean)) throw new FormatError('登录响应缺少完整会话凭据');
+  return tokens;
+}
+
+const clientId = () => configText('androidClientId');
