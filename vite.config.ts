@@ -4,7 +4,7 @@ import icons from 'unplugin-icons/vite';
 import { defineConfig } from 'vite';
 import { runtimeConfig } from './scripts/runtime_config.ts';
 
-export const appPlugins = () => [react(), tailwindcss(), icons({ compiler: 'jsx', jsx: 'react' })];
+export const appPlugins = () => [react(), tailwindcss(), icons({ scale: 1, compiler: 'jsx', jsx: 'react' })];
 
 export default defineConfig({
   plugins: [...appPlugins(), runtimeConfig()],

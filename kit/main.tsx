@@ -1,8 +1,11 @@
+import { configure } from 'mobx';
 import { type ComponentType, useState } from 'react';
 import { createRoot } from 'react-dom/client';
 import { followHistory, LayerStackView, page, replaceAll } from '@/ui_kit/navigation';
 import { ToastHost } from '@/ui_kit/overlays/toast_host';
 import '@/style.css';
+
+configure({ enforceActions: 'never' });
 
 const sections = import.meta.glob<{ default: ComponentType }>('./sections/*.tsx');
 const names = Object.keys(sections).map((path) => path.replace(/.*\/(.*)\.tsx/, '$1'));
