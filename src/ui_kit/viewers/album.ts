@@ -1,0 +1,59 @@
+import { AppError } from '@/core/values/errors';
+import { withTimeout } from '@/core/values/tasks';
+import { platformName } from '@/platform/device';
+import { LocalFile, saveFile } from '@/platform/files';
+import { askHost } from '@/platform/host_channels';
+import { isAllowed, KelvaroPermission, requestPermission } from '@/platform/permissions';
+import { encodeJpeg, encodePng } from '@/platform/pictures';
+
+const PICTURE_EXTENSIONS = ['.jpg', '.jpeg', '.png', '.gif', '.webp', '.heic', '.heif', '.bmp'];
+const OHOS_LIMIT = 20_000;
+
+/** Puts a picture among the phone's photos, in a format that every album can show. True when it is there. */
+export async function saveImageToAlbum(file: LocalFile): Promise<boolean> {
+  await requireAlbum();
+  await requireFile(file, '图片文件不存在');
+  const extension = extensionOf(file);
+  const asItIs = () =>
+    named(file, 'kelvaro_image', PICTURE_EXTENSIONS.includes(extension) ? extension : '.jpg');
+
+  if (platformName() === 'ohos' && (await give(asItIs(), 'saveImageToGallery'))) return true;
+  const isPng = extension === '.png';
+  const encoded = await (isPng ? encodePng(file) : encodeJpeg(file, Number.POSITIVE_INFINITY, 96)).catch(
+    () => undefined,
+  );
+  const copy = encoded ? named(encoded, 'kelvaro_image', isPng ? '.png' : '.jpg') : asItIs();
+  return give(copy, 'saveImageToGallery');
+}
+
+export async function saveVideoToAlbum(file: LocalFile): Promise<boolean> {
+  await requireAlbum();
+  await requireFile(file, '视频文件不存在');
+  const extension = extensionOf(file);
+  const isKnown = extension !== '' && extension !== '.data';
+  return give(named(file, 'kelvaro_video', isKnown ? extension : '.mp4'), 'saveVideoToGallery');
+}
+
+async function requireAlbum() {
+  const state = await requestPermission(KelvaroPermission.photosAddOnly);
+  if (!isAllowed(state)) throw new AppError('没有保存到相册的权限');
+}
+
+const requireFile = (file: LocalFile, message: string) =>
+  file.requireReadable().catch(() => {
+    throw new AppError(message);
+  });
+
+const extensionOf = ({ name }: LocalFile) => /\.[^.]*$/.exec(name.trim())?.[0].toLowerCase() ?? '';
+
+const named = (blob: Blob, prefix: string, extension: string) =>
+  LocalFile.from(blob, `${prefix}_${Date.now()}${extension}`);
+
+/** What a phone's album does not take is saved as a file. */
+async function give(file: LocalFile, method: string): Promise<boolean> {
+  const save = async () =>
+    (await askHost('kelvaro/media_save', method, { filePath: file.address, fileName: file.name })) === true ||
+    saveFile(file);
+  if (platformName() !== 'ohos') return save();
+  return withTimeout(save(), OHOS_LIMIT).catch(() => false);
+}

@@ -1,0 +1,104 @@
+import { observer } from 'mobx-react-lite';
+import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import type { LocalFile } from '@/platform/files';
+import type { PageView } from '../navigation';
+import { useScreen } from '../screen_model';
+import { saveImageToAlbum } from './album';
+import { saveShown } from './save_shown';
+import { ViewerBar, ViewerFrame } from './viewer_frame';
+import { useZoom } from './zoom';
+
+export interface GalleryItem {
+  title: string;
+  /** The picture. It gets the whole screen and should fit itself into it. */
+  buildContent: () => ReactNode;
+  /** Present when the picture can be saved. */
+  fetchFile?: () => Promise<LocalFile>;
+}
+
+interface GalleryParams {
+  items: readonly GalleryItem[];
+  initialIndex: number;
+}
+
+export const GalleryViewer: PageView<GalleryParams> = observer(({ items, initialIndex, close }) => {
+  const scope = useScreen((scope) => scope);
+  const pager = useRef<HTMLDivElement>(null);
+  const [index, setIndex] = useState(initialIndex);
+  const { title, fetchFile } = items[index]!;
+
+  useLayoutEffect(() => {
+    pager.current!.scrollLeft = initialIndex * pager.current!.clientWidth;
+  }, [initialIndex]);
+  useArrowKeys((way) =>
+    pager.current?.scrollBy({ left: way * pager.current.clientWidth, behavior: 'smooth' }),
+  );
+
+  const save = () => fetchFile && saveShown(scope, async () => saveImageToAlbum(await fetchFile()));
+
+  return (
+    <ViewerFrame
+      onClose={close}
+      closeAt={96}
+      isLight
+      onTap={(leave) => leave()}
+      bar={(leave) => (
+        <ViewerBar
+          title={items.length > 1 ? `${title}  ${index + 1}/${items.length}` : title}
+          onClose={leave}
+          onSave={fetchFile && save}
+          isSaving={scope.isBusy('save')}
+          className="px-12 pt-8"
+          titleClassName="inset-x-64 truncate"
+        />
+      )}
+    >
+      <div
+        ref={pager}
+        data-testid="gallery"
+        className="no-scrollbar flex size-full snap-x snap-mandatory overflow-x-auto overflow-y-hidden"
+        onScroll={({ currentTarget }) =>
+          setIndex(Math.round(currentTarget.scrollLeft / currentTarget.clientWidth))
+        }
+      >
+        {items.map((item, place) => (
+          <div key={place} className="size-full shrink-0 snap-center snap-always">
+            {Math.abs(place - index) < 2 && (
+              <Zoomable isCurrent={place === index}>{item.buildContent()}</Zoomable>
+            )}
+          </div>
+        ))}
+      </div>
+    </ViewerFrame>
+  );
+});
+
+/** A picture that two fingers enlarge. Once out of sight it takes its own size again. */
+export function Zoomable({ isCurrent = true, children }: { isCurrent?: boolean; children: ReactNode }) {
+  const { attach, content, onWheel, reset } = useZoom();
+  useEffect(() => {
+    if (!isCurrent) reset();
+  }, [isCurrent, reset]);
+  return (
+    <div ref={attach} className="size-full overflow-hidden" onWheel={onWheel}>
+      <div ref={content} className="flex size-full items-center justify-center">
+        {children}
+      </div>
+    </div>
+  );
+}
+
+function useArrowKeys(turn: (way: 1 | -1) => void) {
+  const latest = useRef(turn);
+  useLayoutEffect(() => {
+    latest.current = turn;
+  });
+  useEffect(() => {
+    const hear = ({ key }: KeyboardEvent) => {
+      if (key === 'ArrowLeft') latest.current(-1);
+      if (key === 'ArrowRight') latest.current(1);
+    };
+    window.addEventListener('keydown', hear);
+    return () => window.removeEventListener('keydown', hear);
+  }, []);
+}

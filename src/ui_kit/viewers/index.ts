@@ -1,0 +1,29 @@
+import type { LocalFile } from '@/platform/files';
+import { page, push } from '../navigation';
+import type { GalleryItem } from './gallery_viewer';
+import type { CropOptions } from './image_crop_screen';
+import type { ViewedMedia } from './viewed_file';
+
+export { saveImageToAlbum, saveVideoToAlbum } from './album';
+export type { CropOptions, GalleryItem, ViewedMedia };
+
+const galleryViewer = page(() => import('./gallery_viewer').then((m) => m.GalleryViewer), 'overlay');
+const imageViewer = page(() => import('./image_viewer').then((m) => m.ImageViewer), 'overlay');
+const videoViewer = page(() => import('./video_viewer').then((m) => m.VideoViewer), 'overlay');
+const imageCropPage = page(() => import('./image_crop_page').then((m) => m.ImageCropPage));
+
+/** Shows several pictures, beginning with one of them, and resolves when the viewer has closed. */
+export async function openGallery(items: readonly GalleryItem[], index = 0): Promise<void> {
+  if (!items.length) return;
+  const initialIndex = Math.min(items.length - 1, Math.max(0, index));
+  await push(galleryViewer, { items, initialIndex });
+}
+
+/** Shows one picture that is a file, or will be. */
+export const openImageViewer = (media: ViewedMedia) => push(imageViewer, media);
+
+export const openVideoViewer = (media: ViewedMedia) => push(videoViewer, media);
+
+/** Lets the user choose a part of a picture. Nothing when the user left without one. */
+export const openImageCrop = (picture: LocalFile, options: CropOptions): Promise<LocalFile | undefined> =>
+  push(imageCropPage, { picture, ...options });

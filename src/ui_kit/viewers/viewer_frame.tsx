@@ -1,0 +1,102 @@
+import { type ReactNode, useRef } from 'react';
+import CloseIcon from '~icons/ic/round-close';
+import SaveIcon from '~icons/ic/round-file-download';
+import { OverlayIconButton } from '../basics/icon_buttons';
+import { slide, useGesture } from '../gestures';
+import { prefersReducedMotion } from '../theme/motion_preference';
+
+interface ViewerFrameProps {
+  onClose: () => void;
+  /** How far a drag must go to close the viewer. */
+  closeAt: number;
+  /** A quick flick closes it too, and what is let go early glides back. */
+  isLight?: boolean;
+  onTap?: (close: () => void) => void;
+  /** Lies over what is shown and moves with it. */
+  bar: (close: () => void) => ReactNode;
+  children: ReactNode;
+}
+
+const FADE_MS = 180;
+const FLICK = 0.9;
+
+/** The black screen behind pictures and videos. Dragging up or down closes it. */
+export function ViewerFrame({ onClose, closeAt, isLight = false, onTap, bar, children }: ViewerFrameProps) {
+  const screen = useRef<HTMLDivElement>(null);
+  const backdrop = useRef<HTMLDivElement>(null);
+  const content = useRef<HTMLDivElement | null>(null);
+
+  const close = async () => {
+    if (!prefersReducedMotion()) {
+      await screen.current?.animate([{}, { opacity: 0 }], { duration: FADE_MS, fill: 'forwards' }).finished;
+    }
+    onClose();
+  };
+
+  const moveTo = (offset: number, ms = 0) => {
+    slide(content.current, offset ? `translateY(${offset}px)` : '', ms);
+    const opacity = Math.min(1, Math.max(0.35, 1 - Math.abs(offset) / 260));
+    backdrop.current!.style.transition = ms ? `opacity ${ms}ms var(--ease-out)` : 'none';
+    backdrop.current!.style.opacity = String(opacity);
+  };
+
+  const grab = useGesture(
+    {
+      take: ({ dx, dy, fingers }) => fingers === 1 && Math.abs(dy) > Math.abs(dx),
+      move: ({ dy }) => moveTo(dy),
+      end: ({ dy, vy }, cancelled) => {
+        const isFar = Math.abs(dy) > closeAt || (isLight && Math.abs(vy) > FLICK);
+        if (isFar && !cancelled) close();
+        else moveTo(0, isLight ? FADE_MS : 0);
+      },
+    },
+    content,
+  );
+
+  return (
+    <div
+      ref={screen}
+      className="absolute inset-0 transition-opacity starting:opacity-0 motion-reduce:transition-none touch-pan-x overflow-hidden text-white select-none"
+    >
+      <div ref={backdrop} className="absolute inset-0 bg-black" />
+      <div ref={grab} className="absolute inset-0">
+        {/* biome-ignore lint/a11y/useKeyWithClickEvents: the keyboard has the close button */}
+        {/* biome-ignore lint/a11y/noStaticElementInteractions: see above */}
+        <div className="absolute inset-0" onClick={() => onTap?.(close)}>
+          {children}
+        </div>
+        {bar(close)}
+      </div>
+    </div>
+  );
+}
+
+interface ViewerBarProps {
+  title: string;
+  onClose: () => void;
+  /** Without it there is nothing to save. */
+  onSave?: () => void;
+  isSaving: boolean;
+  /** How far the buttons keep from the edges. */
+  className: string;
+  titleClassName: string;
+}
+
+export const ViewerBar = ({
+  title,
+  onClose,
+  onSave,
+  isSaving,
+  className,
+  titleClassName,
+}: ViewerBarProps) => (
+  <div className="pointer-events-none absolute inset-x-0 top-0 pt-safe [&_button]:pointer-events-auto">
+    <div className={`relative flex justify-between ${className}`}>
+      <OverlayIconButton icon={CloseIcon} label="关闭" onTap={onClose} />
+      {onSave && <OverlayIconButton icon={SaveIcon} label="保存到相册" onTap={onSave} busy={isSaving} />}
+      <p className={`absolute top-18 text-center text-13 font-bold whitespace-pre-wrap ${titleClassName}`}>
+        {title}
+      </p>
+    </div>
+  </div>
+);
