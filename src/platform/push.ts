@@ -19,6 +19,15 @@ export async function unregisterPush(): Promise<void> {
   await call('unregister');
 }
 
+/** On HarmonyOS the system gives the token, and the chat service is only told of it; "" takes it back. */
+export async function setOfflinePush(
+  businessId: number,
+  token: string,
+): Promise<{ code: number; message: string }> {
+  const { code, message } = await call('setOfflinePush', { businessId, token });
+  return { code, message: textOf(message) };
+}
+
 export async function fetchPushToken(): Promise<{ code: number; token: string }> {
   const { code, token } = await call('getDeviceToken');
   return { code, token: textOf(token) };

@@ -1,6 +1,7 @@
 import { makeAutoObservable, when } from 'mobx';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { lightHaptic } from '@/ui_kit/theme/haptics';
+import { launch, resumeUserServices } from './launch';
 import { type MainTabRequest, shellRequests } from './requests';
 import { ShellTab } from './shell_tab';
 import { COMMUNITY_TAB, TABS } from './tabs';
@@ -27,6 +28,14 @@ export class MainShellScreen {
       () => shellRequests.tab,
       (request) => request && this.follow(request),
     );
+    scope.listen(
+      () => shellRequests.userServices,
+      () => void resumeUserServices().catch(() => undefined),
+    );
+  }
+
+  load() {
+    launch(() => this.scope.isShown).catch((error) => console.warn('The launch ended early', error));
   }
 
   get isImmersive() {

@@ -10,7 +10,10 @@ import { mediaCache } from '@/core/storage/media_cache';
 import { permissionExplanation } from '@/platform/permissions';
 import { followHistory, replaceAll } from '@/ui_kit/navigation';
 import { hideToast, showToast } from '@/ui_kit/overlays/toasts';
+import { deepLinks } from '../deep_links';
 import { pages } from '../navigation/pages';
+import { watchNetwork } from '../network_notice';
+import { pushService } from '../push/push_service';
 import { openFirstPage } from './first_page';
 import { forceRelogin } from './force_relogin';
 import { hasPrivacyConsent } from './privacy_consent';
@@ -57,4 +60,10 @@ function explainPermissions() {
 }
 
 /** The services that live as long as the app does, in their order. A feature adds its line here. */
-const SERVICES: (() => unknown)[] = [explainPermissions, () => void mediaCache.open()];
+const SERVICES: (() => unknown)[] = [
+  explainPermissions,
+  watchNetwork,
+  () => void mediaCache.open(),
+  () => pushService.start(),
+  () => deepLinks.start(),
+];

@@ -1,0 +1,41 @@
+import { notificationPreferences } from '@/chat/service/notification_preferences';
+import { hapticSetting } from '@/core/config/appearance';
+import { reloadFeatureSwitches } from '@/core/config/feature_switches';
+import { deepLinks } from '../deep_links';
+import { pushService } from '../push/push_service';
+import { promptForNotifications } from './notification_prompt';
+import { refreshUnreadCounts } from './unread_counts';
+
+/** Brings up to date what the app holds for the signed-in user. A feature adds its line here. */
+const REFRESHES: (() => unknown)[] = [
+  reloadFeatureSwitches,
+  notificationPreferences.load,
+  hapticSetting.load,
+  refreshUnreadCounts,
+];
+
+/** What the user is asked after the start, one thing after another. A feature adds its line here. */
+const PROMPTS: ((isShown: () => boolean) => Promise<unknown>)[] = [promptForNotifications];
+
+/** Starts the services of whoever is signed in now. A failure of one of them is its own affair. */
+async function startUserServices() {
+  pushService.markPushUiReady();
+  deepLinks.markReady();
+  await Promise.allSettled(REFRESHES.map(async (refresh) => refresh()));
+}
+
+/** The user came back to an account that the app had left: no new start, and no questions. */
+export async function resumeUserServices() {
+  await startUserServices();
+  await pushService.allowPushRegistration();
+}
+
+/** Runs when the main shell opens. */
+export async function launch(isShown: () => boolean) {
+  await startUserServices();
+  for (const prompt of PROMPTS) {
+    if (isShown()) await prompt(isShown);
+  }
+  // Only now, since the user may just have decided about notices.
+  if (isShown()) await pushService.allowPushRegistration();
+}

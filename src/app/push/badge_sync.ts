@@ -1,0 +1,98 @@
+import { reaction } from 'mobx';
+import { callApi, networkMonitor } from '@/core/network';
+import { currentChatUserId } from '@/core/session/session';
+import { onSessionCleared } from '@/core/session/session_events';
+import { SerialQueue } from '@/core/values/tasks';
+import { callHost, type HostError } from '@/platform/host_channels';
+import { lifecycle } from '@/platform/lifecycle';
+
+const HIGHEST = 999;
+const SETTLING_MS = 80;
+const RETURN_PAUSE_MS = 2000;
+
+/**
+ * Keeps the number on the app's icon right: on the phone, and at the backend, which puts it there with
+ * every push while the app is closed.
+ */
+class BadgeSync {
+  private unread = () => 0;
+  private onDevice: number | undefined;
+  private onServer: number | undefined;
+  private returning: ReturnType<typeof setTimeout> | undefined;
+  private readonly deviceSteps = new SerialQueue();
+  private readonly serverSteps = new SerialQueue();
+
+  /** Start-up calls this once, with what counts as unread. */
+  start(unread: () => number) {
+    this.unread = unread;
+    reaction(
+      () => this.count,
+      () => this.syncDevice(),
+      { delay: SETTLING_MS, fireImmediately: true },
+    );
+    reaction(
+      () => networkMonitor.availability === 'online',
+      (isOnline) => isOnline && this.syncServer(true),
+    );
+    reaction(
+      () => lifecycle.state,
+      (state) => {
+        clearTimeout(this.returning);
+        if (state === 'resumed') this.returning = setTimeout(() => this.syncServer(true), RETURN_PAUSE_MS);
+        if (['resumed', 'inactive', 'paused'].includes(state)) void this.syncDevice(true);
+      },
+    );
+    onSessionCleared(() => this.signOut());
+  }
+
+  private get count() {
+    return Math.min(Math.max(this.unread(), 0), HIGHEST);
+  }
+
+  /** The count is taken when the turn comes, so that a burst of changes ends in one update. */
+  private async syncDevice(force = false) {
+    await this.deviceSteps.run(async () => {
+      const { count } = this;
+      if ((force || count !== this.onDevice) && (await setBadge(count))) this.onDevice = count;
+    });
+    await this.syncServer();
+  }
+
+  private syncServer(force = false, countOf = () => this.count) {
+    const user = currentChatUserId();
+    return this.serverSteps.run(async () => {
+      const count = countOf();
+      if (!user || user !== currentChatUserId() || (!force && count === this.onServer)) return;
+      const isStored = await callApi('PUT', '/app/user/device/badge', '同步未读角标', {
+        body: { count },
+      }).then(
+        () => true,
+        () => false,
+      );
+      if (isStored && user === currentChatUserId()) this.onServer = count;
+    });
+  }
+
+  /** Whoever comes next shall not see the old user's number. */
+  private async signOut() {
+    clearTimeout(this.returning);
+    await this.deviceSteps.run(async () => {
+      this.onDevice = (await setBadge(0)) ? 0 : undefined;
+    });
+    await this.syncServer(true, () => 0);
+    this.onServer = undefined;
+  }
+}
+
+export const badgeSync = new BadgeSync();
+
+async function setBadge(count: number): Promise<boolean> {
+  try {
+    await callHost('kelvaro/app_badge', 'setBadge', { count });
+    return true;
+  } catch (error) {
+    const { code, isNoHandler } = error as Partial<HostError>;
+    if (!isNoHandler) console.debug(`[ImAppBadge] sync failed: ${code ?? error}`);
+    return false;
+  }
+}

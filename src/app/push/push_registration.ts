@@ -1,0 +1,120 @@
+import { ensureMessageChannel } from '@/chat/service/message_channel';
+import { notificationPreferences } from '@/chat/service/notification_preferences';
+import { configText } from '@/core/config/runtime_config';
+import { currentChatUserId } from '@/core/session/session';
+import { readInt, textOf } from '@/core/values/readers';
+import { SerialQueue } from '@/core/values/tasks';
+import { platformName } from '@/platform/device';
+import { askHost } from '@/platform/host_channels';
+import { checkPermission, isAllowed, KelvaroPermission } from '@/platform/permissions';
+import { registerPush, setOfflinePush, silenceForegroundNotices, unregisterPush } from '@/platform/push';
+import { deviceReport } from './device_report';
+
+/** Keeps the phone registered for pushes while the user wants them and the system allows them. */
+class PushRegistration {
+  private isOpen = false;
+  private registeredUser: string | undefined;
+  private readonly steps = new SerialQueue();
+
+  /** Nothing registers before the user was asked about notices. */
+  allow(): Promise<void> {
+    this.isOpen = true;
+    return this.sync();
+  }
+
+  sync(): Promise<void> {
+    return this.steps.run(() => this.bringInLine());
+  }
+
+  /** The system gave the phone another token. */
+  renew(): Promise<void> {
+    this.registeredUser = undefined;
+    return this.sync();
+  }
+
+  /** The session is ending. */
+  end(): Promise<void> {
+    this.isOpen = false;
+    deviceReport.cancel();
+    return this.steps.run(() => this.remove());
+  }
+
+  private async bringInLine() {
+    const user = currentChatUserId();
+    if (!this.isOpen || !user) return;
+    if (!(await isWanted())) {
+      deviceReport.cancel();
+      await this.remove();
+      return;
+    }
+    if (this.registeredUser !== user) await this.register(user);
+    else await ensureMessageChannel();
+    void deviceReport.send(user);
+  }
+
+  private async register(user: string) {
+    await this.unregister();
+    const isRegistered = await (platformName() === 'ohos' ? bindOnOhos() : registerWithChat());
+    if (isRegistered) this.registeredUser = user;
+  }
+
+  private async remove() {
+    await deviceReport.withdraw();
+    await this.unregister();
+  }
+
+  private async unregister() {
+    if (!this.registeredUser) return;
+    this.registeredUser = undefined;
+    try {
+      if (platformName() !== 'ohos') await unregisterPush();
+      else if (ohosBusinessId()) await setOfflinePush(ohosBusinessId(), '');
+    } catch (error) {
+      console.debug(`聊天推送解绑失败：${error}`);
+    }
+  }
+}
+
+export const pushRegistration = new PushRegistration();
+
+async function isWanted(): Promise<boolean> {
+  const { available, preferences } = notificationPreferences;
+  if (!available || !preferences.systemPushEnabled) return false;
+  return isAllowed(await checkPermission(KelvaroPermission.notification));
+}
+
+async function registerWithChat(): Promise<boolean> {
+  try {
+    await silenceForegroundNotices();
+    await ensureMessageChannel();
+    const { code, message } = await registerPush();
+    if (code === 0) return true;
+    console.debug(`聊天推送注册失败：code=${code}, message=${message}`);
+  } catch (error) {
+    console.debug(`聊天推送注册异常：${error}`);
+  }
+  return false;
+}
+
+const ohosBusinessId = () => Math.max(0, readInt(configText('ohosPushBusinessId'), 0));
+
+/** HarmonyOS brings the token itself, and the chat only has to know it. */
+async function bindOnOhos(): Promise<boolean> {
+  try {
+    if (!ohosBusinessId()) {
+      console.debug('HarmonyOS 聊天推送未绑定：缺少 Push Kit businessID');
+      return false;
+    }
+    const token = textOf(await askHost('kelvaro/im_push', 'getPushToken'));
+    if (!token) {
+      console.debug('HarmonyOS 聊天推送未注册：Push Kit token 为空');
+      return false;
+    }
+    const { code, message } = await setOfflinePush(ohosBusinessId(), token);
+    if (code === 0) return true;
+    console.debug(`HarmonyOS 聊天推送绑定失败：code=${code}, desc=${message}`);
+  } catch (error) {
+    console.debug(`HarmonyOS 聊天推送绑定异常：${error}`);
+  }
+  return false;
+}

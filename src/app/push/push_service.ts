@@ -1,0 +1,106 @@
+import { reaction } from 'mobx';
+import { notificationPreferences } from '@/chat/service/notification_preferences';
+import { onSessionCleared } from '@/core/session/session_events';
+import { textOf } from '@/core/values/readers';
+import { platformName } from '@/platform/device';
+import { askHost, onHostCall } from '@/platform/host_channels';
+import { lifecycle } from '@/platform/lifecycle';
+import { onPushTap } from '@/platform/push';
+import { push } from '@/ui_kit/navigation';
+import { stack } from '@/ui_kit/navigation/stack';
+import { pages } from '../navigation/pages';
+import { pushRegistration } from './push_registration';
+import { PLATFORM_NOTICES, readConversationId, readPushTarget } from './push_target';
+
+/** One tap can be reported twice, by the push service and by the chat. */
+const SAME_TAP_MS = 1500;
+
+/** Leads from a tapped notice to its page, as soon as the app can show it. */
+class PushService {
+  private isReady = false;
+  private isOpening = false;
+  /** The newest tap that has not been followed yet. */
+  private pending: string | undefined;
+  private last = { target: '', at: 0 };
+
+  /** Start-up calls this once. */
+  async start() {
+    onSessionCleared(() => this.signOut());
+    reaction(
+      () => lifecycle.state === 'resumed',
+      (isResumed) => isResumed && this.syncPushRegistration(),
+    );
+    reaction(
+      () => [notificationPreferences.available, notificationPreferences.preferences],
+      () => this.syncPushRegistration(),
+    );
+    onHostCall('kelvaro/push_device', 'onApnsTokenUpdated', renewRegistration);
+    if (platformName() === 'ohos') await this.listenOnOhos();
+    else onPushTap((tap) => this.follow(readPushTarget(tap)));
+  }
+
+  /** The main shell stands, so pages can open over it. */
+  markPushUiReady() {
+    this.isReady = true;
+    void this.openPending();
+  }
+
+  /** The user has been asked about notices. */
+  allowPushRegistration = () => pushRegistration.allow();
+
+  syncPushRegistration = () => pushRegistration.sync().catch(() => undefined);
+
+  /** The chat tells of taps too, by the conversation's id. */
+  onConversationLink = (conversationId: string) => this.follow(readConversationId(conversationId));
+
+  private async listenOnOhos() {
+    const follow = (payload: unknown) =>
+      this.follow(readPushTarget({ payload: textOf(payload), userId: '', groupId: '' }));
+    onHostCall('kelvaro/im_push', 'onPushTokenUpdated', renewRegistration);
+    onHostCall('kelvaro/im_push', 'onPushClicked', (payload) => {
+      follow(payload);
+      return true;
+    });
+    follow(await askHost('kelvaro/im_push', 'getInitialPushPayload'));
+  }
+
+  private follow(target: string | undefined) {
+    const isRepeated = target === this.last.target && Date.now() - this.last.at < SAME_TAP_MS;
+    if (!target || isRepeated || isOpen(target)) return;
+    this.pending = target;
+    void this.openPending();
+  }
+
+  /** A tap that comes while the page of another one is open waits until that page closes. */
+  private async openPending() {
+    if (this.isOpening) return;
+    this.isOpening = true;
+    while (this.isReady && this.pending) {
+      const target = this.pending;
+      this.pending = undefined;
+      this.last = { target, at: Date.now() };
+      if (target === PLATFORM_NOTICES) await push(pages.platformNotices);
+      else await push(pages.chat, { conversationId: target });
+    }
+    this.isOpening = false;
+  }
+
+  private signOut() {
+    this.isReady = false;
+    this.pending = undefined;
+    return pushRegistration.end();
+  }
+}
+
+export const pushService = new PushService();
+
+function renewRegistration() {
+  pushRegistration.renew().catch(() => undefined);
+  return true;
+}
+
+const isOpen = (conversationId: string) =>
+  stack.open.some(
+    ({ page, params }) =>
+      page === pages.chat && 'conversationId' in params && params.conversationId === conversationId,
+  );
