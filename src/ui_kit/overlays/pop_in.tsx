@@ -18,7 +18,7 @@ export function PopIn({ index, count, className, children }: PopInProps) {
     if (prefersReducedMotion()) return;
     const start = count > 1 ? Math.min((index * 0.65) / count, 0.95) : 0;
     const end = count > 1 ? Math.min(start + 0.35, 1) : 1;
-    const entrance = item.current?.animate?.(
+    item.current?.animate?.(
       [
         { opacity: 0, transform: 'translateX(-12px) scale(0.72)' },
         { opacity: 1, transform: 'none' },
@@ -30,7 +30,6 @@ export function PopIn({ index, count, className, children }: PopInProps) {
         fill: 'backwards',
       },
     );
-    return () => entrance?.cancel();
   }, [index, count]);
   return (
     <div ref={item} className={className}>

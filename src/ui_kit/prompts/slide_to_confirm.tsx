@@ -24,10 +24,10 @@ function WavingText({ text }: { text: string }) {
     if (prefersReducedMotion()) return;
     const way = ([...text].length - 1) * WAVE_STEP + 1;
     const at = (place: number) => (place / way) * WAVE_SHARE;
-    const hops = [...(row.current?.children ?? [])].map((letter, index) => {
+    for (const [index, letter] of [...(row.current?.children ?? [])].entries()) {
       const start = index * WAVE_STEP;
       const rest = { transform: 'none', easing: 'ease-in-out' };
-      return letter.animate?.(
+      letter.animate?.(
         [
           rest,
           { ...rest, offset: at(start) },
@@ -37,10 +37,7 @@ function WavingText({ text }: { text: string }) {
         ],
         { duration: WAVE_MS, iterations: Number.POSITIVE_INFINITY },
       );
-    });
-    return () => {
-      for (const hop of hops) hop?.cancel();
-    };
+    }
   }, [text]);
   return (
     <span ref={row} className="text-13 font-extrabold tracking-[0.4px] whitespace-pre text-secondary">
@@ -117,7 +114,7 @@ export const SlideToConfirm = observer(({ text, onConfirm }: SlideToConfirmProps
         className="relative transition-opacity duration-120"
         style={{ opacity: isDragging || isBusy ? 0 : 1 - 1.6 * progress }}
       >
-        <WavingText text={text} />
+        <WavingText key={text} text={text} />
       </span>
       <span
         className={`absolute top-3 flex size-52 items-center justify-center rounded-[15px] bg-white text-[#735aff] shadow-[0_4px_12px_#735aff40] ${

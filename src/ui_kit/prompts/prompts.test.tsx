@@ -1,0 +1,174 @@
+import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
+import { userEvent } from '@testing-library/user-event';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { back, LayerStackView, page, replaceAll } from '../navigation';
+import { toasts } from '../overlays/toasts';
+import { pickDate } from './date_wheel_picker';
+import { askFundPassword } from './fund_password';
+import { PinPad } from './pin_pad';
+import { askServiceRating } from './service_rating';
+import { SlideToConfirm } from './slide_to_confirm';
+import { openTextEditPage } from './text_edit_page';
+import { askText } from './text_prompt_dialog';
+import { askShortText } from './text_prompt_sheet';
+
+beforeEach(() => {
+  replaceAll(page(() => () => null));
+  render(<LayerStackView placeholder={() => null} />);
+});
+afterEach(async () => {
+  // What is still on its way out would be drawn again in the next test.
+  await waitFor(() => expect(screen.queryByRole('textbox')).toBeNull());
+  cleanup();
+});
+
+const tap = async (name: string | RegExp) => userEvent.click(await screen.findByRole('button', { name }));
+const field = () => screen.findByRole<HTMLInputElement>('textbox');
+const type = async (text: string) => userEvent.type(await field(), text);
+
+it('takes six digits for a payment and never looks like a password to the browser', async () => {
+  const answer = vi.fn();
+  askFundPassword({ title: '支付服务订单' }).then(answer);
+  await type('1a2 345');
+  await tap('确认支付');
+  expect((await field()).value).toBe('12345');
+  expect(answer).not.toHaveBeenCalled();
+
+  expect((await field()).type).toBe('text');
+  expect((await field()).autocomplete).toBe('off');
+
+  await type('67');
+  await tap('确认支付');
+  await waitFor(() => expect(answer).toHaveBeenCalledWith('123456'));
+});
+
+it('takes a reason only when there is one', async () => {
+  const answer = vi.fn();
+  askText({ title: '撤回纠纷', hint: '原因', confirmLabel: '下一步', maxLength: 6 }).then(answer);
+  await type('  ');
+  await tap('下一步');
+  expect(answer).not.toHaveBeenCalled();
+  await type('已解决了吧');
+  await tap('下一步');
+  await waitFor(() => expect(answer).toHaveBeenCalledWith('已解决了'));
+});
+
+it('says when a short text is too long, counting an emoji twice, and takes an empty one', async () => {
+  const answer = vi.fn();
+  askShortText({ title: '设置备注', initialText: '南枝', maxLength: 3 }).then(answer);
+  await type('😀{Enter}');
+  expect((await screen.findByRole('alert')).textContent).toBe('最多 3 个字');
+  expect(answer).not.toHaveBeenCalled();
+  await userEvent.clear(await field());
+  expect(screen.queryByRole('alert')).toBeNull();
+  await tap('确定');
+  await waitFor(() => expect(answer).toHaveBeenCalledWith(''));
+});
+
+it('rates with five stars unless told otherwise', async () => {
+  const rated = askServiceRating();
+  await tap('2 星');
+  await type(' 还行 ');
+  await tap('提交评价');
+  expect(await rated).toEqual({ rating: 2, comment: '还行' });
+});
+
+it('keeps the day valid while the wheels turn, and the answer within the range', async () => {
+  const turn = async (name: string, index: number) => {
+    const wheel = await screen.findByRole('listbox', { name });
+    wheel.scrollTop = index * 44;
+    fireEvent.scroll(wheel);
+  };
+  const confirm = () => screen.findByRole('button', { name: /^确定/ });
+  const picked = pickDate({
+    title: '选择日期',
+    firstDate: '2020-06-15',
+    initialDate: '2024-03-31',
+    lastDate: '2024-12-31',
+  });
+  await turn('月', 1);
+  expect((await confirm()).textContent).toContain('2024-02-29');
+  await turn('年', 3);
+  expect((await confirm()).textContent).toContain('2023-02-28');
+  expect((await screen.findByRole('listbox', { name: '日' })).scrollTop).toBe(27 * 44);
+  await turn('年', 0);
+  await tap(/^确定/);
+  expect(await picked).toBe('2020-06-15');
+});
+
+describe('the page for one text', () => {
+  const open = (onSave = vi.fn(async (_text: string) => {})) => {
+    const edit = { title: '群简介', hint: '介绍', initialText: '你好', maxLength: 4, onSave };
+    return { saved: openTextEditPage(edit), onSave };
+  };
+
+  it('asks before unsaved changes are lost', async () => {
+    const { saved } = open();
+    await type('吗');
+    back();
+    await tap('取消');
+    await waitFor(() => expect(screen.queryByText('放弃编辑')).toBeNull());
+    expect((await field()).value).toBe('你好吗');
+    back();
+    await tap('离开');
+    expect(await saved).toBe(false);
+  });
+
+  it('leaves at once when only blanks were added', async () => {
+    const { saved, onSave } = open();
+    await type('  ');
+    await tap('保存');
+    expect(await saved).toBe(false);
+    expect(onSave).not.toHaveBeenCalled();
+  });
+
+  it('refuses what is too long, keeps the text after a failure and saves it then', async () => {
+    const onSave = vi.fn(async (_text: string) => {}).mockRejectedValueOnce(new Error('网络异常'));
+    const { saved } = open(onSave);
+    await type('😀😀😀');
+    await tap('保存');
+    expect(toasts.current?.text).toBe('群简介最多 4 字');
+    await userEvent.clear(await field());
+    await type('你好😀😀');
+    await tap('保存');
+    await waitFor(() => expect(toasts.current?.text).toBe('网络异常'));
+    await tap('保存');
+    expect(await saved).toBe(true);
+    expect(onSave).toHaveBeenLastCalledWith('你好😀😀');
+  });
+});
+
+it('hands over a complete code, ignores keys meanwhile and is empty after a failed check', async () => {
+  let fail = (_: Error) => {};
+  const check = vi.fn((_code: string) => new Promise<void>((_resolve, reject) => (fail = reject)));
+  render(<PinPad length={4} onCompleted={check} obscureDigits />);
+  for (const key of ['1', '2', '删除', '3', '4', '5', '6']) await tap(key);
+  expect(check.mock.calls).toEqual([['1345']]);
+  expect(screen.getByLabelText('已输入 4 位，共 4 位')).toBeTruthy();
+  fail(new Error('密码错误'));
+  expect(await screen.findByLabelText('已输入 0 位，共 4 位')).toBeTruthy();
+  expect(toasts.current?.text).toBe('密码错误');
+});
+
+it('confirms by a long slide or a keyboard, never by a tap, and comes back when the action fails', async () => {
+  const confirm = vi.fn(() => Promise.reject<boolean>(new Error('开启失败')));
+  render(<SlideToConfirm text="向右滑动" onConfirm={confirm} />);
+  const track = screen.getByRole('button', { name: '向右滑动' });
+  vi.spyOn(track, 'clientWidth', 'get').mockReturnValue(160);
+  const slide = (dx: number) => {
+    fireEvent.pointerDown(track, { pointerId: 1, isPrimary: true, clientX: 10, clientY: 10 });
+    fireEvent.pointerMove(track, { pointerId: 1, clientX: 10 + dx, clientY: 10 });
+    fireEvent.pointerUp(track, { pointerId: 1, clientX: 10 + dx, clientY: 10 });
+  };
+  fireEvent.click(track, { detail: 1 });
+  slide(71);
+  expect(confirm).not.toHaveBeenCalled();
+
+  slide(72);
+  expect(confirm).toHaveBeenCalledOnce();
+  await waitFor(() => expect(track.getAttribute('aria-busy')).toBe('false'));
+  expect(toasts.current?.text).toBe('开启失败');
+
+  fireEvent.click(track, { detail: 0 });
+  expect(confirm).toHaveBeenCalledTimes(2);
+});
