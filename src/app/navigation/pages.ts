@@ -117,7 +117,7 @@ export const pages = namePages({
   referralInvitees: unbuilt('邀请记录'),
 
   // Web pages, reports and penalties
-  legalDocument: unbuilt<{ documentKey: string; title: string }>('协议'),
+  legalDocument: page(() => import('@/content/legal/legal_document_page').then((m) => m.LegalDocumentPage)),
   webContainer: unbuilt<{ url: string; title?: string }>('网页'),
   miniPrograms: unbuilt('小程序'),
   weather: unbuilt<{ title?: string }>('天气'),
