@@ -1,0 +1,245 @@
+import { centsFromNumber, type Money } from '@/core/money';
+import { requireJsonObject } from '@/core/network';
+import {
+  readDistinctTexts,
+  readIds,
+  readObjects,
+  readOptionalId,
+  readTexts,
+  requireList,
+} from '@/core/values/list_readers';
+import {
+  isJsonObject,
+  type JsonObject,
+  readDouble,
+  readInt,
+  readPositiveId,
+  textOf,
+} from '@/core/values/readers';
+import { readDateTime } from '@/core/values/times';
+
+/** How a master takes orders: at once, by appointment, or not for now. */
+export type ProviderAcceptStatus = 'instant' | 'busy' | 'bookable';
+
+/** All that a master needs to run his business. */
+export interface ProviderOperationsProfile {
+  profile?: ProviderProfile;
+  authorizations: ServiceAuthorization[];
+  shop?: ProviderShop;
+  packages: ProviderPackage[];
+  contract?: ContractSummary;
+  contracts: ContractSummary[];
+  currentHr?: HrContact;
+}
+
+export interface ProviderProfile {
+  providerNo: string;
+  publicUserId: string;
+  primaryGameId?: string;
+  /** The games on his card in the list of masters, in their order. */
+  displayGameIds: string[];
+  displayName: string;
+  introduction: string;
+  skillText: string;
+  skillImages: ShopMedia[];
+  status: string;
+  /** Goes with every change of the profile; the backend refuses an old one. */
+  version: number;
+  acceptStatus: ProviderAcceptStatus;
+  /** He has as many orders as he may; buyers see him as busy. */
+  orderFull: boolean;
+  disableReason: string;
+  homeListVisible: boolean;
+}
+
+/** The right to offer one kind of service in one game. */
+export interface ServiceAuthorization {
+  id: string;
+  gameId: string;
+  gameName: string;
+  gameIconUrl: string;
+  serviceType: string;
+  status: string;
+  decisionReason: string;
+  zoneIds: string[];
+  /** By the position of `zoneIds`; it may be shorter. */
+  zoneNames: string[];
+}
+
+/** What a master's home page is decorated with. */
+export interface ProviderShop {
+  shopName: string;
+  announcement: string;
+  tags: string[];
+  /** By the position of `tags`; "" is the colour of that position. */
+  tagColors: string[];
+  /** One of the covers that the app brings along. */
+  coverAssetId: string;
+  coverUrl: string;
+  coverOssId?: string;
+  coverAvatarVerified: boolean;
+  media: ShopMedia[];
+  status: string;
+  version: number;
+}
+
+export interface ShopMedia {
+  /** "0" when the backend gave only the address. */
+  ossId: string;
+  url: string;
+}
+
+export interface ProviderPackage {
+  id: string;
+  authorizationId: string;
+  packageName: string;
+  description: string;
+  price: Money;
+  durationMinutes: number;
+  serviceSpec: string;
+  listed: boolean;
+  /** The master took it off sale himself. */
+  closed: boolean;
+  groupId?: string;
+  groupName: string;
+  minVipLevel: number;
+  minVipLevelName: string;
+  vipLocked: boolean;
+  zoneIds: string[];
+}
+
+export interface ContractSummary {
+  endTime?: Date;
+  effective: boolean;
+  expiring: boolean;
+  expired: boolean;
+  renewalPending: boolean;
+  depositStatus?: string;
+}
+
+/** The adviser who looks after a master. */
+export interface HrContact {
+  publicUserId: string;
+  nickname: string;
+  imUserId: string;
+  avatar: string;
+}
+
+export function readOperationsProfile(data: unknown): ProviderOperationsProfile {
+  const json = requireJsonObject(data, '大神运营资料格式异常');
+  return {
+    profile: readOptional(json.profile, readProviderProfile),
+    authorizations: readObjects(json.authorizations, readServiceAuthorization),
+    shop: readOptional(json.shop, readProviderShop),
+    packages: readObjects(json.packages, readProviderPackage),
+    contract: readOptional(json.contract, readContractSummary),
+    contracts: readObjects(json.contracts, readContractSummary),
+    currentHr: readOptional(json.currentHr, readHrContact),
+  };
+}
+
+function readOptional<T>(value: unknown, read: (json: JsonObject) => T): T | undefined {
+  return isJsonObject(value) ? read(value) : undefined;
+}
+
+const readProviderProfile = (json: JsonObject): ProviderProfile => ({
+  providerNo: textOf(json.providerNo),
+  publicUserId: textOf(json.publicUserId),
+  primaryGameId: readOptionalId(json.primaryGameId),
+  displayGameIds: readIds(json.displayGameIds),
+  displayName: textOf(json.displayName),
+  introduction: textOf(json.introduction),
+  skillText: textOf(json.skillText),
+  skillImages: readSkillImages(json),
+  status: textOf(json.status),
+  version: readInt(json.version, 0),
+  acceptStatus: readAcceptStatus(json.acceptStatus),
+  orderFull: json.orderFull === true,
+  disableReason: textOf(json.disableReason),
+  homeListVisible: textOf(json.homeListVisible) !== '0',
+});
+
+/** Pairs ids and addresses before it drops anything, so that a gap moves no picture to another's id. */
+function readSkillImages(json: JsonObject): ShopMedia[] {
+  const urls = requireList(json.skillImageUrls, '技能图片');
+  return requireList(json.skillImageOssIds, '技能图片')
+    .map((id, index) => ({ ossId: readOptionalId(id) ?? '', url: textOf(urls[index]) }))
+    .filter(({ ossId, url }) => ossId && url);
+}
+
+export function readAcceptStatus(value: unknown): ProviderAcceptStatus {
+  const status = textOf(value).toLowerCase();
+  return status === 'instant' || status === 'busy' ? status : 'bookable';
+}
+
+const readServiceAuthorization = (json: JsonObject): ServiceAuthorization => ({
+  id: readPositiveId(json.id, '服务授权ID'),
+  gameId: readPositiveId(json.gameId, '游戏ID'),
+  gameName: textOf(json.gameName),
+  gameIconUrl: textOf(json.gameIconUrl),
+  serviceType: textOf(json.serviceType),
+  status: textOf(json.status),
+  decisionReason: textOf(json.decisionReason),
+  zoneIds: readDistinctTexts(json.zoneIds),
+  zoneNames: readTexts(json.zoneNames),
+});
+
+export const readProviderShop = (json: JsonObject): ProviderShop => ({
+  shopName: textOf(json.shopName),
+  announcement: textOf(json.announcement),
+  tags: readTexts(requireList(json.tags, '主页标签')),
+  tagColors: requireList(json.tagColors, '标签颜色').map(textOf),
+  coverAssetId: textOf(json.coverAssetId),
+  coverUrl: textOf(json.coverUrl),
+  coverOssId: readOptionalId(json.coverOssId),
+  coverAvatarVerified: isSet(json.coverAvatarVerified),
+  media: readShopMedia(json),
+  status: textOf(json.status),
+  version: readInt(json.version, 0),
+});
+
+function readShopMedia({ media, mediaUrls }: JsonObject): ShopMedia[] {
+  if (!Array.isArray(media)) {
+    return readTexts(requireList(mediaUrls, '店铺媒体')).map((url) => ({ ossId: '0', url }));
+  }
+  return readObjects(media, ({ ossId, url }) => ({
+    ossId: readPositiveId(ossId, '店铺媒体ID'),
+    url: textOf(url),
+  }));
+}
+
+const isSet = (value: unknown) => ['1', 'true', 'yes', 'y'].includes(textOf(value).toLowerCase());
+
+const readProviderPackage = (json: JsonObject): ProviderPackage => ({
+  id: readPositiveId(json.id, '套餐ID'),
+  authorizationId: readPositiveId(json.authorizationId, '服务授权ID'),
+  packageName: textOf(json.packageName),
+  description: textOf(json.description),
+  price: centsFromNumber(readDouble(json.price, 0)),
+  durationMinutes: readInt(json.durationMinutes, 0),
+  serviceSpec: textOf(json.serviceSpec),
+  listed: json.listed === true,
+  closed: json.closed === true,
+  groupId: readOptionalId(json.groupId),
+  groupName: textOf(json.groupName),
+  minVipLevel: readInt(json.minVipLevel, 0),
+  minVipLevelName: textOf(json.minVipLevelName),
+  vipLocked: json.vipLocked === true,
+  zoneIds: readDistinctTexts(json.zoneIds),
+});
+
+const readContractSummary = (json: JsonObject): ContractSummary => ({
+  endTime: readDateTime(json.endTime),
+  effective: isSet(json.effective),
+  expiring: isSet(json.expiring),
+  expired: isSet(json.expired),
+  renewalPending: isSet(json.renewalPending),
+  depositStatus: textOf(json.depositStatus).toUpperCase() || undefined,
+});
+
+const readHrContact = (json: JsonObject): HrContact => ({
+  publicUserId: textOf(json.publicUserId),
+  nickname: textOf(json.nickname),
+  imUserId: textOf(json.imUserId),
+  avatar: textOf(json.avatar),
+});

@@ -1,0 +1,98 @@
+import { callApi, type PagedRows } from '@/core/network';
+import { activeAccountId } from '@/core/storage/cache_store';
+import { readObjects } from '@/core/values/list_readers';
+import { savePageSnapshot } from './page_snapshot';
+import {
+  type ListDisplayConfig,
+  type ProviderBadgeEntry,
+  type ProviderGender,
+  type ProviderRankEntry,
+  type ProviderRankMetric,
+  type ProviderRankPeriod,
+  type ProviderReview,
+  type PublicProviderDetail,
+  readListDisplayConfig,
+  readProviderBadgeEntry,
+  readProviderRankEntry,
+  readProviderReview,
+  readPublicProviderDetail,
+} from './records';
+
+/** Which masters to list. What is missing or blank does not narrow the list. */
+export interface ProviderFilter {
+  keyword?: string;
+  gameId?: string;
+  /** Counts only together with its game. */
+  zoneId?: string;
+  serviceType?: string;
+  gender?: ProviderGender;
+  badgeCode?: string;
+}
+
+export async function fetchProviderPage(
+  pageNum: number,
+  filter: ProviderFilter = {},
+  pageSize = 20,
+): Promise<PagedRows<PublicProviderDetail>> {
+  const accountId = activeAccountId();
+  const narrowing = filterQuery(filter);
+  const { rows, total } = await callApi('GET', '/app/providers/page', '获取大神列表', {
+    query: { pageNum, pageSize, ...narrowing },
+    readRow: (json) => ({ json, master: readPublicProviderDetail(json) }),
+  });
+  if (accountId && pageNum === 1 && !Object.values(narrowing).some(Boolean)) {
+    savePageSnapshot(accountId, { rows: rows.map(({ json }) => json), total });
+  }
+  return { rows: rows.map(({ master }) => master), total };
+}
+
+function filterQuery({ keyword, gameId, zoneId, serviceType, gender, badgeCode }: ProviderFilter) {
+  return {
+    keyword: keyword?.trim() || undefined,
+    gameId: gameId || undefined,
+    zoneId: (gameId && zoneId?.trim()) || undefined,
+    serviceType: serviceType?.trim() || undefined,
+    gender: gender === 'unknown' ? undefined : gender?.toUpperCase(),
+    badgeCode: badgeCode?.trim().toLowerCase() || undefined,
+  };
+}
+
+const providerPath = (publicUserId: string) => `/app/providers/${encodeURIComponent(publicUserId)}`;
+
+export const fetchProviderDetail = (publicUserId: string): Promise<PublicProviderDetail> =>
+  callApi('GET', providerPath(publicUserId), '获取大神详情', { read: readPublicProviderDetail });
+
+export const fetchProviderReviews = (
+  publicUserId: string,
+  pageNum: number,
+  pageSize = 20,
+): Promise<PagedRows<ProviderReview>> =>
+  callApi('GET', `${providerPath(publicUserId)}/reviews`, '获取大神评价', {
+    query: { pageNum, pageSize },
+    readRow: readProviderReview,
+  });
+
+export const fetchProviderRank = (
+  metric: ProviderRankMetric,
+  period: ProviderRankPeriod,
+  limit: number,
+): Promise<ProviderRankEntry[]> =>
+  callApi('GET', '/app/providers/rank', '获取大神榜单', {
+    query: { metric, period, limit },
+    read: (data) => readObjects(data, readProviderRankEntry),
+  });
+
+export const fetchListDisplay = (): Promise<ListDisplayConfig> =>
+  callApi('GET', '/app/providers/list-display', '获取大神列表展示配置', { read: readListDisplayConfig });
+
+/** The badges by which the list of masters can be narrowed. They have only a code, a name and an icon. */
+export const fetchFilterableBadges = (): Promise<ProviderBadgeEntry[]> =>
+  callApi('GET', '/app/providers/badges', '获取可筛勋章', {
+    read: (data) => readObjects(data, readProviderBadgeEntry),
+  });
+
+export const favoriteProvider = (publicUserId: string): Promise<void> =>
+  callApi('POST', '/app/provider/favorite', '收藏大神', { body: { publicUserId } });
+
+export const unfavoriteProvider = (publicUserId: string): Promise<void> =>
+  callApi('DELETE', `/app/provider/favorite/${encodeURIComponent(publicUserId)}`, '取消收藏大神');

@@ -1,0 +1,39 @@
+import type { PagedRows } from '@/core/network';
+import { accountCacheOf, activeAccountId } from '@/core/storage/cache_store';
+import { readObjects } from '@/core/values/list_readers';
+import { isJsonObject, type JsonObject, readInt } from '@/core/values/readers';
+import { type PublicProviderDetail, readPublicProviderDetail } from './records';
+
+/*
+ * The first page of the masters list as it was when nothing narrowed it: the next start shows it until
+ * the backend has answered.
+ */
+
+const KEY = 'public_provider_page_v1';
+
+export function savePageSnapshot(accountId: string, { rows, total }: PagedRows<JsonObject>): void {
+  if (!rows.length) return;
+  try {
+    accountCacheOf(accountId).write(KEY, { rows, total, savedAt: Date.now() });
+  } catch {
+    // The device is full: the next start waits for the backend.
+  }
+}
+
+export function readPageSnapshot(): (PagedRows<PublicProviderDetail> & { savedAt: number }) | undefined {
+  const accountId = activeAccountId();
+  const snapshot = accountId && accountCacheOf(accountId).read(KEY);
+  if (!isJsonObject(snapshot)) return undefined;
+  const savedAt = readInt(snapshot.savedAt, undefined);
+  const rows = readObjects(snapshot.rows, readOrSkip).filter((master) => master !== undefined);
+  if (savedAt === undefined || !rows.length) return undefined;
+  return { rows, total: readInt(snapshot.total, rows.length), savedAt };
+}
+
+function readOrSkip(json: JsonObject): PublicProviderDetail | undefined {
+  try {
+    return readPublicProviderDetail(json);
+  } catch {
+    return undefined;
+  }
+}
