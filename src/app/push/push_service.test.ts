@@ -1,0 +1,109 @@
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { notificationPreferences } from '@/chat/service/notification_preferences';
+import { session } from '@/core/session/session';
+import { connectSandbox, signIn } from '@/core/testing';
+import { back, page, replaceAll } from '@/ui_kit/navigation';
+import { stack } from '@/ui_kit/navigation/stack';
+import { accountWith } from '../../../sandbox/control';
+import type { Sandbox } from '../../../sandbox/server';
+import { devicesIn } from '../../../sandbox/user/devices';
+import { pushService } from './push_service';
+
+const BUYER = '13800000001';
+
+let sandbox: Sandbox;
+/** What the phone answers, by method. */
+let phone: Record<string, unknown>;
+
+const devices = () => devicesIn(sandbox.world).of(accountWith(sandbox.world, BUYER).id);
+const tapNotice = (userId: string) =>
+  globalThis.callApp('kelvaro/chat_push', 'onNoticeTapped', { payload: '', userId, groupId: '' });
+const openConversations = () =>
+  stack.open.map(({ params }) => (params as { conversationId?: string }).conversationId).filter(Boolean);
+
+beforeAll(async () => {
+  sandbox = await connectSandbox();
+  await pushService.start();
+});
+afterAll(() => sandbox.stop());
+
+beforeEach(async () => {
+  phone = {
+    register: { code: 0 },
+    getDeviceToken: { code: 0, token: 'token-1' },
+    getDeviceBrand: { code: 0, brand: ' Huawei ' },
+  };
+  globalThis.nativeShell = {
+    call: async (_channel, method, args) => {
+      if (method === 'check') return phone.notification ?? 'granted';
+      if (method in phone) return phone[method];
+      throw { code: 'no_handler', args };
+    },
+  };
+  replaceAll(page(() => () => null));
+  await signIn(BUYER);
+  await notificationPreferences.load();
+});
+afterEach(() => {
+  vi.useRealTimers();
+  globalThis.nativeShell = undefined;
+});
+
+test('the backend knows the phone only while the user wants pushes and may have them', async () => {
+  await pushService.syncPushRegistration();
+  expect(devices()).toEqual([]);
+
+  await pushService.allowPushRegistration();
+  await vi.waitUntil(() => devices().length);
+  expect(devices()).toMatchObject([{ pushProvider: 'huawei', token: 'token-1', platform: 'android' }]);
+
+  await notificationPreferences.update({ systemPushEnabled: false });
+  await vi.waitUntil(() => !devices().length);
+  await notificationPreferences.update({ systemPushEnabled: true });
+  await vi.waitUntil(() => devices().length);
+
+  phone.notification = 'denied';
+  await pushService.syncPushRegistration();
+  expect(devices()).toEqual([]);
+  phone.notification = 'granted';
+  await pushService.syncPushRegistration();
+  await vi.waitUntil(() => devices().length);
+
+  await session.discardSession();
+  expect(devices()).toEqual([]);
+});
+
+test('a token that is late is asked for again', async () => {
+  phone.getDeviceToken = { code: 0, token: '' };
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  await pushService.allowPushRegistration();
+  phone.getDeviceToken = { code: 0, token: 'token-2' };
+  await vi.advanceTimersByTimeAsync(1900);
+  expect(devices()).toEqual([]);
+  await vi.advanceTimersByTimeAsync(200);
+  vi.useRealTimers();
+  await vi.waitUntil(() => devices().length);
+  expect(devices()).toMatchObject([{ token: 'token-2' }]);
+});
+
+test('taps wait for the main shell, open once, and follow one another', async () => {
+  await tapNotice('first');
+  await tapNotice('second');
+  expect(openConversations()).toEqual([]);
+  pushService.markPushUiReady();
+  expect(openConversations()).toEqual(['c2c_second']);
+
+  // The same tap, told by the chat as well; and another one while the first page is still open.
+  pushService.onConversationLink('c2c_second');
+  await tapNotice('third');
+  expect(openConversations()).toEqual(['c2c_second']);
+  back();
+  await vi.waitUntil(() => openConversations().includes('c2c_third'));
+  expect(openConversations()).toEqual(['c2c_third']);
+
+  await tapNotice('fourth');
+  await session.discardSession();
+  back();
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(openConversations()).toEqual([]);
+});
