@@ -3,7 +3,7 @@ import { SerialQueue } from '@/core/values/tasks';
 import { LocalFile } from '@/platform/files';
 import { encodeJpeg } from '@/platform/pictures';
 import { toH264, videoCover } from '@/platform/video';
-import { hideToast, showToast } from '../overlays/toasts';
+import { hideToast, showToast, toasts } from '../overlays/toasts';
 import { readMp4VideoInfo } from './mp4_video_info';
 
 /** A smaller JPEG of a picture. Fails for files that cannot be drawn. */
@@ -21,6 +21,7 @@ export async function resizeAndEncodeJpeg(
 /** The picture as it is published; one that cannot be made smaller goes out as it was picked. */
 export const compressMomentImage = (picture: LocalFile) => resizeAndEncodeJpeg(picture).catch(() => picture);
 
+const WORKING = '正在处理视频…';
 const MAX_SHORT_SIDE = 1080;
 const MAX_TRANSCODING_MS = 300_000;
 const MAX_COVER_MS = 10_000;
@@ -42,7 +43,7 @@ export const transcodeVideo = (video: LocalFile, { showNotice = true }: Transcod
 async function transcode(video: LocalFile, showNotice: boolean): Promise<LocalFile> {
   const info = await readMp4VideoInfo(video);
   if (info?.codec === 'avc1' || info?.codec === 'avc3') return video;
-  if (showNotice) showToast('正在处理视频…', 'info', MAX_TRANSCODING_MS);
+  if (showNotice) showToast(WORKING, 'info', MAX_TRANSCODING_MS);
   try {
     const h264 = await toH264(video, MAX_SHORT_SIDE, AbortSignal.timeout(MAX_TRANSCODING_MS));
     return h264?.size ? LocalFile.from(h264, `px_send_video_h264_${Date.now()}.mp4`) : video;
@@ -50,7 +51,7 @@ async function transcode(video: LocalFile, showNotice: boolean): Promise<LocalFi
     console.debug('Video kept as picked:', error);
     return video;
   } finally {
-    if (showNotice) hideToast();
+    if (toasts.current?.text === WORKING) hideToast();
   }
 }
 
