@@ -1,0 +1,61 @@
+import type { ReactNode } from 'react';
+import { GradientPrimaryButton } from '@/ui_kit/basics/action_buttons';
+import { PageHeader } from '@/ui_kit/basics/page_header';
+
+interface SecurityPageFrameProps {
+  title: string;
+  subtitle?: string;
+  children: ReactNode;
+}
+
+/** The frame of all pages that protect the account; what is too long for the screen scrolls. */
+export const SecurityPageFrame = ({ title, subtitle, children }: SecurityPageFrameProps) => (
+  <div className="flex h-full flex-col">
+    <PageHeader title={title} subtitle={subtitle} />
+    <main className="min-h-0 grow scroll-y scroll-pb-16">
+      <div className="flex min-h-full flex-col gap-16 px-16 pt-4 pb-24">{children}</div>
+      <div className="pb-safe" />
+    </main>
+  </div>
+);
+
+interface SecurityFormCardProps {
+  title: string;
+  description?: string;
+  children: ReactNode;
+}
+
+export const SecurityFormCard = ({ title, description, children }: SecurityFormCardProps) => (
+  <section className="rounded-16 bg-surface p-14 shadow-card">
+    <h2 className="text-15 font-extrabold">{title}</h2>
+    {description && <p className="mt-4 text-12 text-tertiary">{description}</p>}
+    {children}
+  </section>
+);
+
+interface SecurityFieldProps {
+  label: string;
+  /** One field; its own label is read out with it. */
+  children: ReactNode;
+}
+
+/** A field of a form card under its label. */
+export const SecurityFieldLabel = ({ label, children }: SecurityFieldProps) => (
+  <div className="mt-14">
+    <div className="mb-6 text-12 font-bold text-secondary">{label}</div>
+    {children}
+  </div>
+);
+
+interface SecuritySubmitBarProps {
+  label: string;
+  busy: boolean;
+  onSubmit: () => void;
+}
+
+export const SecuritySubmitBar = ({ label, busy, onSubmit }: SecuritySubmitBarProps) => (
+  <div className="px-4">
+    <GradientPrimaryButton label={label} busy={busy} onPressed={onSubmit} />
+    <p className="mt-20 text-center text-11 text-tertiary">验证码和密码仅用于本次安全验证</p>
+  </div>
+);
