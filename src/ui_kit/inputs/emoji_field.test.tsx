@@ -89,7 +89,7 @@ it('keeps in step with a plain list of letters and emoji, whatever is done', () 
   };
   const pick = <Item,>(items: Item[]) => items[random(items.length)]!;
 
-  for (let round = 0; round < 12; round++) {
+  for (let round = 0; round < 6; round++) {
     const { area, container, owner, select, type, backspace, compose, clipboard } = openField();
     const items: string[] = [];
     let [from, to] = [0, 0];

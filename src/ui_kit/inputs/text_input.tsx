@@ -47,7 +47,9 @@ const endsComposition = ({ nativeEvent }: KeyboardEvent) =>
   nativeEvent.isComposing || nativeEvent.keyCode === 229;
 
 function fieldAfter(field: HTMLElement) {
-  const fields = [...document.querySelectorAll<HTMLElement>('input, textarea')];
+  const fields = [
+    ...document.querySelectorAll<HTMLElement>('input:not([type=file], [type=checkbox]), textarea'),
+  ];
   return fields
     .slice(fields.indexOf(field) + 1)
     .find((next) => !next.closest('[inert], [hidden], :disabled'));
