@@ -21,7 +21,7 @@ export default defineConfig({
           name: 'views',
           environment: 'happy-dom',
           include: ['src/**/*.test.tsx'],
-          setupFiles: ['scripts/test_setup.ts'],
+          setupFiles: ['scripts/test_setup.ts', 'scripts/view_test_setup.ts'],
         },
       },
     ],

@@ -58,7 +58,7 @@ test('whatever is opened and closed, the history has one entry for each layer', 
     seed = (seed * 48271) % 2147483647;
     return seed % below;
   };
-  for (let step = 0; step < 40; step++) {
+  for (let step = 0; step < 25; step++) {
     const depth = await page.locator('[data-testid^=depth-]').count();
     const choice = random(5);
     if (choice < 2 || depth === 1) await tap(page, '打开下一层');

@@ -94,6 +94,7 @@ const LayerView = observer(({ layer, Placeholder }: { layer: Layer; Placeholder:
     if (phase === 'entering') {
       const focused = document.activeElement;
       layer.onGone(() => restoreFocus(focused));
+      nameDialog(content.current);
       content.current?.focus({ preventScroll: true });
       fade(barrier.current, kind, 'in');
       const isAlone = stack.open.length === 1;
@@ -114,7 +115,12 @@ const LayerView = observer(({ layer, Placeholder }: { layer: Layer; Placeholder:
   return (
     <LayerContext value={layer}>
       {(kind === 'sheet' || kind === 'dialog') && (
-        <div ref={barrier} className="absolute inset-0 bg-black/52" onClick={stack.back} aria-hidden="true" />
+        <div
+          ref={barrier}
+          className={`absolute inset-0 ${kind === 'dialog' ? 'bg-black/48' : 'bg-black/52'}`}
+          onClick={stack.back}
+          aria-hidden="true"
+        />
       )}
       <div
         ref={content}
@@ -127,6 +133,12 @@ const LayerView = observer(({ layer, Placeholder }: { layer: Layer; Placeholder:
     </LayerContext>
   );
 });
+
+/** A screen reader calls a sheet or dialog by its title. */
+function nameDialog(element: HTMLElement | null) {
+  const title = element?.role === 'dialog' && element.querySelector('h1, h2')?.textContent;
+  if (title) element.ariaLabel = title;
+}
 
 /** A field is not focused again: that would bring the keyboard back. */
 function restoreFocus(element: Element | null) {

@@ -33,7 +33,9 @@ export class Layer {
         id: false,
         replaces: false,
         releases: false,
+        // Plain references, or MobX would put wrappers in place of these functions.
         view: observableRef,
+        backHandler: observableRef,
       },
       { autoBind: true },
     );
