@@ -1,6 +1,8 @@
 import { authControls, authRoutes } from './auth/routes';
 import { baseControls } from './control';
 import { desktopLoginControls, desktopLoginRoutes } from './desktop_login/routes';
+import { gameRoutes } from './games/routes';
+import { masterControls, masterRoutes } from './masters/routes';
 import { noticeControls, noticeRoutes } from './notices/routes';
 import type { Routes } from './routes';
 import { securityControls, securityRoutes } from './security/routes';
@@ -14,6 +16,8 @@ import { youthModeControls, youthModeRoutes } from './youth_mode/routes';
 export const routes: Routes[] = [
   authRoutes,
   desktopLoginRoutes,
+  gameRoutes,
+  masterRoutes,
   noticeRoutes,
   securityRoutes,
   settingsRoutes,
@@ -26,6 +30,7 @@ export const controls = {
   ...baseControls,
   ...authControls,
   ...desktopLoginControls,
+  ...masterControls,
   ...noticeControls,
   ...securityControls,
   ...settingsControls,

@@ -1,0 +1,154 @@
+import { type Account, accountsIn, demoPhones } from '../accounts';
+import { type Game, gamesIn } from '../games/games';
+import people from '../masters/people.json';
+import { storedPicture } from '../resources';
+import { seedId } from '../seed_ids';
+import { type World, worldPart } from '../world';
+import { badgeWithCode } from './badges';
+
+const DAY = 86_400_000;
+
+/** A badge that somebody got. The backend leaves it "ACTIVE" when its time has run out. */
+export interface UserBadge {
+  userBadgeId: string;
+  accountId: string;
+  badgeId: string;
+  version: number;
+  status: 'ACTIVE' | 'SUSPENDED' | 'REVOKED';
+  obtainedTime: number;
+  effectiveTime: number;
+  expireTime: number | null;
+  worn: boolean;
+  credentialLabel: string;
+  rankCredentials: { gameId: string; serviceType: string; rankCode: string; rankLabel: string }[];
+}
+
+export interface BadgeApplication {
+  id: string;
+  accountId: string;
+  badgeId: string;
+  badgeCode: string;
+  status: 'PENDING' | 'APPROVED' | 'REJECTED' | 'CANCELLED';
+  version: number;
+  evidenceOssIds: string[];
+  formData: Record<string, unknown>;
+  gameId: string;
+  rejectReason: string;
+  createTime: number;
+}
+
+interface BadgeRecords {
+  held: UserBadge[];
+  /** Newest first. */
+  applications: BadgeApplication[];
+}
+
+export const badgeRecordsIn = worldPart((world): BadgeRecords => {
+  const records: BadgeRecords = { held: [], applications: [] };
+  for (const person of people) {
+    const account = accountsIn(world)
+      .all()
+      .find(({ nickname }) => nickname === person.name)!;
+    for (const code of [...person.worn, ...person.badges]) {
+      const badge = hold(world, records, account, code, { worn: person.worn.includes(code) });
+      if (code === 'rank') badge.rankCredentials = [rankIn(gameOf(world, person.games[0]!), person.rank)];
+      if (code === 'avatar') approvePhotos(world, records, account);
+    }
+  }
+  seedOtherStates(world, records);
+  return records;
+});
+
+const gameOf = (world: World, code: string) => gamesIn(world).find(({ gameCode }) => gameCode === code)!;
+
+export const rankIn = (game: Game, rank: number) => ({
+  gameId: game.id,
+  serviceType: '',
+  rankCode: `${game.gameCode}_${rank}`,
+  rankLabel: `${game.gameName} · ${game.ranks[rank]}`,
+});
+
+function hold(
+  world: World,
+  { held }: BadgeRecords,
+  account: Account,
+  code: string,
+  known: Partial<UserBadge> = {},
+): UserBadge {
+  const badge = badgeWithCode(world, code);
+  const userBadge: UserBadge = {
+    userBadgeId: seedId('userBadge', held.length),
+    accountId: account.id,
+    badgeId: badge.id,
+    version: 1,
+    status: 'ACTIVE',
+    obtainedTime: world.now() - 20 * DAY,
+    effectiveTime: world.now() - 20 * DAY,
+    expireTime: badge.validityDays ? world.now() + (badge.validityDays - 20) * DAY : badge.fixedExpireTime,
+    worn: false,
+    credentialLabel: badge.userSummary,
+    rankCredentials: [],
+    ...known,
+  };
+  held.push(userBadge);
+  return userBadge;
+}
+
+/** The portraits serve as the photos with which people proved that their cover shows themselves. */
+function approvePhotos(world: World, records: BadgeRecords, account: Account) {
+  const portrait = account.avatar.slice(world.picture('').length);
+  apply(world, records, account, 'avatar', {
+    status: 'APPROVED',
+    evidenceOssIds: [storedPicture(world, portrait)],
+  });
+}
+
+function apply(
+  world: World,
+  { applications }: BadgeRecords,
+  account: Account,
+  code: string,
+  known: Partial<BadgeApplication> = {},
+) {
+  applications.unshift({
+    id: seedId('badgeApplication', applications.length),
+    accountId: account.id,
+    badgeId: badgeWithCode(world, code).id,
+    badgeCode: code,
+    status: 'PENDING',
+    version: 1,
+    evidenceOssIds: [],
+    formData: {},
+    gameId: '',
+    rejectReason: '',
+    createTime: world.now() - 2 * DAY,
+    ...known,
+  });
+}
+
+/** The first master has a badge in every state, so that each can be looked at. */
+function seedOtherStates(world: World, records: BadgeRecords) {
+  const master = accountsIn(world).withPhone(demoPhones.master)!;
+  hold(world, records, master, 'newstar', { expireTime: world.now() - 5 * DAY });
+  hold(world, records, master, 'streak', { status: 'SUSPENDED' });
+  hold(world, records, master, 'captain', { status: 'REVOKED' });
+  apply(world, records, master, 'sing', { formData: { songs: '晴天、后来、小幸运' } });
+  apply(world, records, master, 'coach', { status: 'REJECTED', rejectReason: '教学计划过于简单' });
+}
+
+/** What somebody holds and may show today. */
+export function activeBadgesOf(world: World, account: Account): UserBadge[] {
+  const now = world.now();
+  return badgeRecordsIn(world).held.filter(
+    ({ accountId, status, expireTime }) =>
+      accountId === account.id && status === 'ACTIVE' && (expireTime === null || expireTime > now),
+  );
+}
+
+export const approvedPhotosOf = (world: World, account: Account): string[] =>
+  badgeRecordsIn(world)
+    .applications.filter(
+      ({ accountId, badgeCode, status }) =>
+        accountId === account.id && badgeCode === 'avatar' && status === 'APPROVED',
+    )
+    .flatMap(({ evidenceOssIds }) => evidenceOssIds);
