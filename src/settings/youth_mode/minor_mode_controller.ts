@@ -1,0 +1,147 @@
+import { makeAutoObservable, reaction } from 'mobx';
+import { session } from '@/core/session/session';
+import { onSessionCleared } from '@/core/session/session_events';
+import { type LifecycleState, lifecycle } from '@/platform/lifecycle';
+import {
+  disableMinorMode,
+  enableMinorMode,
+  fetchMinorStatus,
+  requestMinorReset,
+  sendMinorHeartbeat,
+  unlockMinorLimit,
+} from './minor_mode_api';
+import { type MinorModeStatus, readMinorModeStatus } from './minor_mode_status';
+
+const SYNC_SECONDS = 60;
+/** One report covers no more than this, whatever the device's clock did in between. */
+const MAX_REPORTED_SECONDS = 90;
+
+const clamp = (value: number, lowest: number, highest: number) => Math.min(Math.max(value, lowest), highest);
+
+/** Holds the state of youth mode, counts how long a minor uses the app, and tells the backend. */
+class MinorModeController {
+  status: MinorModeStatus = readMinorModeStatus({});
+  /** The backend has said something; until then the status is only assumed. */
+  hasStatus = false;
+  private isForeground = true;
+  /** Since when the use of the app has not been reported, on the clock of `performance`. */
+  private countedFrom: number | undefined;
+  private nextSync: ReturnType<typeof setTimeout> | undefined;
+  /** Answers to questions of an earlier generation no longer count. */
+  private generation = 0;
+
+  constructor() {
+    makeAutoObservable<MinorModeController, 'countedFrom' | 'nextSync' | 'generation'>(
+      this,
+      { countedFrom: false, nextSync: false, generation: false },
+      { autoBind: true, deep: false },
+    );
+    reaction(() => lifecycle.state, this.follow);
+    onSessionCleared(this.reset);
+  }
+
+  /** Nothing of the app can be used until the lock is gone. */
+  get isLocked(): boolean {
+    return this.status.enabled && this.status.lockReason !== 'none';
+  }
+
+  /** Asks the backend. When that fails it is asked again later, for nobody may go without limits by chance. */
+  async refresh(): Promise<void> {
+    await this.take(fetchMinorStatus());
+  }
+
+  /** Sets the guardian password and switches youth mode on. */
+  enable(password: string, confirmPassword: string) {
+    return this.change(enableMinorMode({ password, confirmPassword }));
+  }
+
+  disable(password: string) {
+    return this.change(disableMinorMode({ password }));
+  }
+
+  unlock(password: string) {
+    return this.change(unlockMinorLimit({ password }));
+  }
+
+  /** Has the guardian password removed after a while. */
+  requestReset(smsCode: string) {
+    return this.change(requestMinorReset({ smsCode }));
+  }
+
+  private get isCounting(): boolean {
+    return this.isForeground && this.status.enabled && !this.isLocked;
+  }
+
+  private async take(request: Promise<MinorModeStatus>): Promise<void> {
+    const { generation } = this;
+    try {
+      const status = await request;
+      if (generation === this.generation) this.apply(status);
+    } catch (error) {
+      if (generation === this.generation) this.scheduleNextSync();
+      throw error;
+    }
+  }
+
+  /** What the guardian did outdates everything that was asked before. */
+  private async change(request: Promise<MinorModeStatus>): Promise<void> {
+    const { generation } = this;
+    const status = await request;
+    if (generation !== this.generation) return;
+    this.generation++;
+    this.apply(status);
+  }
+
+  private apply(status: MinorModeStatus) {
+    this.hasStatus = true;
+    this.status = status;
+    this.countedFrom = this.isCounting ? (this.countedFrom ?? performance.now()) : undefined;
+    this.scheduleNextSync();
+  }
+
+  private scheduleNextSync() {
+    clearTimeout(this.nextSync);
+    if (!this.isForeground || (this.hasStatus && !this.status.enabled)) return;
+    const { remainingSeconds } = this.status;
+    const endsSoon = this.isCounting && remainingSeconds < SYNC_SECONDS;
+    const seconds = endsSoon ? clamp(remainingSeconds, 1, SYNC_SECONDS) + 1 : SYNC_SECONDS;
+    this.nextSync = setTimeout(this.sync, seconds * 1000);
+  }
+
+  /** Measures at once, before anything is awaited: the app may be on its way to the background. */
+  private sync() {
+    const seconds = this.takeUnreportedSeconds();
+    this.take(seconds ? sendMinorHeartbeat(seconds) : fetchMinorStatus()).catch(() => undefined);
+  }
+
+  private takeUnreportedSeconds(): number {
+    if (!this.isCounting) return 0;
+    const now = performance.now();
+    const seconds = Math.floor((now - (this.countedFrom ?? now)) / 1000);
+    this.countedFrom = now;
+    return clamp(seconds, 0, MAX_REPORTED_SECONDS);
+  }
+
+  private follow(state: LifecycleState) {
+    if (state === 'resumed') {
+      this.isForeground = true;
+      if (session.hasCompleteSession()) this.refresh().catch(() => undefined);
+    }
+    if ((state === 'paused' || state === 'hidden') && this.isForeground) {
+      if (this.status.enabled) this.sync();
+      this.isForeground = false;
+      this.countedFrom = undefined;
+      clearTimeout(this.nextSync);
+    }
+  }
+
+  private reset() {
+    this.generation++;
+    clearTimeout(this.nextSync);
+    this.status = readMinorModeStatus({});
+    this.hasStatus = false;
+    this.countedFrom = undefined;
+  }
+}
+
+export const minorMode = new MinorModeController();

@@ -1,0 +1,33 @@
+import { expect, test } from 'vitest';
+import { formatResetTime, minorModeRuleLines, readMinorModeStatus } from './minor_mode_status';
+
+test('only what the backend clearly says restricts anybody', () => {
+  const status = readMinorModeStatus({
+    enabled: 'true',
+    dailyMinutes: '45',
+    resetCooldownHours: 'abc',
+    lockReason: 'curfew',
+    resetEffectiveTime: '明天',
+  });
+  expect(status).toMatchObject({
+    enabled: false,
+    dailyMinutes: 45,
+    resetCooldownHours: 24,
+    lockReason: 'none',
+  });
+  expect(status.resetEffectiveTime).toBeUndefined();
+  expect(readMinorModeStatus({ lockReason: 'DAILY_LIMIT' }).lockReason).toBe('dailyLimit');
+});
+
+test('the rules follow the status, with one more for those under 18', () => {
+  const rules = { dailyMinutes: 60, curfewStart: '21:00', curfewEnd: '07:00' };
+  expect(minorModeRuleLines(readMinorModeStatus(rules))).toHaveLength(5);
+  const forced = minorModeRuleLines(readMinorModeStatus({ ...rules, forced: true }));
+  expect(forced[0]).toBe('每天最多使用 60 分钟，21:00–07:00 无法使用');
+  expect(forced[5]).toBe('未满 18 周岁不能提现');
+});
+
+test('a reset is announced to the minute', () => {
+  expect(formatResetTime(new Date(2026, 2, 9, 8, 5))).toBe('3月9日 08:05');
+  expect(formatResetTime(undefined)).toBe('');
+});

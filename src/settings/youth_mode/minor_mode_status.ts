@@ -1,0 +1,67 @@
+import { type JsonObject, readInt, textOf, textOr } from '@/core/values/readers';
+import { parseDateTime } from '@/core/values/times';
+
+/** Why the app is closed to a minor right now. */
+export type MinorLockReason = 'none' | 'dailyLimit' | 'curfew';
+
+/** The state of youth mode for the signed-in user. The backend alone owns its clock and its rules. */
+export interface MinorModeStatus {
+  enabled: boolean;
+  /** Switched on because the real name says under 18; the user cannot turn it off. */
+  forced: boolean;
+  /** There is a guardian password. */
+  passwordSet: boolean;
+  /** The app may ask once a day whether youth mode is wanted. */
+  promptEnabled: boolean;
+  dailyMinutes: number;
+  usedSeconds: number;
+  remainingSeconds: number;
+  /** "HH:mm", as is the end. */
+  curfewStart: string;
+  curfewEnd: string;
+  lockReason: MinorLockReason;
+  resetCooldownHours: number;
+  unlockUntil: Date | undefined;
+  /** When a requested reset will remove the guardian password. */
+  resetEffectiveTime: Date | undefined;
+  /** Too many wrong guardian passwords were tried. */
+  passwordLockedUntil: Date | undefined;
+}
+
+const LOCK_REASONS: Record<string, MinorLockReason> = { DAILY_LIMIT: 'dailyLimit', CURFEW: 'curfew' };
+
+export const readMinorModeStatus = (json: JsonObject): MinorModeStatus => ({
+  enabled: json.enabled === true,
+  forced: json.forced === true,
+  passwordSet: json.passwordSet === true,
+  promptEnabled: json.promptEnabled === true,
+  dailyMinutes: readInt(json.dailyMinutes, 40),
+  usedSeconds: readInt(json.usedSeconds, 0),
+  remainingSeconds: readInt(json.remainingSeconds, 0),
+  curfewStart: textOr(json.curfewStart, '22:00'),
+  curfewEnd: textOr(json.curfewEnd, '06:00'),
+  lockReason: LOCK_REASONS[textOf(json.lockReason)] ?? 'none',
+  resetCooldownHours: readInt(json.resetCooldownHours, 24),
+  unlockUntil: parseDateTime(json.unlockUntil),
+  resetEffectiveTime: parseDateTime(json.resetEffectiveTime),
+  passwordLockedUntil: parseDateTime(json.passwordLockedUntil),
+});
+
+/** What youth mode means for the one who uses the app, a line for each rule. */
+export function minorModeRuleLines({ dailyMinutes, curfewStart, curfewEnd, forced }: MinorModeStatus) {
+  const rules = [
+    `每天最多使用 ${dailyMinutes} 分钟，${curfewStart}–${curfewEnd} 无法使用`,
+    '社区只展示精选内容，不能发布动态、评论、关注或搜索用户',
+    '私聊仅限互相关注的好友和订单服务对象，不能和陌生人私聊',
+    '不能充值、送礼、发红包转账、开通权益或购买靓号',
+    '不能下单、接单、申请成为大神，也不能使用短视频和小程序',
+  ];
+  return forced ? [...rules, '未满 18 周岁不能提现'] : rules;
+}
+
+/** 3月9日 08:05 */
+export function formatResetTime(time: Date | undefined): string {
+  if (!time) return '';
+  const [hour, minute] = [time.getHours(), time.getMinutes()].map((part) => String(part).padStart(2, '0'));
+  return `${time.getMonth() + 1}月${time.getDate()}日 ${hour}:${minute}`;
+}
