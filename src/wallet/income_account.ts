@@ -1,0 +1,64 @@
+import { type Money, readWholeCents } from '@/core/money';
+import { callApi, requireJsonObject } from '@/core/network';
+import { FormatError } from '@/core/values/errors';
+import { type JsonObject, truthOf } from '@/core/values/readers';
+import { parseDateTime } from '@/core/values/times';
+import { exactTextOf } from './record_value';
+
+/** What a master or somebody of the order service has earned, in yuan. */
+export interface IncomeAccount {
+  /** Others have no such account. */
+  visible: boolean;
+  identity: string;
+  totalCents: Money;
+  taxableCents: Money;
+  exemptCents: Money;
+  taxEnabled: boolean;
+  taxMethod: string;
+  /** A withdrawal is under way. */
+  withdrawing: boolean;
+  withdrawableCents: Money;
+  /** Gifts are held back for `giftHoldDays`. */
+  lockedCents: Money;
+  nextReleaseTime: Date | undefined;
+  giftHoldDays: number;
+  taxNoticeText: string;
+  taxNoticeCheckbox: string;
+  taxNoticeAccepted: boolean;
+  transferNoticeText: string;
+}
+
+export const fetchIncomeAccount = async (): Promise<IncomeAccount> =>
+  readIncomeAccount(
+    await callApi('GET', '/app/wallet/income/summary', '获取收益账户', {
+      read: (data) => requireJsonObject(data, '收益账户格式异常'),
+    }),
+  );
+
+export const readIncomeAccount = (json: JsonObject): IncomeAccount => ({
+  visible: truthOf(json.visible),
+  identity: exactTextOf(json.identity),
+  totalCents: readWholeCents(json.totalCents ?? 0),
+  taxableCents: readWholeCents(json.taxableCents ?? 0),
+  exemptCents: readWholeCents(json.exemptCents ?? 0),
+  taxEnabled: truthOf(json.taxEnabled),
+  taxMethod: exactTextOf(json.taxMethod),
+  withdrawing: truthOf(json.withdrawing),
+  withdrawableCents: readWholeCents(json.withdrawableCents ?? json.totalCents ?? 0),
+  lockedCents: readWholeCents(json.lockedCents ?? 0),
+  nextReleaseTime: parseDateTime(json.nextReleaseTime),
+  giftHoldDays: readDays(json.giftHoldDays ?? 0),
+  taxNoticeText: exactTextOf(json.taxNoticeText),
+  taxNoticeCheckbox: exactTextOf(json.taxNoticeCheckbox),
+  // Only a backend without this notice leaves the key out; null says that nobody has accepted it.
+  taxNoticeAccepted: json.taxNoticeAccepted === undefined || truthOf(json.taxNoticeAccepted),
+  transferNoticeText: exactTextOf(json.transferNoticeText),
+});
+
+/** Stands in until the first answer is there. */
+export const emptyIncomeAccount: IncomeAccount = readIncomeAccount({});
+
+function readDays(value: unknown): number {
+  if (typeof value !== 'number') throw new FormatError('获取收益账户失败：data 格式异常');
+  return Math.trunc(value);
+}

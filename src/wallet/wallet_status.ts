@@ -1,0 +1,75 @@
+import { type Money, parseAmountCents } from '@/core/money';
+import { callApi, requireJsonObject } from '@/core/network';
+import { defineEnum, type EnumMember } from '@/core/values/enums';
+import { type JsonObject, truthOf } from '@/core/values/readers';
+import { exactTextOf, valueIn } from './record_value';
+
+export const WalletState = defineEnum('WalletState', [
+  'notOpened',
+  'pendingSetup',
+  'reviewing',
+  'active',
+  'frozen',
+  'unknown',
+]);
+export type WalletState = EnumMember<typeof WalletState>;
+
+/** How far the user's real name has been checked. */
+export const WalletKycState = defineEnum('WalletKycState', [
+  'none',
+  'pending',
+  'approved',
+  'rejected',
+  'unknown',
+]);
+export type WalletKycState = EnumMember<typeof WalletKycState>;
+
+export interface WalletStatus {
+  walletEnabled: boolean;
+  walletStatus: WalletState;
+  /** In gold beans. */
+  balance: Money;
+  fundPasswordSet: boolean;
+  kycStatus: WalletKycState;
+  realName: string;
+  rejectReason: string;
+  /** The check of the real name wants photos of the ID card. */
+  kycPhotoRequired: boolean;
+}
+
+const WALLET_STATES = new Map<string, WalletState>([
+  ['', WalletState.notOpened],
+  ['0', WalletState.notOpened],
+  ['1', WalletState.pendingSetup],
+  ['2', WalletState.reviewing],
+  ['3', WalletState.active],
+  ['4', WalletState.frozen],
+]);
+
+const KYC_STATES = new Map<string, WalletKycState>([
+  ['', WalletKycState.none],
+  ['0', WalletKycState.pending],
+  ['1', WalletKycState.approved],
+  ['2', WalletKycState.rejected],
+]);
+
+export const fetchWalletStatus = async (): Promise<WalletStatus> =>
+  readWalletStatus(
+    await callApi('GET', '/app/wallet/status', '获取钱包状态', {
+      read: (data) => requireJsonObject(data, '钱包状态格式异常'),
+    }),
+  );
+
+export function readWalletStatus(json: JsonObject): WalletStatus {
+  const textIn = (key: string) => exactTextOf(valueIn(json, key));
+  return {
+    walletEnabled: truthOf(valueIn(json, 'walletEnabled')),
+    walletStatus: WALLET_STATES.get(textIn('walletStatus')) ?? WalletState.unknown,
+    balance: parseAmountCents(json.balance ?? 0, '余额'),
+    fundPasswordSet: truthOf(valueIn(json, 'fundPasswordSet')),
+    kycStatus: KYC_STATES.get(textIn('kycStatus')) ?? WalletKycState.unknown,
+    realName: textIn('realName'),
+    rejectReason: textIn('rejectReason'),
+    kycPhotoRequired: truthOf(valueIn(json, 'kycPhotoRequired') ?? true),
+  };
+}
