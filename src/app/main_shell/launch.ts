@@ -1,21 +1,28 @@
 import { notificationPreferences } from '@/chat/service/notification_preferences';
 import { hapticSetting } from '@/core/config/appearance';
 import { reloadFeatureSwitches } from '@/core/config/feature_switches';
+import { minorMode } from '@/settings/youth_mode/minor_mode_controller';
 import { deepLinks } from '../deep_links';
 import { pushService } from '../push/push_service';
 import { promptForNotifications } from './notification_prompt';
 import { refreshUnreadCounts } from './unread_counts';
+import { offerYouthMode, tellOfForcedYouthMode } from './youth_prompts';
 
 /** Brings up to date what the app holds for the signed-in user. A feature adds its line here. */
 const REFRESHES: (() => unknown)[] = [
   reloadFeatureSwitches,
   notificationPreferences.load,
   hapticSetting.load,
+  minorMode.refresh,
   refreshUnreadCounts,
 ];
 
 /** What the user is asked after the start, one thing after another. A feature adds its line here. */
-const PROMPTS: ((isShown: () => boolean) => Promise<unknown>)[] = [promptForNotifications];
+const PROMPTS: ((isShown: () => boolean) => Promise<unknown>)[] = [
+  promptForNotifications,
+  () => tellOfForcedYouthMode().catch(() => undefined),
+  () => offerYouthMode().catch(() => undefined),
+];
 
 /** Starts the services of whoever is signed in now. A failure of one of them is its own affair. */
 async function startUserServices() {
