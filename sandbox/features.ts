@@ -2,11 +2,13 @@ import { authControls, authRoutes } from './auth/routes';
 import { baseControls } from './control';
 import { desktopLoginControls, desktopLoginRoutes } from './desktop_login/routes';
 import { gameRoutes } from './games/routes';
+import { ownMasterRoutes } from './masters/own_routes';
 import { masterControls, masterRoutes } from './masters/routes';
 import { noticeControls, noticeRoutes } from './notices/routes';
 import type { Routes } from './routes';
 import { securityControls, securityRoutes } from './security/routes';
 import { settingsControls, settingsRoutes } from './settings/routes';
+import { staffRoutes } from './staff/routes';
 import { userRoutes } from './user/routes';
 import { walletRoutes } from './wallet/routes';
 import type { World } from './world';
@@ -18,9 +20,11 @@ export const routes: Routes[] = [
   desktopLoginRoutes,
   gameRoutes,
   masterRoutes,
+  ownMasterRoutes,
   noticeRoutes,
   securityRoutes,
   settingsRoutes,
+  staffRoutes,
   userRoutes,
   walletRoutes,
   youthModeRoutes,

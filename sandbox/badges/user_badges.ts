@@ -1,5 +1,5 @@
 import { type Account, accountsIn, demoPhones } from '../accounts';
-import { type Game, gamesIn } from '../games/games';
+import { gamesIn } from '../games/games';
 import people from '../masters/people.json';
 import { storedPicture } from '../resources';
 import { seedId } from '../seed_ids';
@@ -51,7 +51,7 @@ export const badgeRecordsIn = worldPart((world): BadgeRecords => {
       .find(({ nickname }) => nickname === person.name)!;
     for (const code of [...person.worn, ...person.badges]) {
       const badge = hold(world, records, account, code, { worn: person.worn.includes(code) });
-      if (code === 'rank') badge.rankCredentials = [rankIn(gameOf(world, person.games[0]!), person.rank)];
+      if (code === 'rank') badge.rankCredentials = [rankOf(world, person)];
       if (code === 'avatar') approvePhotos(world, records, account);
     }
   }
@@ -59,14 +59,15 @@ export const badgeRecordsIn = worldPart((world): BadgeRecords => {
   return records;
 });
 
-const gameOf = (world: World, code: string) => gamesIn(world).find(({ gameCode }) => gameCode === code)!;
-
-export const rankIn = (game: Game, rank: number) => ({
-  gameId: game.id,
-  serviceType: '',
-  rankCode: `${game.gameCode}_${rank}`,
-  rankLabel: `${game.gameName} · ${game.ranks[rank]}`,
-});
+function rankOf(world: World, { games, rank, offers }: (typeof people)[number]) {
+  const game = gamesIn(world).find(({ gameCode }) => gameCode === games[0])!;
+  return {
+    gameId: game.id,
+    serviceType: offers === 'coaching' ? 'COACHING' : 'COMPANION',
+    rankCode: `${game.gameCode}_${rank}`,
+    rankLabel: `${game.gameName} · ${game.ranks[rank]}`,
+  };
+}
 
 function hold(
   world: World,

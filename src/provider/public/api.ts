@@ -1,6 +1,7 @@
-import { callApi, type PagedRows } from '@/core/network';
+import { bareId, callApi, type PagedRows } from '@/core/network';
 import { activeAccountId } from '@/core/storage/cache_store';
 import { readObjects } from '@/core/values/list_readers';
+import { writeProviderData } from '../center/provider_service';
 import { savePageSnapshot } from './page_snapshot';
 import {
   type ListDisplayConfig,
@@ -96,3 +97,14 @@ export const favoriteProvider = (publicUserId: string): Promise<void> =>
 
 export const unfavoriteProvider = (publicUserId: string): Promise<void> =>
   callApi('DELETE', `/app/provider/favorite/${encodeURIComponent(publicUserId)}`, '取消收藏大神');
+
+export const saveProviderSkill = (skillText: string, skillImageOssIds: readonly string[], version: number) =>
+  writeProviderData('/app/provider/page/skill', '保存游戏技能', {
+    skillText,
+    skillImageOssIds: skillImageOssIds.map(bareId),
+    version,
+  });
+
+/** `tagColors` belong to `tags` by position. A master without a shop sends version 0. */
+export const saveProviderTags = (tags: readonly string[], tagColors: readonly string[], version: number) =>
+  writeProviderData('/app/provider/page/tags', '保存主页标签', { tags, tagColors, version });

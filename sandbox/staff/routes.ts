@@ -1,0 +1,63 @@
+import { type Account, demoPhones } from '../accounts';
+import { masterOf } from '../masters/masters';
+import { type Routes, refuse } from '../routes';
+import { walletsIn } from '../wallet/wallets';
+import { type World, worldPart } from '../world';
+
+const isStaff = ({ phone }: Account) => phone === demoPhones.orderService || phone === demoPhones.hr;
+
+/** How order customer service receives buyers. */
+const receptionIn = worldPart(() => ({
+  version: 1,
+  workStatus: 'ONLINE',
+  activeTaskCount: 1,
+  maxActiveTasks: 8,
+  orderWelcomeMode: 'PLATFORM',
+  orderWelcomeMessage: '',
+  platformWelcomeMessage: '你好，我是你的订单客服，想玩什么游戏、什么时候开始，直接告诉我就好。',
+  offlineReplyMode: 'PLATFORM',
+  offlineReplyMessage: '',
+  platformOfflineReply: '客服暂时不在，留言后会尽快回复你。',
+}));
+
+export const staffRoutes: Routes = {
+  'GET /app/staff/capabilities': ({ world, me }) => {
+    const wallet = walletsIn(world).of(me);
+    const realNameVerified = wallet.kycStatus === '1';
+    const walletActive = wallet.status === '3';
+    const blockReason = applicationBlock(world, me, realNameVerified, walletActive);
+    return {
+      staff: isStaff(me),
+      realNameVerified,
+      walletActive,
+      providerApplicationAllowed: !blockReason,
+      providerApplicationBlockReason: blockReason,
+    };
+  },
+
+  'GET /app/staff/order/me': ({ world, me }) => {
+    if (me.phone !== demoPhones.orderService) refuse('当前账号不是订单客服', 403);
+    const reception = receptionIn(world);
+    return {
+      staffId: me.id,
+      staffNo: 'CS001',
+      nickname: me.nickname,
+      avatar: me.avatar,
+      ...reception,
+      effectiveWelcomeMessage: reception.orderWelcomeMessage || reception.platformWelcomeMessage,
+      effectiveOfflineReply: reception.offlineReplyMessage || reception.platformOfflineReply,
+    };
+  },
+};
+
+function applicationBlock(
+  world: World,
+  me: Account,
+  realNameVerified: boolean,
+  walletActive: boolean,
+): string {
+  if (isStaff(me)) return '平台客服不能申请成为大神';
+  if (masterOf(world, me)) return '你已经是大神了';
+  if (!realNameVerified) return '请先完成实名认证';
+  return walletActive ? '' : '请先开通钱包';
+}

@@ -1,0 +1,28 @@
+import { isStaffAccount } from '@/core/session/account_roles';
+import { youthModeGate } from '@/settings/youth_mode/youth_mode_gate';
+import { type Page, push } from '@/ui_kit/navigation';
+import { showWarningToast } from '@/ui_kit/overlays/toasts';
+
+/** Whether the signed-in user may order something; if not, he is told why. */
+export async function canPlaceOrder(): Promise<boolean> {
+  if (youthModeGate('下单')) return false;
+  // When nobody can tell, the user goes on; the backend decides in the end.
+  if (!(await isStaffAccount())) return true;
+  showWarningToast('平台客服账号不能下单，请使用个人账号');
+  return false;
+}
+
+let isChecking = false;
+
+/** Opens a page on which something is ordered. Every such page is opened through here. */
+export async function openOrderEntry<Params extends object, Result>(
+  page: Page<Params, Result>,
+  params: Params,
+): Promise<Result | undefined> {
+  if (isChecking) return undefined;
+  isChecking = true;
+  const isAllowed = await canPlaceOrder().finally(() => {
+    isChecking = false;
+  });
+  return isAllowed ? push(page, params) : undefined;
+}

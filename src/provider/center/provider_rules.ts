@@ -1,0 +1,85 @@
+import { catalogueGameZones, type GameZone } from '@/orders/game_catalogue';
+import type {
+  ProviderOperationsProfile,
+  ProviderPackage,
+  ProviderProfile,
+  ProviderShop,
+  ServiceAuthorization,
+} from './provider_record';
+
+/** What a master may do in his centre. */
+export interface CentreAccess {
+  disabled: boolean;
+  contractExpired: boolean;
+  /** He can look at everything and change nothing. */
+  locked: boolean;
+  editable: boolean;
+}
+
+export function centreAccess(data: ProviderOperationsProfile | undefined): CentreAccess {
+  const disabled = data?.profile?.status.toUpperCase() === 'DISABLED';
+  const contracts = [...(data?.contracts ?? []), data?.contract];
+  const contractExpired = data !== undefined && !contracts.some((contract) => contract?.effective);
+  const locked = disabled || contractExpired;
+  return { disabled, contractExpired, locked, editable: !locked && data?.profile !== undefined };
+}
+
+const LIVE = ['PENDING', 'ACTIVE', 'SUSPENDED'];
+
+/** Those that were neither refused nor taken back. */
+export const liveAuthorizations = (authorizations: readonly ServiceAuthorization[]): ServiceAuthorization[] =>
+  authorizations.filter(({ status }) => LIVE.includes(status));
+
+/** One authorization for each game that the master serves. */
+export function authorizedGames(authorizations: readonly ServiceAuthorization[]): ServiceAuthorization[] {
+  const live = liveAuthorizations(authorizations);
+  return live.filter(({ gameId }, index) => live.findIndex((other) => other.gameId === gameId) === index);
+}
+
+/** The games that his card shows as long as he has not chosen others; at most three. */
+export function defaultDisplayGames(
+  profile: Pick<ProviderProfile, 'displayGameIds' | 'primaryGameId'>,
+  authorizations: readonly ServiceAuthorization[],
+): string[] {
+  const served = authorizedGames(authorizations).map(({ gameId }) => gameId);
+  const chosen = profile.displayGameIds.filter((id) => served.includes(id)).slice(0, 3);
+  if (chosen.length) return chosen;
+  return served.includes(profile.primaryGameId ?? '') ? [profile.primaryGameId!] : served.slice(0, 1);
+}
+
+/** A step on the way to a complete home page. */
+export interface SetupTask {
+  key: 'publish' | 'cover' | 'media' | 'skill' | 'tags';
+  title: string;
+  done: boolean;
+}
+
+export const setupTasksOf = ({ profile, shop }: ProviderOperationsProfile): SetupTask[] => [
+  { key: 'publish', title: '发布大神主页', done: shop?.status.toUpperCase() === 'PUBLISHED' },
+  { key: 'cover', title: '换一张专属封面', done: hasOwnCover(shop) },
+  { key: 'media', title: '上传主页图片', done: Boolean(shop?.media.length) },
+  { key: 'skill', title: '写游戏技能', done: Boolean(profile?.skillText) },
+  { key: 'tags', title: '添加主页标签', done: Boolean(shop?.tags.length) },
+];
+
+const hasOwnCover = (shop: ProviderShop | undefined) =>
+  Boolean(shop?.coverOssId) || !['', 'default'].includes(shop?.coverAssetId ?? '');
+
+export const nextSetupTask = (data: ProviderOperationsProfile): SetupTask | undefined =>
+  setupTasksOf(data).find(({ done }) => !done);
+
+/** In percent. */
+export function homeCompleteness(data: ProviderOperationsProfile): number {
+  const tasks = setupTasksOf(data);
+  return Math.round((tasks.filter(({ done }) => done).length * 100) / tasks.length);
+}
+
+/** The regions to choose from. A game that the catalogue does not know has those the master serves already. */
+export function zoneOptionsOf({ gameId, zoneIds, zoneNames }: ServiceAuthorization): GameZone[] {
+  const zones = catalogueGameZones(gameId);
+  return zones.length ? zones : zoneIds.map((id, sort) => ({ id, name: zoneNames[sort] ?? id, sort }));
+}
+
+/** The level a master needs to sell a package. */
+export const vipLabelOf = ({ minVipLevelName, minVipLevel }: ProviderPackage): string =>
+  minVipLevelName || `VIP ${minVipLevel}`;

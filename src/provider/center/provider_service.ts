@@ -1,0 +1,119 @@
+import { makeAutoObservable, observable } from 'mobx';
+import { bareId, callApi } from '@/core/network';
+import { onSessionCleared } from '@/core/session/session_events';
+import { SerialQueue } from '@/core/values/tasks';
+import {
+  type ProviderAcceptStatus,
+  type ProviderOperationsProfile,
+  readOperationsProfile,
+} from './provider_record';
+
+/** Fails with a text that holds "档案不存在" for everybody who is no master. */
+export const loadOperationsProfile = (): Promise<ProviderOperationsProfile> =>
+  callApi('GET', '/app/provider/me', '获取大神运营资料', { read: readOperationsProfile });
+
+/** The signed-in master's own data, for all pages of his centre. */
+class ProviderCentreStore {
+  data: ProviderOperationsProfile | undefined;
+  loading = false;
+  private loads = new SerialQueue();
+  private nextLoad: Promise<void> | undefined;
+
+  constructor() {
+    makeAutoObservable<ProviderCentreStore, 'loads' | 'nextLoad'>(
+      this,
+      { loads: false, nextLoad: false },
+      { autoBind: true, deep: false },
+    );
+    onSessionCleared(this.clear);
+  }
+
+  /** Whoever asks gets data that were fetched after he asked, so that a change he just made is in them. */
+  loadProviderCentre(): Promise<void> {
+    this.nextLoad ??= this.loads.run(() => {
+      this.nextLoad = undefined;
+      return this.load();
+    });
+    return this.nextLoad;
+  }
+
+  private async load() {
+    const { loads } = this;
+    this.loading = true;
+    try {
+      const data = await loadOperationsProfile();
+      if (loads === this.loads) this.data = data;
+    } finally {
+      if (loads === this.loads) this.loading = false;
+    }
+  }
+
+  /** A load that is still under way belongs to the old queue and changes nothing any more. */
+  private clear() {
+    this.data = undefined;
+    this.loading = false;
+    this.loads = new SerialQueue();
+    this.nextLoad = undefined;
+  }
+}
+
+export const providerCentreStore = new ProviderCentreStore();
+
+/** Counts the changes that the signed-in master made to what others see. Lists of masters reload on it. */
+export const providerRevision = observable({ count: 0 });
+
+/** Saves something of the signed-in master. */
+export async function writeProviderData(path: string, description: string, body: object): Promise<void> {
+  await callApi('PUT', path, description, { body });
+  providerRevision.count++;
+}
+
+export const updateAcceptStatus = (status: ProviderAcceptStatus, version: number) =>
+  writeProviderData('/app/provider/accept-status', '更新接单状态', {
+    acceptStatus: status.toUpperCase(),
+    version,
+  });
+
+export const updateHomeListVisible = (visible: boolean, version: number) =>
+  writeProviderData('/app/provider/home-list-visible', '更新列表展示', { visible, version });
+
+export const setPackageListing = (authorizationId: string, packageTemplateId: string, listed: boolean) =>
+  writeProviderData('/app/provider/packages/listing', listed ? '上架套餐' : '下架套餐', {
+    authorizationId: bareId(authorizationId),
+    packageTemplateId: bareId(packageTemplateId),
+    listed,
+  });
+
+export const saveOrderRegions = (authorizationId: string, zoneIds: readonly string[]) =>
+  writeProviderData('/app/provider/service-zones', '保存接单区服', {
+    authorizationId: bareId(authorizationId),
+    zoneIds: zoneIds.map(bareId),
+  });
+
+export const setDisplayGames = (gameIds: readonly string[], version: number) =>
+  writeProviderData('/app/provider/page/games', '保存展示游戏', { gameIds: gameIds.map(bareId), version });
+
+interface ProviderPageChange {
+  primaryGameId: string;
+  announcement: string;
+  /** One of the app's covers, or "" for the uploaded one. */
+  coverAssetId: string;
+  coverOssId?: string;
+  mediaOssIds: readonly string[];
+  profileVersion: number;
+  /** 0 when there is no shop yet. */
+  shopVersion: number;
+}
+
+export const saveProviderPage = ({
+  primaryGameId,
+  coverOssId,
+  mediaOssIds,
+  ...rest
+}: ProviderPageChange): Promise<void> =>
+  writeProviderData('/app/provider/page', '保存大神主页', {
+    ...rest,
+    primaryGameId: bareId(primaryGameId),
+    coverOssId: coverOssId ? bareId(coverOssId) : null,
+    mediaOssIds: mediaOssIds.map(bareId),
+  });
