@@ -1,14 +1,17 @@
 import { useEffect, useRef } from 'react';
 import { prefersReducedMotion } from '../theme/motion_preference';
+import { fetchRecolored, type Recolor } from './lottie_colors';
 
 interface LottieAnimationProps {
   /** Address of the animation's JSON. */
   src: string;
+  /** Other colours for its parts. Give the same function each time, or the animation starts anew. */
+  recolor?: Recolor;
   className?: string;
 }
 
 /** Plays a drawn animation without end, or shows its first frame when the phone asks for less motion. */
-export function LottieAnimation({ src, className }: LottieAnimationProps) {
+export function LottieAnimation({ src, recolor, className }: LottieAnimationProps) {
   const place = useRef<HTMLDivElement>(null);
 
   useEffect(() => {
@@ -16,12 +19,13 @@ export function LottieAnimation({ src, className }: LottieAnimationProps) {
     let release = () => {};
     const start = async () => {
       const { default: player } = await import('lottie-web/build/player/lottie_light');
+      const drawing = recolor ? { animationData: await fetchRecolored(src, recolor) } : { path: src };
       if (gone || !place.current) return;
       const isStill = prefersReducedMotion();
       const animation = player.loadAnimation({
         container: place.current,
         renderer: 'svg',
-        path: src,
+        ...drawing,
         loop: !isStill,
         autoplay: !isStill,
       });
@@ -33,7 +37,7 @@ export function LottieAnimation({ src, className }: LottieAnimationProps) {
       gone = true;
       release();
     };
-  }, [src]);
+  }, [src, recolor]);
 
   return <div ref={place} aria-hidden="true" className={className} />;
 }

@@ -1,0 +1,43 @@
+import { requireJsonObject } from '@/core/network';
+import { defineEnum, type EnumMember } from '@/core/values/enums';
+import { readInt, textOf } from '@/core/values/readers';
+
+export const ScanLoginState = defineEnum('ScanLoginState', [
+  'created',
+  'confirmed',
+  'cancelled',
+  'expired',
+  'consumed',
+  'unknown',
+]);
+export type ScanLoginState = EnumMember<typeof ScanLoginState>;
+
+/** A desktop that asks to be signed in. */
+export interface ScanLoginRequest {
+  clientName: string;
+  status: ScanLoginState;
+  /** In milliseconds; infinite when the backend names no end. */
+  expiresAt: number;
+}
+
+export function readScanLoginRequest(data: unknown): ScanLoginRequest {
+  const { clientName, status, expireAt } = requireJsonObject(data);
+  return { clientName: textOf(clientName), status: readState(status), expiresAt: readExpiry(expireAt) };
+}
+
+function readState(value: unknown): ScanLoginState {
+  const name = textOf(value).toLowerCase();
+  return Object.hasOwn(ScanLoginState, name)
+    ? ScanLoginState[name as keyof typeof ScanLoginState]
+    : ScanLoginState.unknown;
+}
+
+/** Some backends count in seconds, others in milliseconds. */
+function readExpiry(value: unknown): number {
+  const count = readInt(value, Number.POSITIVE_INFINITY);
+  return count >= 100_000_000_000 ? count : count * 1000;
+}
+
+/** Asks the clock, so the answer changes by itself. */
+export const isPending = ({ status, expiresAt }: ScanLoginRequest) =>
+  status === ScanLoginState.created && expiresAt > Date.now();
