@@ -19,7 +19,10 @@ export const pages = namePages({
   phoneBinding: unbuilt('手机号'),
   accountCancellation: unbuilt('注销账号'),
   accountSwitch: unbuilt('切换账号'),
-  scanLoginConfirm: unbuilt<{ code: string }>('登录确认'),
+  qrScanner: page(() => import('@/auth/scan/qr_scanner_page').then((m) => m.QrScannerPage)),
+  scanLoginConfirm: page(() =>
+    import('@/auth/scan/scan_login_confirm_page').then((m) => m.ScanLoginConfirmPage),
+  ),
 
   // Settings
   settings: unbuilt('设置'),
@@ -30,8 +33,10 @@ export const pages = namePages({
   messageSound: unbuilt('提示音'),
   helpAbout: unbuilt('帮助与关于'),
   feedback: unbuilt('意见反馈'),
-  youthMode: unbuilt('青少年模式'),
-  guardianPasswordSetup: unbuilt<object, boolean>('设置监护密码'),
+  youthMode: page(() => import('@/settings/youth_mode/youth_mode_page').then((m) => m.YouthModePage)),
+  guardianPasswordSetup: page(() =>
+    import('@/settings/youth_mode/guardian_password_setup_page').then((m) => m.GuardianPasswordSetupPage),
+  ),
 
   // Masters
   allGames: unbuilt<object, string>('全部游戏'),
