@@ -1,4 +1,5 @@
 import { authControls, authRoutes } from './auth/routes';
+import { badgeControls, badgeRoutes } from './badges/routes';
 import { baseControls } from './control';
 import { desktopLoginControls, desktopLoginRoutes } from './desktop_login/routes';
 import { gameRoutes } from './games/routes';
@@ -17,6 +18,7 @@ import { youthModeControls, youthModeRoutes } from './youth_mode/routes';
 /** Every feature stands here once with its routes, and below with its controls if it has some. */
 export const routes: Routes[] = [
   authRoutes,
+  badgeRoutes,
   desktopLoginRoutes,
   gameRoutes,
   masterRoutes,
@@ -33,6 +35,7 @@ export const routes: Routes[] = [
 export const controls = {
   ...baseControls,
   ...authControls,
+  ...badgeControls,
   ...desktopLoginControls,
   ...masterControls,
   ...noticeControls,

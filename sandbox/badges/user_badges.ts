@@ -137,6 +137,23 @@ function seedOtherStates(world: World, records: BadgeRecords) {
   apply(world, records, master, 'coach', { status: 'REJECTED', rejectReason: '教学计划过于简单' });
 }
 
+/** Gives somebody the badge that he applied for, in place of the one he may have had. */
+export function grantBadge(world: World, { accountId, badgeCode, gameId, formData }: BadgeApplication) {
+  const records = badgeRecordsIn(world);
+  const account = accountsIn(world).find(accountId)!;
+  const { id: badgeId, validityDays, fixedExpireTime } = badgeWithCode(world, badgeCode);
+  records.held = records.held.filter((one) => one.accountId !== accountId || one.badgeId !== badgeId);
+  const game = gamesIn(world).find(({ id }) => id === gameId);
+  const rankLabel = game && `${game.gameName} · ${formData.rankLabel}`;
+  hold(world, records, account, badgeCode, {
+    userBadgeId: world.newId(),
+    obtainedTime: world.now(),
+    effectiveTime: world.now(),
+    expireTime: validityDays ? world.now() + validityDays * DAY : fixedExpireTime,
+    rankCredentials: rankLabel ? [{ gameId, serviceType: 'COMPANION', rankCode: '', rankLabel }] : [],
+  });
+}
+
 /** What somebody holds and may show today. */
 export function activeBadgesOf(world: World, account: Account): UserBadge[] {
   const now = world.now();

@@ -208,7 +208,9 @@ function readShopMedia({ media, mediaUrls }: JsonObject): ShopMedia[] {
   }));
 }
 
-const isSet = (value: unknown) => ['1', 'true', 'yes', 'y'].includes(textOf(value).toLowerCase());
+/** For flags that older records hold as 1, "Y" or "yes". */
+export const isSet = (value: unknown): boolean =>
+  ['1', 'true', 'yes', 'y'].includes(textOf(value).toLowerCase());
 
 const readProviderPackage = (json: JsonObject): ProviderPackage => ({
   id: readPositiveId(json.id, '套餐ID'),

@@ -1,0 +1,130 @@
+import { ApiError, apiRequest, bareId, callApi, readApiEnvelope } from '@/core/network';
+import { readObjects } from '@/core/values/list_readers';
+import { isJsonObject, type JsonObject, type StoredFile } from '@/core/values/readers';
+import type { ProviderOperationsProfile } from '../center/provider_record';
+import { loadOperationsProfile } from '../center/provider_service';
+import { isGameField } from './form_fields';
+import {
+  type Badge,
+  compareBadges,
+  isApproved,
+  isPending,
+  isPhotoBadge,
+  mergeBadge,
+  readBadge,
+  readBadgeApplication,
+  readUserBadge,
+} from './records';
+
+export const badgeService = {
+  /** All badges in the order to show them, each with the signed-in user's own state. */
+  async loadCatalogue(): Promise<Badge[]> {
+    const [badges, userBadges, applications, services] = await Promise.all([
+      fetchList('/app/badges', '获取勋章目录失败', readBadge),
+      fetchList('/app/badges/me', '获取我的勋章失败', readUserBadge),
+      fetchList('/app/badges/applications/me', '获取勋章申请失败', readBadgeApplication),
+      loadServices(),
+    ]);
+    return badges
+      .map((badge) => {
+        const isItsOwn = ({ badgeId }: { badgeId?: string }) => badgeId === badge.id;
+        const ownApplications = applications.filter(isItsOwn);
+        return mergeBadge(badge, {
+          userBadge: userBadges.findLast(isItsOwn),
+          pending: ownApplications.findLast(isPending),
+          approved: ownApplications.find(isApproved),
+          ineligibleReason: ineligibleReason(badge.requiresServiceType, services),
+        });
+      })
+      .sort(compareBadges);
+  },
+
+  /** `answers` are the values of the form by the keys of its fields. */
+  async apply(badgeId: string, answers: Readonly<Record<string, string>>, photoIds: readonly string[]) {
+    const entries = Object.entries(answers).map(([key, answer]) => [key, answer.trim()] as const);
+    const gameId = entries.find(([key]) => isGameField(key))?.[1] ?? '';
+    await callApi('POST', `/app/badges/${badgeId}/apply`, '提交勋章申请', {
+      body: {
+        gameId: /^\d+$/.test(gameId) ? bareId(gameId) : undefined,
+        formData: Object.fromEntries(entries.filter(([key, answer]) => answer && !isGameField(key))),
+        evidenceOssIds: photoIds.map(bareId),
+      },
+    });
+  },
+
+  setWorn: (userBadgeId: string, worn: boolean) =>
+    update(`/app/badges/me/${userBadgeId}/wear`, worn ? '佩戴勋章失败' : '取消佩戴失败', { worn }),
+
+  cancelApplication: (applicationId: string, version: number) =>
+    update(`/app/badges/applications/${applicationId}/cancel`, '取消勋章申请失败', { version }),
+};
+
+/** The photos with which the user proved that he shows himself. */
+export async function fetchVerifiedPhotos(): Promise<StoredFile[]> {
+  const applications = await callApi('GET', '/app/badges/applications/me', '获取头像本人认证图片', {
+    read: (data) => readObjects(data, readBadgeApplication),
+  });
+  return applications.find((one) => isPhotoBadge(one) && isApproved(one))?.photos ?? [];
+}
+
+async function update(path: string, failureText: string, body: object): Promise<void> {
+  readApiEnvelope(failureText, () => undefined, await apiRequest('PUT', path, '更新勋章', { body }));
+}
+
+async function fetchList<Row>(
+  path: string,
+  failureText: string,
+  readRow: (json: JsonObject) => Row,
+): Promise<Row[]> {
+  const answer = await apiRequest('GET', path, '获取勋章信息');
+  return readApiEnvelope(failureText, (data) => readList(data, failureText, readRow), answer).data;
+}
+
+/** The rows come bare or inside an object, under one of four names. */
+function readList<Row>(data: unknown, failureText: string, readRow: (json: JsonObject) => Row): Row[] {
+  const rows = isJsonObject(data) ? (data.rows ?? data.items ?? data.list ?? data.records ?? []) : data;
+  if (!Array.isArray(rows)) throw new ApiError(`${failureText}：列表格式异常`);
+  if (!rows.every(isJsonObject)) throw new ApiError(`${failureText}：列表项格式异常`);
+  return rows.map(readRow);
+}
+
+/** What the user may offer as a master, or why that is not known. */
+type Services = ProviderOperationsProfile | string;
+
+const NO_MASTER = '尚未入驻大神服务';
+
+const loadServices = (): Promise<Services> =>
+  loadOperationsProfile().catch((error) =>
+    String(error).includes('档案不存在') ? NO_MASTER : '暂时无法核验服务资格，请稍后重试',
+  );
+
+const IN_REVIEW = ['PENDING', 'SUBMITTED', 'REVIEWING', 'PENDING_REVIEW'];
+
+/** Why the user may not have a badge that takes this service; none when he may. */
+function ineligibleReason(required: string, services: Services): string | undefined {
+  if (!required) return undefined;
+  if (typeof services === 'string') return services;
+  const status = services.profile?.status.toUpperCase() ?? '';
+  if (status !== 'ACTIVE') return profileReason(status);
+
+  const statuses = services.authorizations
+    .filter(({ serviceType }) => serviceType.toUpperCase() === required)
+    .map((authorization) => authorization.status.toUpperCase());
+  if (statuses.includes('ACTIVE')) return undefined;
+  const service = { COACHING: '练', COMPANION: '陪' }[required] ?? required;
+  if (statuses.includes('SUSPENDED')) return `${service}服务授权已暂停`;
+  if (statuses.includes('REVOKED')) return `${service}服务授权已撤销`;
+  if (statuses.some((one) => IN_REVIEW.includes(one))) return `${service}服务授权尚在审核中`;
+  return `尚未获得${service}服务授权`;
+}
+
+function profileReason(status: string): string {
+  if (IN_REVIEW.includes(status)) return '大神档案尚在审核中';
+  const reasons: Record<string, string> = {
+    '': NO_MASTER,
+    DISABLED: '大神档案已被运营停用',
+    SUSPENDED: '大神档案已暂停',
+    REJECTED: '大神入驻申请未通过',
+  };
+  return reasons[status] ?? '大神档案尚未启用';
+}

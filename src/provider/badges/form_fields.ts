@@ -1,0 +1,100 @@
+import { readObjects } from '@/core/values/list_readers';
+import { isJsonObject, type JsonObject, readInt, textOf, textOr } from '@/core/values/readers';
+import { isSet } from '../center/provider_record';
+
+/** A question of the form with which one applies for a badge. The platform writes these forms. */
+export interface BadgeFormField {
+  key: string;
+  label: string;
+  type: 'text' | 'textarea' | 'select';
+  required: boolean;
+  placeholder: string;
+  options: BadgeFormOption[];
+  maxLength?: number;
+  /** The key of another field; the options follow what is chosen there. */
+  dependsOn: string;
+}
+
+export interface BadgeFormOption {
+  value: string;
+  label: string;
+  /** With which choice in the other field it is offered; "" for every one. */
+  parentValue: string;
+}
+
+const remark: BadgeFormField = {
+  key: 'remark',
+  label: '申请备注',
+  type: 'textarea',
+  required: false,
+  placeholder: '可以补充你的经历、能力或申请理由',
+  options: [],
+  maxLength: 1000,
+  dependsOn: '',
+};
+
+/** Reads a form from JSON, from its text, as a list or as an object by keys. Without fields it asks for a remark. */
+export function readBadgeFormFields(schema: unknown): BadgeFormField[] {
+  const fields = readObjects(fieldListOf(decoded(schema)), readField).filter(({ key }) => key);
+  return fields.length ? fields : [remark];
+}
+
+function decoded(schema: unknown): unknown {
+  if (typeof schema !== 'string') return schema;
+  try {
+    return JSON.parse(schema);
+  } catch {
+    return undefined;
+  }
+}
+
+function fieldListOf(schema: unknown): unknown {
+  const fields = isJsonObject(schema) ? (schema.fields ?? schema.items ?? schema.properties) : schema;
+  if (!isJsonObject(fields)) return fields;
+  return Object.entries(fields).map(([key, field]) => isJsonObject(field) && { key, ...field });
+}
+
+const types: Record<string, BadgeFormField['type']> = {
+  TEXTAREA: 'textarea',
+  MULTILINE: 'textarea',
+  SELECT: 'select',
+  DROPDOWN: 'select',
+  ENUM: 'select',
+};
+
+function readField(json: JsonObject): BadgeFormField {
+  const options = json.options ?? json.enum;
+  return {
+    key: textOf(json.key ?? json.name ?? json.field),
+    label: textOr(json.label ?? json.title, '补充信息'),
+    type: types[textOf(json.type ?? json.widget).toUpperCase()] ?? 'text',
+    required: isSet(json.required),
+    placeholder: textOf(json.placeholder ?? json.hint),
+    options: Array.isArray(options) ? options.map(readOption).filter(({ value }) => value) : [],
+    maxLength: readInt(json.maxLength ?? json.max_length, undefined),
+    dependsOn: textOf(json.dependsOn ?? json.depends_on),
+  };
+}
+
+function readOption(option: unknown): BadgeFormOption {
+  if (!isJsonObject(option)) return { value: textOf(option), label: textOf(option), parentValue: '' };
+  const value = textOf(option.value ?? option.id);
+  return {
+    value,
+    label: textOr(option.label ?? option.name, value),
+    parentValue: textOf(option.parentValue ?? option.parent_value ?? option.gameId ?? option.game_id),
+  };
+}
+
+/** The field's options that go with what is chosen in the other fields. */
+export function optionsFor(
+  { options, dependsOn }: BadgeFormField,
+  chosen: Readonly<Record<string, string>>,
+): BadgeFormOption[] {
+  if (!dependsOn) return options;
+  const parent = chosen[dependsOn];
+  return parent ? options.filter(({ parentValue }) => !parentValue || parentValue === parent) : [];
+}
+
+/** Its values are ids of the game catalogue, and it is sent apart from the others. */
+export const isGameField = (key: string): boolean => key.toLowerCase() === 'gameid';
