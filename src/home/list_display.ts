@@ -8,7 +8,7 @@ import { type ListDisplayConfig, readListDisplayConfig } from '@/provider/public
 const SNAPSHOT_KEY = 'provider_list_display_v1';
 
 /** The platform's figures above the list of masters, kept from one run to the next. */
-class ListDisplayService {
+export class ListDisplayService {
   current: ListDisplayConfig | undefined;
   private isFresh = false;
 

@@ -29,7 +29,7 @@ const SNAPSHOT_KEY = 'game_catalog_v1';
 const FRESH_FOR = 300_000;
 
 /** The games that masters serve. It answers with what it has and catches up in the background. */
-class GameCatalogue {
+export class GameCatalogue {
   /** A new list after every answer of the backend; none before anything is known. */
   games: GameCategory[] | undefined;
   private fetchedAt = Number.NEGATIVE_INFINITY;

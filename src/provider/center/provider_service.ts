@@ -13,7 +13,7 @@ export const loadOperationsProfile = (): Promise<ProviderOperationsProfile> =>
   callApi('GET', '/app/provider/me', '获取大神运营资料', { read: readOperationsProfile });
 
 /** The signed-in master's own data, for all pages of his centre. */
-class ProviderCentreStore {
+export class ProviderCentreStore {
   data: ProviderOperationsProfile | undefined;
   loading = false;
   private loads = new SerialQueue();
