@@ -1,0 +1,145 @@
+import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import { connectSandbox, signIn } from '@/core/testing';
+import { demoPhones } from '../../../sandbox/accounts';
+import type { Sandbox } from '../../../sandbox/server';
+import { badgeService, fetchVerifiedPhotos } from './badge_service';
+import { optionsFor, readBadgeFormFields } from './form_fields';
+import {
+  type Badge,
+  canApply,
+  isBlocked,
+  isHeld,
+  isWorn,
+  mergeBadge,
+  readBadge,
+  readUserBadge,
+  validityText,
+} from './records';
+
+describe('the badges of', () => {
+  let sandbox: Sandbox;
+  beforeAll(async () => {
+    sandbox = await connectSandbox();
+  });
+  afterAll(() => sandbox.stop());
+
+  const load = async () => new Map((await badgeService.loadCatalogue()).map((one) => [one.badgeCode, one]));
+  const badge = async (code: string) => (await load()).get(code)!;
+
+  test('a master in every state', async () => {
+    await signIn(demoPhones.master);
+    const badges = await load();
+    const codes = (matches: (one: Badge) => unknown) =>
+      [...badges.values()].filter(matches).map(({ badgeCode }) => badgeCode);
+    expect([...badges.keys()].slice(0, 4)).toEqual(['avatar', 'platform', 'guard', 'gold']);
+    expect(codes(isWorn)).toEqual(['gold', 'fun']);
+    expect(codes(isHeld)).toEqual(['avatar', 'platform', 'gold', 'fun', 'rank', 'hundred']);
+    expect(codes(isBlocked).map((code) => badges.get(code)?.myStatus)).toEqual([
+      'REVOKED',
+      'SUSPENDED',
+      'EXPIRED',
+    ]);
+    expect(codes((one) => one.pendingApplicationId)).toEqual(['sing']);
+    expect(codes(canApply)).toEqual(['avatar', 'guard', 'coach']);
+    expect(badges.get('rank')?.rankCredentials).toEqual([
+      { serviceType: 'COMPANION', rankLabel: '星陨纪元 · 星耀' },
+    ]);
+  });
+
+  test('somebody who lacks the service, or is no master at all', async () => {
+    await signIn(demoPhones.secondMaster);
+    expect((await badge('sing')).ineligibleReason).toBe('尚未获得陪服务授权');
+    sandbox.control.changeMaster({ phone: demoPhones.secondMaster, status: 'DISABLED' });
+    expect((await badge('sing')).ineligibleReason).toBe('大神档案已被运营停用');
+    await signIn(demoPhones.buyer);
+    expect((await badge('sing')).ineligibleReason).toBe('尚未入驻大神服务');
+    expect(canApply(await badge('rank'))).toBe(true);
+    sandbox.control.refuse({ path: '/app/provider/me' });
+    expect((await badge('sing')).ineligibleReason).toBe('暂时无法核验服务资格，请稍后重试');
+  });
+
+  test('a master who wears a fourth one', async () => {
+    await signIn(demoPhones.master);
+    const [third, fourth] = [await badge('rank'), await badge('hundred')];
+    await badgeService.setWorn(third.userBadgeId!, true);
+    await expect(badgeService.setWorn(fourth.userBadgeId!, true)).rejects.toThrow('最多佩戴 3 枚');
+    await badgeService.setWorn(third.userBadgeId!, false);
+    expect(isWorn(await badge('rank'))).toBe(false);
+  });
+
+  test('a buyer who applies, takes it back, applies again and gets it', async () => {
+    await signIn(demoPhones.master);
+    const [photo] = await fetchVerifiedPhotos();
+    await signIn(demoPhones.buyer);
+    const rank = await badge('rank');
+    const [game] = readBadgeFormFields(rank.applicationSchema)[0]!.options;
+    const answers = { gameId: game!.value, rankLabel: ' 星耀 ', uid: '' };
+    await expect(badgeService.apply(rank.id, answers, [])).rejects.toThrow('请至少上传 1 张');
+
+    await badgeService.apply(rank.id, answers, [photo!.id]);
+    const { pendingApplicationId, pendingApplicationVersion } = await badge('rank');
+    await badgeService.cancelApplication(pendingApplicationId!, pendingApplicationVersion!);
+    expect(canApply(await badge('rank'))).toBe(true);
+
+    await badgeService.apply(rank.id, answers, [photo!.id]);
+    sandbox.control.reviewBadge({ phone: demoPhones.buyer, badgeCode: 'rank' });
+    expect((await badge('rank')).rankCredentials).toMatchObject([{ rankLabel: '星陨纪元 · 星耀' }]);
+  });
+
+  test('nobody, when a list has another shape', async () => {
+    await signIn();
+    sandbox.control.refuse({ path: '/app/badges/me' });
+    await expect(badgeService.loadCatalogue()).rejects.toThrow('获取我的勋章失败');
+  });
+});
+
+test.each([
+  [{ status: 'active', worn: 'Y' }, 'EARNED', true],
+  [{ status: 'ACTIVE', worn: 1, expireTime: 1_000_000_000 }, 'EXPIRED', false],
+  [{ status: 'ACTIVE', worn: true, effective_time: 4_000_000_000_000 }, 'EXPIRED', false],
+  [{ status: 'REVOKED', worn: true }, 'REVOKED', false],
+])('a held badge %j', (json, myStatus, worn) => {
+  const merged = mergeBadge(readBadge({ id: 3 }), {
+    userBadge: readUserBadge({ userBadgeId: 7, id: 3, ...json }),
+  });
+  expect(merged).toMatchObject({ myStatus, worn, userBadgeId: '7', badgeName: '未命名勋章' });
+});
+
+test.each([
+  [{ id: 7, userBadgeId: 9 }, '9', '7'],
+  [{ id: 7, badge_id: 3 }, '7', '3'],
+  [{ id: 7, badge: { id: '1938475610293847561' } }, '7', '1938475610293847561'],
+  [{ id: 7 }, '7', undefined],
+])('whose badge %j is', (json, userBadgeId, badgeId) => {
+  expect(readUserBadge(json)).toMatchObject({ userBadgeId, badgeId });
+});
+
+test.each([
+  [{}, '永久有效'],
+  [{ validityType: ' days', validityDays: 90 }, '获得后 90 天'],
+  [{ validityType: 'FIXED', fixed_expire_time: '2026-03-05 09:07' }, '至 2026-03-05 09:07'],
+  [{ validityType: 'FIXED', validityDays: 30 }, '30 天'],
+  [{ validityType: 'SEASON' }, '以平台规则为准'],
+])('validity of %j', (json, text) => {
+  expect(validityText(readBadge(json))).toBe(text);
+});
+
+test('a form comes as a list, as an object, as the text of one, or not at all', () => {
+  const keys = (schema: unknown) => readBadgeFormFields(schema).map(({ key }) => key);
+  expect(keys([{ name: 'uid' }, 'x', { label: '无键' }])).toEqual(['uid']);
+  expect(keys('{"properties":{"plan":{"type":"textarea"},"no":1}}')).toEqual(['plan']);
+  for (const none of [undefined, '', '不是 JSON', {}, '[]', 7]) expect(keys(none)).toEqual(['remark']);
+});
+
+test('options follow the choice they depend on', () => {
+  const [field] = readBadgeFormFields([
+    {
+      key: 'rank',
+      type: 'Dropdown',
+      depends_on: 'gameId',
+      options: [{ value: '星耀', gameId: 1 }, { id: '白熊', game_id: 2 }, '其他', { label: '空' }],
+    },
+  ]);
+  const values = (chosen: Record<string, string>) => optionsFor(field!, chosen).map(({ value }) => value);
+  expect([values({}), values({ gameId: '2' })]).toEqual([[], ['白熊', '其他']]);
+});

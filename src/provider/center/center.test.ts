@@ -1,0 +1,166 @@
+import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import { callApi } from '@/core/network';
+import { session } from '@/core/session/session';
+import { connectSandbox, signIn } from '@/core/testing';
+import { demoPhones } from '../../../sandbox/accounts';
+import type { Sandbox } from '../../../sandbox/server';
+import { fetchProviderDetail, saveProviderSkill, saveProviderTags } from '../public/api';
+import { type ProviderOperationsProfile, readOperationsProfile } from './provider_record';
+import {
+  centreAccess,
+  defaultDisplayGames,
+  homeCompleteness,
+  nextSetupTask,
+  zoneOptionsOf,
+} from './provider_rules';
+import {
+  loadOperationsProfile,
+  providerCentreStore,
+  providerRevision,
+  saveOrderRegions,
+  saveProviderPage,
+  setDisplayGames,
+  setPackageListing,
+  updateAcceptStatus,
+  updateHomeListVisible,
+} from './provider_service';
+
+describe('a master at work', () => {
+  let sandbox: Sandbox;
+  beforeAll(async () => {
+    sandbox = await connectSandbox();
+    await signIn(demoPhones.master);
+  });
+  afterAll(() => sandbox.stop());
+
+  const own = () => loadOperationsProfile();
+  const shown = () => fetchProviderDetail(demoPhones.master);
+
+  test('what he changes is what others see', async () => {
+    const revision = providerRevision.count;
+    const { profile, shop, authorizations, packages } = await own();
+    const [star] = authorizations;
+    const offer = packages.find(({ listed }) => listed)!;
+    const picture = profile!.skillImages[0]!;
+
+    await updateAcceptStatus('busy', profile!.version);
+    await saveProviderSkill('只教走位', [picture.ossId], profile!.version + 1);
+    await setDisplayGames([star!.gameId], profile!.version + 2);
+    await saveProviderTags(['准时'], ['#2563EB'], shop!.version);
+    await setPackageListing(offer.authorizationId, offer.id, false);
+    await saveOrderRegions(star!.id, star!.zoneIds.slice(0, 1));
+    await saveProviderPage({
+      primaryGameId: star!.gameId,
+      announcement: '今晚在线',
+      coverAssetId: 'neon',
+      mediaOssIds: [picture.ossId],
+      profileVersion: profile!.version + 3,
+      shopVersion: shop!.version + 1,
+    });
+
+    const master = await shown();
+    expect(master).toMatchObject({
+      acceptStatus: 'busy',
+      skillText: '只教走位',
+      skillImageUrls: [picture.url],
+      displayGameIds: [star!.gameId],
+      shop: { tags: ['准时'], announcement: '今晚在线', coverAssetId: 'neon', media: [picture] },
+    });
+    expect(master.packages.map(({ packageTemplateId }) => packageTemplateId)).not.toContain(offer.id);
+    expect(master.packages[0]!.zoneIds).toEqual(star!.zoneIds.slice(0, 1));
+    expect(providerRevision.count).toBe(revision + 7);
+  });
+
+  test('an old version is refused and counts as no change', async () => {
+    const revision = providerRevision.count;
+    await expect(updateHomeListVisible(false, 0)).rejects.toThrow('资料已在别处更新');
+    expect(providerRevision.count).toBe(revision);
+  });
+
+  test('a reload after a change shows it, although another load was under way', async () => {
+    const earlier = providerCentreStore.loadProviderCentre();
+    await updateAcceptStatus('instant', (await own()).profile!.version);
+    await providerCentreStore.loadProviderCentre();
+    expect(providerCentreStore.data?.profile?.acceptStatus).toBe('instant');
+    await earlier;
+  });
+
+  test('data that arrive after the sign-out are dropped', async () => {
+    const load = providerCentreStore.loadProviderCentre();
+    await Promise.resolve();
+    await session.discardSession();
+    await load.catch(() => undefined);
+    expect(providerCentreStore).toMatchObject({ data: undefined, loading: false });
+    await signIn(demoPhones.buyer);
+    await expect(providerCentreStore.loadProviderCentre()).rejects.toThrow('档案不存在');
+    expect(providerCentreStore.loading).toBe(false);
+  });
+
+  test('who was disabled may look and change nothing', async () => {
+    await signIn(demoPhones.secondMaster);
+    sandbox.control.changeMaster({ phone: demoPhones.secondMaster, status: 'DISABLED' });
+    const data = await own();
+    expect(centreAccess(data)).toMatchObject({ disabled: true, locked: true, editable: false });
+    await expect(updateAcceptStatus('busy', data.profile!.version)).rejects.toThrow('已停用');
+    const { total } = await callApi('GET', '/app/providers/page', '获取大神列表', { readRow: (row) => row });
+    expect(total).toBe(44);
+  });
+});
+
+test('a gap among the skill pictures moves no picture to another id', () => {
+  const { profile } = readOperationsProfile({
+    profile: { skillImageOssIds: [5, null, '1938475610293847561', 8], skillImageUrls: ['a', 'b', 'c', ''] },
+  });
+  expect(profile?.skillImages).toEqual([
+    { ossId: '5', url: 'a' },
+    { ossId: '1938475610293847561', url: 'c' },
+  ]);
+});
+
+test.each([
+  [{ packages: [{ id: 0 }] }, '套餐ID 格式异常'],
+  [{ authorizations: [{ id: 1 }] }, '游戏ID 格式异常'],
+  [{ shop: { media: [{ url: 'a' }] } }, '店铺媒体ID 格式异常'],
+  [{ shop: { tags: 'a' } }, '主页标签 格式异常'],
+  [[], '大神运营资料格式异常'],
+])('%j cannot be read', (data, message) => {
+  expect(() => readOperationsProfile(data)).toThrow(message);
+});
+
+const authorizations = (...entries: [gameId: number, status: string][]) =>
+  readOperationsProfile({
+    authorizations: entries.map(([gameId, status], index) => ({ id: index + 1, gameId, status })),
+  }).authorizations;
+
+test.each([
+  ['his choice, at most three', ['5', '9', '7', '3'], '3', ['5', '9', '7']],
+  ['his main game', ['4'], '7', ['7']],
+  ['his first game', [], '4', ['3']],
+])('games on the card: %s', (_, displayGameIds, primaryGameId, shown) => {
+  const served = authorizations(
+    [3, 'ACTIVE'],
+    [4, 'REJECTED'],
+    [5, 'PENDING'],
+    [7, 'SUSPENDED'],
+    [9, 'ACTIVE'],
+  );
+  expect(defaultDisplayGames({ displayGameIds, primaryGameId }, served)).toEqual(shown);
+});
+
+test('the way to a complete home page', () => {
+  const read = (shop: object): ProviderOperationsProfile => readOperationsProfile({ shop });
+  expect(nextSetupTask(read({}))?.key).toBe('publish');
+  const started = read({ status: 'published', coverAssetId: 'default', tags: ['准时'] });
+  expect([nextSetupTask(started)?.key, homeCompleteness(started)]).toEqual(['cover', 40]);
+  expect(nextSetupTask(read({ status: 'PUBLISHED', coverAssetId: 'default', coverOssId: 7 }))?.key).toBe(
+    'media',
+  );
+});
+
+test('regions of a game that the catalogue does not know are those he serves', () => {
+  const [served] = authorizations([3, 'ACTIVE']);
+  expect(zoneOptionsOf({ ...served!, zoneIds: ['1', '2'], zoneNames: ['北区'] })).toMatchObject([
+    { id: '1', name: '北区' },
+    { id: '2', name: '2' },
+  ]);
+});

@@ -1,0 +1,115 @@
+import type { ReactNode } from 'react';
+import { NetworkImageView } from '@/ui_kit/media/network_image_view';
+import CheckIcon from '~icons/ic/round-check';
+import type { ProviderShop } from '../center/provider_record';
+import type { ListDisplayConfig } from './records';
+
+/** A cover that comes with the app. */
+export interface CoverPreset {
+  key: string;
+  label: string;
+  /** What the backend calls the picture; the default cover is no file there. */
+  pictureId?: string;
+}
+
+/** In the order in which a master chooses among them. */
+export const coverPresets: readonly CoverPreset[] = [
+  { key: 'default', label: '默认' },
+  { key: 'neon', label: '霓虹', pictureId: '2064607111729684481' },
+  { key: 'sakura', label: '樱庭', pictureId: '2064607142125805570' },
+  { key: 'arena', label: '赛场', pictureId: '2064607143199547393' },
+  { key: 'starrail', label: '星轨', pictureId: '2064607143388291074' },
+  { key: 'cyber', label: '电路', pictureId: '2064607143606394882' },
+  { key: 'snow', label: '雪峰', pictureId: '2064607144009048066' },
+  { key: 'ocean', label: '深海', pictureId: '2064607144537530370' },
+  { key: 'rain', label: '夜雨', pictureId: '2064607145267339265' },
+  { key: 'pixel', label: '像素', pictureId: '2064607146122977281' },
+  { key: 'gold', label: '金殿', pictureId: '2064607146458521602' },
+];
+
+export const coverPresetAddress = ({ key }: CoverPreset) => `/assets/provider_covers/${key}.svg`;
+
+export type ProviderCover = Pick<ProviderShop, 'coverAssetId' | 'coverOssId' | 'coverUrl'>;
+
+/** The preset that a master's cover shows; none when it is a picture of his own. */
+export function presetOfCover(cover: ProviderCover | undefined): CoverPreset | undefined {
+  const key = cover?.coverAssetId.trim();
+  const chosen = coverPresets.find((preset) => preset.key === key && key !== 'default');
+  if (chosen) return chosen;
+  if (cover?.coverUrl.trim()) return undefined;
+  const { coverOssId } = cover ?? {};
+  return coverPresets.find(({ pictureId }) => pictureId && pictureId === coverOssId) ?? coverPresets[0];
+}
+
+interface ProviderCoverProps {
+  cover: ProviderCover | undefined;
+  /** Stands there until the master's own picture is drawn. */
+  placeholder?: ReactNode;
+  className?: string;
+}
+
+/** A master's cover: one of the app's, or the picture he uploaded. */
+export function ProviderCoverView({ cover, placeholder, className = '' }: ProviderCoverProps) {
+  const preset = presetOfCover(cover);
+  if (preset) {
+    return (
+      <img
+        src={coverPresetAddress(preset)}
+        alt=""
+        draggable={false}
+        className={`block object-cover ${className}`}
+      />
+    );
+  }
+  const url = cover?.coverUrl.trim();
+  return (
+    <NetworkImageView
+      url={url}
+      namespace="public_provider_cover"
+      cacheKey={cover?.coverOssId || url}
+      placeholder={placeholder}
+      className={className}
+    />
+  );
+}
+
+/** Marks a cover whose picture the platform has compared with the master. */
+export const VerifiedCover = ({
+  verified,
+  className = '',
+  children,
+}: {
+  verified: boolean | undefined;
+  /** Size and corners of the cover inside. */
+  className?: string;
+  children: ReactNode;
+}) => (
+  <div className={`relative shrink-0 overflow-hidden ${className}`}>
+    {children}
+    {verified && (
+      <span className="absolute top-0 left-0 flex items-center gap-2 rounded-br-10 bg-brand px-8 py-4 text-[0.5625rem] leading-none font-semibold text-white">
+        <CheckIcon className="size-9" />
+        头像本人
+      </span>
+    )}
+  </div>
+);
+
+const figureLabels: Record<keyof ListDisplayConfig, string> = {
+  certifiedCount: '认证大神',
+  averageRating: '当前评分',
+  completedCount: '当前成交',
+  completionRate: '完单率',
+};
+
+/** The platform's figures above the list of masters. */
+export const PlatformStatsStrip = ({ figures }: { figures: ListDisplayConfig }) => (
+  <dl className="flex">
+    {(Object.keys(figureLabels) as (keyof ListDisplayConfig)[]).map((figure) => (
+      <div key={figure} className="flex min-w-0 flex-1 flex-col-reverse items-center gap-2">
+        <dt className="text-10 text-secondary">{figureLabels[figure]}</dt>
+        <dd className="max-w-full truncate text-15 font-black text-brand">{figures[figure]}</dd>
+      </div>
+    ))}
+  </dl>
+);
