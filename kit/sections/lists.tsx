@@ -5,6 +5,7 @@ import { PullToRefreshList } from '@/ui_kit/lists/pull_to_refresh_list';
 import { ReorderableTileGrid } from '@/ui_kit/lists/reorderable_tile_grid';
 import { type SwipeAction, SwipeActionGroup, SwipeActionRow } from '@/ui_kit/lists/swipe_actions';
 import { showSuccessToast } from '@/ui_kit/overlays/toasts';
+import { PagedList, useScreen } from '@/ui_kit/screen_model';
 import RoundCleaningServices from '~icons/ic/round-cleaning-services';
 import RoundDelete from '~icons/ic/round-delete';
 import RoundInbox from '~icons/ic/round-inbox';
@@ -126,7 +127,39 @@ const Empty = () => (
 
 const Loading = () => <PullToRefreshList rows={[]} isLoading loadingText="正在加载订单" row={() => null} />;
 
-const kinds = { 长列表: LongList, 空: Empty, 失败: Failing, 等待: Loading };
+/** Five pages of ten. The third comes only at the second try. */
+function Paged() {
+  const list = useScreen((scope) => {
+    const tries = new Set<number>();
+    const fetchPage = async (pageNum: number) => {
+      await wait(200);
+      if (pageNum === 3 && !tries.has(3)) {
+        tries.add(3);
+        throw new Error('网络断开');
+      }
+      return { rows: people.slice(pageNum * 10 - 10, pageNum * 10), total: 50 };
+    };
+    const rows = new PagedList(scope, fetchPage, (person) => person.id);
+    rows.refresh();
+    return rows;
+  });
+  return (
+    <PullToRefreshList
+      data-testid="paged-list"
+      list={list}
+      endText="没有更多了"
+      className="p-16"
+      rowsClassName="overflow-hidden rounded-16 bg-surface"
+      row={({ name }) => (
+        <p data-testid="row" className="p-14 text-14">
+          {name}
+        </p>
+      )}
+    />
+  );
+}
+
+const kinds = { 长列表: LongList, 分页: Paged, 空: Empty, 失败: Failing, 等待: Loading };
 
 export default function Lists() {
   const [kind, setKind] = useState<keyof typeof kinds>('长列表');

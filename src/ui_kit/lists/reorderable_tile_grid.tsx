@@ -89,7 +89,7 @@ export function ReorderableTileGrid<Item>({
           >
             <div className={`size-full ${isHeld ? 'opacity-25' : ''}`}>{tile}</div>
             {isHeld && (
-              <div ref={held} className="pointer-events-none absolute inset-0">
+              <div ref={held} className="pointer-events-none absolute inset-0 will-change-transform">
                 <div className="size-full scale-106 rounded-12 shadow-[0_8px_16px_#00000042]">{tile}</div>
               </div>
             )}

@@ -94,7 +94,7 @@ export const ViewerBar = ({
     <div className={`relative flex justify-between ${className}`}>
       <OverlayIconButton icon={CloseIcon} label="关闭" onTap={onClose} />
       {onSave && <OverlayIconButton icon={SaveIcon} label="保存到相册" onTap={onSave} busy={isSaving} />}
-      <p className={`absolute top-18 text-center text-13 font-bold whitespace-pre-wrap ${titleClassName}`}>
+      <p className={`absolute text-center text-13 font-bold whitespace-pre-wrap ${titleClassName}`}>
         {title}
       </p>
     </div>
