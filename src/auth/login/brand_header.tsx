@@ -1,7 +1,7 @@
 const slideIn = 'login-slide-in';
 
 export const BrandHeader = () => (
-  <header className="login-fade-in flex flex-col items-center">
+  <header data-testid="numberAuthBrand" className="login-fade-in flex flex-col items-center">
     <img
       src="/assets/logo/1024x1024-Transparent.png"
       alt=""

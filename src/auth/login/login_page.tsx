@@ -1,29 +1,55 @@
 import { observer } from 'mobx-react-lite';
+import type { ReactNode } from 'react';
 import { FormBackdrop } from '@/ui_kit/inputs/form_backdrop';
-import type { PageView } from '@/ui_kit/navigation';
+import { type PageView, useBack } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
+import { OneClickForm } from '../number_auth/one_click_form';
 import { BrandHeader } from './brand_header';
 import { LoginScreen } from './login_screen';
 import { PasswordForm } from './password_form';
+import { SmsForm } from './sms_form';
 import './login_page.css';
 
 export const LoginPage: PageView<{ onLoggedIn?: () => void }> = observer(({ onLoggedIn }) => {
   const screen = useScreen((scope) => new LoginScreen(scope, onLoggedIn));
+  const { form, numberLogin } = screen;
+  useBack(form === 'number' ? undefined : () => screen.open('number'));
   return (
-    <main className="relative h-full">
-      <FormBackdrop />
+    <main ref={numberLogin.drawnAs} className="relative h-full">
+      <div data-testid="numberAuthBackdrop" className="absolute inset-0">
+        <FormBackdrop />
+      </div>
       <div className="relative h-full pt-safe pb-safe">
         <div className="login-space h-full">
           <div className="login-column mx-auto flex h-full max-w-440 flex-col">
-            <div className="flex min-h-fit flex-30 flex-col justify-center">
+            <div className="flex min-h-fit flex-30 flex-col items-center justify-center">
               <BrandHeader />
             </div>
-            <div className="min-h-0 flex-70">
-              <PasswordForm screen={screen} />
+            <div className="relative min-h-0 flex-70 overflow-x-clip">
+              <Form isOpen={form === 'number'}>
+                <OneClickForm screen={screen} />
+              </Form>
+              <Form isOpen={form === 'sms'}>
+                <SmsForm screen={screen} />
+              </Form>
+              <Form isOpen={form === 'password'}>
+                <PasswordForm screen={screen} />
+              </Form>
             </div>
           </div>
         </div>
       </div>
+      {numberLogin.isRunning && <div className="absolute inset-0" data-testid="touch-barrier" />}
     </main>
   );
 });
+
+/** The forms lie on each other; the open one comes in from the side while the last one fades. */
+const Form = ({ isOpen, children }: { isOpen: boolean; children: ReactNode }) => (
+  <div
+    inert={!isOpen}
+    className={`absolute inset-0 duration-260 motion-safe:transition-all ${isOpen ? 'ease-out' : 'invisible translate-x-[3.5%] opacity-0 ease-in'}`}
+  >
+    {children}
+  </div>
+);

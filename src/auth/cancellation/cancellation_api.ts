@@ -1,0 +1,17 @@
+import { callApi } from '@/core/network';
+import { isJsonObject, textOf } from '@/core/values/readers';
+import { readCancellationRequest } from './cancellation_request';
+
+export const fetchCancellationRequest = () =>
+  callApi('GET', '/app/setting/cancel', '查询注销申请', { read: readCancellationRequest });
+
+/** Gives the backend's word on where the code went. */
+export const sendCancellationCode = () =>
+  callApi('GET', '/app/setting/cancel/smsCode', '发送注销验证码', {
+    read: (data) => textOf(isJsonObject(data) ? data.message : data),
+  });
+
+export const applyForCancellation = (smsCode: string, reason: string) =>
+  callApi('POST', '/app/setting/cancel', '提交注销申请', { body: { smsCode, reason: reason || undefined } });
+
+export const withdrawCancellation = () => callApi('PUT', '/app/setting/cancel/revoke', '撤销注销申请');

@@ -1,0 +1,174 @@
+import { makeAutoObservable, when } from 'mobx';
+import { appearance } from '@/core/config/appearance';
+import { networkMonitor } from '@/core/network';
+import { lifecycle } from '@/platform/lifecycle';
+import {
+  askForNumberToken,
+  dismissNumberAuth,
+  type NumberAuthOutcome,
+  type NumberAuthUiConfig,
+  prepareNumberAuth,
+} from '@/platform/number_auth';
+import { showWarningToast } from '@/ui_kit/overlays/toasts';
+import type { ScreenScope } from '@/ui_kit/screen_model';
+import type { LoginScreen } from '../login/login_screen';
+import { fetchNumberAuthSecret, loginWithNumberToken } from '../login_api';
+import { numberAuthErrorText } from './error_texts';
+import type { NumberAuthLook } from './ui_config';
+
+const UNAVAILABLE = { isAvailable: false, carrier: '', reason: '' };
+
+async function askCarrier(): Promise<typeof UNAVAILABLE> {
+  const secret = await fetchNumberAuthSecret();
+  if (!secret) return UNAVAILABLE;
+  const { isAvailable, carrier, code } = await prepareNumberAuth(secret);
+  const reason = numberAuthErrorText(code) ?? '请开启移动数据后重试，或使用手机号验证码登录';
+  return { isAvailable, carrier, reason: isAvailable ? '' : reason };
+}
+
+/** Signing in with the number of the phone's own SIM card, for which the carrier shows a page of its own. */
+export class NumberLogin {
+  /** What the carrier says of itself. */
+  carrier = UNAVAILABLE;
+  isSigningIn = false;
+  /** The login page as drawn, which the carrier's page is made to resemble. */
+  private page: HTMLElement | null = null;
+  private look: { madeFor: string; config: NumberAuthLook } | undefined;
+
+  constructor(
+    private readonly scope: ScreenScope,
+    private readonly login: LoginScreen,
+  ) {
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
+  }
+
+  get isAvailable() {
+    return this.carrier.isAvailable;
+  }
+
+  get isChecking() {
+    return this.scope.isBusy('carrier');
+  }
+
+  /** From the first step towards the carrier's page until the user has decided on it. */
+  get isRunning() {
+    return this.scope.isBusy('number');
+  }
+
+  get buttonLabel() {
+    return this.login.registrationAllowed ? '一键登录/注册' : '一键登录';
+  }
+
+  drawnAs(page: HTMLElement | null) {
+    this.page = page;
+  }
+
+  async check() {
+    const ask = () => askCarrier().catch(() => UNAVAILABLE);
+    const isAnswered = await this.scope.latest('carrier', ask, (carrier) => {
+      this.carrier = carrier;
+    });
+    if (isAnswered) await this.start();
+  }
+
+  async start() {
+    if (!this.isAvailable) return;
+    await this.scope.act('number', async () => {
+      while ((await this.isReady()) && (await this.openCarrierPage()));
+    });
+  }
+
+  /** The carrier's page may only come over a login page that stands still and waits for the user. */
+  private async isReady() {
+    await allStill();
+    const isOnTop = this.page !== null && !this.page.closest('[inert]');
+    const { form, isSubmitting } = this.login;
+    return (
+      this.scope.isShown && isOnTop && form === 'number' && !isSubmitting && lifecycle.state === 'resumed'
+    );
+  }
+
+  /** Answers whether the page has to be opened again. */
+  private async openCarrierPage(): Promise<boolean> {
+    if (!isOnline()) {
+      showWarningToast('当前网络不可用，正在重新连接');
+      return false;
+    }
+    const config = await this.dress();
+    if (!this.scope.isShown) return false;
+    if (!config) {
+      showWarningToast('一键登录页面准备失败，请稍后重试');
+      return false;
+    }
+    const isToOpenAgain = await this.scope.act('submit', () => this.askUser(config));
+    return isToOpenAgain === true;
+  }
+
+  private async askUser(config: NumberAuthUiConfig): Promise<boolean> {
+    const { theme } = appearance;
+    const hasThemeChanged = () => appearance.theme !== theme;
+    const stopWatching = when(hasThemeChanged, () => void dismissNumberAuth());
+    const { outcome, isAgreed } = await askForNumberToken(config);
+    const wasDismissed = hasThemeChanged();
+    stopWatching();
+
+    if (!this.scope.isShown) return false;
+    if (isAgreed !== undefined) this.login.agree(isAgreed);
+    if (!isAboutTheme(outcome, wasDismissed)) {
+      await this.follow(outcome);
+      return false;
+    }
+    await when(() => lifecycle.state === 'resumed' || !this.scope.isShown);
+    // The shell may hear of the new theme before the page does.
+    await when(hasThemeChanged, { timeout: 1500 }).catch(() => undefined);
+    return this.scope.isShown;
+  }
+
+  private async follow(outcome: NumberAuthOutcome) {
+    if (outcome.kind === 'token') await this.signIn(outcome.token);
+    if (outcome.kind === 'action' && outcome.action === 'password') this.login.open('password');
+    if (outcome.kind === 'action' && outcome.action === 'switch') this.login.open('sms');
+    if (outcome.kind === 'failed') {
+      showWarningToast(numberAuthErrorText(outcome.code) ?? '本机号码一键登录失败，请使用验证码登录');
+      this.login.open('sms');
+    }
+  }
+
+  private async signIn(token: string) {
+    this.isSigningIn = true;
+    try {
+      await this.login.signIn(() => loginWithNumberToken(token, this.login.registrationAllowed === true));
+    } finally {
+      this.isSigningIn = false;
+    }
+  }
+
+  /** Measures and photographs the page, unless it still looks as it did the last time. */
+  private async dress(): Promise<NumberAuthUiConfig | undefined> {
+    const { appearanceOf, buildNumberAuthUiConfig } = await import('./ui_config');
+    if (!this.page) return undefined;
+    const madeFor = [appearanceOf(this.page), this.carrier.carrier, this.buttonLabel].join('|');
+    if (this.look?.madeFor !== madeFor) {
+      const config = await buildNumberAuthUiConfig(this.page, this.buttonLabel);
+      this.look = config && { madeFor, config };
+    }
+    return this.look && { ...this.look.config, privacyChecked: this.login.isAgreed };
+  }
+}
+
+const isOnline = () =>
+  networkMonitor.availability === 'online' || networkMonitor.checkConnectivity() === 'online';
+
+/** Whether the page closed only because its colours were no longer right. */
+const isAboutTheme = (outcome: NumberAuthOutcome, wasDismissed: boolean) =>
+  outcome.kind === 'cancelled' &&
+  (outcome.code === 'theme_changed' || (outcome.code === 'dismissed' && wasDismissed));
+
+/** Waits for every motion that has an end. */
+async function allStill() {
+  const isEnding = (motion: Animation) =>
+    Number.isFinite(Number(motion.effect?.getComputedTiming().endTime)) && motion.playState === 'running';
+  const motions = document.getAnimations?.().filter(isEnding) ?? [];
+  await Promise.allSettled(motions.map((motion) => motion.finished));
+  await new Promise(requestAnimationFrame);
+}

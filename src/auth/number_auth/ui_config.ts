@@ -1,0 +1,149 @@
+import { currentOrigin } from '@/core/network';
+import { platformName } from '@/platform/device';
+import type { NumberAuthUiConfig, Png, ScreenFrame } from '@/platform/number_auth';
+import { appPalette } from '@/ui_kit/theme/palette';
+import { drawButton, drawCheckBox, type Size } from './drawings';
+
+/** All but the tick beside the terms. */
+export type NumberAuthLook = Omit<NumberAuthUiConfig, 'privacyChecked'>;
+
+const ALERT_HEIGHT = 216;
+const ALERT_MARGIN = 28;
+const ALERT_PADDING = 22;
+/** Around the login button, for its slant and its shadow. */
+const BUTTON_MARGIN = 14;
+
+/** Everything outside the page's own state that its look depends on. */
+export const appearanceOf = (page: HTMLElement) =>
+  [
+    appPalette().isDark,
+    innerWidth,
+    innerHeight,
+    ...Object.values(insetsOf(page)),
+    textScale(),
+    currentOrigin(),
+  ].join('|');
+
+/** Describes the login page as it stands on the screen; nothing when it is not drawn yet. */
+export async function buildNumberAuthUiConfig(
+  page: HTMLElement,
+  loginButtonText: string,
+): Promise<NumberAuthLook | undefined> {
+  const numberFrame = frameOf(partOf(page, 'numberAuthNumber'));
+  const buttonFrame = frameOf(partOf(page, 'numberAuthLoginButton'));
+  const privacyFrame = frameOf(partOf(page, 'numberAuthAgreement'));
+  if (!numberFrame || !buttonFrame || !privacyFrame) return undefined;
+
+  const palette = appPalette();
+  const loginButtonFrame = grown(buttonFrame, BUTTON_MARGIN);
+  const alertWidth = Math.min(360, innerWidth - 2 * ALERT_MARGIN);
+  const alertButton: Size = [alertWidth - 2 * ALERT_PADDING, 46];
+  const [backgroundImage, overlays, loginButtonImage, checkedImage, uncheckedImage, alertButtonImage] =
+    await Promise.all([
+      photograph(partOf(page, 'numberAuthBackdrop'), 1.5),
+      photographOverlays(page),
+      drawButton([loginButtonFrame[2], loginButtonFrame[3]], {
+        margin: BUTTON_MARGIN,
+        radius: 15,
+        slanted: true,
+      }),
+      drawCheckBox(true),
+      drawCheckBox(false),
+      drawButton(alertButton, { radius: 13 }),
+    ]);
+
+  return {
+    screenWidth: innerWidth,
+    screenHeight: innerHeight,
+    statusBarHeight: insetsOf(page).top,
+    lightStatusBar: !palette.isDark,
+    loginButtonText,
+    userAgreementName: '《用户协议》',
+    userAgreementUrl: documentAddress('user_agreement'),
+    privacyPolicyName: '《隐私政策》',
+    privacyPolicyUrl: documentAddress('privacy_policy'),
+    backgroundColor: argb(palette.pageBackground),
+    textColor: argb(palette.textPrimary),
+    mutedColor: argb(palette.textTertiary),
+    primaryColor: argb(palette.accent),
+    buttonTextColor: argb('#fff'),
+    numberFrame,
+    loginButtonFrame,
+    privacyFrame,
+    numberFontSize: 28 * textScale(),
+    loginButtonFontSize: 16 * textScale(),
+    privacyFontSize: 12 * textScale(),
+    checkBoxSize: 18,
+    backgroundImage,
+    loginButtonImage,
+    checkedImage,
+    uncheckedImage,
+    overlays,
+    alertBackgroundColor: argb(palette.surface),
+    alertWidth,
+    alertHeight: ALERT_HEIGHT,
+    alertButtonImage,
+  };
+}
+
+const partOf = (page: HTMLElement, name: string) =>
+  page.querySelector<HTMLElement>(`[data-testid="${name}"]`);
+
+function frameOf(part: HTMLElement | null): ScreenFrame | undefined {
+  const { left, top, width, height } = part?.getBoundingClientRect() ?? new DOMRect();
+  return width && height ? [left, top, width, height] : undefined;
+}
+
+const grown = ([left, top, width, height]: ScreenFrame, by: number): ScreenFrame => [
+  left - by,
+  top - by,
+  width + 2 * by,
+  height + 2 * by,
+];
+
+/** The parts of the page that the carrier's page shows too; the ways to sign in lead back with their action. */
+async function photographOverlays(page: HTMLElement) {
+  const names = ['numberAuthBrand', 'numberAuthCarrier', 'numberAuthDivider'];
+  const parts = [
+    ...names.map((name) => partOf(page, name)),
+    ...page.querySelectorAll<HTMLElement>('[data-number-auth-action]'),
+  ];
+  const overlays = await Promise.all(
+    parts.map(async (part) => ({
+      image: await photograph(part, devicePixelRatio),
+      frame: frameOf(part),
+      action: part?.dataset.numberAuthAction,
+    })),
+  );
+  return overlays.flatMap(({ image, frame, action }) => (image && frame ? [{ image, frame, action }] : []));
+}
+
+async function photograph(part: HTMLElement | null, scale: number): Promise<Png> {
+  if (!frameOf(part)) return undefined;
+  try {
+    const { domToBlob } = await import('modern-screenshot');
+    const style = { margin: '0' };
+    const blob = await domToBlob(part!, { type: 'image/png', scale, style, font: false });
+    return new Uint8Array(await blob.arrayBuffer());
+  } catch {
+    return undefined;
+  }
+}
+
+const documentAddress = (key: string) =>
+  `${currentOrigin().replace(/\/+$/, '')}/h5/page/${key}?platform=${platformName()}`;
+
+/** Texts are in rem, so the root's size tells what the phone's text size comes to. */
+const textScale = () =>
+  platformName() === 'ohos' ? 1 : Number.parseFloat(getComputedStyle(document.documentElement).fontSize) / 16;
+
+function insetsOf(page: HTMLElement) {
+  const { paddingTop, paddingBottom } = getComputedStyle(page.querySelector('.pt-safe') ?? page);
+  return { top: Number.parseFloat(paddingTop) || 0, bottom: Number.parseFloat(paddingBottom) || 0 };
+}
+
+/** "#fff" and "#735aff" as an opaque 32-bit number. */
+function argb(color: string): number {
+  const digits = color.slice(1).replace(/^(.)(.)(.)$/, '$1$1$2$2$3$3');
+  return 0xff000000 + Number.parseInt(digits, 16);
+}

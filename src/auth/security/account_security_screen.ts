@@ -1,0 +1,73 @@
+import { makeAutoObservable } from 'mobx';
+import { loadCurrentUserRecord } from '@/core/session/current_user';
+import { fetchCurrentUser } from '@/core/session/fetch_current_user';
+import { session } from '@/core/session/session';
+import { showWarningToast } from '@/ui_kit/overlays/toasts';
+import type { ScreenScope } from '@/ui_kit/screen_model';
+import { fetchWalletStatus, WalletKycState, type WalletStatus } from '@/wallet/wallet_status';
+import { boundPhoneOf } from '../security_kit/phone';
+import type { SecurityItem } from '../security_kit/security_level_card';
+
+/** What protects the account, and what is still missing. */
+export class AccountSecurityScreen {
+  private user = loadCurrentUserRecord();
+  private walletStatus: WalletStatus | undefined;
+
+  constructor(readonly scope: ScreenScope) {
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
+  }
+
+  async load() {
+    await Promise.all([this.loadUser(), this.loadWallet()]);
+  }
+
+  private async loadUser() {
+    await this.scope.latest('user', fetchCurrentUser, (user) => {
+      this.user = user;
+    });
+    const failure = this.scope.failure('user');
+    if (failure && !this.user) showWarningToast(failure);
+  }
+
+  private loadWallet() {
+    return this.scope.latest('wallet', fetchWalletStatus, (status) => {
+      this.walletStatus = status;
+    });
+  }
+
+  /** What is known from before is shown at once. */
+  get isLoading() {
+    return !this.user && this.scope.isBusy('user');
+  }
+
+  get phone(): string {
+    return boundPhoneOf(this.user ?? {});
+  }
+
+  get hasFundPassword(): boolean {
+    const flag = this.user?.fundPasswordSet;
+    return flag === true || String(flag) === '1';
+  }
+
+  /** Undefined while there is no wallet to speak of; without one nobody's real name is checked either. */
+  get wallet(): WalletStatus | undefined {
+    return this.walletStatus?.walletEnabled ? this.walletStatus : undefined;
+  }
+
+  get items(): SecurityItem[] {
+    const items = [
+      { task: '绑定手机号', label: '手机号', done: this.phone !== '' },
+      { task: '设置资金密码', label: '资金密码', done: this.hasFundPassword },
+    ];
+    if (!this.wallet) return items;
+    const done = this.wallet.kycStatus === WalletKycState.approved;
+    return [...items, { task: '完成实名认证', label: '实名认证', done }];
+  }
+
+  /** Opens a page that may change any of this, and looks again afterwards. */
+  async visit(open: () => Promise<unknown>) {
+    await open();
+    // A new phone number or login password ends the session.
+    if (this.scope.isShown && session.hasCompleteSession()) await this.load();
+  }
+}

@@ -1,0 +1,16 @@
+import { requireJsonObject } from '@/core/network';
+import { textOf } from '@/core/values/readers';
+
+/** With what the user proves a change: codes by SMS, or the login password on top. */
+export type SecurityVerifyMode = 'sms' | 'smsLoginPassword';
+
+export interface SecurityVerifyPolicy {
+  phoneUpdateMode: SecurityVerifyMode;
+}
+
+export const readSecurityVerifyPolicy = (data: unknown): SecurityVerifyPolicy => ({
+  phoneUpdateMode: readMode(requireJsonObject(data, '安全验证策略格式异常').phoneUpdateVerifyMode),
+});
+
+const readMode = (value: unknown): SecurityVerifyMode =>
+  textOf(value).toLowerCase() === 'sms_login_password' ? 'smsLoginPassword' : 'sms';
