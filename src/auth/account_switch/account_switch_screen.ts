@@ -17,7 +17,7 @@ const ACTION = 'action';
 export class AccountSwitchScreen {
   /** Undefined until they are read. */
   accounts: StoredAccount[] | undefined;
-  activeId = activeAccountId();
+  readonly activeId = activeAccountId();
 
   constructor(readonly scope: ScreenScope) {
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
@@ -55,6 +55,7 @@ export class AccountSwitchScreen {
   private async change(enter: () => Promise<boolean>, done: string) {
     const isChanged = await this.scope.act(ACTION, enter, { done: (entered) => (entered ? done : '') });
     if (isChanged) replaceAll(pages.mainShell);
+    else await this.load();
   }
 
   private async activate(id: string): Promise<boolean> {
