@@ -13,11 +13,15 @@ export const pages = namePages({
 
   // Signing in and the account
   login: page(() => import('@/auth/login/login_page').then((m) => m.LoginPage)),
-  accountSecurity: unbuilt('账号与安全'),
-  fundPassword: unbuilt<object, boolean>('资金密码'),
+  accountSecurity: page(() =>
+    import('@/auth/security/account_security_page').then((m) => m.AccountSecurityPage),
+  ),
+  fundPassword: page(() => import('@/auth/security/fund_password_page').then((m) => m.FundPasswordPage)),
   loginPassword: unbuilt('登录密码'),
   phoneBinding: unbuilt('手机号'),
-  accountCancellation: unbuilt('注销账号'),
+  accountCancellation: page(() =>
+    import('@/auth/cancellation/account_cancellation_page').then((m) => m.AccountCancellationPage),
+  ),
   accountSwitch: unbuilt('切换账号'),
   qrScanner: page(() => import('@/auth/scan/qr_scanner_page').then((m) => m.QrScannerPage)),
   scanLoginConfirm: page(() =>
