@@ -4,6 +4,7 @@ import { reloadFeatureSwitches } from '@/core/config/feature_switches';
 import { minorMode } from '@/settings/youth_mode/minor_mode_controller';
 import { deepLinks } from '../deep_links';
 import { pushService } from '../push/push_service';
+import { showNewAnnouncement } from './announcement_prompt';
 import { promptForNotifications } from './notification_prompt';
 import { refreshUnreadCounts } from './unread_counts';
 import { offerYouthMode, tellOfForcedYouthMode } from './youth_prompts';
@@ -19,6 +20,7 @@ const REFRESHES: (() => unknown)[] = [
 
 /** What the user is asked after the start, one thing after another. A feature adds its line here. */
 const PROMPTS: ((isShown: () => boolean) => Promise<unknown>)[] = [
+  (isShown) => showNewAnnouncement(isShown).catch(() => undefined),
   promptForNotifications,
   () => tellOfForcedYouthMode().catch(() => undefined),
   () => offerYouthMode().catch(() => undefined),

@@ -1,0 +1,36 @@
+import { htmlToPlainText } from './html_to_plain_text';
+
+/* The measures of rich content: a line, a character and the space around a paragraph, in pixels. */
+const LINE = 28.8;
+const FULL_WIDTH = 16;
+const HALF_WIDTH = 9;
+const BLOCK_MARGIN = 16;
+const PADDING = { sides: 40, ends: 48 };
+
+const count = (html: string, tags: string) => html.match(new RegExp(`<\\s*(${tags})\\b`, 'gi'))?.length ?? 0;
+
+const widthOf = (line: string) =>
+  [...line].reduce((sum, sign) => sum + (sign > '\u2e7f' ? FULL_WIDTH : HALF_WIDTH), 0);
+
+/**
+ * About how high a document will stand in a popup. The frame that draws it could only tell afterwards, and
+ * the popup shall not jump.
+ */
+function estimateHeight(html: string, text: string, width: number): number {
+  const lines = text
+    .split('\n')
+    .reduce((sum, line) => sum + Math.max(1, Math.ceil(widthOf(line) / width)), 0);
+  const margins = count(html, 'p|h[1-6]|ul|ol|blockquote|pre') + 1;
+  const pictures = count(html, 'img');
+  return lines * LINE + margins * BLOCK_MARGIN + pictures * width * 0.6 + PADDING.ends;
+}
+
+/** How high the content of a popup stands on this screen, and whether there is more than fits. */
+export function popupContentSize(html: string, screen: { width: number; height: number }) {
+  const limit = Math.min(360, 0.42 * screen.height);
+  const lowest = Math.min(96, limit);
+  const text = htmlToPlainText(html);
+  if (!text) return { height: lowest, overflows: false };
+  const estimate = estimateHeight(html, text, Math.min(380, screen.width - 44) - PADDING.sides);
+  return { height: Math.min(Math.max(estimate, lowest), limit), overflows: estimate > limit };
+}
