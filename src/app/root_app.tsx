@@ -1,12 +1,18 @@
+import { observer } from 'mobx-react-lite';
+import { MinorLockLayer } from '@/settings/youth_mode/minor_lock_layer';
+import { minorMode } from '@/settings/youth_mode/minor_mode_controller';
 import { FocusReleaseArea } from '@/ui_kit/inputs/focus_rules';
 import { LayerStackView } from '@/ui_kit/navigation';
 import { ToastHost } from '@/ui_kit/overlays/toast_host';
 import { PagePlaceholder } from './navigation/page_placeholder';
 
-/** The layers of the app from below: its pages and dialogs, then the toast. */
-export const RootApp = () => (
+/** The layers of the app from below: its pages and dialogs, the lock of youth mode, then the toast. */
+export const RootApp = observer(() => (
   <FocusReleaseArea>
-    <LayerStackView placeholder={PagePlaceholder} />
+    <div className="contents" inert={minorMode.isLocked}>
+      <LayerStackView placeholder={PagePlaceholder} />
+    </div>
+    <MinorLockLayer />
     <ToastHost />
   </FocusReleaseArea>
-);
+));

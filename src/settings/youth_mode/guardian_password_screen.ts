@@ -1,0 +1,33 @@
+import { makeAutoObservable } from 'mobx';
+import { minorMode } from './minor_mode_controller';
+import { PadMessage } from './pad_message';
+
+export class GuardianPasswordScreen {
+  readonly message = new PadMessage();
+  /** The password as it was entered first; the second time it has to be the same. */
+  private chosen = '';
+
+  constructor(private readonly onSet: () => void) {
+    makeAutoObservable<GuardianPasswordScreen, 'onSet'>(
+      this,
+      { message: false, onSet: false },
+      { autoBind: true },
+    );
+  }
+
+  get isRepeating() {
+    return this.chosen !== '';
+  }
+
+  async enter(password: string) {
+    const { chosen, message } = this;
+    if (!chosen) {
+      this.chosen = password;
+      message.tell('');
+      return;
+    }
+    if (password !== chosen) message.fail('两次输入不一致，请重新设置');
+    else if (await message.guard(() => minorMode.enable(chosen, password))) this.onSet();
+    this.chosen = '';
+  }
+}

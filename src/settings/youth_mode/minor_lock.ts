@@ -1,0 +1,47 @@
+import { makeAutoObservable } from 'mobx';
+import { SmsCodeSender } from '@/auth/security_kit/sms_code_sender';
+import { showSuccessToast } from '@/ui_kit/overlays/toasts';
+import type { ScreenScope } from '@/ui_kit/screen_model';
+import { mediumHaptic } from '@/ui_kit/theme/haptics';
+import { sendMinorResetCode } from './minor_mode_api';
+import { minorMode } from './minor_mode_controller';
+import { formatResetTime } from './minor_mode_status';
+import { PadMessage } from './pad_message';
+
+/** What a guardian can do while the app is locked. */
+export class MinorLock {
+  /** The guardian forgot the password and proves the bound phone instead. */
+  isResetting = false;
+  readonly message = new PadMessage();
+  readonly sender: SmsCodeSender;
+
+  constructor(scope: ScreenScope) {
+    this.sender = new SmsCodeSender(scope);
+    makeAutoObservable(this, { message: false, sender: false }, { autoBind: true });
+  }
+
+  showReset(shown: boolean) {
+    this.isResetting = shown;
+    this.message.tell('');
+  }
+
+  async unlock(password: string) {
+    if (!(await this.message.guard(() => minorMode.unlock(password)))) return;
+    mediumHaptic();
+    showSuccessToast('已解锁，请合理安排使用时间');
+  }
+
+  sendCode() {
+    return this.sender.send(async () => {
+      if (!(await this.message.guard(sendMinorResetCode))) return undefined;
+      this.message.tell('验证码已发送至账号绑定手机号');
+      return ''; // said above, so no toast
+    });
+  }
+
+  async requestReset(smsCode: string) {
+    if (!(await this.message.guard(() => minorMode.requestReset(smsCode)))) return;
+    this.isResetting = false;
+    this.message.tell(`已申请重置，${formatResetTime(minorMode.status.resetEffectiveTime)} 后生效`);
+  }
+}

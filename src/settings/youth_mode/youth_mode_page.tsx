@@ -1,0 +1,88 @@
+import { observer } from 'mobx-react-lite';
+import { SecurityFieldLabel, SecurityFormCard, SecurityPageFrame } from '@/auth/security_kit/security_form';
+import { SendCodeButton } from '@/auth/security_kit/send_code_button';
+import { PrimaryActionButton, TextLinkButton } from '@/ui_kit/basics/action_buttons';
+import { LoadingView } from '@/ui_kit/basics/loading_view';
+import { FormInputField } from '@/ui_kit/inputs/form_input_field';
+import { digitsOnly } from '@/ui_kit/inputs/text_entry';
+import type { PageView } from '@/ui_kit/navigation';
+import { useScreen } from '@/ui_kit/screen_model';
+import SmsIcon from '~icons/ic/round-sms';
+import { minorMode } from './minor_mode_controller';
+import { formatResetTime } from './minor_mode_status';
+import { YouthModeRulesCard, YouthModeStatusCard } from './youth_mode_cards';
+import { YouthModeScreen } from './youth_mode_screen';
+
+export const YouthModePage: PageView = observer(() => {
+  const screen = useScreen((scope) => new YouthModeScreen(scope));
+  const { status } = minorMode;
+  if (screen.isLoading) {
+    return (
+      <SecurityPageFrame title="青少年模式">
+        <div className="flex grow items-center">
+          <LoadingView caption="正在读取青少年模式状态" />
+        </div>
+      </SecurityPageFrame>
+    );
+  }
+  return (
+    <SecurityPageFrame title="青少年模式">
+      <YouthModeStatusCard status={status} />
+      <YouthModeRulesCard status={status} heading="开启后" />
+      <ModeButton screen={screen} />
+      {status.enabled && status.passwordSet && <ForgottenPassword screen={screen} />}
+    </SecurityPageFrame>
+  );
+});
+
+const ModeButton = observer(({ screen }: { screen: YouthModeScreen }) => {
+  const { enabled, passwordSet, forced } = minorMode.status;
+  if (!enabled) return <PrimaryActionButton label="开启青少年模式" onPressed={screen.turnOn} />;
+  if (!passwordSet) return <PrimaryActionButton label="设置监护密码" onPressed={screen.turnOn} />;
+  if (forced) return null;
+  return <PrimaryActionButton label="关闭青少年模式" onPressed={screen.turnOff} />;
+});
+
+const ForgottenPassword = observer(({ screen }: { screen: YouthModeScreen }) => {
+  const { resetEffectiveTime, resetCooldownHours, forced } = minorMode.status;
+  if (resetEffectiveTime) {
+    return (
+      <p className="text-center text-12 text-secondary">
+        监护密码重置申请中，{formatResetTime(resetEffectiveTime)} 生效。期间输对一次监护密码即自动撤销。
+      </p>
+    );
+  }
+  if (!screen.isResetting) {
+    return (
+      <TextLinkButton
+        label="忘记监护密码"
+        onTap={screen.openReset}
+        className="tap self-center px-8 py-6 text-13 text-accent"
+      />
+    );
+  }
+  const outcome = forced ? '' : '并关闭青少年模式';
+  return (
+    <SecurityFormCard
+      title="忘记监护密码"
+      description={`验证账号绑定手机号后进入 ${resetCooldownHours} 小时冷静期，期满自动清除监护密码${outcome}。`}
+    >
+      <SecurityFieldLabel label="短信验证码">
+        <FormInputField
+          icon={<SmsIcon />}
+          placeholder="请输入验证码"
+          value={screen.smsCode}
+          onChange={screen.setSmsCode}
+          filter={digitsOnly}
+          maxLength={6}
+          inputMode="numeric"
+          autoComplete="one-time-code"
+          trailing={<SendCodeButton sender={screen.sender} onSend={screen.sendCode} />}
+        />
+      </SecurityFieldLabel>
+      <div className="mt-14">
+        <PrimaryActionButton label="申请重置" busy={screen.isRequesting} onPressed={screen.requestReset} />
+      </div>
+    </SecurityFormCard>
+  );
+});

@@ -1,0 +1,73 @@
+import { makeAutoObservable } from 'mobx';
+import { pages } from '@/app/navigation/pages';
+import { SmsCodeSender } from '@/auth/security_kit/sms_code_sender';
+import { push } from '@/ui_kit/navigation';
+import { showSuccessToast, showWarningToast } from '@/ui_kit/overlays/toasts';
+import type { ScreenScope } from '@/ui_kit/screen_model';
+import { sendMinorResetCode } from './minor_mode_api';
+import { minorMode } from './minor_mode_controller';
+import { formatResetTime } from './minor_mode_status';
+import { openYouthModeOffSheet } from './youth_mode_off_sheet';
+
+export class YouthModeScreen {
+  /** The guardian forgot the password and proves the bound phone instead. */
+  isResetting = false;
+  smsCode = '';
+  readonly sender: SmsCodeSender;
+
+  constructor(private readonly scope: ScreenScope) {
+    this.sender = new SmsCodeSender(scope);
+    makeAutoObservable<YouthModeScreen, 'scope'>(this, { scope: false, sender: false }, { autoBind: true });
+  }
+
+  get isLoading() {
+    return this.scope.isBusy('load');
+  }
+
+  get isRequesting() {
+    return this.scope.isBusy('reset');
+  }
+
+  load() {
+    return this.scope.act('load', minorMode.refresh);
+  }
+
+  async turnOn() {
+    if (await push(pages.guardianPasswordSetup)) showSuccessToast('青少年模式已开启');
+  }
+
+  async turnOff() {
+    if (await openYouthModeOffSheet()) showSuccessToast('青少年模式已关闭');
+  }
+
+  openReset() {
+    this.isResetting = true;
+  }
+
+  setSmsCode(code: string) {
+    this.smsCode = code;
+  }
+
+  sendCode() {
+    return this.sender.send(async () => {
+      await sendMinorResetCode();
+      return '短信验证码已发送至绑定手机号';
+    });
+  }
+
+  requestReset() {
+    const code = this.smsCode.trim();
+    if (!code) {
+      showWarningToast('请输入短信验证码');
+      return;
+    }
+    const request = async () => {
+      await minorMode.requestReset(code);
+      this.smsCode = '';
+      this.isResetting = false;
+    };
+    return this.scope.act('reset', request, {
+      done: () => `已申请重置，${formatResetTime(minorMode.status.resetEffectiveTime)} 后生效`,
+    });
+  }
+}
