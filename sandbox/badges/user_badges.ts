@@ -1,6 +1,6 @@
 import { type Account, accountsIn, demoPhones } from '../accounts';
 import { gamesIn } from '../games/games';
-import people from '../masters/people.json';
+import people from '../masters/people.json' with { type: 'json' };
 import { storedPicture } from '../resources';
 import { seedId } from '../seed_ids';
 import { type World, worldPart } from '../world';

@@ -5,7 +5,7 @@ import { storedPicture } from '../resources';
 import { refuse } from '../routes';
 import { seedId } from '../seed_ids';
 import { type World, worldPart } from '../world';
-import people from './people.json';
+import people from './people.json' with { type: 'json' };
 import { type Review, reviewsFor } from './reviews';
 
 /** Somebody who serves others in games. */

@@ -1,0 +1,26 @@
+import { expect, signIn, test } from './app';
+
+test('from the first start to the tabs, whose badge follows the backend', async ({ page, sandbox }) => {
+  await signIn(page, sandbox);
+  const tab = (name: string) => page.getByRole('navigation').getByRole('button', { name });
+  await expect(tab('首页')).toHaveAttribute('aria-current', 'page');
+  await expect(tab('消息')).toHaveText('1消息');
+
+  sandbox.control.sendNotice({ phone: '13800000001', title: '订单已完成', content: '请评价' });
+  await tab('我的').tap();
+  await expect(page.getByRole('button', { name: '设置' })).toBeVisible();
+  await expect(tab('消息')).toHaveText('2消息');
+});
+
+test('a link and a tapped notice open their pages over the tabs', async ({ page, sandbox }) => {
+  await signIn(page, sandbox);
+  await page.goto(`${sandbox.world.origin}/?type=group&groupNo=1024`);
+  await expect(page.getByRole('heading', { name: '查找群聊' })).toBeVisible();
+  await page.goBack();
+  await expect(page.getByRole('navigation')).toBeVisible();
+
+  await page.evaluate(() =>
+    window.callApp('kelvaro/chat_push', 'onNoticeTapped', { payload: '', userId: 'im-1', groupId: '' }),
+  );
+  await expect(page.getByRole('heading', { name: '聊天' })).toBeVisible();
+});
