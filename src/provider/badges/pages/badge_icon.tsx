@@ -1,0 +1,44 @@
+import { NetworkImageView } from '@/ui_kit/media/network_image_view';
+import { ShimmerMask } from '@/ui_kit/motion/lights';
+import { parseHexColor } from '@/ui_kit/theme/hex_color';
+import SkillIcon from '~icons/ic/round-military-tech';
+import PlainIcon from '~icons/ic/round-workspace-premium';
+import type { Badge } from '../records';
+
+export const badgeColor = (themeColor = '') => parseHexColor(themeColor, 'var(--color-accent)');
+
+interface BadgeIconProps {
+  /** From the catalogue, or as a master shows it, with little more than a picture. */
+  badge: Pick<Badge, 'iconUrl'> & Partial<Pick<Badge, 'id' | 'group' | 'themeColor'>>;
+  size: number;
+  /** The user does not have it. */
+  dimmed?: boolean;
+}
+
+/** The picture of a badge, with a light that runs over it unless it is dimmed. */
+export function BadgeIcon({ badge, size, dimmed = false }: BadgeIconProps) {
+  const { id, group, iconUrl, themeColor } = badge;
+  const Drawing = group === 'skill' ? SkillIcon : PlainIcon;
+  const plainIcon = (
+    <span
+      className="flex size-full items-center justify-center text-tertiary"
+      style={{ color: dimmed ? undefined : badgeColor(themeColor) }}
+    >
+      <Drawing className="size-[64%]" />
+    </span>
+  );
+  return (
+    <span aria-hidden="true" className={`inline-flex shrink-0 ${dimmed ? 'opacity-55' : ''}`}>
+      <ShimmerMask size={size} active={!dimmed}>
+        <NetworkImageView
+          url={iconUrl}
+          namespace="badge_icons"
+          cacheKey={id && `badge:${id}`}
+          fit="contain"
+          placeholder={plainIcon}
+          className="size-full"
+        />
+      </ShimmerMask>
+    </span>
+  );
+}
