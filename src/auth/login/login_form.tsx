@@ -20,7 +20,7 @@ export const LoginForm = observer(({ screen, title, submitLabel, children }: Log
       <button
         type="button"
         aria-label="返回"
-        onClick={withOperationHaptic(() => screen.open('number'))}
+        onClick={withOperationHaptic(screen.stepBack)}
         className="tap -ms-4 shrink-0 transition-opacity active:opacity-50 rtl:-scale-x-100"
       >
         <BackIcon className="size-20" />

@@ -12,8 +12,8 @@ import './login_page.css';
 
 export const LoginPage: PageView<{ onLoggedIn?: () => void }> = observer(({ onLoggedIn }) => {
   const screen = useScreen((scope) => new LoginScreen(scope, onLoggedIn));
-  const { form, numberLogin } = screen;
-  useBack(form === 'number' ? undefined : () => screen.open('number'));
+  const { form, isSubmitting, numberLogin } = screen;
+  useBack(form === 'number' && !isSubmitting ? undefined : screen.stepBack);
   return (
     <main ref={numberLogin.drawnAs} className="relative h-full">
       <div data-testid="numberAuthBackdrop" className="absolute inset-0">

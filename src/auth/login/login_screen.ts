@@ -32,7 +32,7 @@ export class LoginScreen {
   registrationAllowed: boolean | undefined;
   readonly codeSender: SmsCodeSender;
   readonly numberLogin: NumberLogin;
-  private captcha: CaptchaChallenge = { enabled: true, uuid: '', picture: '' };
+  captcha: CaptchaChallenge = { enabled: true, uuid: '', picture: '' };
 
   constructor(
     readonly scope: ScreenScope,
@@ -87,6 +87,11 @@ export class LoginScreen {
   open(form: LoginForm) {
     this.form = form;
     if (form === 'number' && networkMonitor.availability === 'online') this.numberLogin.start();
+  }
+
+  /** Whoever leaves while a login runs could not tell which account they end up with. */
+  stepBack() {
+    if (!this.isSubmitting) this.open('number');
   }
 
   type(change: Partial<typeof NOTHING_TYPED>) {

@@ -1,8 +1,9 @@
 import { currentOrigin } from '@/core/network';
 import { platformName } from '@/platform/device';
-import type { NumberAuthUiConfig, Png, ScreenFrame } from '@/platform/number_auth';
+import type { NumberAuthUiConfig, ScreenFrame } from '@/platform/number_auth';
 import { appPalette } from '@/ui_kit/theme/palette';
 import { drawButton, drawCheckBox, type Size } from './drawings';
+import { photograph } from './photograph';
 
 /** All but the tick beside the terms. */
 export type NumberAuthLook = Omit<NumberAuthUiConfig, 'privacyChecked'>;
@@ -116,18 +117,6 @@ async function photographOverlays(page: HTMLElement) {
     })),
   );
   return overlays.flatMap(({ image, frame, action }) => (image && frame ? [{ image, frame, action }] : []));
-}
-
-async function photograph(part: HTMLElement | null, scale: number): Promise<Png> {
-  if (!frameOf(part)) return undefined;
-  try {
-    const { domToBlob } = await import('modern-screenshot');
-    const style = { margin: '0' };
-    const blob = await domToBlob(part!, { type: 'image/png', scale, style, font: false });
-    return new Uint8Array(await blob.arrayBuffer());
-  } catch {
-    return undefined;
-  }
 }
 
 const documentAddress = (key: string) =>

@@ -1,0 +1,64 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { accounts } from '@/core/session/accounts';
+import { session } from '@/core/session/session';
+import { onSessionInvalid } from '@/core/session/session_events';
+import { accountCache, accountCacheOf, activeAccountId } from '@/core/storage/cache_store';
+import { connectSandbox, signIn } from '@/core/testing';
+import { preferences } from '@/platform/storage';
+import { demoPhones } from '../../sandbox/accounts';
+import { activateAccount, leaveForNewLogin, logoutSession, restoreAccount } from './account_session';
+
+let sandbox: Awaited<ReturnType<typeof connectSandbox>>;
+let buyer: string;
+let master: string;
+
+beforeEach(async () => {
+  localStorage.clear();
+  sandbox = await connectSandbox();
+  await signIn(demoPhones.buyer);
+  buyer = activeAccountId()!;
+  accountCache.write('draft', '买家的草稿');
+  await signIn(demoPhones.master);
+  master = activeAccountId()!;
+  accountCache.write('draft', '大神的草稿');
+});
+afterEach(async () => {
+  await session.discardSession();
+  await sandbox.stop();
+});
+
+const storedIds = async () => (await accounts.entries()).map(({ id }) => id);
+
+test.each(['answers', 'is down', 'has ended the session'])(
+  'signing out forgets this account only when the backend %s',
+  async (backend) => {
+    const invalid = vi.fn();
+    const release = onSessionInvalid(() => session.isDiscarded || invalid());
+    if (backend === 'is down') await sandbox.stop();
+    if (backend === 'has ended the session') sandbox.control.expireTokens({ refresh: true });
+    const logout = logoutSession();
+    if (backend === 'answers') await logout;
+    else await expect(logout).rejects.toThrow();
+    release();
+
+    expect(invalid).not.toHaveBeenCalled();
+    expect([session.hasCompleteSession(), activeAccountId()]).toEqual([false, undefined]);
+    expect(await storedIds()).toEqual([buyer]);
+    expect(preferences.keys().some((key) => key.includes(master))).toBe(false);
+    expect(accountCacheOf(buyer).read('draft')).toBe('买家的草稿');
+  },
+);
+
+test('an account left for another login is there again, with the tokens it had last', async () => {
+  const { accessToken } = session;
+  await leaveForNewLogin();
+  expect([session.hasCompleteSession(), activeAccountId()]).toEqual([false, undefined]);
+  await restoreAccount(master);
+  expect([session.accessToken, activeAccountId()]).toEqual([accessToken, master]);
+
+  await activateAccount(buyer);
+  expect(accountCache.read('draft')).toBe('买家的草稿');
+  expect(await storedIds()).toEqual([master, buyer]);
+  await expect(activateAccount('1')).rejects.toThrow('账号不存在或凭据不完整');
+  expect(activeAccountId()).toBe(buyer);
+});
