@@ -17,12 +17,14 @@ export const pages = namePages({
     import('@/auth/security/account_security_page').then((m) => m.AccountSecurityPage),
   ),
   fundPassword: page(() => import('@/auth/security/fund_password_page').then((m) => m.FundPasswordPage)),
-  loginPassword: unbuilt('登录密码'),
-  phoneBinding: unbuilt('手机号'),
+  loginPassword: page(() => import('@/auth/security/login_password_page').then((m) => m.LoginPasswordPage)),
+  phoneBinding: page(() => import('@/auth/security/phone_binding_page').then((m) => m.PhoneBindingPage)),
   accountCancellation: page(() =>
     import('@/auth/cancellation/account_cancellation_page').then((m) => m.AccountCancellationPage),
   ),
-  accountSwitch: unbuilt('切换账号'),
+  accountSwitch: page(() =>
+    import('@/auth/account_switch/account_switch_page').then((m) => m.AccountSwitchPage),
+  ),
   qrScanner: page(() => import('@/auth/scan/qr_scanner_page').then((m) => m.QrScannerPage)),
   scanLoginConfirm: page(() =>
     import('@/auth/scan/scan_login_confirm_page').then((m) => m.ScanLoginConfirmPage),
@@ -43,7 +45,7 @@ export const pages = namePages({
   ),
 
   // Masters
-  allGames: unbuilt<object, string>('全部游戏'),
+  allGames: page(() => import('@/home/games').then((m) => m.AllGamesPage)),
   masterPage: unbuilt<{ publicUserId: string }>('大神主页'),
   masterReviews: unbuilt<{ publicUserId: string }>('评价'),
   masterRank: unbuilt('排行榜'),

@@ -42,7 +42,7 @@ export const AccountSecurityPage: PageView = observer(() => {
         />
         <SecurityRow
           icon={LoginPasswordIcon}
-          tint="#735aff"
+          tint="var(--color-accent)"
           title="登录密码"
           subtitle="设置后可用手机号加密码登录"
           status="修改"
