@@ -1,0 +1,34 @@
+import type { Page } from '@playwright/test';
+import { demoPhones } from '../sandbox/accounts';
+import { expect, signIn, test } from './app';
+
+async function enter(page: Page, digits: string) {
+  for (const digit of digits) await page.getByRole('button', { name: digit, exact: true }).last().tap();
+}
+
+const lifecycle = (page: Page, state: string) =>
+  page.evaluate((next) => window.callApp('kelvaro/lifecycle', 'onStateChanged', next), state);
+
+test('when a minor has used up the day, only the guardian opens the app again', async ({ page, sandbox }) => {
+  sandbox.control.youthRules({ curfewStart: '00:00', curfewEnd: '00:00', promptEnabled: true });
+  await signIn(page, sandbox);
+  const turnOn = page.getByRole('button', { name: '开启青少年模式' });
+  await turnOn.tap(); // asked after the start
+  await turnOn.tap();
+  await enter(page, '2468');
+  await expect(page.getByText('请再次输入监护密码')).toBeVisible();
+  await enter(page, '2468');
+  await page.getByRole('button', { name: '关闭青少年模式' }).tap();
+  await expect(page.getByText('请输入 4 位监护密码')).toBeVisible();
+
+  await lifecycle(page, 'paused');
+  sandbox.control.youthAccount({ phone: demoPhones.buyer, secondsLeft: 0 });
+  await lifecycle(page, 'resumed');
+  const lock = page.getByText('今日使用时长已达上限');
+  await expect(lock).toBeVisible();
+  await enter(page, '1111');
+  await expect(page.getByTestId('minor-unlock-pad')).toContainText('监护密码错误');
+  await enter(page, '2468');
+  await expect(lock).toBeHidden();
+  await expect(page.getByText('请输入 4 位监护密码')).toBeVisible();
+});
