@@ -48,7 +48,7 @@ export const pages = namePages({
   allGames: page(() => import('@/home/games').then((m) => m.AllGamesPage)),
   masterPage: unbuilt<{ publicUserId: string }>('大神主页'),
   masterReviews: unbuilt<{ publicUserId: string }>('评价'),
-  masterRank: unbuilt('排行榜'),
+  masterRank: page(() => import('@/provider/public/rank/provider_rank_page').then((m) => m.ProviderRankPage)),
   badgeCentre: unbuilt('勋章中心'),
   badgeDetail: unbuilt<{ badgeCode: string }>('勋章详情'),
   skillsEditor: unbuilt<object, boolean>('技能编辑'),

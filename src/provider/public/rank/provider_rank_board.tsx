@@ -1,0 +1,141 @@
+import { observer } from 'mobx-react-lite';
+import type { ReactNode } from 'react';
+import { pages } from '@/app/navigation/pages';
+import { EmptyStateView } from '@/ui_kit/basics/empty_state';
+import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
+import { SegmentedTabs } from '@/ui_kit/chips/segmented_tabs';
+import { StaggeredEntrance } from '@/ui_kit/motion/entrance';
+import { push } from '@/ui_kit/navigation';
+import { withOperationHaptic } from '@/ui_kit/theme/haptics';
+import ChevronIcon from '~icons/ic/round-chevron-right';
+import RankingIcon from '~icons/ic/round-leaderboard';
+import OrdersIcon from '~icons/ic/round-receipt-long';
+import RetryIcon from '~icons/ic/round-refresh';
+import RatingIcon from '~icons/ic/round-star';
+import {
+  type ProviderRankEntry,
+  type ProviderRankMetric,
+  type ProviderRankPeriod,
+  rankMetrics,
+  rankPeriods,
+} from '../records';
+import type { ProviderRanking } from './provider_ranking';
+import { RankPodium } from './rank_podium';
+import { RankRow } from './rank_row';
+
+interface ProviderRankBoardProps {
+  ranking: ProviderRanking;
+  /** Stands under the last row. */
+  foot?: ReactNode;
+}
+
+/** The best masters: three on a podium, the others in rows. The page that shows it keeps the ranking. */
+export const ProviderRankBoard = observer(({ ranking, foot }: ProviderRankBoardProps) => (
+  <div>
+    <RankBoardTabs ranking={ranking} />
+    <RankEntries ranking={ranking} />
+    {foot}
+    <hr className="mt-2" />
+  </div>
+));
+
+const RankEntries = observer(({ ranking }: { ranking: ProviderRanking }) => {
+  const { entries, isLoading } = ranking;
+  if (isLoading) {
+    return (
+      <div className="flex justify-center py-18">
+        <LoadingIndicator />
+      </div>
+    );
+  }
+  if (!entries.length) return <RankEmptyView ranking={ranking} />;
+  const onPodium = entries.length < 3 ? 0 : 3;
+  return (
+    <>
+      {onPodium > 0 && <RankPodium entries={entries.slice(0, onPodium)} onOpen={openRankedMaster} />}
+      {entries.slice(onPodium).map((entry, index) => {
+        const row = <RankRow key={index} entry={entry} onTap={() => openRankedMaster(entry)} />;
+        if (index >= RISING_ROWS) return row;
+        return (
+          <StaggeredEntrance key={index} delay={70 * index}>
+            {row}
+          </StaggeredEntrance>
+        );
+      })}
+    </>
+  );
+});
+
+const RISING_ROWS = 4;
+
+function openRankedMaster({ publicUserId }: ProviderRankEntry) {
+  if (publicUserId) void push(pages.masterPage, { publicUserId });
+}
+
+const metricIcons = { orders: OrdersIcon, rating: RatingIcon };
+const metricTabs = (Object.keys(rankMetrics) as ProviderRankMetric[]).map((value) => ({
+  value,
+  label: rankMetrics[value],
+  icon: metricIcons[value],
+}));
+
+const RankBoardTabs = observer(({ ranking }: { ranking: ProviderRanking }) => (
+  <div className="px-16 pb-6">
+    <SegmentedTabs
+      items={metricTabs}
+      selectedValue={ranking.metric}
+      onSelected={ranking.showMetric}
+      trailing={<RankPeriodChips period={ranking.period} onChanged={ranking.showPeriod} />}
+    />
+  </div>
+));
+
+interface RankPeriodChipsProps {
+  period: ProviderRankPeriod;
+  onChanged: (period: ProviderRankPeriod) => void;
+}
+
+const RankPeriodChips = ({ period, onChanged }: RankPeriodChipsProps) => (
+  <div className="ml-4 flex shrink-0 rounded-full bg-accent-tint p-2">
+    {(Object.keys(rankPeriods) as ProviderRankPeriod[]).map((value) => {
+      const isSelected = value === period;
+      return (
+        <button
+          key={value}
+          type="button"
+          aria-pressed={isSelected}
+          onClick={withOperationHaptic(() => onChanged(value), isSelected)}
+          className={`relative rounded-full px-8 py-5 text-11 transition-colors duration-160 after:absolute after:inset-x-0 after:-inset-y-10 ${
+            isSelected ? 'bg-surface font-bold text-primary' : 'font-medium text-secondary'
+          }`}
+        >
+          {rankPeriods[value].label}
+        </button>
+      );
+    })}
+  </div>
+);
+
+const RankEmptyView = observer(({ ranking }: { ranking: ProviderRanking }) => (
+  <EmptyStateView
+    compact
+    icon={RankingIcon}
+    title={`${rankPeriods[ranking.period].caption}还没有榜单数据`}
+    actionLabel={ranking.hasFailed ? '重新加载' : undefined}
+    actionIcon={RetryIcon}
+    onAction={ranking.reload}
+  />
+));
+
+/** Leads from a short board to the whole one. */
+export const RankMoreEntry = ({ onTap }: { onTap: () => void }) => (
+  <button
+    type="button"
+    data-testid="provider-rank-more-entry"
+    onClick={withOperationHaptic(onTap)}
+    className="tap mt-4 flex w-full items-center justify-center px-12 py-8 text-12 font-semibold text-secondary transition-opacity active:opacity-50"
+  >
+    查看完整榜单
+    <ChevronIcon className="size-15" />
+  </button>
+);

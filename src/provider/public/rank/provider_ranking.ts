@@ -1,0 +1,60 @@
+import { makeAutoObservable } from 'mobx';
+import { gameCatalogue } from '@/orders/game_catalogue';
+import type { ScreenScope } from '@/ui_kit/screen_model';
+import { fetchProviderRank } from '../api';
+import type { ProviderRankEntry, ProviderRankMetric, ProviderRankPeriod } from '../records';
+
+/** The best masters by one measure over one period, as a page shows them. */
+export class ProviderRanking {
+  metric: ProviderRankMetric = 'orders';
+  period: ProviderRankPeriod = 'day';
+  private latest: readonly ProviderRankEntry[] = [];
+
+  constructor(
+    readonly scope: ScreenScope,
+    readonly limit: number,
+  ) {
+    makeAutoObservable(this, { scope: false, limit: false }, { autoBind: true, deep: false });
+  }
+
+  get isLoading() {
+    return this.scope.isBusy('ranking');
+  }
+
+  get hasFailed() {
+    return this.scope.failure('ranking') !== undefined;
+  }
+
+  /** None after a failure: the old ones may belong to another period. */
+  get entries() {
+    return this.hasFailed ? [] : this.latest;
+  }
+
+  load() {
+    // The rows name their games as soon as these are known.
+    gameCatalogue.getCatalogueGames().catch(() => undefined);
+    return this.reload();
+  }
+
+  reload() {
+    return this.scope.latest(
+      'ranking',
+      () => fetchProviderRank(this.metric, this.period, this.limit),
+      (entries) => {
+        this.latest = entries;
+      },
+    );
+  }
+
+  showMetric(metric: ProviderRankMetric) {
+    if (metric === this.metric) return;
+    this.metric = metric;
+    void this.reload();
+  }
+
+  showPeriod(period: ProviderRankPeriod) {
+    if (period === this.period) return;
+    this.period = period;
+    void this.reload();
+  }
+}
