@@ -18,10 +18,22 @@ const REFRESHES: (() => unknown)[] = [
   refreshUnreadCounts,
 ];
 
+type Prompt = (isShown: () => boolean) => Promise<unknown>;
+
+/** For what concerns the phone: whoever signs in next need not hear it again. */
+function once(prompt: Prompt): Prompt {
+  let hasRun = false;
+  return async (isShown) => {
+    if (hasRun) return;
+    hasRun = true;
+    await prompt(isShown);
+  };
+}
+
 /** What the user is asked after the start, one thing after another. A feature adds its line here. */
-const PROMPTS: ((isShown: () => boolean) => Promise<unknown>)[] = [
+const PROMPTS: Prompt[] = [
   (isShown) => showNewAnnouncement(isShown).catch(() => undefined),
-  promptForNotifications,
+  once(promptForNotifications),
   () => tellOfForcedYouthMode().catch(() => undefined),
   () => offerYouthMode().catch(() => undefined),
 ];

@@ -8,6 +8,10 @@ import './main_shell.css';
 import { MainShellScreen } from './main_shell_screen';
 import { BAR_HEIGHT, MainTabBar } from './main_tab_bar';
 import type { ShellTab } from './shell_tab';
+import { TABS } from './tabs';
+
+// The shell's code often arrives while the session is still being checked: time to fetch the home page's.
+void TABS[0]?.load().catch(() => undefined);
 
 const BOTTOM_SPACE = `calc(${BAR_HEIGHT} + 12px)`;
 
@@ -36,6 +40,7 @@ export const MainShell: PageView = observer(() => {
   const screen = useScreen((scope) => new MainShellScreen(scope));
   return (
     <div className={`relative h-full ${screen.isImmersive ? 'bg-black' : 'bg-page-background'}`}>
+      {screen.isImmersive && <meta name="theme-color" content="#000" />}
       <FadeRiseIn trigger={screen.index} className="h-full">
         {screen.tabs.map((tab, index) =>
           tab.isBuilt ? (

@@ -8,6 +8,8 @@ import { COMMUNITY_TAB, TABS } from './tabs';
 import { refreshUnreadCounts } from './unread_counts';
 
 const DOUBLE_TAP_MS = 300;
+/** By then the first tab has what it needs, and the code of the others can come. */
+const QUIET_AFTER_MS = 3000;
 
 export class MainShellScreen {
   readonly tabs = TABS.map((entry) => new ShellTab(entry));
@@ -35,6 +37,9 @@ export class MainShellScreen {
   }
 
   load() {
+    this.scope.timer(QUIET_AFTER_MS, () => {
+      for (const tab of this.tabs) void tab.load();
+    });
     launch(() => this.scope.isShown).catch((error) => console.warn('The launch ended early', error));
   }
 

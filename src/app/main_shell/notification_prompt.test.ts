@@ -1,4 +1,8 @@
+import { when } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { globalCache } from '@/core/storage/cache_store';
+import { stack } from '@/ui_kit/navigation/stack';
+import { promptForNotifications } from './notification_prompt';
 
 const HOUR = 3_600_000;
 const DENIED = 'permanentlyDenied';
@@ -7,13 +11,10 @@ const DENIED = 'permanentlyDenied';
 let phone: { before: string; after?: string };
 const asked = vi.fn();
 
-/** A new start of the app. Answers the guide, if there is one, and tells whether there was. */
+/** Answers the guide, if there is one, and tells whether there was. */
 async function start(answer = false) {
-  vi.resetModules();
-  const { promptForNotifications } = await import('./notification_prompt');
-  const { stack } = await import('@/ui_kit/navigation/stack');
   const prompt = promptForNotifications(() => true);
-  await Promise.race([prompt, vi.waitUntil(() => stack.top)]);
+  await Promise.race([prompt, when(() => stack.top !== undefined)]);
   const { top } = stack;
   top?.close(answer);
   await prompt;
@@ -21,7 +22,8 @@ async function start(answer = false) {
 }
 
 beforeEach(() => {
-  localStorage.clear();
+  globalCache.remove('notification_permission_prompt_v2');
+  globalCache.remove('notification_authorization_attempted_v1');
   asked.mockClear();
   vi.useFakeTimers({ toFake: ['Date'] });
   globalThis.nativeShell = {
@@ -52,8 +54,8 @@ test.each([
 ])('the guide rests for %s when the answer was %s', async (_, answer, hours) => {
   phone = { before: DENIED };
   expect(await start(answer)).toBe(true);
-  vi.advanceTimersByTime((hours - 1) * HOUR);
+  vi.advanceTimersByTime(hours * HOUR - 1);
   expect(await start()).toBe(false);
-  vi.advanceTimersByTime(HOUR);
+  vi.advanceTimersByTime(1);
   expect(await start()).toBe(true);
 });

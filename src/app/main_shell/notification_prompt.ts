@@ -12,12 +12,8 @@ import NotificationsIcon from '~icons/ic/round-notifications-active';
 const KEY = 'notification_permission_prompt_v2';
 const HOUR = 3_600_000;
 
-let hasRun = false;
-
-/** Asks, once for each start of the app and never too often, to let the system show notices. */
+/** Asks, and never too often, to let the system show notices. */
 export async function promptForNotifications(isShown: () => boolean) {
-  if (hasRun) return;
-  hasRun = true;
   const state = await getNotificationAuthorizationState();
   if (state === 'authorized') await enableSystemPush();
   else if (state === 'notDetermined') await askTheSystem();

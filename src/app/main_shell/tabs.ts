@@ -22,7 +22,12 @@ const unbuilt = (title: string) => () => import('./unbuilt_tab').then((m) => m.u
 
 /** The five tabs from left to right, each with its page. */
 export const TABS: readonly TabEntry[] = [
-  { label: '首页', icon: OutlinedHomeIcon, selectedIcon: HomeIcon, load: unbuilt('首页') },
+  {
+    label: '首页',
+    icon: OutlinedHomeIcon,
+    selectedIcon: HomeIcon,
+    load: () => import('@/home/home_page').then((m) => m.HomePage),
+  },
   { label: '社群', icon: OutlinedGroupsIcon, selectedIcon: GroupsIcon, load: unbuilt('社群') },
   { label: '社区', icon: ExploreIcon, selectedIcon: ExploreIcon, load: unbuilt('社区') },
   { label: '消息', icon: MessagesIcon, selectedIcon: MessagesIcon, load: unbuilt('消息') },

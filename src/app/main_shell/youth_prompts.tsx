@@ -1,7 +1,7 @@
 import { accountCache } from '@/core/storage/cache_store';
 import { formatDate } from '@/core/values/times';
 import { minorMode } from '@/settings/youth_mode/minor_mode_controller';
-import { LottieAnimation } from '@/ui_kit/motion/lottie_animation';
+import { YouthModeMascot, YouthModeRulesCard } from '@/settings/youth_mode/youth_mode_cards';
 import { push } from '@/ui_kit/navigation';
 import { showConfirmSheet } from '@/ui_kit/overlays/confirm_sheet';
 import { showSuccessToast } from '@/ui_kit/overlays/toasts';
@@ -9,10 +9,6 @@ import { pages } from '../navigation/pages';
 
 const FORCED_KEY = 'minor_mode_forced_notice_v1';
 const DAY_KEY = 'minor_mode_prompt_day_v1';
-
-const Mascot = ({ className }: { className: string }) => (
-  <LottieAnimation src="/assets/lottie/cute_tiger.json" className={className} />
-);
 
 /** Tells a minor, once, that youth mode was switched on, and leads to the guardian's password. */
 export async function tellOfForcedYouthMode() {
@@ -24,11 +20,14 @@ export async function tellOfForcedYouthMode() {
     message: '根据实名信息你未满 18 周岁，青少年模式已自动开启且不能关闭，满 18 周岁当天自动解除。',
     confirmLabel: '去设置监护密码',
     cancelLabel: '稍后设置',
-    header: <Mascot className="size-104" />,
+    header: <YouthModeMascot size={104} />,
     content: (
-      <p className="rounded-12 bg-accent-tint px-14 py-12 text-12 text-secondary">
-        请让监护人设置 4 位监护密码，用于临时解锁使用时长、管理青少年模式。
-      </p>
+      <>
+        <YouthModeRulesCard status={status} />
+        <p className="mt-12 rounded-12 bg-accent-tint px-14 py-12 text-12 text-secondary">
+          请让监护人设置 4 位监护密码，用于临时解锁使用时长、管理青少年模式。
+        </p>
+      </>
     ),
   });
   if (agreed && (await push(pages.guardianPasswordSetup))) showSuccessToast('监护密码已设置');
@@ -48,7 +47,7 @@ export async function offerYouthMode() {
       '为呵护未成年人健康成长，Tavrel推出青少年模式。开启后每天限时使用，屏蔽充值消费、下单和陌生人私聊，社区只展示精选内容。',
     confirmLabel: '开启青少年模式',
     cancelLabel: '我知道了',
-    header: <Mascot className="size-128" />,
+    header: <YouthModeMascot size={128} />,
   });
   if (agreed) void push(pages.youthMode);
 }
