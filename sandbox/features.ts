@@ -1,11 +1,13 @@
 import { authControls, authRoutes } from './auth/routes';
 import { badgeControls, badgeRoutes } from './badges/routes';
+import { communityRoutes } from './community/routes';
 import { baseControls } from './control';
 import { desktopLoginControls, desktopLoginRoutes } from './desktop_login/routes';
 import { gameRoutes } from './games/routes';
 import { ownMasterRoutes } from './masters/own_routes';
 import { masterControls, masterRoutes } from './masters/routes';
 import { noticeControls, noticeRoutes } from './notices/routes';
+import { orderRoutes } from './orders/routes';
 import type { Routes } from './routes';
 import { securityControls, securityRoutes } from './security/routes';
 import { settingsControls, settingsRoutes } from './settings/routes';
@@ -19,11 +21,13 @@ import { youthModeControls, youthModeRoutes } from './youth_mode/routes';
 export const routes: Routes[] = [
   authRoutes,
   badgeRoutes,
+  communityRoutes,
   desktopLoginRoutes,
   gameRoutes,
   masterRoutes,
   ownMasterRoutes,
   noticeRoutes,
+  orderRoutes,
   securityRoutes,
   settingsRoutes,
   staffRoutes,

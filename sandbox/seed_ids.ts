@@ -7,6 +7,7 @@ const kinds = [
   'badge',
   'userBadge',
   'badgeApplication',
+  'moment',
 ] as const;
 
 /**

@@ -1,8 +1,16 @@
-import type { ReactNode } from 'react';
+import type { CSSProperties, ReactNode } from 'react';
+import { formatDate } from '@/core/values/times';
+import { StarRating } from '@/ui_kit/basics/star_rating';
+import { ServiceTypeIcon } from '@/ui_kit/chips/service_kinds';
+import { firstLetter } from '@/ui_kit/media/first_letter';
 import { NetworkImageView } from '@/ui_kit/media/network_image_view';
+import { GoldBeanAmount } from '@/ui_kit/money';
+import { withOperationHaptic } from '@/ui_kit/theme/haptics';
+import type { Icon } from '@/ui_kit/theme/icon';
 import CheckIcon from '~icons/ic/round-check';
+import ChevronIcon from '~icons/ic/round-chevron-right';
 import type { ProviderShop } from '../center/provider_record';
-import type { ListDisplayConfig } from './records';
+import type { ListDisplayConfig, ProviderReview, PublicPackage } from './records';
 
 /** A cover that comes with the app. */
 export interface CoverPreset {
@@ -45,11 +53,12 @@ interface ProviderCoverProps {
   cover: ProviderCover | undefined;
   /** Stands there until the master's own picture is drawn. */
   placeholder?: ReactNode;
+  fit?: 'cover' | 'contain';
   className?: string;
 }
 
 /** A master's cover: one of the app's, or the picture he uploaded. */
-export function ProviderCoverView({ cover, placeholder, className = '' }: ProviderCoverProps) {
+export function ProviderCoverView({ cover, placeholder, fit = 'cover', className = '' }: ProviderCoverProps) {
   const preset = presetOfCover(cover);
   if (preset) {
     return (
@@ -57,7 +66,7 @@ export function ProviderCoverView({ cover, placeholder, className = '' }: Provid
         src={coverPresetAddress(preset)}
         alt=""
         draggable={false}
-        className={`block object-cover ${className}`}
+        className={`block ${fit === 'cover' ? 'object-cover' : 'object-contain'} ${className}`}
       />
     );
   }
@@ -68,6 +77,7 @@ export function ProviderCoverView({ cover, placeholder, className = '' }: Provid
       namespace="public_provider_cover"
       cacheKey={cover?.coverOssId || url}
       placeholder={placeholder}
+      fit={fit}
       className={className}
     />
   );
@@ -113,3 +123,79 @@ export const PlatformStatsStrip = ({ figures }: { figures: ListDisplayConfig }) 
     ))}
   </dl>
 );
+
+interface SectionCardProps {
+  title: string;
+  icon: Icon;
+  children: ReactNode;
+}
+
+/** A titled part of a master's page. */
+export const MasterSectionCard = ({ title, icon: Drawing, children }: SectionCardProps) => (
+  <section>
+    <h2 className="mb-12 flex items-center gap-6 text-16 font-extrabold">
+      <Drawing className="size-16 shrink-0 text-accent" />
+      {title}
+    </h2>
+    <div className="rounded-16 bg-surface p-14 shadow-card">{children}</div>
+  </section>
+);
+
+/** Whatever is no coaching counts as companionship. */
+export const isCoaching = ({ serviceType }: Pick<PublicPackage, 'serviceType'>) => serviceType === 'COACHING';
+
+/** A service that a master sells. */
+export function PackageCard({ offer, onTap }: { offer: PublicPackage; onTap: () => void }) {
+  const [serviceType, color] = isCoaching(offer)
+    ? ['COACHING', 'var(--color-coaching)']
+    : ['COMPANION', 'var(--color-companion)'];
+  return (
+    <button
+      type="button"
+      onClick={withOperationHaptic(onTap)}
+      style={{ '--service': color } as CSSProperties}
+      className="relative flex min-h-72 w-full items-center gap-10 overflow-hidden rounded-14 border py-12 ps-18 pe-10 text-start transition-opacity active:opacity-60"
+    >
+      <span className="absolute inset-y-0 start-0 w-6 bg-[linear-gradient(90deg,var(--service),color-mix(in_srgb,var(--service)_72%,#0000))]" />
+      <ServiceTypeIcon serviceType={serviceType} size={24} />
+      <span className="min-w-0 flex-1 text-14 font-bold wrap-anywhere">{offer.packageName}</span>
+      <GoldBeanAmount
+        amount={offer.price}
+        iconSize={19}
+        className="shrink-0 bg-[linear-gradient(90deg,var(--service),var(--color-accent))] bg-clip-text text-[1.125rem] leading-[1.3] font-black text-transparent"
+      />
+      <ChevronIcon className="-ms-6 size-18 shrink-0 text-tertiary" />
+    </button>
+  );
+}
+
+/** What a buyer thought of a master. */
+export function ReviewCard({ review }: { review: ProviderReview }) {
+  const { reviewerAvatarUrl, rating, content, reviewTime } = review;
+  const name = review.reviewerName || '用户';
+  return (
+    <article className="py-13">
+      <div className="flex items-center gap-10">
+        <NetworkImageView
+          url={reviewerAvatarUrl}
+          namespace="public_provider_review_avatar"
+          placeholder={
+            <span
+              aria-hidden="true"
+              className="flex size-full items-center justify-center bg-accent-tint text-13 font-extrabold text-accent"
+            >
+              {firstLetter(name, '用')}
+            </span>
+          }
+          className="size-34 rounded-full"
+        />
+        <div className="min-w-0 flex-1">
+          <p className="truncate text-13 font-bold">{name}</p>
+          {reviewTime && <p className="text-10 text-secondary tabular-nums">{formatDate(reviewTime)}</p>}
+        </div>
+        <StarRating rating={rating} starSize={13} />
+      </div>
+      {content && <p className="mt-9 text-13 wrap-anywhere">{content}</p>}
+    </article>
+  );
+}

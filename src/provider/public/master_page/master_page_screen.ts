@@ -1,0 +1,153 @@
+import { makeAutoObservable } from 'mobx';
+import { pages } from '@/app/navigation/pages';
+import { unbuilt } from '@/app/navigation/unbuilt';
+import { searchUserMoments } from '@/community/community_service';
+import type { Moment } from '@/community/records';
+import { gameCatalogue } from '@/orders/game_catalogue';
+import { openOrderEntry } from '@/orders/order_entry';
+import { defaultOrderPolicy, fetchOrderPolicy } from '@/orders/order_policy';
+import { push } from '@/ui_kit/navigation';
+import { showWarningToast } from '@/ui_kit/overlays/toasts';
+import type { ScreenScope } from '@/ui_kit/screen_model';
+import { favoriteProvider, fetchProviderDetail, fetchProviderReviews, unfavoriteProvider } from '../api';
+import type { ProviderReview, PublicPackage, PublicProviderDetail } from '../records';
+import { isCoaching } from '../views';
+import { choosePackage } from './choose_package';
+import { isOwnPage, refuseSelf } from './refuse_self';
+
+export type MasterTab = 'companion' | 'coaching' | 'reviews' | 'posts';
+
+/** How many reviews and posts the page itself shows. */
+const PREVIEW_SIZE = 3;
+
+const chatTargetPicker = unbuilt<{ title: string }>('分享大神卡');
+
+/** A master's page as buyers see it. It begins with what the card already knew. */
+export class MasterPageScreen {
+  detail: PublicProviderDetail | undefined;
+  reviews: readonly ProviderReview[] = [];
+  posts: readonly Moment[] = [];
+  orderPolicy = defaultOrderPolicy;
+  private chosenTab: MasterTab | undefined;
+  /** What the user made of the favourite here. It holds over every record that was asked for before. */
+  private ownFavorite: boolean | undefined;
+
+  constructor(
+    readonly scope: ScreenScope,
+    private readonly publicUserId: string,
+    known?: PublicProviderDetail,
+  ) {
+    this.detail = known;
+    makeAutoObservable(this, { scope: false }, { autoBind: true, deep: false });
+  }
+
+  load() {
+    const { scope, publicUserId } = this;
+    gameCatalogue.getCatalogueGames().catch(() => undefined);
+    scope.latest('policy', fetchOrderPolicy, (policy) => {
+      this.orderPolicy = policy;
+    });
+    scope.latest(
+      'reviews',
+      () => fetchProviderReviews(publicUserId, 1, PREVIEW_SIZE),
+      ({ rows }) => {
+        this.reviews = rows;
+      },
+    );
+    scope.latest(
+      'posts',
+      () => searchUserMoments(publicUserId, PREVIEW_SIZE),
+      ({ rows }) => {
+        this.posts = rows;
+      },
+    );
+    return scope.latest(
+      'detail',
+      () => fetchProviderDetail(publicUserId),
+      (detail) => {
+        this.detail = detail;
+      },
+    );
+  }
+
+  get hasFailed() {
+    return !this.detail && this.scope.failure('detail') !== undefined;
+  }
+
+  get isOwn() {
+    return this.detail !== undefined && isOwnPage(this.detail);
+  }
+
+  get isFavorite() {
+    return this.ownFavorite ?? this.detail?.favorited ?? false;
+  }
+
+  get tabs(): MasterTab[] {
+    const { packages = [] } = this.detail ?? {};
+    const tabs: MasterTab[] = [];
+    if (!packages.every(isCoaching)) tabs.push('companion');
+    if (packages.some(isCoaching)) tabs.push('coaching');
+    return [...tabs, 'reviews', 'posts'];
+  }
+
+  get tab(): MasterTab {
+    return this.tabs.find((tab) => tab === this.chosenTab) ?? this.tabs[0]!;
+  }
+
+  selectTab(tab: MasterTab) {
+    this.chosenTab = tab;
+  }
+
+  async toggleFavorite() {
+    const { detail, ownFavorite, isFavorite, scope } = this;
+    if (!detail?.publicUserId || scope.isBusy('favorite') || !refuseSelf('不能收藏自己', detail)) return;
+    const [change, done] = isFavorite
+      ? ([unfavoriteProvider, '已取消收藏'] as const)
+      : ([favoriteProvider, '已收藏'] as const);
+    this.ownFavorite = !isFavorite;
+    const isKept = await scope.act('favorite', () => change(detail.publicUserId).then(() => true), { done });
+    if (!isKept) this.ownFavorite = ownFavorite;
+  }
+
+  share() {
+    if (!this.detail?.publicUserId) return showWarningToast('该大神缺少对外账号，无法分享');
+    push(chatTargetPicker, { title: '分享大神卡' });
+  }
+
+  openProfile() {
+    if (!this.detail?.userId) return showWarningToast('暂时无法查看资料');
+    push(pages.userCard, { userId: this.detail.userId });
+  }
+
+  openChat() {
+    const { imUserId } = this.detail!;
+    if (!imUserId) return showWarningToast('暂时无法发起会话');
+    if (!refuseSelf('不能与自己发起会话', this.detail!)) return;
+    this.scope.act('chat', () => push(pages.chat, { conversationId: `c2c_${imUserId}` }));
+  }
+
+  async startOrder() {
+    const offer = await choosePackage(this.detail!.packages);
+    if (offer && this.scope.isShown) this.order(offer);
+  }
+
+  order(offer: PublicPackage, zoneId?: string) {
+    const { publicUserId } = this.detail!;
+    openOrderEntry(pages.orderToMaster, { publicUserId, packageId: offer.packageTemplateId, zoneId });
+  }
+
+  report() {
+    if (!refuseSelf('不能举报自己', this.detail!)) return;
+    push(pages.reportForm, { scene: 'PROVIDER_DETAIL', account: this.detail!.publicUserId });
+  }
+
+  openReviews() {
+    const { publicUserId, displayName } = this.detail!;
+    push(pages.masterReviews, { publicUserId, displayName });
+  }
+
+  openPosts() {
+    const { publicUserId } = this.detail!;
+    if (publicUserId) push(pages.userPosts, { publicUserId, title: 'TA 的社区主页' });
+  }
+}
