@@ -46,8 +46,10 @@ export const pages = namePages({
 
   // Masters
   allGames: page(() => import('@/home/games').then((m) => m.AllGamesPage)),
-  masterPage: unbuilt<{ publicUserId: string }>('大神主页'),
-  masterReviews: unbuilt<{ publicUserId: string }>('评价'),
+  masterPage: page(() =>
+    import('@/provider/public/master_page/master_page').then((m) => m.PublicMasterPage),
+  ),
+  masterReviews: page(() => import('@/provider/public/reviews_page').then((m) => m.ReviewListPage)),
   masterRank: page(() => import('@/provider/public/rank/provider_rank_page').then((m) => m.ProviderRankPage)),
   badgeCentre: unbuilt('勋章中心'),
   badgeDetail: unbuilt<{ badgeCode: string }>('勋章详情'),
