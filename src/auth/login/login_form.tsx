@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { GradientPrimaryButton } from '@/ui_kit/basics/action_buttons';
+import { KeyboardKeepRegion } from '@/ui_kit/inputs/focus_rules';
 import { withOperationHaptic } from '@/ui_kit/theme/haptics';
 import BackIcon from '~icons/ic/round-arrow-back-ios-new';
 import { AgreementLine } from './agreement_line';
@@ -31,6 +32,8 @@ export const LoginForm = observer(({ screen, title, submitLabel, children }: Log
     <div className="mt-14 mb-16">
       <AgreementLine accepted={screen.isAgreed} onChange={screen.agree} />
     </div>
-    <GradientPrimaryButton label={submitLabel} busy={screen.isSubmitting} onPressed={screen.submit} />
+    <KeyboardKeepRegion>
+      <GradientPrimaryButton label={submitLabel} busy={screen.isSubmitting} onPressed={screen.submit} />
+    </KeyboardKeepRegion>
   </div>
 ));

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
+import { KeyboardKeepRegion } from '@/ui_kit/inputs/focus_rules';
 import { FormInputField } from '@/ui_kit/inputs/form_input_field';
 import { digitsOnly } from '@/ui_kit/inputs/text_entry';
 import LockIcon from '~icons/ic/outline-lock';
@@ -61,30 +62,34 @@ const PasswordField = observer(({ screen }: { screen: LoginScreen }) => {
       onChange={(password) => screen.type({ password })}
       onSubmit={screen.needsCaptcha ? undefined : screen.submit}
       trailing={
-        <button
-          type="button"
-          aria-label={isHidden ? '显示密码' : '隐藏密码'}
-          className="tap text-tertiary"
-          onClick={() => setHidden(!isHidden)}
-        >
-          <Eye className="size-19" />
-        </button>
+        <KeyboardKeepRegion>
+          <button
+            type="button"
+            aria-label={isHidden ? '显示密码' : '隐藏密码'}
+            className="tap text-tertiary"
+            onClick={() => setHidden(!isHidden)}
+          >
+            <Eye className="size-19" />
+          </button>
+        </KeyboardKeepRegion>
       }
     />
   );
 });
 
 const CaptchaPicture = observer(({ screen }: { screen: LoginScreen }) => (
-  <button
-    type="button"
-    aria-label="换一张图形验证码"
-    className="tap h-36 w-96 shrink-0 rounded-[9px] border bg-surface text-11 font-bold text-accent"
-    onClick={screen.loadCaptcha}
-  >
-    {screen.captchaPicture ? (
-      <img src={screen.captchaPicture} alt="" className="size-full rounded-[8px]" />
-    ) : (
-      '点击获取'
-    )}
-  </button>
+  <KeyboardKeepRegion>
+    <button
+      type="button"
+      aria-label="换一张图形验证码"
+      className="tap h-36 w-96 shrink-0 rounded-[9px] border bg-surface text-11 font-bold text-accent"
+      onClick={screen.loadCaptcha}
+    >
+      {screen.captchaPicture ? (
+        <img src={screen.captchaPicture} alt="" className="size-full rounded-[8px]" />
+      ) : (
+        '点击获取'
+      )}
+    </button>
+  </KeyboardKeepRegion>
 ));

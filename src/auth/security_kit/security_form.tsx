@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { GradientPrimaryButton } from '@/ui_kit/basics/action_buttons';
 import { PageHeader } from '@/ui_kit/basics/page_header';
+import { KeyboardKeepRegion } from '@/ui_kit/inputs/focus_rules';
 
 interface SecurityPageFrameProps {
   title: string;
@@ -55,7 +56,9 @@ interface SecuritySubmitBarProps {
 
 export const SecuritySubmitBar = ({ label, busy, onSubmit }: SecuritySubmitBarProps) => (
   <div className="px-4">
-    <GradientPrimaryButton label={label} busy={busy} onPressed={onSubmit} />
+    <KeyboardKeepRegion>
+      <GradientPrimaryButton label={label} busy={busy} onPressed={onSubmit} />
+    </KeyboardKeepRegion>
     <p className="mt-20 text-center text-11 text-tertiary">验证码和密码仅用于本次安全验证</p>
   </div>
 );

@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { KeyboardKeepRegion } from '@/ui_kit/inputs/focus_rules';
 import { lightHaptic } from '@/ui_kit/theme/haptics';
 import type { SmsCodeSender } from './sms_code_sender';
 
@@ -19,15 +20,17 @@ export const SendCodeButton = observer(
       onSend();
     };
     return (
-      <button
-        type="button"
-        aria-label={label}
-        disabled={Boolean(state)}
-        onClick={send}
-        className="tap shrink-0 text-13 font-bold text-accent tabular-nums transition-opacity active:opacity-50 disabled:text-tertiary"
-      >
-        {state || label}
-      </button>
+      <KeyboardKeepRegion>
+        <button
+          type="button"
+          aria-label={label}
+          disabled={Boolean(state)}
+          onClick={send}
+          className="tap shrink-0 text-13 font-bold text-accent tabular-nums transition-opacity active:opacity-50 disabled:text-tertiary"
+        >
+          {state || label}
+        </button>
+      </KeyboardKeepRegion>
     );
   },
 );
