@@ -1,6 +1,8 @@
+import { autorun } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { lazy, Suspense } from 'react';
 import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
+import { holdBack } from '@/ui_kit/navigation';
 import { minorMode } from './minor_mode_controller';
 
 const RETRY_MS = 3000;
@@ -31,3 +33,5 @@ export const MinorLockLayer = observer(() =>
     </Suspense>
   ) : null,
 );
+
+autorun(() => holdBack(minorMode.isLocked));

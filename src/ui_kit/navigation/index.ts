@@ -3,4 +3,4 @@ export { KeptPart } from './kept_part';
 export { useBack, useLayer } from './layer_context';
 export { LayerStackView } from './layer_stack_view';
 export { namePages, type Page, type PageExit, type PageKind, type PageView, page } from './page';
-export { type BackOutcome, back, backToFirst, push, replace, replaceAll } from './stack';
+export { type BackOutcome, back, backToFirst, holdBack, push, replace, replaceAll } from './stack';

@@ -140,9 +140,14 @@ function nameDialog(element: HTMLElement | null) {
   if (title) element.ariaLabel = title;
 }
 
-/** A field is not focused again: that would bring the keyboard back. */
+/**
+ * Gives the focus back to where it was before a layer opened, unless the user has moved on meanwhile. A
+ * field is not focused again: that would bring the keyboard back.
+ */
 function restoreFocus(element: Element | null) {
   if (!(element instanceof HTMLElement) || !element.isConnected) return;
+  const { activeElement } = document;
+  if (activeElement !== document.body && !activeElement?.closest('[inert]')) return;
   if (element.matches('input, textarea, [contenteditable]')) return;
   element.focus({ preventScroll: true });
 }
