@@ -46,9 +46,7 @@ export const pages = namePages({
 
   // Masters
   allGames: page(() => import('@/home/games').then((m) => m.AllGamesPage)),
-  masterPage: page(() =>
-    import('@/provider/public/master_page/master_page').then((m) => m.PublicMasterPage),
-  ),
+  masterPage: page(() => import('@/provider/public/master_page/master_page').then((m) => m.PublicMasterPage)),
   masterReviews: page(() => import('@/provider/public/reviews_page').then((m) => m.ReviewListPage)),
   masterRank: page(() => import('@/provider/public/rank/provider_rank_page').then((m) => m.ProviderRankPage)),
   badgeCentre: unbuilt('勋章中心'),

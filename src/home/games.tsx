@@ -1,0 +1,187 @@
+import { observer } from 'mobx-react-lite';
+import { type UIEvent, useState } from 'react';
+import { requestBrowseMasters } from '@/app/main_shell/requests';
+import { readOptionalId } from '@/core/values/list_readers';
+import { type GameCategory, gameCatalogue } from '@/orders/game_catalogue';
+import { buildLoadFailureView, EmptyStateView } from '@/ui_kit/basics/empty_state';
+import { LoadingView } from '@/ui_kit/basics/loading_view';
+import { PageHeader } from '@/ui_kit/basics/page_header';
+import { GameIcon } from '@/ui_kit/media/game_icon';
+import type { PageView } from '@/ui_kit/navigation';
+import { type ScreenScope, useScreen } from '@/ui_kit/screen_model';
+import { withOperationHaptic } from '@/ui_kit/theme/haptics';
+import MoreIcon from '~icons/ic/round-grid-view';
+import GamesIcon from '~icons/ic/round-sports-esports';
+import { filterRealGames, splitHomeGames } from './game_pages';
+
+interface GameProps {
+  game: GameCategory;
+  onSelect: (game: GameCategory) => void;
+}
+
+const FeaturedGameCard = ({ game, onSelect }: GameProps) => (
+  <button
+    type="button"
+    onClick={withOperationHaptic(() => onSelect(game))}
+    className="flex min-h-60 min-w-0 items-center gap-10 rounded-14 border px-8 py-7 text-start transition-opacity active:opacity-70"
+    style={{
+      backgroundImage: `linear-gradient(135deg, color-mix(in srgb, ${game.themeColor} 16%, #0000), #0000)`,
+    }}
+  >
+    <span className="flex size-44 shrink-0 items-center justify-center">
+      <GameIcon game={game} size={40} />
+    </span>
+    <span className="line-clamp-2 text-13 leading-[1.3] font-bold">{game.name}</span>
+  </button>
+);
+
+const tileLook = 'flex min-w-0 flex-col items-center gap-6 transition-opacity active:opacity-70';
+const tileLabelLook = 'max-w-full truncate px-2 text-10 leading-[1.3] text-secondary';
+
+const GameGridTile = ({ game, onSelect }: GameProps) => (
+  <button type="button" onClick={withOperationHaptic(() => onSelect(game))} className={tileLook}>
+    <GameIcon game={game} size={44} radius={14} />
+    <span className={tileLabelLook}>{game.name}</span>
+  </button>
+);
+
+const GameMoreTile = ({ onTap }: { onTap: () => void }) => (
+  <button
+    type="button"
+    data-testid="home-game-more"
+    onClick={withOperationHaptic(onTap)}
+    className={tileLook}
+  >
+    <span className="flex size-44 items-center justify-center rounded-14 border bg-surface text-secondary">
+      <MoreIcon className="size-17" />
+    </span>
+    <span className={`${tileLabelLook} font-semibold`}>更多</span>
+  </button>
+);
+
+const PageDots = ({ count, current }: { count: number; current: number }) => (
+  <div data-testid="home-game-dots" aria-hidden="true" className="mt-10 flex justify-center gap-6">
+    {Array.from({ length: count }, (_, place) => (
+      <span
+        key={place}
+        className={`h-6 rounded-full transition-[width,background-color] duration-240 ${
+          place === current ? 'w-16 bg-accent' : 'w-6 bg-(--text-color-tertiary)/40'
+        }`}
+      />
+    ))}
+  </div>
+);
+
+const PER_ROW = 5;
+/** An icon, its name in the phone's text size, and the space to the next row. */
+const ROW_AND_GAP = '0.8125rem + 62px';
+
+const heightOf = (tiles: number) => `calc(${Math.ceil(tiles / PER_ROW)} * (${ROW_AND_GAP}) - 12px)`;
+
+interface PagerProps {
+  pages: GameCategory[][];
+  onSelect: (game: GameCategory) => void;
+  onMore: () => void;
+}
+
+function GamePager({ pages, onSelect, onMore }: PagerProps) {
+  const [swipedTo, setSwipedTo] = useState(0);
+  const last = pages.length - 1;
+  const current = Math.min(swipedTo, last);
+  const follow = ({ currentTarget: { scrollLeft, clientWidth } }: UIEvent<HTMLElement>) =>
+    setSwipedTo(Math.round(scrollLeft / clientWidth));
+  return (
+    <>
+      <div
+        data-testid="home-game-pager"
+        onScroll={follow}
+        className="no-scrollbar flex snap-x snap-mandatory items-start overflow-x-auto overflow-y-hidden transition-[height] duration-220"
+        style={{ height: heightOf(pages[current]!.length + (current === last ? 1 : 0)) }}
+      >
+        {pages.map((games, place) => (
+          <div
+            key={place}
+            className="grid w-full shrink-0 snap-start snap-always auto-rows-[calc(0.8125rem+50px)] grid-cols-5 gap-y-12"
+          >
+            {games.map((game) => (
+              <GameGridTile key={game.id} game={game} onSelect={onSelect} />
+            ))}
+            {place === last && <GameMoreTile onTap={onMore} />}
+          </div>
+        ))}
+      </div>
+      {pages.length > 1 && <PageDots count={pages.length} current={current} />}
+    </>
+  );
+}
+
+interface HomeGameSectionProps extends Omit<PagerProps, 'pages'> {
+  games: readonly GameCategory[];
+}
+
+/** The games of the home page: the featured ones as cards, the others by the page. */
+export function HomeGameSection({ games, onSelect, onMore }: HomeGameSectionProps) {
+  const { featured, pages } = splitHomeGames(games);
+  if (!featured.length && !pages.length) return null;
+  return (
+    <section aria-label="游戏" className="px-16 py-4">
+      {featured.length > 0 && (
+        <div data-testid="home-game-featured" className="mb-12 grid grid-cols-2 gap-10 last:mb-0">
+          {featured.map((game) => (
+            <FeaturedGameCard key={game.id} game={game} onSelect={onSelect} />
+          ))}
+        </div>
+      )}
+      {pages.length > 0 && <GamePager pages={pages} onSelect={onSelect} onMore={onMore} />}
+    </section>
+  );
+}
+
+class AllGamesScreen {
+  constructor(readonly scope: ScreenScope) {}
+
+  readonly load = () =>
+    this.scope.latest(
+      'games',
+      () => gameCatalogue.getCatalogueGames(),
+      () => {},
+    );
+}
+
+/** All games that masters serve. Each leads back to the home page, to its masters. */
+export const AllGamesPage: PageView = observer(() => {
+  const { scope, load } = useScreen((own) => new AllGamesScreen(own));
+  const games = filterRealGames(gameCatalogue.games ?? []);
+  const body = () => {
+    if (games.length) return <GameGrid games={games} />;
+    if (scope.isBusy('games')) return <LoadingView caption="正在加载游戏品类" />;
+    const message = scope.failure('games');
+    if (message) return buildLoadFailureView({ title: '游戏品类加载失败', message, onRetry: load });
+    return <EmptyStateView icon={GamesIcon} title="暂无游戏品类" />;
+  };
+  return (
+    <div className="flex h-full flex-col">
+      <PageHeader title="全部游戏" />
+      <div className="min-h-0 grow scroll-y">{body()}</div>
+    </div>
+  );
+});
+
+const GameGrid = ({ games }: { games: readonly GameCategory[] }) => (
+  <div className="px-16 pt-8 pb-[calc(env(safe-area-inset-bottom,0px)+24px)]">
+    <p className="text-12 text-tertiary">共 {games.length} 款游戏品类</p>
+    <div className="mt-12 grid grid-cols-4 gap-x-8 gap-y-14">
+      {games.map((game) => (
+        <button
+          key={game.id}
+          type="button"
+          onClick={withOperationHaptic(() => requestBrowseMasters(readOptionalId(game.id)))}
+          className="flex aspect-[0.82] min-w-0 flex-col items-center justify-center gap-8 rounded-[18px] border bg-surface p-8 transition-opacity active:opacity-70"
+        >
+          <GameIcon game={game} size={48} radius={14} />
+          <span className="max-w-full truncate text-11">{game.name}</span>
+        </button>
+      ))}
+    </div>
+  </div>
+);

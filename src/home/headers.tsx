@@ -1,0 +1,250 @@
+import type { ReactNode } from 'react';
+import { ScanEntryButton } from '@/auth/scan/scan_entry_button';
+import { CircleIconButton, SearchIconButton } from '@/ui_kit/basics/icon_buttons';
+import { withOperationHaptic } from '@/ui_kit/theme/haptics';
+import type { Icon } from '@/ui_kit/theme/icon';
+import BoltIcon from '~icons/ic/round-bolt';
+import ForumIcon from '~icons/ic/round-forum';
+import MenuIcon from '~icons/ic/round-menu';
+import SearchIcon from '~icons/ic/round-search';
+import GameIcon from '~icons/ic/round-sports-esports';
+import './home.css';
+
+/** Lies behind the header and what follows it. */
+export const HomeHeaderBackdrop = () => (
+  <div
+    aria-hidden="true"
+    className="home-backdrop pointer-events-none absolute inset-x-0 top-0 h-[calc(env(safe-area-inset-top,0px)+178px+clamp(0px,(1rem-16px)*2.5,40px))]"
+  />
+);
+
+interface SearchBoxProps {
+  hint: string;
+  onTap: () => void;
+}
+
+/** Looks like a field, but typing happens on the search page that it opens. */
+export const SlantedSearchBox = ({ hint, onTap }: SearchBoxProps) => (
+  <button
+    type="button"
+    aria-label={`搜索，${hint}`}
+    onClick={withOperationHaptic(onTap)}
+    className="flex min-h-44 min-w-0 grow items-center gap-8 rounded-16 border bg-surface/72 px-14 transition-opacity active:opacity-70"
+  >
+    <SearchIcon className="size-20 shrink-0 text-primary/55" />
+    <span className="truncate text-13 text-primary/55">{hint}</span>
+  </button>
+);
+
+interface HeaderBarProps {
+  title: string;
+  searchHint: string;
+  onSearch: () => void;
+}
+
+export const HomeHeaderBar = ({ title, searchHint, onSearch }: HeaderBarProps) => (
+  <header className="relative flex shrink-0 items-center ps-16 pe-8 pt-[calc(env(safe-area-inset-top,0px)+8px)] pb-8">
+    <img src="/assets/logo/1024x1024-Transparent.png" alt="" className="size-48 shrink-0" />
+    <h1 className="mx-8 me-10 shrink-0 text-16 font-extrabold tracking-[0.6px]">{title}</h1>
+    <SlantedSearchBox hint={searchHint} onTap={onSearch} />
+    <span className="ms-8">
+      <ScanEntryButton />
+    </span>
+  </header>
+);
+
+interface GroupsHeaderProps {
+  onSearch: () => void;
+  /** The carousel of `GroupsBannerSlideCard`. */
+  children: ReactNode;
+}
+
+/** The top of the tab "社群". */
+export const GroupsPageHeader = ({ onSearch, children }: GroupsHeaderProps) => (
+  <div className="relative">
+    <HomeHeaderBackdrop />
+    <HomeHeaderBar title="社群" searchHint="搜索大神、用户、群聊" onSearch={onSearch} />
+    {children}
+  </div>
+);
+
+interface BannerSlide {
+  title: string;
+  headline: string;
+  description: string;
+  icon: Icon;
+  /** From the upper left to the lower right. */
+  gradient: string;
+  accent: string;
+  chips: readonly string[];
+}
+
+export const groupsBannerSlides: readonly BannerSlide[] = [
+  {
+    title: '找同好',
+    headline: '玩同一款游戏的人，都在这里',
+    description: '按游戏找群 · 兴趣相投 · 进群就能聊',
+    icon: GameIcon,
+    gradient: 'linear-gradient(135deg, #3b2683, #5b3fd0, #735aff)',
+    accent: '#a78bfa',
+    chips: ['按游戏筛选', '公开群聊', '一键加入'],
+  },
+  {
+    title: '组队开黑',
+    headline: '缺人上分？群里喊一声',
+    description: '语音连麦 · 随时组队 · 不怕凑不齐',
+    icon: BoltIcon,
+    gradient: 'linear-gradient(135deg, #7c2d12, #b45309, #d97706)',
+    accent: '#fbbf24',
+    chips: [],
+  },
+  {
+    title: '游戏社群',
+    headline: '加入游戏社群，热闹不错过',
+    description: '攻略交流 · 活动通知 · 赛事讨论',
+    icon: ForumIcon,
+    gradient: 'linear-gradient(135deg, #831843, #be185d, #e11d48)',
+    accent: '#fb7185',
+    chips: [],
+  },
+];
+
+interface BannerProps {
+  /** Which of the slides it shows. */
+  index: number;
+  onSelect: (index: number) => void;
+}
+
+export function GroupsBannerSlideCard({ index, onSelect }: BannerProps) {
+  const slide = groupsBannerSlides[index];
+  if (!slide) return null;
+  const { icon: Drawing, accent } = slide;
+  const glow = `linear-gradient(90deg, ${accent}, color-mix(in srgb, ${accent}, white 40%))`;
+  return (
+    <div
+      data-testid="groups-banner-card"
+      className="relative h-full overflow-hidden rounded-16 p-14 text-white"
+      style={{ background: slide.gradient }}
+    >
+      <span
+        className="absolute -top-40 -right-40 size-140 rounded-full opacity-45 blur-xl"
+        style={{ background: accent }}
+      />
+      <Drawing className="absolute -top-8 right-12 size-110 text-white/10" />
+      <div className="relative flex flex-col items-start">
+        <span
+          className="rounded-full px-8 py-2 text-[0.5625rem] leading-[1.3] font-bold"
+          style={{ background: slide.gradient, boxShadow: `inset 0 0 0 1px ${accent}` }}
+        >
+          {slide.title}
+        </span>
+        <p className="mt-6 max-w-full truncate text-16 font-extrabold">{slide.headline}</p>
+        <p className="mt-2 text-11 text-white/60">{slide.description}</p>
+        {slide.chips.length > 0 && (
+          <ul className="mt-6 flex flex-wrap gap-6">
+            {slide.chips.map((chip) => (
+              <li
+                key={chip}
+                className="rounded-full bg-white/10 px-8 py-2 text-[0.5625rem] leading-[1.3] text-white/70"
+              >
+                {chip}
+              </li>
+            ))}
+          </ul>
+        )}
+      </div>
+      <div className="absolute right-14 bottom-10 flex gap-4">
+        {groupsBannerSlides.map((other, place) => (
+          <button
+            key={other.title}
+            type="button"
+            data-testid={`groups-banner-indicator-${place}`}
+            aria-label={other.title}
+            aria-current={place === index}
+            onClick={() => onSelect(place)}
+            className={`relative h-3 rounded-full transition-[width] duration-300 after:absolute after:-inset-x-2 after:-inset-y-14 ${
+              place === index ? 'w-16' : 'w-8 bg-white/30'
+            }`}
+            style={place === index ? { background: glow } : undefined}
+          />
+        ))}
+      </div>
+    </div>
+  );
+}
+
+interface FeedTabProps {
+  label: string;
+  selected: boolean;
+  /** It stands over a video. */
+  overVideo: boolean;
+  onTap: () => void;
+  /** Stands out to the upper right. */
+  badge?: string;
+}
+
+const FeedTabLabel = ({ label, selected, overVideo, onTap, badge }: FeedTabProps) => (
+  <button
+    type="button"
+    aria-pressed={selected}
+    onClick={onTap}
+    className={`relative flex flex-col items-center gap-6 ${
+      overVideo ? 'text-white [text-shadow:0_0_8px_#00000073]' : 'text-primary'
+    }`}
+  >
+    <span
+      className={`leading-[1.3] transition-[font-size] ${selected ? 'text-[1.125rem] font-black' : 'text-16 font-bold'}`}
+    >
+      {label}
+    </span>
+    <span className={`h-3 rounded-full bg-brand transition-[width] ${selected ? 'w-22' : 'w-0'}`} />
+    {badge && (
+      <span className="absolute -top-6 left-full -ml-4 rounded-full bg-brand px-4 text-[0.5rem] leading-[1.5] font-bold text-white">
+        {badge}
+      </span>
+    )}
+  </button>
+);
+
+interface CommunityHeaderProps {
+  showsVideos: boolean;
+  /** Whether there are short videos to go to. */
+  hasVideos: boolean;
+  onCommunity: () => void;
+  onVideos: () => void;
+  onDrawer: () => void;
+  onSearch: () => void;
+}
+
+/** The top of the tab "社区": it leads from the posts to the short videos and back. */
+export const CommunityFeedHeader = ({
+  showsVideos,
+  hasVideos,
+  onCommunity,
+  onVideos,
+  onDrawer,
+  onSearch,
+}: CommunityHeaderProps) => (
+  <header
+    className={`relative shrink-0 pt-safe transition-colors ${showsVideos ? '' : 'bg-page-background'}`}
+  >
+    <div className="flex h-60 items-end justify-center gap-24 pb-8">
+      <FeedTabLabel label="社区" selected={!showsVideos} overVideo={showsVideos} onTap={onCommunity} />
+      {hasVideos && (
+        <FeedTabLabel
+          label="星秀"
+          selected={showsVideos}
+          overVideo={showsVideos}
+          onTap={onVideos}
+          badge="HOT"
+        />
+      )}
+    </div>
+    {!showsVideos && (
+      <div className="pointer-events-none absolute inset-x-16 bottom-8 flex items-center justify-between *:pointer-events-auto">
+        <CircleIconButton icon={MenuIcon} label="菜单" onTap={onDrawer} />
+        <SearchIconButton onTap={onSearch} />
+      </div>
+    )}
+  </header>
+);

@@ -1,0 +1,96 @@
+import { observer } from 'mobx-react-lite';
+import { useImperativeHandle, useRef } from 'react';
+import type { TabPage } from '@/app/main_shell/tab_page';
+import { pages } from '@/app/navigation/pages';
+import { readOptionalId } from '@/core/values/list_readers';
+import { PlatformStatsStrip } from '@/provider/public/views';
+import { youthModeGate } from '@/settings/youth_mode/youth_mode_gate';
+import { push } from '@/ui_kit/navigation';
+import { useScreen } from '@/ui_kit/screen_model';
+import CheckIcon from '~icons/ic/round-check';
+import { HomeGameSection } from './games';
+import { glideTo } from './glide';
+import { HomeHeaderBackdrop, HomeHeaderBar } from './headers';
+import { HomeScreen } from './home_screen';
+import { MastersSection } from './masters_section';
+import { HomeServiceEntries } from './service_entries';
+
+const guarantees = ['平台担保', '超时退款', '实名认证', '先行赔付', '24h 客服'];
+
+/** One line at any text size: it shrinks as a whole. */
+const GuaranteesStrip = () => (
+  <ul className="flex min-h-30 items-center justify-between px-12 text-[min(0.625rem,(100vw-24px)/33)]">
+    {guarantees.map((guarantee) => (
+      <li
+        key={guarantee}
+        className="flex items-center gap-[0.2em] px-[0.6em] whitespace-nowrap text-secondary"
+      >
+        <CheckIcon className="size-[1.2em] text-accent" />
+        {guarantee}
+      </li>
+    ))}
+  </ul>
+);
+
+function openSearch() {
+  if (!youthModeGate('搜索')) void push(pages.search, { scope: 'masters' });
+}
+
+/** The first page that everybody sees: ways to an order, games, and masters to choose from. */
+export const HomePage: TabPage = observer(({ bottomSpace, ref }) => {
+  const screen = useScreen((scope) => new HomeScreen(scope));
+  const list = useRef<HTMLDivElement>(null);
+  const mastersStart = useRef<HTMLDivElement>(null);
+
+  const scrollToTop = () => {
+    if (list.current) glideTo(list.current, 0);
+  };
+  const browseMasters = (gameId?: string) => {
+    if (!screen.browseMasters(gameId)) return;
+    // The list first takes its new height.
+    requestAnimationFrame(() => {
+      if (list.current && mastersStart.current) glideTo(list.current, mastersStart.current.offsetTop);
+    });
+  };
+
+  useImperativeHandle(ref, () => ({
+    scrollToTop,
+    reselect() {
+      scrollToTop();
+      return screen.refreshHome();
+    },
+    openRequest: ({ browseMasters: isWanted, gameId }) => isWanted && browseMasters(gameId),
+  }));
+
+  return (
+    <div className="relative flex h-full flex-col">
+      <HomeHeaderBackdrop />
+      <HomeHeaderBar title="Tavrel" searchHint="大神ID或昵称" onSearch={openSearch} />
+      <div className="min-h-0 grow">
+        <MastersSection
+          masters={screen.masters}
+          onRefresh={screen.refreshHome}
+          isRefreshed={screen.isRefreshed}
+          bottomSpace={bottomSpace}
+          scroller={list}
+          start={mastersStart}
+        >
+          <div className="px-16 pt-2 pb-16">
+            <HomeServiceEntries />
+          </div>
+          <HomeGameSection
+            games={screen.games}
+            onSelect={({ id }) => browseMasters(readOptionalId(id))}
+            onMore={() => push(pages.allGames)}
+          />
+          <div className="pt-4 pb-10">
+            <GuaranteesStrip />
+          </div>
+          <div className="px-16 pt-2 pb-10">
+            <PlatformStatsStrip figures={screen.figures} />
+          </div>
+        </MastersSection>
+      </div>
+    </div>
+  );
+});

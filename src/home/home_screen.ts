@@ -1,0 +1,83 @@
+import { makeAutoObservable } from 'mobx';
+import { type GameCategory, gameCatalogue } from '@/orders/game_catalogue';
+import type { ListDisplayConfig } from '@/provider/public/records';
+import { minorMode } from '@/settings/youth_mode/minor_mode_controller';
+import { youthModeGate } from '@/settings/youth_mode/youth_mode_gate';
+import { showSuccessToast } from '@/ui_kit/overlays/toasts';
+import type { ScreenScope } from '@/ui_kit/screen_model';
+import { builtInGames } from './game_pages';
+import { listDisplayService } from './list_display';
+import { MastersListController } from './masters_list';
+
+const noFigures: ListDisplayConfig = {
+  certifiedCount: '--',
+  averageRating: '--',
+  completedCount: '--',
+  completionRate: '--',
+};
+
+/** How long the refresh sign takes to fade before the list closes over it. */
+const FADE_MS = 200;
+
+export class HomeScreen {
+  readonly masters: MastersListController;
+  /** A refresh has done its work and the list is about to close. */
+  isRefreshed = false;
+  /** The user asked for new figures and there are none: the old ones would pass for them. */
+  private lacksFigures = false;
+
+  constructor(readonly scope: ScreenScope) {
+    this.masters = new MastersListController(scope);
+    makeAutoObservable(this, { scope: false, masters: false }, { autoBind: true, deep: false });
+  }
+
+  get games(): readonly GameCategory[] {
+    return gameCatalogue.games ?? builtInGames;
+  }
+
+  get figures(): ListDisplayConfig {
+    return (!this.lacksFigures && listDisplayService.current) || noFigures;
+  }
+
+  load() {
+    gameCatalogue.getCatalogueGames().catch(() => undefined);
+    listDisplayService.getListDisplay().catch(() => undefined);
+    this.startMasters();
+    this.scope.listen(() => minorMode.status.enabled, this.startMasters);
+  }
+
+  private startMasters() {
+    if (!minorMode.status.enabled) void this.masters.start();
+  }
+
+  /** Fetches everything on the page anew. A second call while the first runs does nothing. */
+  refreshHome() {
+    return this.scope.act('refresh', async () => {
+      this.isRefreshed = false;
+      const [isComplete] = await Promise.all([
+        minorMode.status.enabled || this.masters.refresh(),
+        gameCatalogue.getCatalogueGames({ force: true }).catch(() => undefined),
+        this.refreshFigures(),
+      ]);
+      this.isRefreshed = true;
+      await new Promise<void>((resolve) => this.scope.timer(FADE_MS, resolve));
+      if (isComplete) showSuccessToast('刷新成功');
+    });
+  }
+
+  private async refreshFigures() {
+    try {
+      await listDisplayService.fetchListDisplay();
+      this.lacksFigures = false;
+    } catch {
+      this.lacksFigures = true;
+    }
+  }
+
+  /** Shows the masters of a game, or those that are listed anyway. Gives whether there is a list to go to. */
+  browseMasters(gameId?: string): boolean {
+    if (youthModeGate('浏览大神')) return false;
+    if (gameId && gameId !== this.masters.filter.gameId) void this.masters.narrow({ gameId });
+    return true;
+  }
+}

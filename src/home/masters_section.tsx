@@ -1,0 +1,116 @@
+import { observer } from 'mobx-react-lite';
+import type { ReactNode, Ref } from 'react';
+import { pages } from '@/app/navigation/pages';
+import { findCatalogueGame } from '@/orders/game_catalogue';
+import type { PublicProviderDetail } from '@/provider/public/records';
+import { minorMode } from '@/settings/youth_mode/minor_mode_controller';
+import { buildLoadFailureView, EmptyStateView } from '@/ui_kit/basics/empty_state';
+import { LoadingView } from '@/ui_kit/basics/loading_view';
+import { PullRefreshHeader, tallPull } from '@/ui_kit/lists/pull_headers';
+import { PullToRefreshList } from '@/ui_kit/lists/pull_to_refresh_list';
+import { push } from '@/ui_kit/navigation';
+import { withOperationHaptic } from '@/ui_kit/theme/haptics';
+import SearchIcon from '~icons/ic/round-person-search';
+import { MastersFilterBar } from './masters_filter_bar';
+import type { MastersListController } from './masters_list';
+import { ProviderCard } from './provider_card';
+
+interface MastersSectionProps {
+  masters: MastersListController;
+  onRefresh: () => unknown;
+  /** The refresh has done its work and the list is about to close. */
+  isRefreshed: boolean;
+  /** The height to keep clear at the foot, as a CSS length. */
+  bottomSpace: string;
+  scroller: Ref<HTMLDivElement>;
+  /** Where the section begins. */
+  start: Ref<HTMLDivElement>;
+  /** What stands above the masters and scrolls with them. */
+  children: ReactNode;
+}
+
+/** The list that fills the home page. In youth mode there are no masters in it. */
+export const MastersSection = observer(
+  ({ masters, onRefresh, isRefreshed, bottomSpace, scroller, start, children }: MastersSectionProps) => {
+    const { list } = masters;
+    const isHidden = minorMode.status.enabled;
+    const rows = isHidden || list.failure ? [] : list.rows;
+    return (
+      <PullToRefreshList
+        ref={scroller}
+        data-testid="home-list"
+        rows={rows}
+        keyOf={({ publicUserId }) => publicUserId}
+        row={(master, index) => (
+          <MasterRow master={master} isFirst={index === 0} isLast={index === rows.length - 1} />
+        )}
+        // However few masters there are, the filter bar keeps its place at the top of the screen.
+        rowsClassName="min-h-[calc(100dvh-182px)] pt-8"
+        empty={!isHidden && <NoMasters masters={masters} />}
+        foot={
+          <>
+            {rows.length > 0 && list.hasMore && <MoreButton masters={masters} />}
+            <div className="shrink-0" style={{ height: bottomSpace }} />
+          </>
+        }
+        onRefresh={onRefresh}
+        header={(mode) => <PullRefreshHeader mode={mode} indicatorOpacity={isRefreshed ? 0 : 1} />}
+        {...tallPull}
+      >
+        {children}
+        <div ref={start} />
+        {!isHidden && <MastersFilterBar masters={masters} />}
+      </PullToRefreshList>
+    );
+  },
+);
+
+interface MasterRowProps {
+  master: PublicProviderDetail;
+  isFirst: boolean;
+  isLast: boolean;
+}
+
+const MasterRow = observer(({ master, isFirst, isLast }: MasterRowProps) => (
+  <ProviderCard
+    master={master}
+    games={gamesOf(master)}
+    isFirst={isFirst}
+    isLast={isLast}
+    onTap={() => push(pages.masterPage, { publicUserId: master.publicUserId, detail: master })}
+  />
+));
+
+function gamesOf({ displayGameIds, primaryGameId }: PublicProviderDetail) {
+  const ids = displayGameIds.length ? displayGameIds : [primaryGameId];
+  return ids.map(findCatalogueGame).filter((game) => game !== undefined);
+}
+
+/** What stands in place of masters: they are on their way, did not come, or there are none. */
+const NoMasters = observer(({ masters: { list, reload } }: { masters: MastersListController }) => {
+  const body = () => {
+    if (list.failure) {
+      return buildLoadFailureView({ title: '大神服务暂时不可用', message: list.failure, onRetry: reload });
+    }
+    if (list.isRefreshing || !list.isLoaded) {
+      return (
+        <div className="h-220 animate-appear">
+          <LoadingView size={72} caption="正在加载大神" />
+        </div>
+      );
+    }
+    return <EmptyStateView icon={SearchIcon} title="该分类暂无大神" description="换个游戏或服务类型看看" />;
+  };
+  return <div className="min-h-[calc(100dvh-278px)] w-full">{body()}</div>;
+});
+
+const MoreButton = observer(({ masters: { list, loadMore } }: { masters: MastersListController }) => (
+  <button
+    type="button"
+    disabled={list.isLoadingMore}
+    onClick={withOperationHaptic(loadMore)}
+    className="mx-16 mt-8 mb-16 min-h-44 shrink-0 rounded-14 border bg-surface text-13 font-bold text-secondary transition-opacity active:opacity-70 disabled:opacity-60"
+  >
+    {list.isLoadingMore ? '正在加载...' : '加载更多'}
+  </button>
+));

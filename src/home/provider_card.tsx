@@ -1,0 +1,189 @@
+import { memo } from 'react';
+import { type GameCategory, serviceTypeShortLabel } from '@/orders/game_catalogue';
+import {
+  acceptStatusLook,
+  gameRankLabel,
+  type PublicProviderDetail,
+  primaryRankCredential,
+  selectDisplayBadges,
+} from '@/provider/public/records';
+import { ProviderCoverView, VerifiedCover } from '@/provider/public/views';
+import { StarRating } from '@/ui_kit/basics/star_rating';
+import { firstLetter } from '@/ui_kit/media/first_letter';
+import { GameIcon } from '@/ui_kit/media/game_icon';
+import { withOperationHaptic } from '@/ui_kit/theme/haptics';
+import BoltIcon from '~icons/ic/round-bolt';
+import BookableIcon from '~icons/ic/round-event-available';
+import FemaleIcon from '~icons/ic/round-female';
+import HeadphonesIcon from '~icons/ic/round-headphones';
+import MaleIcon from '~icons/ic/round-male';
+import BusyIcon from '~icons/ic/round-schedule';
+
+interface ProviderCardProps {
+  master: PublicProviderDetail;
+  /** The games he shows, in his order. */
+  games: readonly GameCategory[];
+  isFirst: boolean;
+  isLast: boolean;
+  onTap: () => void;
+}
+
+/** A master in the list of the home page. */
+export const ProviderCard = memo(({ master, games, isFirst, isLast, onTap }: ProviderCardProps) => {
+  const { publicUserId, displayName, shop, skillText } = master;
+  const badges = selectDisplayBadges(master.badges);
+  return (
+    <>
+      <button
+        type="button"
+        data-testid={`provider-card-${publicUserId}`}
+        onClick={withOperationHaptic(onTap)}
+        className={`flex w-full gap-12 px-16 pb-12 text-start transition-opacity active:opacity-70 ${isFirst ? '' : 'pt-12'}`}
+      >
+        <VerifiedCover verified={shop?.coverAvatarVerified} className="h-112 w-104 rounded-14">
+          <ProviderCoverView
+            cover={shop}
+            className="size-full"
+            placeholder={
+              <span className="flex size-full items-center justify-center bg-accent-tint text-[1.5rem] font-extrabold text-accent">
+                {firstLetter(displayName, '神')}
+              </span>
+            }
+          />
+        </VerifiedCover>
+        <span className="flex min-h-112 min-w-0 grow flex-col justify-between gap-4">
+          <NameLine master={master} />
+          <GameLine master={master} games={games} />
+          {badges.length > 0 && (
+            <span className="flex flex-wrap gap-6">
+              {badges.map(({ badgeCode, badgeName }) => (
+                <span
+                  key={badgeCode}
+                  className="max-w-full truncate rounded-4 bg-accent px-8 py-3 text-10 leading-[1.2] font-bold text-on-accent"
+                >
+                  {badgeName}
+                </span>
+              ))}
+            </span>
+          )}
+          {skillText && <span className="line-clamp-2 text-11 text-secondary">{skillText}</span>}
+          <FiguresLine master={master} />
+        </span>
+      </button>
+      {!isLast && <hr data-testid={`provider-card-divider-${publicUserId}`} className="ms-132" />}
+    </>
+  );
+});
+
+const statusIcons = { instant: BoltIcon, busy: BusyIcon, bookable: BookableIcon };
+
+function NameLine({ master: { displayName, gender, acceptStatus } }: { master: PublicProviderDetail }) {
+  const { text, color } = acceptStatusLook[acceptStatus];
+  const StatusIcon = statusIcons[acceptStatus];
+  return (
+    <span className="flex items-center">
+      <span className="line-clamp-2 min-w-0 text-15 leading-[1.3] font-extrabold break-words">
+        {displayName}
+      </span>
+      {gender === 'male' && <MaleIcon aria-label="男" className="ms-6 size-13 shrink-0 text-info" />}
+      {gender === 'female' && <FemaleIcon aria-label="女" className="ms-6 size-13 shrink-0 text-[#f472b6]" />}
+      <span className="ms-8 flex shrink-0 items-center gap-2 text-11 font-bold" style={{ color }}>
+        <StatusIcon className="size-12" />
+        {text}
+      </span>
+    </span>
+  );
+}
+
+type MasterAndGames = Pick<ProviderCardProps, 'master' | 'games'>;
+
+const GameLine = ({ master, games }: MasterAndGames) => (
+  <span className="flex items-center gap-2">
+    {games.length < 4 ? (
+      games[0] && <GameChip master={master} game={games[0]} />
+    ) : (
+      <span className="flex gap-4 pe-4">
+        {games.slice(0, 3).map((game) => (
+          <GameIcon key={game.id} game={game} size={22} radius={6} />
+        ))}
+      </span>
+    )}
+    <ServiceTags serviceTypes={serviceTypesOf(master)} />
+  </span>
+);
+
+const GameChip = ({ master, game }: { master: PublicProviderDetail; game: GameCategory }) => (
+  <span className="flex min-w-0 items-center">
+    <span className="relative">
+      <GameIcon game={game} size={22} radius={6} />
+    </span>
+    <span
+      className="-ms-4 flex min-h-22 min-w-0 items-center rounded-r-6 ps-12 pe-16 text-10 leading-[1.1] font-bold"
+      style={{
+        color: game.themeColor,
+        background: `linear-gradient(90deg, color-mix(in srgb, ${game.themeColor} 20%, #0000), color-mix(in srgb, ${game.themeColor} 5%, #0000))`,
+      }}
+    >
+      <span className="line-clamp-2">{gameRankLabel(game, primaryRankCredential(master))}</span>
+    </span>
+  </span>
+);
+
+const serviceOrder = ['COMPANION', 'COACHING'];
+
+/** The services of all his packages, the two known ones first. */
+function serviceTypesOf({ packages }: PublicProviderDetail): string[] {
+  const offered = new Set(packages.map(({ serviceType }) => serviceType.trim()).filter(Boolean));
+  return [...new Set([...serviceOrder.filter((type) => offered.has(type)), ...offered])];
+}
+
+/** Tags in a row, cut where they meet. */
+const ServiceTags = ({ serviceTypes }: { serviceTypes: readonly string[] }) => (
+  <span className="flex shrink-0">
+    {serviceTypes.map((serviceType, place) => {
+      const isCoaching = serviceType === 'COACHING';
+      const Drawing = isCoaching ? BoltIcon : HeadphonesIcon;
+      const [start, end] = [place > 0 ? 4 : 0, place < serviceTypes.length - 1 ? 4 : 0];
+      return (
+        <span
+          key={serviceType}
+          className={`flex h-20 items-center gap-2 bg-linear-to-r pe-6 text-11 leading-none font-black text-white ${
+            isCoaching ? 'from-[#ff8a00] to-[#ff4d1f]' : 'from-[#ec4899] to-[#a855f7]'
+          } ${start ? '-ms-2 ps-8' : 'rounded-l-6 ps-6'} ${end ? '' : 'rounded-r-6'}`}
+          style={{ clipPath: `polygon(${start}px 0, 100% 0, calc(100% - ${end}px) 100%, 0 100%)` }}
+        >
+          <Drawing className="size-10" />
+          {serviceTypeShortLabel(serviceType, '陪')}
+        </span>
+      );
+    })}
+  </span>
+);
+
+function FiguresLine({
+  master: { completedOrderCount: count, averageRating },
+}: {
+  master: PublicProviderDetail;
+}) {
+  if (count <= 0 && averageRating === undefined) return null;
+  return (
+    <span className="flex items-center justify-between leading-[1.3]">
+      <span className="flex items-baseline gap-2">
+        {count > 0 && (
+          <>
+            <span className="text-13 leading-[1.3] font-black text-brand tabular-nums">{count}</span>
+            <span className="text-10 leading-[1.3] font-medium text-secondary">单</span>
+          </>
+        )}
+      </span>
+      {averageRating !== undefined && (
+        <span className="flex items-center gap-4">
+          <StarRating rating={averageRating} />
+          <span className="text-13 leading-[1.3] font-black text-brand tabular-nums">
+            {averageRating.toFixed(1)}
+          </span>
+        </span>
+      )}
+    </span>
+  );
+}
