@@ -29,7 +29,7 @@ const badgeColors = ['#38bdf8', '#22c55e', '#f59e0b', '#ec4899'];
 function washOf(colors: readonly string[]): string {
   const stops =
     colors.length > 1 ? colors.map((color) => `${color}57`) : [`${colors[0] ?? '#000000'}7a`, '#0006'];
-  return `linear-gradient(90deg, ${stops.join()}), #1f1c38b3`;
+  return `linear-gradient(90deg, ${stops.join()}), #2a2642d9`;
 }
 
 /** The badges that speak for a master, on the lower edge of his cover. */
@@ -39,10 +39,10 @@ export function BadgeStrip({ detail }: { detail: PublicProviderDetail }) {
   const colors = [...(isVerified ? [photoBadge.color] : []), ...badgeColors.slice(0, badges.length)];
   return (
     <div
-      className="min-h-98 rounded-[18px] border border-white/16 p-14 backdrop-blur-lg"
+      className="min-h-98 rounded-[18px] border border-white/16 px-14 py-13 backdrop-blur-lg"
       style={{ background: washOf(colors) }}
     >
-      <div className="no-scrollbar -mx-14 -mt-1 flex min-h-46 gap-12 overflow-x-auto px-14">
+      <div className="no-scrollbar -mx-14 flex min-h-46 gap-12 overflow-x-auto px-14">
         {isVerified && (
           <Medal badge={photoBadge}>
             <span className="flex size-full items-center justify-center rounded-full border-2 border-white/45 bg-linear-to-br from-[#a855f7] to-[#ec4899] text-white">
@@ -62,7 +62,7 @@ export function BadgeStrip({ detail }: { detail: PublicProviderDetail }) {
           </Medal>
         ))}
       </div>
-      <p className="mt-6 flex items-center gap-6 text-11 text-[#f5c044]">
+      <p className="mt-8 flex items-center gap-6 text-11 text-[#f5c044]">
         <ShieldIcon className="size-13 shrink-0" />
         <span className="truncate">平台严选 · 官方考核认证 · 订单全程保障</span>
       </p>

@@ -16,13 +16,13 @@ import MaleIcon from '~icons/ic/round-male';
 import BusyIcon from '~icons/ic/round-schedule';
 import TraceIcon from '~icons/ic/round-travel-explore';
 import ShieldIcon from '~icons/ic/round-verified-user';
+import { MasterTag, tagColorAt } from '../master_tag';
 import {
   acceptStatusLook,
   gameRankLabel,
   type PublicProviderDetail,
   primaryRankCredential,
 } from '../records';
-import { tagColorAt, tagStyle } from '../tag_colors';
 import { MASTER_MEDIA, pictureItem } from './master_cover';
 import { PicturePlaceholder } from './picture_placeholder';
 import { formatResponseTime } from './response_time';
@@ -66,13 +66,13 @@ export const MasterIdentity = observer(({ detail }: DetailProps) => {
       {shop && shop.tags.length > 0 && (
         <ul className="flex max-w-full flex-wrap gap-6">
           {shop.tags.map((tag, place) => (
-            <li
+            <MasterTag
               key={tag}
-              className="max-w-full truncate rounded-full px-8 py-2 text-10 font-semibold"
-              style={tagStyle(tagColorAt(shop.tagColors, place))}
+              color={tagColorAt(shop.tagColors, place)}
+              className="px-8 py-2 text-10 font-semibold"
             >
-              {tag}
-            </li>
+              <span className="truncate">{tag}</span>
+            </MasterTag>
           ))}
         </ul>
       )}
@@ -141,7 +141,7 @@ const whole = (value: number) => String(Math.round(value));
 /** What the platform vouches for, and how the master has done so far. */
 export const MasterFigures = ({ detail }: DetailProps) => (
   <div className="rounded-16 bg-surface px-14 pt-10 pb-10 shadow-card">
-    <ul className="flex">
+    <ul className="-mx-6 flex">
       {assurances.map(({ label, icon: Drawing, color }) => (
         <li key={label} className="flex min-w-0 flex-1 flex-col items-center gap-4 text-10 text-secondary">
           <span
@@ -155,7 +155,7 @@ export const MasterFigures = ({ detail }: DetailProps) => (
       ))}
     </ul>
     <hr className="my-8" />
-    <dl className="flex">
+    <dl className="-mx-6 flex">
       <Figure label="成交单">
         <CountUpText delay={COUNT_DELAY} value={detail.completedOrderCount} format={whole} />
       </Figure>

@@ -59,7 +59,6 @@ const MasterPageContent = observer(({ screen, detail }: ContentProps) => {
           cover={<MasterCover detail={detail} index={slide} strip={strip} />}
           height={masterCoverHeight()}
           overlap={COVER_OVERLAP}
-          title={detail.displayName}
           bar={(isFilled) => <TopBar screen={screen} isOnPage={isFilled} />}
         >
           <CoverTouchArea detail={detail} strip={strip} onIndex={setSlide} />
@@ -115,7 +114,9 @@ const TopBar = observer(({ screen, isOnPage }: { screen: MasterPageScreen; isOnP
   return (
     <>
       <GlassIconButton {...look} icon={BackIcon} label="返回" onTap={back} />
-      <span className="grow" />
+      <span className="min-w-0 grow truncate text-16 font-black">
+        {isOnPage && screen.detail!.displayName}
+      </span>
       {!screen.isOwn && (
         <GlassIconButton {...look} icon={PersonIcon} label="主页" onTap={screen.openProfile} />
       )}

@@ -49,7 +49,7 @@ export function PostsTab({ posts, isLoading, onOpenAll }: PostsTabProps) {
         type="button"
         data-testid="provider-moments-view-all"
         onClick={withOperationHaptic(onOpenAll)}
-        className="flex w-full items-center justify-center py-14 text-13 font-bold text-accent transition-opacity active:opacity-60"
+        className="-mb-10 flex w-full items-center justify-center py-14 text-13 font-bold text-accent transition-opacity active:opacity-60"
       >
         查看全部动态
         <ChevronIcon className="size-16" />

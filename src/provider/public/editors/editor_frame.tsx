@@ -1,0 +1,30 @@
+import type { ReactNode } from 'react';
+import { PrimaryActionButton } from '@/ui_kit/basics/action_buttons';
+import { PageHeader } from '@/ui_kit/basics/page_header';
+
+interface EditorFrameProps {
+  title: string;
+  subtitle: string;
+  saveLabel: string;
+  onSave: () => void;
+  isBusy: boolean;
+  children: ReactNode;
+}
+
+/** A page on which a master keeps one part of his home page. */
+export const EditorFrame = ({ title, subtitle, saveLabel, onSave, isBusy, children }: EditorFrameProps) => (
+  <div className="flex size-full flex-col">
+    <PageHeader title={title} subtitle={subtitle} />
+    <div className="flex min-h-0 grow scroll-y flex-col gap-16 px-16 pt-8 pb-24">{children}</div>
+    <footer className="border-t bg-surface px-16 pt-10 pb-[calc(12px+env(safe-area-inset-bottom,0px))]">
+      <PrimaryActionButton label={saveLabel} onPressed={onSave} busy={isBusy} />
+    </footer>
+  </div>
+);
+
+export const EditorSection = ({ title, children }: { title: string; children: ReactNode }) => (
+  <section>
+    <h2 className="mb-8 ps-4 text-14 font-bold">{title}</h2>
+    <div className="rounded-16 border bg-surface p-16">{children}</div>
+  </section>
+);

@@ -1,0 +1,47 @@
+import { observer } from 'mobx-react-lite';
+import type { ProviderProfile } from '@/provider/center/provider_record';
+import { UploadImageGrid } from '@/ui_kit/files/upload_image_grid';
+import { TextArea } from '@/ui_kit/inputs/text_area';
+import type { PageView } from '@/ui_kit/navigation';
+import { useScreen } from '@/ui_kit/screen_model';
+import { EditorFrame, EditorSection } from './editor_frame';
+import { MAX_SKILL_IMAGES, SkillsEditorScreen } from './skills_editor_screen';
+
+export const SkillsEditorPage: PageView<{ profile: ProviderProfile }> = observer(({ profile, close }) => {
+  const screen = useScreen((scope) => new SkillsEditorScreen(scope, profile));
+  const save = async () => {
+    if (await screen.save()) close();
+  };
+  return (
+    <EditorFrame
+      title="游戏技能"
+      subtitle="单独维护技能文案和展示配图"
+      saveLabel="保存游戏技能"
+      onSave={save}
+      isBusy={screen.isBusy}
+    >
+      <EditorSection title="技能文案">
+        <TextArea
+          value={screen.text}
+          onChange={screen.setText}
+          maxLength={120}
+          minLines={4}
+          maxLines={5}
+          placeholder="自定义填写擅长英雄、位置、段位或打法"
+          aria-label="技能文案"
+        />
+      </EditorSection>
+      <EditorSection title="技能配图">
+        <p className="mb-10 text-11 text-secondary">用于大神详情里的技能展示</p>
+        <UploadImageGrid
+          entries={screen.images}
+          maxCount={MAX_SKILL_IMAGES}
+          onAdd={screen.addImages}
+          onRetry={screen.retryImage}
+          onRemove={screen.removeImage}
+          onOpen={screen.openImage}
+        />
+      </EditorSection>
+    </EditorFrame>
+  );
+});

@@ -1,0 +1,67 @@
+import { makeAutoObservable } from 'mobx';
+import type { ProviderShop } from '@/provider/center/provider_record';
+import { showWarningToast } from '@/ui_kit/overlays/toasts';
+import type { ScreenScope } from '@/ui_kit/screen_model';
+import { saveProviderTags } from '../api';
+import { tagColorAt, tagPalette } from '../master_tag';
+
+export const MAX_TAGS = 8;
+export const MAX_TAG_LENGTH = 12;
+
+interface Tag {
+  text: string;
+  color: string;
+}
+
+/** The words with which a master describes himself, while he changes them. */
+export class TagsEditorScreen {
+  tags: readonly Tag[];
+  /** What he is typing. */
+  input = '';
+  private readonly version: number;
+
+  constructor(
+    readonly scope: ScreenScope,
+    { tags, tagColors, version }: Pick<ProviderShop, 'tags' | 'tagColors' | 'version'>,
+  ) {
+    this.tags = tags.map((text, place) => ({ text, color: tagColorAt(tagColors, place) }));
+    this.version = version;
+    makeAutoObservable(this, { scope: false }, { autoBind: true, deep: false });
+  }
+
+  get isFull() {
+    return this.tags.length >= MAX_TAGS;
+  }
+
+  setInput(input: string) {
+    this.input = input;
+  }
+
+  /** Takes what was typed. What cannot be taken stays in the field. */
+  addTag() {
+    const text = this.input.trim();
+    if (!text) return;
+    const isKnown = this.tags.some((tag) => tag.text === text);
+    if (!isKnown && this.isFull) return showWarningToast('主页标签最多添加 8 个');
+    if (!isKnown) this.tags = [...this.tags, { text, color: this.nextColor() }];
+    this.input = '';
+  }
+
+  /** Neighbours never look alike. */
+  private nextColor(): string {
+    const others = tagPalette.filter((color) => color !== this.tags.at(-1)?.color);
+    return others[Math.floor(Math.random() * others.length)]!;
+  }
+
+  removeTag(text: string) {
+    this.tags = this.tags.filter((tag) => tag.text !== text);
+  }
+
+  /** Gives whether they were saved. */
+  async save(): Promise<boolean> {
+    const texts = this.tags.map(({ text }) => text);
+    const colors = this.tags.map(({ color }) => color);
+    const save = () => saveProviderTags(texts, colors, this.version).then(() => true);
+    return (await this.scope.act('save', save, { done: '主页标签已保存' })) ?? false;
+  }
+}
