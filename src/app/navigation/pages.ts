@@ -31,7 +31,7 @@ export const pages = namePages({
   ),
 
   // Settings
-  settings: unbuilt('设置'),
+  settings: page(() => import('@/settings/home/settings_home_page').then((m) => m.SettingsHomePage)),
   generalSettings: unbuilt('通用'),
   privacySettings: unbuilt('隐私'),
   messageGroups: unbuilt('消息分组'),
@@ -49,10 +49,12 @@ export const pages = namePages({
   masterPage: page(() => import('@/provider/public/master_page/master_page').then((m) => m.PublicMasterPage)),
   masterReviews: page(() => import('@/provider/public/reviews_page').then((m) => m.ReviewListPage)),
   masterRank: page(() => import('@/provider/public/rank/provider_rank_page').then((m) => m.ProviderRankPage)),
-  badgeCentre: unbuilt('勋章中心'),
-  badgeDetail: unbuilt<{ badgeCode: string }>('勋章详情'),
-  skillsEditor: unbuilt<object, boolean>('技能编辑'),
-  tagsEditor: unbuilt<object, boolean>('标签编辑'),
+  badgeCentre: page(() => import('@/provider/badges/pages/badge_centre_page').then((m) => m.BadgeCentrePage)),
+  badgeDetail: page(() => import('@/provider/badges/pages/badge_detail_page').then((m) => m.BadgeDetailPage)),
+  skillsEditor: page(() =>
+    import('@/provider/public/editors/skills_editor_page').then((m) => m.SkillsEditorPage),
+  ),
+  tagsEditor: page(() => import('@/provider/public/editors/tags_editor_page').then((m) => m.TagsEditorPage)),
 
   // A master's own centre
   providerCentre: unbuilt('大神中心'),

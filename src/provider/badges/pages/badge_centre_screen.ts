@@ -1,0 +1,34 @@
+import { makeAutoObservable } from 'mobx';
+import { pages } from '@/app/navigation/pages';
+import { push } from '@/ui_kit/navigation';
+import { showToast } from '@/ui_kit/overlays/toasts';
+import type { ScreenScope } from '@/ui_kit/screen_model';
+import { badgeService } from '../badge_service';
+import type { Badge } from '../records';
+
+export class BadgeCentreScreen {
+  /** In the order to show them; none until they have come once. */
+  badges: readonly Badge[] | undefined;
+
+  constructor(readonly scope: ScreenScope) {
+    makeAutoObservable(this, { scope: false }, { autoBind: true, deep: false });
+  }
+
+  /** How the load failed, as long as no load runs. */
+  get failure() {
+    return this.scope.isBusy('badges') ? undefined : this.scope.failure('badges');
+  }
+
+  async load() {
+    await this.scope.latest('badges', badgeService.loadCatalogue, (badges) => {
+      this.badges = badges;
+    });
+    // Without badges the page says it itself.
+    if (this.badges && this.failure && this.scope.isShown) showToast(this.failure, 'error');
+  }
+
+  async open(badge: Badge) {
+    await push(pages.badgeDetail, { badge });
+    if (this.scope.isShown) await this.load();
+  }
+}

@@ -1,0 +1,198 @@
+import { observer } from 'mobx-react-lite';
+import { Fragment } from 'react';
+import { formatDateTime } from '@/core/values/times';
+import { GradientPrimaryButton } from '@/ui_kit/basics/action_buttons';
+import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
+import { PageHeader } from '@/ui_kit/basics/page_header';
+import type { PageView } from '@/ui_kit/navigation';
+import { useScreen } from '@/ui_kit/screen_model';
+import { withOperationHaptic } from '@/ui_kit/theme/haptics';
+import UnavailableIcon from '~icons/ic/round-event-busy';
+import PendingIcon from '~icons/ic/round-hourglass-top';
+import AboutIcon from '~icons/ic/round-info';
+import WayIcon from '~icons/ic/round-route';
+import {
+  type Badge,
+  canApply,
+  isHeld,
+  isPhotoBadge,
+  isWearable,
+  isWorn,
+  type RankCredential,
+  serviceLimitText,
+  validityText,
+} from '../records';
+import { BadgeCard } from './badge_card';
+import { BadgeDetailScreen } from './badge_detail_screen';
+import { BadgeIcon, badgeColor } from './badge_icon';
+import { BadgeStateChip } from './badge_state_chip';
+
+const RULES_APPLY = '以平台最新规则为准';
+
+const waysToGet: Record<Badge['acquisitionMode'], string> = {
+  auto: '满足平台规则后自动点亮，无需提交申请。',
+  manual: '由平台根据认证或运营规则授予。',
+  apply: '提交资料后，由平台审核并授予。',
+  hybrid: '可提交资料申请，也可能在满足条件后自动点亮。',
+  unknown: `${RULES_APPLY}。`,
+};
+
+/** Answers true when the user changed something about the badge. */
+export const BadgeDetailPage: PageView<{ badge: Badge }, boolean> = ({ badge, close }) => {
+  const screen = useScreen((scope) => new BadgeDetailScreen(scope, badge, close));
+  const { userDescription, userSummary, obtainDescription, acquisitionMode } = badge;
+  return (
+    <div className="flex size-full flex-col">
+      <PageHeader title="勋章详情" />
+      <div className="flex min-h-0 grow flex-col gap-12 scroll-y px-16 pt-8 pb-[calc(env(safe-area-inset-bottom,0px)+28px)] *:shrink-0">
+        <BadgeHero badge={badge} />
+        <BadgeCard icon={AboutIcon} title="关于这枚勋章">
+          <Explanation text={userDescription || userSummary || RULES_APPLY} />
+        </BadgeCard>
+        <BadgeCard icon={WayIcon} title="获得条件">
+          <Explanation text={obtainDescription || waysToGet[acquisitionMode]} />
+        </BadgeCard>
+        <BadgeFacts badge={badge} />
+        {badge.rankCredentials.length > 0 && <RankCredentials credentials={badge.rankCredentials} />}
+        {badge.pendingApplicationId && <PendingBanner applicationId={badge.pendingApplicationId} />}
+        {badge.ineligibleReason && !isHeld(badge) && !badge.pendingApplicationId && (
+          <BadgeCard icon={UnavailableIcon} title="暂不可申请">
+            <Explanation text={badge.ineligibleReason} />
+          </BadgeCard>
+        )}
+        <div className="pt-8">
+          <BadgeAction screen={screen} />
+        </div>
+      </div>
+    </div>
+  );
+};
+
+const Explanation = ({ text }: { text: string }) => (
+  <p className="text-13 leading-[1.6] wrap-anywhere whitespace-pre-line text-secondary">{text}</p>
+);
+
+function BadgeHero({ badge }: { badge: Badge }) {
+  const { badgeName, userSummary, earnedMessage, themeColor } = badge;
+  const isLit = isHeld(badge);
+  return (
+    <section
+      style={{ color: badgeColor(themeColor) }}
+      className="flex flex-col items-center rounded-28 border border-current/25 bg-linear-to-br from-current/14 to-surface px-20 pt-24 pb-20 text-center dark:from-current/24"
+    >
+      <BadgeIcon badge={badge} size={116} dimmed={!isLit} />
+      <h2 className="mt-14 text-22 font-black wrap-anywhere text-primary">{badgeName}</h2>
+      {userSummary && (
+        <p className="mt-7 text-13 leading-normal wrap-anywhere text-secondary">{userSummary}</p>
+      )}
+      <div className="mt-13 flex">
+        <BadgeStateChip badge={badge} />
+      </div>
+      {isLit && earnedMessage && <p className="mt-14 text-12 font-bold wrap-anywhere">{earnedMessage}</p>}
+    </section>
+  );
+}
+
+function BadgeFacts({ badge }: { badge: Badge }) {
+  const isLit = isHeld(badge);
+  const facts = {
+    服务限制: serviceLimitText(badge),
+    认证信息: badge.credentialLabel,
+    有效期: validityText(badge),
+    获得时间: isLit ? formatDateTime(badge.obtainedTime, '—') : '尚未获得',
+    到期时间: isLit ? formatDateTime(badge.expireTime, '—') : '—',
+  };
+  return (
+    <BadgeCard>
+      <dl className="-my-6 divide-y text-13">
+        {Object.entries(facts).map(
+          ([label, value]) =>
+            value && (
+              <div key={label} className="flex items-baseline gap-12 py-10">
+                <dt className="shrink-0 text-secondary">{label}</dt>
+                <dd className="min-w-0 flex-1 text-right font-bold wrap-anywhere tabular-nums">{value}</dd>
+              </div>
+            ),
+        )}
+      </dl>
+    </BadgeCard>
+  );
+}
+
+const RankCredentials = ({ credentials }: { credentials: readonly RankCredential[] }) => (
+  <BadgeCard title="已认证段位">
+    {credentials.map(({ rankLabel, serviceType }, index) => (
+      <Fragment key={index}>
+        {index > 0 && <hr />}
+        <p className="flex gap-12 py-8 text-13">
+          <span className="min-w-0 flex-1 wrap-anywhere">{rankLabel}</span>
+          <span className="shrink-0 font-bold text-accent">{serviceType === 'COACHING' ? '练' : '陪'}</span>
+        </p>
+      </Fragment>
+    ))}
+  </BadgeCard>
+);
+
+const PendingBanner = ({ applicationId }: { applicationId: string }) => (
+  <BadgeCard>
+    <div className="flex items-center gap-12">
+      <span className="flex size-40 shrink-0 items-center justify-center rounded-full bg-warning/12 text-warning">
+        <PendingIcon className="size-20" />
+      </span>
+      <div className="min-w-0">
+        <h2 className="text-14 font-bold">申请正在审核</h2>
+        <p className="mt-2 text-12 wrap-anywhere text-secondary">申请编号 {applicationId} · 可在下方取消</p>
+      </div>
+    </div>
+  </BadgeCard>
+);
+
+/** The one thing that the user can do with the badge now, if any. */
+const BadgeAction = observer(({ screen }: { screen: BadgeDetailScreen }) => {
+  const { badge, isBusy, openApplication } = screen;
+  if (badge.pendingApplicationId) {
+    return <WarningButton label="取消申请" busy={isBusy} onPressed={screen.cancelApplication} />;
+  }
+  if (isWearable(badge)) return <WearAction screen={screen} />;
+  if (canApply(badge)) {
+    const label = isPhotoBadge(badge) && isHeld(badge) ? '管理认证照片' : '申请这枚勋章';
+    return <GradientPrimaryButton flat label={label} onPressed={openApplication} />;
+  }
+  if (badge.requiresServiceType && !isHeld(badge)) return <GradientPrimaryButton flat label="暂不可申请" />;
+  return null;
+});
+
+const WearAction = observer(({ screen }: { screen: BadgeDetailScreen }) => {
+  const { badge, isBusy, toggleWorn } = screen;
+  return (
+    <>
+      {isWorn(badge) ? (
+        <WarningButton label="取消佩戴" busy={isBusy} onPressed={toggleWorn} />
+      ) : (
+        <GradientPrimaryButton flat label="佩戴" busy={isBusy} onPressed={toggleWorn} />
+      )}
+      <p className="mt-10 text-center text-11 text-secondary">
+        最多佩戴 3 个，佩戴的勋章会展示在大神卡片、主页和收藏列表中；都不佩戴时自动展示。
+      </p>
+    </>
+  );
+});
+
+interface WarningButtonProps {
+  label: string;
+  busy: boolean;
+  onPressed: () => void;
+}
+
+/** Takes something back that the user has. */
+const WarningButton = ({ label, busy, onPressed }: WarningButtonProps) => (
+  <button
+    type="button"
+    aria-label={label}
+    disabled={busy}
+    onClick={withOperationHaptic(onPressed)}
+    className="flex min-h-48 w-full items-center justify-center rounded-16 border border-danger/26 bg-danger/12 px-14 text-14 font-extrabold text-danger transition duration-90 enabled:active:scale-98"
+  >
+    {busy ? <LoadingIndicator className="text-danger" /> : label}
+  </button>
+);
