@@ -11,8 +11,8 @@ export const MasterActionBar = observer(({ screen }: { screen: MasterPageScreen 
   const prices = screen.detail!.packages.map(({ price }) => price);
   const canOrder = prices.length > 0;
   return (
-    <footer className="relative flex shrink-0 flex-wrap items-center gap-10 border-t bg-surface px-16 pt-10 pb-[calc(12px+env(safe-area-inset-bottom,0px))]">
-      <div className="min-w-0 grow">
+    <footer className="flex shrink-0 flex-wrap items-center gap-10 border-t bg-surface px-16 pt-10 pb-[calc(12px+env(safe-area-inset-bottom,0px))]">
+      <div className="min-w-0 grow-99">
         {canOrder ? (
           <>
             <p className="text-10 text-secondary">起步价</p>
@@ -29,24 +29,27 @@ export const MasterActionBar = observer(({ screen }: { screen: MasterPageScreen 
           </>
         )}
       </div>
-      <BarButton
-        testId="provider-detail-chat"
-        fill="bg-linear-to-r from-[#0891b2] to-[#2563eb]"
-        onTap={screen.openChat}
-        disabled={screen.scope.isBusy('chat')}
-      >
-        <ChatIcon className="size-16" />
-        聊一聊
-      </BarButton>
-      {canOrder && (
+      {/* With large text both buttons go below the price and share the width. */}
+      <div className="flex grow gap-10 *:grow">
         <BarButton
-          testId="provider-detail-order"
-          fill="bg-linear-to-r from-[#7c3aed] via-[#6366f1] to-[#0891b2] dark:from-[#8b5cf6] dark:via-[#6d70f5] dark:to-[#06a5c4]"
-          onTap={screen.startOrder}
+          testId="provider-detail-chat"
+          fill="bg-linear-to-r from-[#0891b2] to-[#2563eb]"
+          onTap={screen.openChat}
+          disabled={screen.scope.isBusy('chat')}
         >
-          立即下单
+          <ChatIcon className="size-16" />
+          聊一聊
         </BarButton>
-      )}
+        {canOrder && (
+          <BarButton
+            testId="provider-detail-order"
+            fill="bg-linear-to-r from-[#7c3aed] via-[#6366f1] to-[#0891b2] dark:from-[#8b5cf6] dark:via-[#6d70f5] dark:to-[#06a5c4]"
+            onTap={screen.startOrder}
+          >
+            立即下单
+          </BarButton>
+        )}
+      </div>
     </footer>
   );
 });
@@ -66,7 +69,7 @@ const BarButton = ({ testId, fill, onTap, disabled, children }: BarButtonProps) 
     data-testid={testId}
     disabled={disabled}
     onClick={withOperationHaptic(onTap)}
-    className={`relative flex min-h-46 grow-0 items-center justify-center gap-6 rounded-14 px-20 text-14 font-black text-white transition duration-160 enabled:active:scale-98 disabled:opacity-60 ${fill}`}
+    className={`relative flex min-h-46 items-center justify-center gap-6 rounded-14 px-20 text-14 font-black text-white transition duration-160 enabled:active:scale-98 disabled:opacity-60 ${fill}`}
   >
     <AnimatedOverlay />
     {children}
