@@ -1,0 +1,124 @@
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { connectSandbox, signIn } from '@/core/testing';
+import { LocalFile } from '@/platform/files';
+import { pickFromAlbum } from '@/platform/picking';
+import { toasts } from '@/ui_kit/overlays/toasts';
+import { ScreenScope } from '@/ui_kit/screen_model';
+import { demoPhones } from '../../../sandbox/accounts';
+import type { Sandbox } from '../../../sandbox/server';
+import { BadgeApplicationScreen } from './application_screen';
+import { badgeService } from './badge_service';
+import { BadgeCentreScreen } from './pages/badge_centre_screen';
+import { BadgeDetailScreen } from './pages/badge_detail_screen';
+import { isWorn } from './records';
+
+vi.mock('@/platform/picking', async (load) => ({ ...(await load<object>()), pickFromAlbum: vi.fn() }));
+vi.mock('@/ui_kit/overlays/confirm_dialog', () => ({ showConfirmDialog: async () => true }));
+
+let sandbox: Sandbox;
+beforeAll(async () => {
+  sandbox = await connectSandbox();
+  globalThis.nativeShell = { call: async () => ({ photos: 'granted' }) };
+});
+afterAll(() => {
+  globalThis.nativeShell = undefined;
+  return sandbox.stop();
+});
+beforeEach(() => {
+  toasts.current = undefined;
+});
+
+const close = vi.fn();
+beforeEach(() => close.mockClear());
+
+const badge = async (code: string) =>
+  (await badgeService.loadCatalogue()).find(({ badgeCode }) => badgeCode === code)!;
+const detailOf = async (code: string) => new BadgeDetailScreen(new ScreenScope(), await badge(code), close);
+const formFor = async (code: string) =>
+  new BadgeApplicationScreen(new ScreenScope(), await badge(code), close);
+const photo = (name: string, size = 8) => ({ file: LocalFile.from(new Blob([new Uint8Array(size)]), name) });
+
+test('a badge is put on once however often it is tapped; a fourth one is refused and the page stays', async () => {
+  await signIn(demoPhones.master);
+  const third = await detailOf('rank');
+  await Promise.all([third.toggleWorn(), third.toggleWorn()]);
+  expect(close.mock.calls).toEqual([[true]]);
+  expect(toasts.current?.text).toBe('已佩戴，会展示在你的大神卡片和主页上');
+  expect(isWorn(await badge('rank'))).toBe(true);
+
+  const fourth = await detailOf('hundred');
+  await fourth.toggleWorn();
+  expect(toasts.current?.text).toContain('最多佩戴 3 枚');
+  expect([close.mock.calls.length, fourth.isBusy]).toEqual([1, false]);
+});
+
+test('an application that was decided meanwhile cannot be cancelled', async () => {
+  await signIn(demoPhones.master);
+  const screen = await detailOf('sing');
+  sandbox.control.reviewBadge({ phone: demoPhones.master, badgeCode: 'sing', reject: '歌单看不清' });
+  await screen.cancelApplication();
+  expect(toasts.current?.tone).toBe('warning');
+  expect(close).not.toHaveBeenCalled();
+});
+
+test('a failed reload keeps the badges and says so; a failed first load has its place on the page', async () => {
+  await signIn();
+  const screen = new BadgeCentreScreen(new ScreenScope());
+  sandbox.control.refuse({ path: '/app/badges', msg: '维护中' });
+  await screen.load();
+  expect([screen.failure, screen.badges, toasts.current]).toEqual(['维护中', undefined, undefined]);
+
+  await screen.load();
+  expect(screen.failure).toBeUndefined();
+  sandbox.control.refuse({ path: '/app/badges', msg: '维护中' });
+  await screen.load();
+  expect(screen.badges).not.toHaveLength(0);
+  expect(toasts.current?.text).toBe('维护中');
+});
+
+test('an application names what is missing, keeps what is stored, and is sent once', async () => {
+  await signIn();
+  const form = await formFor('rank');
+  const [game, rank, uid] = form.fields;
+  const [first, second] = game!.options;
+  expect(form.problem).toBe('请填写认证游戏');
+  form.choose(game!, first!.value);
+  form.choose(rank!, '星耀');
+  form.choose(game!, second!.value);
+  expect(form.problem).toBe('请填写当前段位');
+  form.choose(rank!, rank!.options.find(({ parentValue }) => parentValue === second!.value)!.value);
+  form.answer(uid!, ' 88001234 ');
+  expect(form.problem).toBe('请至少上传 1 张凭证图片');
+
+  vi.mocked(pickFromAlbum).mockResolvedValue([
+    photo('一.png'),
+    photo('大.png', 5 * 1024 * 1024 + 1),
+    photo('二.png'),
+  ]);
+  await form.addPhotos();
+  expect(form.photos.map(({ file }) => file?.name)).toEqual(['一.png', '二.png']);
+  expect(toasts.current?.text).toBe('大.png 超过 5MB');
+
+  await form.retryPhoto(0);
+  const stored = form.photos[0]?.stored;
+  expect(stored).toBeDefined();
+  sandbox.control.refuse({ path: '/app/resource/oss/upload' });
+  await form.submit();
+  expect(toasts.current?.text).toBe('有凭证上传失败，请点击重试');
+  expect(form.photos[1]?.error).toBeTruthy();
+
+  await Promise.all([form.submit(), form.submit()]);
+  expect(close.mock.calls).toEqual([[true]]);
+  expect(form.photos[0]?.stored).toBe(stored);
+  expect((await badge('rank')).pendingApplicationId).toBeTruthy();
+});
+
+test('nothing is sent for somebody who leaves while the photos upload', async () => {
+  await signIn(demoPhones.master);
+  const form = await formFor('avatar');
+  expect(form.photos).not.toHaveLength(0);
+  const sent = form.submit();
+  form.scope.close();
+  await sent;
+  expect((await badge('avatar')).pendingApplicationId).toBeUndefined();
+});
