@@ -58,9 +58,15 @@
     privacy.append(agreement, ` 已阅读并同意${design.userAgreementName}${design.privacyPolicyName}`);
     privacy.style.fontSize = `${design.privacyFontSize}px`;
 
-    page.append(number, button, privacy);
+    const close = place(document.createElement('button'), [8, design.statusBarHeight + 8, 44, 44]);
+    close.ariaLabel = '关闭';
+    close.textContent = '✕';
+    close.onclick = () => closePage({ outcome: 'cancelled' });
+
+    page.append(close, number, button, privacy);
     document.body.append(page);
     page.showModal();
+    document.activeElement.blur();
   }
 
   async function logIn() {

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect } from 'react';
+import { pages } from '@/app/navigation/pages';
 import { FormBackdrop } from '@/ui_kit/inputs/form_backdrop';
 import { type PageView, useBack } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
@@ -14,6 +15,10 @@ export const LoginPage: PageView<{ onLoggedIn?: () => void }> = observer(({ onLo
   const screen = useScreen((scope) => new LoginScreen(scope, onLoggedIn));
   const { form, isSubmitting, numberLogin } = screen;
   useBack(form === 'number' && !isSubmitting ? undefined : screen.stepBack);
+  // What comes next arrives while the backend thinks.
+  useEffect(() => {
+    if (isSubmitting) Promise.resolve(pages.mainShell.load()).catch(() => undefined);
+  }, [isSubmitting]);
   return (
     <main ref={numberLogin.drawnAs} className="relative h-full">
       <div data-testid="numberAuthBackdrop" className="absolute inset-0">
