@@ -25,6 +25,8 @@ export async function livingWebsite(sandbox: Sandbox): Promise<Website> {
   const vite = await createServer({
     root,
     appType: 'custom',
+    // Servers that run side by side would throw away each other's prepared libraries.
+    cacheDir: `node_modules/.vite/${port}`,
     server: { middlewareMode: true, hmr: { server: sandbox.http } },
   });
   return async (exchange) => {

@@ -31,7 +31,7 @@ export function followHistory(owner: () => string) {
     reopen: (ahead) => reopen(ahead, 'entering'),
   });
   reaction(
-    () => stack.open.map((layer) => layer.id).join(),
+    () => stack.saved.map((layer) => layer.id).join(),
     () => trail.follow(),
     { fireImmediately: true },
   );

@@ -121,11 +121,16 @@ class LayerStack {
   }
 
   get saved(): SavedLayer[] {
-    return this.open.map(({ id, page, params }) => ({
+    const saved = this.open.map(({ id, page, params }) => ({
       id,
       page: page.kind === 'page' ? (page.name ?? '') : '',
       params,
     }));
+    // Below the first page there is nothing to go back to, so an answer of its own to Back needs an entry.
+    const [first] = saved;
+    return first && saved.length === 1 && this.top?.backHandler
+      ? [first, { id: `${first.id}-back`, page: '', params: {} }]
+      : saved;
   }
 
   add(layer: Layer) {
