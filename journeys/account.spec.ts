@@ -1,0 +1,57 @@
+import type { Page } from '@playwright/test';
+import { demoPhones } from '../sandbox/accounts';
+import { expect, signIn, test } from './app';
+
+/** Opens a page over the tabs as the browser's Forward does with one that was closed. */
+const openPage = (page: Page, name: string) =>
+  page.evaluate(async (name) => {
+    const travelled = () => new Promise((done) => addEventListener('popstate', done, { once: true }));
+    const { stack, owner } = history.state;
+    history.pushState({ stack: [...stack, { id: name, page: name, params: {} }], owner }, '');
+    history.back();
+    await travelled();
+    history.forward();
+    await travelled();
+  }, name);
+
+async function logIn(page: Page, phone: string, password: string) {
+  await page.getByRole('button', { name: '账号密码登录' }).tap();
+  await page.getByLabel('账号 / 手机号').fill(phone);
+  await page.getByLabel('请输入密码').fill(password);
+  await page.getByRole('button', { name: '登 录' }).tap();
+  await page.getByRole('button', { name: '同意并继续' }).tap();
+}
+
+const tap = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).last().tap();
+
+test('a new password is the one to sign in with', async ({ page, sandbox }) => {
+  await signIn(page, sandbox);
+  await openPage(page, 'accountSecurity');
+  await tap(page, /^登录密码/);
+  await tap(page, '发送验证码');
+  await page.getByLabel('短信验证码').fill('246810');
+  await page.getByLabel('新密码', { exact: true }).fill('demo5678');
+  await page.getByLabel('确认新密码').fill('demo5678');
+  await tap(page, '确认设置');
+  await expect(page.getByText('登录密码已更新，请重新登录')).toBeVisible();
+
+  await logIn(page, demoPhones.buyer, 'demo5678');
+  await expect(page.getByRole('navigation')).toBeVisible();
+});
+
+test('two accounts live on one phone, and each opens with what is its own', async ({ page, sandbox }) => {
+  await signIn(page, sandbox);
+  await openPage(page, 'accountSwitch');
+  await tap(page, '添加账号');
+  await tap(page, '去登录');
+  await logIn(page, demoPhones.master, 'demo1234');
+  await expect(page.getByText('账号添加成功')).toBeVisible();
+
+  await openPage(page, 'accountSwitch');
+  await expect(page.getByRole('button', { name: /南枝.*当前/ })).toBeDisabled();
+  await tap(page, /阿豪/);
+  await tap(page, '切换');
+  await expect(page.getByText('账号切换成功')).toBeVisible();
+  await openPage(page, 'accountSecurity');
+  await expect(page.getByText('138****0001')).toBeVisible();
+});
