@@ -86,13 +86,8 @@ function readSnapshot(): GameCategory[] | undefined {
   }
 }
 
-function saveSnapshot(answer: unknown) {
-  try {
-    globalCache.write(SNAPSHOT_KEY, { rows: answer, savedAt: Date.now() });
-  } catch {
-    // The device is full: the next start waits for the backend.
-  }
-}
+const saveSnapshot = (answer: unknown) =>
+  globalCache.keep(SNAPSHOT_KEY, { rows: answer, savedAt: Date.now() });
 
 export const readGameCategories = (data: unknown): GameCategory[] =>
   readObjects(data, readGameCategory).filter(({ id, name }) => id && name);

@@ -23,12 +23,14 @@ export async function getAppInfo(): Promise<AppInfo> {
   return appInfo;
 }
 
+let installId: string | undefined;
+
 /** Names this installation to the backend, for as long as the app stays installed. */
 export function getPushInstallId(): string {
-  const stored = globalCache.readText('push_install_id');
-  if (stored) return stored;
+  installId ??= globalCache.readText('push_install_id');
+  if (installId) return installId;
   const bytes = crypto.getRandomValues(new Uint8Array(24));
-  const id = `pm_${Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('')}`;
-  globalCache.write('push_install_id', id);
-  return id;
+  installId = `pm_${Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('')}`;
+  globalCache.keep('push_install_id', installId);
+  return installId;
 }

@@ -13,3 +13,17 @@ test('credentials outlive a restart, and two first writes at once share one key'
   await protectedStore.remove('access_token');
   expect(await protectedStore.read('access_token')).toBeUndefined();
 });
+
+test('credentials whose key is gone are gone too', async () => {
+  vi.resetModules();
+  const { protectedStore } = await import('./storage');
+  await protectedStore.write('user_sig', '签名');
+  const { inTransaction, answerOf } = await import('./database');
+  await inTransaction(['credentials'], 'readwrite', (store) => answerOf(store!.delete('key')));
+
+  vi.resetModules();
+  const { protectedStore: restarted } = await import('./storage');
+  expect(await restarted.read('user_sig')).toBeUndefined();
+  await restarted.write('user_sig', '新签名');
+  expect(await restarted.read('user_sig')).toBe('新签名');
+});

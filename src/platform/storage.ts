@@ -1,9 +1,19 @@
+import { AppError } from '@/core/values/errors';
 import { answerOf, inTransaction } from './database';
+
+/** The browser's own words would reach the user in English. */
+const cannotStore = (cause: unknown) => new AppError('无法保存到本机，请检查存储空间后重试', { cause });
 
 /** Plain texts that outlive a restart. A write that fails throws and leaves the old text in place. */
 export const preferences = {
   read: (key: string): string | undefined => localStorage.getItem(key) ?? undefined,
-  write: (key: string, text: string) => localStorage.setItem(key, text),
+  write(key: string, text: string) {
+    try {
+      localStorage.setItem(key, text);
+    } catch (error) {
+      throw cannotStore(error);
+    }
+  },
   remove: (key: string) => localStorage.removeItem(key),
   keys: (): string[] =>
     Array.from({ length: localStorage.length }, (_, index) => localStorage.key(index) ?? ''),
@@ -50,8 +60,13 @@ export const protectedStore = {
     const sealed = await readStored<SealedText>(valueName(name));
     if (!sealed) return undefined;
     const key = await loadSealingKey();
-    const data = await crypto.subtle.decrypt({ name: 'AES-GCM', iv: sealed.iv }, key, sealed.data);
-    return new TextDecoder().decode(data);
+    try {
+      const data = await crypto.subtle.decrypt({ name: 'AES-GCM', iv: sealed.iv }, key, sealed.data);
+      return new TextDecoder().decode(data);
+    } catch {
+      // Sealed with a key that is gone. Signing in again is all that is left.
+      return undefined;
+    }
   },
 
   async write(name: string, text: string): Promise<void> {
@@ -61,7 +76,9 @@ export const protectedStore = {
     const sealed: SealedText = { iv, data };
     await inTransaction(['credentials'], 'readwrite', (store) =>
       answerOf(store!.put(sealed, valueName(name))),
-    );
+    ).catch((error) => {
+      throw cannotStore(error);
+    });
   },
 
   async remove(name: string): Promise<void> {

@@ -8,6 +8,7 @@ import { COMMUNITY_TAB, TABS } from './tabs';
 import { refreshUnreadCounts } from './unread_counts';
 
 const DOUBLE_TAP_MS = 300;
+const NEVER = Number.NEGATIVE_INFINITY;
 /** By then the first tab has what it needs, and the code of the others can come. */
 const QUIET_AFTER_MS = 3000;
 
@@ -17,7 +18,7 @@ export class MainShellScreen {
   /** The community shows a video on the whole screen. The other tabs look as ever. */
   private hasVideo = false;
   /** When the tab on screen was last tapped. */
-  private tappedAt = 0;
+  private tappedAt = NEVER;
 
   constructor(readonly scope: ScreenScope) {
     makeAutoObservable<MainShellScreen, 'tappedAt'>(
@@ -63,15 +64,15 @@ export class MainShellScreen {
 
   private show(index: number) {
     this.index = index;
-    this.tappedAt = 0;
+    this.tappedAt = NEVER;
     this.tabs[index]?.build();
   }
 
   private tapAgain() {
     const actions = this.tabs[this.index]?.actions;
-    const now = Date.now();
+    const now = performance.now();
     const isDouble = now - this.tappedAt < DOUBLE_TAP_MS;
-    this.tappedAt = isDouble ? 0 : now;
+    this.tappedAt = isDouble ? NEVER : now;
     if (!isDouble) actions?.scrollToTop?.();
     else if (actions?.reselect) {
       lightHaptic();

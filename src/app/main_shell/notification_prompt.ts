@@ -50,10 +50,5 @@ function deferredUntil(): number {
   }
 }
 
-function defer(hours: number) {
-  try {
-    globalCache.write(KEY, { deferredUntil: hours ? Date.now() + hours * HOUR : null });
-  } catch {
-    // At worst the question comes back at the next start.
-  }
-}
+const defer = (hours: number) =>
+  globalCache.keep(KEY, { deferredUntil: hours ? Date.now() + hours * HOUR : null });

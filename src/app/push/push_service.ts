@@ -65,7 +65,7 @@ class PushService {
   }
 
   private follow(target: string | undefined) {
-    const isRepeated = target === this.last.target && Date.now() - this.last.at < SAME_TAP_MS;
+    const isRepeated = target === this.last.target && performance.now() - this.last.at < SAME_TAP_MS;
     if (!target || isRepeated || isOpen(target)) return;
     this.pending = target;
     void this.openPending();
@@ -78,7 +78,7 @@ class PushService {
     while (this.isReady && this.pending) {
       const target = this.pending;
       this.pending = undefined;
-      this.last = { target, at: Date.now() };
+      this.last = { target, at: performance.now() };
       if (target === PLATFORM_NOTICES) await push(pages.platformNotices);
       else await push(pages.chat, { conversationId: target });
     }

@@ -42,7 +42,7 @@ async function openSession() {
   parseRuntimeConfig();
   onSessionInvalid(() => forceRelogin('登录状态已失效，请重新登录'));
   await session.loadSessionTokens();
-  await chooseServiceOrigin();
+  chooseServiceOrigin();
   networkMonitor.start();
 }
 
@@ -65,7 +65,7 @@ function explainPermissions() {
 const SERVICES: (() => unknown)[] = [
   explainPermissions,
   watchNetwork,
-  () => void mediaCache.open(),
+  () => void mediaCache.open().catch(() => undefined),
   gameCatalogue.restore,
   listDisplayService.restore,
   () => pushService.start(),

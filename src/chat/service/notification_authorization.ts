@@ -40,11 +40,7 @@ export async function getNotificationAuthorizationState(): Promise<KelvaroNotifi
 /** Has the system ask the user. */
 export async function requestNotificationAuthorization(): Promise<KelvaroNotificationAuthorizationState> {
   const permission = await requestPermission(KelvaroPermission.notification);
-  try {
-    globalCache.write(ASKED_KEY, true);
-  } catch {
-    // At worst the system is asked once more.
-  }
+  globalCache.keep(ASKED_KEY, true);
   return isAllowed(permission) ? 'authorized' : getNotificationAuthorizationState();
 }
 

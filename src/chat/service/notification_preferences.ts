@@ -145,10 +145,4 @@ function readStored(): NotificationPreferences | undefined {
   }
 }
 
-function store(preferences: NotificationPreferences) {
-  try {
-    accountCache.write(CACHE_KEY, preferences);
-  } catch {
-    // The server has them too.
-  }
-}
+const store = (preferences: NotificationPreferences) => accountCache.keep(CACHE_KEY, preferences);

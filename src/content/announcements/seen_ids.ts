@@ -14,9 +14,5 @@ export function readSeenIds(key: string): string[] {
 /** Keeps only the latest ones, up to a limit. */
 export function rememberSeenId(key: string, id: string, limit: number) {
   const others = readSeenIds(key).filter((other) => other !== id);
-  try {
-    if (id) accountCache.write(key, [...others, id].slice(-limit));
-  } catch {
-    // At worst it counts as unseen once more.
-  }
+  if (id) accountCache.keep(key, [...others, id].slice(-limit));
 }

@@ -37,10 +37,6 @@ export async function fetchLegalContent(pageKey: string, fallbackTitle: string):
     read: requireJsonObject,
   });
   const content = readLegalContent(json, fallbackTitle);
-  try {
-    globalCache.write(cacheKey(pageKey), content, DAY);
-  } catch {
-    // It is there to be read all the same.
-  }
+  globalCache.keep(cacheKey(pageKey), content, DAY);
   return content;
 }

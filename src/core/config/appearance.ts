@@ -6,7 +6,7 @@ export type ThemePreference = 'system' | 'light' | 'dark';
 const THEME_KEY = 'appearance.themeMode';
 const HAPTIC_KEY = 'operation_haptic_enabled';
 
-export function parseThemePreference(text = ''): ThemePreference {
+function parseThemePreference(text = ''): ThemePreference {
   const name = text.trim().toLowerCase();
   return name === 'light' || name === 'dark' ? name : 'system';
 }
@@ -45,11 +45,7 @@ class Appearance {
   setThemePreference(preference: ThemePreference) {
     if (preference === this.preference) return;
     this.preference = preference;
-    try {
-      globalCache.write(THEME_KEY, preference);
-    } catch {
-      // It holds until the app is closed.
-    }
+    globalCache.keep(THEME_KEY, preference);
   }
 }
 

@@ -26,6 +26,7 @@ export interface FeatureSwitches {
 }
 
 const ALL_OFF = { starShowEnabled: false, messageSearchEnabled: false, chatFeatures: undefined };
+const AT_FIRST = { ...ALL_OFF, disputeContactHours: 24 };
 
 /**
  * The switches that screens watch. Whether the wallet is open and premium ids are on sale is no state to
@@ -33,7 +34,7 @@ const ALL_OFF = { starShowEnabled: false, messageSearchEnabled: false, chatFeatu
  */
 export const featureSwitches = observable<
   Omit<FeatureSwitches, 'walletEnabled' | 'premiumIdPurchaseEnabled'>
->({ ...ALL_OFF, disputeContactHours: 24 }, { chatFeatures: observableRef });
+>({ ...AT_FIRST }, { chatFeatures: observableRef });
 
 export const isChatFeatureEnabled = (feature: ChatFeature): boolean =>
   featureSwitches.chatFeatures?.has(feature) ?? false;
@@ -59,7 +60,7 @@ export async function reloadFeatureSwitches(): Promise<void> {
 
 onSessionCleared(() => {
   currentLoad = undefined;
-  Object.assign(featureSwitches, ALL_OFF);
+  Object.assign(featureSwitches, AT_FIRST);
 });
 
 reaction(

@@ -16,10 +16,6 @@ export async function cachedListFetch<Row>(
   const { raw, rows } = await callApi('GET', path, description, {
     read: (data) => ({ raw: data, rows: read(data) }),
   });
-  try {
-    cache?.write(cacheKey, raw, maxAge);
-  } catch {
-    // The device is full: the list is asked for again next time.
-  }
+  cache?.keep(cacheKey, raw, maxAge);
   return rows;
 }

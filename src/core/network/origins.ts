@@ -1,5 +1,6 @@
 import { configText, configuredOrigins } from '../config/runtime_config';
 import { globalCache } from '../storage/cache_store';
+import { singleFlight } from '../values/tasks';
 
 /*
  * The backend answers under several origins. The app keeps to one of them and moves on when another
@@ -24,8 +25,8 @@ export function chooseServiceOrigin(): void {
   void preferFastOrigin(chosen);
 }
 
-/** Moves to whichever origin answers first. When none does, all stays as it is. */
-export async function reprobeOrigins(): Promise<void> {
+/** Moves to whichever origin answers first. When none does, all stays as it is. Many calls may fail at once. */
+export const reprobeOrigins = singleFlight(async () => {
   const race = new AbortController();
   const signal = AbortSignal.any([race.signal, AbortSignal.timeout(PROBE_TIMEOUT)]);
   const winner = await Promise.any(configuredOrigins().map((origin) => probe(origin, signal))).catch(
@@ -33,7 +34,7 @@ export async function reprobeOrigins(): Promise<void> {
   );
   race.abort();
   if (winner) adopt(winner.origin);
-}
+});
 
 async function preferFastOrigin(start: string): Promise<void> {
   const signal = AbortSignal.timeout(PROBE_TIMEOUT);
@@ -58,11 +59,7 @@ async function probe(origin: string, signal: AbortSignal): Promise<{ origin: str
 
 function adopt(origin: string) {
   chosen = origin;
-  try {
-    globalCache.write(STORED_CHOICE, origin);
-  } catch {
-    // Only the next start would have gained from it.
-  }
+  globalCache.keep(STORED_CHOICE, origin);
 }
 
 function requireOrigins(): string[] {

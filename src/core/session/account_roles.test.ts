@@ -27,7 +27,7 @@ test.each([
 });
 
 test('an answer is remembered for its account; no answer is not', async () => {
-  vi.useFakeTimers({ toFake: ['Date'] });
+  vi.useFakeTimers({ toFake: ['performance'] });
   await signIn(demoPhones.newcomer);
   const refuse = () => sandbox.control.refuse({ path: '/app/staff/capabilities' });
   refuse();
@@ -35,7 +35,7 @@ test('an answer is remembered for its account; no answer is not', async () => {
   expect(await isStaffAccount()).toBe(false);
   refuse();
   expect(await isStaffAccount()).toBe(false);
-  vi.setSystemTime(Date.now() + 120_000);
+  vi.advanceTimersByTime(120_000);
   expect(await isStaffAccount()).toBeUndefined();
   vi.useRealTimers();
 });

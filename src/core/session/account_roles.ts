@@ -68,9 +68,9 @@ function remembered(lifetime: number, ask: () => Promise<boolean>): () => Promis
   let last: { accountId?: string; answer: boolean; until: number } | undefined;
   return async () => {
     const accountId = activeAccountId();
-    if (last && last.accountId === accountId && Date.now() < last.until) return last.answer;
+    if (last && last.accountId === accountId && performance.now() < last.until) return last.answer;
     const answer = await ask();
-    last = { accountId, answer, until: Date.now() + lifetime };
+    last = { accountId, answer, until: performance.now() + lifetime };
     return answer;
   };
 }

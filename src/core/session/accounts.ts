@@ -46,7 +46,7 @@ export const accounts = {
     if (!tokens) throw new AppError('当前没有可保存的完整会话');
     await change((entries) => [{ id, ...tokens }, ...entries.filter((entry) => entry.id !== id)]);
     this.setActive(id);
-    accountCacheOf(id).write('current_user', user);
+    accountCacheOf(id).keep('current_user', user);
   },
 
   setActive(id: string): void {
@@ -73,7 +73,7 @@ export const accounts = {
     try {
       const user: unknown = JSON.parse(preferences.read(EARLY_USER_KEY) ?? 'null');
       const activeId = activeAccountId();
-      if (activeId && isJsonObject(user)) accountCacheOf(activeId).write('current_user', user);
+      if (activeId && isJsonObject(user)) accountCacheOf(activeId).keep('current_user', user);
     } catch {
       // The backend has the record too.
     }
@@ -124,7 +124,7 @@ async function moveUsersOutOfDirectory(): Promise<void> {
   const early = (await readDirectory()).filter(({ userInfo }) => isJsonObject(userInfo));
   if (!early.length) return;
   for (const { id, userInfo } of early) {
-    if (textOf(id)) accountCacheOf(textOf(id)).write('current_user', userInfo);
+    if (textOf(id)) accountCacheOf(textOf(id)).keep('current_user', userInfo);
   }
   await writeEntries(await readEntries());
 }

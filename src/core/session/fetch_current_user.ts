@@ -10,6 +10,6 @@ export async function fetchCurrentUser(): Promise<JsonObject> {
   });
   // During a login or a switch the answer may be about somebody else than the active account.
   const id = accountIdOf(user);
-  if (id && id === activeAccountId()) accountCacheOf(id).write('current_user', user);
+  if (id && id === activeAccountId()) accountCacheOf(id).keep('current_user', user);
   return user;
 }

@@ -42,6 +42,15 @@ class CacheStore {
     this.texts.set(fullKey, text);
   }
 
+  /** Like `write`, for what the app can do without: a full device just does not keep it. */
+  keep(key: string, value: unknown, lifetime?: number): void {
+    try {
+      this.write(key, value, lifetime);
+    } catch {
+      // The value before it stays.
+    }
+  }
+
   remove(key: string): void {
     const fullKey = this.fullKeyOf(key);
     this.texts.delete(fullKey);
