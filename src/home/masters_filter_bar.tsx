@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, type RefObject, useState } from 'react';
 import { readOptionalId } from '@/core/values/list_readers';
 import {
   catalogueGameZones,
@@ -14,6 +14,7 @@ import { GameIcon } from '@/ui_kit/media/game_icon';
 import { NetworkImageView } from '@/ui_kit/media/network_image_view';
 import { useBack } from '@/ui_kit/navigation';
 import { withOperationHaptic } from '@/ui_kit/theme/haptics';
+import { prefersReducedMotion } from '@/ui_kit/theme/motion_preference';
 import AllIcon from '~icons/ic/round-apps';
 import CheckIcon from '~icons/ic/round-check';
 import ArrowIcon from '~icons/ic/round-expand-more';
@@ -234,13 +235,25 @@ const FilterBarTab = ({ name, label, highlighted, open, onTap }: FilterBarTabPro
   </button>
 );
 
+interface FilterBarProps {
+  masters: MastersListController;
+  /** Stands just above the bar and scrolls away. */
+  start: RefObject<HTMLElement | null>;
+}
+
+/** The bar may be far down the screen when it is tapped. */
+const bringIntoView = (panel: HTMLElement | null) =>
+  panel?.scrollIntoView({ block: 'nearest', behavior: prefersReducedMotion() ? 'instant' : 'smooth' });
+
 /** Narrows the masters. It stays at the top of the list, and an open panel hangs from it. */
-export const MastersFilterBar = observer(({ masters }: { masters: MastersListController }) => {
+export const MastersFilterBar = observer(({ masters, start }: FilterBarProps) => {
   const [open, setOpen] = useState<Panel>();
   const close = () => setOpen(undefined);
   useBack(open && close);
   const choose = (change: MastersFilter) => {
     close();
+    // Other masters are read from the first on.
+    start.current?.scrollIntoView({ block: 'nearest' });
     void masters.narrow(change);
   };
   const { gameId, zoneId } = masters.filter;
@@ -266,8 +279,9 @@ export const MastersFilterBar = observer(({ masters }: { masters: MastersListCon
         </div>
         {open && (
           <div
+            ref={bringIntoView}
             data-testid={`masters-filter-panel-${open.name}`}
-            className="absolute inset-x-16 top-full z-1 max-h-264 origin-top scroll-y rounded-14 border bg-surface shadow-float transition starting:-translate-y-6 starting:scale-98 starting:opacity-0"
+            className="absolute scroll-mb-[calc(env(safe-area-inset-bottom,0px)+88px)] inset-x-16 top-full z-1 max-h-264 origin-top scroll-y rounded-14 border bg-surface shadow-float transition starting:-translate-y-6 starting:scale-98 starting:opacity-0"
           >
             <open.Content masters={masters} choose={choose} />
           </div>
@@ -277,7 +291,7 @@ export const MastersFilterBar = observer(({ masters }: { masters: MastersListCon
         <RegionFilterBar
           regions={zones.map(({ id, name }) => ({ value: id, label: name }))}
           selectedRegion={zoneId}
-          onSelected={(zone) => void masters.narrow({ zoneId: zone })}
+          onSelected={(zone) => choose({ zoneId: zone })}
           className="px-16 pb-10"
         />
       )}

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import type { ReactNode, Ref } from 'react';
+import type { ReactNode, Ref, RefObject } from 'react';
 import { pages } from '@/app/navigation/pages';
 import { findCatalogueGame } from '@/orders/game_catalogue';
 import type { PublicProviderDetail } from '@/provider/public/records';
@@ -24,7 +24,7 @@ interface MastersSectionProps {
   bottomSpace: string;
   scroller: Ref<HTMLDivElement>;
   /** Where the section begins. */
-  start: Ref<HTMLDivElement>;
+  start: RefObject<HTMLDivElement | null>;
   /** What stands above the masters and scrolls with them. */
   children: ReactNode;
 }
@@ -44,8 +44,7 @@ export const MastersSection = observer(
         row={(master, index) => (
           <MasterRow master={master} isFirst={index === 0} isLast={index === rows.length - 1} />
         )}
-        // However few masters there are, the filter bar keeps its place at the top of the screen.
-        rowsClassName="min-h-[calc(100dvh-182px)] pt-8"
+        rowsClassName="pt-8"
         empty={!isHidden && <NoMasters masters={masters} />}
         foot={
           <>
@@ -58,12 +57,15 @@ export const MastersSection = observer(
         {...tallPull}
       >
         {children}
-        <div ref={start} />
-        {!isHidden && <MastersFilterBar masters={masters} />}
+        <div ref={start}>{!isHidden && <RoomBelow />}</div>
+        {!isHidden && <MastersFilterBar masters={masters} start={start} />}
       </PullToRefreshList>
     );
   },
 );
+
+/** Lets the filter bar stay at the top of the screen while few masters or none are listed. */
+const RoomBelow = () => <div className="pointer-events-none absolute h-[calc(100dvh-64px)] w-px" />;
 
 interface MasterRowProps {
   master: PublicProviderDetail;
@@ -88,20 +90,17 @@ function gamesOf({ displayGameIds, primaryGameId }: PublicProviderDetail) {
 
 /** What stands in place of masters: they are on their way, did not come, or there are none. */
 const NoMasters = observer(({ masters: { list, reload } }: { masters: MastersListController }) => {
-  const body = () => {
-    if (list.failure) {
-      return buildLoadFailureView({ title: '大神服务暂时不可用', message: list.failure, onRetry: reload });
-    }
-    if (list.isRefreshing || !list.isLoaded) {
-      return (
-        <div className="h-220 animate-appear">
-          <LoadingView size={72} caption="正在加载大神" />
-        </div>
-      );
-    }
-    return <EmptyStateView icon={SearchIcon} title="该分类暂无大神" description="换个游戏或服务类型看看" />;
-  };
-  return <div className="min-h-[calc(100dvh-278px)] w-full">{body()}</div>;
+  if (list.failure) {
+    return buildLoadFailureView({ title: '大神服务暂时不可用', message: list.failure, onRetry: reload });
+  }
+  if (list.isRefreshing || !list.isLoaded) {
+    return (
+      <div className="h-220 animate-appear">
+        <LoadingView size={72} caption="正在加载大神" />
+      </div>
+    );
+  }
+  return <EmptyStateView icon={SearchIcon} title="该分类暂无大神" description="换个游戏或服务类型看看" />;
 });
 
 const MoreButton = observer(({ masters: { list, loadMore } }: { masters: MastersListController }) => (

@@ -1,0 +1,28 @@
+import { expect, signIn, test } from './app';
+
+test('from the home page to a master of the right game, and back to the same place', async ({
+  page,
+  sandbox,
+}) => {
+  await signIn(page, sandbox);
+  const list = page.getByTestId('home-list');
+  const cards = page.locator('[data-testid^=provider-card-]:is(button)');
+  await cards.filter({ hasText: '南枝' }).waitFor();
+
+  await page.getByTestId('home-game-featured').getByText('雪原求生').tap();
+  await expect(page.getByTestId('masters-filter-game')).toHaveText('雪原求生');
+  await expect.poll(() => page.getByTestId('masters-filter-game').boundingBox()).toMatchObject({ y: 70 });
+  await page.getByTestId('masters-filter-gender').tap();
+  await page.getByRole('button', { name: '男生' }).tap();
+  await expect(cards.filter({ hasText: '南枝' })).toHaveCount(0);
+  await expect(cards.first()).toBeInViewport();
+
+  await cards.nth(2).evaluate((card) => card.scrollIntoView({ block: 'center' }));
+  const place = await list.evaluate((element) => element.scrollTop);
+  await cards.nth(2).tap();
+  await expect(list).toBeHidden();
+  await page.goBack();
+  await expect(list).toBeVisible();
+  expect(await list.evaluate((element) => element.scrollTop)).toBe(place);
+  await expect(page.getByTestId('masters-filter-gender')).toHaveText('男生');
+});

@@ -1,0 +1,132 @@
+import { when } from 'mobx';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
+import { session } from '@/core/session/session';
+import { accountCache } from '@/core/storage/cache_store';
+import { connectSandbox, signIn } from '@/core/testing';
+import { gameCatalogue } from '@/orders/game_catalogue';
+import { fetchProviderPage } from '@/provider/public/api';
+import { minorMode } from '@/settings/youth_mode/minor_mode_controller';
+import { toasts } from '@/ui_kit/overlays/toasts';
+import { ScreenScope } from '@/ui_kit/screen_model';
+import type { Sandbox } from '../../sandbox/server';
+import { HomeScreen } from './home_screen';
+
+const SNAPSHOT = 'public_provider_page_v1';
+let sandbox: Sandbox;
+let screen: HomeScreen;
+
+beforeAll(async () => {
+  sandbox = await connectSandbox();
+  sandbox.control.youthRules({ curfewStart: '00:00', curfewEnd: '00:00' });
+});
+afterAll(() => sandbox.stop());
+
+beforeEach(async () => {
+  await signIn();
+  await gameCatalogue.refreshGameCatalogue();
+  accountCache.remove(SNAPSHOT);
+  toasts.current = undefined;
+  screen = new HomeScreen(new ScreenScope());
+});
+afterEach(async () => {
+  screen.scope.close();
+  await session.discardSession();
+});
+
+const shown = () => screen.masters.list.rows.map(({ displayName }) => displayName);
+const settled = () => when(() => screen.masters.list.isLoaded && !screen.masters.list.isRefreshing);
+const refuseMasters = (times: number) =>
+  sandbox.control.refuse({ path: '/app/providers/page', msg: '服务繁忙', times });
+
+/** Leaves the first page of a visit some minutes ago, with a name that only the device knows. */
+async function visitBefore(minutes: number) {
+  await fetchProviderPage(1);
+  const { rows, total } = accountCache.read(SNAPSHOT) as { rows: object[]; total: number };
+  const [first, ...others] = rows;
+  accountCache.write(SNAPSHOT, {
+    rows: [{ ...first, displayName: '上次的大神' }, ...others],
+    total,
+    savedAt: Date.now() - minutes * 60_000,
+  });
+}
+
+test('the masters of the last visit are there at once, and fresh ones only when those are old', async () => {
+  await visitBefore(5);
+  refuseMasters(1);
+  screen.load();
+  await settled();
+  expect(shown()[0]).toBe('上次的大神');
+  await screen.masters.loadMore();
+  expect(toasts.current?.text).toBe('服务繁忙');
+  await screen.masters.loadMore();
+  expect(shown()).toHaveLength(40);
+
+  screen.scope.close();
+  screen = new HomeScreen(new ScreenScope());
+  await visitBefore(15);
+  screen.load();
+  await when(() => shown()[0] === '上次的大神');
+  await when(() => shown()[0] === '南枝');
+});
+
+test('no answer from before a filter gets under it', async () => {
+  await visitBefore(15);
+  sandbox.control.slowOrigin({ host: 'localhost', ms: 60 });
+  screen.load();
+  await when(() => shown().length > 0);
+  sandbox.control.startOrigin({ host: 'localhost' });
+  await screen.masters.narrow({ gender: 'female' });
+  await new Promise((resolve) => setTimeout(resolve, 120));
+  expect(shown()).not.toHaveLength(0);
+  expect(screen.masters.list.rows.every(({ gender }) => gender === 'female')).toBe(true);
+});
+
+test('a choice ends with what it stood for', async () => {
+  screen.load();
+  await settled();
+  const [star, ...others] = gameCatalogue.games!;
+  const { masters } = screen;
+  await masters.narrow({ gameId: star!.id });
+  await masters.narrow({ zoneId: star!.zones[0]!.id, gender: 'male' });
+  const inZone = masters.list.total;
+
+  gameCatalogue.games = [{ ...star!, zones: star!.zones.slice(1) }, ...others];
+  await settled();
+  expect(masters.filter).toEqual({ gameId: star!.id, zoneId: undefined, gender: 'male' });
+
+  gameCatalogue.games = others;
+  await settled();
+  expect(masters.filter).toEqual({ gender: 'male' });
+  expect(masters.list.total).toBeGreaterThan(inZone);
+});
+
+test('a refresh says so once, unless the masters did not come', async () => {
+  screen.load();
+  await settled();
+  const { games } = screen;
+  sandbox.control.refuse({ path: '/app/games' });
+  sandbox.control.refuse({ path: '/app/providers/list-display' });
+  await Promise.all([screen.refreshHome(), screen.refreshHome()]);
+  expect(toasts.current).toMatchObject({ text: '刷新成功', tone: 'success' });
+  expect(screen.games).toBe(games);
+  expect(screen.figures.certifiedCount).toBe('--');
+
+  toasts.current = undefined;
+  refuseMasters(1);
+  await screen.refreshHome();
+  expect([toasts.current, screen.masters.list.failure]).toEqual([undefined, '服务繁忙']);
+  expect(screen.figures.certifiedCount).toBe('1,286');
+});
+
+test('youth mode keeps the masters away until it ends', async () => {
+  await minorMode.enable('2468', '2468');
+  screen.load();
+  expect(screen.browseMasters(gameCatalogue.games![0]!.id)).toBe(false);
+  expect(toasts.current?.text).toBe('青少年模式下暂不支持浏览大神');
+  await screen.refreshHome();
+  expect(screen.masters.list.isLoaded).toBe(false);
+
+  await minorMode.disable('2468');
+  await settled();
+  expect(shown()).toHaveLength(20);
+});
