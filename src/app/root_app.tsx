@@ -5,10 +5,12 @@ import { FocusReleaseArea } from '@/ui_kit/inputs/focus_rules';
 import { LayerStackView } from '@/ui_kit/navigation';
 import { ToastHost } from '@/ui_kit/overlays/toast_host';
 import { PagePlaceholder } from './navigation/page_placeholder';
+import { SystemBarColor } from './system_bars';
 
 /** The layers of the app from below: its pages and dialogs, the lock of youth mode, then the toast. */
 export const RootApp = observer(() => (
   <FocusReleaseArea>
+    <SystemBarColor />
     <div className="contents" inert={minorMode.isLocked}>
       <LayerStackView placeholder={PagePlaceholder} />
     </div>

@@ -1,9 +1,11 @@
 import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
 import { buildLoadFailureView } from '@/ui_kit/basics/empty_state';
 import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
 import { FadeRiseIn } from '@/ui_kit/motion/entrance';
 import { KeptPart, type PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
+import { systemBars } from '../system_bars';
 import './main_shell.css';
 import { MainShellScreen } from './main_shell_screen';
 import { BAR_HEIGHT, MainTabBar } from './main_tab_bar';
@@ -38,9 +40,15 @@ const TabView = observer(({ tab, active, setImmersive }: TabViewProps) => {
 /** The five tabs that everything in the app starts from. */
 export const MainShell: PageView = observer(() => {
   const screen = useScreen((scope) => new MainShellScreen(scope));
+  const { isImmersive } = screen;
+  useEffect(() => {
+    systemBars.isBlack = isImmersive;
+    return () => {
+      systemBars.isBlack = false;
+    };
+  }, [isImmersive]);
   return (
-    <div className={`relative h-full ${screen.isImmersive ? 'bg-black' : 'bg-page-background'}`}>
-      {screen.isImmersive && <meta name="theme-color" content="#000" />}
+    <div className={`relative h-full ${isImmersive ? 'bg-black' : 'bg-page-background'}`}>
       <FadeRiseIn trigger={screen.index} className="h-full">
         {screen.tabs.map((tab, index) =>
           tab.isBuilt ? (
