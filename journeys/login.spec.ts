@@ -1,4 +1,4 @@
-import { expect, test } from './app';
+import { expect, signIn, test } from './app';
 
 test('Back leads from a form to the choice of ways, on the first page too', async ({ page, sandbox }) => {
   await page.goto(sandbox.world.origin);
@@ -7,4 +7,15 @@ test('Back leads from a form to the choice of ways, on the first page too', asyn
   await expect(page.getByLabel('账号 / 手机号')).toBeVisible();
   await page.goBack();
   await expect(page.getByRole('button', { name: '账号密码登录' })).toBeVisible();
+});
+
+test('a reload keeps the session and the page that stood open', async ({ page, sandbox }) => {
+  await signIn(page, sandbox);
+  await page.getByRole('button', { name: '我的' }).tap();
+  await page.getByRole('button', { name: '设置' }).tap();
+  await page.reload();
+  await page.getByRole('button', { name: '返回', exact: true }).tap();
+  await expect(page.getByRole('button', { name: '我的' })).toBeVisible();
+  await page.getByRole('button', { name: '首页' }).tap();
+  await expect(page.getByText('陪玩开黑')).toBeVisible();
 });

@@ -24,6 +24,8 @@ export function followHistory(owner: () => string) {
   if (following) return;
   following = true;
   reopen(stackBeforeReload(owner()).slice(1), 'open');
+  // A covered page plays no entrance, so it would never arrive by itself.
+  for (const layer of stack.open.slice(0, -1)) stack.arrived(layer);
   const trail = new BrowserTrail({
     stack: () => stack.saved,
     owner,
