@@ -1,0 +1,93 @@
+import { gzipSync } from 'node:zlib';
+import { type BrowserContext, type CDPSession, chromium, type Page } from '@playwright/test';
+
+/** A phone in the hands of a benchmark: what it loads, how long it takes and what it keeps. */
+export async function openPhone() {
+  const browser = await chromium.launch({
+    executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
+    args: ['--enable-precise-memory-info', '--js-flags=--expose-gc'],
+  });
+  const newContext = () =>
+    browser.newContext({
+      viewport: { width: 390, height: 844 },
+      hasTouch: true,
+      isMobile: true,
+      locale: 'zh-CN',
+      timezoneId: 'Asia/Shanghai',
+    });
+  return { newContext, close: () => browser.close() };
+}
+
+/** The user has agreed before, so that the first page is the one that counts. */
+export const agreeInAdvance = (context: BrowserContext) =>
+  context.addInitScript(() =>
+    localStorage.setItem('kelvaro.cache.global.privacy_consent_v1', '{"value":"granted","expiresAt":null}'),
+  );
+
+/** Adds up the JavaScript and CSS that a page loads, as a server sends it. */
+export function weighCode(page: Page) {
+  const sizes: Promise<number>[] = [];
+  page.on('response', (response) => {
+    if (/\.(js|css)(\?|$)/.test(response.url())) {
+      sizes.push(response.body().then((body) => gzipSync(body).length));
+    }
+  });
+  return async () => (await Promise.all(sizes)).reduce((sum, size) => sum + size, 0);
+}
+
+export async function slowDown(page: Page, times: number): Promise<CDPSession> {
+  const session = await page.context().newCDPSession(page);
+  await session.send('Emulation.setCPUThrottlingRate', { rate: times });
+  return session;
+}
+
+/** Milliseconds from the start of the navigation until a finger on the element would reach it. */
+export async function timeToTap(page: Page, selector: string): Promise<number> {
+  const time = await page.waitForFunction((wanted) => {
+    const element = [...document.querySelectorAll(wanted)].find((found) => found.checkVisibility());
+    if (!element) return 0;
+    const { x, y, width, height } = element.getBoundingClientRect();
+    const hit = document.elementFromPoint(x + width / 2, y + height / 2);
+    return element.contains(hit) && !document.getElementById('launch') ? performance.now() : 0;
+  }, selector);
+  return (await time.jsonValue()) as number;
+}
+
+export const median = (values: number[]) => [...values].sort((a, b) => a - b)[values.length >> 1] ?? 0;
+
+/** What is left after the garbage is gone. */
+export async function measureMemory(page: Page) {
+  const session = await page.context().newCDPSession(page);
+  await session.send('HeapProfiler.collectGarbage');
+  await session.send('HeapProfiler.collectGarbage');
+  const { usedSize } = await session.send('Runtime.getHeapUsage');
+  const { nodes, jsEventListeners } = await session.send('Memory.getDOMCounters');
+  await session.detach();
+  return { megabytes: usedSize / 2 ** 20, nodes, listeners: jsEventListeners };
+}
+
+/** Flings through whatever scrolls under the middle of the screen and gives the share of late frames. */
+export async function flingAndCountFrames(page: Page) {
+  await page.evaluate(() => {
+    const frames: number[] = [];
+    let last = performance.now();
+    const note = (now: number) => {
+      frames.push(now - last);
+      last = now;
+      requestAnimationFrame(note);
+    };
+    requestAnimationFrame(note);
+    Object.assign(window, { frames });
+  });
+  const session = await page.context().newCDPSession(page);
+  await session.send('Input.synthesizeScrollGesture', {
+    x: 195,
+    y: 500,
+    yDistance: -12_000,
+    speed: 4000,
+    gestureSourceType: 'touch',
+  });
+  const frames = await page.evaluate(() => (window as unknown as { frames: number[] }).frames);
+  await session.detach();
+  return { all: frames.length, late: frames.filter((ms) => ms > 20).length };
+}
