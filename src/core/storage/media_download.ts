@@ -1,7 +1,6 @@
 import { AppError } from '../values/errors';
 
 export interface DownloadOptions {
-  headers?: Record<string, string>;
   /** `total` is 0 while the server does not tell it. */
   onProgress?: (received: number, total: number) => void;
 }
@@ -10,10 +9,7 @@ export interface DownloadOptions {
 const LONGEST_SILENCE = 120_000;
 
 /** Fetches a file of any size. Without a connection it fails with a DOMException "NetworkError". */
-export async function downloadFile(
-  url: string,
-  { headers, onProgress }: DownloadOptions = {},
-): Promise<Blob> {
+export async function downloadFile(url: string, { onProgress }: DownloadOptions = {}): Promise<Blob> {
   const control = new AbortController();
   let timer: ReturnType<typeof setTimeout> | undefined;
   const waitOn = () => {
@@ -23,7 +19,7 @@ export async function downloadFile(
   };
   waitOn();
   try {
-    const response = await fetch(url, { headers, signal: control.signal });
+    const response = await fetch(url, { signal: control.signal });
     if (!response.ok) throw new AppError('服务器开小差了，请稍后重试');
     const total = Number(response.headers.get('content-length'));
     let received = 0;

@@ -23,10 +23,13 @@ test('a user is read whichever way the backend writes the keys', () => {
     remark: undefined,
     following: false,
   });
-  expect(readRelationProfile({ userId: '7', following: 'TRUE', remark: '老王' })).toMatchObject({
+  expect(
+    readRelationProfile({ userId: '7', following: 'TRUE', remark: '老王', is_premium_id: 2 }),
+  ).toMatchObject({
     id: '7',
     following: true,
     remark: '老王',
+    isPremiumId: true,
   });
 });
 

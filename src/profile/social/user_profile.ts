@@ -101,11 +101,15 @@ function readPerson(json: JsonObject, idKey: string): Omit<UserProfile, keyof Fo
     momentsCover: optional(json.moments_cover ?? json.momentsCover),
     profileCardCover: optional(json.profile_card_cover ?? json.profileCardCover),
     profileTags: readProfileTags(json.profile_tags ?? json.profileTags),
-    isPremiumId: /^(true|1|yes|y)$/i.test(textOf(json.is_premium_id ?? json.isPremiumId)),
+    isPremiumId: readPremiumFlag(json.is_premium_id ?? json.isPremiumId),
     premiumLevel: optional(json.premium_level ?? json.premiumLevel),
     official: readFlag(json.official),
   };
 }
+
+/** Some answers hold a level here: everything above none is one. */
+const readPremiumFlag = (value: unknown): boolean =>
+  typeof value === 'number' ? value !== 0 : /^(true|1|yes|y)$/i.test(textOf(value));
 
 const readStanding = (json: JsonObject): FollowStatus => ({
   following: readFlag(json.following),
