@@ -29,7 +29,7 @@ const badgeColors = ['#38bdf8', '#22c55e', '#f59e0b', '#ec4899'];
 function washOf(colors: readonly string[]): string {
   const stops =
     colors.length > 1 ? colors.map((color) => `${color}57`) : [`${colors[0] ?? '#000000'}7a`, '#0006'];
-  return `linear-gradient(90deg, ${stops.join()}), #2a2642d9`;
+  return `linear-gradient(90deg, ${stops.join()}), #2a2642e6`;
 }
 
 /** The badges that speak for a master, on the lower edge of his cover. */

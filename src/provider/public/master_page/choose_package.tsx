@@ -3,17 +3,22 @@ import { ServiceTypeIcon } from '@/ui_kit/chips/service_kinds';
 import { showOptionSheet } from '@/ui_kit/overlays/option_sheet';
 import type { PublicPackage } from '../records';
 import { isCoaching } from '../views';
+import { gameName } from './package_choice';
 
 /** Lets the buyer pick one of all packages; a single one needs no question. */
 export async function choosePackage(packages: readonly PublicPackage[]): Promise<PublicPackage | undefined> {
   if (packages.length < 2) return packages[0];
+  const hasGames = packages.some(({ gameId }) => gameId !== packages[0]!.gameId);
   const sorted = packages.toSorted((a, b) => Number(isCoaching(a)) - Number(isCoaching(b)));
   return showOptionSheet({
     title: '选择服务套餐',
     options: sorted.map((offer) => ({
       value: offer,
       title: offer.packageName,
-      subtitle: formatBeans(offer.price),
+      // The same service often comes for several games.
+      subtitle: hasGames
+        ? `${gameName(offer.gameId)} · ${formatBeans(offer.price)}`
+        : formatBeans(offer.price),
       leading: <ServiceTypeIcon serviceType={offer.serviceType} size={28} />,
     })),
   });

@@ -1,5 +1,12 @@
-import { catalogueGameZones, type GameZone, preferredOrOnlyOption } from '@/orders/game_catalogue';
+import {
+  catalogueGameZones,
+  findCatalogueGame,
+  type GameZone,
+  preferredOrOnlyOption,
+} from '@/orders/game_catalogue';
 import type { PublicPackage } from '../records';
+
+export const gameName = (id: string) => findCatalogueGame(id)?.name ?? '游戏';
 
 /** What the buyer has tapped so far; whatever does not exist counts as nothing. */
 export interface PackageChoice {

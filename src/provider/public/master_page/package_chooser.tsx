@@ -1,11 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { findCatalogueGame } from '@/orders/game_catalogue';
 import { ChipSelector } from '@/ui_kit/chips/chip_selector';
 import { OptionChipGroup } from '@/ui_kit/chips/filter_chips';
 import type { PublicPackage } from '../records';
 import { PackageCard } from '../views';
-import { narrowPackages, type PackageChoice } from './package_choice';
+import { gameName, narrowPackages, type PackageChoice } from './package_choice';
 
 interface PackageChooserProps {
   packages: readonly PublicPackage[];
@@ -13,8 +12,6 @@ interface PackageChooserProps {
   accentColor: string;
   onOrder: (offer: PublicPackage, zoneId: string | undefined) => void;
 }
-
-const gameName = (id: string) => findCatalogueGame(id)?.name ?? '游戏';
 
 /** Leads by game, region and group to the packages that the buyer can order. */
 export const PackageChooser = observer(({ packages, accentColor, onOrder }: PackageChooserProps) => {
