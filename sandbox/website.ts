@@ -26,7 +26,7 @@ export async function livingWebsite(sandbox: Sandbox): Promise<Website> {
     root,
     appType: 'custom',
     // Servers that run side by side would throw away each other's prepared libraries.
-    cacheDir: `node_modules/.vite/${port}`,
+    cacheDir: `node_modules/.vite/${sandbox.port}`,
     server: { middlewareMode: true, hmr: { server: sandbox.http } },
   });
   return async (exchange) => {
