@@ -40,15 +40,15 @@ test('ten askers make one request, and the next start has the list before it ask
 });
 
 test('a list of five minutes is good enough; after that it is renewed behind the scenes', async () => {
-  vi.useFakeTimers({ toFake: ['Date'] });
+  vi.useFakeTimers({ toFake: ['performance'] });
   const requests = countRequests();
   const catalogue = new GameCatalogue();
   const first = await catalogue.getCatalogueGames();
-  vi.setSystemTime(Date.now() + 300_000);
+  vi.advanceTimersByTime(300_000);
   await catalogue.getCatalogueGames();
   expect(requests()).toBe(1);
 
-  vi.setSystemTime(Date.now() + 1);
+  vi.advanceTimersByTime(1);
   expect(await catalogue.getCatalogueGames()).toBe(first);
   await vi.waitFor(() => expect(catalogue.games).not.toBe(first));
   expect(requests()).toBe(2);

@@ -47,7 +47,7 @@ export class GameCatalogue {
   async getCatalogueGames({ force = false } = {}): Promise<GameCategory[]> {
     this.restore();
     if (!force && this.games) {
-      if (Date.now() - this.fetchedAt > FRESH_FOR) this.refreshGameCatalogue().catch(() => undefined);
+      if (performance.now() - this.fetchedAt > FRESH_FOR) this.refreshGameCatalogue().catch(() => undefined);
       return this.games;
     }
     try {
@@ -63,7 +63,7 @@ export class GameCatalogue {
     const games = readAnswer(answer);
     if (games.length) {
       this.games = games;
-      this.fetchedAt = Date.now();
+      this.fetchedAt = performance.now();
       saveSnapshot(answer);
     }
     return games;

@@ -59,3 +59,11 @@ test.each([
   vi.advanceTimersByTime(1);
   expect(await start()).toBe(true);
 });
+
+test('the guide does not rest for years because the clock was wrong', async () => {
+  phone = { before: DENIED };
+  vi.setSystemTime(new Date(2040, 0, 1));
+  expect(await start()).toBe(true);
+  vi.setSystemTime(new Date(2026, 0, 1));
+  expect(await start()).toBe(true);
+});

@@ -11,13 +11,14 @@ import NotificationsIcon from '~icons/ic/round-notifications-active';
 
 const KEY = 'notification_permission_prompt_v2';
 const HOUR = 3_600_000;
+const LONGEST_REST = 72;
 
 /** Asks, and never too often, to let the system show notices. */
 export async function promptForNotifications(isShown: () => boolean) {
   const state = await getNotificationAuthorizationState();
   if (state === 'authorized') await enableSystemPush();
   else if (state === 'notDetermined') await askTheSystem();
-  else if (Date.now() >= deferredUntil() && isShown()) await showGuide();
+  else if (!isResting() && isShown()) await showGuide();
 }
 
 async function askTheSystem() {
@@ -36,18 +37,16 @@ async function showGuide() {
     icon: NotificationsIcon,
   });
   if (agreed) await openNotificationSettings();
-  defer(agreed ? 24 : 72);
+  defer(agreed ? 24 : LONGEST_REST);
 }
 
 const enableSystemPush = () => notificationPreferences.enableSystemPush().catch(() => undefined);
 
-function deferredUntil(): number {
-  try {
-    const record = globalCache.read(KEY);
-    return isJsonObject(record) ? readInt(record.deferredUntil, 0) : 0;
-  } catch {
-    return 0;
-  }
+/** A longer rest than the longest was noted while the phone's clock was wrong. */
+function isResting(): boolean {
+  const record = globalCache.read(KEY);
+  const left = isJsonObject(record) ? readInt(record.deferredUntil, 0) - Date.now() : 0;
+  return left > 0 && left <= LONGEST_REST * HOUR;
 }
 
 const defer = (hours: number) =>
