@@ -69,7 +69,7 @@ export const pages = namePages({
   // Orders
   myOrders: unbuilt<{ side: 'buyer' | 'provider'; tab?: string }>('我的订单'),
   serviceOrder: unbuilt<{ orderId: string }>('订单详情'),
-  orderToMaster: unbuilt<{ publicUserId: string; packageId?: string }>('确认订单'),
+  orderToMaster: unbuilt<{ publicUserId: string; packageId?: string; zoneId?: string }>('确认订单'),
   selfServiceOrder: unbuilt<{ serviceType?: 'COMPANION' | 'COACHING' }>('自助下单'),
   bindExternalOrder: unbuilt('绑定订单'),
   orderHall: unbuilt('接单大厅'),
