@@ -1,4 +1,4 @@
-import { autorun, makeAutoObservable } from 'mobx';
+import { makeAutoObservable, reaction } from 'mobx';
 import { globalCache } from '../storage/cache_store';
 
 export type ThemePreference = 'system' | 'light' | 'dark';
@@ -37,9 +37,7 @@ class Appearance {
     systemDark.addEventListener('change', ({ matches }) => {
       this.isSystemDark = matches;
     });
-    autorun(() => {
-      document.documentElement.dataset.theme = this.theme;
-    });
+    reaction(() => this.theme, showTheme, { fireImmediately: true });
   }
 
   setThemePreference(preference: ThemePreference) {
@@ -47,6 +45,17 @@ class Appearance {
     this.preference = preference;
     globalCache.keep(THEME_KEY, preference);
   }
+}
+
+/** The old look fades into the new one where the browser can do that. */
+function showTheme(theme: 'light' | 'dark') {
+  const { dataset } = document.documentElement;
+  const apply = () => {
+    dataset.theme = theme;
+  };
+  if (dataset.theme && dataset.theme !== theme && document.startViewTransition) {
+    document.startViewTransition(apply);
+  } else apply();
 }
 
 export const appearance = new Appearance();
