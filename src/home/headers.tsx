@@ -68,6 +68,14 @@ export const GroupsPageHeader = ({ onSearch, children }: GroupsHeaderProps) => (
   </div>
 );
 
+/** The title of a section of that tab. */
+export const GroupsSectionTitle = ({ title, icon: Drawing }: { title: string; icon: Icon }) => (
+  <h2 className="flex items-center gap-6 text-16 font-black">
+    <Drawing className="size-17 shrink-0 text-accent" />
+    {title}
+  </h2>
+);
+
 interface BannerSlide {
   title: string;
   headline: string;

@@ -1,4 +1,3 @@
-import { memo } from 'react';
 import { type GameCategory, serviceTypeShortLabel } from '@/orders/game_catalogue';
 import {
   acceptStatusLook,
@@ -15,7 +14,7 @@ import { withOperationHaptic } from '@/ui_kit/theme/haptics';
 import BoltIcon from '~icons/ic/round-bolt';
 import BookableIcon from '~icons/ic/round-event-available';
 import FemaleIcon from '~icons/ic/round-female';
-import HeadphonesIcon from '~icons/ic/round-headphones';
+import HeadsetIcon from '~icons/ic/round-headset-mic';
 import MaleIcon from '~icons/ic/round-male';
 import BusyIcon from '~icons/ic/round-schedule';
 
@@ -29,7 +28,7 @@ interface ProviderCardProps {
 }
 
 /** A master in the list of the home page. */
-export const ProviderCard = memo(({ master, games, isFirst, isLast, onTap }: ProviderCardProps) => {
+export const ProviderCard = ({ master, games, isFirst, isLast, onTap }: ProviderCardProps) => {
   const { publicUserId, displayName, shop, skillText } = master;
   const badges = selectDisplayBadges(master.badges);
   return (
@@ -73,7 +72,7 @@ export const ProviderCard = memo(({ master, games, isFirst, isLast, onTap }: Pro
       {!isLast && <hr data-testid={`provider-card-divider-${publicUserId}`} className="ms-132" />}
     </>
   );
-});
+};
 
 const statusIcons = { instant: BoltIcon, busy: BusyIcon, bookable: BookableIcon };
 
@@ -142,7 +141,7 @@ const ServiceTags = ({ serviceTypes }: { serviceTypes: readonly string[] }) => (
   <span className="flex shrink-0">
     {serviceTypes.map((serviceType, place) => {
       const isCoaching = serviceType === 'COACHING';
-      const Drawing = isCoaching ? BoltIcon : HeadphonesIcon;
+      const Drawing = isCoaching ? BoltIcon : HeadsetIcon;
       const [start, end] = [place > 0 ? 4 : 0, place < serviceTypes.length - 1 ? 4 : 0];
       return (
         <span

@@ -43,7 +43,7 @@ const serviceEntries: readonly ServiceEntry[] = [
 /** All its measures follow its text, which shrinks when the title leaves it too little room. */
 const ServiceEntryBadge = ({ badge: { text, icon: Drawing, color, tilt } }: Pick<ServiceEntry, 'badge'>) => (
   <span
-    className="flex shrink-0 items-center gap-[0.2em] rounded-[1em] rounded-bl-[0.33em] bg-white px-[0.75em] py-[0.2em] text-[min(0.5625rem,(100cqw-3.375rem-6px)/7)] leading-[1.2] font-extrabold tracking-[0.03em] @max-[5rem]:hidden"
+    className="flex shrink-0 items-center gap-[0.2em] rounded-[1em] rounded-bl-[0.33em] bg-white px-[0.75em] py-[0.2em] text-[min(0.5625rem,(100cqw-3.375rem-6px)/7)] leading-[1.2] font-extrabold tracking-[0.03em] @max-[6.25rem]:hidden"
     style={{ color, rotate: `${tilt}rad`, boxShadow: `0 2px 8px ${color}73` }}
   >
     <Drawing className="size-[1.1em]" />
@@ -89,19 +89,19 @@ const ConsultEntryCard = () => (
     type="button"
     data-testid="home-customer-service-card"
     onClick={withOperationHaptic(startHomeConsultation)}
-    className="relative flex min-w-0 flex-col items-start overflow-hidden rounded-14 border border-accent/20 bg-surface bg-linear-to-br from-accent/16 to-surface p-12 text-start transition-opacity active:opacity-70 dark:from-accent/30"
+    className="@container relative flex min-w-0 flex-col items-start overflow-hidden rounded-14 border border-accent/20 bg-surface bg-linear-to-br from-accent/16 to-surface p-12 text-start transition-opacity active:opacity-70 dark:from-accent/30"
   >
     <AgentIcon className="absolute -right-11 -bottom-13 size-66 text-accent/12" />
     <span className="flex max-w-full items-center gap-7">
       <span className="flex size-26 shrink-0 items-center justify-center rounded-[8px] bg-accent text-white">
         <AgentIcon className="size-15" />
       </span>
-      <span className="truncate text-[0.84375rem] font-extrabold">找客服</span>
+      <span className="truncate text-[min(0.84375rem,(100cqw-33px)/3.1)] font-extrabold">找客服</span>
     </span>
-    <span className="mt-5 max-w-full truncate text-[0.65625rem] leading-[1.3] font-semibold text-secondary">
+    <span className="mt-5 max-w-full truncate text-[min(0.65625rem,100cqw/10.6)] leading-[1.3] font-semibold text-secondary">
       定制需求 · 一对一报价
     </span>
-    <span className="mt-auto flex items-center gap-2 rounded-full bg-accent/16 px-8 py-3 text-10 font-extrabold text-accent">
+    <span className="mt-auto flex items-center gap-2 rounded-full bg-accent/16 py-3 ps-8 pe-5 text-10 font-extrabold text-accent">
       立即咨询
       <ArrowIcon className="size-13" />
     </span>
