@@ -1,0 +1,78 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { pages } from '@/app/navigation/pages';
+import { preferences } from '@/platform/storage';
+import { stack } from '@/ui_kit/navigation/stack';
+import { toasts } from '@/ui_kit/overlays/toasts';
+import { handleHomeScan } from './home_scan';
+
+/** What the phone answers, by method. */
+let phone: Record<string, unknown>;
+
+beforeEach(() => {
+  phone = {};
+  globalThis.nativeShell = {
+    call: async (_channel, method) => {
+      if (method in phone) return phone[method];
+      throw { code: 'no_handler' };
+    },
+  };
+  vi.stubGlobal('navigator', { mediaDevices: { enumerateDevices: async () => [{ kind: 'videoinput' }] } });
+});
+afterEach(() => {
+  for (const layer of [...stack.layers]) stack.remove(layer);
+  toasts.current = undefined;
+  preferences.remove('kelvaro.platform');
+  globalThis.nativeShell = undefined;
+  vi.unstubAllGlobals();
+});
+
+const opened = () => stack.layers.map(({ page, params }) => [page.name, params]);
+
+/** HarmonyOS brings a scanner of its own, which leaves only the text to work with. */
+async function scan(text: string | undefined) {
+  preferences.write('kelvaro.platform', 'ohos');
+  phone.scanCode = text;
+  await handleHomeScan();
+}
+
+test.each([
+  ['tavrel://login?type=login&sid=%20a1%20&inviteCode=K7', ['scanLoginConfirm', { code: 'a1' }]],
+  ['https://tavrel.example/g?type=group&groupNo=8A21', ['findGroup', { groupNo: '8A21' }]],
+  [
+    'https://tavrel.example/i?type=login&sid=%20&inviteCode=K7',
+    [undefined, expect.objectContaining({ title: '推荐官邀请码', showCancel: false })],
+  ],
+])('%s opens what it stands for', async (text, page) => {
+  await scan(` ${text} `);
+  expect(opened()).toEqual([page]);
+});
+
+test.each([
+  ['https://elsewhere.example/pay?id=1', '暂不支持的二维码'],
+  [`x://g?type=group&groupNo=${'1'.repeat(33)}`, '暂不支持的二维码'],
+  ['?inviteCode=K7', '暂不支持的二维码'],
+  [' ', undefined],
+  [undefined, undefined],
+])('%s opens nothing', async (text, told) => {
+  await scan(text);
+  expect([opened(), toasts.current?.text]).toEqual([[], told]);
+});
+
+test('two quick taps open one scanner, and leaving it says nothing', async () => {
+  phone.check = 'granted';
+  const scans = [handleHomeScan(), handleHomeScan()];
+  await vi.waitFor(() => expect(opened()).toEqual([[pages.qrScanner.name, {}]]));
+  stack.top?.close();
+  await Promise.all(scans);
+  expect([stack.open, toasts.current]).toEqual([[], undefined]);
+});
+
+test('a refused camera is explained, one refused for good leads to the settings', async () => {
+  phone = { check: 'denied', request: { camera: 'denied' } };
+  await handleHomeScan();
+  expect([opened(), toasts.current?.text]).toEqual([[], '需要相机权限才能扫码']);
+
+  phone.request = { camera: 'permanentlyDenied' };
+  void handleHomeScan();
+  await vi.waitFor(() => expect(stack.top?.params).toMatchObject({ confirmLabel: '去设置' }));
+});

@@ -1,0 +1,35 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { QrCamera } from './scanner';
+
+// Reading needs a browser; the journey of a scanned login does it with a filmed code.
+vi.mock('zxing-wasm/reader', () => ({ prepareZXingModule: async () => {}, readBarcodes: async () => [] }));
+
+const video = { play: async () => {} } as HTMLVideoElement;
+
+function phoneWith(getUserMedia: () => Promise<MediaStream>) {
+  vi.stubGlobal('navigator', { mediaDevices: { getUserMedia } });
+}
+afterEach(() => vi.unstubAllGlobals());
+
+test('a camera that comes after the page has closed goes out at once', async () => {
+  const track = { stop: vi.fn() };
+  let start = (_: MediaStream) => {};
+  phoneWith(() => new Promise((resolve) => (start = resolve)));
+  const camera = new QrCamera(() => {});
+  const close = camera.film(video);
+  close();
+  start({ getVideoTracks: () => [track] } as object as MediaStream);
+  await vi.waitFor(() => expect(track.stop).toHaveBeenCalledOnce());
+  expect(camera.status).toBe('starting');
+});
+
+test.each([
+  ['NotAllowedError', 'refused'],
+  ['NotFoundError', 'missing'],
+  ['NotReadableError', 'failed'],
+])('a camera that answers %s counts as %s', async (name, status) => {
+  phoneWith(() => Promise.reject(new DOMException('', name)));
+  const camera = new QrCamera(() => {});
+  camera.film(video);
+  await vi.waitFor(() => expect(camera.status).toBe(status));
+});

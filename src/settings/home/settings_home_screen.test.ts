@@ -1,0 +1,50 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { pages } from '@/app/navigation/pages';
+import { session } from '@/core/session/session';
+import { connectSandbox, signIn } from '@/core/testing';
+import { fileStore } from '@/platform/file_store';
+import { stack } from '@/ui_kit/navigation/stack';
+import { toasts } from '@/ui_kit/overlays/toasts';
+import { ScreenScope } from '@/ui_kit/screen_model';
+import { SettingsHomeScreen } from './settings_home_screen';
+
+afterEach(() => {
+  for (const layer of [...stack.layers]) stack.remove(layer);
+});
+
+/** Answers the dialog that the action opens. */
+async function agreeTo(action: Promise<void>) {
+  await vi.waitUntil(() => stack.top);
+  stack.top?.close(true);
+  await action;
+}
+
+test.each([
+  ['answers', '已退出登录'],
+  ['is down', '本地已退出，服务端会话注销失败'],
+])('signing out leads to the login page when the backend %s', async (backend, told) => {
+  const sandbox = await connectSandbox();
+  await signIn();
+  if (backend === 'is down') await sandbox.stop();
+  await agreeTo(new SettingsHomeScreen(new ScreenScope()).logout());
+  expect(toasts.current?.text).toBe(told);
+  expect(stack.top?.page).toBe(pages.login);
+  expect(session.hasCompleteSession()).toBe(false);
+  if (backend === 'answers') await sandbox.stop();
+});
+
+test('cleaning takes what has run out, leaves the rest and measures again', async () => {
+  await fileStore.write('global/community_post/old', new Blob(['12345']), 'old.png');
+  await fileStore.write('global/avatar/face', new Blob(['123']), 'face.png');
+  const screen = new SettingsHomeScreen(new ScreenScope());
+  await screen.load();
+  await screen.cleanCache();
+  expect([toasts.current?.text, stack.top]).toEqual(['暂无过期缓存', undefined]);
+
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 8 * 86_400_000 });
+  await screen.load();
+  await agreeTo(screen.cleanCache());
+  vi.useRealTimers();
+  expect(toasts.current?.text).toBe('过期缓存已清理');
+  expect(screen.cache).toEqual({ totalBytes: 3, cleanableBytes: 0, fileCount: 1, cleanableFileCount: 0 });
+});
