@@ -18,7 +18,7 @@ export async function handleHomeScan() {
   else if (status === failed) showInfoToast('扫码失败，请稍后重试');
 }
 
-export function openScanned(text: string) {
+function openScanned(text: string) {
   const link = parseAppLink(text);
   if (link?.type === 'login') void push(pages.scanLoginConfirm, { code: link.code });
   else if (link?.type === 'group') void push(pages.findGroup, { groupNo: link.groupNo });
