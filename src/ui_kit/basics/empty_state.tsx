@@ -54,13 +54,13 @@ export function EmptyStateView({
       <div aria-hidden="true" style={{ color: accentColor }}>
         {compact ? <SmallIllustration icon={icon} /> : <Illustration icon={icon} />}
       </div>
-      <p className={`font-black text-primary ${compact ? 'mt-10 text-[13.5px]' : 'mt-14 text-15'}`}>
+      <p className={`font-black text-primary ${compact ? 'mt-10 text-[0.84375rem]' : 'mt-14 text-15'}`}>
         {title}
       </p>
       {text && (
         <p
           className={`leading-normal text-tertiary ${
-            compact ? 'mt-4 line-clamp-3 text-[11.5px]' : 'mt-6 line-clamp-5 text-12'
+            compact ? 'mt-4 line-clamp-3 text-[0.71875rem]' : 'mt-6 line-clamp-5 text-12'
           }`}
         >
           {text}
@@ -71,7 +71,7 @@ export function EmptyStateView({
           type="button"
           onClick={withOperationHaptic(onAction)}
           className={`tap flex items-center gap-4 rounded-12 bg-accent-tint font-extrabold text-accent transition-opacity active:opacity-60 ${
-            compact ? 'mt-12 px-16 py-7 text-12' : 'mt-16 px-20 py-9 text-[12.5px]'
+            compact ? 'mt-12 px-16 py-7 text-12' : 'mt-16 px-20 py-9 text-[0.78125rem]'
           }`}
         >
           {ActionIcon && <ActionIcon className="size-14" />}

@@ -56,27 +56,34 @@ export function PageHeader({
   const secondLine = subtitle.trim();
   return (
     <header className="shrink-0 pt-safe text-primary">
-      <div className={`relative flex h-56 flex-col items-center justify-center gap-2 text-center ${inset}`}>
+      <div
+        className={`relative flex min-h-56 flex-col items-center justify-center gap-2 text-center ${inset}`}
+      >
         <HeaderButton
           label="返回"
           icon={BackIcon}
           onTap={onBack}
-          className="absolute inset-y-0 start-0 rtl:-scale-x-100"
+          className="absolute inset-y-0 start-0 my-auto rtl:-scale-x-100"
         />
         <h1 className="max-w-full truncate text-16 font-black">{title}</h1>
         {secondLine && (
-          <p className="max-w-full truncate text-[9px] leading-[1.3] text-tertiary">{secondLine}</p>
+          <p className="max-w-full truncate text-[0.5625rem] leading-[1.3] text-tertiary">{secondLine}</p>
         )}
         {onSearch && (
           <HeaderButton
             label="搜索"
             icon={SearchIcon}
             onTap={onSearch}
-            className={`absolute inset-y-0 ${onMore ? 'end-52' : 'end-0'}`}
+            className={`absolute inset-y-0 my-auto ${onMore ? 'end-52' : 'end-0'}`}
           />
         )}
         {onMore && (
-          <HeaderButton label="更多" icon={MoreIcon} onTap={onMore} className="absolute inset-y-0 end-0" />
+          <HeaderButton
+            label="更多"
+            icon={MoreIcon}
+            onTap={onMore}
+            className="absolute inset-y-0 end-0 my-auto"
+          />
         )}
         {actionLabel && onAction && (
           <button

@@ -25,7 +25,7 @@ const IconHead = ({ icon: Drawing, title, message }: Heading & { icon: Icon }) =
     </span>
     <div className="min-w-0">
       <h2 className="text-16 font-extrabold">{title}</h2>
-      <p className="mt-4 text-[12.5px] leading-normal text-secondary">{message}</p>
+      <p className="mt-4 text-[0.78125rem] leading-normal text-secondary">{message}</p>
     </div>
   </div>
 );
@@ -33,8 +33,8 @@ const IconHead = ({ icon: Drawing, title, message }: Heading & { icon: Icon }) =
 const PictureHead = ({ header, title, message }: Heading & { header: ReactNode }) => (
   <div className="flex flex-col items-center gap-6 text-center">
     {header}
-    <h2 className="text-[17px] font-extrabold">{title}</h2>
-    <p className="text-[12.5px] leading-normal text-secondary">{message}</p>
+    <h2 className="text-[1.0625rem] font-extrabold">{title}</h2>
+    <p className="text-[0.78125rem] leading-normal text-secondary">{message}</p>
   </div>
 );
 
@@ -48,7 +48,7 @@ const ConfirmSheet: PageView<SheetQuestion, boolean> = ({
   content,
   close,
 }) => (
-  <div className="mx-auto flex max-h-dvh w-full max-w-560 flex-col rounded-t-[24px] bg-surface px-20 pt-20 pb-[calc(16px+env(safe-area-inset-bottom,0px))]">
+  <div className="mx-auto flex max-h-[86dvh] min-h-0 w-full max-w-560 flex-col rounded-t-[24px] bg-surface px-20 pt-20 pb-[calc(16px+env(safe-area-inset-bottom,0px))]">
     {header ? (
       <PictureHead header={header} title={title} message={message} />
     ) : (

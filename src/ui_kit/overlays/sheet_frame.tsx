@@ -71,7 +71,7 @@ export function SheetFrame({
   return (
     <div
       ref={sheet}
-      className="mx-auto flex w-full max-w-620 flex-col rounded-t-28 border-t bg-surface pb-[calc(16px+env(safe-area-inset-bottom,0px))]"
+      className="mx-auto flex min-h-0 w-full max-w-620 flex-col rounded-t-28 border-t bg-surface pb-[calc(16px+env(safe-area-inset-bottom,0px))]"
       style={{ maxHeight: `${heightFactor * 100}dvh` }}
     >
       <div ref={pull} className="shrink-0 touch-none px-18 pt-10 pb-16">

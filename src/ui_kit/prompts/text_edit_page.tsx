@@ -20,7 +20,7 @@ const TextEditField = observer(({ screen }: { screen: TextEditScreen }) => {
       readOnly={screen.isSaving}
       placeholder={hint}
       aria-label={screen.edit.title}
-      className="mx-14 mt-10 mb-8 min-h-0 flex-1 resize-none overscroll-contain rounded-16 border bg-surface p-14 text-[14.5px] leading-[1.6] caret-accent outline-none placeholder:text-tertiary"
+      className="mx-14 mt-10 mb-8 min-h-0 flex-1 resize-none overscroll-contain rounded-16 border bg-surface p-14 text-[0.90625rem] leading-[1.6] caret-accent outline-none placeholder:text-tertiary"
     />
   );
 });

@@ -31,7 +31,7 @@ const TextPromptDialog: PageView<TextQuestion, string> = ({
   return (
     <DialogFrame title={title}>
       {note && (
-        <p className="mb-12 rounded-12 bg-accent-tint px-12 py-9 text-[12.5px] leading-normal text-secondary">
+        <p className="mb-12 rounded-12 bg-accent-tint px-12 py-9 text-[0.78125rem] leading-normal text-secondary">
           {note}
         </p>
       )}
