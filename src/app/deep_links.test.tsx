@@ -6,6 +6,7 @@ import { deepLinks, parseAppLink } from './deep_links';
 test.each([
   ['https://tavrel.example/i?type=group&groupNo=%20A12%20', { type: 'group', groupNo: 'A12' }],
   ['tavrel://login?type=login&sid=s-1', { type: 'login', code: 's-1' }],
+  ['?type=login&sid=s-2', { type: 'login', code: 's-2' }],
   [`tavrel://x?type=group&groupNo=${'1'.repeat(33)}`, undefined],
   ['tavrel://x?type=group&groupNo=1/2', undefined],
   ['tavrel://x?type=login&sid=%20', undefined],

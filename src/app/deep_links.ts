@@ -6,14 +6,19 @@ import { pages } from './navigation/pages';
 /** What a link into the app asks for. */
 export type AppLink = { type: 'group'; groupNo: string } | { type: 'login'; code: string };
 
-/** Reads links from other apps and scanned codes. Only their query counts, not where they point. */
+/** Reads links from other apps and scanned codes. Only their query counts; some codes hold nothing else. */
 export function parseAppLink(text: string): AppLink | undefined {
-  const query = URL.parse(text.trim())?.searchParams;
+  const query = URL.parse(text.trim(), 'app://link/')?.searchParams;
   const given = (name: string) => query?.get(name)?.trim() ?? '';
   const [groupNo, code] = [given('groupNo'), given('sid')];
   if (given('type') === 'group' && /^[0-9A-Za-z]{1,32}$/.test(groupNo)) return { type: 'group', groupNo };
   if (given('type') === 'login' && code) return { type: 'login', code };
   return undefined;
+}
+
+export function openAppLink(link: AppLink) {
+  if (link.type === 'group') void push(pages.findGroup, { groupNo: link.groupNo });
+  else void push(pages.scanLoginConfirm, { code: link.code });
 }
 
 /** Opens what a link asks for once a signed-in user has the main shell in front. */
@@ -43,8 +48,7 @@ class DeepLinks {
     const link = this.pending;
     if (!this.isReady || !link) return;
     this.pending = undefined;
-    if (link.type === 'group') void push(pages.findGroup, { groupNo: link.groupNo });
-    else void push(pages.scanLoginConfirm, { code: link.code });
+    openAppLink(link);
   }
 }
 

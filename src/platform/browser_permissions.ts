@@ -23,7 +23,8 @@ export async function checkSystemPermission(permission: SystemPermission): Promi
 export async function requestSystemPermissions(permissions: SystemPermission[]) {
   const states: Partial<Record<SystemPermission, SystemPermissionState>> = {};
   for (const permission of permissions) {
-    await USES[permission]?.().catch(() => undefined);
+    if ((await checkSystemPermission(permission)) !== 'granted')
+      await USES[permission]?.().catch(() => undefined);
     states[permission] = await checkSystemPermission(permission);
   }
   return states;

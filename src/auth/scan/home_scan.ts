@@ -1,7 +1,5 @@
-import { parseAppLink } from '@/app/deep_links';
-import { pages } from '@/app/navigation/pages';
+import { openAppLink, parseAppLink } from '@/app/deep_links';
 import { openAppSettings } from '@/platform/permissions';
-import { push } from '@/ui_kit/navigation';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { showInfoToast } from '@/ui_kit/overlays/toasts';
 import CameraIcon from '~icons/ic/round-photo-camera';
@@ -20,8 +18,7 @@ export async function handleHomeScan() {
 
 function openScanned(text: string) {
   const link = parseAppLink(text);
-  if (link?.type === 'login') void push(pages.scanLoginConfirm, { code: link.code });
-  else if (link?.type === 'group') void push(pages.findGroup, { groupNo: link.groupNo });
+  if (link) openAppLink(link);
   else if (isInvitation(text)) void explainInvitation();
   else showInfoToast('暂不支持的二维码');
 }
