@@ -12,12 +12,7 @@ import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
 import { LoadingView } from '@/ui_kit/basics/loading_view';
 import { PageBackButton, PageHeader } from '@/ui_kit/basics/page_header';
 import { ProgressRing } from '@/ui_kit/basics/progress_ring';
-import {
-  SettingsGroupCard,
-  SettingsNavRow,
-  SettingsSectionHeader,
-  SettingsSwitchRow,
-} from '@/ui_kit/basics/settings_rows';
+import { SettingsNavRow, SettingsSection, SettingsSwitchRow } from '@/ui_kit/basics/settings_rows';
 import { StarRating } from '@/ui_kit/basics/star_rating';
 import { ToggleSwitch } from '@/ui_kit/basics/toggle_switch';
 import { showToast } from '@/ui_kit/overlays/toasts';
@@ -46,6 +41,7 @@ const Buttons = () => {
     <div className="flex flex-col gap-12 px-16">
       <PrimaryActionButton label="提交" onPressed={work} busy={busy} icon={SaveIcon} />
       <PrimaryActionButton label="存为草稿" onPressed={tapped} primary={false} />
+      <PrimaryActionButton label="删除" onPressed={tapped} danger />
       <GradientPrimaryButton label="登录" onPressed={work} busy={busy} />
       <GradientPrimaryButton label="确认充值" onPressed={work} busy={busy} flat />
       <GradientPrimaryButton label="还不能点" />
@@ -89,8 +85,7 @@ const Settings = () => {
   const [on, setOn] = useState(true);
   return (
     <div className="flex flex-col gap-10 px-16">
-      <SettingsSectionHeader>消息</SettingsSectionHeader>
-      <SettingsGroupCard>
+      <SettingsSection title="消息">
         <SettingsSwitchRow
           icon={BellIcon}
           tint="var(--color-accent)"
@@ -113,7 +108,8 @@ const Settings = () => {
           tint="var(--color-warning)"
           title="提示音"
           subtitle="私聊和群聊可以分开选"
-          trailingText="风铃"
+          trailingText="未选择"
+          highlighted
           onTap={tapped}
         />
         <SettingsNavRow
@@ -125,7 +121,7 @@ const Settings = () => {
           chevron={false}
           onTap={tapped}
         />
-      </SettingsGroupCard>
+      </SettingsSection>
       <div className="flex gap-12">
         <ToggleSwitch label="开关" value={on} onTap={() => setOn(!on)} />
         <ToggleSwitch label="开关" value busy onTap={tapped} />

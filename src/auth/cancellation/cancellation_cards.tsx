@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
+import { PrimaryActionButton } from '@/ui_kit/basics/action_buttons';
 import { FormInputField } from '@/ui_kit/inputs/form_input_field';
 import { TextArea } from '@/ui_kit/inputs/text_area';
 import { digitsOnly } from '@/ui_kit/inputs/text_entry';
@@ -7,7 +8,6 @@ import ShieldIcon from '~icons/ic/outline-shield';
 import WaitingIcon from '~icons/ic/round-hourglass-top';
 import { SendCodeButton } from '../security_kit/send_code_button';
 import type { AccountCancellationScreen } from './account_cancellation_screen';
-import { CancellationButton } from './cancellation_button';
 import { AccountCancelState, type CancellationRequest } from './cancellation_request';
 
 export const CancellationWarning = () => (
@@ -61,7 +61,7 @@ export const CancellationForm = observer(({ screen }: { screen: AccountCancellat
           />
         }
       />
-      <CancellationButton label="提交注销申请" danger busy={screen.isBusy} onTap={screen.submit} />
+      <PrimaryActionButton label="提交注销申请" danger busy={screen.isBusy} onPressed={screen.submit} />
     </Card>
   );
 });
@@ -73,7 +73,7 @@ export const CancellationPendingCard = observer(({ screen }: { screen: AccountCa
       <CardTitle>注销申请审核中</CardTitle>
       <p className="text-12 text-tertiary">账号目前仍可正常使用，审核结果将以服务通知为准。</p>
     </div>
-    <CancellationButton label="撤销申请" busy={screen.isBusy} onTap={screen.withdraw} />
+    <PrimaryActionButton label="撤销申请" busy={screen.isBusy} onPressed={screen.withdraw} />
   </Card>
 ));
 

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { pages } from '@/app/navigation/pages';
 import { LoadingView } from '@/ui_kit/basics/loading_view';
+import { SettingsNavRow, SettingsSection } from '@/ui_kit/basics/settings_rows';
 import { type PageView, push } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
 import { kycStatusLabel, kycStatusSummary, openWalletSetup } from '@/wallet/wallet_setup';
@@ -12,9 +13,9 @@ import LoginPasswordIcon from '~icons/ic/round-lock';
 import CancellationIcon from '~icons/ic/round-person-off';
 import PhoneIcon from '~icons/ic/round-smartphone';
 import { maskPhone } from '../security_kit/phone';
+import { SafetyNotice } from '../security_kit/safety_notice';
 import { SecurityPageFrame } from '../security_kit/security_form';
 import { SecurityLevelCard } from '../security_kit/security_level_card';
-import { SafetyNotice, SecurityRow, SecuritySection } from '../security_kit/security_rows';
 import { AccountSecurityScreen } from './account_security_screen';
 
 export const AccountSecurityPage: PageView = observer(() => {
@@ -30,47 +31,47 @@ export const AccountSecurityPage: PageView = observer(() => {
   return (
     <SecurityPageFrame title="账号与安全">
       <SecurityLevelCard items={screen.items} />
-      <SecuritySection title="登录与验证">
-        <SecurityRow
+      <SettingsSection title="登录与验证">
+        <SettingsNavRow
           icon={PhoneIcon}
           tint="#38bdf8"
           title="手机号"
           subtitle="用于登录、找回密码与安全验证"
-          status={phone ? maskPhone(phone) : '未绑定'}
+          trailingText={phone ? maskPhone(phone) : '未绑定'}
           highlighted={!phone}
           onTap={() => visit(() => push(pages.phoneBinding, { phone }))}
         />
-        <SecurityRow
+        <SettingsNavRow
           icon={LoginPasswordIcon}
           tint="var(--color-accent)"
           title="登录密码"
           subtitle="设置后可用手机号加密码登录"
-          status="修改"
+          trailingText="修改"
           onTap={() => visit(() => push(pages.loginPassword, { phone }))}
         />
-      </SecuritySection>
-      <SecuritySection title="资金与身份">
-        <SecurityRow
+      </SettingsSection>
+      <SettingsSection title="资金与身份">
+        <SettingsNavRow
           icon={FundPasswordIcon}
           tint="#f59e0b"
           title="资金密码"
           subtitle="提现等资金操作时验证"
-          status={hasFundPassword ? '已设置' : '未设置'}
+          trailingText={hasFundPassword ? '已设置' : '未设置'}
           highlighted={!hasFundPassword}
           onTap={() => visit(() => push(pages.fundPassword, { phone, fundPasswordSet: hasFundPassword }))}
         />
         {wallet && <RealNameRow wallet={wallet} onTap={() => visit(() => openWalletSetup(wallet))} />}
         {wallet && <WalletRow wallet={wallet} onTap={() => visit(() => push(pages.wallet))} />}
-      </SecuritySection>
-      <SecuritySection title="账号">
-        <SecurityRow
+      </SettingsSection>
+      <SettingsSection title="账号">
+        <SettingsNavRow
           icon={CancellationIcon}
           tint="#f43f5e"
           title="注销账户"
           subtitle="提交后进入审核，审核完成前可撤销"
           onTap={() => visit(() => push(pages.accountCancellation))}
         />
-      </SecuritySection>
+      </SettingsSection>
       <SafetyNotice />
     </SecurityPageFrame>
   );
@@ -82,12 +83,12 @@ interface WalletRowProps {
 }
 
 const RealNameRow = ({ wallet, onTap }: WalletRowProps) => (
-  <SecurityRow
+  <SettingsNavRow
     icon={RealNameIcon}
     tint="#22c55e"
     title="实名认证"
     subtitle={kycStatusSummary(wallet)}
-    status={kycStatusLabel(wallet)}
+    trailingText={kycStatusLabel(wallet)}
     highlighted={wallet.kycStatus !== WalletKycState.approved}
     onTap={onTap}
   />
@@ -96,12 +97,12 @@ const RealNameRow = ({ wallet, onTap }: WalletRowProps) => (
 const WalletRow = ({ wallet, onTap }: WalletRowProps) => {
   const isActive = wallet.walletStatus === WalletState.active;
   return (
-    <SecurityRow
+    <SettingsNavRow
       icon={WalletIcon}
       tint="#ec4899"
       title="我的钱包"
       subtitle="金豆、充值、收益提现与账单"
-      status={isActive ? '已开通' : '未开通'}
+      trailingText={isActive ? '已开通' : '未开通'}
       highlighted={!isActive}
       onTap={onTap}
     />

@@ -2,10 +2,10 @@ import { observer } from 'mobx-react-lite';
 import { LoadingView } from '@/ui_kit/basics/loading_view';
 import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
+import { FundPasswordField, SmsCodeField } from '../security_kit/security_fields';
 import { SecurityFormCard, SecurityPageFrame, SecuritySubmitBar } from '../security_kit/security_form';
 import { FundPasswordScreen } from './fund_password_screen';
 import { codeDestinationText } from './phone_texts';
-import { FundPasswordField, SmsCodeField } from './security_fields';
 
 interface FundPasswordParams {
   /** The bound phone as far as the caller knows it. */

@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
+import { PasswordField, SmsCodeField } from '../security_kit/security_fields';
 import { SecurityFormCard, SecurityPageFrame, SecuritySubmitBar } from '../security_kit/security_form';
 import { LoginPasswordScreen } from './login_password_screen';
 import { codeDestinationText } from './phone_texts';
-import { PasswordField, SmsCodeField } from './security_fields';
 
 /** Takes the bound phone, "" for none. */
 export const LoginPasswordPage: PageView<{ phone: string }> = observer(({ phone }) => {

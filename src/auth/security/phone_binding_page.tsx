@@ -5,9 +5,9 @@ import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
 import PhoneIcon from '~icons/ic/outline-phone-android';
 import { maskPhone } from '../security_kit/phone';
+import { PasswordField, SecurityField, SmsCodeField } from '../security_kit/security_fields';
 import { SecurityFormCard, SecurityPageFrame, SecuritySubmitBar } from '../security_kit/security_form';
 import { PhoneBindingScreen } from './phone_binding_screen';
-import { PasswordField, SecurityField, SmsCodeField } from './security_fields';
 
 const TEXTS = {
   change: { title: '修改手机号', card: '验证并修改手机号', submit: '确认修改' },

@@ -11,7 +11,7 @@ export interface SecurityItem {
 }
 
 /** How well an account is protected, and what would make it safer. */
-export function securityLevelOf(items: SecurityItem[]) {
+function securityLevelOf(items: SecurityItem[]) {
   const missing = items.filter((item) => !item.done);
   if (!missing.length) {
     return { level: '高', color: '#22c55e', advice: '安全项已全部完成，账号与资金受到完整保护' };

@@ -1,9 +1,8 @@
 import { observer } from 'mobx-react-lite';
-import type { ReactNode } from 'react';
 import { pages } from '@/app/navigation/pages';
 import { appearance } from '@/core/config/appearance';
 import { PageHeader } from '@/ui_kit/basics/page_header';
-import { SettingsGroupCard, SettingsNavRow, SettingsSectionHeader } from '@/ui_kit/basics/settings_rows';
+import { SettingsGroupCard, SettingsNavRow, SettingsSection } from '@/ui_kit/basics/settings_rows';
 import { type Page, type PageView, push } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
 import { formatFileSize } from '@/ui_kit/theme/size_text';
@@ -21,13 +20,6 @@ import { minorMode } from '../youth_mode/minor_mode_controller';
 import { SettingsHomeScreen } from './settings_home_screen';
 import { chooseTheme, THEME_LABELS } from './theme_choice';
 
-const Section = ({ title, children }: { title: string; children: ReactNode }) => (
-  <section className="flex flex-col gap-8">
-    <SettingsSectionHeader>{title}</SettingsSectionHeader>
-    <SettingsGroupCard>{children}</SettingsGroupCard>
-  </section>
-);
-
 export const SettingsHomePage: PageView = observer(() => {
   const screen = useScreen((scope) => new SettingsHomeScreen(scope));
   /** Nothing may be opened or changed for an account that is on its way out. */
@@ -39,7 +31,7 @@ export const SettingsHomePage: PageView = observer(() => {
       <PageHeader title="设置" />
       <main className="scroll-y min-h-0 grow pb-safe">
         <div className="flex flex-col gap-20 px-16 pt-8 pb-24">
-          <Section title="账号">
+          <SettingsSection title="账号">
             <SettingsNavRow
               icon={AccountsIcon}
               tint="var(--color-accent)"
@@ -47,8 +39,8 @@ export const SettingsHomePage: PageView = observer(() => {
               subtitle="添加或切换已登录账号"
               onTap={opens(pages.accountSwitch)}
             />
-          </Section>
-          <Section title="偏好">
+          </SettingsSection>
+          <SettingsSection title="偏好">
             <SettingsNavRow
               icon={ThemeIcon}
               tint="var(--color-companion)"
@@ -71,8 +63,8 @@ export const SettingsHomePage: PageView = observer(() => {
               subtitle="系统通知、应用内提醒与提示音"
               onTap={opens(pages.notificationSettings)}
             />
-          </Section>
-          <Section title="隐私与授权">
+          </SettingsSection>
+          <SettingsSection title="隐私与授权">
             <SettingsNavRow
               icon={PrivacyIcon}
               tint="var(--color-accent)"
@@ -95,11 +87,11 @@ export const SettingsHomePage: PageView = observer(() => {
               trailingText={minorMode.status.enabled ? '已开启' : '未开启'}
               onTap={opens(pages.youthMode)}
             />
-          </Section>
-          <Section title="存储">
+          </SettingsSection>
+          <SettingsSection title="存储">
             <CacheRow screen={screen} />
-          </Section>
-          <Section title="支持">
+          </SettingsSection>
+          <SettingsSection title="支持">
             <SettingsNavRow
               icon={HelpIcon}
               tint="var(--color-info)"
@@ -107,7 +99,7 @@ export const SettingsHomePage: PageView = observer(() => {
               subtitle="版本、服务支持、协议与账户管理"
               onTap={opens(pages.helpAbout)}
             />
-          </Section>
+          </SettingsSection>
           <SettingsGroupCard>
             <SettingsNavRow
               icon={LogoutIcon}

@@ -12,7 +12,7 @@ function describe({ enabled, forced, usedSeconds, dailyMinutes }: MinorModeStatu
 export const YouthModeStatusCard = ({ status }: { status: MinorModeStatus }) => (
   <section className="flex items-center gap-12 rounded-16 border bg-surface p-14">
     <span
-      className={`flex size-44 shrink-0 items-center justify-center rounded-full text-24 ${
+      className={`flex size-44 shrink-0 items-center justify-center rounded-full ${
         status.enabled ? 'bg-brand text-white' : 'bg-accent-tint text-accent'
       }`}
     >

@@ -1,13 +1,10 @@
 import { observer } from 'mobx-react-lite';
-import { SecurityFieldLabel, SecurityFormCard, SecurityPageFrame } from '@/auth/security_kit/security_form';
-import { SendCodeButton } from '@/auth/security_kit/send_code_button';
+import { SmsCodeField } from '@/auth/security_kit/security_fields';
+import { SecurityFormCard, SecurityPageFrame } from '@/auth/security_kit/security_form';
 import { PrimaryActionButton, TextLinkButton } from '@/ui_kit/basics/action_buttons';
 import { LoadingView } from '@/ui_kit/basics/loading_view';
-import { FormInputField } from '@/ui_kit/inputs/form_input_field';
-import { digitsOnly } from '@/ui_kit/inputs/text_entry';
 import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
-import SmsIcon from '~icons/ic/round-sms';
 import { minorMode } from './minor_mode_controller';
 import { formatResetTime } from './minor_mode_status';
 import { YouthModeRulesCard, YouthModeStatusCard } from './youth_mode_cards';
@@ -67,19 +64,13 @@ const ForgottenPassword = observer(({ screen }: { screen: YouthModeScreen }) => 
       title="忘记监护密码"
       description={`验证账号绑定手机号后进入 ${resetCooldownHours} 小时冷静期，期满自动清除监护密码${outcome}。`}
     >
-      <SecurityFieldLabel label="短信验证码">
-        <FormInputField
-          icon={<SmsIcon />}
-          placeholder="请输入验证码"
-          value={screen.smsCode}
-          onChange={screen.setSmsCode}
-          filter={digitsOnly}
-          maxLength={6}
-          inputMode="numeric"
-          autoComplete="one-time-code"
-          trailing={<SendCodeButton sender={screen.sender} onSend={screen.sendCode} />}
-        />
-      </SecurityFieldLabel>
+      <SmsCodeField
+        label="短信验证码"
+        value={screen.smsCode}
+        onChange={screen.setSmsCode}
+        sender={screen.sender}
+        onSend={screen.sendCode}
+      />
       <div className="mt-14">
         <PrimaryActionButton label="申请重置" busy={screen.isRequesting} onPressed={screen.requestReset} />
       </div>

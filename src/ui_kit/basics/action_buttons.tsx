@@ -7,9 +7,16 @@ interface ActionButtonProps {
   onPressed: () => void;
   /** The accent one; false for the second choice beside or below it. */
   primary?: boolean;
+  /** It destroys something. */
+  danger?: boolean;
   /** The action runs: taps are ignored until it has ended. */
   busy?: boolean;
   icon?: Icon;
+}
+
+function lookOf(primary: boolean, danger: boolean) {
+  if (danger) return 'border-danger bg-danger text-white';
+  return primary ? 'border-accent bg-accent text-on-accent' : 'bg-page-background text-primary';
 }
 
 /** The full-width button at the foot of forms and sheets. */
@@ -17,6 +24,7 @@ export const PrimaryActionButton = ({
   label,
   onPressed,
   primary = true,
+  danger = false,
   busy = false,
   icon: Drawing,
 }: ActionButtonProps) => (
@@ -25,9 +33,7 @@ export const PrimaryActionButton = ({
     aria-label={label}
     disabled={busy}
     onClick={withOperationHaptic(onPressed)}
-    className={`flex min-h-48 w-full shrink-0 items-center justify-center gap-7 rounded-16 border px-14 text-13 font-extrabold transition duration-160 enabled:active:scale-98 ${
-      primary ? 'border-accent bg-accent text-on-accent' : 'bg-page-background text-primary'
-    }`}
+    className={`flex min-h-48 w-full shrink-0 items-center justify-center gap-7 rounded-16 border px-14 text-13 font-extrabold transition duration-160 enabled:active:scale-98 ${lookOf(primary, danger)}`}
   >
     {Drawing && <Drawing className="size-18 shrink-0" />}
     <span className="min-w-0 truncate">{busy ? '处理中…' : label}</span>

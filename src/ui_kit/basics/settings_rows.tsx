@@ -4,10 +4,6 @@ import { withOperationHaptic } from '../theme/haptics';
 import type { Icon } from '../theme/icon';
 import { SwitchTrack } from './toggle_switch';
 
-export const SettingsSectionHeader = ({ children }: { children: ReactNode }) => (
-  <h2 className="text-13 font-semibold text-tertiary">{children}</h2>
-);
-
 /** One card around the rows of a section. The lines between them start under the text. */
 export const SettingsGroupCard = ({ children }: { children: ReactNode }) => (
   <div className="overflow-hidden rounded-16 bg-surface">
@@ -18,6 +14,13 @@ export const SettingsGroupCard = ({ children }: { children: ReactNode }) => (
       </div>
     ))}
   </div>
+);
+
+export const SettingsSection = ({ title, children }: { title: string; children: ReactNode }) => (
+  <section className="flex flex-col gap-8">
+    <h2 className="text-13 font-semibold text-tertiary">{title}</h2>
+    <SettingsGroupCard>{children}</SettingsGroupCard>
+  </section>
 );
 
 interface RowProps {
@@ -40,7 +43,7 @@ const RowText = ({
 }: RowProps & { titleColor?: string }) => (
   <>
     <span
-      className="flex size-36 shrink-0 items-center justify-center rounded-[11px] bg-current/12"
+      className="flex size-36 shrink-0 items-center justify-center rounded-[11px] bg-current/12 dark:bg-current/20"
       style={{ color: tint }}
     >
       <Drawing className="size-20" />
@@ -58,15 +61,17 @@ interface NavRowProps extends RowProps {
   onTap?: () => void;
   titleColor?: string;
   trailingText?: string;
+  /** The trailing text asks for something to be done. */
+  highlighted?: boolean;
   chevron?: boolean;
 }
 
-export function SettingsNavRow({ onTap, trailingText, chevron = true, ...text }: NavRowProps) {
+export function SettingsNavRow({ onTap, trailingText, highlighted, chevron = true, ...text }: NavRowProps) {
   const content = (
     <>
       <RowText {...text} />
       <span className="flex shrink-0 items-center gap-4 text-12 font-semibold text-tertiary">
-        {trailingText}
+        {highlighted ? <b className="text-warning">{trailingText}</b> : trailingText}
         {chevron && <ChevronIcon className="size-20 rtl:-scale-x-100" />}
       </span>
     </>

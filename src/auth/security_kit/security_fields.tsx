@@ -3,9 +3,9 @@ import { FormInputField } from '@/ui_kit/inputs/form_input_field';
 import { digitsOnly } from '@/ui_kit/inputs/text_entry';
 import LockIcon from '~icons/ic/outline-lock';
 import ShieldIcon from '~icons/ic/outline-shield';
-import { SecurityFieldLabel } from '../security_kit/security_form';
-import { SendCodeButton } from '../security_kit/send_code_button';
-import type { SmsCodeSender } from '../security_kit/sms_code_sender';
+import { SecurityFieldLabel } from './security_form';
+import { SendCodeButton } from './send_code_button';
+import type { SmsCodeSender } from './sms_code_sender';
 
 interface SecurityFieldProps extends ComponentProps<typeof FormInputField> {
   label: string;
