@@ -106,7 +106,7 @@ async function completeLogin(description: string, grantType: string, proof: obje
   }
 }
 
-export function readLoginCredentials(data: unknown): SessionTokens {
+function readLoginCredentials(data: unknown): SessionTokens {
   const json = requireJsonObject(data, '登录凭据格式异常');
   const tokens = {
     accessToken: textOf(json.access_token),

@@ -10,7 +10,7 @@ interface AgreementLineProps {
 
 /** Taps anywhere but on a document's name tick the box. */
 export const AgreementLine = ({ accepted, onChange, carrier }: AgreementLineProps) => (
-  <label className="-my-13 flex items-start gap-9 py-13 text-12 text-secondary">
+  <label className="flex items-start gap-9 py-13 text-12 text-secondary">
     <input
       type="checkbox"
       checked={accepted}

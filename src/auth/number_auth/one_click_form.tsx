@@ -28,10 +28,7 @@ export const OneClickForm = observer(({ screen }: { screen: LoginScreen }) => {
       <div className="flex min-h-fit flex-27 flex-col items-center justify-center">
         <OtherMethods screen={screen} />
       </div>
-      <div
-        data-testid="numberAuthAgreement"
-        className={`self-center py-13 ${isCarrierNear ? 'invisible' : ''}`}
-      >
+      <div data-testid="numberAuthAgreement" className={`self-center ${isCarrierNear ? 'invisible' : ''}`}>
         <AgreementLine
           accepted={screen.isAgreed}
           onChange={screen.agree}
