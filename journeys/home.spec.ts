@@ -17,12 +17,13 @@ test('from the home page to a master of the right game, and back to the same pla
   await expect(cards.filter({ hasText: '南枝' })).toHaveCount(0);
   await expect(cards.first()).toBeInViewport();
 
-  await cards.nth(2).evaluate((card) => card.scrollIntoView({ block: 'center' }));
+  await cards.nth(1).tap({ trial: true });
   const place = await list.evaluate((element) => element.scrollTop);
-  await cards.nth(2).tap();
+  await cards.nth(1).tap();
   await expect(list).toBeHidden();
   await page.goBack();
   await expect(list).toBeVisible();
+  expect(place).toBeGreaterThan(0);
   expect(await list.evaluate((element) => element.scrollTop)).toBe(place);
   await expect(page.getByTestId('masters-filter-gender')).toHaveText('男生');
 });
