@@ -16,7 +16,8 @@ export function RowsInSight<Row>({ rows, row, keyOf, gap, className, scroller }:
   const box = useRef<HTMLDivElement>(null);
   const top = useTopWithin(scroller, box);
   return (
-    <div ref={box} className={className}>
+    // The library would ignore taps until shortly after the scrolling has ended.
+    <div ref={box} className={`*:pointer-events-auto! ${className}`}>
       <Virtualizer data={rows} scrollRef={scroller} startMargin={top}>
         {(item, index) => (
           <RowSlot
