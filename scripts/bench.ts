@@ -90,9 +90,9 @@ await onPhone(async (page, context) => {
   const masters = page.locator(card);
   const visit = async (turn: number) => {
     await masters.nth(turn % 3).tap();
-    await page.getByTestId('master-page').waitFor();
+    await page.getByRole('button', { name: '返回', exact: true }).waitFor();
     await page.goBack();
-    await page.getByTestId('master-page').waitFor({ state: 'detached' });
+    await page.getByRole('button', { name: '返回', exact: true }).waitFor({ state: 'detached' });
   };
   for (let turn = 0; turn < 5; turn++) await visit(turn);
   const before = await measureMemory(page);
@@ -105,7 +105,7 @@ await onPhone(async (page, context) => {
 });
 
 await onPhone(async (page) => {
-  await page.route('**/app/providers?*', async (route) => {
+  await page.route('**/app/providers/page?*', async (route) => {
     const answer = await route.fetch();
     await route.fulfill({ response: answer, body: manyMasters(await answer.text()) });
   });
