@@ -42,14 +42,24 @@ test('a covered page keeps its place and gets the answer of the one above', asyn
   expect(await page.getByTestId('depth-1').evaluate((element) => element.scrollTop)).toBe(40);
 });
 
-test('a double tap opens one page', async ({ page }) => {
-  const box = await page.getByRole('button', { name: '打开下一层' }).boundingBox();
+const doubleTap = async (page: Page, name: string) => {
+  const box = await page.getByRole('button', { name, exact: true }).boundingBox();
   const [x, y] = [box!.x + 20, box!.y + 20];
   await page.touchscreen.tap(x, y);
   await page.touchscreen.tap(x, y);
   await settled(page);
+};
+
+test('a double tap opens one page', async ({ page }) => {
+  await doubleTap(page, '打开下一层');
   await expect(page.getByTestId('depth-2')).toBeVisible();
   await expect(page.getByTestId('depth-3')).toHaveCount(0);
+});
+
+test('a double tap does not close what it has opened, even where nothing moves', async ({ page }) => {
+  await page.emulateMedia({ reducedMotion: 'reduce' });
+  await doubleTap(page, '打开面板');
+  await expect(page.getByText('面板', { exact: true })).toBeVisible();
 });
 
 test('whatever is opened and closed, the history has one entry for each layer', async ({ page }) => {

@@ -25,7 +25,7 @@ const HIDDEN: Record<PageKind, Keyframe> = {
   dialog: { transform: 'scale(0.94)', opacity: 0 },
   overlay: {},
 };
-const DURATION: Record<PageKind, number> = { page: 260, sheet: 240, dialog: 220, overlay: 0 };
+const DURATION: Record<PageKind, number> = { page: 260, sheet: 240, dialog: 220, overlay: 180 };
 
 const PLACE: Record<PageKind, string> = {
   page: 'absolute inset-0 bg-page-background',
@@ -36,7 +36,10 @@ const PLACE: Record<PageKind, string> = {
   overlay: 'absolute inset-0',
 };
 
-/** Moves an element in or out and calls back when it stands. */
+/**
+ * Moves an element in or out and calls back when it stands. What appears without a motion counts as moving for as
+ * long all the same: it takes no taps yet, or the second one of a double tap would close it.
+ */
 function move(
   element: Element | null,
   kind: PageKind,
@@ -44,14 +47,15 @@ function move(
   done: () => void,
   hidden = HIDDEN[kind],
 ) {
-  const duration = DURATION[kind];
-  if (!element?.animate || !duration || prefersReducedMotion()) {
+  const isStill = kind === 'overlay' || prefersReducedMotion();
+  if (!element?.animate || (isStill && way === 'out')) {
     done();
     return;
   }
-  const frames = way === 'in' ? [hidden, {}] : [{}, hidden];
+  const away = isStill ? {} : hidden;
+  const frames = way === 'in' ? [away, {}] : [{}, away];
   const motion = element.animate(frames, {
-    duration,
+    duration: DURATION[kind],
     easing: way === 'in' ? EASE_OUT : EASE_IN,
     fill: way === 'in' ? 'none' : 'forwards',
   });
