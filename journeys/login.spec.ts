@@ -13,8 +13,12 @@ test('a reload keeps the session and the page that stood open', async ({ page, s
   await signIn(page, sandbox);
   await page.getByRole('button', { name: '我的' }).tap();
   await page.getByRole('button', { name: '设置' }).tap();
+  await page.getByRole('button', { name: '切换账号' }).tap();
   await page.reload();
-  await page.getByRole('button', { name: '返回', exact: true }).tap();
+  await expect(page.getByRole('heading', { name: '切换账号' })).toBeVisible();
+  await page.goBack();
+  await expect(page.getByRole('heading', { name: '设置' })).toBeVisible();
+  await page.goBack();
   await expect(page.getByRole('button', { name: '我的' })).toBeVisible();
   await page.getByRole('button', { name: '首页' }).tap();
   await expect(page.getByText('陪玩开黑')).toBeVisible();

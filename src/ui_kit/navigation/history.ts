@@ -23,7 +23,11 @@ let following = false;
 export function followHistory(owner: () => string) {
   if (following) return;
   following = true;
-  reopen(stackBeforeReload(owner()).slice(1), 'open');
+  const [first, ...above] = stackBeforeReload(owner());
+  const [layer] = stack.open;
+  // The entries of the pages above it know the first page by the id it had before.
+  if (first && layer) layer.id = first.id;
+  reopen(above, 'open');
   // A covered page plays no entrance, so it would never arrive by itself.
   for (const layer of stack.open.slice(0, -1)) stack.arrived(layer);
   const trail = new BrowserTrail({

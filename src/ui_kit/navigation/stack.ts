@@ -22,7 +22,7 @@ export class Layer {
     readonly page: AnyPage,
     readonly params: object = {},
     readonly answer: (result: unknown) => void = () => {},
-    readonly id = newLayerId(),
+    public id = newLayerId(),
   ) {
     makeAutoObservable<Layer, 'releases'>(
       this,
