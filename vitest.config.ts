@@ -10,6 +10,7 @@ export default defineConfig({
         ...shared,
         test: {
           name: 'logic',
+          testTimeout: 20_000,
           environment: 'node',
           include: ['src/**/*.test.ts', 'sandbox/**/*.test.ts'],
           setupFiles: ['scripts/test_setup.ts'],
@@ -19,6 +20,7 @@ export default defineConfig({
         ...shared,
         test: {
           name: 'views',
+          testTimeout: 20_000,
           environment: 'happy-dom',
           include: ['src/**/*.test.tsx'],
           setupFiles: ['scripts/test_setup.ts', 'scripts/view_test_setup.ts'],

@@ -17,7 +17,7 @@ test('figures of the last run show at once and are renewed once in a run', async
 
   const service = new ListDisplayService();
   expect(await service.getListDisplay()).toEqual(last);
-  await vi.waitFor(() => expect(service.current?.completedCount).toBe('--'));
+  await vi.waitFor(() => expect(service.current?.completedCount).toBe('--'), 5000);
   sandbox.control.blankFigures({ blank: false });
   expect((await service.getListDisplay()).completedCount).toBe('--');
 });

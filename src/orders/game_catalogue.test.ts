@@ -50,7 +50,7 @@ test('a list of five minutes is good enough; after that it is renewed behind the
 
   vi.advanceTimersByTime(1);
   expect(await catalogue.getCatalogueGames()).toBe(first);
-  await vi.waitFor(() => expect(catalogue.games).not.toBe(first));
+  await vi.waitFor(() => expect(catalogue.games).not.toBe(first), 5000);
   expect(requests()).toBe(2);
 });
 

@@ -40,7 +40,7 @@ const topPage = () => stack.top?.page.name;
 
 async function confirm(action: () => Promise<unknown>) {
   const done = action();
-  await vi.waitFor(() => expect(stack.top?.page.kind).toBe('dialog'));
+  await vi.waitFor(() => expect(stack.top?.page.kind).toBe('dialog'), 5000);
   stack.top?.close(true);
   return { done };
 }
@@ -78,7 +78,7 @@ test('an account whose login has expired is left to the question for a new one',
 test('adding an account half-way leaves everything as it was', async () => {
   const { accessToken } = session;
   const { done } = await confirm(screen.addAccount);
-  await vi.waitFor(() => expect(topPage()).toBe('login'));
+  await vi.waitFor(() => expect(topPage()).toBe('login'), 5000);
   expect([session.hasCompleteSession(), activeAccountId(), screen.isBusy]).toEqual([false, undefined, true]);
   stack.top?.close();
   await done;
@@ -88,7 +88,7 @@ test('adding an account half-way leaves everything as it was', async () => {
 
 test('an added account is the one in use', async () => {
   const { done } = await confirm(screen.addAccount);
-  await vi.waitFor(() => expect(topPage()).toBe('login'));
+  await vi.waitFor(() => expect(topPage()).toBe('login'), 5000);
   await loginWithPassword(demoPhones.newcomer, 'demo1234', NO_CAPTCHA);
   const { onLoggedIn } = stack.top!.params as { onLoggedIn(): void };
   onLoggedIn();

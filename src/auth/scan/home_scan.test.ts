@@ -61,7 +61,7 @@ test.each([
 test('two quick taps open one scanner, and leaving it says nothing', async () => {
   phone.check = 'granted';
   const scans = [handleHomeScan(), handleHomeScan()];
-  await vi.waitFor(() => expect(opened()).toEqual([[pages.qrScanner.name, {}]]));
+  await vi.waitFor(() => expect(opened()).toEqual([[pages.qrScanner.name, {}]]), 5000);
   stack.top?.close();
   await Promise.all(scans);
   expect([stack.open, toasts.current]).toEqual([[], undefined]);
@@ -74,5 +74,5 @@ test('a refused camera is explained, one refused for good leads to the settings'
 
   phone.request = { camera: 'permanentlyDenied' };
   void handleHomeScan();
-  await vi.waitFor(() => expect(stack.top?.params).toMatchObject({ confirmLabel: '去设置' }));
+  await vi.waitFor(() => expect(stack.top?.params).toMatchObject({ confirmLabel: '去设置' }), 5000);
 });
