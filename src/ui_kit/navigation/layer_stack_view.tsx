@@ -30,9 +30,9 @@ const DURATION: Record<PageKind, number> = { page: 260, sheet: 240, dialog: 220,
 const PLACE: Record<PageKind, string> = {
   page: 'absolute inset-0 bg-page-background',
   sheet:
-    'absolute inset-x-0 bottom-0 flex flex-col justify-end max-h-full pointer-events-none *:pointer-events-auto',
+    'absolute inset-x-0 bottom-0 flex flex-col justify-end max-h-full pt-safe pointer-events-none *:pointer-events-auto',
   dialog:
-    'absolute inset-0 flex items-center justify-center px-24 pointer-events-none *:pointer-events-auto overflow-hidden',
+    'absolute inset-0 flex items-center justify-center px-24 pt-safe pb-safe pointer-events-none *:pointer-events-auto overflow-hidden',
   overlay: 'absolute inset-0',
 };
 

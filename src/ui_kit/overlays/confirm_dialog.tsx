@@ -36,7 +36,8 @@ const ConfirmDialog: PageView<Question, boolean> = ({
   return (
     <DialogCard>
       <DialogHead icon={icon} title={title} message={message} danger={danger} />
-      <div className="mt-20">
+      {/* Stays in sight under a long message. */}
+      <div className="sticky -bottom-18 -mb-18 bg-surface pt-20 pb-18">
         <DialogActions
           confirmLabel={confirmLabel}
           cancelLabel={cancelLabel}

@@ -20,7 +20,7 @@ export interface CropOptions {
 }
 
 /** Small frames do not make a blurred picture larger than it looks good. */
-export const exportPixelRatio = (outputWidth: number, frameWidth: number) =>
+const exportPixelRatio = (outputWidth: number, frameWidth: number) =>
   frameWidth <= 0 ? 1 : Math.min(4, Math.max(1, outputWidth / frameWidth));
 
 export class ImageCropScreen {
