@@ -40,15 +40,25 @@ interface TranscodeOptions {
 export const transcodeVideo = (video: LocalFile, { showNotice = true }: TranscodeOptions = {}) =>
   transcodings.run(() => transcode(video, showNotice));
 
+const logTranscoding = (text: string) => console.debug(`KelvaroVideoTranscode: ${text}`);
+
 async function transcode(video: LocalFile, showNotice: boolean): Promise<LocalFile> {
   const info = await readMp4VideoInfo(video);
   if (info?.codec === 'avc1' || info?.codec === 'avc3') return video;
   if (showNotice) showToast(WORKING, 'info', MAX_TRANSCODING_MS);
+  const start = performance.now();
   try {
     const h264 = await toH264(video, MAX_SHORT_SIDE, AbortSignal.timeout(MAX_TRANSCODING_MS));
-    return h264?.size ? LocalFile.from(h264, `px_send_video_h264_${Date.now()}.mp4`) : video;
+    if (!h264?.size) {
+      logTranscoding('转码未产出文件，按原文件发送');
+      return video;
+    }
+    const spent = Math.round(performance.now() - start);
+    logTranscoding(`${info?.codec ?? 'unknown'} → H.264 ${spent}ms ${video.size}B → ${h264.size}B`);
+    return LocalFile.from(h264, `px_send_video_h264_${Date.now()}.mp4`);
   } catch (error) {
-    console.debug('Video kept as picked:', error);
+    const isLate = error instanceof DOMException && error.name === 'TimeoutError';
+    logTranscoding(isLate ? '转码超时，按原文件发送' : `转码失败（${error}），按原文件发送`);
     return video;
   } finally {
     if (toasts.current?.text === WORKING) hideToast();
@@ -60,7 +70,8 @@ export async function makeVideoCover(video: LocalFile): Promise<LocalFile | unde
   try {
     const cover = await videoCover(video, 1280, 88, AbortSignal.timeout(MAX_COVER_MS));
     return cover && LocalFile.from(cover, `px_video_cover_${Date.now()}.jpeg`);
-  } catch {
+  } catch (error) {
+    console.debug(`KelvaroVideoThumbnailService: 抽帧失败（${error}）`);
     return undefined;
   }
 }
