@@ -118,7 +118,7 @@ const Settings = () => {
           title="退出登录"
           titleColor="var(--color-danger)"
           subtitle={`${LONG}，${LONG}`}
-          chevron={false}
+          trailingText={LONG}
           onTap={tapped}
         />
       </SettingsSection>

@@ -36,7 +36,7 @@ export const PrimaryActionButton = ({
     className={`flex min-h-48 w-full shrink-0 items-center justify-center gap-7 rounded-16 border px-14 text-13 font-extrabold transition duration-160 enabled:active:scale-98 ${lookOf(primary, danger)}`}
   >
     {Drawing && <Drawing className="size-18 shrink-0" />}
-    <span className="min-w-0 truncate">{busy ? '处理中…' : label}</span>
+    <span className="min-w-0">{busy ? '处理中…' : label}</span>
   </button>
 );
 

@@ -70,9 +70,11 @@ export function SettingsNavRow({ onTap, trailingText, highlighted, chevron = tru
   const content = (
     <>
       <RowText {...text} />
-      <span className="flex shrink-0 items-center gap-4 text-12 font-semibold text-tertiary">
-        {highlighted ? <b className="text-warning">{trailingText}</b> : trailingText}
-        {chevron && <ChevronIcon className="size-20 rtl:-scale-x-100" />}
+      <span className="flex max-w-1/2 shrink-0 items-center gap-4 text-12 font-semibold text-tertiary">
+        {trailingText && (
+          <span className={`truncate ${highlighted ? 'font-bold text-warning' : ''}`}>{trailingText}</span>
+        )}
+        {chevron && <ChevronIcon className="size-20 shrink-0 rtl:-scale-x-100" />}
       </span>
     </>
   );
