@@ -7,14 +7,18 @@ export async function openPhone() {
     executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
     args: ['--enable-precise-memory-info', '--js-flags=--expose-gc'],
   });
-  const newContext = () =>
-    browser.newContext({
+  const newContext = async () => {
+    const context = await browser.newContext({
       viewport: { width: 390, height: 844 },
       hasTouch: true,
       isMobile: true,
       locale: 'zh-CN',
       timezoneId: 'Asia/Shanghai',
     });
+    // What runs this script wraps named functions in a helper that the page does not have.
+    await context.addInitScript('globalThis.__name = (named) => named');
+    return context;
+  };
   return { newContext, close: () => browser.close() };
 }
 

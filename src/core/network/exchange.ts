@@ -2,7 +2,6 @@ import { configText } from '../config/runtime_config';
 import { session } from '../session/session';
 import { isJsonObject, textOf } from '../values/readers';
 import { ApiError } from './api_error';
-import { decryptText, encryptText, newSessionKey, wrapSessionKey } from './body_encryption';
 import { readJson, writeJson } from './json';
 import { currentOrigin } from './origins';
 import { transmit, type WireAnswer } from './transport';
@@ -39,16 +38,19 @@ export interface ApiAnswer {
 
 const TIMEOUT = 20_000;
 
+/** The sign-in page shows sooner without it. */
+const loadEncryption = () => import('./body_encryption');
+
 /** Sends a request to the present origin, once, and gives the answer whatever its status. */
 export async function exchange(request: ApiRequest): Promise<ApiAnswer> {
   const { method, path, query = {}, withAuth = true, timeout = TIMEOUT, onProgress } = request;
   if (withAuth) await session.loadSessionTokens();
   const token = withAuth ? session.accessToken : undefined;
-  const { body, headers, key } = pack(request);
+  const { body, headers, key } = await pack(request);
   if (token) headers.Authorization = `Bearer ${token}`;
   const url = currentOrigin() + path + queryText(query);
   const answer = await transmit({ method, url, headers, body, timeout, onProgress });
-  return { status: answer.status, body: unpack(answer, key), token };
+  return { status: answer.status, body: await unpack(answer, key), token };
 }
 
 /** Gives the body of a successful answer; fails with what the backend says otherwise. */
@@ -59,27 +61,30 @@ export function bodyOf({ status, body }: ApiAnswer): unknown {
 }
 
 /** The body as it travels, the headers that explain it, and the key of this one request if it has secrets. */
-function pack({ body, encryptRequest, encryptResponse }: ApiRequest) {
+async function pack({ body, encryptRequest, encryptResponse }: ApiRequest) {
   const headers: Record<string, string> = { clientid: configText('androidClientId') };
   // The browser writes the type of a form itself, because it makes up the boundary.
   if (!(body instanceof FormData)) headers['Content-Type'] = 'application/json;charset=utf-8';
+  const text = body === undefined || body instanceof FormData ? body : writeJson(body);
+  if (!encryptRequest && !encryptResponse) return { headers, key: '', body: text };
 
-  const key = encryptRequest || encryptResponse ? newSessionKey() : '';
-  if (key) headers['encrypt-key'] = wrapSessionKey(key, configText('rsaPublicKeyBase64'));
+  const { encryptText, newSessionKey, wrapSessionKey } = await loadEncryption();
+  const key = newSessionKey();
+  headers['encrypt-key'] = wrapSessionKey(key, configText('rsaPublicKeyBase64'));
   if (encryptResponse) headers['response-encrypt'] = 'request-key';
+  if (!encryptRequest || text === undefined) return { headers, key, body: text };
 
-  if (encryptRequest && body instanceof FormData) throw new Error('A form cannot be encrypted');
-  if (body === undefined || body instanceof FormData) return { headers, key, body };
-  if (!encryptRequest) return { headers, key, body: writeJson(body) };
+  if (text instanceof FormData) throw new Error('A form cannot be encrypted');
   headers.isEncrypt = 'true';
-  return { headers, key, body: encryptText(writeJson(body), key) };
+  return { headers, key, body: encryptText(text, key) };
 }
 
 /** An answer that was to be encrypted may still come in plain JSON, for instance a refusal. */
-function unpack({ text, header }: WireAnswer, key: string): unknown {
+async function unpack({ text, header }: WireAnswer, key: string): Promise<unknown> {
   const body = readJsonOrText(text);
   const isEncrypted = header('response-encrypt')?.trim().toLowerCase() === 'request-key';
   if (!isEncrypted || body !== text) return body;
+  const { decryptText } = await loadEncryption();
   try {
     return readJson(decryptText(text, key));
   } catch {
