@@ -20,6 +20,7 @@ export class SettingsHomeScreen {
   }
 
   load() {
+    this.cache = undefined;
     return this.scope.latest('measure', mediaCache.scanMediaCache, (cache) => {
       this.cache = cache;
     });
