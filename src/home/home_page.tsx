@@ -42,9 +42,6 @@ export const HomePage: TabPage = observer(({ bottomSpace, ref }) => {
   const list = useRef<HTMLDivElement>(null);
   const mastersStart = useRef<HTMLDivElement>(null);
 
-  const scrollToTop = () => {
-    if (list.current) glideTo(list.current, 0);
-  };
   const browseMasters = (gameId?: string) => {
     if (!screen.browseMasters(gameId)) return;
     // The list first takes its new height.
@@ -54,9 +51,8 @@ export const HomePage: TabPage = observer(({ bottomSpace, ref }) => {
   };
 
   useImperativeHandle(ref, () => ({
-    scrollToTop,
     reselect() {
-      scrollToTop();
+      if (list.current) glideTo(list.current, 0);
       return screen.refreshHome();
     },
     openRequest: ({ browseMasters: isWanted, gameId }) => isWanted && browseMasters(gameId),
@@ -70,6 +66,7 @@ export const HomePage: TabPage = observer(({ bottomSpace, ref }) => {
         <MastersSection
           masters={screen.masters}
           onRefresh={screen.refreshHome}
+          onRetry={screen.retry}
           isRefreshed={screen.isRefreshed}
           bottomSpace={bottomSpace}
           scroller={list}

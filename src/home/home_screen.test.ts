@@ -113,9 +113,13 @@ test('a refresh says so once, unless the masters did not come', async () => {
 
   toasts.current = undefined;
   refuseMasters(1);
+  sandbox.control.refuse({ path: '/app/providers/list-display' });
   await screen.refreshHome();
   expect([toasts.current, screen.masters.list.failure]).toEqual([undefined, '服务繁忙']);
-  expect(screen.figures.certifiedCount).toBe('1,286');
+
+  await screen.retry();
+  expect(shown()).toHaveLength(20);
+  await when(() => screen.figures.certifiedCount === '1,286');
 });
 
 test('youth mode keeps the masters away until it ends', async () => {

@@ -1,4 +1,5 @@
 import { makeAutoObservable } from 'mobx';
+import { pages } from '@/app/navigation/pages';
 import { type GameCategory, gameCatalogue } from '@/orders/game_catalogue';
 import type { ListDisplayConfig } from '@/provider/public/records';
 import { minorMode } from '@/settings/youth_mode/minor_mode_controller';
@@ -16,6 +17,9 @@ const noFigures: ListDisplayConfig = {
   completionRate: '--',
 };
 
+/** By then the first masters stand, and the code of their page can come. */
+const QUIET_AFTER_MS = 1000;
+
 /** How long the refresh sign takes to fade before the list closes over it. */
 const FADE_MS = 200;
 
@@ -23,8 +27,8 @@ export class HomeScreen {
   readonly masters: MastersListController;
   /** A refresh has done its work and the list is about to close. */
   isRefreshed = false;
-  /** The user asked for new figures and there are none: the old ones would pass for them. */
-  private lacksFigures = false;
+  /** The user asked for new figures and there are none: these would pass for them. */
+  private outdatedFigures: ListDisplayConfig | undefined;
 
   constructor(readonly scope: ScreenScope) {
     this.masters = new MastersListController(scope);
@@ -36,7 +40,8 @@ export class HomeScreen {
   }
 
   get figures(): ListDisplayConfig {
-    return (!this.lacksFigures && listDisplayService.current) || noFigures;
+    const { current } = listDisplayService;
+    return current && current !== this.outdatedFigures ? current : noFigures;
   }
 
   load() {
@@ -47,7 +52,18 @@ export class HomeScreen {
   }
 
   private startMasters() {
-    if (!minorMode.status.enabled) void this.masters.start();
+    if (minorMode.status.enabled) return;
+    void this.masters.start();
+    this.scope.timer(QUIET_AFTER_MS, () => {
+      Promise.resolve(pages.masterPage.load()).catch(() => undefined);
+    });
+  }
+
+  /** After the masters did not come: the games and the figures may be missing for the same reason. */
+  retry() {
+    gameCatalogue.getCatalogueGames().catch(() => undefined);
+    listDisplayService.fetchListDisplay().catch(() => undefined);
+    return this.masters.refresh();
   }
 
   /** Fetches everything on the page anew. A second call while the first runs does nothing. */
@@ -68,9 +84,8 @@ export class HomeScreen {
   private async refreshFigures() {
     try {
       await listDisplayService.fetchListDisplay();
-      this.lacksFigures = false;
     } catch {
-      this.lacksFigures = true;
+      this.outdatedFigures = listDisplayService.current;
     }
   }
 

@@ -36,7 +36,7 @@ export class ListDisplayService {
     const config = await fetchListDisplay();
     this.current = config;
     this.isFresh = true;
-    saveSnapshot(config);
+    globalCache.keep(SNAPSHOT_KEY, { value: config, savedAt: Date.now() });
     return config;
   });
 }
@@ -49,12 +49,4 @@ function readSnapshot(): ListDisplayConfig | undefined {
   return readInt(snapshot.savedAt, undefined) === undefined
     ? undefined
     : readListDisplayConfig(snapshot.value);
-}
-
-function saveSnapshot(config: ListDisplayConfig) {
-  try {
-    globalCache.write(SNAPSHOT_KEY, { value: config, savedAt: Date.now() });
-  } catch {
-    // The device is full: the next start waits for the backend.
-  }
 }

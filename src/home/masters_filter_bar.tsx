@@ -201,7 +201,9 @@ const panels: readonly Panel[] = [
   {
     name: 'badge',
     label: '勋章',
-    chosen: ({ filter, badges }) => badges.find((badge) => badge.badgeCode === filter.badgeCode)?.badgeName,
+    // The platform may have taken the badge from its list meanwhile; it narrows the masters all the same.
+    chosen: ({ filter: { badgeCode }, badges }) =>
+      badgeCode && (badges.find((badge) => badge.badgeCode === badgeCode)?.badgeName || '勋章'),
     Content: BadgePanel,
   },
   {

@@ -62,12 +62,13 @@ export class MastersListController {
 
   /** Loads everything anew behind the rows on screen. Gives whether the masters came. */
   async refresh(): Promise<boolean> {
-    await Promise.all([this.list.refresh(), this.loadBadges()]);
+    // A failure hides the rows from before it; they shall not flash up while it is mended.
+    await Promise.all([this.list.failure ? this.reload() : this.list.refresh(), this.loadBadges()]);
     return !this.list.failure;
   }
 
-  /** Starts over with nothing on screen: the rows there are belong to another filter, or hide a failure. */
-  reload(): Promise<void> {
+  /** Starts over with nothing on screen. */
+  private reload(): Promise<void> {
     this.list.show([]);
     return this.list.refresh();
   }
@@ -104,7 +105,7 @@ export class MastersListController {
     await this.scope.latest('badges', fetchFilterableBadges, (badges) => {
       this.badges = badges;
       const rows = badges.map(({ badgeCode, badgeName, iconUrl }) => ({ badgeCode, badgeName, iconUrl }));
-      globalCache.write(BADGES_KEY, rows, BADGES_LIFETIME);
+      globalCache.keep(BADGES_KEY, rows, BADGES_LIFETIME);
     });
   }
 }

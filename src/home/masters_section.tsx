@@ -18,6 +18,8 @@ import { ProviderCard } from './provider_card';
 interface MastersSectionProps {
   masters: MastersListController;
   onRefresh: () => unknown;
+  /** After the masters did not come. */
+  onRetry: () => unknown;
   /** The refresh has done its work and the list is about to close. */
   isRefreshed: boolean;
   /** The height to keep clear at the foot, as a CSS length. */
@@ -31,7 +33,16 @@ interface MastersSectionProps {
 
 /** The list that fills the home page. In youth mode there are no masters in it. */
 export const MastersSection = observer(
-  ({ masters, onRefresh, isRefreshed, bottomSpace, scroller, start, children }: MastersSectionProps) => {
+  ({
+    masters,
+    onRefresh,
+    onRetry,
+    isRefreshed,
+    bottomSpace,
+    scroller,
+    start,
+    children,
+  }: MastersSectionProps) => {
     const { list } = masters;
     const isHidden = minorMode.status.enabled;
     const rows = isHidden || list.failure ? [] : list.rows;
@@ -45,7 +56,7 @@ export const MastersSection = observer(
           <MasterRow master={master} isFirst={index === 0} isLast={index === rows.length - 1} />
         )}
         rowsClassName="pt-8"
-        empty={!isHidden && <NoMasters masters={masters} />}
+        empty={!isHidden && <NoMasters list={masters.list} onRetry={onRetry} />}
         foot={
           <>
             {rows.length > 0 && list.hasMore && <MoreButton masters={masters} />}
@@ -88,10 +99,12 @@ function gamesOf({ displayGameIds, primaryGameId }: PublicProviderDetail) {
   return ids.map(findCatalogueGame).filter((game) => game !== undefined);
 }
 
+interface NoMastersProps extends Pick<MastersListController, 'list'>, Pick<MastersSectionProps, 'onRetry'> {}
+
 /** What stands in place of masters: they are on their way, did not come, or there are none. */
-const NoMasters = observer(({ masters: { list, reload } }: { masters: MastersListController }) => {
+const NoMasters = observer(({ list, onRetry }: NoMastersProps) => {
   if (list.failure) {
-    return buildLoadFailureView({ title: '大神服务暂时不可用', message: list.failure, onRetry: reload });
+    return buildLoadFailureView({ title: '大神服务暂时不可用', message: list.failure, onRetry });
   }
   if (list.isRefreshing || !list.isLoaded) {
     return (

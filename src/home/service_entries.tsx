@@ -9,6 +9,7 @@ import { showErrorToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import { withOperationHaptic } from '@/ui_kit/theme/haptics';
 import type { Icon } from '@/ui_kit/theme/icon';
 import ArrowIcon from '~icons/ic/round-arrow-forward';
+import SparkleIcon from '~icons/ic/round-auto-awesome';
 import ChevronIcon from '~icons/ic/round-chevron-right';
 import GuaranteeIcon from '~icons/ic/round-gpp-good';
 import AgentIcon from '~icons/ic/round-support-agent';
@@ -43,11 +44,12 @@ const serviceEntries: readonly ServiceEntry[] = [
 /** All its measures follow its text, which shrinks when the title leaves it too little room. */
 const ServiceEntryBadge = ({ badge: { text, icon: Drawing, color, tilt } }: Pick<ServiceEntry, 'badge'>) => (
   <span
-    className="flex shrink-0 items-center gap-[0.2em] rounded-[1em] rounded-bl-[0.33em] bg-white px-[0.75em] py-[0.2em] text-[min(0.5625rem,(100cqw-3.375rem-6px)/7)] leading-[1.2] font-extrabold tracking-[0.03em] @max-[6.25rem]:hidden"
+    className="relative flex shrink-0 items-center gap-[0.2em] rounded-[1em] rounded-bl-[0.33em] bg-white px-[0.75em] py-[0.2em] text-[min(0.5625rem,(100cqw-3.375rem-6px)/7)] leading-[1.2] font-extrabold tracking-[0.03em] @max-[6.25rem]:hidden"
     style={{ color, rotate: `${tilt}rad`, boxShadow: `0 2px 8px ${color}73` }}
   >
     <Drawing className="size-[1.1em]" />
     {text}
+    <SparkleIcon className="absolute -top-[0.6em] -right-[0.7em] size-[1em] text-[#fff3b0]" />
   </span>
 );
 
@@ -101,7 +103,7 @@ const ConsultEntryCard = () => (
     <span className="mt-5 max-w-full truncate text-[min(0.65625rem,100cqw/10.6)] leading-[1.3] font-semibold text-secondary">
       定制需求 · 一对一报价
     </span>
-    <span className="mt-auto flex items-center gap-2 rounded-full bg-accent/16 py-3 ps-8 pe-5 text-10 font-extrabold text-accent">
+    <span className="mt-auto flex items-center gap-2 rounded-full bg-accent/16 py-3 ps-8 pe-5 text-[min(0.625rem,(100cqw-28px)/4.1)] leading-[1.4] font-extrabold whitespace-nowrap text-accent">
       立即咨询
       <ArrowIcon className="size-13" />
     </span>

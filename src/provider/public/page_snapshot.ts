@@ -12,12 +12,7 @@ import { type PublicProviderDetail, readPublicProviderDetail } from './records';
 const KEY = 'public_provider_page_v1';
 
 export function savePageSnapshot(accountId: string, { rows, total }: PagedRows<JsonObject>): void {
-  if (!rows.length) return;
-  try {
-    accountCacheOf(accountId).write(KEY, { rows, total, savedAt: Date.now() });
-  } catch {
-    // The device is full: the next start waits for the backend.
-  }
+  if (rows.length) accountCacheOf(accountId).keep(KEY, { rows, total, savedAt: Date.now() });
 }
 
 export function readPageSnapshot(): (PagedRows<PublicProviderDetail> & { savedAt: number }) | undefined {

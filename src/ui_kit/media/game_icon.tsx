@@ -22,7 +22,7 @@ export function GameIcon({ game, size, radius = Math.round(size * 0.3) }: GameIc
       cacheKey={`game:${id}`}
       placeholder={letter}
       className="bg-current/18"
-      style={{ width: size, height: size, borderRadius: radius, color: themeColor }}
+      style={{ width: size, height: size, borderRadius: radius, color: themeColor, fontSize: size * 0.5 }}
     />
   );
 }
