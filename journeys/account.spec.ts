@@ -2,17 +2,11 @@ import type { Page } from '@playwright/test';
 import { demoPhones } from '../sandbox/accounts';
 import { expect, signIn, test } from './app';
 
-/** Opens a page over the tabs as the browser's Forward does with one that was closed. */
-const openPage = (page: Page, name: string) =>
-  page.evaluate(async (name) => {
-    const travelled = () => new Promise((done) => addEventListener('popstate', done, { once: true }));
-    const { stack, owner } = history.state;
-    history.pushState({ stack: [...stack, { id: name, page: name, params: {} }], owner }, '');
-    history.back();
-    await travelled();
-    history.forward();
-    await travelled();
-  }, name);
+/** From the tabs to one of the pages behind "我的". */
+async function openFromMe(page: Page, ...rows: RegExp[]) {
+  await page.getByRole('navigation').getByRole('button', { name: '我的' }).tap();
+  for (const row of rows) await tap(page, row);
+}
 
 async function logIn(page: Page, phone: string, password: string) {
   await page.getByRole('button', { name: '账号密码登录' }).tap();
@@ -26,7 +20,7 @@ const tap = (page: Page, name: string | RegExp) => page.getByRole('button', { na
 
 test('a new password is the one to sign in with', async ({ page, sandbox }) => {
   await signIn(page, sandbox);
-  await openPage(page, 'accountSecurity');
+  await openFromMe(page, /^账号与安全/);
   await tap(page, /^登录密码/);
   await tap(page, '发送验证码');
   await page.getByLabel('短信验证码').fill('246810');
@@ -41,17 +35,17 @@ test('a new password is the one to sign in with', async ({ page, sandbox }) => {
 
 test('two accounts live on one phone, and each opens with what is its own', async ({ page, sandbox }) => {
   await signIn(page, sandbox);
-  await openPage(page, 'accountSwitch');
+  await openFromMe(page, /^设置/, /^切换账号/);
   await tap(page, '添加账号');
   await tap(page, '去登录');
   await logIn(page, demoPhones.master, 'demo1234');
   await expect(page.getByText('账号添加成功')).toBeVisible();
 
-  await openPage(page, 'accountSwitch');
+  await openFromMe(page, /^设置/, /^切换账号/);
   await expect(page.getByRole('button', { name: /南枝.*当前/ })).toBeDisabled();
   await tap(page, /阿豪/);
   await tap(page, '切换');
   await expect(page.getByText('账号切换成功')).toBeVisible();
-  await openPage(page, 'accountSecurity');
+  await openFromMe(page, /^账号与安全/);
   await expect(page.getByText('138****0001')).toBeVisible();
 });

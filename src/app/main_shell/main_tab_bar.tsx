@@ -25,7 +25,7 @@ const TabBadge = observer(() => {
   const count = unreadOnMessagesTab();
   if (count <= 0) return null;
   return (
-    <span className="absolute -end-8 -top-4 flex h-14 min-w-14 items-center justify-center rounded-[8px] bg-danger px-3 text-[8px] leading-none font-bold text-white tabular-nums">
+    <span className="absolute -end-8 -top-4 flex h-14 min-w-14 items-center justify-center rounded-[8px] bg-danger px-3 text-[0.5rem] leading-none font-bold text-white tabular-nums">
       {count < 100 ? count : '99+'}
     </span>
   );

@@ -35,7 +35,7 @@ export const TABS: readonly TabEntry[] = [
     label: '我的',
     icon: OutlinedPersonIcon,
     selectedIcon: PersonIcon,
-    load: () => import('./unbuilt_tab').then((m) => m.UnbuiltMeTab),
+    load: () => import('./plain_me_tab').then((m) => m.PlainMeTab),
   },
 ];
 

@@ -31,8 +31,8 @@ export const PrivacyGuideCard = ({
     <div className="flex size-44 shrink-0 items-center justify-center rounded-full bg-accent-tint text-accent">
       <PrivacyIcon className="text-22" />
     </div>
-    <h1 className="mt-14 text-[18px] font-black">{title}</h1>
-    <p className="mt-12 min-h-0 scroll-y text-[13.5px] leading-[1.65] whitespace-pre-line text-secondary">
+    <h1 className="mt-14 text-[1.125rem] font-black">{title}</h1>
+    <p className="mt-12 min-h-0 scroll-y text-[0.84375rem] leading-[1.65] whitespace-pre-line text-secondary">
       {spans.map((span) =>
         typeof span === 'string' ? (
           span

@@ -8,7 +8,7 @@ export const BrandHeader = () => (
       className={`${slideIn} size-[clamp(72px,11.5cqh,92px)]`}
     />
     <h1
-      className={`${slideIn} mt-[calc(7px*var(--compact))] -mr-2 text-[26px] leading-none font-black tracking-[2px]`}
+      className={`${slideIn} mt-[calc(7px*var(--compact))] -mr-2 text-[1.625rem] leading-none font-black tracking-[2px]`}
     >
       Tavrel
     </h1>

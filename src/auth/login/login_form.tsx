@@ -26,7 +26,7 @@ export const LoginForm = observer(({ screen, title, submitLabel, children }: Log
       >
         <BackIcon className="size-20" />
       </button>
-      <h2 className="text-[18px] font-black">{title}</h2>
+      <h2 className="text-[1.125rem] font-black">{title}</h2>
     </div>
     <div className="mt-16 flex flex-col gap-12">{children}</div>
     <div className="mt-14 mb-16">

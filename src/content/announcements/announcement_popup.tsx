@@ -25,7 +25,7 @@ const AnnouncementPopup: PageView<{ title: string; contentHtml: string }, 'detai
     >
       <header className="flex shrink-0 items-center border-b bg-accent-tint py-12 ps-14 pe-6">
         <LottieAnimation src="/assets/lottie/notifications.json" className="size-30 shrink-0" />
-        <h2 className="ms-10 line-clamp-2 grow text-[16.5px] leading-[1.25] font-black">{title}</h2>
+        <h2 className="ms-10 line-clamp-2 grow text-[1.03125rem] leading-[1.25] font-black">{title}</h2>
         <button type="button" aria-label="关闭" className="tap p-10 text-tertiary" onClick={leave}>
           <CloseIcon className="size-19" />
         </button>

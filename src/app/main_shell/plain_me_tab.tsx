@@ -1,0 +1,95 @@
+import { makeAutoObservable } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import { fetchIsProvider } from '@/core/session/account_roles';
+import { loadOperationsProfile } from '@/provider/center/provider_service';
+import { SettingsGroupCard, SettingsNavRow } from '@/ui_kit/basics/settings_rows';
+import { push } from '@/ui_kit/navigation';
+import { type ScreenScope, useScreen } from '@/ui_kit/screen_model';
+import SettingsIcon from '~icons/ic/outline-settings';
+import BadgeIcon from '~icons/ic/round-military-tech';
+import SecurityIcon from '~icons/ic/round-security';
+import TagIcon from '~icons/ic/round-sell';
+import SkillIcon from '~icons/ic/round-sports-esports';
+import { pages } from '../navigation/pages';
+import type { TabPage } from './tab_page';
+import { PlainTab } from './unbuilt_tab';
+
+class PlainMeScreen {
+  isMaster = false;
+
+  constructor(readonly scope: ScreenScope) {
+    makeAutoObservable(this, { scope: false }, { autoBind: true });
+  }
+
+  load() {
+    return this.scope.latest('role', fetchIsProvider, (isMaster) => {
+      this.isMaster = isMaster;
+    });
+  }
+
+  editSkills() {
+    return this.scope.act('skills', async () => {
+      const { profile } = await loadOperationsProfile();
+      if (profile) void push(pages.skillsEditor, { profile });
+    });
+  }
+
+  editTags() {
+    return this.scope.act('tags', async () => {
+      const { shop } = await loadOperationsProfile();
+      void push(pages.tagsEditor, { shop });
+    });
+  }
+}
+
+/** Until the page "我的" stands, these rows lead to what is built of it. */
+export const PlainMeTab: TabPage = observer(({ bottomSpace }) => {
+  const screen = useScreen((scope) => new PlainMeScreen(scope));
+  return (
+    <PlainTab title="我的" bottomSpace={bottomSpace}>
+      <div className="flex flex-col gap-12 px-16">
+        {screen.isMaster && (
+          <SettingsGroupCard>
+            <SettingsNavRow
+              icon={SkillIcon}
+              tint="var(--color-companion)"
+              title="技能介绍"
+              subtitle="主页上的擅长说明与图片"
+              onTap={screen.editSkills}
+            />
+            <SettingsNavRow
+              icon={TagIcon}
+              tint="var(--color-coaching)"
+              title="主页标签"
+              subtitle="让人一眼认出你"
+              onTap={screen.editTags}
+            />
+            <SettingsNavRow
+              icon={BadgeIcon}
+              tint="var(--color-warning)"
+              title="勋章中心"
+              subtitle="申请、佩戴与查看勋章"
+              onTap={() => push(pages.badgeCentre)}
+            />
+          </SettingsGroupCard>
+        )}
+        <SettingsGroupCard>
+          <SettingsNavRow
+            icon={SecurityIcon}
+            tint="var(--color-success)"
+            title="账号与安全"
+            subtitle="手机号、密码与实名认证"
+            onTap={() => push(pages.accountSecurity)}
+          />
+          <SettingsNavRow
+            icon={SettingsIcon}
+            tint="var(--color-accent)"
+            title="设置"
+            subtitle="通知、隐私与通用设置"
+            onTap={() => push(pages.settings)}
+          />
+        </SettingsGroupCard>
+      </div>
+    </PlainTab>
+  );
+});
