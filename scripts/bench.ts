@@ -5,6 +5,7 @@ import { startSandbox } from '../sandbox/testing';
 import {
   agreeInAdvance,
   flingAndCountFrames,
+  framesUntil,
   measureMemory,
   median,
   openPhone,
@@ -88,6 +89,12 @@ await onPhone(async (page, context) => {
   print('Time until a master can be tapped, on a later visit', timesEmpty(median(times)));
 
   const masters = page.locator(card);
+  const slowly = await slowDown(page, 4);
+  const frames = await framesUntil(page, masters.nth(1), 'h1');
+  print("From the tap on a card to the master's name", `${frames} frames`);
+  await page.goBack();
+  await slowly.detach();
+
   const visit = async (turn: number) => {
     await masters.nth(turn % 3).tap();
     await page.getByRole('button', { name: '返回', exact: true }).waitFor();

@@ -1,5 +1,5 @@
 import { gzipSync } from 'node:zlib';
-import { type BrowserContext, type CDPSession, chromium, type Page } from '@playwright/test';
+import { type BrowserContext, type CDPSession, chromium, type Locator, type Page } from '@playwright/test';
 
 /** A phone in the hands of a benchmark: what it loads, how long it takes and what it keeps. */
 export async function openPhone() {
@@ -94,4 +94,20 @@ export async function flingAndCountFrames(page: Page) {
   const frames = await page.evaluate(() => (window as unknown as { frames: number[] }).frames);
   await session.detach();
   return { all: frames.length, late: frames.filter((ms) => ms > 20).length };
+}
+
+/** Taps and counts the frames until a new element of this kind is there. */
+export async function framesUntil(page: Page, target: Locator, selector: string): Promise<number> {
+  const counted = page.evaluate(async (wanted) => {
+    const before = document.querySelectorAll(wanted).length;
+    await new Promise((tapped) => addEventListener('click', tapped, { once: true, capture: true }));
+    let frames = 0;
+    while (document.querySelectorAll(wanted).length <= before) {
+      await new Promise(requestAnimationFrame);
+      frames++;
+    }
+    return frames;
+  }, selector);
+  await target.tap();
+  return counted;
 }

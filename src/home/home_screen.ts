@@ -1,13 +1,12 @@
 import { makeAutoObservable } from 'mobx';
 import { pages } from '@/app/navigation/pages';
 import { type GameCategory, gameCatalogue } from '@/orders/game_catalogue';
-import type { ListDisplayConfig } from '@/provider/public/records';
 import { minorMode } from '@/settings/youth_mode/minor_mode_controller';
 import { youthModeGate } from '@/settings/youth_mode/youth_mode_gate';
 import { showSuccessToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { builtInGames } from './game_pages';
-import { listDisplayService } from './list_display';
+import { type ListDisplayConfig, listDisplayService } from './list_display';
 import { MastersListController } from './masters_list';
 
 const noFigures: ListDisplayConfig = {

@@ -33,10 +33,9 @@ test('ten askers make one request, and the next start has the list before it ask
   expect([requests(), new Set(lists).size, lists[0]?.length]).toEqual([1, 1, 12]);
 
   const restarted = new GameCatalogue();
-  restarted.restore();
   expect(restarted.games).toEqual(catalogue.games);
   await restarted.getCatalogueGames();
-  expect(requests()).toBe(2);
+  await vi.waitFor(() => expect(requests()).toBe(2), 5000);
 });
 
 test('a list of five minutes is good enough; after that it is renewed behind the scenes', async () => {

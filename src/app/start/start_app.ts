@@ -7,8 +7,6 @@ import { session } from '@/core/session/session';
 import { onSessionInvalid } from '@/core/session/session_events';
 import { activeAccountId } from '@/core/storage/cache_store';
 import { mediaCache } from '@/core/storage/media_cache';
-import { listDisplayService } from '@/home/list_display';
-import { gameCatalogue } from '@/orders/game_catalogue';
 import { permissionExplanation } from '@/platform/permissions';
 import { followHistory, replaceAll } from '@/ui_kit/navigation';
 import { hideToast, showToast } from '@/ui_kit/overlays/toasts';
@@ -66,8 +64,6 @@ const SERVICES: (() => unknown)[] = [
   explainPermissions,
   watchNetwork,
   () => void mediaCache.open().catch(() => undefined),
-  gameCatalogue.restore,
-  listDisplayService.restore,
   () => pushService.start(),
   () => deepLinks.start(),
 ];

@@ -4,7 +4,6 @@ import { readObjects } from '@/core/values/list_readers';
 import { writeProviderData } from '../center/provider_service';
 import { savePageSnapshot } from './page_snapshot';
 import {
-  type ListDisplayConfig,
   type ProviderBadgeEntry,
   type ProviderGender,
   type ProviderRankEntry,
@@ -12,7 +11,6 @@ import {
   type ProviderRankPeriod,
   type ProviderReview,
   type PublicProviderDetail,
-  readListDisplayConfig,
   readProviderBadgeEntry,
   readProviderRankEntry,
   readProviderReview,
@@ -82,9 +80,6 @@ export const fetchProviderRank = (
     query: { metric, period, limit },
     read: (data) => readObjects(data, readProviderRankEntry),
   });
-
-export const fetchListDisplay = (): Promise<ListDisplayConfig> =>
-  callApi('GET', '/app/providers/list-display', '获取大神列表展示配置', { read: readListDisplayConfig });
 
 /** The badges by which the list of masters can be narrowed. They have only a code, a name and an icon. */
 export const fetchFilterableBadges = (): Promise<ProviderBadgeEntry[]> =>

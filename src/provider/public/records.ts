@@ -15,7 +15,6 @@ import {
   readInt,
   readPositiveId,
   textOf,
-  textOr,
 } from '@/core/values/readers';
 import { readDateTime } from '@/core/values/times';
 import {
@@ -249,21 +248,3 @@ export const readProviderRankEntry = (json: JsonObject): ProviderRankEntry => ({
   valueText: textOf(json.valueText),
   primaryGameId: readOptionalId(json.primaryGameId),
 });
-
-/** The figures of the platform above the list of masters, ready to show. */
-export interface ListDisplayConfig {
-  certifiedCount: string;
-  averageRating: string;
-  completedCount: string;
-  completionRate: string;
-}
-
-export function readListDisplayConfig(data: unknown): ListDisplayConfig {
-  const json = requireJsonObject(data, '展示配置格式异常');
-  return {
-    certifiedCount: textOr(json.certifiedCount, '--'),
-    averageRating: textOr(json.averageRating, '--'),
-    completedCount: textOr(json.completedCount, '--'),
-    completionRate: textOr(json.completionRate, '--'),
-  };
-}

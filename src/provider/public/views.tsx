@@ -1,5 +1,6 @@
 import type { CSSProperties, ReactNode } from 'react';
 import { formatDate } from '@/core/values/times';
+import type { ListDisplayConfig } from '@/home/list_display';
 import { StarRating } from '@/ui_kit/basics/star_rating';
 import { ServiceTypeIcon } from '@/ui_kit/chips/service_kinds';
 import { firstLetter } from '@/ui_kit/media/first_letter';
@@ -10,7 +11,7 @@ import type { Icon } from '@/ui_kit/theme/icon';
 import CheckIcon from '~icons/ic/round-check';
 import ChevronIcon from '~icons/ic/round-chevron-right';
 import type { ProviderShop } from '../center/provider_record';
-import type { ListDisplayConfig, ProviderReview, PublicPackage } from './records';
+import type { ProviderReview, PublicPackage } from './records';
 
 /** A cover that comes with the app. */
 export interface CoverPreset {
