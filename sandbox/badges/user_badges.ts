@@ -95,13 +95,10 @@ function hold(
   return userBadge;
 }
 
-/** The portraits serve as the photos with which people proved that their cover shows themselves. */
+/** The photo with which somebody proved that the cover shows who it should. It is named like the avatar. */
 function approvePhotos(world: World, records: BadgeRecords, account: Account) {
-  const portrait = account.avatar.slice(world.picture('').length);
-  apply(world, records, account, 'avatar', {
-    status: 'APPROVED',
-    evidenceOssIds: [storedPicture(world, portrait)],
-  });
+  const photo = storedPicture(world, `portraits/${account.avatar.split('/').pop()}`);
+  apply(world, records, account, 'avatar', { status: 'APPROVED', evidenceOssIds: [photo] });
 }
 
 function apply(

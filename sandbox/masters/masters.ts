@@ -1,4 +1,5 @@
 import { type Account, accountsIn } from '../accounts';
+import { approvedPhotosOf } from '../badges/user_badges';
 import { gamesIn, type ServiceType } from '../games/games';
 import { type PackageTemplate, packageTemplatesIn } from '../games/package_templates';
 import { storedPicture } from '../resources';
@@ -138,11 +139,11 @@ function createMaster(world: World, person: Person, index: number): Master {
   };
 }
 
-/** "avatar" is the portrait, a file one of the world's covers, and everything else a cover of the app. */
+/** "photo" is the approved one of the master, a file one of the world's covers, and all else a cover of the app. */
 function coverFor(world: World, { cover }: Person, account: Account) {
-  const file = cover === 'avatar' ? account.avatar.slice(world.picture('').length) : cover;
-  return file.includes('/')
-    ? { coverAssetId: '', coverOssId: storedPicture(world, file) }
+  if (cover === 'photo') return { coverAssetId: '', coverOssId: approvedPhotosOf(world, account)[0]! };
+  return cover.includes('/')
+    ? { coverAssetId: '', coverOssId: storedPicture(world, cover) }
     : { coverAssetId: cover, coverOssId: '' };
 }
 
