@@ -2,6 +2,7 @@ import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { connectSandbox, signIn } from '@/core/testing';
 import { minorMode } from '@/settings/youth_mode/minor_mode_controller';
 import { page, push } from '@/ui_kit/navigation';
+import { Layer, stack } from '@/ui_kit/navigation/stack';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import { demoPhones } from '../../sandbox/accounts';
 import type { Sandbox } from '../../sandbox/server';
@@ -24,6 +25,16 @@ test('a double tap opens one order page', async () => {
   await signIn();
   await Promise.all([open(), open()]);
   expect(vi.mocked(push).mock.calls).toEqual([[orderPage, { packageId: '7' }]]);
+});
+
+test('nothing opens over the page to which the user went during the check', async () => {
+  await signIn();
+  const opening = open();
+  const elsewhere = new Layer(page(() => () => null));
+  stack.add(elsewhere);
+  await opening;
+  stack.remove(elsewhere);
+  expect(push).not.toHaveBeenCalled();
 });
 
 test('who cannot be checked may go on', async () => {

@@ -1,6 +1,7 @@
 import { isStaffAccount } from '@/core/session/account_roles';
 import { youthModeGate } from '@/settings/youth_mode/youth_mode_gate';
 import { type Page, push } from '@/ui_kit/navigation';
+import { stack } from '@/ui_kit/navigation/stack';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 
 /** Whether the signed-in user may order something; if not, he is told why. */
@@ -21,8 +22,10 @@ export async function openOrderEntry<Params extends object, Result>(
 ): Promise<Result | undefined> {
   if (isChecking) return undefined;
   isChecking = true;
+  const opener = stack.top;
   const isAllowed = await canPlaceOrder().finally(() => {
     isChecking = false;
   });
-  return isAllowed ? push(page, params) : undefined;
+  // Whoever went elsewhere during a slow check does not want the page any more.
+  return isAllowed && stack.top === opener ? push(page, params) : undefined;
 }
