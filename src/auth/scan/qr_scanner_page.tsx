@@ -60,7 +60,7 @@ export const QrScannerPage: PageView<object, string> = observer(({ close }) => {
 
 /** Everything around the window is dimmed. The line moves only while there is something to scan. */
 const ScanWindow = ({ isLive }: { isLive: boolean }) => (
-  <div className="scan-window rounded-20 shadow-[0_0_0_100vmax_#0000007a]">
+  <div className="scan-window rounded-20 shadow-[0_0_0_100vmax_#0000009e]">
     <svg aria-hidden="true" viewBox="0 0 100 100" className="size-full overflow-visible">
       <path
         d="M0 14V7.5A7.5 7.5 0 0 1 7.5 0H14M86 0h6.5A7.5 7.5 0 0 1 100 7.5V14M100 86v6.5a7.5 7.5 0 0 1-7.5 7.5H86M14 100H7.5A7.5 7.5 0 0 1 0 92.5V86"

@@ -33,7 +33,7 @@ const Content = observer(({ screen }: { screen: ScanLoginScreen }) => {
   const { request, isLoading, scope, load, leave } = screen;
   if (isLoading) return <LoadingView />;
   if (!request) {
-    const message = scope.failure('request') || '请检查网络后重试';
+    const message = scope.failure('request');
     return buildLoadFailureView({ title: '无法获取登录请求', message, onRetry: load });
   }
   if (isPending(request)) return <Question screen={screen} clientName={request.clientName} />;
