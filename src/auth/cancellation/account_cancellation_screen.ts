@@ -130,8 +130,7 @@ export class AccountCancellationScreen {
 
   /** What the backend took counts at once, even if it cannot be read again right afterwards. */
   private async change(send: () => Promise<void>, outcome: CancellationRequest, done: string) {
-    const isTaken = await this.scope.act(ACTION, () => send().then(() => true), { done });
-    if (!isTaken) return;
+    if (!(await this.scope.succeeds(ACTION, send, { done }))) return;
     this.request = outcome;
     this.typed = NOTHING_TYPED;
     await this.load();

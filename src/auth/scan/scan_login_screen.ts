@@ -43,9 +43,8 @@ export class ScanLoginScreen {
     const confirm = async () => {
       await confirmScanLogin(this.code);
       this.isSettled = true;
-      return true;
     };
-    const isConfirmed = await this.scope.act('confirm', confirm, { done: '已确认，桌面端正在登录' });
+    const isConfirmed = await this.scope.succeeds('confirm', confirm, { done: '已确认，桌面端正在登录' });
     if (isConfirmed) this.close(true);
     // Somebody else may have settled it, or it ran out meanwhile.
     else if (this.scope.isShown) await this.load();

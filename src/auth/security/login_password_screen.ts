@@ -39,7 +39,9 @@ export class LoginPasswordScreen {
 
   /** Saves the password, after which everybody has to sign in with it, this device too. */
   async save() {
-    const isSaved = await this.scope.act('save', this.checkAndSave, { done: '登录密码已更新，请重新登录' });
+    const isSaved = await this.scope.succeeds('save', this.checkAndSave, {
+      done: '登录密码已更新，请重新登录',
+    });
     if (isSaved) replaceAll(pages.login);
   }
 
@@ -52,7 +54,6 @@ export class LoginPasswordScreen {
     if (confirmation !== password) throw new AppError('两次输入的新密码不一致');
     await changeLoginPassword(password, smsCode);
     await logoutSession().catch(() => undefined);
-    return true;
   }
 
   private requirePhone() {

@@ -51,10 +51,7 @@ export class ImageCaptchaScreen {
     if (!captcha || this.isLoading || this.isSubmitting) return;
     if (!code) return showWarningToast('请输入图形验证码');
 
-    const isAccepted = await this.scope.act('submit', async () => {
-      await this.question.submit(captcha.key, code);
-      return true;
-    });
+    const isAccepted = await this.scope.succeeds('submit', () => this.question.submit(captcha.key, code));
     if (isAccepted) return this.accepted();
     this.code = '';
     this.captcha = undefined;

@@ -65,10 +65,6 @@ export class TextEditScreen {
     if (!this.isChanged) return this.close(false);
     const { title, maxLength, onSave } = this.edit;
     if (this.isTooLong) return showWarningToast(`${title}最多 ${maxLength} 字`);
-    const isSaved = await this.scope.act('save', async () => {
-      await onSave(this.text.trim());
-      return true;
-    });
-    if (isSaved) this.close(true);
+    if (await this.scope.succeeds('save', () => onSave(this.text.trim()))) this.close(true);
   }
 }

@@ -18,7 +18,16 @@ export class ScreenScope {
   constructor() {
     makeAutoObservable<ScreenScope, 'newest' | 'releases'>(
       this,
-      { newest: false, releases: false, act: false, latest: false, own: false, listen: false, timer: false },
+      {
+        newest: false,
+        releases: false,
+        act: false,
+        succeeds: false,
+        latest: false,
+        own: false,
+        listen: false,
+        timer: false,
+      },
       { autoBind: true },
     );
   }
@@ -55,6 +64,10 @@ export class ScreenScope {
       this.busy.delete(key);
     }
   };
+
+  /** Like `act`, for what has no result of its own: answers whether it went well. */
+  succeeds = async (key: string, action: () => Promise<unknown>, options?: { done?: string }) =>
+    (await this.act(key, () => action().then(() => true), options)) === true;
 
   /**
    * Loads something and applies it, unless a newer load under the same key has begun or the screen has

@@ -61,7 +61,6 @@ export class BadgeDetailScreen {
   }
 
   private async change(send: () => Promise<void>, done: string) {
-    const isDone = await this.scope.act('change', () => send().then(() => true), { done });
-    if (isDone) this.close(true);
+    if (await this.scope.succeeds('change', send, { done })) this.close(true);
   }
 }

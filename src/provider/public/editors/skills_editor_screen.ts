@@ -78,7 +78,7 @@ export class SkillsEditorScreen {
       showWarningToast('有图片尚未上传成功，请删除后重试');
       return false;
     }
-    const save = () => saveProviderSkill(this.text.trim(), ids, this.profile.version).then(() => true);
-    return (await this.scope.act('save', save, { done: '游戏技能已保存' })) ?? false;
+    const save = () => saveProviderSkill(this.text.trim(), ids, this.profile.version);
+    return this.scope.succeeds('save', save, { done: '游戏技能已保存' });
   }
 }

@@ -58,10 +58,10 @@ export class TagsEditorScreen {
   }
 
   /** Gives whether they were saved. */
-  async save(): Promise<boolean> {
+  save(): Promise<boolean> {
     const texts = this.tags.map(({ text }) => text);
     const colors = this.tags.map(({ color }) => color);
-    const save = () => saveProviderTags(texts, colors, this.version).then(() => true);
-    return (await this.scope.act('save', save, { done: '主页标签已保存' })) ?? false;
+    const save = () => saveProviderTags(texts, colors, this.version);
+    return this.scope.succeeds('save', save, { done: '主页标签已保存' });
   }
 }

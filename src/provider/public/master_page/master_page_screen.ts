@@ -105,7 +105,7 @@ export class MasterPageScreen {
       ? ([unfavoriteProvider, '已取消收藏'] as const)
       : ([favoriteProvider, '已收藏'] as const);
     this.ownFavorite = !isFavorite;
-    const isKept = await scope.act('favorite', () => change(detail.publicUserId).then(() => true), { done });
+    const isKept = await scope.succeeds('favorite', () => change(detail.publicUserId), { done });
     if (!isKept) this.ownFavorite = ownFavorite;
   }
 
