@@ -3,6 +3,7 @@ import { pages } from '@/app/navigation/pages';
 import { type GameCategory, gameCatalogue } from '@/orders/game_catalogue';
 import { minorMode } from '@/settings/youth_mode/minor_mode_controller';
 import { youthModeGate } from '@/settings/youth_mode/youth_mode_gate';
+import { preload } from '@/ui_kit/navigation';
 import { showSuccessToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { builtInGames } from './game_pages';
@@ -53,9 +54,7 @@ export class HomeScreen {
   private startMasters() {
     if (minorMode.status.enabled) return;
     void this.masters.start();
-    this.scope.timer(QUIET_AFTER_MS, () => {
-      Promise.resolve(pages.masterPage.load()).catch(() => undefined);
-    });
+    this.scope.timer(QUIET_AFTER_MS, () => void preload(pages.masterPage));
   }
 
   /** After the masters did not come: the games and the figures may be missing for the same reason. */

@@ -3,7 +3,7 @@ import { fetchCurrentUser } from '@/core/session/fetch_current_user';
 import { session } from '@/core/session/session';
 import { activeAccountId } from '@/core/storage/cache_store';
 import { withTimeout } from '@/core/values/tasks';
-import { followHistory, replaceAll } from '@/ui_kit/navigation';
+import { followHistory, preload, replaceAll } from '@/ui_kit/navigation';
 import { pages } from '../navigation/pages';
 import { leaveLaunchScreen } from './launch_screen';
 
@@ -19,7 +19,7 @@ export const firstPageStands = new Promise<void>((resolve) => {
 export async function openFirstPage() {
   hapticSetting.load();
   const page = (await tryStoredSession()) ? pages.mainShell : pages.login;
-  await Promise.resolve(page.load()).catch(() => undefined);
+  await preload(page);
   replaceAll(page);
   followHistory(() => activeAccountId() ?? '');
   leaveLaunchScreen();
@@ -28,7 +28,7 @@ export async function openFirstPage() {
 
 async function tryStoredSession() {
   if (!session.hasCompleteSession()) return false;
-  void Promise.resolve(pages.mainShell.load()).catch(() => undefined);
+  void preload(pages.mainShell);
   // The answer does not matter, only whether the session has survived the question.
   await withTimeout(fetchCurrentUser(), PATIENCE_MS).catch(() => undefined);
   return session.hasCompleteSession();

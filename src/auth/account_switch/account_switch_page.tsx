@@ -2,15 +2,13 @@ import { observer } from 'mobx-react-lite';
 import { PrimaryActionButton } from '@/ui_kit/basics/action_buttons';
 import { EmptyStateView } from '@/ui_kit/basics/empty_state';
 import { LoadingView } from '@/ui_kit/basics/loading_view';
-import { type PageView, useBack } from '@/ui_kit/navigation';
+import { type PageView, stay, useBack } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
 import AccountsIcon from '~icons/ic/round-people-alt';
 import AddIcon from '~icons/ic/round-person-add-alt-1';
 import { SecurityPageFrame } from '../security_kit/security_form';
 import { AccountSwitchRow } from './account_switch_row';
 import { AccountSwitchScreen } from './account_switch_screen';
-
-const stay = () => {};
 
 export const AccountSwitchPage: PageView = observer(() => {
   const screen = useScreen((scope) => new AccountSwitchScreen(scope));

@@ -1,10 +1,8 @@
-import { type PageView, page, push, useBack } from '@/ui_kit/navigation';
+import { type PageView, page, push, stay, useBack } from '@/ui_kit/navigation';
 import { DialogActions } from '@/ui_kit/overlays/dialog_button';
 import { DialogCard, DialogHead } from '@/ui_kit/overlays/dialog_frame';
 import AgreementIcon from '~icons/ic/outline-fact-check';
 import { AgreementLinks } from './agreement_links';
-
-const stay = () => {};
 
 const AgreementConsent: PageView<object, boolean> = ({ close }) => {
   useBack(stay);

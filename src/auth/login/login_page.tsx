@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect } from 'react';
 import { pages } from '@/app/navigation/pages';
 import { FormBackdrop } from '@/ui_kit/inputs/form_backdrop';
-import { type PageView, useBack } from '@/ui_kit/navigation';
+import { type PageView, preload, useBack } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
 import { OneClickForm } from '../number_auth/one_click_form';
 import { BrandHeader } from './brand_header';
@@ -17,7 +17,7 @@ export const LoginPage: PageView<{ onLoggedIn?: () => void }> = observer(({ onLo
   useBack(form === 'number' && !isSubmitting ? undefined : screen.stepBack);
   // What comes next arrives while the backend thinks.
   useEffect(() => {
-    if (isSubmitting) Promise.resolve(pages.mainShell.load()).catch(() => undefined);
+    if (isSubmitting) void preload(pages.mainShell);
   }, [isSubmitting]);
   return (
     <main ref={numberLogin.drawnAs} className="relative h-full">

@@ -1,6 +1,6 @@
 export { followHistory } from './history';
 export { KeptPart } from './kept_part';
-export { useBack, useLayer } from './layer_context';
+export { stay, useBack, useLayer } from './layer_context';
 export { LayerStackView } from './layer_stack_view';
-export { namePages, type Page, type PageExit, type PageKind, type PageView, page } from './page';
+export { namePages, type Page, type PageExit, type PageKind, type PageView, page, preload } from './page';
 export { type BackOutcome, back, backToFirst, holdBack, push, replace, replaceAll } from './stack';

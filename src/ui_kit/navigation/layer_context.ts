@@ -6,6 +6,9 @@ export const LayerContext = createContext<Holder | undefined>(undefined);
 /** The layer that a component stands in; none in tests and on the kit page. */
 export const useLayer = () => useContext(LayerContext);
 
+/** For `useBack`, where Back shall do nothing at all. */
+export const stay = () => {};
+
 /**
  * While there is a handler, the phone's Back calls it and the layer stays, unless the handler closes it.
  * Pass nothing to let Back close the layer.

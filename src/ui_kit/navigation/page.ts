@@ -36,6 +36,11 @@ export function page<Params, Result>(
   return { load, kind };
 }
 
+/** Fetches a page's code before anybody opens it. When that fails, opening it tries again. */
+export async function preload(page: AnyPage): Promise<void> {
+  await Promise.resolve(page.load()).catch(() => undefined);
+}
+
 const named = new Map<string, AnyPage>();
 
 /** Makes the pages of a table known by their keys, so that the browser's history can hold them. */

@@ -1,6 +1,6 @@
 import ErrorIcon from '~icons/ic/round-error-outline';
 import HelpIcon from '~icons/ic/round-help-outline';
-import { type PageView, page, push, useBack } from '../navigation';
+import { type PageView, page, push, stay, useBack } from '../navigation';
 import type { Icon } from '../theme/icon';
 import { DialogActions } from './dialog_button';
 import { DialogCard, DialogHead } from './dialog_frame';
@@ -18,8 +18,6 @@ interface Question {
   dismissible?: boolean;
   icon?: Icon;
 }
-
-const stay = () => {};
 
 const ConfirmDialog: PageView<Question, boolean> = ({
   title,
