@@ -1,4 +1,5 @@
 import { createContext, type ReactNode, useContext, useEffect, useLayoutEffect, useRef } from 'react';
+import { useFirstAppearance } from './first_appearance';
 import { rise } from './rise';
 
 const SettledContext = createContext<{ readonly current: boolean }>({ current: false });
@@ -26,15 +27,10 @@ interface StaggeredEntranceProps {
 export function StaggeredEntrance({ children, delay = 0, className }: StaggeredEntranceProps) {
   const settled = useContext(SettledContext);
   const element = useRef<HTMLDivElement>(null);
-  const started = useRef(false);
-
-  useLayoutEffect(() => {
-    // A covered page runs its effects again when it comes back.
-    if (started.current) return;
-    started.current = true;
+  useFirstAppearance(() => {
     if (settled.current) return;
     rise(element.current, { from: 14, duration: 450, delay, easing: 'cubic-bezier(0.23, 1, 0.32, 1)' });
-  }, [settled, delay]);
+  });
 
   return (
     <div ref={element} className={className}>

@@ -8,6 +8,7 @@ import {
   useRef,
   useState,
 } from 'react';
+import { EASE_IN, EASE_OUT } from '../theme/easing';
 import { prefersReducedMotion } from '../theme/motion_preference';
 import { LayerContext } from './layer_context';
 import type { PageKind } from './page';
@@ -15,9 +16,6 @@ import { type Layer, stack } from './stack';
 
 /** Stands in a page while its code is on the way, and offers another try when it did not come. */
 export type PagePlaceholder = ComponentType<{ failed: boolean; retry: () => void }>;
-
-const EASE_OUT = 'cubic-bezier(0.215, 0.61, 0.355, 1)';
-const EASE_IN = 'cubic-bezier(0.55, 0.055, 0.675, 0.19)';
 
 const HIDDEN: Record<PageKind, Keyframe> = {
   page: { transform: 'translateX(100%)' },

@@ -1,30 +1,31 @@
 import { observer } from 'mobx-react-lite';
-import { type ComponentType, type SVGProps, useLayoutEffect, useRef } from 'react';
+import { useLayoutEffect, useRef } from 'react';
 import CheckIcon from '~icons/ic/round-check-circle';
 import ErrorIcon from '~icons/ic/round-error';
 import InfoIcon from '~icons/ic/round-info';
 import WarningIcon from '~icons/ic/round-warning';
+import { EASE_IN, EASE_OUT } from '../theme/easing';
+import type { Icon } from '../theme/icon';
 import { prefersReducedMotion } from '../theme/motion_preference';
 import { type Toast, type ToastTone, toasts } from './toasts';
 
-const TONES: Record<ToastTone, { Icon: ComponentType<SVGProps<SVGSVGElement>>; style: string }> = {
-  info: { Icon: InfoIcon, style: 'text-accent border-accent/24' },
-  success: { Icon: CheckIcon, style: 'text-success border-success/24' },
-  warning: { Icon: WarningIcon, style: 'text-warning border-warning/24' },
-  error: { Icon: ErrorIcon, style: 'text-danger border-danger/24' },
+const TONES: Record<ToastTone, { icon: Icon; style: string }> = {
+  info: { icon: InfoIcon, style: 'text-accent border-accent/24' },
+  success: { icon: CheckIcon, style: 'text-success border-success/24' },
+  warning: { icon: WarningIcon, style: 'text-warning border-warning/24' },
+  error: { icon: ErrorIcon, style: 'text-danger border-danger/24' },
 };
 
 const ABOVE = { opacity: 0, transform: 'translateY(-24px)' };
 
 const ToastCard = ({ toast, isLeaving }: { toast: Toast; isLeaving: boolean }) => {
   const card = useRef<HTMLDivElement>(null);
-  const { Icon, style } = TONES[toast.tone];
+  const { icon: Drawing, style } = TONES[toast.tone];
 
   useLayoutEffect(() => {
     const still = !card.current?.animate || prefersReducedMotion();
     if (!isLeaving) {
-      if (!still)
-        card.current?.animate([ABOVE, {}], { duration: 180, easing: 'cubic-bezier(0.215, 0.61, 0.355, 1)' });
+      if (!still) card.current?.animate([ABOVE, {}], { duration: 180, easing: EASE_OUT });
       return;
     }
     if (still) {
@@ -33,7 +34,7 @@ const ToastCard = ({ toast, isLeaving }: { toast: Toast; isLeaving: boolean }) =
     }
     const motion = card.current?.animate([{}, ABOVE], {
       duration: 240,
-      easing: 'cubic-bezier(0.55, 0.055, 0.675, 0.19)',
+      easing: EASE_IN,
       fill: 'forwards',
     });
     if (motion) motion.onfinish = () => toasts.gone(toast);
@@ -46,7 +47,7 @@ const ToastCard = ({ toast, isLeaving }: { toast: Toast; isLeaving: boolean }) =
       data-testid="toast"
       className={`flex w-full max-w-360 items-center gap-10 rounded-[15px] border bg-surface/96 px-16 py-12 shadow-[0_10px_24px_#00000029] ${style}`}
     >
-      <Icon className="shrink-0 text-19" />
+      <Drawing className="shrink-0 text-19" />
       <p className="min-w-0 text-13 leading-[1.35] font-semibold break-words text-primary">{toast.text}</p>
     </div>
   );

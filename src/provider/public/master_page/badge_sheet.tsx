@@ -1,6 +1,7 @@
-import { useLayoutEffect, useRef } from 'react';
+import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import { NetworkImageView } from '@/ui_kit/media/network_image_view';
 import { showContentSheet } from '@/ui_kit/overlays/content_sheet';
+import { EASE_OUT } from '@/ui_kit/theme/easing';
 import { prefersReducedMotion } from '@/ui_kit/theme/motion_preference';
 import BadgeIcon from '~icons/ic/round-workspace-premium';
 
@@ -44,12 +45,11 @@ const spin = Array.from({ length: STEPS + 1 }, (_, step) => {
   return { transform: `perspective(625px) rotateY(${angle}rad) scale(${scale})` };
 });
 
-function SpinningIn({ children }: { children: React.ReactNode }) {
+function SpinningIn({ children }: { children: ReactNode }) {
   const element = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {
     if (prefersReducedMotion()) return;
-    const timing = { duration: 1800, easing: 'cubic-bezier(0.215, 0.61, 0.355, 1)' };
-    element.current?.animate?.(spin, timing);
+    element.current?.animate?.(spin, { duration: 1800, easing: EASE_OUT });
   }, []);
   return <div ref={element}>{children}</div>;
 }

@@ -1,6 +1,7 @@
-import { type RefObject, type UIEvent, useLayoutEffect, useRef } from 'react';
+import { type RefObject, type UIEvent, useRef } from 'react';
 import { mediaCache } from '@/core/storage/media_cache';
 import { NetworkImageView } from '@/ui_kit/media/network_image_view';
+import { useFirstAppearance } from '@/ui_kit/motion/first_appearance';
 import { prefersReducedMotion } from '@/ui_kit/theme/motion_preference';
 import { type GalleryItem, openGallery } from '@/ui_kit/viewers';
 import { type PublicProviderDetail, shopMediaUrls } from '../records';
@@ -25,15 +26,13 @@ interface MasterCoverProps {
 /** The master's cover and pictures behind the page. `CoverTouchArea` swipes them. */
 export function MasterCover({ detail: { shop }, index, strip }: MasterCoverProps) {
   const zoom = useRef<HTMLDivElement>(null);
-  const hasZoomed = useRef(false);
-  useLayoutEffect(() => {
-    if (hasZoomed.current || prefersReducedMotion()) return;
-    hasZoomed.current = true;
+  useFirstAppearance(() => {
+    if (prefersReducedMotion()) return;
     zoom.current?.animate?.([{ scale: 1.08 }, { scale: 1 }], {
       duration: 900,
       easing: 'cubic-bezier(0.23, 1, 0.32, 1)',
     });
-  }, []);
+  });
 
   const media = shopMediaUrls(shop);
   return (

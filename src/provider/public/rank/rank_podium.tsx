@@ -1,8 +1,10 @@
 import { observer } from 'mobx-react-lite';
-import { useLayoutEffect, useRef } from 'react';
+import { useRef } from 'react';
 import { findCatalogueGame } from '@/orders/game_catalogue';
 import { CountUpText } from '@/ui_kit/motion/count_up_text';
+import { useFirstAppearance } from '@/ui_kit/motion/first_appearance';
 import { rise } from '@/ui_kit/motion/rise';
+import { EASE_OUT } from '@/ui_kit/theme/easing';
 import { withOperationHaptic } from '@/ui_kit/theme/haptics';
 import type { ProviderRankEntry } from '../records';
 import { RankAvatar } from './rank_row';
@@ -94,15 +96,10 @@ const RankPodiumColumn = observer(({ entry, place, delay, onTap }: RankPodiumCol
   );
 });
 
-/** Lets an element rise into place once; a covered page runs its effects again when it comes back. */
+/** Lets an element rise into place, once. */
 function useRise<Rising extends HTMLElement>(from: number, delay: number) {
   const element = useRef<Rising>(null);
-  const hasRisen = useRef(false);
-  useLayoutEffect(() => {
-    if (hasRisen.current) return;
-    hasRisen.current = true;
-    rise(element.current, { from, delay, duration: RISE_MS, easing: 'cubic-bezier(0.215, 0.61, 0.355, 1)' });
-  }, [from, delay]);
+  useFirstAppearance(() => rise(element.current, { from, delay, duration: RISE_MS, easing: EASE_OUT }));
   return element;
 }
 

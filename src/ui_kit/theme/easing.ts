@@ -1,0 +1,4 @@
+/* The curves of `--ease-out` and `--ease-in`, for animations that are started by a script. */
+
+export const EASE_OUT = 'cubic-bezier(0.215, 0.61, 0.355, 1)';
+export const EASE_IN = 'cubic-bezier(0.55, 0.055, 0.675, 0.19)';
