@@ -1,9 +1,8 @@
 import { type Money, readWholeCents } from '@/core/money';
 import { callApi, requireJsonObject } from '@/core/network';
 import { FormatError } from '@/core/values/errors';
-import { type JsonObject, truthOf } from '@/core/values/readers';
+import { exactTextOf, type JsonObject, truthOf } from '@/core/values/readers';
 import { parseDateTime } from '@/core/values/times';
-import { exactTextOf } from './record_value';
 
 /** What a master or somebody of the order service has earned, in yuan. */
 export interface IncomeAccount {

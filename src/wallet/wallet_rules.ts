@@ -1,7 +1,6 @@
 import { type Money, parseAmountCents, readWholeCents } from '@/core/money';
 import { callApi, requireJsonObject } from '@/core/network';
-import type { JsonObject } from '@/core/values/readers';
-import { valueIn } from './record_value';
+import { type JsonObject, valueIn } from '@/core/values/readers';
 
 /** How much may be recharged and withdrawn, at a time and in a day. */
 export interface WalletRules {

@@ -1,8 +1,7 @@
 import { type Money, parseAmountCents } from '@/core/money';
 import { callApi, requireJsonObject } from '@/core/network';
 import { defineEnum, type EnumMember } from '@/core/values/enums';
-import { type JsonObject, truthOf } from '@/core/values/readers';
-import { exactTextOf, valueIn } from './record_value';
+import { exactTextOf, type JsonObject, truthOf, valueIn } from '@/core/values/readers';
 
 export const WalletState = defineEnum('WalletState', [
   'notOpened',

@@ -4,7 +4,14 @@ import { currentChatUserId } from '@/core/session/session';
 import { onSessionCleared } from '@/core/session/session_events';
 import { accountCache } from '@/core/storage/cache_store';
 import { FormatError } from '@/core/values/errors';
-import { isJsonObject, type JsonObject, readNotificationSwitch, textOf, textOr } from '@/core/values/readers';
+import {
+  isJsonObject,
+  type JsonObject,
+  readNotificationSwitch,
+  textOf,
+  textOr,
+  valueIn,
+} from '@/core/values/readers';
 import { singleFlight } from '@/core/values/tasks';
 
 /** How the user wants to hear of new messages and calls. */
@@ -32,14 +39,12 @@ const CACHE_KEY = 'notification_preferences_v1';
 /** Nothing that is missing turns anything off. */
 export const readNotificationPreferences = (json: JsonObject): NotificationPreferences => ({
   soundKey: textOr(json.soundKey, 'sound_8'),
-  callSoundKey: textOr(json.callSoundKey ?? json.call_sound_key, 'sound_8'),
+  callSoundKey: textOr(valueIn(json, 'callSoundKey'), 'sound_8'),
   systemPushEnabled: readNotificationSwitch(json.systemPushEnabled),
   inAppBannerEnabled: readNotificationSwitch(json.inAppBannerEnabled),
   inAppSoundEnabled: readNotificationSwitch(json.inAppSoundEnabled),
   inAppVibrateEnabled: readNotificationSwitch(json.inAppVibrateEnabled),
-  callTimeSensitiveEnabled: readNotificationSwitch(
-    json.callTimeSensitiveEnabled ?? json.call_time_sensitive_enabled,
-  ),
+  callTimeSensitiveEnabled: readNotificationSwitch(valueIn(json, 'callTimeSensitiveEnabled')),
 });
 
 /** The server's switches count the other way round: "0" is on. */

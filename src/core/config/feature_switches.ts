@@ -2,7 +2,7 @@ import { observable, observableRef, reaction } from 'mobx';
 import { lifecycle } from '@/platform/lifecycle';
 import { callApi, requireJsonObject } from '../network';
 import { onSessionCleared } from '../session/session_events';
-import { isJsonObject, type JsonObject, readFlag, readInt, textOf } from '../values/readers';
+import { isJsonObject, type JsonObject, readFlag, readInt, textOf, valueIn } from '../values/readers';
 
 /** Each chat extra has a switch for everybody, and a rule that says whether this user may use it. */
 const SWITCH_OF_FEATURE = {
@@ -77,12 +77,12 @@ export const fetchFeatureSwitches = (): Promise<FeatureSwitches> =>
   });
 
 export function readFeatureSwitches(json: JsonObject): FeatureSwitches {
-  const hours = readInt(json.disputeContactHours ?? json.dispute_contact_hours, 0);
+  const hours = readInt(valueIn(json, 'disputeContactHours'), 0);
   return {
-    walletEnabled: readFlag(json.walletEnabled ?? json.wallet_enabled),
-    premiumIdPurchaseEnabled: readFlag(json.premiumIdPurchaseEnabled ?? json.premium_id_purchase_enabled),
-    starShowEnabled: readFlag(json.starShowEnabled ?? json.star_show_enabled),
-    messageSearchEnabled: readFlag(json.messageSearchEnabled ?? json.message_search_enabled),
+    walletEnabled: readFlag(valueIn(json, 'walletEnabled')),
+    premiumIdPurchaseEnabled: readFlag(valueIn(json, 'premiumIdPurchaseEnabled')),
+    starShowEnabled: readFlag(valueIn(json, 'starShowEnabled')),
+    messageSearchEnabled: readFlag(valueIn(json, 'messageSearchEnabled')),
     chatFeatures: readChatFeatures(json.featureEntitlements),
     disputeContactHours: hours > 0 ? hours : 24,
   };

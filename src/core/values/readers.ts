@@ -11,6 +11,18 @@ export function isJsonObject(value: unknown): value is JsonObject {
   return typeof value === 'object' && value !== null && !Array.isArray(value);
 }
 
+/** The value under the first of these names that has one. Parts of the backend write order_no for orderNo. */
+export function valueIn(json: JsonObject, ...names: string[]): unknown {
+  const keys = names.flatMap((name) => [
+    name,
+    name.replace(/[A-Z]/g, (letter) => `_${letter.toLowerCase()}`),
+  ]);
+  return keys.map((key) => json[key]).find((value) => value !== undefined && value !== null);
+}
+
+/** The text as it came, "" for none. A code with a blank in it is another code. */
+export const exactTextOf = (value: unknown): string => String(value ?? '');
+
 /** The value as trimmed text, "" for none. */
 export function textOf(value: unknown): string {
   return value === undefined || value === null ? '' : String(value).trim();

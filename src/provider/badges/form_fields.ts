@@ -1,5 +1,5 @@
 import { readObjects } from '@/core/values/list_readers';
-import { isJsonObject, type JsonObject, readInt, textOf, textOr } from '@/core/values/readers';
+import { isJsonObject, type JsonObject, readInt, textOf, textOr, valueIn } from '@/core/values/readers';
 import { isSet } from '../center/provider_record';
 
 /** A question of the form with which one applies for a badge. The platform writes these forms. */
@@ -71,8 +71,8 @@ function readField(json: JsonObject): BadgeFormField {
     required: isSet(json.required),
     placeholder: textOf(json.placeholder ?? json.hint),
     options: Array.isArray(options) ? options.map(readOption).filter(({ value }) => value) : [],
-    maxLength: readInt(json.maxLength ?? json.max_length, undefined),
-    dependsOn: textOf(json.dependsOn ?? json.depends_on),
+    maxLength: readInt(valueIn(json, 'maxLength'), undefined),
+    dependsOn: textOf(valueIn(json, 'dependsOn')),
   };
 }
 
@@ -82,7 +82,7 @@ function readOption(option: unknown): BadgeFormOption {
   return {
     value,
     label: textOr(option.label ?? option.name, value),
-    parentValue: textOf(option.parentValue ?? option.parent_value ?? option.gameId ?? option.game_id),
+    parentValue: textOf(valueIn(option, 'parentValue', 'gameId')),
   };
 }
 

@@ -7,6 +7,7 @@ import {
   type StoredFile,
   textOf,
   textOr,
+  valueIn,
 } from '@/core/values/readers';
 import { formatDateTime, parseDateTime } from '@/core/values/times';
 import { isSet } from '../center/provider_record';
@@ -83,15 +84,6 @@ export interface BadgeApplication {
   photos: StoredFile[];
 }
 
-/** The value under the first of these names that has one. Older records write badge_code for badgeCode. */
-function pick(json: JsonObject, ...names: string[]): unknown {
-  const keys = names.flatMap((name) => [
-    name,
-    name.replace(/[A-Z]/g, (letter) => `_${letter.toLowerCase()}`),
-  ]);
-  return keys.map((key) => json[key]).find((value) => value !== undefined && value !== null);
-}
-
 const codeOf = (value: unknown) => textOf(value).toUpperCase();
 
 /** Small whole numbers are seconds, large ones milliseconds. */
@@ -111,36 +103,36 @@ const modes: Record<string, Badge['acquisitionMode']> = {
 
 export const readBadge = (json: JsonObject): Badge => ({
   id: readOptionalId(json.id) ?? '',
-  badgeCode: textOf(pick(json, 'badgeCode')),
-  badgeName: textOr(pick(json, 'badgeName'), '未命名勋章'),
-  shortName: textOf(pick(json, 'shortName')),
-  group: groups[codeOf(pick(json, 'groupType'))] ?? 'other',
-  iconUrl: textOf(pick(json, 'iconUrl')),
-  themeColor: textOf(pick(json, 'themeColor')),
-  userSummary: textOf(pick(json, 'userSummary')),
-  userDescription: textOf(pick(json, 'userDescription')),
-  obtainDescription: textOf(pick(json, 'obtainDescription')),
-  earnedMessage: textOf(pick(json, 'earnedMessage')),
-  acquisitionMode: modes[codeOf(pick(json, 'acquisitionMode'))] ?? 'unknown',
-  requiresServiceType: codeOf(pick(json, 'requiresServiceType')),
-  applicationEnabled: isSet(pick(json, 'applicationEnabled')),
-  applicationSchema: pick(json, 'applicationSchema', 'applicationSchemaJson'),
-  evidenceMinCount: readInt(pick(json, 'evidenceMinCount'), 0),
-  evidenceMaxCount: readInt(pick(json, 'evidenceMaxCount'), 6),
-  validityType: codeOf(pick(json, 'validityType')) || 'PERMANENT',
-  validityDays: readInt(pick(json, 'validityDays'), undefined),
-  fixedExpireTime: readBadgeTime(pick(json, 'fixedExpireTime')),
+  badgeCode: textOf(valueIn(json, 'badgeCode')),
+  badgeName: textOr(valueIn(json, 'badgeName'), '未命名勋章'),
+  shortName: textOf(valueIn(json, 'shortName')),
+  group: groups[codeOf(valueIn(json, 'groupType'))] ?? 'other',
+  iconUrl: textOf(valueIn(json, 'iconUrl')),
+  themeColor: textOf(valueIn(json, 'themeColor')),
+  userSummary: textOf(valueIn(json, 'userSummary')),
+  userDescription: textOf(valueIn(json, 'userDescription')),
+  obtainDescription: textOf(valueIn(json, 'obtainDescription')),
+  earnedMessage: textOf(valueIn(json, 'earnedMessage')),
+  acquisitionMode: modes[codeOf(valueIn(json, 'acquisitionMode'))] ?? 'unknown',
+  requiresServiceType: codeOf(valueIn(json, 'requiresServiceType')),
+  applicationEnabled: isSet(valueIn(json, 'applicationEnabled')),
+  applicationSchema: valueIn(json, 'applicationSchema', 'applicationSchemaJson'),
+  evidenceMinCount: readInt(valueIn(json, 'evidenceMinCount'), 0),
+  evidenceMaxCount: readInt(valueIn(json, 'evidenceMaxCount'), 6),
+  validityType: codeOf(valueIn(json, 'validityType')) || 'PERMANENT',
+  validityDays: readInt(valueIn(json, 'validityDays'), undefined),
+  fixedExpireTime: readBadgeTime(valueIn(json, 'fixedExpireTime')),
   sort: readInt(json.sort, 0),
-  myStatus: codeOf(pick(json, 'myStatus')),
-  userBadgeId: readOptionalId(pick(json, 'userBadgeId')),
-  obtainedTime: readBadgeTime(pick(json, 'obtainedTime')),
-  expireTime: readBadgeTime(pick(json, 'expireTime')),
+  myStatus: codeOf(valueIn(json, 'myStatus')),
+  userBadgeId: readOptionalId(valueIn(json, 'userBadgeId')),
+  obtainedTime: readBadgeTime(valueIn(json, 'obtainedTime')),
+  expireTime: readBadgeTime(valueIn(json, 'expireTime')),
   worn: isSet(json.worn),
-  credentialLabel: textOf(pick(json, 'credentialLabel')),
+  credentialLabel: textOf(valueIn(json, 'credentialLabel')),
   rankCredentials: [],
-  pendingApplicationId: readOptionalId(pick(json, 'pendingApplicationId')),
+  pendingApplicationId: readOptionalId(valueIn(json, 'pendingApplicationId')),
   pendingApplicationVersion: readInt(
-    pick(json, 'pendingApplicationVersion', 'applicationVersion'),
+    valueIn(json, 'pendingApplicationVersion', 'applicationVersion'),
     undefined,
   ),
   approvedPhotos: [],
@@ -152,16 +144,16 @@ const withBadge = (json: JsonObject): JsonObject =>
 
 export function readUserBadge(entry: JsonObject): UserBadge {
   const json = withBadge(entry);
-  const ownId = pick(json, 'userBadgeId');
+  const ownId = valueIn(json, 'userBadgeId');
   return {
     userBadgeId: readOptionalId(ownId ?? json.id),
-    badgeId: readOptionalId(pick(json, 'badgeId') ?? (ownId === undefined ? undefined : json.id)),
+    badgeId: readOptionalId(valueIn(json, 'badgeId') ?? (ownId === undefined ? undefined : json.id)),
     status: codeOf(json.status),
-    obtainedTime: readBadgeTime(pick(json, 'obtainedTime')),
-    effectiveTime: readBadgeTime(pick(json, 'effectiveTime')),
-    expireTime: readBadgeTime(pick(json, 'expireTime')),
+    obtainedTime: readBadgeTime(valueIn(json, 'obtainedTime')),
+    effectiveTime: readBadgeTime(valueIn(json, 'effectiveTime')),
+    expireTime: readBadgeTime(valueIn(json, 'expireTime')),
     worn: isSet(json.worn),
-    credentialLabel: textOf(pick(json, 'credentialLabel')),
+    credentialLabel: textOf(valueIn(json, 'credentialLabel')),
     rankCredentials: readObjects(requireList(json.rankCredentials, '段位'), (credential) => ({
       serviceType: textOf(credential.serviceType),
       rankLabel: textOf(credential.rankLabel),
@@ -173,9 +165,9 @@ export function readBadgeApplication(entry: JsonObject): BadgeApplication {
   const json = withBadge(entry);
   const { evidenceOssIds, evidenceUrls } = json;
   return {
-    id: readOptionalId(pick(json, 'id', 'applicationId')),
-    badgeId: readOptionalId(pick(json, 'badgeId')),
-    badgeCode: textOf(pick(json, 'badgeCode')),
+    id: readOptionalId(valueIn(json, 'id', 'applicationId')),
+    badgeId: readOptionalId(valueIn(json, 'badgeId')),
+    badgeCode: textOf(valueIn(json, 'badgeCode')),
     status: codeOf(json.status),
     version: readInt(json.version, 0),
     photos: readStoredFiles(evidenceOssIds, evidenceUrls).filter(({ url }) => url),
