@@ -2,11 +2,10 @@ import { requestUserServices } from '@/app/main_shell/requests';
 import { callApi } from '@/core/network';
 import { accounts } from '@/core/session/accounts';
 import { session } from '@/core/session/session';
-import { activeAccountId } from '@/core/storage/cache_store';
+import { activeAccountId, clearAccountCache } from '@/core/storage/cache_store';
 import { mediaCache } from '@/core/storage/media_cache';
 import { AppError } from '@/core/values/errors';
 import { getPushInstallId } from '@/platform/device';
-import { preferences } from '@/platform/storage';
 
 /** Nobody who wants to leave waits long for a backend that does not answer. */
 const LOGOUT_PATIENCE = 5000;
@@ -32,16 +31,12 @@ async function forgetActiveAccount() {
   const accountId = activeAccountId();
   try {
     await accounts.removeActiveAccount();
-    if (accountId) await removeStoredData(accountId);
+    if (!accountId) return;
+    clearAccountCache(accountId);
+    await mediaCache.removeAccountMedia(accountId);
   } finally {
     await session.discardSession();
   }
-}
-
-async function removeStoredData(accountId: string) {
-  const isTheirs = (key: string) => key.startsWith(`kelvaro.cache.account.${accountId}.`);
-  preferences.keys().filter(isTheirs).forEach(preferences.remove);
-  await mediaCache.removeAccountMedia(accountId);
 }
 
 /** Makes one of the stored accounts the active one. */

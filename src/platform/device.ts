@@ -1,4 +1,5 @@
 import { globalCache } from '@/core/storage/cache_store';
+import { hexOf } from '@/core/values/keys';
 import { isJsonObject, readInt, textOf } from '@/core/values/readers';
 import { askHost } from './host_channels';
 import { preferences } from './storage';
@@ -29,8 +30,7 @@ let installId: string | undefined;
 export function getPushInstallId(): string {
   installId ??= globalCache.readText('push_install_id');
   if (installId) return installId;
-  const bytes = crypto.getRandomValues(new Uint8Array(24));
-  installId = `pm_${Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('')}`;
+  installId = `pm_${hexOf(crypto.getRandomValues(new Uint8Array(24)))}`;
   globalCache.keep('push_install_id', installId);
   return installId;
 }

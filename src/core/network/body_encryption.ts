@@ -1,5 +1,6 @@
 import { ecb } from '@noble/ciphers/aes.js';
 import { PKCS1_KEM, type PublicKey } from 'micro-rsa-dsa-dh/rsa.js';
+import { hexOf } from '../values/keys';
 
 /*
  * Secret bodies travel as AES-256-ECB ciphertext under a key made for one request. The key travels
@@ -64,5 +65,4 @@ function readDer(bytes: Uint8Array): { content: Uint8Array; rest: Uint8Array } {
   return { content: bytes.subarray(start, start + length), rest: bytes.subarray(start + length) };
 }
 
-const toBigInt = (bytes: Uint8Array) =>
-  BigInt(`0x${Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('')}`);
+const toBigInt = (bytes: Uint8Array) => BigInt(`0x${hexOf(bytes)}`);

@@ -1,5 +1,5 @@
 import { preferences, protectedStore } from '@/platform/storage';
-import { accountCacheOf, activeAccountId } from '../storage/cache_store';
+import { ACTIVE_ACCOUNT_KEY, accountCacheOf, activeAccountId } from '../storage/cache_store';
 import { AppError, FormatError } from '../values/errors';
 import { isJsonObject, type JsonObject, textOf } from '../values/readers';
 import { SerialQueue } from '../values/tasks';
@@ -12,7 +12,6 @@ export interface AccountEntry extends SessionTokens {
 }
 
 const DIRECTORY_KEY = 'kelvaro.account.directory.v1';
-const ACTIVE_KEY = 'kelvaro.account.active';
 const EARLY_USER_KEY = 'user_info_cache';
 
 const changes = new SerialQueue();
@@ -50,13 +49,13 @@ export const accounts = {
   },
 
   setActive(id: string): void {
-    preferences.write(ACTIVE_KEY, id);
+    preferences.write(ACTIVE_ACCOUNT_KEY, id);
   },
 
   /** Makes room for another login; the account stays in the list. */
   async detachActiveAccount(): Promise<void> {
     await this.saveAccountDirectory();
-    preferences.remove(ACTIVE_KEY);
+    preferences.remove(ACTIVE_ACCOUNT_KEY);
   },
 
   /** Takes the active account off the list. What is stored for it stays. */
@@ -64,7 +63,7 @@ export const accounts = {
     const activeId = activeAccountId();
     if (!activeId) return;
     await change((entries) => entries.filter((entry) => entry.id !== activeId));
-    preferences.remove(ACTIVE_KEY);
+    preferences.remove(ACTIVE_ACCOUNT_KEY);
   },
 
   /** Early installations kept the users' records inside the list and among the plain preferences. */

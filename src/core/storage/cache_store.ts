@@ -4,9 +4,11 @@ import { AppError, ArgumentError } from '../values/errors';
 import { requireKeyPart } from '../values/keys';
 import { isJsonObject, readInt } from '../values/readers';
 
+export const ACTIVE_ACCOUNT_KEY = 'kelvaro.account.active';
+
 /** The account whose data the app keeps and shows. Its id is not the person's chat user id. */
 export function activeAccountId(): string | undefined {
-  return preferences.read('kelvaro.account.active')?.trim() || undefined;
+  return preferences.read(ACTIVE_ACCOUNT_KEY)?.trim() || undefined;
 }
 
 /** JSON values with an optional lifetime in milliseconds. What was read or written stays in memory. */
@@ -75,9 +77,10 @@ function globalKey(key: string): string {
   return `kelvaro.cache.global.${trimmed}`;
 }
 
-function accountKey(accountId: string, key: string): string {
-  return `kelvaro.cache.account.${requireKeyPart(accountId, 'accountId')}.${requireKeyPart(key, 'key')}`;
-}
+const accountPrefix = (accountId: string) =>
+  `kelvaro.cache.account.${requireKeyPart(accountId, 'accountId')}.`;
+
+const accountKey = (accountId: string, key: string) => accountPrefix(accountId) + requireKeyPart(key, 'key');
 
 function requireActiveAccountId(): string {
   const accountId = activeAccountId();
@@ -97,3 +100,13 @@ export const accountCache = new CacheStore((key) => accountKey(requireActiveAcco
 /** The values of one account, whether it is the active one or not. */
 export const accountCacheOf = (accountId: string) =>
   new CacheStore((key) => accountKey(accountId, key), accountTexts);
+
+/** Deletes all values of one account. */
+export function clearAccountCache(accountId: string): void {
+  const prefix = accountPrefix(accountId);
+  for (const key of preferences.keys()) {
+    if (!key.startsWith(prefix)) continue;
+    accountTexts.delete(key);
+    preferences.remove(key);
+  }
+}
