@@ -42,6 +42,8 @@ export class SkillsEditorScreen {
   }
 
   async addImages() {
+    // The page closes once it is saved, and would take them with it.
+    if (this.scope.isBusy('save')) return;
     const maxCount = MAX_SKILL_IMAGES - this.images.length;
     const picked = await openResourcePicker(this.scope, { maxCount, imageQuality: 88 });
     if (picked.status !== 'selected') return reportPickFailure(picked, '技能图片');
