@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { LocalFile } from '@/platform/files';
 import { PrimaryActionButton } from '../basics/action_buttons';
+import { FootBar } from '../basics/foot_bar';
 import { LoadingView } from '../basics/loading_view';
 import { PageHeader } from '../basics/page_header';
 import type { PageView } from '../navigation';
@@ -50,9 +51,9 @@ export const ImageCropPage: PageView<CropParams, LocalFile> = observer(({ pictur
           )}
         </div>
       </div>
-      <div className="border-t bg-surface px-16 pt-10 pb-[calc(env(safe-area-inset-bottom,0px)+12px)]">
+      <FootBar>
         <PrimaryActionButton label="确认裁切" onPressed={confirm} busy={screen.isExporting} />
-      </div>
+      </FootBar>
     </div>
   );
 });

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { PrimaryActionButton } from '@/ui_kit/basics/action_buttons';
+import { FootBar } from '@/ui_kit/basics/foot_bar';
 import { PageHeader } from '@/ui_kit/basics/page_header';
 
 interface EditorFrameProps {
@@ -16,9 +17,9 @@ export const EditorFrame = ({ title, subtitle, saveLabel, onSave, isBusy, childr
   <div className="flex size-full flex-col">
     <PageHeader title={title} subtitle={subtitle} />
     <div className="flex min-h-0 grow scroll-y flex-col gap-16 px-16 pt-8 pb-24">{children}</div>
-    <footer className="border-t bg-surface px-16 pt-10 pb-[calc(12px+env(safe-area-inset-bottom,0px))]">
+    <FootBar>
       <PrimaryActionButton label={saveLabel} onPressed={onSave} busy={isBusy} />
-    </footer>
+    </FootBar>
   </div>
 );
 

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
+import { FootBar } from '@/ui_kit/basics/foot_bar';
 import { GoldBeanAmount } from '@/ui_kit/money';
 import { AnimatedOverlay } from '@/ui_kit/motion/lights';
 import { withOperationHaptic } from '@/ui_kit/theme/haptics';
@@ -11,7 +12,7 @@ export const MasterActionBar = observer(({ screen }: { screen: MasterPageScreen 
   const prices = screen.detail!.packages.map(({ price }) => price);
   const canOrder = prices.length > 0;
   return (
-    <footer className="flex shrink-0 flex-wrap items-center gap-10 border-t bg-surface px-16 pt-10 pb-[calc(12px+env(safe-area-inset-bottom,0px))]">
+    <FootBar className="flex flex-wrap items-center gap-10">
       <div className="min-w-0 grow-99">
         {canOrder ? (
           <>
@@ -50,7 +51,7 @@ export const MasterActionBar = observer(({ screen }: { screen: MasterPageScreen 
           </BarButton>
         )}
       </div>
-    </footer>
+    </FootBar>
   );
 });
 

@@ -1,0 +1,16 @@
+import type { ReactNode } from 'react';
+
+interface FootBarProps {
+  /** How the buttons in it stand. */
+  className?: string;
+  children: ReactNode;
+}
+
+/** Holds what a page is for at its foot, clear of the phone's own strip. */
+export const FootBar = ({ className = '', children }: FootBarProps) => (
+  <footer
+    className={`shrink-0 border-t bg-surface px-16 pt-10 pb-[calc(env(safe-area-inset-bottom,0px)+12px)] ${className}`}
+  >
+    {children}
+  </footer>
+);
