@@ -12,11 +12,9 @@ import { firstLetter } from '@/ui_kit/media/first_letter';
 import { GameIcon } from '@/ui_kit/media/game_icon';
 import { withOperationHaptic } from '@/ui_kit/theme/haptics';
 import BoltIcon from '~icons/ic/round-bolt';
-import BookableIcon from '~icons/ic/round-event-available';
 import FemaleIcon from '~icons/ic/round-female';
 import HeadsetIcon from '~icons/ic/round-headset-mic';
 import MaleIcon from '~icons/ic/round-male';
-import BusyIcon from '~icons/ic/round-schedule';
 
 interface ProviderCardProps {
   master: PublicProviderDetail;
@@ -74,11 +72,8 @@ export const ProviderCard = ({ master, games, isFirst, isLast, onTap }: Provider
   );
 };
 
-const statusIcons = { instant: BoltIcon, busy: BusyIcon, bookable: BookableIcon };
-
 function NameLine({ master: { displayName, gender, acceptStatus } }: { master: PublicProviderDetail }) {
-  const { text, color } = acceptStatusLook[acceptStatus];
-  const StatusIcon = statusIcons[acceptStatus];
+  const { text, color, icon: StatusIcon } = acceptStatusLook[acceptStatus];
   return (
     <span className="flex items-center">
       <span className="line-clamp-2 min-w-0 text-15 leading-[1.3] font-extrabold break-words">

@@ -1,6 +1,7 @@
 import { ApiError, apiRequest, bareId, callApi, readApiEnvelope } from '@/core/network';
 import { readObjects } from '@/core/values/list_readers';
 import { isJsonObject, type JsonObject, type StoredFile } from '@/core/values/readers';
+import { serviceTypeShortLabel } from '@/orders/game_catalogue';
 import type { ProviderOperationsProfile } from '../center/provider_record';
 import { loadOperationsProfile } from '../center/provider_service';
 import { isGameField } from './form_fields';
@@ -111,7 +112,7 @@ function ineligibleReason(required: string, services: Services): string | undefi
     .filter(({ serviceType }) => serviceType.toUpperCase() === required)
     .map((authorization) => authorization.status.toUpperCase());
   if (statuses.includes('ACTIVE')) return undefined;
-  const service = { COACHING: '练', COMPANION: '陪' }[required] ?? required;
+  const service = serviceTypeShortLabel(required);
   if (statuses.includes('SUSPENDED')) return `${service}服务授权已暂停`;
   if (statuses.includes('REVOKED')) return `${service}服务授权已撤销`;
   if (statuses.some((one) => IN_REVIEW.includes(one))) return `${service}服务授权尚在审核中`;

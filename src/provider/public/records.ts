@@ -17,6 +17,10 @@ import {
   textOf,
 } from '@/core/values/readers';
 import { readDateTime } from '@/core/values/times';
+import type { Icon } from '@/ui_kit/theme/icon';
+import BoltIcon from '~icons/ic/round-bolt';
+import BookableIcon from '~icons/ic/round-event-available';
+import BusyIcon from '~icons/ic/round-schedule';
 import {
   type ProviderAcceptStatus,
   type ProviderShop,
@@ -176,6 +180,9 @@ export const readProviderReview = (json: JsonObject): ProviderReview => ({
   reviewTime: readDateTime(json.reviewTime),
 });
 
+/** Whatever is no coaching counts as companionship. */
+export const isCoaching = ({ serviceType }: Pick<PublicPackage, 'serviceType'>) => serviceType === 'COACHING';
+
 /** The pictures of the master's page, without the cover. */
 export const shopMediaUrls = (shop: ProviderShop | undefined): string[] =>
   (shop?.media ?? []).map(({ url }) => url).filter(Boolean);
@@ -214,10 +221,10 @@ export function gameRankLabel(
   return `${game.name} · ${rank.length ? rank.join(' · ').trim() : rankLabel}`;
 }
 
-export const acceptStatusLook: Record<ProviderAcceptStatus, { text: string; color: string }> = {
-  instant: { text: '秒接单', color: 'var(--color-success)' },
-  busy: { text: '忙碌', color: 'var(--color-warning)' },
-  bookable: { text: '可预约', color: 'var(--color-info)' },
+export const acceptStatusLook: Record<ProviderAcceptStatus, { text: string; color: string; icon: Icon }> = {
+  instant: { text: '秒接单', color: 'var(--color-success)', icon: BoltIcon },
+  busy: { text: '忙碌', color: 'var(--color-warning)', icon: BusyIcon },
+  bookable: { text: '可预约', color: 'var(--color-info)', icon: BookableIcon },
 };
 
 export const rankMetrics = { orders: '接单榜', rating: '评分榜' };

@@ -11,7 +11,7 @@ import type { Icon } from '@/ui_kit/theme/icon';
 import CheckIcon from '~icons/ic/round-check';
 import ChevronIcon from '~icons/ic/round-chevron-right';
 import type { ProviderShop } from '../center/provider_record';
-import type { ProviderReview, PublicPackage } from './records';
+import { isCoaching, type ProviderReview, type PublicPackage } from './records';
 
 /** A cover that comes with the app. */
 export interface CoverPreset {
@@ -141,9 +141,6 @@ export const MasterSectionCard = ({ title, icon: Drawing, children }: SectionCar
     <div className="rounded-16 bg-surface p-14 shadow-card">{children}</div>
   </section>
 );
-
-/** Whatever is no coaching counts as companionship. */
-export const isCoaching = ({ serviceType }: Pick<PublicPackage, 'serviceType'>) => serviceType === 'COACHING';
 
 /** A service that a master sells. */
 export function PackageCard({ offer, onTap }: { offer: PublicPackage; onTap: () => void }) {

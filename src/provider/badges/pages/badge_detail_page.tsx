@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { Fragment } from 'react';
 import { formatDateTime } from '@/core/values/times';
+import { serviceTypeShortLabel } from '@/orders/game_catalogue';
 import { GradientPrimaryButton } from '@/ui_kit/basics/action_buttons';
 import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
 import { PageHeader } from '@/ui_kit/basics/page_header';
@@ -126,7 +127,7 @@ const RankCredentials = ({ credentials }: { credentials: readonly RankCredential
         {index > 0 && <hr />}
         <p className="flex gap-12 py-8 text-13">
           <span className="min-w-0 flex-1 wrap-anywhere">{rankLabel}</span>
-          <span className="shrink-0 font-bold text-accent">{serviceType === 'COACHING' ? '练' : '陪'}</span>
+          <span className="shrink-0 font-bold text-accent">{serviceTypeShortLabel(serviceType, '陪')}</span>
         </p>
       </Fragment>
     ))}

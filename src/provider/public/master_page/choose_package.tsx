@@ -1,8 +1,7 @@
 import { formatBeans } from '@/core/money';
 import { ServiceTypeIcon } from '@/ui_kit/chips/service_kinds';
 import { showOptionSheet } from '@/ui_kit/overlays/option_sheet';
-import type { PublicPackage } from '../records';
-import { isCoaching } from '../views';
+import { isCoaching, type PublicPackage } from '../records';
 import { gameName } from './package_choice';
 
 /** Lets the buyer pick one of all packages; a single one needs no question. */

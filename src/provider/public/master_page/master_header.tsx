@@ -7,13 +7,10 @@ import { NetworkImageView } from '@/ui_kit/media/network_image_view';
 import { CountUpText } from '@/ui_kit/motion/count_up_text';
 import type { Icon } from '@/ui_kit/theme/icon';
 import { openGallery } from '@/ui_kit/viewers';
-import BoltIcon from '~icons/ic/round-bolt';
-import BookableIcon from '~icons/ic/round-event-available';
 import CheckedIcon from '~icons/ic/round-fact-check';
 import FemaleIcon from '~icons/ic/round-female';
 import LockIcon from '~icons/ic/round-lock';
 import MaleIcon from '~icons/ic/round-male';
-import BusyIcon from '~icons/ic/round-schedule';
 import TraceIcon from '~icons/ic/round-travel-explore';
 import ShieldIcon from '~icons/ic/round-verified-user';
 import { MasterTag, tagColorAt } from '../master_tag';
@@ -95,11 +92,8 @@ function GenderMark({ gender }: Pick<PublicProviderDetail, 'gender'>) {
   );
 }
 
-const statusIcons = { instant: BoltIcon, busy: BusyIcon, bookable: BookableIcon };
-
 function StatusChip({ status }: { status: PublicProviderDetail['acceptStatus'] }) {
-  const { text, color } = acceptStatusLook[status];
-  const Drawing = statusIcons[status];
+  const { text, color, icon: Drawing } = acceptStatusLook[status];
   return (
     <span
       className="flex min-h-20 shrink-0 items-center gap-4 rounded-full px-8 text-11 font-bold text-white"

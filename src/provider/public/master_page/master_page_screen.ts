@@ -10,8 +10,7 @@ import { push } from '@/ui_kit/navigation';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { favoriteProvider, fetchProviderDetail, fetchProviderReviews, unfavoriteProvider } from '../api';
-import type { ProviderReview, PublicPackage, PublicProviderDetail } from '../records';
-import { isCoaching } from '../views';
+import { isCoaching, type ProviderReview, type PublicPackage, type PublicProviderDetail } from '../records';
 import { choosePackage } from './choose_package';
 import { isOwnPage, refuseSelf } from './refuse_self';
 

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { FadeRiseIn } from '@/ui_kit/motion/entrance';
 import { withOperationHaptic } from '@/ui_kit/theme/haptics';
-import { isCoaching } from '../views';
+import { isCoaching } from '../records';
 import type { MasterPageScreen, MasterTab } from './master_page_screen';
 import { PackageChooser } from './package_chooser';
 import { PostsTab } from './posts_tab';
