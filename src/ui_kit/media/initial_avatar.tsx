@@ -14,6 +14,8 @@ interface InitialAvatarProps {
   icon?: Icon;
   /** Round unless given. */
   radius?: number;
+  /** With whose pictures it is kept; the active account's unless given. */
+  accountId?: string;
 }
 
 /** The picture of a person or group, or the first letter of the name. */
@@ -25,6 +27,7 @@ export function InitialAvatar({
   emptyLetter = '友',
   icon: Drawing,
   radius = size / 2,
+  accountId,
 }: InitialAvatarProps) {
   const letter = (
     <span
@@ -41,6 +44,7 @@ export function InitialAvatar({
       namespace="avatar"
       cacheKey={id}
       scope="account"
+      accountId={accountId}
       placeholder={letter}
       style={{ width: size, height: size, borderRadius: radius }}
     />
