@@ -127,12 +127,7 @@ await onPhone(async (page) => {
 function manyMasters(text: string) {
   const { rows, ...envelope } = JSON.parse(text.replace(/:(\d{16,})/g, ':"$1"'));
   const copies = Array.from({ length: 2000 }, (_, index) => {
-    const row = rows[index % rows.length];
-    return {
-      ...row,
-      publicUserId: `${index}`,
-      provider: row.provider && { ...row.provider, publicUserId: `${index}` },
-    };
+    return { ...rows[index % rows.length], publicUserId: `${index}` };
   });
   return JSON.stringify({ ...envelope, rows: copies, total: copies.length });
 }

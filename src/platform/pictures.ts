@@ -30,8 +30,8 @@ function encode(task: PictureTask): Promise<Blob> {
   return runTask(worker, task);
 }
 
-/** Draws an element of the page as it stands on screen, three times as sharp: posters and QR cards. */
-export async function drawPng(element: HTMLElement): Promise<Blob> {
+/** Draws an element of the page as it stands on screen: posters and QR cards three times as sharp. */
+export async function drawPng(element: HTMLElement, scale = 3): Promise<Blob> {
   const { domToBlob } = await import('modern-screenshot');
-  return domToBlob(element, { type: 'image/png', scale: 3, font: false });
+  return domToBlob(element, { type: 'image/png', scale, style: { margin: '0' }, font: false });
 }

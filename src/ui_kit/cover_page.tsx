@@ -1,6 +1,6 @@
-import { type CSSProperties, type ReactNode, type RefObject, type UIEvent, useRef, useState } from 'react';
+import { type CSSProperties, type ReactNode, type UIEvent, useRef, useState } from 'react';
 import { PullHeader } from './lists/pull_headers';
-import { usePullToRefresh } from './lists/pull_to_refresh';
+import { keepIn, usePullToRefresh } from './lists/pull_to_refresh';
 
 /** Screens with a person's cover show it this high, whatever the keyboard leaves of the window. */
 export const profileCoverHeight = () => Math.min(Math.max(screen.height * 0.28, 188), 250);
@@ -136,8 +136,3 @@ function CoveredContent({
     </>
   );
 }
-
-/** Keeps the element while another page covers this one, so that a refresh can end behind it. */
-const keepIn = (place: RefObject<HTMLDivElement | null>) => (element: HTMLDivElement | null) => {
-  if (element) place.current = element;
-};

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { type RefObject, useEffect, useRef, useState } from 'react';
 import { placeOf, slide, useGesture } from '../gestures';
 import { showErrorToast } from '../overlays/toasts';
 import { lightHaptic } from '../theme/haptics';
@@ -23,6 +23,11 @@ const SPRING_MS = 220;
 const STIFFNESS = 0.55;
 const heightOf = (way: number, view: number) => view * (1 - 1 / ((way * STIFFNESS) / view + 1));
 const wayTo = (height: number, view: number) => (view / STIFFNESS) * (1 / (1 - height / view) - 1);
+
+/** A `ref` that keeps the element while another page covers this one, so that a refresh can end behind it. */
+export const keepIn = (place: RefObject<HTMLDivElement | null>) => (element: HTMLDivElement | null) => {
+  if (element) place.current = element;
+};
 
 /**
  * Moves a scroller down by the finger once it stands at its top, and refreshes on release. The scroller moves
