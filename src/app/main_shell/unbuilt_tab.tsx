@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react';
-import { EmptyStateView } from '@/ui_kit/basics/empty_state';
-import ConstructionIcon from '~icons/ic/outline-construction';
+import { StillToCome } from '../navigation/unbuilt_page';
 import type { TabPage, TabPageProps } from './tab_page';
 
 export const PlainTab = ({
@@ -11,7 +10,7 @@ export const PlainTab = ({
   <div className="flex h-full flex-col pt-safe" style={{ paddingBottom: bottomSpace }}>
     <h1 className="flex min-h-56 items-center px-16 text-22 font-black">{title}</h1>
     {children}
-    <EmptyStateView icon={ConstructionIcon} title="这里还没有开放" description="功能正在准备中，敬请期待" />
+    <StillToCome />
   </div>
 );
 

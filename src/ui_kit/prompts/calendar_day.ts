@@ -1,3 +1,5 @@
+import { formatDate } from '@/core/values/times';
+
 /** A day without a time, such as "2024-03-09". Such texts sort like the days they name. */
 export type CalendarDay = string;
 
@@ -19,10 +21,8 @@ export function fitDay({ year, month, day }: DayParts): DayParts {
   return { year, month, day: Math.min(day, daysInMonth(year, month)) };
 }
 
-export function calendarDay({ year, month, day }: DayParts): CalendarDay {
-  const padded = (part: number, length: number) => String(part).padStart(length, '0');
-  return `${padded(year, 4)}-${padded(month, 2)}-${padded(day, 2)}`;
-}
+export const calendarDay = ({ year, month, day }: DayParts): CalendarDay =>
+  formatDate(new Date(year, month - 1, day));
 
 export function dayWithin(date: CalendarDay, first: CalendarDay, last: CalendarDay): CalendarDay {
   if (date < first) return first;
