@@ -33,6 +33,9 @@ describe('a page in front of the backend', () => {
     const loading = screen.load();
     await Promise.all([screen.toggleFavorite(), screen.toggleFavorite(), loading]);
     expect([screen.isFavorite, (await fetchProviderDetail(master)).favorited]).toEqual([true, true]);
+    const oldRow = { ...screen.detail!, favorited: false };
+    const openedFromOldRow = new MasterPageScreen(new ScreenScope(), master, oldRow);
+    expect(openedFromOldRow.isFavorite).toBe(true);
 
     sandbox.control.refuse({ path: `/app/provider/favorite/${master}`, msg: '系统繁忙' });
     const failing = screen.toggleFavorite();

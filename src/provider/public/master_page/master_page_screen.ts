@@ -3,6 +3,7 @@ import { pages } from '@/app/navigation/pages';
 import { unbuilt } from '@/app/navigation/unbuilt';
 import { searchUserMoments } from '@/community/community_service';
 import type { Moment } from '@/community/records';
+import { onSessionCleared } from '@/core/session/session_events';
 import { gameCatalogue } from '@/orders/game_catalogue';
 import { openOrderEntry } from '@/orders/order_entry';
 import { defaultOrderPolicy, fetchOrderPolicy } from '@/orders/order_policy';
@@ -21,6 +22,10 @@ const PREVIEW_SIZE = 3;
 
 const chatTargetPicker = unbuilt<{ title: string }>('分享大神卡');
 
+/** Favourites changed in this run. The list that a master is opened from may still hold the old record. */
+const changedFavorites = new Map<string, boolean>();
+onSessionCleared(() => changedFavorites.clear());
+
 /** A master's page as buyers see it. It begins with what the card already knew. */
 export class MasterPageScreen {
   detail: PublicProviderDetail | undefined;
@@ -36,7 +41,7 @@ export class MasterPageScreen {
     private readonly publicUserId: string,
     known?: PublicProviderDetail,
   ) {
-    this.detail = known;
+    this.detail = known && { ...known, favorited: changedFavorites.get(publicUserId) ?? known.favorited };
     makeAutoObservable(this, { scope: false }, { autoBind: true, deep: false });
   }
 
@@ -105,7 +110,8 @@ export class MasterPageScreen {
       : ([favoriteProvider, '已收藏'] as const);
     this.ownFavorite = !isFavorite;
     const isKept = await scope.succeeds('favorite', () => change(detail.publicUserId), { done });
-    if (!isKept) this.ownFavorite = ownFavorite;
+    if (isKept) changedFavorites.set(detail.publicUserId, !isFavorite);
+    else this.ownFavorite = ownFavorite;
   }
 
   share() {
