@@ -59,7 +59,7 @@ export const HomePage: TabPage = observer(({ bottomSpace, ref }) => {
   }));
 
   return (
-    <div className="relative flex h-full flex-col">
+    <div className="home-page relative flex h-full flex-col">
       <HomeHeaderBackdrop />
       <HomeHeaderBar title="Tavrel" searchHint="大神ID或昵称" onSearch={openSearch} />
       <div className="min-h-0 grow">
@@ -72,7 +72,7 @@ export const HomePage: TabPage = observer(({ bottomSpace, ref }) => {
           scroller={list}
           start={mastersStart}
         >
-          <div className="px-16 pt-2 pb-16">
+          <div className="home-top px-16 pt-2 pb-16">
             <HomeServiceEntries />
           </div>
           <HomeGameSection

@@ -2,11 +2,11 @@ import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import { platformName } from '@/platform/device';
 import { leaveApp } from '@/platform/leave_app';
+import { FormBackdrop } from '@/ui_kit/inputs/form_backdrop';
 import { type PageView, push } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
 import { pages } from '../navigation/pages';
-import { LaunchLook } from './launch_look';
-import { removeLaunchScreen } from './launch_screen';
+import { leaveLaunchScreen } from './launch_screen';
 import { PrivacyConsentScreen } from './privacy_consent_screen';
 import { type GuideSpan, PrivacyGuideCard } from './privacy_guide_card';
 
@@ -41,10 +41,10 @@ const leaveLabel = () => (platformName() === 'ios' ? undefined : '退出应用')
 export const PrivacyConsentPage: PageView<{ onAgreed: () => void }> = observer(({ onAgreed }) => {
   const screen = useScreen(() => new PrivacyConsentScreen(onAgreed));
   const isFirst = screen.step === 'first';
-  useEffect(removeLaunchScreen, []);
+  useEffect(leaveLaunchScreen, []);
   return (
     <main className="relative h-full">
-      <LaunchLook />
+      <FormBackdrop />
       <div className="absolute inset-0 flex items-center justify-center bg-black/28 px-28 py-40">
         <div key={screen.step} className="flex max-h-full motion-safe:animate-appear justify-center">
           <PrivacyGuideCard

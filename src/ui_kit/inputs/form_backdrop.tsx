@@ -15,6 +15,8 @@ function playTurn(element: HTMLElement, at: (angle: number) => string) {
     transform: at((2 * PI * step) / STEPS),
   }));
   const animation = element.animate?.(keyframes, { duration: LOOP_MS, iterations: Number.POSITIVE_INFINITY });
+  // All turn in step, so that the colours run on when one page gives way to the next.
+  if (animation) animation.startTime = 0;
   return () => animation?.cancel();
 }
 
