@@ -22,8 +22,8 @@ export const SelectPill = ({ label, selected, selectedColor, onTap }: SelectPill
     aria-pressed={selected}
     onClick={withOperationHaptic(onTap, selected)}
     style={{ '--chosen': selectedColor } as CSSProperties}
-    className={`flex min-h-[1.875rem] max-w-full shrink-0 items-center gap-3 rounded-full bg-accent-tint px-12 text-[0.78125rem] after:absolute after:inset-x-0 after:-inset-y-4 ${brandFill(selected)} ${
-      selected ? 'font-extrabold' : 'font-semibold'
+    className={`flex min-h-[1.875rem] max-w-full shrink-0 items-center gap-3 rounded-full bg-accent-tint text-[0.78125rem] after:absolute after:inset-x-0 after:-inset-y-4 ${brandFill(selected)} ${
+      selected ? 'ps-7 pe-9 font-extrabold' : 'px-12 font-semibold'
     }`}
   >
     {selected && <CheckIcon className="size-13 shrink-0" />}

@@ -13,6 +13,7 @@ import type { ScreenScope } from '@/ui_kit/screen_model';
 import { favoriteProvider, fetchProviderDetail, fetchProviderReviews, unfavoriteProvider } from '../api';
 import { isCoaching, type ProviderReview, type PublicPackage, type PublicProviderDetail } from '../records';
 import { choosePackage } from './choose_package';
+import type { PackageChoice } from './package_choice';
 import { isOwnPage, refuseSelf } from './refuse_self';
 
 export type MasterTab = 'companion' | 'coaching' | 'reviews' | 'posts';
@@ -32,6 +33,8 @@ export class MasterPageScreen {
   reviews: readonly ProviderReview[] = [];
   posts: readonly Moment[] = [];
   orderPolicy = defaultOrderPolicy;
+  /** Holds for companion and coaching packages alike. */
+  packageChoice: PackageChoice = {};
   private chosenTab: MasterTab | undefined;
   /** What the user made of the favourite here. It holds over every record that was asked for before. */
   private ownFavorite: boolean | undefined;
@@ -100,6 +103,10 @@ export class MasterPageScreen {
 
   selectTab(tab: MasterTab) {
     this.chosenTab = tab;
+  }
+
+  choosePackages(choice: PackageChoice) {
+    this.packageChoice = choice;
   }
 
   async toggleFavorite() {

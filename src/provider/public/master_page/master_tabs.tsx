@@ -89,6 +89,8 @@ const TabContent = observer(({ screen }: { screen: MasterPageScreen }) => {
     <PackageChooser
       packages={detail.packages.filter((offer) => isCoaching(offer) === isForCoaching)}
       accentColor={isForCoaching ? 'var(--color-coaching)' : 'var(--color-companion)'}
+      choice={screen.packageChoice}
+      onChoose={screen.choosePackages}
       onOrder={screen.order}
     />
   );
