@@ -1,12 +1,8 @@
 import type { Page } from '@playwright/test';
-import { expect, test } from './kit';
+import { expect, settled, test } from './kit';
 
 const tap = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().tap();
 const depthOfHistory = (page: Page) => page.evaluate(() => history.state.stack.length as number);
-const settled = (page: Page) =>
-  page.waitForFunction(() =>
-    document.getAnimations().every((animation) => animation.playState === 'finished'),
-  );
 
 test.beforeEach(async ({ page, kit }) => {
   await page.goto(`${kit}/?section=navigation`);

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, test } from './kit';
+import { expect, settled, test } from './kit';
 import { touches } from './touches';
 
 const middle = { x: 195, y: 420 };
@@ -56,6 +56,7 @@ test('a crop is the part that the frame showed, in the size asked for', async ({
   const { drag } = await touches(page);
   await open(page, '裁切头像');
   await expect(page.getByTestId('crop-frame').locator('img')).toBeVisible();
+  await settled(page);
   await drag(middle, 300, 0);
   await page.getByRole('button', { name: '确认裁切' }).tap();
   const picture = page.getByTestId('cropped').locator('img');
