@@ -100,7 +100,7 @@ test('a choice ends with what it stood for', async () => {
   expect(masters.list.total).toBeGreaterThan(inZone);
 });
 
-test('a refresh says so once, unless the masters did not come', async () => {
+test('a refresh says how it went, once', async () => {
   screen.load();
   await settled();
   const { games } = screen;
@@ -115,7 +115,8 @@ test('a refresh says so once, unless the masters did not come', async () => {
   refuseMasters(1);
   sandbox.control.refuse({ path: '/app/providers/list-display' });
   await screen.refreshHome();
-  expect([toasts.current, screen.masters.list.failure]).toEqual([undefined, '服务繁忙']);
+  expect(toasts.current).toMatchObject({ text: '服务繁忙', tone: 'error' });
+  expect(screen.masters.list.failure).toBe('服务繁忙');
 
   await screen.retry();
   expect(shown()).toHaveLength(20);

@@ -4,7 +4,7 @@ import { type GameCategory, gameCatalogue } from '@/orders/game_catalogue';
 import { minorMode } from '@/settings/youth_mode/minor_mode_controller';
 import { youthModeGate } from '@/settings/youth_mode/youth_mode_gate';
 import { preload } from '@/ui_kit/navigation';
-import { showSuccessToast } from '@/ui_kit/overlays/toasts';
+import { showSuccessToast, showToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { builtInGames } from './game_pages';
 import { type ListDisplayConfig, listDisplayService } from './list_display';
@@ -76,6 +76,8 @@ export class HomeScreen {
       this.isRefreshed = true;
       await new Promise<void>((resolve) => this.scope.timer(FADE_MS, resolve));
       if (isComplete) showSuccessToast('刷新成功');
+      // The view that tells of it may lie below the screen.
+      else showToast(this.masters.list.failure!, 'error');
     });
   }
 

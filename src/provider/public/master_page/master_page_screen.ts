@@ -54,25 +54,33 @@ export class MasterPageScreen {
     scope.latest('policy', fetchOrderPolicy, (policy) => {
       this.orderPolicy = policy;
     });
-    scope.latest(
-      'reviews',
-      () => fetchProviderReviews(publicUserId, 1, PREVIEW_SIZE),
-      ({ rows }) => {
-        this.reviews = rows;
-      },
-    );
-    scope.latest(
-      'posts',
-      () => searchUserMoments(publicUserId, PREVIEW_SIZE),
-      ({ rows }) => {
-        this.posts = rows;
-      },
-    );
+    void this.loadReviews();
+    void this.loadPosts();
     return scope.latest(
       'detail',
       () => fetchProviderDetail(publicUserId),
       (detail) => {
         this.detail = detail;
+      },
+    );
+  }
+
+  loadReviews() {
+    return this.scope.latest(
+      'reviews',
+      () => fetchProviderReviews(this.publicUserId, 1, PREVIEW_SIZE),
+      ({ rows }) => {
+        this.reviews = rows;
+      },
+    );
+  }
+
+  loadPosts() {
+    return this.scope.latest(
+      'posts',
+      () => searchUserMoments(this.publicUserId, PREVIEW_SIZE),
+      ({ rows }) => {
+        this.posts = rows;
       },
     );
   }

@@ -73,17 +73,10 @@ const TabButton = ({ look: { label, gradient }, isCurrent, onTap }: TabButtonPro
 );
 
 const TabContent = observer(({ screen }: { screen: MasterPageScreen }) => {
-  const { scope, tab, reviews, posts } = screen;
+  const { tab } = screen;
   const detail = screen.detail!;
-  if (tab === 'reviews') {
-    const isLoading = scope.isBusy('reviews');
-    return (
-      <ReviewsTab detail={detail} reviews={reviews} isLoading={isLoading} onOpenAll={screen.openReviews} />
-    );
-  }
-  if (tab === 'posts') {
-    return <PostsTab posts={posts} isLoading={scope.isBusy('posts')} onOpenAll={screen.openPosts} />;
-  }
+  if (tab === 'reviews') return <ReviewsTab screen={screen} detail={detail} />;
+  if (tab === 'posts') return <PostsTab screen={screen} />;
   const isForCoaching = tab === 'coaching';
   return (
     <PackageChooser

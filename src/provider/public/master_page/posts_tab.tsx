@@ -1,25 +1,29 @@
+import { observer } from 'mobx-react-lite';
 import type { Moment } from '@/community/records';
-import { EmptyStateView } from '@/ui_kit/basics/empty_state';
+import { EmptyStateView, RetryPill } from '@/ui_kit/basics/empty_state';
 import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
 import { NetworkImageView } from '@/ui_kit/media/network_image_view';
 import { withOperationHaptic } from '@/ui_kit/theme/haptics';
 import ChevronIcon from '~icons/ic/round-chevron-right';
 import PostsIcon from '~icons/ic/round-photo-library';
 import PlayIcon from '~icons/ic/round-play-arrow';
+import type { MasterPageScreen } from './master_page_screen';
 import { PicturePlaceholder } from './picture_placeholder';
 
-interface PostsTabProps {
-  /** The latest ones. */
-  posts: readonly Moment[];
-  isLoading: boolean;
-  onOpenAll: () => void;
-}
-
-export function PostsTab({ posts, isLoading, onOpenAll }: PostsTabProps) {
-  if (isLoading) {
+/** The latest posts. */
+export const PostsTab = observer(({ screen }: { screen: MasterPageScreen }) => {
+  const { scope, posts, loadPosts, openPosts } = screen;
+  if (scope.isBusy('posts')) {
     return (
       <div className="flex justify-center py-20">
         <LoadingIndicator spinning ringSize={28} />
+      </div>
+    );
+  }
+  if (scope.failure('posts')) {
+    return (
+      <div className="py-20">
+        <RetryPill onRetry={loadPosts} />
       </div>
     );
   }
@@ -38,7 +42,7 @@ export function PostsTab({ posts, isLoading, onOpenAll }: PostsTabProps) {
             key={post.id}
             type="button"
             aria-label={post.content || '动态'}
-            onClick={withOperationHaptic(onOpenAll)}
+            onClick={withOperationHaptic(openPosts)}
             className="min-w-0 self-start text-start transition-opacity active:opacity-60"
           >
             <PostCell post={post} />
@@ -48,7 +52,7 @@ export function PostsTab({ posts, isLoading, onOpenAll }: PostsTabProps) {
       <button
         type="button"
         data-testid="provider-moments-view-all"
-        onClick={withOperationHaptic(onOpenAll)}
+        onClick={withOperationHaptic(openPosts)}
         className="-mb-10 flex w-full items-center justify-center py-14 text-13 font-bold text-accent transition-opacity active:opacity-60"
       >
         查看全部动态
@@ -56,7 +60,7 @@ export function PostsTab({ posts, isLoading, onOpenAll }: PostsTabProps) {
       </button>
     </div>
   );
-}
+});
 
 function PostCell({ post: { id, content, isVideo, mediaCount, media } }: { post: Moment }) {
   const [first] = media;

@@ -1,42 +1,47 @@
+import { observer } from 'mobx-react-lite';
+import { RetryPill } from '@/ui_kit/basics/empty_state';
 import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
 import { StarRating } from '@/ui_kit/basics/star_rating';
 import { withOperationHaptic } from '@/ui_kit/theme/haptics';
-import type { ProviderReview, PublicProviderDetail } from '../records';
+import type { PublicProviderDetail } from '../records';
 import { ReviewCard } from '../views';
+import type { MasterPageScreen } from './master_page_screen';
 
 interface ReviewsTabProps {
+  screen: MasterPageScreen;
   detail: PublicProviderDetail;
-  /** The first ones. */
-  reviews: readonly ProviderReview[];
-  isLoading: boolean;
-  onOpenAll: () => void;
 }
 
-export const ReviewsTab = ({ detail, reviews, isLoading, onOpenAll }: ReviewsTabProps) => (
-  <div className="flex flex-col gap-10">
-    <RatingSummary detail={detail} />
-    {isLoading ? (
-      <div className="flex justify-center py-24">
-        <LoadingIndicator />
-      </div>
-    ) : (
-      <>
-        {reviews.map((review, place) => (
-          <div key={place} className="rounded-14 border px-14">
-            <ReviewCard review={review} />
-          </div>
-        ))}
-        <button
-          type="button"
-          onClick={withOperationHaptic(onOpenAll)}
-          className="rounded-12 bg-accent-tint py-11 text-12 font-extrabold text-accent transition-opacity active:opacity-60"
-        >
-          查看全部 {detail.reviewCount} 条评价
-        </button>
-      </>
-    )}
-  </div>
-);
+/** What buyers say in all, and the first reviews. */
+export const ReviewsTab = observer(({ screen, detail }: ReviewsTabProps) => {
+  const { scope, reviews, loadReviews, openReviews } = screen;
+  return (
+    <div className="flex flex-col gap-10">
+      <RatingSummary detail={detail} />
+      {scope.isBusy('reviews') ? (
+        <div className="flex justify-center py-24">
+          <LoadingIndicator />
+        </div>
+      ) : (
+        <>
+          {scope.failure('reviews') && <RetryPill onRetry={loadReviews} />}
+          {reviews.map((review, place) => (
+            <div key={place} className="rounded-14 border px-14">
+              <ReviewCard review={review} />
+            </div>
+          ))}
+          <button
+            type="button"
+            onClick={withOperationHaptic(openReviews)}
+            className="rounded-12 bg-accent-tint py-11 text-12 font-extrabold text-accent transition-opacity active:opacity-60"
+          >
+            查看全部 {detail.reviewCount} 条评价
+          </button>
+        </>
+      )}
+    </div>
+  );
+});
 
 function RatingSummary({ detail }: { detail: PublicProviderDetail }) {
   const { averageRating, positiveRate, reviewCount } = detail;
