@@ -49,7 +49,7 @@ export const MainShell: PageView = observer(() => {
   }, [isImmersive]);
   return (
     <div className={`relative h-full ${isImmersive ? 'bg-black' : 'bg-page-background'}`}>
-      <FadeRiseIn trigger={screen.index} className="h-full">
+      <FadeRiseIn trigger={screen.index} className="isolate h-full">
         {screen.tabs.map((tab, index) =>
           tab.isBuilt ? (
             <KeptPart key={tab.entry.label} shown={index === screen.index}>

@@ -97,7 +97,9 @@ const LayerView = observer(({ layer, Placeholder }: { layer: Layer; Placeholder:
       const focused = document.activeElement;
       layer.onGone(() => restoreFocus(focused));
       nameDialog(content.current);
-      content.current?.focus({ preventScroll: true });
+      // A dialog that asks for one thing has its field ready to type.
+      const field = content.current?.querySelector<HTMLElement>('[data-first-focus]');
+      (field ?? content.current)?.focus({ preventScroll: true });
       fade(barrier.current, kind, 'in');
       const isAlone = stack.open.length === 1;
       move(content.current, kind, 'in', () => stack.arrived(layer), isAlone ? { opacity: 0 } : undefined);

@@ -24,6 +24,7 @@ export function DigitField({ hint, secret, ...field }: DigitFieldProps) {
         inputMode="numeric"
         placeholder={hint}
         aria-label={hint}
+        data-first-focus
         data-1p-ignore
         data-lpignore="true"
         className={`text-center text-22 font-extrabold tracking-[8px] placeholder:text-15 placeholder:font-semibold placeholder:tracking-normal ${secret ? '[-webkit-text-security:disc]' : ''}`}
