@@ -1,18 +1,24 @@
 import { makeAutoObservable } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { fetchIsProvider } from '@/core/session/account_roles';
+import { accountIdOf } from '@/core/session/accounts';
+import { loadCurrentUserRecord, loadOwnDisplayInfo } from '@/core/session/current_user';
+import { textOf } from '@/core/values/readers';
+import { HomeHeaderBackdrop } from '@/home/headers';
 import { loadOperationsProfile } from '@/provider/center/provider_service';
 import { SettingsGroupCard, SettingsNavRow } from '@/ui_kit/basics/settings_rows';
+import { PrettyIdBadge } from '@/ui_kit/chips/pretty_id_badge';
+import { InitialAvatar } from '@/ui_kit/media/initial_avatar';
 import { push } from '@/ui_kit/navigation';
 import { type ScreenScope, useScreen } from '@/ui_kit/screen_model';
 import SettingsIcon from '~icons/ic/outline-settings';
+import RankIcon from '~icons/ic/round-leaderboard';
 import BadgeIcon from '~icons/ic/round-military-tech';
 import SecurityIcon from '~icons/ic/round-security';
 import TagIcon from '~icons/ic/round-sell';
 import SkillIcon from '~icons/ic/round-sports-esports';
 import { pages } from '../navigation/pages';
 import type { TabPage } from './tab_page';
-import { PlainTab } from './unbuilt_tab';
 
 class PlainMeScreen {
   isMaster = false;
@@ -46,8 +52,9 @@ class PlainMeScreen {
 export const PlainMeTab: TabPage = observer(({ bottomSpace }) => {
   const screen = useScreen((scope) => new PlainMeScreen(scope));
   return (
-    <PlainTab title="我的" bottomSpace={bottomSpace}>
-      <div className="flex flex-col gap-12 px-16">
+    <div className="h-full scroll-y" style={{ paddingBottom: bottomSpace }}>
+      <Self />
+      <div className="relative flex flex-col gap-12 px-16">
         {screen.isMaster && (
           <SettingsGroupCard>
             <SettingsNavRow
@@ -75,6 +82,15 @@ export const PlainMeTab: TabPage = observer(({ bottomSpace }) => {
         )}
         <SettingsGroupCard>
           <SettingsNavRow
+            icon={RankIcon}
+            tint="var(--color-warning)"
+            title="大神排行榜"
+            subtitle="看看谁接单最多、评分最高"
+            onTap={() => push(pages.masterRank)}
+          />
+        </SettingsGroupCard>
+        <SettingsGroupCard>
+          <SettingsNavRow
             icon={SecurityIcon}
             tint="var(--color-success)"
             title="账号与安全"
@@ -90,6 +106,25 @@ export const PlainMeTab: TabPage = observer(({ bottomSpace }) => {
           />
         </SettingsGroupCard>
       </div>
-    </PlainTab>
+    </div>
   );
 });
+
+const Self = () => {
+  const record = loadCurrentUserRecord() ?? {};
+  const { nickname, avatar } = loadOwnDisplayInfo();
+  return (
+    <header className="relative pt-safe">
+      <HomeHeaderBackdrop />
+      <div className="relative flex items-center gap-14 px-16 pt-24 pb-20">
+        <span className="shrink-0 rounded-full border-3 border-surface shadow-float">
+          <InitialAvatar id={accountIdOf(record)} name={nickname} url={avatar} size={70} />
+        </span>
+        <div className="min-w-0">
+          <h1 className="mb-6 truncate text-22 font-black">{nickname || '我的'}</h1>
+          <PrettyIdBadge prettyId={textOf(record.username ?? record.userName)} isPretty={false} />
+        </div>
+      </div>
+    </header>
+  );
+};
