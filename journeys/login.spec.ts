@@ -23,3 +23,9 @@ test('a reload keeps the session and the page that stood open', async ({ page, s
   await page.getByRole('button', { name: '首页' }).tap();
   await expect(page.getByText('陪玩开黑')).toBeVisible();
 });
+
+test('a phone that asks for less motion gets in as well', async ({ page, sandbox }) => {
+  await page.emulateMedia({ reducedMotion: 'reduce' });
+  await signIn(page, sandbox);
+  await expect(page.getByText('陪玩开黑')).toBeVisible();
+});

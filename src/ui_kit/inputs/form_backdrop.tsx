@@ -7,10 +7,13 @@ const OVERHANG = 8;
 
 const { sin, cos, atan2, hypot, PI } = Math;
 
-/** Plays one turn for ever; `at` tells the transform at each angle of it. */
+/**
+ * Plays one turn for ever; `at` tells the transform at each angle of it. It always gives what ends it: React
+ * calls a `ref` that gives nothing once more, without an element.
+ */
 function playTurn(element: HTMLElement, at: (angle: number) => string) {
   element.style.transform = at(0);
-  if (prefersReducedMotion()) return;
+  if (prefersReducedMotion()) return () => {};
   const keyframes = Array.from({ length: STEPS + 1 }, (_, step) => ({
     transform: at((2 * PI * step) / STEPS),
   }));
