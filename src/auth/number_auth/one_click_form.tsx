@@ -113,8 +113,8 @@ interface NoticeProps {
 const Notice = ({ icon: Drawing, title, text, children }: NoticeProps) => (
   <>
     <Drawing className="size-30 text-tertiary" />
-    <h2 className="mt-[calc(10px*var(--compact))] text-22 font-bold text-balance">{title}</h2>
-    <p className="mt-[calc(8px*var(--compact))] text-13 text-balance text-secondary">{text}</p>
+    <h2 className="mt-[calc(10px*var(--compact))] text-22 font-bold">{title}</h2>
+    <p className="mt-[calc(8px*var(--compact))] text-13 text-secondary">{text}</p>
     {children}
   </>
 );

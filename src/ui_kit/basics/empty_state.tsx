@@ -47,7 +47,7 @@ export function EmptyStateView({
   const text = description.trim();
   return (
     <div
-      className={`flex size-full flex-col items-center justify-center text-center text-balance ${
+      className={`flex size-full flex-col items-center justify-center text-center ${
         compact ? 'px-24 py-16' : 'px-40 pb-60'
       }`}
     >

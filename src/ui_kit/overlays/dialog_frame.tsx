@@ -41,7 +41,7 @@ export function DialogHead({
   danger?: boolean;
 }) {
   return (
-    <div className="flex flex-col items-center text-center text-balance">
+    <div className="flex flex-col items-center text-center">
       <span
         className={`flex size-48 items-center justify-center rounded-full ${danger ? 'bg-danger/12 text-danger' : 'bg-accent/12 text-accent'}`}
       >
