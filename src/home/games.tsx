@@ -5,7 +5,7 @@ import { readOptionalId } from '@/core/values/list_readers';
 import { type GameCategory, gameCatalogue } from '@/orders/game_catalogue';
 import { buildLoadFailureView, EmptyStateView } from '@/ui_kit/basics/empty_state';
 import { LoadingView } from '@/ui_kit/basics/loading_view';
-import { PageHeader } from '@/ui_kit/basics/page_header';
+import { PageFrame } from '@/ui_kit/basics/page_frame';
 import { GameIcon } from '@/ui_kit/media/game_icon';
 import type { PageView } from '@/ui_kit/navigation';
 import { type ScreenScope, useScreen } from '@/ui_kit/screen_model';
@@ -160,10 +160,9 @@ export const AllGamesPage: PageView = observer(() => {
     return <EmptyStateView icon={GamesIcon} title="暂无游戏品类" />;
   };
   return (
-    <div className="flex h-full flex-col">
-      <PageHeader title="全部游戏" />
-      <div className="min-h-0 grow scroll-y">{body()}</div>
-    </div>
+    <PageFrame title="全部游戏" className="scroll-y">
+      {body()}
+    </PageFrame>
   );
 });
 

@@ -21,9 +21,16 @@ export async function openFirstPage() {
   const page = (await tryStoredSession()) ? pages.mainShell : pages.login;
   await preload(page);
   replaceAll(page);
-  followHistory(() => activeAccountId() ?? '');
+  const isCovered = followHistory(() => activeAccountId() ?? '');
+  if (isCovered && page === pages.mainShell) void startServicesUnseen();
   leaveLaunchScreen();
   markStanding();
+}
+
+/** The main shell starts the user's services when it is seen. Youth mode and notices cannot wait for that. */
+async function startServicesUnseen() {
+  const { resumeUserServices } = await import('../main_shell/launch');
+  await resumeUserServices().catch(() => undefined);
 }
 
 async function tryStoredSession() {

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { PrimaryActionButton } from '@/ui_kit/basics/action_buttons';
 import { buildLoadFailureView, EmptyStateView } from '@/ui_kit/basics/empty_state';
 import { LoadingView } from '@/ui_kit/basics/loading_view';
-import { PageHeader } from '@/ui_kit/basics/page_header';
+import { PageFrame } from '@/ui_kit/basics/page_frame';
 import { type PageView, useBack } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
 import type { Icon } from '@/ui_kit/theme/icon';
@@ -20,12 +20,9 @@ export const ScanLoginConfirmPage: PageView<{ code: string }, boolean> = observe
   const screen = useScreen((scope) => new ScanLoginScreen(scope, code, close));
   useBack(screen.cancel);
   return (
-    <div className="flex h-full flex-col">
-      <PageHeader title="登录确认" onBack={screen.leave} />
-      <main className="min-h-0 grow">
-        <Content screen={screen} />
-      </main>
-    </div>
+    <PageFrame title="登录确认" onBack={screen.leave}>
+      <Content screen={screen} />
+    </PageFrame>
   );
 });
 

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { GradientPrimaryButton } from '@/ui_kit/basics/action_buttons';
-import { PageHeader } from '@/ui_kit/basics/page_header';
+import { PageFrame } from '@/ui_kit/basics/page_frame';
 import { KeyboardKeepRegion } from '@/ui_kit/inputs/focus_rules';
 
 interface SecurityPageFrameProps {
@@ -11,13 +11,10 @@ interface SecurityPageFrameProps {
 
 /** The frame of all pages that protect the account; what is too long for the screen scrolls. */
 export const SecurityPageFrame = ({ title, subtitle, children }: SecurityPageFrameProps) => (
-  <div className="flex h-full flex-col">
-    <PageHeader title={title} subtitle={subtitle} />
-    <main className="min-h-0 grow scroll-y scroll-pb-16">
-      <div className="flex min-h-full flex-col gap-16 px-16 pt-4 pb-24">{children}</div>
-      <div className="pb-safe" />
-    </main>
-  </div>
+  <PageFrame title={title} subtitle={subtitle} className="scroll-y scroll-pb-16">
+    <div className="flex min-h-full flex-col gap-16 px-16 pt-4 pb-24">{children}</div>
+    <div className="pb-safe" />
+  </PageFrame>
 );
 
 interface SecurityFormCardProps {

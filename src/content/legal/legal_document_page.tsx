@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { PageHeader } from '@/ui_kit/basics/page_header';
+import { PageFrame } from '@/ui_kit/basics/page_frame';
 import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
 import { openWebLink } from '../web/links';
@@ -11,12 +11,9 @@ export const LegalDocumentPage: PageView<{ documentKey: string; title: string }>
   ({ documentKey, title }) => {
     const screen = useScreen((scope) => new LegalDocumentScreen(scope, documentKey, title));
     return (
-      <div className="flex h-full flex-col">
-        <PageHeader title={screen.title} />
-        <main className="min-h-0 grow">
-          <LegalDocument screen={screen} />
-        </main>
-      </div>
+      <PageFrame title={screen.title}>
+        <LegalDocument screen={screen} />
+      </PageFrame>
     );
   },
 );

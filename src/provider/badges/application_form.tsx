@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { GradientPrimaryButton } from '@/ui_kit/basics/action_buttons';
 import { EmptyStateView } from '@/ui_kit/basics/empty_state';
-import { PageHeader } from '@/ui_kit/basics/page_header';
+import { PageFrame } from '@/ui_kit/basics/page_frame';
 import { UploadImageGrid } from '@/ui_kit/files/upload_image_grid';
 import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
@@ -16,11 +16,11 @@ import { type Badge, canApply, isHeld, isPhotoBadge } from './records';
 export const BadgeApplicationForm: PageView<{ badge: Badge }, boolean> = ({ badge, close }) => {
   const screen = useScreen((scope) => new BadgeApplicationScreen(scope, badge, close));
   return (
-    <div className="flex size-full flex-col">
-      <PageHeader
-        title={`${isHeld(badge) ? '更新' : '申请'}${badge.shortName || badge.badgeName}`}
-        subtitle={isPhotoBadge(badge) ? '本次提交将整组替换审核通过后的认证照片' : '资料仅用于本次审核'}
-      />
+    <PageFrame
+      title={`${isHeld(badge) ? '更新' : '申请'}${badge.shortName || badge.badgeName}`}
+      subtitle={isPhotoBadge(badge) ? '本次提交将整组替换审核通过后的认证照片' : '资料仅用于本次审核'}
+      className="scroll-y"
+    >
       {canApply(badge) ? (
         <ApplicationCards screen={screen} />
       ) : (
@@ -30,14 +30,14 @@ export const BadgeApplicationForm: PageView<{ badge: Badge }, boolean> = ({ badg
           description={badge.ineligibleReason ?? '勋章状态已变化，请返回勋章中心刷新'}
         />
       )}
-    </div>
+    </PageFrame>
   );
 };
 
 const ApplicationCards = observer(({ screen }: { screen: BadgeApplicationScreen }) => {
   const { badge, fields, photos, photoLimit, isSubmitting } = screen;
   return (
-    <div className="min-h-0 grow scroll-y px-16 pt-8 pb-[calc(env(safe-area-inset-bottom,0px)+28px)]">
+    <div className="px-16 pt-8 pb-[calc(env(safe-area-inset-bottom,0px)+28px)]">
       <fieldset disabled={isSubmitting} className="flex min-w-0 flex-col gap-12">
         <BadgeIntroduction badge={badge} />
         <BadgeCard title="申请资料" note="请如实填写，带 * 的项目为必填">

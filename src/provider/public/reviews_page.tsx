@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { EmptyStateView } from '@/ui_kit/basics/empty_state';
-import { PageHeader } from '@/ui_kit/basics/page_header';
+import { PageFrame } from '@/ui_kit/basics/page_frame';
 import { PullToRefreshList } from '@/ui_kit/lists/pull_to_refresh_list';
 import type { PageView } from '@/ui_kit/navigation';
 import { PagedList, type ScreenScope, useScreen } from '@/ui_kit/screen_model';
@@ -34,8 +34,7 @@ interface ReviewListParams {
 export const ReviewListPage: PageView<ReviewListParams> = observer(({ publicUserId, displayName }) => {
   const { list } = useScreen((scope) => new ReviewListScreen(scope, publicUserId));
   return (
-    <div className="flex size-full flex-col">
-      <PageHeader title={`${displayName}的评价`} />
+    <PageFrame title={`${displayName}的评价`}>
       <PullToRefreshList
         list={list}
         keyOf={keyOf}
@@ -55,6 +54,6 @@ export const ReviewListPage: PageView<ReviewListParams> = observer(({ publicUser
           </div>
         )}
       />
-    </div>
+    </PageFrame>
   );
 });

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { PageHeader } from '@/ui_kit/basics/page_header';
+import { PageFrame } from '@/ui_kit/basics/page_frame';
 import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
 import { GuardianPasswordPad } from './guardian_pad';
@@ -9,17 +9,14 @@ import { GuardianPasswordScreen } from './guardian_password_screen';
 export const GuardianPasswordSetupPage: PageView<object, boolean> = observer(({ close }) => {
   const screen = useScreen(() => new GuardianPasswordScreen(() => close(true)));
   return (
-    <div className="flex h-full flex-col">
-      <PageHeader title="设置监护密码" />
-      <main className="scroll-y min-h-0 grow px-24 pt-32 pb-24 text-center">
-        <h2 className="text-19 font-black" aria-live="polite">
-          {screen.isRepeating ? '请再次输入监护密码' : '设置 4 位监护密码'}
-        </h2>
-        <p className="mt-8 mb-28 text-13 text-secondary">
-          监护密码用于关闭青少年模式和延长使用时间，请由家长设置并妥善保管
-        </p>
-        <GuardianPasswordPad message={screen.message} onCompleted={screen.enter} />
-      </main>
-    </div>
+    <PageFrame title="设置监护密码" className="scroll-y px-24 pt-32 pb-24 text-center">
+      <h2 className="text-19 font-black" aria-live="polite">
+        {screen.isRepeating ? '请再次输入监护密码' : '设置 4 位监护密码'}
+      </h2>
+      <p className="mt-8 mb-28 text-13 text-secondary">
+        监护密码用于关闭青少年模式和延长使用时间，请由家长设置并妥善保管
+      </p>
+      <GuardianPasswordPad message={screen.message} onCompleted={screen.enter} />
+    </PageFrame>
   );
 });

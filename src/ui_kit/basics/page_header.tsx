@@ -28,7 +28,7 @@ export const PageBackButton = () => (
   <HeaderButton label="返回" icon={BackIcon} onTap={back} className="rtl:-scale-x-100" />
 );
 
-interface PageHeaderProps {
+export interface PageHeaderProps {
   title: string;
   subtitle?: string;
   /** Closes the page unless given. */

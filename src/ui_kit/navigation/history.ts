@@ -18,10 +18,10 @@ let following = false;
 
 /**
  * From now on the browser's history follows the stack. Pages that stood open above the first one before
- * a reload are opened again, if they were left by the same owner.
+ * a reload are opened again, if they were left by the same owner. Gives whether there were any.
  */
-export function followHistory(owner: () => string) {
-  if (following) return;
+export function followHistory(owner: () => string): boolean {
+  if (following) return false;
   following = true;
   const [first, ...above] = stackBeforeReload(owner());
   const [layer] = stack.open;
@@ -41,4 +41,5 @@ export function followHistory(owner: () => string) {
     () => trail.follow(),
     { fireImmediately: true },
   );
+  return stack.open.length > 1;
 }

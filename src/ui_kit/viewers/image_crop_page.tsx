@@ -3,7 +3,7 @@ import type { LocalFile } from '@/platform/files';
 import { PrimaryActionButton } from '../basics/action_buttons';
 import { FootBar } from '../basics/foot_bar';
 import { LoadingView } from '../basics/loading_view';
-import { PageHeader } from '../basics/page_header';
+import { PageFrame } from '../basics/page_frame';
 import type { PageView } from '../navigation';
 import { useScreen } from '../screen_model';
 import { type CropOptions, ImageCropScreen } from './image_crop_screen';
@@ -21,40 +21,41 @@ export const ImageCropPage: PageView<CropParams, LocalFile> = observer(({ pictur
     screen.confirm(zoom.content.current ? zoom.seen() : undefined, zoom.frame.current?.clientWidth ?? 0);
 
   return (
-    <div className="flex size-full flex-col">
-      <PageHeader title={title} subtitle={hint} />
-      <div className="min-h-0 grow p-24">
-        <div className="@container-size flex size-full items-center justify-center">
-          {screen.isLoading ? (
-            <LoadingView />
-          ) : (
+    <PageFrame
+      title={title}
+      subtitle={hint}
+      className="p-24"
+      foot={
+        <FootBar>
+          <PrimaryActionButton label="确认裁切" onPressed={confirm} busy={screen.isExporting} />
+        </FootBar>
+      }
+    >
+      <div className="@container-size flex size-full items-center justify-center">
+        {screen.isLoading ? (
+          <LoadingView />
+        ) : (
+          <div
+            ref={zoom.attach}
+            data-testid="crop-frame"
+            className={`relative touch-none overflow-hidden bg-surface select-none ${corners}`}
+            style={{ width: `min(100cqw, 100cqh * ${aspectRatio})`, aspectRatio }}
+            onWheel={zoom.onWheel}
+          >
+            {screen.size ? (
+              <div ref={zoom.content} style={coverBox(screen.size.width / screen.size.height, aspectRatio)}>
+                <img src={picture.address} alt="" draggable={false} className="size-full" />
+              </div>
+            ) : (
+              <p className="flex size-full items-center justify-center text-13 text-tertiary">图片无法显示</p>
+            )}
             <div
-              ref={zoom.attach}
-              data-testid="crop-frame"
-              className={`relative touch-none overflow-hidden bg-surface select-none ${corners}`}
-              style={{ width: `min(100cqw, 100cqh * ${aspectRatio})`, aspectRatio }}
-              onWheel={zoom.onWheel}
-            >
-              {screen.size ? (
-                <div ref={zoom.content} style={coverBox(screen.size.width / screen.size.height, aspectRatio)}>
-                  <img src={picture.address} alt="" draggable={false} className="size-full" />
-                </div>
-              ) : (
-                <p className="flex size-full items-center justify-center text-13 text-tertiary">
-                  图片无法显示
-                </p>
-              )}
-              <div
-                className={`pointer-events-none absolute inset-0 border border-black/12 dark:border-white/24 ${corners}`}
-              />
-            </div>
-          )}
-        </div>
+              className={`pointer-events-none absolute inset-0 border border-black/12 dark:border-white/24 ${corners}`}
+            />
+          </div>
+        )}
       </div>
-      <FootBar>
-        <PrimaryActionButton label="确认裁切" onPressed={confirm} busy={screen.isExporting} />
-      </FootBar>
-    </div>
+    </PageFrame>
   );
 });
 

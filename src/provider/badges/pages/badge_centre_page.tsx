@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { buildLoadFailureView } from '@/ui_kit/basics/empty_state';
 import { LoadingView } from '@/ui_kit/basics/loading_view';
-import { PageHeader } from '@/ui_kit/basics/page_header';
+import { PageFrame } from '@/ui_kit/basics/page_frame';
 import { PullToRefreshList } from '@/ui_kit/lists/pull_to_refresh_list';
 import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
@@ -20,12 +20,9 @@ import { BadgeStateChip } from './badge_state_chip';
 export const BadgeCentrePage: PageView = observer(() => {
   const screen = useScreen((scope) => new BadgeCentreScreen(scope));
   return (
-    <div className="flex size-full flex-col">
-      <PageHeader title="勋章中心" subtitle="记录每一次被认可" />
-      <div className="min-h-0 grow">
-        <BadgeCatalogue screen={screen} />
-      </div>
-    </div>
+    <PageFrame title="勋章中心" subtitle="记录每一次被认可">
+      <BadgeCatalogue screen={screen} />
+    </PageFrame>
   );
 });
 

@@ -4,7 +4,7 @@ import { formatDateTime } from '@/core/values/times';
 import { serviceTypeShortLabel } from '@/orders/game_catalogue';
 import { GradientPrimaryButton } from '@/ui_kit/basics/action_buttons';
 import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
-import { PageHeader } from '@/ui_kit/basics/page_header';
+import { PageFrame } from '@/ui_kit/basics/page_frame';
 import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
 import { withOperationHaptic } from '@/ui_kit/theme/haptics';
@@ -43,29 +43,29 @@ export const BadgeDetailPage: PageView<{ badge: Badge }, boolean> = ({ badge, cl
   const screen = useScreen((scope) => new BadgeDetailScreen(scope, badge, close));
   const { userDescription, userSummary, obtainDescription, acquisitionMode } = badge;
   return (
-    <div className="flex size-full flex-col">
-      <PageHeader title="勋章详情" />
-      <div className="flex min-h-0 grow flex-col gap-12 scroll-y px-16 pt-8 pb-[calc(env(safe-area-inset-bottom,0px)+28px)] *:shrink-0">
-        <BadgeHero badge={badge} />
-        <BadgeCard icon={AboutIcon} title="关于这枚勋章">
-          <Explanation text={userDescription || userSummary || RULES_APPLY} />
+    <PageFrame
+      title="勋章详情"
+      className="flex flex-col gap-12 scroll-y px-16 pt-8 pb-[calc(env(safe-area-inset-bottom,0px)+28px)] *:shrink-0"
+    >
+      <BadgeHero badge={badge} />
+      <BadgeCard icon={AboutIcon} title="关于这枚勋章">
+        <Explanation text={userDescription || userSummary || RULES_APPLY} />
+      </BadgeCard>
+      <BadgeCard icon={WayIcon} title="获得条件">
+        <Explanation text={obtainDescription || waysToGet[acquisitionMode]} />
+      </BadgeCard>
+      <BadgeFacts badge={badge} />
+      {badge.rankCredentials.length > 0 && <RankCredentials credentials={badge.rankCredentials} />}
+      {badge.pendingApplicationId && <PendingBanner applicationId={badge.pendingApplicationId} />}
+      {badge.ineligibleReason && !isHeld(badge) && !badge.pendingApplicationId && (
+        <BadgeCard icon={UnavailableIcon} title="暂不可申请">
+          <Explanation text={badge.ineligibleReason} />
         </BadgeCard>
-        <BadgeCard icon={WayIcon} title="获得条件">
-          <Explanation text={obtainDescription || waysToGet[acquisitionMode]} />
-        </BadgeCard>
-        <BadgeFacts badge={badge} />
-        {badge.rankCredentials.length > 0 && <RankCredentials credentials={badge.rankCredentials} />}
-        {badge.pendingApplicationId && <PendingBanner applicationId={badge.pendingApplicationId} />}
-        {badge.ineligibleReason && !isHeld(badge) && !badge.pendingApplicationId && (
-          <BadgeCard icon={UnavailableIcon} title="暂不可申请">
-            <Explanation text={badge.ineligibleReason} />
-          </BadgeCard>
-        )}
-        <div className="pt-8">
-          <BadgeAction screen={screen} />
-        </div>
+      )}
+      <div className="pt-8">
+        <BadgeAction screen={screen} />
       </div>
-    </div>
+    </PageFrame>
   );
 };
 

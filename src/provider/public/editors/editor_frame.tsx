@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { PrimaryActionButton } from '@/ui_kit/basics/action_buttons';
 import { FootBar } from '@/ui_kit/basics/foot_bar';
-import { PageHeader } from '@/ui_kit/basics/page_header';
+import { PageFrame } from '@/ui_kit/basics/page_frame';
 
 interface EditorFrameProps {
   title: string;
@@ -14,13 +14,18 @@ interface EditorFrameProps {
 
 /** A page on which a master keeps one part of his home page. */
 export const EditorFrame = ({ title, subtitle, saveLabel, onSave, isBusy, children }: EditorFrameProps) => (
-  <div className="flex size-full flex-col">
-    <PageHeader title={title} subtitle={subtitle} />
-    <div className="flex min-h-0 grow scroll-y flex-col gap-16 px-16 pt-8 pb-24">{children}</div>
-    <FootBar>
-      <PrimaryActionButton label={saveLabel} onPressed={onSave} busy={isBusy} />
-    </FootBar>
-  </div>
+  <PageFrame
+    title={title}
+    subtitle={subtitle}
+    className="flex scroll-y flex-col gap-16 px-16 pt-8 pb-24"
+    foot={
+      <FootBar>
+        <PrimaryActionButton label={saveLabel} onPressed={onSave} busy={isBusy} />
+      </FootBar>
+    }
+  >
+    {children}
+  </PageFrame>
 );
 
 export const EditorSection = ({ title, children }: { title: string; children: ReactNode }) => (

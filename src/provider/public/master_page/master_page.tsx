@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useRef, useState } from 'react';
 import { GlassIconButton } from '@/ui_kit/basics/glass';
 import { LoadingView } from '@/ui_kit/basics/loading_view';
-import { PageHeader } from '@/ui_kit/basics/page_header';
+import { PageFrame } from '@/ui_kit/basics/page_frame';
 import { CoverPage } from '@/ui_kit/cover_page';
 import { StaggeredEntrance } from '@/ui_kit/motion/entrance';
 import { back, type PageView } from '@/ui_kit/navigation';
@@ -35,12 +35,9 @@ export const PublicMasterPage: PageView<MasterPageParams> = observer(({ publicUs
   const screen = useScreen((scope) => new MasterPageScreen(scope, publicUserId, detail));
   if (screen.detail) return <MasterPageContent screen={screen} detail={screen.detail} />;
   return (
-    <div className="flex size-full flex-col">
-      <PageHeader title="" />
-      <div className="flex grow items-center justify-center pb-56 text-14 text-secondary">
-        {screen.hasFailed ? '大神资料暂时不可用' : <LoadingView size={72} caption="正在加载大神资料" />}
-      </div>
-    </div>
+    <PageFrame title="" className="flex items-center justify-center pb-56 text-14 text-secondary">
+      {screen.hasFailed ? '大神资料暂时不可用' : <LoadingView size={72} caption="正在加载大神资料" />}
+    </PageFrame>
   );
 });
 

@@ -1,4 +1,4 @@
-import { PageHeader } from '@/ui_kit/basics/page_header';
+import { PageFrame } from '@/ui_kit/basics/page_frame';
 import { PullToRefreshList } from '@/ui_kit/lists/pull_to_refresh_list';
 import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
@@ -8,8 +8,7 @@ import { ProviderRanking } from './provider_ranking';
 export const ProviderRankPage: PageView = () => {
   const ranking = useScreen((scope) => new ProviderRanking(scope, 50));
   return (
-    <div className="flex size-full flex-col">
-      <PageHeader title="大神排行榜" />
+    <PageFrame title="大神排行榜">
       <PullToRefreshList
         rows={[ranking]}
         row={() => <ProviderRankBoard ranking={ranking} />}
@@ -20,6 +19,6 @@ export const ProviderRankPage: PageView = () => {
           统计口径：接单榜按完成单数，评分榜按平均分；数据来自平台成单与评价，不含刷单
         </p>
       </PullToRefreshList>
-    </div>
+    </PageFrame>
   );
 };
