@@ -32,3 +32,14 @@ test('when a minor has used up the day, only the guardian opens the app again', 
   await expect(lock).toBeHidden();
   await expect(page.getByText('请输入 4 位监护密码')).toBeVisible();
 });
+
+test('a reload on an inner page lifts no limit', async ({ page, sandbox }) => {
+  sandbox.control.youthRules({ curfewStart: '00:00', curfewEnd: '00:00' });
+  await signIn(page, sandbox);
+  await page.getByRole('navigation').getByRole('button', { name: '我的' }).tap();
+  await page.getByRole('button', { name: '设置' }).tap();
+  await expect(page.getByText('退出当前账号并返回登录页')).toBeVisible();
+  sandbox.control.youthAccount({ phone: demoPhones.buyer, forced: true, secondsLeft: 0 });
+  await page.reload();
+  await expect(page.getByText('今日使用时长已达上限')).toBeVisible();
+});
