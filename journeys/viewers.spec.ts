@@ -19,6 +19,7 @@ test('a gallery turns its pictures, enlarges them, and closes by a long drag onl
   const { drag, send, lift } = await touches(page);
   await open(page, '图集');
   await expect(page.getByText('图片  2/3')).toBeVisible();
+  await settled(page);
   await expect(page.getByRole('button', { name: '保存到相册' })).toBeHidden();
   await drag({ x: 330, y: 420 }, -280, 0);
   await expect(page.getByText('图片  3/3')).toBeVisible();
