@@ -26,7 +26,7 @@ const HIDDEN: Record<PageKind, Keyframe> = {
 const DURATION: Record<PageKind, number> = { page: 260, sheet: 240, dialog: 220, overlay: 180 };
 
 const PLACE: Record<PageKind, string> = {
-  page: 'absolute inset-0 bg-page-background',
+  page: 'absolute inset-0 bg-page-background shadow-dialog', // the shadow parts it from the page below while it slides
   sheet:
     'absolute inset-x-0 bottom-0 flex flex-col justify-end max-h-full pt-safe pointer-events-none *:pointer-events-auto',
   dialog:

@@ -45,7 +45,7 @@ const ToastCard = ({ toast, isLeaving }: { toast: Toast; isLeaving: boolean }) =
       ref={card}
       role="status"
       data-testid="toast"
-      className={`flex w-full max-w-360 items-center gap-10 rounded-[15px] border bg-surface/96 px-16 py-12 shadow-[0_10px_24px_#00000029] ${style}`}
+      className={`flex w-full max-w-360 items-center gap-10 rounded-[15px] border bg-surface/96 backdrop-blur-md px-16 py-12 shadow-[0_10px_24px_#00000029] ${style}`}
     >
       <Drawing className="shrink-0 text-19" />
       <p className="min-w-0 text-13 leading-[1.35] font-semibold break-words text-primary">{toast.text}</p>
