@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import { buildLoadFailureView } from '@/ui_kit/basics/empty_state';
 import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
 import { FadeRiseIn } from '@/ui_kit/motion/entrance';
-import { KeptPart, type PageView } from '@/ui_kit/navigation';
+import { FaultBoundary, KeptPart, type PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
 import { systemBars } from '../system_bars';
 import './main_shell.css';
@@ -27,7 +27,14 @@ const TabView = observer(({ tab, active, setImmersive }: TabViewProps) => {
   const { page: Page } = tab;
   if (Page) {
     return (
-      <Page active={active} bottomSpace={BOTTOM_SPACE} setImmersive={setImmersive} ref={tab.receiveActions} />
+      <FaultBoundary onFault={tab.fail}>
+        <Page
+          active={active}
+          bottomSpace={BOTTOM_SPACE}
+          setImmersive={setImmersive}
+          ref={tab.receiveActions}
+        />
+      </FaultBoundary>
     );
   }
   return (

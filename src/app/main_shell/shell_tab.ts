@@ -26,10 +26,16 @@ export class ShellTab {
     try {
       this.page = await this.entry.load();
     } catch {
-      this.loadFailed = true;
+      this.fail();
     } finally {
       this.isLoading = false;
     }
+  }
+
+  /** Its code did not come, or broke. */
+  fail() {
+    this.page = undefined;
+    this.loadFailed = true;
   }
 
   build() {

@@ -1,3 +1,4 @@
+export { FaultBoundary } from './fault_boundary';
 export { followHistory } from './history';
 export { KeptPart } from './kept_part';
 export { stay, useBack, useLayer } from './layer_context';

@@ -10,6 +10,7 @@ import {
 } from 'react';
 import { EASE_IN, EASE_OUT } from '../theme/easing';
 import { prefersReducedMotion } from '../theme/motion_preference';
+import { FaultBoundary } from './fault_boundary';
 import { LayerContext } from './layer_context';
 import type { PageKind } from './page';
 import { type Layer, stack } from './stack';
@@ -92,8 +93,7 @@ const LayerView = observer(({ layer, Placeholder }: { layer: Layer; Placeholder:
   const waitsForView = kind !== 'page' && !View;
 
   useLayoutEffect(() => {
-    if (waitsForView) return;
-    if (phase === 'entering') {
+    if (phase === 'entering' && !waitsForView) {
       const focused = document.activeElement;
       layer.onGone(() => restoreFocus(focused));
       nameDialog(content.current);
@@ -111,8 +111,13 @@ const LayerView = observer(({ layer, Placeholder }: { layer: Layer; Placeholder:
   }, [layer, phase, kind, waitsForView]);
 
   let inside: ReactNode = null;
-  if (filled && View) inside = <View {...layer.params} close={layer.close} />;
-  else if (filled && kind === 'page') {
+  if (filled && View) {
+    inside = (
+      <FaultBoundary onFault={layer.fail}>
+        <View {...layer.params} close={layer.close} />
+      </FaultBoundary>
+    );
+  } else if (filled && kind === 'page') {
     inside = <Placeholder failed={layer.loadFailed} retry={layer.load} />;
   }
 

@@ -51,12 +51,13 @@ export class Layer {
     }
     view.then(
       (loaded) => runInAction(() => (this.view = loaded)),
-      () => runInAction(() => this.failed()),
+      () => this.fail(),
     );
   }
 
-  /** A page stays and offers another try; a sheet or dialog has no place for that. */
-  private failed() {
+  /** Its code did not come, or broke. A page offers another try; a sheet or dialog has no place for that. */
+  fail() {
+    this.view = undefined;
     this.loadFailed = true;
     if (this.page.kind === 'page') return;
     showToast('加载失败，请检查网络后重试', 'error');
