@@ -1,7 +1,7 @@
 import { makeAutoObservable, when } from 'mobx';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { lightHaptic } from '@/ui_kit/theme/haptics';
-import { launch, resumeUserServices } from './launch';
+import { launch } from './launch';
 import { type MainTabRequest, shellRequests } from './requests';
 import { ShellTab } from './shell_tab';
 import { COMMUNITY_TAB, TABS } from './tabs';
@@ -30,10 +30,6 @@ export class MainShellScreen {
     scope.listen(
       () => shellRequests.tab,
       (request) => request && this.follow(request),
-    );
-    scope.listen(
-      () => shellRequests.userServices,
-      () => void resumeUserServices().catch(() => undefined),
     );
   }
 

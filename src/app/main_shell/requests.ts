@@ -15,7 +15,7 @@ interface ShellRequests {
   userServices: number;
 }
 
-/** What others ask of the main shell. It watches this, and a newer request takes the place of an older one. */
+/** What others ask of the main shell. A newer request takes the place of an older one. */
 export const shellRequests = observable<ShellRequests>(
   { tab: undefined, userServices: 0 },
   { tab: observableRef },

@@ -1,9 +1,11 @@
+import { reaction } from 'mobx';
 import { hapticSetting } from '@/core/config/appearance';
 import { fetchCurrentUser } from '@/core/session/fetch_current_user';
 import { session } from '@/core/session/session';
 import { activeAccountId } from '@/core/storage/cache_store';
 import { withTimeout } from '@/core/values/tasks';
 import { followHistory, preload, replaceAll } from '@/ui_kit/navigation';
+import { requestUserServices, shellRequests } from '../main_shell/requests';
 import { pages } from '../navigation/pages';
 import { leaveLaunchScreen } from './launch_screen';
 
@@ -22,13 +24,14 @@ export async function openFirstPage() {
   await preload(page);
   replaceAll(page);
   const isCovered = followHistory(() => activeAccountId() ?? '');
-  if (isCovered && page === pages.mainShell) void startServicesUnseen();
+  reaction(() => shellRequests.userServices, startUserServices);
+  // The main shell starts them when it is seen, and youth mode cannot wait for that.
+  if (isCovered && page === pages.mainShell) requestUserServices();
   leaveLaunchScreen();
   markStanding();
 }
 
-/** The main shell starts the user's services when it is seen. Youth mode and notices cannot wait for that. */
-async function startServicesUnseen() {
+async function startUserServices() {
   const { resumeUserServices } = await import('../main_shell/launch');
   await resumeUserServices().catch(() => undefined);
 }
