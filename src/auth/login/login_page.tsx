@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect } from 'react';
 import { pages } from '@/app/navigation/pages';
+import { PageBackButton } from '@/ui_kit/basics/page_header';
 import { FormBackdrop } from '@/ui_kit/inputs/form_backdrop';
 import { type PageView, preload, useBack } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
@@ -44,6 +45,11 @@ export const LoginPage: PageView<{ onLoggedIn?: () => void }> = observer(({ onLo
           </div>
         </div>
       </div>
+      {onLoggedIn && form === 'number' && (
+        <div className="absolute start-0 top-0 pt-safe">
+          <PageBackButton />
+        </div>
+      )}
       {numberLogin.isRunning && <div className="absolute inset-0" data-testid="touch-barrier" />}
     </main>
   );
