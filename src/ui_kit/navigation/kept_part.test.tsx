@@ -1,10 +1,11 @@
-import { act, render } from '@testing-library/react';
+import { act, render, waitFor } from '@testing-library/react';
 import { observable } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import { expect, it } from 'vitest';
 import { type ScreenScope, useScreen } from '../screen_model';
 import { KeptPart, LayerStackView, type PageView, page, replaceAll } from '.';
+import { stack } from './stack';
 
 const chosen = observable.box('a');
 const scopes = new Map<string, ScreenScope[]>();
@@ -27,7 +28,8 @@ const Tabs: PageView = observer(() =>
 );
 
 const choose = (name: string) => act(async () => chosen.set(name));
-const settle = () => act(async () => new Promise((resolve) => setTimeout(resolve, 300)));
+/** Whatever moves has arrived or left. */
+const settle = () => waitFor(() => expect(stack.layers.every(({ phase }) => phase === 'open')).toBe(true));
 
 it('keeps the models of a hidden part, whose effects rest, until the page goes', async () => {
   render(<LayerStackView placeholder={() => null} />);

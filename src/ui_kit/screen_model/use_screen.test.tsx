@@ -1,4 +1,4 @@
-import { act, render, screen } from '@testing-library/react';
+import { render, screen, waitFor } from '@testing-library/react';
 import { StrictMode } from 'react';
 import { expect, it } from 'vitest';
 import { LayerStackView, type PageView, page, push, replaceAll } from '../navigation';
@@ -14,7 +14,8 @@ const Counter: PageView = () => {
 };
 const Cover: PageView = () => <p>盖住</p>;
 
-const settle = () => act(async () => new Promise((resolve) => setTimeout(resolve, 300)));
+/** Whatever moves has arrived or left. */
+const settle = () => waitFor(() => expect(stack.layers.every(({ phase }) => phase === 'open')).toBe(true));
 
 it('makes one model for each opening, keeps it while the page is covered and closes it with the page', async () => {
   render(
