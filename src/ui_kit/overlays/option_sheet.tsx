@@ -24,7 +24,7 @@ interface OptionSheetParams<Value> {
 }
 
 const Leading = ({ icon: Drawing, iconColor, leading }: OptionSheetItem<unknown>) => (
-  <span className="flex w-34 shrink-0 items-center text-[20px] text-accent" style={{ color: iconColor }}>
+  <span className="mr-4 flex w-34 shrink-0 items-center text-[20px] text-accent" style={{ color: iconColor }}>
     {leading ?? (Drawing && <Drawing className="size-21" />)}
   </span>
 );
@@ -39,7 +39,7 @@ const OptionSheet: PageView<OptionSheetParams<unknown>, unknown> = ({ title, opt
     <SheetFrame title={title} heightFactor={0.72}>
       {options.map((option, index) => (
         <Fragment key={index}>
-          {index > 0 && <hr className={hasLeading ? 'ml-34' : ''} />}
+          {index > 0 && <hr className={hasLeading ? 'ml-38' : ''} />}
           <button
             type="button"
             aria-pressed={option.value === selected}
