@@ -8,6 +8,7 @@ import {
   gameCatalogue,
   serviceTypeShortLabel,
 } from '@/orders/game_catalogue';
+import { ScrollEdge } from '@/ui_kit/basics/scroll_edge';
 import { RegionFilterBar } from '@/ui_kit/chips/filter_chips';
 import { ServiceTypeIcon } from '@/ui_kit/chips/service_kinds';
 import { GameIcon } from '@/ui_kit/media/game_icon';
@@ -283,7 +284,7 @@ export const MastersFilterBar = observer(({ masters, start }: FilterBarProps) =>
           <div
             ref={bringIntoView}
             data-testid={`masters-filter-panel-${open.name}`}
-            className="absolute scroll-mb-[calc(env(safe-area-inset-bottom,0px)+88px)] inset-x-16 top-full z-1 max-h-264 origin-top scroll-y rounded-14 border bg-surface shadow-float transition starting:-translate-y-6 starting:scale-98 starting:opacity-0"
+            className="absolute scroll-mb-[calc(env(safe-area-inset-bottom,0px)+88px)] inset-x-16 top-full z-2 max-h-264 origin-top scroll-y rounded-14 border bg-surface shadow-float transition starting:-translate-y-6 starting:scale-98 starting:opacity-0"
           >
             <open.Content masters={masters} choose={choose} />
           </div>
@@ -297,6 +298,7 @@ export const MastersFilterBar = observer(({ masters, start }: FilterBarProps) =>
           className="px-16 pb-10"
         />
       )}
+      <ScrollEdge />
     </div>
   );
 });

@@ -1,4 +1,5 @@
 import { type CSSProperties, type ReactNode, type UIEvent, useRef, useState } from 'react';
+import { ScrollEdge } from './basics/scroll_edge';
 import { PullHeader } from './lists/pull_headers';
 import { keepIn, usePullToRefresh } from './lists/pull_to_refresh';
 
@@ -85,6 +86,7 @@ export function CoverFrame({
               </h1>
             )}
           </div>
+          {isFilled && <ScrollEdge />}
         </div>
       )}
     </div>

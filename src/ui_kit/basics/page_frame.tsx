@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { PageHeader, type PageHeaderProps } from './page_header';
+import { ScrollEdge } from './scroll_edge';
 
 interface PageFrameProps extends PageHeaderProps {
   /** Whether the content scrolls, and the space around it. */
@@ -16,12 +17,5 @@ export const PageFrame = ({ className = '', foot, children, ...header }: PageFra
     <ScrollEdge />
     <main className={`min-h-0 grow ${className}`}>{children}</main>
     {foot}
-  </div>
-);
-
-/** What scrolls under the header fades out instead of being cut off. */
-const ScrollEdge = () => (
-  <div aria-hidden="true" className="relative z-1">
-    <div className="pointer-events-none absolute inset-x-0 h-10 bg-linear-to-b from-page-background to-transparent" />
   </div>
 );
