@@ -12,7 +12,7 @@ interface SecurityPageFrameProps {
 /** The frame of all pages that protect the account; what is too long for the screen scrolls. */
 export const SecurityPageFrame = ({ title, subtitle, children }: SecurityPageFrameProps) => (
   <PageFrame title={title} subtitle={subtitle} className="scroll-y scroll-pb-16">
-    <div className="flex min-h-full flex-col gap-16 px-16 pt-4 pb-24">{children}</div>
+    <div className="flex min-h-full flex-col gap-16 px-16 pt-8 pb-24">{children}</div>
     <div className="pb-safe" />
   </PageFrame>
 );

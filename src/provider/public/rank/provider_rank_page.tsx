@@ -15,7 +15,7 @@ export const ProviderRankPage: PageView = () => {
         onRefresh={ranking.reload}
         foot={<div className="h-[calc(env(safe-area-inset-bottom,0px)+24px)] shrink-0" />}
       >
-        <p className="px-16 pb-12 text-11 leading-[1.4] text-secondary">
+        <p className="px-16 pt-8 pb-12 text-11 leading-[1.4] text-secondary">
           统计口径：接单榜按完成单数，评分榜按平均分；数据来自平台成单与评价，不含刷单
         </p>
       </PullToRefreshList>
