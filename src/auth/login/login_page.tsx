@@ -28,7 +28,7 @@ export const LoginPage: PageView<{ onLoggedIn?: () => void }> = observer(({ onLo
       <div className="relative h-full pt-safe pb-safe">
         <div className="login-space h-full">
           <div className="login-column mx-auto flex h-full max-w-440 flex-col">
-            <div className="flex min-h-fit flex-30 flex-col items-center justify-center">
+            <div className="login-brand flex min-h-fit flex-30 flex-col items-center justify-center">
               <BrandHeader />
             </div>
             <div className="relative min-h-0 flex-70 overflow-x-clip">
