@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
-import type { ReactNode } from 'react';
+import { type ReactNode, useRef } from 'react';
 import { GradientPrimaryButton } from '@/ui_kit/basics/action_buttons';
-import { KeyboardKeepRegion } from '@/ui_kit/inputs/focus_rules';
+import { focusEmptyField, KeyboardKeepRegion } from '@/ui_kit/inputs/focus_rules';
 import { withOperationHaptic } from '@/ui_kit/theme/haptics';
 import BackIcon from '~icons/ic/round-arrow-back-ios-new';
 import { AgreementLine } from './agreement_line';
@@ -15,25 +15,32 @@ interface LoginFormProps {
 }
 
 /** The column that the forms to be filled in by hand have in common. */
-export const LoginForm = observer(({ screen, title, submitLabel, children }: LoginFormProps) => (
-  <div className="no-scrollbar size-full scroll-y scroll-pb-16 px-(--side) pb-24">
-    <div className="flex items-center gap-8">
-      <button
-        type="button"
-        aria-label="返回"
-        onClick={withOperationHaptic(screen.stepBack)}
-        className="tap -ms-4 shrink-0 transition-opacity active:opacity-50 rtl:-scale-x-100"
-      >
-        <BackIcon className="size-20" />
-      </button>
-      <h2 className="text-[1.125rem] font-black">{title}</h2>
+export const LoginForm = observer(({ screen, title, submitLabel, children }: LoginFormProps) => {
+  const form = useRef<HTMLDivElement>(null);
+  const submit = () => {
+    void screen.submit();
+    if (screen.isAgreed) focusEmptyField(form.current);
+  };
+  return (
+    <div ref={form} className="no-scrollbar size-full scroll-y scroll-pb-16 px-(--side) pb-24">
+      <div className="flex items-center gap-8">
+        <button
+          type="button"
+          aria-label="返回"
+          onClick={withOperationHaptic(screen.stepBack)}
+          className="tap -ms-4 shrink-0 transition-opacity active:opacity-50 rtl:-scale-x-100"
+        >
+          <BackIcon className="size-20" />
+        </button>
+        <h2 className="text-[1.125rem] font-black">{title}</h2>
+      </div>
+      <div className="mt-16 flex flex-col gap-12">{children}</div>
+      <div className="mt-14 mb-16">
+        <AgreementLine accepted={screen.isAgreed} onChange={screen.agree} />
+      </div>
+      <KeyboardKeepRegion>
+        <GradientPrimaryButton label={submitLabel} busy={screen.isSubmitting} onPressed={submit} />
+      </KeyboardKeepRegion>
     </div>
-    <div className="mt-16 flex flex-col gap-12">{children}</div>
-    <div className="mt-14 mb-16">
-      <AgreementLine accepted={screen.isAgreed} onChange={screen.agree} />
-    </div>
-    <KeyboardKeepRegion>
-      <GradientPrimaryButton label={submitLabel} busy={screen.isSubmitting} onPressed={screen.submit} />
-    </KeyboardKeepRegion>
-  </div>
-));
+  );
+});

@@ -1,7 +1,7 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useRef } from 'react';
 import { GradientPrimaryButton } from '@/ui_kit/basics/action_buttons';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
-import { KeyboardKeepRegion } from '@/ui_kit/inputs/focus_rules';
+import { focusEmptyField, KeyboardKeepRegion } from '@/ui_kit/inputs/focus_rules';
 
 interface SecurityPageFrameProps {
   title: string;
@@ -51,11 +51,18 @@ interface SecuritySubmitBarProps {
   onSubmit: () => void;
 }
 
-export const SecuritySubmitBar = ({ label, busy, onSubmit }: SecuritySubmitBarProps) => (
-  <div className="px-4">
-    <KeyboardKeepRegion>
-      <GradientPrimaryButton label={label} busy={busy} onPressed={onSubmit} />
-    </KeyboardKeepRegion>
-    <p className="mt-20 text-center text-11 text-tertiary">验证码和密码仅用于本次安全验证</p>
-  </div>
-);
+export const SecuritySubmitBar = ({ label, busy, onSubmit }: SecuritySubmitBarProps) => {
+  const bar = useRef<HTMLDivElement>(null);
+  const submit = () => {
+    onSubmit();
+    focusEmptyField(bar.current?.closest('main'));
+  };
+  return (
+    <div ref={bar} className="px-4">
+      <KeyboardKeepRegion>
+        <GradientPrimaryButton label={label} busy={busy} onPressed={submit} />
+      </KeyboardKeepRegion>
+      <p className="mt-20 text-center text-11 text-tertiary">验证码和密码仅用于本次安全验证</p>
+    </div>
+  );
+};

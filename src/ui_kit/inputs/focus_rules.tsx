@@ -35,6 +35,10 @@ export function KeyboardKeepRegion({ children }: { children: ReactNode }) {
   );
 }
 
+/** For a form that was sent incomplete: a toast says what is missing, and the cursor goes there. */
+export const focusEmptyField = (form: Element | null | undefined) =>
+  form?.querySelector<HTMLElement>('input:placeholder-shown')?.focus();
+
 /**
  * An iPhone zooms the page when a field with text below 16 px gets the focus, unless the page names a largest
  * scale. There people can still zoom by hand; other phones would forbid it, so only iPhones are told.
