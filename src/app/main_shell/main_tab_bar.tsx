@@ -69,7 +69,7 @@ export const MainTabBar = observer(({ screen }: { screen: MainShellScreen }) => 
   const { index: current, isImmersive } = screen;
   return (
     <nav
-      className={`absolute inset-x-0 bottom-0 flex border-t pb-safe transition-colors duration-200 ${isImmersive ? 'border-white/12 bg-black/90' : 'bg-surface/94'}`}
+      className={`absolute inset-x-0 bottom-0 flex border-t pb-safe transition-colors duration-200 ${isImmersive ? 'border-white/12 bg-black/90' : 'bg-surface/94 backdrop-blur-md'}`}
     >
       {screen.tabs.map(({ entry }, index) => {
         const Item = index === COMMUNITY_TAB ? CentreItem : PlainItem;
