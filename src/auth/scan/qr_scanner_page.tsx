@@ -33,7 +33,9 @@ export const QrScannerPage: PageView<object, string> = observer(({ close }) => {
         {camera.status === 'starting' && <Notice text="正在打开相机…" isBusy />}
         {failure && <Notice text={failure} />}
         <div className="scan-controls flex flex-col items-center gap-28 px-24">
-          <p className="text-center text-13 text-white/80">将二维码放入框内，即可自动识别</p>
+          <p className={`text-center text-13 text-white/80 ${failure ? 'invisible' : ''}`}>
+            将二维码放入框内，即可自动识别
+          </p>
           <div className="flex gap-48">
             <ControlButton icon={AlbumIcon} label="相册" onTap={pickPicture} />
             <TorchButton torch={camera.torch} onTap={toggleTorch} />
