@@ -56,6 +56,9 @@ export interface SheetFrameProps {
   children: ReactNode;
 }
 
+/** Inside of what scrolls: rows run on to the edge of the screen, so that nobody takes the last one in sight for the end. */
+const FOOT = 'pb-[calc(16px+env(safe-area-inset-bottom,0px))]';
+
 /** The look of every sheet: handle, title, close button and the caller's body. */
 export function SheetFrame({
   title,
@@ -71,7 +74,7 @@ export function SheetFrame({
   return (
     <div
       ref={sheet}
-      className="mx-auto flex min-h-0 w-full max-w-620 flex-col rounded-t-28 border-t bg-surface pb-[calc(16px+env(safe-area-inset-bottom,0px))]"
+      className="mx-auto flex min-h-0 w-full max-w-620 flex-col rounded-t-28 border-t bg-surface"
       style={{ maxHeight: `${heightFactor * 100}dvh` }}
     >
       <div ref={pull} className="shrink-0 touch-none px-18 pt-10 pb-16">
@@ -86,11 +89,11 @@ export function SheetFrame({
         </div>
       </div>
       {scrollable ? (
-        <div ref={pull} className="scroll-y min-h-0 px-18">
+        <div ref={pull} className={`scroll-y min-h-0 px-18 ${FOOT}`}>
           {children}
         </div>
       ) : (
-        <div className="flex min-h-0 flex-col px-18">{children}</div>
+        <div className={`flex min-h-0 flex-col px-18 ${FOOT}`}>{children}</div>
       )}
     </div>
   );
