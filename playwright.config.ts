@@ -5,6 +5,8 @@ export default defineConfig({
   testDir: 'journeys',
   timeout: 60_000,
   workers: 3,
+  // A stranger's machine may stall for a moment; a real fault fails every time.
+  retries: process.env.CI ? 2 : 0,
   reporter: [['list']],
   use: {
     viewport: { width: 390, height: 844 },

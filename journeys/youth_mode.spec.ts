@@ -12,9 +12,9 @@ const lifecycle = (page: Page, state: string) =>
 test('when a minor has used up the day, only the guardian opens the app again', async ({ page, sandbox }) => {
   sandbox.control.youthRules({ curfewStart: '00:00', curfewEnd: '00:00', promptEnabled: true });
   await signIn(page, sandbox);
-  const turnOn = page.getByRole('button', { name: '开启青少年模式' });
-  await turnOn.tap(); // asked after the start
-  await turnOn.tap();
+  // The question after the start, then the page it leads to.
+  await page.getByRole('dialog').getByRole('button', { name: '开启青少年模式' }).tap();
+  await page.getByLabel('开启青少年模式').tap();
   await enter(page, '2468');
   await expect(page.getByText('请再次输入监护密码')).toBeVisible();
   await enter(page, '2468');
