@@ -49,3 +49,17 @@ test('two accounts live on one phone, and each opens with what is its own', asyn
   await openFromMe(page, /^账号与安全/);
   await expect(page.getByText('138****0001')).toBeVisible();
 });
+
+test('a reload while another account is being added opens nothing of the old one', async ({
+  page,
+  sandbox,
+}) => {
+  await signIn(page, sandbox);
+  await openFromMe(page, /^设置/, /^切换账号/);
+  await tap(page, '添加账号');
+  await tap(page, '去登录');
+  await expect(page.getByRole('heading', { name: '切换账号' })).toBeHidden();
+  await page.reload();
+  await logIn(page, demoPhones.master, 'demo1234');
+  await expect(page.getByRole('navigation')).toBeVisible();
+});

@@ -23,8 +23,10 @@ let following = false;
 export function followHistory(owner: () => string): boolean {
   if (following) return false;
   following = true;
-  const [first, ...above] = stackBeforeReload(owner());
   const [layer] = stack.open;
+  const saved = stackBeforeReload(owner());
+  // What stood over the main shell has no place over the login page.
+  const [first, ...above] = saved[0]?.page === layer?.page.name ? saved : [];
   // The entries of the pages above it know the first page by the id it had before.
   if (first && layer) layer.id = first.id;
   reopen(above, 'open');
