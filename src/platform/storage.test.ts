@@ -27,3 +27,18 @@ test('credentials whose key is gone are gone too', async () => {
   await restarted.write('user_sig', '新签名');
   expect(await restarted.read('user_sig')).toBe('新签名');
 });
+
+test('a device without room for the first credential says so in words for the user', async () => {
+  const { answerOf, inTransaction } = await import('./database');
+  await inTransaction(['credentials'], 'readwrite', (store) => answerOf(store!.clear()));
+  vi.resetModules();
+  const { protectedStore } = await import('./storage');
+  const put = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
+    throw new DOMException('Quota exceeded', 'QuotaExceededError');
+  });
+  await expect(protectedStore.write('access_token', '令牌')).rejects.toThrow('无法保存到本机');
+
+  put.mockRestore();
+  await protectedStore.write('access_token', '令牌');
+  expect(await protectedStore.read('access_token')).toBe('令牌');
+});

@@ -70,15 +70,17 @@ export const protectedStore = {
   },
 
   async write(name: string, text: string): Promise<void> {
-    const key = await loadSealingKey();
-    const iv = crypto.getRandomValues(new Uint8Array(12));
-    const data = await crypto.subtle.encrypt({ name: 'AES-GCM', iv }, key, new TextEncoder().encode(text));
-    const sealed: SealedText = { iv, data };
-    await inTransaction(['credentials'], 'readwrite', (store) =>
-      answerOf(store!.put(sealed, valueName(name))),
-    ).catch((error) => {
+    try {
+      const key = await loadSealingKey();
+      const iv = crypto.getRandomValues(new Uint8Array(12));
+      const data = await crypto.subtle.encrypt({ name: 'AES-GCM', iv }, key, new TextEncoder().encode(text));
+      const sealed: SealedText = { iv, data };
+      await inTransaction(['credentials'], 'readwrite', (store) =>
+        answerOf(store!.put(sealed, valueName(name))),
+      );
+    } catch (error) {
       throw cannotStore(error);
-    });
+    }
   },
 
   async remove(name: string): Promise<void> {
