@@ -32,9 +32,10 @@ test('ten askers make one request, and the next start has the list before it ask
   const lists = await Promise.all(Array.from({ length: 10 }, () => catalogue.getCatalogueGames()));
   expect([requests(), new Set(lists).size, lists[0]?.length]).toEqual([1, 1, 12]);
 
-  const restarted = new GameCatalogue();
-  expect(restarted.games).toEqual(catalogue.games);
-  await restarted.getCatalogueGames();
+  vi.resetModules();
+  const restarted = await import('./game_catalogue');
+  expect(restarted.gameCatalogue.games).toEqual(catalogue.games);
+  await new GameCatalogue().getCatalogueGames();
   await vi.waitFor(() => expect(requests()).toBe(2), 5000);
 });
 

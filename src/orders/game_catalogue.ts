@@ -64,8 +64,6 @@ export class GameCatalogue {
   });
 }
 
-export const gameCatalogue = new GameCatalogue();
-
 const readAnswer = (answer: unknown): GameCategory[] =>
   readApiEnvelope('获取游戏品类失败', readGameCategories, answer).data;
 
@@ -115,6 +113,9 @@ function paletteColor(key: string): string {
   const sum = Array.from(key).reduce((total, letter) => total + letter.charCodeAt(0), 0);
   return palette[sum % palette.length]!;
 }
+
+/** Made below everything that reads the stored list, or it would start without one. */
+export const gameCatalogue = new GameCatalogue();
 
 export const findCatalogueGame = (gameId: string | undefined): GameCategory | undefined =>
   gameCatalogue.games?.find(({ id }) => id === gameId?.trim());
