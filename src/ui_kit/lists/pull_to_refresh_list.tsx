@@ -134,7 +134,8 @@ export const PullToRefreshList = observer(function PullToRefreshList<Row>({
             <EndMark onNear={onNearEnd} count={rows.length} scroller={scroller} />
           )}
           {list && rows.length > 0 && <NextPage list={list} endText={endText} />}
-          {foot}
+          {/* While rows arrive above it, the browser must not keep the foot in its place and scroll along. */}
+          {foot && <div className="flex shrink-0 flex-col [overflow-anchor:none]">{foot}</div>}
         </div>
       </div>
     </div>
