@@ -1,4 +1,4 @@
-import { prefersReducedMotion } from '../theme/motion_preference';
+import { followReducedMotion } from '../theme/motion_preference';
 
 const LOOP_MS = 14_000;
 const STEPS = 56;
@@ -13,14 +13,21 @@ const { sin, cos, atan2, hypot, PI } = Math;
  */
 function playTurn(element: HTMLElement, at: (angle: number) => string) {
   element.style.transform = at(0);
-  if (prefersReducedMotion()) return () => {};
   const keyframes = Array.from({ length: STEPS + 1 }, (_, step) => ({
     transform: at((2 * PI * step) / STEPS),
   }));
   const animation = element.animate?.(keyframes, { duration: LOOP_MS, iterations: Number.POSITIVE_INFINITY });
-  // All turn in step, so that the colours run on when one page gives way to the next.
-  if (animation) animation.startTime = 0;
-  return () => animation?.cancel();
+  if (!animation) return () => {};
+  const unfollow = followReducedMotion((isStill) => {
+    if (isStill) return animation.cancel();
+    animation.play();
+    // All turn in step, so that the colours run on when one page gives way to the next.
+    animation.startTime = 0;
+  });
+  return () => {
+    unfollow();
+    animation.cancel();
+  };
 }
 
 /** The gradient joins two opposite points, which circle the middle at half the way to the edges. */

@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react';
-import { prefersReducedMotion } from '../theme/motion_preference';
+import { followReducedMotion } from '../theme/motion_preference';
 import { fetchRecolored, type Recolor } from './lottie_colors';
 
 interface LottieAnimationProps {
@@ -10,7 +10,7 @@ interface LottieAnimationProps {
   className?: string;
 }
 
-/** Plays a drawn animation without end, or shows its first frame when the phone asks for less motion. */
+/** Plays a drawn animation without end, or shows its first frame while the phone asks for less motion. */
 export function LottieAnimation({ src, recolor, className }: LottieAnimationProps) {
   const place = useRef<HTMLDivElement>(null);
 
@@ -21,15 +21,21 @@ export function LottieAnimation({ src, recolor, className }: LottieAnimationProp
       const { default: player } = await import('lottie-web/build/player/lottie_light');
       const drawing = recolor ? { animationData: await fetchRecolored(src, recolor) } : { path: src };
       if (gone || !place.current) return;
-      const isStill = prefersReducedMotion();
       const animation = player.loadAnimation({
         container: place.current,
         renderer: 'svg',
         ...drawing,
-        loop: !isStill,
-        autoplay: !isStill,
+        loop: true,
+        autoplay: false,
       });
-      release = () => animation.destroy();
+      const unfollow = followReducedMotion((isStill) => {
+        if (isStill) animation.goToAndStop(0);
+        else animation.play();
+      });
+      release = () => {
+        unfollow();
+        animation.destroy();
+      };
     };
     // It is only decoration: without the player its place stays empty.
     start().catch(() => {});

@@ -1,0 +1,25 @@
+import { expect, test } from './kit';
+
+test('what moves without end rests while the phone asks for less motion', async ({ page, kit }) => {
+  await page.goto(`${kit}/?section=basics`);
+  const drawing = page.getByRole('status', { name: '加载资料' }).locator('svg');
+  const moves = () =>
+    drawing.evaluate(async (svg) => {
+      const before = svg.innerHTML;
+      await new Promise((later) => setTimeout(later, 100));
+      return svg.innerHTML !== before;
+    });
+  await expect.poll(moves).toBe(true);
+  await page.emulateMedia({ reducedMotion: 'reduce' });
+  await expect.poll(moves).toBe(false);
+  await page.emulateMedia({ reducedMotion: 'no-preference' });
+  await expect.poll(moves).toBe(true);
+
+  await page.goto(`${kit}/?section=inputs`);
+  const running = () => page.evaluate(() => document.getAnimations().length);
+  await expect.poll(running).toBeGreaterThan(0);
+  await page.emulateMedia({ reducedMotion: 'reduce' });
+  await expect.poll(running).toBe(0);
+  await page.emulateMedia({ reducedMotion: 'no-preference' });
+  await expect.poll(running).toBeGreaterThan(0);
+});
