@@ -43,7 +43,8 @@ export async function livingWebsite(sandbox: Sandbox): Promise<Website> {
   };
 }
 
-const asksForPage = ({ req }: Exchange) => req.header('accept')?.includes('text/html');
+/** Tools that ask whether the app is up name no type. */
+const asksForPage = ({ req }: Exchange) => req.path === '/' || req.header('accept')?.includes('text/html');
 
 /** Points the page at this sandbox, unless a deployment's settings are given. */
 function complete(page: string, { runtimeConfig, world }: Sandbox): string {
