@@ -99,3 +99,13 @@ it('copies a long text whole', async () => {
   expect(copied).toHaveBeenCalledWith('  第一行\n第二行 ');
   await waitFor(() => expect(toasts.current).toMatchObject({ text: '已复制', tone: 'success' }));
 });
+
+it('copies the old way where the browser refuses, and says in Chinese when that fails too', async () => {
+  vi.spyOn(navigator.clipboard, 'writeText').mockRejectedValue(new Error('Write permission denied.'));
+  document.execCommand = vi.fn().mockReturnValueOnce(true).mockReturnValueOnce(false);
+  showTextDetail({ title: '南枝', text: '第一行' });
+  await tap('复制');
+  await waitFor(() => expect(toasts.current?.text).toBe('已复制'));
+  await tap('复制');
+  await waitFor(() => expect(toasts.current?.text).toBe('复制失败，请稍后重试'));
+});
