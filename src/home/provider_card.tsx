@@ -141,7 +141,7 @@ const ServiceTags = ({ serviceTypes }: { serviceTypes: readonly string[] }) => (
       return (
         <span
           key={serviceType}
-          className={`flex h-20 items-center gap-2 bg-linear-to-r pe-6 text-11 leading-none font-black text-white ${
+          className={`flex min-h-20 items-center gap-2 bg-linear-to-r py-2 pe-6 text-11 leading-[1.3] font-black text-white ${
             isCoaching ? 'from-[#ff8a00] to-[#ff4d1f]' : 'from-[#ec4899] to-[#a855f7]'
           } ${start ? '-ms-2 ps-8' : 'rounded-l-6 ps-6'} ${end ? '' : 'rounded-r-6'}`}
           style={{ clipPath: `polygon(${start}px 0, 100% 0, calc(100% - ${end}px) 100%, 0 100%)` }}
