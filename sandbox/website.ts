@@ -12,9 +12,10 @@ const root = resolve(import.meta.dirname, '..');
 /** The app as `vite build` left it. */
 export async function builtWebsite(sandbox: Sandbox): Promise<Website> {
   const dist = resolve(root, 'dist');
-  const page = await readFile(resolve(dist, 'index.html'), 'utf8');
+  // Read each time: another copy may have built the app anew, and an old page would look for files that are gone.
+  const readPage = () => readFile(resolve(dist, 'index.html'), 'utf8');
   return async (exchange) => {
-    if (asksForPage(exchange)) return exchange.html(complete(page, sandbox));
+    if (asksForPage(exchange)) return exchange.html(complete(await readPage(), sandbox));
     return (await serveFile(dist, exchange.req.path)) ?? exchange.notFound();
   };
 }
