@@ -80,7 +80,13 @@ export function SettingsNavRow({ onTap, trailingText, highlighted, chevron = tru
   );
   if (!onTap) return <div className={ROW}>{content}</div>;
   return (
-    <button type="button" onClick={withOperationHaptic(onTap)} className={`${ROW} ${TAPPABLE}`}>
+    <button
+      type="button"
+      aria-label={text.title}
+      aria-description={[text.subtitle, trailingText].filter(Boolean).join('，')}
+      onClick={withOperationHaptic(onTap)}
+      className={`${ROW} ${TAPPABLE}`}
+    >
       {content}
     </button>
   );
