@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, beforeEach, describe, expect, test } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest';
 import { connectSandbox, signIn } from '@/core/testing';
 import { gameCatalogue, readGameCategories } from '@/orders/game_catalogue';
 import { toasts } from '@/ui_kit/overlays/toasts';
@@ -21,6 +21,7 @@ describe('a page in front of the backend', () => {
     await signIn();
     await unfavoriteProvider(master);
   });
+  afterEach(() => void vi.useRealTimers());
   afterAll(() => sandbox.stop());
 
   const open = async (publicUserId: string, known = false) => {
@@ -29,15 +30,19 @@ describe('a page in front of the backend', () => {
   };
 
   test('two quick taps keep the master once, and an older record does not undo them', async () => {
+    vi.useFakeTimers({ toFake: ['performance'] });
     const screen = await open(master, true);
     const loading = screen.load();
     await Promise.all([screen.toggleFavorite(), screen.toggleFavorite(), loading]);
+    vi.advanceTimersByTime(300);
+    await screen.toggleFavorite();
     expect([screen.isFavorite, (await fetchProviderDetail(master)).favorited]).toEqual([true, true]);
     const oldRow = { ...screen.detail!, favorited: false };
     const openedFromOldRow = new MasterPageScreen(new ScreenScope(), master, oldRow);
     expect(openedFromOldRow.isFavorite).toBe(true);
 
     sandbox.control.refuse({ path: `/app/provider/favorite/${master}`, msg: '系统繁忙' });
+    vi.advanceTimersByTime(300);
     const failing = screen.toggleFavorite();
     expect(screen.isFavorite).toBe(false);
     await failing;

@@ -21,6 +21,9 @@ export type MasterTab = 'companion' | 'coaching' | 'reviews' | 'posts';
 /** How many reviews and posts the page itself shows. */
 const PREVIEW_SIZE = 3;
 
+/** Two taps closer together than this are meant as one, however fast the backend has answered the first. */
+const DOUBLE_TAP_MS = 400;
+
 const chatTargetPicker = unbuilt<{ title: string }>('分享大神卡');
 
 /** Favourites changed in this run. The list that a master is opened from may still hold the old record. */
@@ -38,6 +41,7 @@ export class MasterPageScreen {
   private chosenTab: MasterTab | undefined;
   /** What the user made of the favourite here. It holds over every record that was asked for before. */
   private ownFavorite: boolean | undefined;
+  private favoriteTappedAt = Number.NEGATIVE_INFINITY;
 
   constructor(
     readonly scope: ScreenScope,
@@ -119,7 +123,10 @@ export class MasterPageScreen {
 
   async toggleFavorite() {
     const { detail, ownFavorite, isFavorite, scope } = this;
-    if (!detail?.publicUserId || scope.isBusy('favorite') || !refuseSelf('不能收藏自己', detail)) return;
+    const isDoubleTap = performance.now() - this.favoriteTappedAt < DOUBLE_TAP_MS;
+    if (!detail?.publicUserId || scope.isBusy('favorite') || isDoubleTap) return;
+    if (!refuseSelf('不能收藏自己', detail)) return;
+    this.favoriteTappedAt = performance.now();
     const [change, done] = isFavorite
       ? ([unfavoriteProvider, '已取消收藏'] as const)
       : ([favoriteProvider, '已收藏'] as const);
