@@ -14,7 +14,7 @@ const DAY_KEY = 'minor_mode_prompt_day_v1';
 export async function tellOfForcedYouthMode() {
   const { hasStatus, status } = minorMode;
   if (!hasStatus || !status.forced || status.passwordSet || accountCache.readText(FORCED_KEY)) return;
-  accountCache.write(FORCED_KEY, '1');
+  accountCache.keep(FORCED_KEY, '1');
   const agreed = await showConfirmSheet({
     title: '已为你开启青少年模式',
     message: '根据实名信息你未满 18 周岁，青少年模式已自动开启且不能关闭，满 18 周岁当天自动解除。',
@@ -40,7 +40,7 @@ export async function offerYouthMode() {
   if (!hasStatus || status.enabled || !status.promptEnabled || accountCache.readText(DAY_KEY) === today)
     return;
   // Before it shows: who closes the app instead of answering is not asked again today.
-  accountCache.write(DAY_KEY, today);
+  accountCache.keep(DAY_KEY, today);
   const agreed = await showConfirmSheet({
     title: '青少年模式',
     message:

@@ -1,8 +1,9 @@
-import { afterEach, beforeEach, describe, expect, it } from 'vitest';
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { accounts } from '@/core/session/accounts';
 import { loadCurrentUserRecord } from '@/core/session/current_user';
 import { session } from '@/core/session/session';
 import { connectSandbox, signIn } from '@/core/testing';
+import { preferences } from '@/platform/storage';
 import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
@@ -68,6 +69,18 @@ describe('the fund password', () => {
     sandbox.control.refuse({ path: '/app/user/getInfo', msg: '系统繁忙' });
     expect(await Promise.all([screen.save(), screen.save()])).toEqual([true, undefined]);
     expect([toast(), loadCurrentUserRecord()?.fundPasswordSet]).toEqual(['资金密码已设置', true]);
+  });
+
+  it('counts as saved on a phone that has no room for the new record', async () => {
+    const screen = await open();
+    screen.sendCode();
+    await sent(screen.codeSender);
+    screen.type({ password: '135790', confirmation: '135790', smsCode: SMS_CODE });
+    const full = vi.spyOn(preferences, 'write').mockImplementation(() => {
+      throw new DOMException('full', 'QuotaExceededError');
+    });
+    expect(await screen.save()).toBe(true);
+    full.mockRestore();
   });
 
   it('needs a phone number, of which the caller is believed while the backend is silent', async () => {

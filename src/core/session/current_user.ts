@@ -14,7 +14,7 @@ export function updateCurrentUserRecord(news: { nickname?: string; avatar?: stri
   const given = Object.entries(news).filter(([key, text]) =>
     key === 'nickname' ? text : text !== undefined,
   );
-  accountCache.write('current_user', { ...record, ...Object.fromEntries(given) });
+  accountCache.keep('current_user', { ...record, ...Object.fromEntries(given) });
 }
 
 /** Whether this is the signed-in user. Either of the two is enough: the id, or the name that others see. */
