@@ -1,8 +1,8 @@
-import { expect, test } from './kit';
+import { expect, openSection, test } from './kit';
 import { touches } from './touches';
 
 test('the cover stretches with a pull, refreshes, and leaves with the page', async ({ page, kit }) => {
-  await page.goto(`${kit}/?section=cover`);
+  await openSection(page, kit, 'cover');
   const cover = page.locator('img[src*=provider_covers]');
   const bottom = () => cover.evaluate((picture) => Math.round(picture.getBoundingClientRect().bottom));
   await expect(cover).toBeVisible();

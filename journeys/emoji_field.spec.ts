@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test';
-import { expect, test } from './kit';
+import { expect, openSection, test } from './kit';
 
 test.beforeEach(async ({ page, kit }) => {
-  await page.goto(`${kit}/?section=inputs`);
+  await openSection(page, kit, 'inputs');
   await page.getByPlaceholder('说点什么').tap();
 });
 

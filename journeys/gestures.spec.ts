@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, test } from './kit';
+import { expect, openSection, test } from './kit';
 import { middleOf, touches } from './touches';
 
 const list = (page: Page) => page.getByTestId('long-list');
@@ -14,7 +14,7 @@ const aside = (page: Page, index = 1) =>
   );
 
 test.beforeEach(async ({ page, kit }) => {
-  await page.goto(`${kit}/?section=lists`);
+  await openSection(page, kit, 'lists');
   await expect(row(page)).toBeVisible();
 });
 

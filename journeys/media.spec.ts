@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
-import { expect, test } from './kit';
+import { expect, openSection, test } from './kit';
 
-test.beforeEach(({ page, kit }) => page.goto(`${kit}/?section=files`));
+test.beforeEach(({ page, kit }) => openSection(page, kit, 'files'));
 
 async function pick(page: Page, button: string, file: string) {
   const chooser = page.waitForEvent('filechooser');

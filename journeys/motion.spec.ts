@@ -1,7 +1,7 @@
-import { expect, test } from './kit';
+import { expect, openSection, test } from './kit';
 
 test('what moves without end rests while the phone asks for less motion', async ({ page, kit }) => {
-  await page.goto(`${kit}/?section=basics`);
+  await openSection(page, kit, 'basics');
   const drawing = page.getByRole('status', { name: '加载资料' }).locator('svg');
   const moves = () =>
     drawing.evaluate(async (svg) => {
@@ -15,7 +15,7 @@ test('what moves without end rests while the phone asks for less motion', async 
   await page.emulateMedia({ reducedMotion: 'no-preference' });
   await expect.poll(moves).toBe(true);
 
-  await page.goto(`${kit}/?section=inputs`);
+  await openSection(page, kit, 'inputs');
   const running = () => page.evaluate(() => document.getAnimations().length);
   await expect.poll(running).toBeGreaterThan(0);
   await page.emulateMedia({ reducedMotion: 'reduce' });

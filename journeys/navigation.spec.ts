@@ -1,11 +1,11 @@
 import type { Page } from '@playwright/test';
-import { expect, settled, test } from './kit';
+import { expect, openSection, settled, test } from './kit';
 
 const tap = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().tap();
 const depthOfHistory = (page: Page) => page.evaluate(() => history.state.stack.length as number);
 
 test.beforeEach(async ({ page, kit }) => {
-  await page.goto(`${kit}/?section=navigation`);
+  await openSection(page, kit, 'navigation');
   await tap(page, '打开第一层');
   await settled(page);
 });

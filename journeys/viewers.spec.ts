@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { expect, settled, test } from './kit';
+import { expect, openSection, settled, test } from './kit';
 import { touches } from './touches';
 
 const middle = { x: 195, y: 420 };
@@ -12,7 +12,7 @@ const scaleOfPicture = (page: Page) =>
     .evaluate((image) => image.getBoundingClientRect().width / innerWidth);
 
 test.beforeEach(async ({ page, kit }) => {
-  await page.goto(`${kit}/?section=viewers`);
+  await openSection(page, kit, 'viewers');
 });
 
 test('a gallery turns its pictures, enlarges them, and closes by a long drag only', async ({ page }) => {
