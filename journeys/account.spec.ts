@@ -38,7 +38,7 @@ test('two accounts live on one phone, and each opens with what is its own', asyn
   await openFromMe(page, /^设置/, /^切换账号/);
   await tap(page, '添加账号');
   await tap(page, '去登录');
-  await logIn(page, demoPhones.master, 'demo1234');
+  await logIn(page, demoPhones.provider, 'demo1234');
   await expect(page.getByText('账号添加成功')).toBeVisible();
 
   await openFromMe(page, /^设置/, /^切换账号/);
@@ -60,6 +60,6 @@ test('a reload while another account is being added opens nothing of the old one
   await tap(page, '去登录');
   await expect(page.getByRole('heading', { name: '切换账号' })).toBeHidden();
   await page.reload();
-  await logIn(page, demoPhones.master, 'demo1234');
+  await logIn(page, demoPhones.provider, 'demo1234');
   await expect(page.getByRole('navigation')).toBeVisible();
 });

@@ -24,8 +24,8 @@ export interface Account {
 /** The people of the README's table, in its order. */
 export const demoPhones = {
   buyer: '13800000001',
-  master: '13800000002',
-  secondMaster: '13800000003',
+  provider: '13800000002',
+  secondProvider: '13800000003',
   orderService: '13800000004',
   hr: '13800000005',
   newcomer: '13800000006',
@@ -42,8 +42,8 @@ const people: Person[] = catalogue.avatars;
 
 const demoNames: Record<string, string> = {
   [demoPhones.buyer]: '阿豪',
-  [demoPhones.master]: '南枝',
-  [demoPhones.secondMaster]: '阿野',
+  [demoPhones.provider]: '南枝',
+  [demoPhones.secondProvider]: '阿野',
   [demoPhones.orderService]: '思语',
   [demoPhones.hr]: '慧姐',
 };

@@ -4,10 +4,10 @@ import { communityRoutes } from './community/routes';
 import { baseControls } from './control';
 import { desktopLoginControls, desktopLoginRoutes } from './desktop_login/routes';
 import { gameRoutes } from './games/routes';
-import { ownMasterRoutes } from './masters/own_routes';
-import { masterControls, masterRoutes } from './masters/routes';
 import { noticeControls, noticeRoutes } from './notices/routes';
 import { orderRoutes } from './orders/routes';
+import { ownProviderRoutes } from './providers/own_routes';
+import { providerControls, providerRoutes } from './providers/routes';
 import type { Routes } from './routes';
 import { securityControls, securityRoutes } from './security/routes';
 import { settingsControls, settingsRoutes } from './settings/routes';
@@ -24,8 +24,8 @@ export const routes: Routes[] = [
   communityRoutes,
   desktopLoginRoutes,
   gameRoutes,
-  masterRoutes,
-  ownMasterRoutes,
+  providerRoutes,
+  ownProviderRoutes,
   noticeRoutes,
   orderRoutes,
   securityRoutes,
@@ -41,7 +41,7 @@ export const controls = {
   ...authControls,
   ...badgeControls,
   ...desktopLoginControls,
-  ...masterControls,
+  ...providerControls,
   ...noticeControls,
   ...securityControls,
   ...settingsControls,

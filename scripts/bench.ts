@@ -86,17 +86,17 @@ await onPhone(async (page, context) => {
     times.push(await timeToTap(next, card));
     await next.close();
   }
-  print('Time until a master can be tapped, on a later visit', timesEmpty(median(times)));
+  print('Time until a provider can be tapped, on a later visit', timesEmpty(median(times)));
 
-  const masters = page.locator(card);
+  const providers = page.locator(card);
   const slowly = await slowDown(page, 4);
-  const frames = await framesUntil(page, masters.nth(1), 'h1');
-  print("From the tap on a card to the master's name", `${frames} frames`);
+  const frames = await framesUntil(page, providers.nth(1), 'h1');
+  print("From the tap on a card to the provider's name", `${frames} frames`);
   await page.goBack();
   await slowly.detach();
 
   const visit = async (turn: number) => {
-    await masters.nth(turn % 3).tap();
+    await providers.nth(turn % 3).tap();
     await page.getByRole('button', { name: '返回', exact: true }).waitFor();
     await page.goBack();
     await page.getByRole('button', { name: '返回', exact: true }).waitFor({ state: 'detached' });
@@ -106,25 +106,25 @@ await onPhone(async (page, context) => {
   for (let turn = 0; turn < 50; turn++) await visit(turn);
   const after = await measureMemory(page);
   const grown = (name: keyof typeof before) => `${before[name].toFixed(0)} to ${after[name].toFixed(0)}`;
-  print('50 masters opened and closed: MB in use', grown('megabytes'));
-  print('50 masters opened and closed: nodes', grown('nodes'));
-  print('50 masters opened and closed: listeners', grown('listeners'));
+  print('50 providers opened and closed: MB in use', grown('megabytes'));
+  print('50 providers opened and closed: nodes', grown('nodes'));
+  print('50 providers opened and closed: listeners', grown('listeners'));
 });
 
 await onPhone(async (page) => {
   await page.route('**/app/providers/page?*', async (route) => {
     const answer = await route.fetch();
-    await route.fulfill({ response: answer, body: manyMasters(await answer.text()) });
+    await route.fulfill({ response: answer, body: manyProviders(await answer.text()) });
   });
   await signIn(page, sandbox);
   await timeToTap(page, card);
   const frames = await flingAndCountFrames(page);
-  print('2,000 masters: cards built', `${await page.locator(card).count()}`);
-  print('2,000 masters: frames over 20 ms', `${frames.late} of ${frames.all}`);
+  print('2,000 providers: cards built', `${await page.locator(card).count()}`);
+  print('2,000 providers: frames over 20 ms', `${frames.late} of ${frames.all}`);
 });
 
-/** Repeats the first page of masters until there are 2,000, each with an id of its own. */
-function manyMasters(text: string) {
+/** Repeats the first page of providers until there are 2,000, each with an id of its own. */
+function manyProviders(text: string) {
   const { rows, ...envelope } = JSON.parse(text.replace(/:(\d{16,})/g, ':"$1"'));
   const copies = Array.from({ length: 2000 }, (_, index) => {
     return { ...rows[index % rows.length], publicUserId: `${index}` };

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { ServiceTagRow, ServiceTypeIcon } from '@/games/service_marks';
 import { OfficialBadge, PresenceChip } from '@/ui_kit/chips/account_marks';
 import { CountBadge, OnlineDot } from '@/ui_kit/chips/badges';
 import { ChipSelector } from '@/ui_kit/chips/chip_selector';
@@ -7,7 +8,6 @@ import { OptionChipGroup, RegionFilterBar, TagWrap } from '@/ui_kit/chips/filter
 import { PaymentMethodOption } from '@/ui_kit/chips/payment_method';
 import { PrettyIdBadge } from '@/ui_kit/chips/pretty_id_badge';
 import { PillTab, SegmentedTabs } from '@/ui_kit/chips/segmented_tabs';
-import { ServiceTagRow, ServiceTypeIcon } from '@/ui_kit/chips/service_kinds';
 import RankIcon from '~icons/ic/round-leaderboard';
 import StarIcon from '~icons/ic/round-star';
 

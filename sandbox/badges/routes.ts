@@ -1,5 +1,5 @@
 import { accountWith } from '../control';
-import { masterOf } from '../masters/masters';
+import { providerOf } from '../providers/providers';
 import { resourceUrl } from '../resources';
 import { type Call, type Routes, refuse } from '../routes';
 import type { World } from '../world';
@@ -72,7 +72,7 @@ export const badgeRoutes: Routes = {
 };
 
 const offers = ({ world, me }: Call, required: string) =>
-  masterOf(world, me)?.authorizations.some(
+  providerOf(world, me)?.authorizations.some(
     ({ serviceType, status }) => serviceType === required && status === 'ACTIVE',
   );
 

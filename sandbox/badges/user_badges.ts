@@ -1,6 +1,6 @@
 import { type Account, accountsIn, demoPhones } from '../accounts';
 import { gamesIn } from '../games/games';
-import people from '../masters/people.json' with { type: 'json' };
+import people from '../providers/people.json' with { type: 'json' };
 import { storedPicture } from '../resources';
 import { seedId } from '../seed_ids';
 import { type World, worldPart } from '../world';
@@ -124,14 +124,14 @@ function apply(
   });
 }
 
-/** The first master has a badge in every state, so that each can be looked at. */
+/** The first provider has a badge in every state, so that each can be looked at. */
 function seedOtherStates(world: World, records: BadgeRecords) {
-  const master = accountsIn(world).withPhone(demoPhones.master)!;
-  hold(world, records, master, 'newstar', { expireTime: world.now() - 5 * DAY });
-  hold(world, records, master, 'streak', { status: 'SUSPENDED' });
-  hold(world, records, master, 'captain', { status: 'REVOKED' });
-  apply(world, records, master, 'sing', { formData: { songs: '晴天、后来、小幸运' } });
-  apply(world, records, master, 'coach', { status: 'REJECTED', rejectReason: '教学计划过于简单' });
+  const provider = accountsIn(world).withPhone(demoPhones.provider)!;
+  hold(world, records, provider, 'newstar', { expireTime: world.now() - 5 * DAY });
+  hold(world, records, provider, 'streak', { status: 'SUSPENDED' });
+  hold(world, records, provider, 'captain', { status: 'REVOKED' });
+  apply(world, records, provider, 'sing', { formData: { songs: '晴天、后来、小幸运' } });
+  apply(world, records, provider, 'coach', { status: 'REJECTED', rejectReason: '教学计划过于简单' });
 }
 
 /** Gives somebody the badge that he applied for, in place of the one he may have had. */

@@ -2,7 +2,7 @@ import { seedId } from '../seed_ids';
 import { worldPart } from '../world';
 import { type Game, gamesIn, type ServiceType } from './games';
 
-/** A package that the platform has defined; masters sell it under their own name. */
+/** A package that the platform has defined; providers sell it under their own name. */
 export interface PackageTemplate {
   id: string;
   gameId: string;
@@ -17,7 +17,7 @@ export interface PackageTemplate {
   groupName: string;
   /** Where it is sold; everywhere when empty. */
   zoneIds: string[];
-  /** The level a master needs to sell it. */
+  /** The level a provider needs to sell it. */
   minVipLevel: number;
 }
 

@@ -1,5 +1,5 @@
 import { type Account, demoPhones } from '../accounts';
-import { masterOf } from '../masters/masters';
+import { providerOf } from '../providers/providers';
 import { type Routes, refuse } from '../routes';
 import { walletsIn } from '../wallet/wallets';
 import { type World, worldPart } from '../world';
@@ -57,7 +57,7 @@ function applicationBlock(
   walletActive: boolean,
 ): string {
   if (isStaff(me)) return '平台客服不能申请成为大神';
-  if (masterOf(world, me)) return '你已经是大神了';
+  if (providerOf(world, me)) return '你已经是大神了';
   if (!realNameVerified) return '请先完成实名认证';
   return walletActive ? '' : '请先开通钱包';
 }

@@ -1,7 +1,7 @@
 import { accountsIn, demoPhones } from '../accounts';
 import { worldPart } from '../world';
 
-/** Beans are for spending; income is what masters and customer service earn. Both are counted in cents. */
+/** Beans are for spending; income is what providers and customer service earn. Both are counted in cents. */
 type Book = 'beans' | 'income';
 
 interface Entry {
@@ -39,7 +39,7 @@ export const ledgerIn = worldPart((world) => {
   const ledger = new Ledger();
   const idOf = (phone: string) => accountsIn(world).withPhone(phone)!.id;
   const now = world.now();
-  const earn = { book: 'income', accountId: idOf(demoPhones.master) } as const;
+  const earn = { book: 'income', accountId: idOf(demoPhones.provider) } as const;
   ledger.record({
     book: 'beans',
     accountId: idOf(demoPhones.buyer),

@@ -6,8 +6,8 @@ import { ledgerIn, sumOf } from './ledger';
 import { walletsIn } from './wallets';
 
 const earners: Record<string, string> = {
-  [demoPhones.master]: 'PROVIDER',
-  [demoPhones.secondMaster]: 'PROVIDER',
+  [demoPhones.provider]: 'PROVIDER',
+  [demoPhones.secondProvider]: 'PROVIDER',
   [demoPhones.orderService]: 'ORDER_SERVICE',
 };
 

@@ -12,8 +12,8 @@ interface Wallet {
 
 const realNames = {
   [demoPhones.buyer]: '陈家豪',
-  [demoPhones.master]: '沈南枝',
-  [demoPhones.secondMaster]: '周野',
+  [demoPhones.provider]: '沈南枝',
+  [demoPhones.secondProvider]: '周野',
   [demoPhones.orderService]: '林思语',
   [demoPhones.hr]: '吴慧',
 };

@@ -10,7 +10,7 @@ import { activateAccount, leaveForNewLogin, logoutSession, restoreAccount } from
 
 let sandbox: Awaited<ReturnType<typeof connectSandbox>>;
 let buyer: string;
-let master: string;
+let provider: string;
 
 beforeEach(async () => {
   localStorage.clear();
@@ -18,8 +18,8 @@ beforeEach(async () => {
   await signIn(demoPhones.buyer);
   buyer = activeAccountId()!;
   accountCache.write('draft', '买家的草稿');
-  await signIn(demoPhones.master);
-  master = activeAccountId()!;
+  await signIn(demoPhones.provider);
+  provider = activeAccountId()!;
   accountCache.write('draft', '大神的草稿');
 });
 afterEach(async () => {
@@ -44,7 +44,7 @@ test.each(['answers', 'is down', 'has ended the session'])(
     expect(invalid).not.toHaveBeenCalled();
     expect([session.hasCompleteSession(), activeAccountId()]).toEqual([false, undefined]);
     expect(await storedIds()).toEqual([buyer]);
-    expect(preferences.keys().some((key) => key.includes(master))).toBe(false);
+    expect(preferences.keys().some((key) => key.includes(provider))).toBe(false);
     expect(accountCacheOf(buyer).read('draft')).toBe('买家的草稿');
   },
 );
@@ -53,12 +53,12 @@ test('an account left for another login is there again, with the tokens it had l
   const { accessToken } = session;
   await leaveForNewLogin();
   expect([session.hasCompleteSession(), activeAccountId()]).toEqual([false, undefined]);
-  await restoreAccount(master);
-  expect([session.accessToken, activeAccountId()]).toEqual([accessToken, master]);
+  await restoreAccount(provider);
+  expect([session.accessToken, activeAccountId()]).toEqual([accessToken, provider]);
 
   await activateAccount(buyer);
   expect(accountCache.read('draft')).toBe('买家的草稿');
-  expect(await storedIds()).toEqual([master, buyer]);
+  expect(await storedIds()).toEqual([provider, buyer]);
   await expect(activateAccount('1')).rejects.toThrow('账号不存在或凭据不完整');
   expect(activeAccountId()).toBe(buyer);
 });

@@ -1,5 +1,5 @@
 import { callApi, type PagedRows } from '@/core/network';
-import { type Moment, readMoment } from './records';
+import { type Moment, readMoment } from './moment';
 
 /** The posts of one person, the latest first. */
 export const searchUserMoments = (

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { GameCategory } from '@/orders/game_catalogue';
+import type { GameCategory } from '@/games/game_catalogue';
 import { builtInGames, splitHomeGames } from './game_pages';
 
 const plain = builtInGames[1]!;

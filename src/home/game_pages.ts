@@ -1,4 +1,4 @@
-import type { GameCategory } from '@/orders/game_catalogue';
+import type { GameCategory } from '@/games/game_catalogue';
 
 const builtInGame = (id: string, name: string, themeColor: string): GameCategory => ({
   id,
@@ -10,7 +10,7 @@ const builtInGame = (id: string, name: string, themeColor: string): GameCategory
   featuredSort: 0,
 });
 
-/** What the home page shows as long as nobody knows the real catalogue. They do not narrow the masters. */
+/** What the home page shows as long as nobody knows the real catalogue. They do not narrow the providers. */
 export const builtInGames: readonly GameCategory[] = [
   builtInGame('hot', '全部', '#735aff'),
   builtInGame('wzry', '王者荣耀', '#f0b429'),

@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { type UIEvent, useState } from 'react';
-import { requestBrowseMasters } from '@/app/main_shell/requests';
+import { requestBrowseProviders } from '@/app/main_shell/requests';
 import { readOptionalId } from '@/core/values/list_readers';
-import { type GameCategory, gameCatalogue } from '@/orders/game_catalogue';
+import { type GameCategory, gameCatalogue } from '@/games/game_catalogue';
 import { buildLoadFailureView, EmptyStateView } from '@/ui_kit/basics/empty_state';
 import { LoadingView } from '@/ui_kit/basics/loading_view';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
@@ -148,7 +148,7 @@ class AllGamesScreen {
     );
 }
 
-/** All games that masters serve. Each leads back to the home page, to its masters. */
+/** All games that providers serve. Each leads back to the home page, to its providers. */
 export const AllGamesPage: PageView = observer(() => {
   const { scope, load } = useScreen((own) => new AllGamesScreen(own));
   const games = filterRealGames(gameCatalogue.games ?? []);
@@ -174,7 +174,7 @@ const GameGrid = ({ games }: { games: readonly GameCategory[] }) => (
         <button
           key={game.id}
           type="button"
-          onClick={withOperationHaptic(() => requestBrowseMasters(readOptionalId(game.id)))}
+          onClick={withOperationHaptic(() => requestBrowseProviders(readOptionalId(game.id)))}
           className="flex aspect-[0.82] min-w-0 flex-col items-center justify-center gap-8 rounded-[18px] border bg-surface p-8 transition-opacity active:opacity-70"
         >
           <GameIcon game={game} size={48} radius={14} />

@@ -3,16 +3,16 @@ import { useImperativeHandle, useRef } from 'react';
 import type { TabPage } from '@/app/main_shell/tab_page';
 import { pages } from '@/app/navigation/pages';
 import { readOptionalId } from '@/core/values/list_readers';
-import { PlatformStatsStrip } from '@/provider/public/views';
 import { youthModeGate } from '@/settings/youth_mode/youth_mode_gate';
 import { push } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
 import CheckIcon from '~icons/ic/round-check';
 import { HomeGameSection } from './games';
 import { glideTo } from './glide';
-import { HomeHeaderBackdrop, HomeHeaderBar } from './headers';
+import { HomeHeaderBackdrop, HomeHeaderBar } from './home_header';
 import { HomeScreen } from './home_screen';
-import { MastersSection } from './masters_section';
+import { PlatformStatsStrip } from './platform_stats_strip';
+import { ProvidersSection } from './providers_section';
 import { HomeServiceEntries } from './service_entries';
 
 const guarantees = ['平台担保', '超时退款', '实名认证', '先行赔付', '24h 客服'];
@@ -33,20 +33,20 @@ const GuaranteesStrip = () => (
 );
 
 function openSearch() {
-  if (!youthModeGate('搜索')) void push(pages.search, { scope: 'masters' });
+  if (!youthModeGate('搜索')) void push(pages.search, { scope: 'providers' });
 }
 
-/** The first page that everybody sees: ways to an order, games, and masters to choose from. */
+/** The first page that everybody sees: ways to an order, games, and providers to choose from. */
 export const HomePage: TabPage = observer(({ bottomSpace, ref }) => {
   const screen = useScreen((scope) => new HomeScreen(scope));
   const list = useRef<HTMLDivElement>(null);
-  const mastersStart = useRef<HTMLDivElement>(null);
+  const providersStart = useRef<HTMLDivElement>(null);
 
-  const browseMasters = (gameId?: string) => {
-    if (!screen.browseMasters(gameId)) return;
+  const browseProviders = (gameId?: string) => {
+    if (!screen.browseProviders(gameId)) return;
     // The list first takes its new height.
     requestAnimationFrame(() => {
-      if (list.current && mastersStart.current) glideTo(list.current, mastersStart.current.offsetTop);
+      if (list.current && providersStart.current) glideTo(list.current, providersStart.current.offsetTop);
     });
   };
 
@@ -55,7 +55,7 @@ export const HomePage: TabPage = observer(({ bottomSpace, ref }) => {
       if (list.current) glideTo(list.current, 0);
       return screen.refreshHome();
     },
-    openRequest: ({ browseMasters: isWanted, gameId }) => isWanted && browseMasters(gameId),
+    openRequest: ({ browseProviders: isWanted, gameId }) => isWanted && browseProviders(gameId),
   }));
 
   return (
@@ -63,21 +63,21 @@ export const HomePage: TabPage = observer(({ bottomSpace, ref }) => {
       <HomeHeaderBackdrop />
       <HomeHeaderBar title="Tavrel" searchHint="大神ID或昵称" onSearch={openSearch} />
       <div className="min-h-0 grow">
-        <MastersSection
-          masters={screen.masters}
+        <ProvidersSection
+          providers={screen.providers}
           onRefresh={screen.refreshHome}
           onRetry={screen.retry}
           isRefreshed={screen.isRefreshed}
           bottomSpace={bottomSpace}
           scroller={list}
-          start={mastersStart}
+          start={providersStart}
         >
           <div className="home-top px-16 pt-2 pb-16">
             <HomeServiceEntries />
           </div>
           <HomeGameSection
             games={screen.games}
-            onSelect={({ id }) => browseMasters(readOptionalId(id))}
+            onSelect={({ id }) => browseProviders(readOptionalId(id))}
             onMore={() => push(pages.allGames)}
           />
           <div className="pt-4 pb-10">
@@ -86,7 +86,7 @@ export const HomePage: TabPage = observer(({ bottomSpace, ref }) => {
           <div className="px-16 pt-2 pb-10">
             <PlatformStatsStrip figures={screen.figures} />
           </div>
-        </MastersSection>
+        </ProvidersSection>
       </div>
     </div>
   );

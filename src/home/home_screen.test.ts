@@ -3,8 +3,8 @@ import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest
 import { session } from '@/core/session/session';
 import { accountCache } from '@/core/storage/cache_store';
 import { connectSandbox, signIn } from '@/core/testing';
-import { gameCatalogue } from '@/orders/game_catalogue';
-import { fetchProviderPage } from '@/provider/public/api';
+import { gameCatalogue } from '@/games/game_catalogue';
+import { fetchProviderPage } from '@/provider/public/public_provider_api';
 import { minorMode } from '@/settings/youth_mode/minor_mode_controller';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
@@ -33,9 +33,9 @@ afterEach(async () => {
   await session.discardSession();
 });
 
-const shown = () => screen.masters.list.rows.map(({ displayName }) => displayName);
-const settled = () => when(() => screen.masters.list.isLoaded && !screen.masters.list.isRefreshing);
-const refuseMasters = (times: number) =>
+const shown = () => screen.providers.list.rows.map(({ displayName }) => displayName);
+const settled = () => when(() => screen.providers.list.isLoaded && !screen.providers.list.isRefreshing);
+const refuseProviders = (times: number) =>
   sandbox.control.refuse({ path: '/app/providers/page', msg: '服务繁忙', times });
 
 /** Leaves the first page of a visit some minutes ago, with a name that only the device knows. */
@@ -50,15 +50,15 @@ async function visitBefore(minutes: number) {
   });
 }
 
-test('the masters of the last visit are there at once, and fresh ones only when those are old', async () => {
+test('the providers of the last visit are there at once, and fresh ones only when those are old', async () => {
   await visitBefore(5);
-  refuseMasters(1);
+  refuseProviders(1);
   screen.load();
   await settled();
   expect(shown()[0]).toBe('上次的大神');
-  await screen.masters.loadMore();
+  await screen.providers.loadMore();
   expect(toasts.current?.text).toBe('服务繁忙');
-  await screen.masters.loadMore();
+  await screen.providers.loadMore();
   expect(shown()).toHaveLength(40);
 
   screen.scope.close();
@@ -75,29 +75,29 @@ test('no answer from before a filter gets under it', async () => {
   screen.load();
   await when(() => shown().length > 0);
   sandbox.control.startOrigin({ host: 'localhost' });
-  await screen.masters.narrow({ gender: 'female' });
+  await screen.providers.narrow({ gender: 'female' });
   await new Promise((resolve) => setTimeout(resolve, 120));
   expect(shown()).not.toHaveLength(0);
-  expect(screen.masters.list.rows.every(({ gender }) => gender === 'female')).toBe(true);
+  expect(screen.providers.list.rows.every(({ gender }) => gender === 'female')).toBe(true);
 });
 
 test('a choice ends with what it stood for', async () => {
   screen.load();
   await settled();
   const [star, ...others] = gameCatalogue.games!;
-  const { masters } = screen;
-  await masters.narrow({ gameId: star!.id });
-  await masters.narrow({ zoneId: star!.zones[0]!.id, gender: 'male' });
-  const inZone = masters.list.total;
+  const { providers } = screen;
+  await providers.narrow({ gameId: star!.id });
+  await providers.narrow({ zoneId: star!.zones[0]!.id, gender: 'male' });
+  const inZone = providers.list.total;
 
   gameCatalogue.games = [{ ...star!, zones: star!.zones.slice(1) }, ...others];
   await settled();
-  expect(masters.filter).toEqual({ gameId: star!.id, zoneId: undefined, gender: 'male' });
+  expect(providers.filter).toEqual({ gameId: star!.id, zoneId: undefined, gender: 'male' });
 
   gameCatalogue.games = others;
   await settled();
-  expect(masters.filter).toEqual({ gender: 'male' });
-  expect(masters.list.total).toBeGreaterThan(inZone);
+  expect(providers.filter).toEqual({ gender: 'male' });
+  expect(providers.list.total).toBeGreaterThan(inZone);
 });
 
 test('a refresh says how it went, once', async () => {
@@ -112,24 +112,24 @@ test('a refresh says how it went, once', async () => {
   expect(screen.figures.certifiedCount).toBe('--');
 
   toasts.current = undefined;
-  refuseMasters(1);
+  refuseProviders(1);
   sandbox.control.refuse({ path: '/app/providers/list-display' });
   await screen.refreshHome();
   expect(toasts.current).toMatchObject({ text: '服务繁忙', tone: 'error' });
-  expect(screen.masters.list.failure).toBe('服务繁忙');
+  expect(screen.providers.list.failure).toBe('服务繁忙');
 
   await screen.retry();
   expect(shown()).toHaveLength(20);
   await when(() => screen.figures.certifiedCount === '1,286');
 });
 
-test('youth mode keeps the masters away until it ends', async () => {
+test('youth mode keeps the providers away until it ends', async () => {
   await minorMode.enable('2468', '2468');
   screen.load();
-  expect(screen.browseMasters(gameCatalogue.games![0]!.id)).toBe(false);
+  expect(screen.browseProviders(gameCatalogue.games![0]!.id)).toBe(false);
   expect(toasts.current?.text).toBe('青少年模式下暂不支持浏览大神');
   await screen.refreshHome();
-  expect(screen.masters.list.isLoaded).toBe(false);
+  expect(screen.providers.list.isLoaded).toBe(false);
 
   await minorMode.disable('2468');
   await settled();

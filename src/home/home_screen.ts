@@ -1,6 +1,6 @@
 import { makeAutoObservable } from 'mobx';
 import { pages } from '@/app/navigation/pages';
-import { type GameCategory, gameCatalogue } from '@/orders/game_catalogue';
+import { type GameCategory, gameCatalogue } from '@/games/game_catalogue';
 import { minorMode } from '@/settings/youth_mode/minor_mode_controller';
 import { youthModeGate } from '@/settings/youth_mode/youth_mode_gate';
 import { preload } from '@/ui_kit/navigation';
@@ -8,7 +8,7 @@ import { showSuccessToast, showToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { builtInGames } from './game_pages';
 import { type ListDisplayConfig, listDisplayService } from './list_display';
-import { MastersListController } from './masters_list';
+import { ProvidersListController } from './providers_list';
 
 const noFigures: ListDisplayConfig = {
   certifiedCount: '--',
@@ -17,22 +17,22 @@ const noFigures: ListDisplayConfig = {
   completionRate: '--',
 };
 
-/** By then the first masters stand, and the code of their page can come. */
+/** By then the first providers stand, and the code of their page can come. */
 const QUIET_AFTER_MS = 1000;
 
 /** How long the refresh sign takes to fade before the list closes over it. */
 const FADE_MS = 200;
 
 export class HomeScreen {
-  readonly masters: MastersListController;
+  readonly providers: ProvidersListController;
   /** A refresh has done its work and the list is about to close. */
   isRefreshed = false;
   /** The user asked for new figures and there are none: these would pass for them. */
   private outdatedFigures: ListDisplayConfig | undefined;
 
   constructor(readonly scope: ScreenScope) {
-    this.masters = new MastersListController(scope);
-    makeAutoObservable(this, { scope: false, masters: false }, { autoBind: true, deep: false });
+    this.providers = new ProvidersListController(scope);
+    makeAutoObservable(this, { scope: false, providers: false }, { autoBind: true, deep: false });
   }
 
   get games(): readonly GameCategory[] {
@@ -47,21 +47,21 @@ export class HomeScreen {
   load() {
     gameCatalogue.getCatalogueGames().catch(() => undefined);
     listDisplayService.getListDisplay().catch(() => undefined);
-    this.startMasters();
-    this.scope.listen(() => minorMode.status.enabled, this.startMasters);
+    this.startProviders();
+    this.scope.listen(() => minorMode.status.enabled, this.startProviders);
   }
 
-  private startMasters() {
+  private startProviders() {
     if (minorMode.status.enabled) return;
-    void this.masters.start();
-    this.scope.timer(QUIET_AFTER_MS, () => void preload(pages.masterPage));
+    void this.providers.start();
+    this.scope.timer(QUIET_AFTER_MS, () => void preload(pages.providerPage));
   }
 
-  /** After the masters did not come: the games and the figures may be missing for the same reason. */
+  /** After the providers did not come: the games and the figures may be missing for the same reason. */
   retry() {
     gameCatalogue.getCatalogueGames().catch(() => undefined);
     listDisplayService.fetchListDisplay().catch(() => undefined);
-    return this.masters.refresh();
+    return this.providers.refresh();
   }
 
   /** Fetches everything on the page anew. A second call while the first runs does nothing. */
@@ -69,7 +69,7 @@ export class HomeScreen {
     return this.scope.act('refresh', async () => {
       this.isRefreshed = false;
       const [isComplete] = await Promise.all([
-        minorMode.status.enabled || this.masters.refresh(),
+        minorMode.status.enabled || this.providers.refresh(),
         gameCatalogue.getCatalogueGames({ force: true }).catch(() => undefined),
         this.refreshFigures(),
       ]);
@@ -77,7 +77,7 @@ export class HomeScreen {
       await new Promise<void>((resolve) => this.scope.timer(FADE_MS, resolve));
       if (isComplete) showSuccessToast('刷新成功');
       // The view that tells of it may lie below the screen.
-      else showToast(this.masters.list.failure!, 'error');
+      else showToast(this.providers.list.failure!, 'error');
     });
   }
 
@@ -89,10 +89,10 @@ export class HomeScreen {
     }
   }
 
-  /** Shows the masters of a game, or those that are listed anyway. Gives whether there is a list to go to. */
-  browseMasters(gameId?: string): boolean {
+  /** Shows the providers of a game, or those that are listed anyway. Gives whether there is a list to go to. */
+  browseProviders(gameId?: string): boolean {
     if (youthModeGate('浏览大神')) return false;
-    if (gameId && gameId !== this.masters.filter.gameId) void this.masters.narrow({ gameId });
+    if (gameId && gameId !== this.providers.filter.gameId) void this.providers.narrow({ gameId });
     return true;
   }
 }

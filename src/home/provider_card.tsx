@@ -1,12 +1,13 @@
-import { type GameCategory, serviceTypeShortLabel } from '@/orders/game_catalogue';
+import type { GameCategory } from '@/games/game_catalogue';
+import { serviceTypeGradient, serviceTypeShortLabel, serviceTypes } from '@/games/service_types';
+import { ProviderCoverView, VerifiedCover } from '@/provider/public/provider_cover';
 import {
   acceptStatusLook,
   gameRankLabel,
   type PublicProviderDetail,
   primaryRankCredential,
   selectDisplayBadges,
-} from '@/provider/public/records';
-import { ProviderCoverView, VerifiedCover } from '@/provider/public/views';
+} from '@/provider/public/public_provider';
 import { StarRating } from '@/ui_kit/basics/star_rating';
 import { firstLetter } from '@/ui_kit/media/first_letter';
 import { GameIcon } from '@/ui_kit/media/game_icon';
@@ -17,7 +18,7 @@ import HeadsetIcon from '~icons/ic/round-headset-mic';
 import MaleIcon from '~icons/ic/round-male';
 
 interface ProviderCardProps {
-  master: PublicProviderDetail;
+  provider: PublicProviderDetail;
   /** The games he shows, in his order. */
   games: readonly GameCategory[];
   isFirst: boolean;
@@ -25,10 +26,10 @@ interface ProviderCardProps {
   onTap: () => void;
 }
 
-/** A master in the list of the home page. */
-export const ProviderCard = ({ master, games, isFirst, isLast, onTap }: ProviderCardProps) => {
-  const { publicUserId, displayName, shop, skillText } = master;
-  const badges = selectDisplayBadges(master.badges);
+/** A provider in the list of the home page. */
+export const ProviderCard = ({ provider, games, isFirst, isLast, onTap }: ProviderCardProps) => {
+  const { publicUserId, displayName, shop, skillText } = provider;
+  const badges = selectDisplayBadges(provider.badges);
   return (
     <>
       <button
@@ -49,8 +50,8 @@ export const ProviderCard = ({ master, games, isFirst, isLast, onTap }: Provider
           />
         </VerifiedCover>
         <span className="flex min-h-112 min-w-0 grow flex-col justify-between gap-4">
-          <NameLine master={master} />
-          <GameLine master={master} games={games} />
+          <NameLine provider={provider} />
+          <GameLine provider={provider} games={games} />
           {badges.length > 0 && (
             <span className="flex flex-wrap gap-6">
               {badges.map(({ badgeCode, badgeName }) => (
@@ -64,7 +65,7 @@ export const ProviderCard = ({ master, games, isFirst, isLast, onTap }: Provider
             </span>
           )}
           {skillText && <span className="line-clamp-2 text-11 text-secondary">{skillText}</span>}
-          <FiguresLine master={master} />
+          <FiguresLine provider={provider} />
         </span>
       </button>
       {!isLast && <hr data-testid={`provider-card-divider-${publicUserId}`} className="ms-132" />}
@@ -72,7 +73,7 @@ export const ProviderCard = ({ master, games, isFirst, isLast, onTap }: Provider
   );
 };
 
-function NameLine({ master: { displayName, gender, acceptStatus } }: { master: PublicProviderDetail }) {
+function NameLine({ provider: { displayName, gender, acceptStatus } }: { provider: PublicProviderDetail }) {
   const { text, color, icon: StatusIcon } = acceptStatusLook[acceptStatus];
   return (
     <span className="flex items-center">
@@ -89,12 +90,12 @@ function NameLine({ master: { displayName, gender, acceptStatus } }: { master: P
   );
 }
 
-type MasterAndGames = Pick<ProviderCardProps, 'master' | 'games'>;
+type ProviderAndGames = Pick<ProviderCardProps, 'provider' | 'games'>;
 
-const GameLine = ({ master, games }: MasterAndGames) => (
+const GameLine = ({ provider, games }: ProviderAndGames) => (
   <span className="flex items-center gap-2">
     {games.length < 4 ? (
-      games[0] && <GameChip master={master} game={games[0]} />
+      games[0] && <GameChip provider={provider} game={games[0]} />
     ) : (
       <span className="flex gap-4 pe-4">
         {games.slice(0, 3).map((game) => (
@@ -102,11 +103,11 @@ const GameLine = ({ master, games }: MasterAndGames) => (
         ))}
       </span>
     )}
-    <ServiceTags serviceTypes={serviceTypesOf(master)} />
+    <ServiceTags serviceTypes={serviceTypesOf(provider)} />
   </span>
 );
 
-const GameChip = ({ master, game }: { master: PublicProviderDetail; game: GameCategory }) => (
+const GameChip = ({ provider, game }: { provider: PublicProviderDetail; game: GameCategory }) => (
   <span className="flex min-w-0 items-center">
     <span className="relative">
       <GameIcon game={game} size={22} radius={6} />
@@ -118,33 +119,31 @@ const GameChip = ({ master, game }: { master: PublicProviderDetail; game: GameCa
         background: `linear-gradient(90deg, color-mix(in srgb, ${game.themeColor} 20%, #0000), color-mix(in srgb, ${game.themeColor} 5%, #0000))`,
       }}
     >
-      <span className="line-clamp-2">{gameRankLabel(game, primaryRankCredential(master))}</span>
+      <span className="line-clamp-2">{gameRankLabel(game, primaryRankCredential(provider))}</span>
     </span>
   </span>
 );
 
-const serviceOrder = ['COMPANION', 'COACHING'];
-
 /** The services of all his packages, the two known ones first. */
 function serviceTypesOf({ packages }: PublicProviderDetail): string[] {
   const offered = new Set(packages.map(({ serviceType }) => serviceType.trim()).filter(Boolean));
-  return [...new Set([...serviceOrder.filter((type) => offered.has(type)), ...offered])];
+  return [...new Set([...serviceTypes.filter((type) => offered.has(type)), ...offered])];
 }
 
 /** Tags in a row, cut where they meet. */
 const ServiceTags = ({ serviceTypes }: { serviceTypes: readonly string[] }) => (
   <span className="flex shrink-0">
     {serviceTypes.map((serviceType, place) => {
-      const isCoaching = serviceType === 'COACHING';
-      const Drawing = isCoaching ? BoltIcon : HeadsetIcon;
+      const Drawing = serviceType === 'COACHING' ? BoltIcon : HeadsetIcon;
       const [start, end] = [place > 0 ? 4 : 0, place < serviceTypes.length - 1 ? 4 : 0];
       return (
         <span
           key={serviceType}
-          className={`flex min-h-20 items-center gap-2 bg-linear-to-r py-2 pe-6 text-11 leading-[1.3] font-black text-white ${
-            isCoaching ? 'from-[#ff8a00] to-[#ff4d1f]' : 'from-[#ec4899] to-[#a855f7]'
-          } ${start ? '-ms-2 ps-8' : 'rounded-l-6 ps-6'} ${end ? '' : 'rounded-r-6'}`}
-          style={{ clipPath: `polygon(${start}px 0, 100% 0, calc(100% - ${end}px) 100%, 0 100%)` }}
+          className={`flex min-h-20 items-center gap-2 py-2 pe-6 text-11 leading-[1.3] font-black text-white ${start ? '-ms-2 ps-8' : 'rounded-l-6 ps-6'} ${end ? '' : 'rounded-r-6'}`}
+          style={{
+            backgroundImage: serviceTypeGradient(serviceType),
+            clipPath: `polygon(${start}px 0, 100% 0, calc(100% - ${end}px) 100%, 0 100%)`,
+          }}
         >
           <Drawing className="size-10" />
           {serviceTypeShortLabel(serviceType, '陪')}
@@ -155,9 +154,9 @@ const ServiceTags = ({ serviceTypes }: { serviceTypes: readonly string[] }) => (
 );
 
 function FiguresLine({
-  master: { completedOrderCount: count, averageRating },
+  provider: { completedOrderCount: count, averageRating },
 }: {
-  master: PublicProviderDetail;
+  provider: PublicProviderDetail;
 }) {
   if (count <= 0 && averageRating === undefined) return null;
   return (

@@ -1,7 +1,8 @@
 import { pages } from '@/app/navigation/pages';
 import { unbuilt } from '@/app/navigation/unbuilt';
 import { singleFlight } from '@/core/values/tasks';
-import { type GameCategory, gameCatalogue } from '@/orders/game_catalogue';
+import { type GameCategory, gameCatalogue } from '@/games/game_catalogue';
+import type { ServiceType } from '@/games/service_types';
 import { canPlaceOrder, openOrderEntry } from '@/orders/order_entry';
 import { LottieAnimation } from '@/ui_kit/motion/lottie_animation';
 import { push } from '@/ui_kit/navigation';
@@ -21,7 +22,7 @@ interface ServiceEntry {
   title: string;
   subtitle: string;
   badge: { text: string; icon: Icon; color: string; tilt: number };
-  serviceType: 'COMPANION' | 'COACHING';
+  serviceType: ServiceType;
 }
 
 const serviceEntries: readonly ServiceEntry[] = [
@@ -110,7 +111,7 @@ const ConsultEntryCard = () => (
   </button>
 );
 
-/** The ways to an order that need no master chosen first. They grow with the phone's text size. */
+/** The ways to an order that need no provider chosen first. They grow with the phone's text size. */
 export const HomeServiceEntries = () => (
   <div className="grid h-[calc(104px+clamp(0px,(1rem-16px)*2.5,40px))] grid-cols-[3fr_2fr] gap-10">
     <ServiceEntriesCard />

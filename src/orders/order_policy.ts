@@ -1,14 +1,14 @@
 import { callApi, requireJsonObject } from '@/core/network';
 import { readInt } from '@/core/values/readers';
 
-/** How long the platform gives buyers and masters for each step of an order. */
+/** How long the platform gives buyers and providers for each step of an order. */
 export interface OrderPolicy {
   acceptTimeoutHours: number;
   autoConfirmHours: number;
   reviewTimeoutDays: number;
   payTimeoutHours: number;
   hallTimeoutMinutes: number;
-  /** Orders without a master go straight to the hall. */
+  /** Orders without a provider go straight to the hall. */
   homeSelfService: boolean;
 }
 

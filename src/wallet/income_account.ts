@@ -4,7 +4,7 @@ import { FormatError } from '@/core/values/errors';
 import { exactTextOf, type JsonObject, truthOf } from '@/core/values/readers';
 import { parseDateTime } from '@/core/values/times';
 
-/** What a master or somebody of the order service has earned, in yuan. */
+/** What a provider or somebody of the order service has earned, in yuan. */
 export interface IncomeAccount {
   /** Others have no such account. */
   visible: boolean;

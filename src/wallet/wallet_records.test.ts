@@ -54,7 +54,7 @@ test('rules with a senseless fee are refused', () => {
 
 test('the backend knows all three', async () => {
   const sandbox = await connectSandbox();
-  await signIn(demoPhones.master);
+  await signIn(demoPhones.provider);
   expect(await fetchIncomeAccount()).toMatchObject({ visible: true, giftHoldDays: 7 });
   expect(await fetchWalletStatus()).toMatchObject({ walletStatus: 'WalletState.active', realName: '沈南枝' });
   expect((await loadWalletRules()).rechargeMaxCents).toBeGreaterThan(0);

@@ -3,7 +3,7 @@ import { page, push, replaceAll } from '@/ui_kit/navigation';
 import { stack } from '@/ui_kit/navigation/stack';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { MainShellScreen } from './main_shell_screen';
-import { requestBrowseMasters, requestMainTab } from './requests';
+import { requestBrowseProviders, requestMainTab } from './requests';
 
 const blank = page(() => () => null);
 let screen: MainShellScreen;
@@ -59,11 +59,11 @@ test('a request closes what lies over the tabs and reaches its page once that is
   void push(blank);
   requestMainTab(2, true);
   expect([screen.index, stack.open.length]).toEqual([2, 1]);
-  requestBrowseMasters('7');
+  requestBrowseProviders('7');
   expect(screen.index).toBe(0);
 
   expect(showPage(2).openRequest).not.toHaveBeenCalled();
   expect(showPage(0).openRequest).toHaveBeenCalledExactlyOnceWith(
-    expect.objectContaining({ browseMasters: true, gameId: '7' }),
+    expect.objectContaining({ browseProviders: true, gameId: '7' }),
   );
 });

@@ -81,7 +81,7 @@ export class MainShellScreen {
     if (!tab) return;
     if (request.tabIndex !== this.index) this.show(request.tabIndex);
     void refreshUnreadCounts();
-    if (!request.openShortVideos && !request.browseMasters) return;
+    if (!request.openShortVideos && !request.browseProviders) return;
     // The page may still be on its way, or asleep until the pages over the shell have left.
     const ready = when(
       () => tab.actions !== undefined,

@@ -4,7 +4,7 @@ import { fetchIsProvider } from '@/core/session/account_roles';
 import { accountIdOf } from '@/core/session/accounts';
 import { loadCurrentUserRecord, loadOwnDisplayInfo } from '@/core/session/current_user';
 import { textOf } from '@/core/values/readers';
-import { HomeHeaderBackdrop } from '@/home/headers';
+import { HomeHeaderBackdrop } from '@/home/home_header';
 import { loadOperationsProfile } from '@/provider/center/provider_service';
 import { SettingsGroupCard, SettingsNavRow } from '@/ui_kit/basics/settings_rows';
 import { PrettyIdBadge } from '@/ui_kit/chips/pretty_id_badge';
@@ -21,15 +21,15 @@ import { pages } from '../navigation/pages';
 import type { TabPage } from './tab_page';
 
 class PlainMeScreen {
-  isMaster = false;
+  isProvider = false;
 
   constructor(readonly scope: ScreenScope) {
     makeAutoObservable(this, { scope: false }, { autoBind: true });
   }
 
   load() {
-    return this.scope.latest('role', fetchIsProvider, (isMaster) => {
-      this.isMaster = isMaster;
+    return this.scope.latest('role', fetchIsProvider, (isProvider) => {
+      this.isProvider = isProvider;
     });
   }
 
@@ -55,7 +55,7 @@ export const PlainMeTab: TabPage = observer(({ bottomSpace }) => {
     <div className="h-full scroll-y" style={{ paddingBottom: bottomSpace }}>
       <Self />
       <div className="relative flex flex-col gap-12 px-16">
-        {screen.isMaster && (
+        {screen.isProvider && (
           <SettingsGroupCard>
             <SettingsNavRow
               icon={SkillIcon}
@@ -86,7 +86,7 @@ export const PlainMeTab: TabPage = observer(({ bottomSpace }) => {
             tint="var(--color-warning)"
             title="大神排行榜"
             subtitle="看看谁接单最多、评分最高"
-            onTap={() => push(pages.masterRank)}
+            onTap={() => push(pages.providerRank)}
           />
         </SettingsGroupCard>
         <SettingsGroupCard>

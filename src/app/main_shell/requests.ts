@@ -5,8 +5,8 @@ import { backToFirst } from '@/ui_kit/navigation';
 export interface MainTabRequest {
   tabIndex: number;
   openShortVideos?: boolean;
-  browseMasters?: boolean;
-  /** Only the masters of this game. */
+  browseProviders?: boolean;
+  /** Only the providers of this game. */
   gameId?: string;
 }
 
@@ -30,9 +30,9 @@ function request(tab: MainTabRequest) {
 export const requestMainTab = (tabIndex: number, openShortVideos = false) =>
   request({ tabIndex, openShortVideos });
 
-/** Leads to the list of masters on the home tab. */
-export const requestBrowseMasters = (gameId?: string) =>
-  request({ tabIndex: 0, browseMasters: true, gameId });
+/** Leads to the list of providers on the home tab. */
+export const requestBrowseProviders = (gameId?: string) =>
+  request({ tabIndex: 0, browseProviders: true, gameId });
 
 /** Brings the services of the signed-in user back, when an account was restored without a new main shell. */
 export function requestUserServices() {

@@ -1,3 +1,4 @@
+import type { ServiceType } from '@/games/service_types';
 import { namePages, page } from '@/ui_kit/navigation';
 import { unbuilt } from './unbuilt';
 
@@ -44,11 +45,15 @@ export const pages = namePages({
     import('@/settings/youth_mode/guardian_password_setup_page').then((m) => m.GuardianPasswordSetupPage),
   ),
 
-  // Masters
+  // Providers
   allGames: page(() => import('@/home/games').then((m) => m.AllGamesPage)),
-  masterPage: page(() => import('@/provider/public/master_page/master_page').then((m) => m.PublicMasterPage)),
-  masterReviews: page(() => import('@/provider/public/reviews_page').then((m) => m.ReviewListPage)),
-  masterRank: page(() => import('@/provider/public/rank/provider_rank_page').then((m) => m.ProviderRankPage)),
+  providerPage: page(() =>
+    import('@/provider/public/provider_page/provider_page').then((m) => m.PublicProviderPage),
+  ),
+  providerReviews: page(() => import('@/provider/public/reviews_page').then((m) => m.ReviewListPage)),
+  providerRank: page(() =>
+    import('@/provider/public/rank/provider_rank_page').then((m) => m.ProviderRankPage),
+  ),
   badgeCentre: page(() => import('@/provider/badges/pages/badge_centre_page').then((m) => m.BadgeCentrePage)),
   badgeDetail: page(() => import('@/provider/badges/pages/badge_detail_page').then((m) => m.BadgeDetailPage)),
   skillsEditor: page(() =>
@@ -56,7 +61,7 @@ export const pages = namePages({
   ),
   tagsEditor: page(() => import('@/provider/public/editors/tags_editor_page').then((m) => m.TagsEditorPage)),
 
-  // A master's own centre
+  // A provider's own centre
   providerCentre: unbuilt('大神中心'),
   providerPageEditor: unbuilt<object, boolean>('主页编辑'),
   displayGames: unbuilt<object, boolean>('展示游戏'),
@@ -69,8 +74,8 @@ export const pages = namePages({
   // Orders
   myOrders: unbuilt<{ side: 'buyer' | 'provider'; tab?: string }>('我的订单'),
   serviceOrder: unbuilt<{ orderId: string }>('订单详情'),
-  orderToMaster: unbuilt<{ publicUserId: string; packageId?: string; zoneId?: string }>('确认订单'),
-  selfServiceOrder: unbuilt<{ serviceType?: 'COMPANION' | 'COACHING' }>('自助下单'),
+  orderToProvider: unbuilt<{ publicUserId: string; packageId?: string; zoneId?: string }>('确认订单'),
+  selfServiceOrder: unbuilt<{ serviceType?: ServiceType }>('自助下单'),
   bindExternalOrder: unbuilt('绑定订单'),
   orderHall: unbuilt('接单大厅'),
   orderSplit: unbuilt<{ orderId: string }, boolean>('订单分配'),

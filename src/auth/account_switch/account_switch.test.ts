@@ -17,17 +17,17 @@ import { describeAccount, type StoredAccount } from './stored_account';
 let sandbox: Sandbox;
 let screen: AccountSwitchScreen;
 let buyer: StoredAccount;
-let master: string;
+let provider: string;
 
 beforeEach(async () => {
   localStorage.clear();
   sandbox = await connectSandbox();
   await signIn(demoPhones.buyer);
-  await signIn(demoPhones.master);
-  master = activeAccountId()!;
+  await signIn(demoPhones.provider);
+  provider = activeAccountId()!;
   screen = new AccountSwitchScreen(new ScreenScope());
   await screen.load();
-  buyer = screen.accounts!.find(({ id }) => id !== master)!;
+  buyer = screen.accounts!.find(({ id }) => id !== provider)!;
 });
 afterEach(async () => {
   screen.scope.close();
@@ -48,7 +48,7 @@ async function confirm(action: () => Promise<unknown>) {
 test('a switch leads into a new main shell of the other account', async () => {
   await (await confirm(() => screen.switchTo(buyer))).done;
   expect([toast(), topPage(), activeAccountId()]).toEqual(['账号切换成功', 'mainShell', buyer.id]);
-  expect((await accounts.entries()).map(({ id }) => id)).toEqual([buyer.id, master]);
+  expect((await accounts.entries()).map(({ id }) => id)).toEqual([buyer.id, provider]);
 });
 
 test.each([
@@ -59,9 +59,9 @@ test.each([
   if (chosen === buyer) sandbox.control.refuse({ path: '/app/user/getInfo', msg: '系统繁忙' });
   const { userServices } = shellRequests;
   await (await confirm(() => screen.switchTo(chosen))).done;
-  expect([toast(), activeAccountId(), screen.isBusy]).toEqual([text, master, false]);
+  expect([toast(), activeAccountId(), screen.isBusy]).toEqual([text, provider, false]);
   expect(shellRequests.userServices).toBe(userServices + 1);
-  expect((await accounts.entries()).map(({ id }) => id)).toEqual([master, buyer.id]);
+  expect((await accounts.entries()).map(({ id }) => id)).toEqual([provider, buyer.id]);
 });
 
 test('an account whose login has expired is left to the question for a new one', async () => {
@@ -82,7 +82,7 @@ test('adding an account half-way leaves everything as it was', async () => {
   expect([session.hasCompleteSession(), activeAccountId(), screen.isBusy]).toEqual([false, undefined, true]);
   stack.top?.close();
   await done;
-  expect([session.accessToken, activeAccountId(), screen.isBusy]).toEqual([accessToken, master, false]);
+  expect([session.accessToken, activeAccountId(), screen.isBusy]).toEqual([accessToken, provider, false]);
   expect(screen.accounts).toHaveLength(2);
 });
 

@@ -68,7 +68,7 @@ describe('an expired token', () => {
 
 describe('a call that meets another session than it was sent with', () => {
   beforeEach(async () => {
-    await signIn(demoPhones.master);
+    await signIn(demoPhones.provider);
     await signIn(demoPhones.buyer);
     sandbox.control.expireTokens({ phone: demoPhones.buyer });
     sandbox.control.slowOrigin({ host: 'localhost', ms: 100 });
@@ -78,12 +78,12 @@ describe('a call that meets another session than it was sent with', () => {
   test.each(['/app/user/getInfo', '/auth/refresh'])(
     'is cancelled when accounts change during %s',
     async (path) => {
-      const [, master] = await accounts.entries();
+      const [, provider] = await accounts.entries();
       const call = expect(fetchCurrentUser()).rejects.toThrow('获取用户信息已取消');
       await vi.waitUntil(() => countOf(path) === 1);
-      await session.saveCompleteSession(master!);
+      await session.saveCompleteSession(provider!);
       await call;
-      expect(session.tokens).toEqual({ ...master, id: undefined });
+      expect(session.tokens).toEqual({ ...provider, id: undefined });
       expect(tellUser).not.toHaveBeenCalled();
 
       const [buyer] = await accounts.entries();

@@ -16,9 +16,9 @@ beforeAll(async () => {
 afterAll(() => sandbox.stop());
 
 test.each([
-  // phone, staff, order customer service, master
+  // phone, staff, order customer service, provider
   [demoPhones.buyer, false, false, false],
-  [demoPhones.master, false, false, true],
+  [demoPhones.provider, false, false, true],
   [demoPhones.orderService, true, true, false],
   [demoPhones.hr, true, false, false],
 ])('%s', async (phone, ...roles) => {

@@ -2,7 +2,7 @@ import { ApiError, callApi, requireJsonObject } from '../network';
 import { activeAccountId } from '../storage/cache_store';
 import { readPositiveId, textOr } from '../values/readers';
 
-/** What the signed-in account is, and whether it may become a master. */
+/** What the signed-in account is, and whether it may become a provider. */
 export interface StaffCapabilities {
   /** It belongs to the platform's own staff. */
   staff: boolean;

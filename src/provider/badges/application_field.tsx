@@ -1,7 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
-import { findCatalogueGame } from '@/orders/game_catalogue';
-import { ServiceTypeIcon } from '@/ui_kit/chips/service_kinds';
+import { findCatalogueGame } from '@/games/game_catalogue';
+import { ServiceTypeIcon } from '@/games/service_marks';
+import { serviceTypeOf } from '@/games/service_types';
 import { TextArea } from '@/ui_kit/inputs/text_area';
 import { TextInput } from '@/ui_kit/inputs/text_input';
 import { GameIcon } from '@/ui_kit/media/game_icon';
@@ -82,7 +83,7 @@ const SelectField = observer(({ field, screen }: FieldProps) => {
       onClick={withOperationHaptic(choose)}
       className="flex min-h-50 w-full items-center gap-8 rounded-16 border bg-page-background px-14 py-10 text-left text-14 transition-opacity enabled:active:opacity-70"
     >
-      {chosen && isService(chosen.value) && <ServiceTypeIcon serviceType={chosen.value} size={26} />}
+      {chosen && serviceTypeOf(chosen.value) && <ServiceTypeIcon serviceType={chosen.value} size={26} />}
       <span className={`min-w-0 flex-1 truncate ${chosen ? '' : 'text-tertiary'}`}>
         {chosen?.label ?? hintOf(field, options.length > 0)}
       </span>
@@ -97,11 +98,9 @@ function hintOf({ label, placeholder, dependsOn }: BadgeFormField, hasOptions: b
   return `请先选择${isGameField(dependsOn) ? '游戏' : '前置项目'}`;
 }
 
-const isService = (value: string) => ['COACHING', 'COMPANION'].includes(value.trim().toUpperCase());
-
 /** What stands before an option: the game or the kind of service that it names. */
 function optionMark(key: string, value: string): ReactNode {
   const game = isGameField(key) && findCatalogueGame(value);
   if (game) return <GameIcon game={game} size={30} radius={9} />;
-  return isService(value) && <ServiceTypeIcon serviceType={value} size={30} />;
+  return serviceTypeOf(value) && <ServiceTypeIcon serviceType={value} size={30} />;
 }

@@ -8,9 +8,9 @@ import { useScreen } from '@/ui_kit/screen_model';
 import UnavailableIcon from '~icons/ic/round-event-busy';
 import { ApplicationField } from './application_field';
 import { BadgeApplicationScreen } from './application_screen';
+import { type Badge, canApply, isHeld, isPhotoBadge } from './badge_records';
 import { BadgeCard } from './pages/badge_card';
 import { BadgeIcon } from './pages/badge_icon';
-import { type Badge, canApply, isHeld, isPhotoBadge } from './records';
 
 /** Answers true when the application was sent. */
 export const BadgeApplicationForm: PageView<{ badge: Badge }, boolean> = ({ badge, close }) => {

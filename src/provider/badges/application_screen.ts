@@ -1,16 +1,16 @@
 import { makeAutoObservable } from 'mobx';
 import { ApiError } from '@/core/network';
 import { AppError } from '@/core/values/errors';
-import { gameCatalogue } from '@/orders/game_catalogue';
+import { gameCatalogue } from '@/games/game_catalogue';
 import type { LocalFile } from '@/platform/files';
 import { openResourcePicker, reportPickFailure } from '@/ui_kit/files/resource_picker';
 import { UploadEntry, type UploadRules } from '@/ui_kit/files/upload_entry';
 import { showInfoToast, showSuccessToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { type CropOptions, openImageCrop } from '@/ui_kit/viewers';
+import { type Badge, canApply, isPhotoBadge } from './badge_records';
 import { badgeService } from './badge_service';
 import { type BadgeFormField, isGameField, optionsFor, readBadgeFormFields } from './form_fields';
-import { type Badge, canApply, isPhotoBadge } from './records';
 
 const MAX_BYTES = 5 * 1024 * 1024;
 

@@ -7,10 +7,10 @@ import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../sandbox/accounts';
 import type { Sandbox } from '../../../sandbox/server';
 import { BadgeApplicationScreen } from './application_screen';
+import { isWorn } from './badge_records';
 import { badgeService } from './badge_service';
 import { BadgeCentreScreen } from './pages/badge_centre_screen';
 import { BadgeDetailScreen } from './pages/badge_detail_screen';
-import { isWorn } from './records';
 
 vi.mock('@/platform/picking', async (load) => ({ ...(await load<object>()), pickFromAlbum: vi.fn() }));
 vi.mock('@/ui_kit/overlays/confirm_dialog', () => ({ showConfirmDialog: async () => true }));
@@ -39,7 +39,7 @@ const formFor = async (code: string) =>
 const photo = (name: string, size = 8) => ({ file: LocalFile.from(new Blob([new Uint8Array(size)]), name) });
 
 test('a badge is put on once however often it is tapped; a fourth one is refused and the page stays', async () => {
-  await signIn(demoPhones.master);
+  await signIn(demoPhones.provider);
   const third = await detailOf('rank');
   await Promise.all([third.toggleWorn(), third.toggleWorn()]);
   expect(close.mock.calls).toEqual([[true]]);
@@ -53,9 +53,9 @@ test('a badge is put on once however often it is tapped; a fourth one is refused
 });
 
 test('an application that was decided meanwhile cannot be cancelled', async () => {
-  await signIn(demoPhones.master);
+  await signIn(demoPhones.provider);
   const screen = await detailOf('sing');
-  sandbox.control.reviewBadge({ phone: demoPhones.master, badgeCode: 'sing', reject: '歌单看不清' });
+  sandbox.control.reviewBadge({ phone: demoPhones.provider, badgeCode: 'sing', reject: '歌单看不清' });
   await screen.cancelApplication();
   expect(toasts.current?.tone).toBe('warning');
   expect(close).not.toHaveBeenCalled();
@@ -114,7 +114,7 @@ test('an application names what is missing, keeps what is stored, and is sent on
 });
 
 test('nothing is sent for somebody who leaves while the photos upload', async () => {
-  await signIn(demoPhones.master);
+  await signIn(demoPhones.provider);
   const form = await formFor('avatar');
   expect(form.photos).not.toHaveLength(0);
   const sent = form.submit();

@@ -1,10 +1,9 @@
 import { ApiError, apiRequest, bareId, callApi, readApiEnvelope } from '@/core/network';
 import { readObjects } from '@/core/values/list_readers';
 import { isJsonObject, type JsonObject, type StoredFile } from '@/core/values/readers';
-import { serviceTypeShortLabel } from '@/orders/game_catalogue';
+import { serviceTypeShortLabel } from '@/games/service_types';
 import type { ProviderOperationsProfile } from '../center/provider_record';
 import { loadOperationsProfile } from '../center/provider_service';
-import { isGameField } from './form_fields';
 import {
   type Badge,
   compareBadges,
@@ -15,7 +14,8 @@ import {
   readBadge,
   readBadgeApplication,
   readUserBadge,
-} from './records';
+} from './badge_records';
+import { isGameField } from './form_fields';
 
 export const badgeService = {
   /** All badges in the order to show them, each with the signed-in user's own state. */
@@ -89,14 +89,14 @@ function readList<Row>(data: unknown, failureText: string, readRow: (json: JsonO
   return rows.map(readRow);
 }
 
-/** What the user may offer as a master, or why that is not known. */
+/** What the user may offer as a provider, or why that is not known. */
 type Services = ProviderOperationsProfile | string;
 
-const NO_MASTER = '尚未入驻大神服务';
+const NO_PROVIDER = '尚未入驻大神服务';
 
 const loadServices = (): Promise<Services> =>
   loadOperationsProfile().catch((error) =>
-    String(error).includes('档案不存在') ? NO_MASTER : '暂时无法核验服务资格，请稍后重试',
+    String(error).includes('档案不存在') ? NO_PROVIDER : '暂时无法核验服务资格，请稍后重试',
   );
 
 const IN_REVIEW = ['PENDING', 'SUBMITTED', 'REVIEWING', 'PENDING_REVIEW'];
@@ -122,7 +122,7 @@ function ineligibleReason(required: string, services: Services): string | undefi
 function profileReason(status: string): string {
   if (IN_REVIEW.includes(status)) return '大神档案尚在审核中';
   const reasons: Record<string, string> = {
-    '': NO_MASTER,
+    '': NO_PROVIDER,
     DISABLED: '大神档案已被运营停用',
     SUSPENDED: '大神档案已暂停',
     REJECTED: '大神入驻申请未通过',

@@ -2,8 +2,6 @@ import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { connectSandbox, signIn } from '@/core/testing';
 import { demoPhones } from '../../../sandbox/accounts';
 import type { Sandbox } from '../../../sandbox/server';
-import { badgeService, fetchVerifiedPhotos } from './badge_service';
-import { optionsFor, readBadgeFormFields } from './form_fields';
 import {
   type Badge,
   canApply,
@@ -14,7 +12,9 @@ import {
   readBadge,
   readUserBadge,
   validityText,
-} from './records';
+} from './badge_records';
+import { badgeService, fetchVerifiedPhotos } from './badge_service';
+import { optionsFor, readBadgeFormFields } from './form_fields';
 
 describe('the badges of', () => {
   let sandbox: Sandbox;
@@ -26,8 +26,8 @@ describe('the badges of', () => {
   const load = async () => new Map((await badgeService.loadCatalogue()).map((one) => [one.badgeCode, one]));
   const badge = async (code: string) => (await load()).get(code)!;
 
-  test('a master in every state', async () => {
-    await signIn(demoPhones.master);
+  test('a provider in every state', async () => {
+    await signIn(demoPhones.provider);
     const badges = await load();
     const codes = (matches: (one: Badge) => unknown) =>
       [...badges.values()].filter(matches).map(({ badgeCode }) => badgeCode);
@@ -46,10 +46,10 @@ describe('the badges of', () => {
     ]);
   });
 
-  test('somebody who lacks the service, or is no master at all', async () => {
-    await signIn(demoPhones.secondMaster);
+  test('somebody who lacks the service, or is no provider at all', async () => {
+    await signIn(demoPhones.secondProvider);
     expect((await badge('sing')).ineligibleReason).toBe('尚未获得陪服务授权');
-    sandbox.control.changeMaster({ phone: demoPhones.secondMaster, status: 'DISABLED' });
+    sandbox.control.changeProvider({ phone: demoPhones.secondProvider, status: 'DISABLED' });
     expect((await badge('sing')).ineligibleReason).toBe('大神档案已被运营停用');
     await signIn(demoPhones.buyer);
     expect((await badge('sing')).ineligibleReason).toBe('尚未入驻大神服务');
@@ -58,8 +58,8 @@ describe('the badges of', () => {
     expect((await badge('sing')).ineligibleReason).toBe('暂时无法核验服务资格，请稍后重试');
   });
 
-  test('a master who wears a fourth one', async () => {
-    await signIn(demoPhones.master);
+  test('a provider who wears a fourth one', async () => {
+    await signIn(demoPhones.provider);
     const [third, fourth] = [await badge('rank'), await badge('hundred')];
     await badgeService.setWorn(third.userBadgeId!, true);
     await expect(badgeService.setWorn(fourth.userBadgeId!, true)).rejects.toThrow('最多佩戴 3 枚');
@@ -68,7 +68,7 @@ describe('the badges of', () => {
   });
 
   test('a buyer who applies, takes it back, applies again and gets it', async () => {
-    await signIn(demoPhones.master);
+    await signIn(demoPhones.provider);
     const [photo] = await fetchVerifiedPhotos();
     await signIn(demoPhones.buyer);
     const rank = await badge('rank');

@@ -4,7 +4,7 @@ import { session } from '@/core/session/session';
 import { connectSandbox, signIn } from '@/core/testing';
 import { demoPhones } from '../../../sandbox/accounts';
 import type { Sandbox } from '../../../sandbox/server';
-import { fetchProviderDetail, saveProviderSkill, saveProviderTags } from '../public/api';
+import { fetchProviderDetail, saveProviderSkill, saveProviderTags } from '../public/public_provider_api';
 import { type ProviderOperationsProfile, readOperationsProfile } from './provider_record';
 import {
   centreAccess,
@@ -25,16 +25,16 @@ import {
   updateHomeListVisible,
 } from './provider_service';
 
-describe('a master at work', () => {
+describe('a provider at work', () => {
   let sandbox: Sandbox;
   beforeAll(async () => {
     sandbox = await connectSandbox();
-    await signIn(demoPhones.master);
+    await signIn(demoPhones.provider);
   });
   afterAll(() => sandbox.stop());
 
   const own = () => loadOperationsProfile();
-  const shown = () => fetchProviderDetail(demoPhones.master);
+  const shown = () => fetchProviderDetail(demoPhones.provider);
 
   test('what he changes is what others see', async () => {
     const revision = providerRevision.count;
@@ -58,16 +58,16 @@ describe('a master at work', () => {
       shopVersion: shop!.version + 1,
     });
 
-    const master = await shown();
-    expect(master).toMatchObject({
+    const provider = await shown();
+    expect(provider).toMatchObject({
       acceptStatus: 'busy',
       skillText: '只教走位',
       skillImageUrls: [picture.url],
       displayGameIds: [star!.gameId],
       shop: { tags: ['准时'], announcement: '今晚在线', coverAssetId: 'neon', media: [picture] },
     });
-    expect(master.packages.map(({ packageTemplateId }) => packageTemplateId)).not.toContain(offer.id);
-    expect(master.packages[0]!.zoneIds).toEqual(star!.zoneIds.slice(0, 1));
+    expect(provider.packages.map(({ packageTemplateId }) => packageTemplateId)).not.toContain(offer.id);
+    expect(provider.packages[0]!.zoneIds).toEqual(star!.zoneIds.slice(0, 1));
     expect(providerRevision.count).toBe(revision + 7);
   });
 
@@ -97,8 +97,8 @@ describe('a master at work', () => {
   });
 
   test('who was disabled may look and change nothing', async () => {
-    await signIn(demoPhones.secondMaster);
-    sandbox.control.changeMaster({ phone: demoPhones.secondMaster, status: 'DISABLED' });
+    await signIn(demoPhones.secondProvider);
+    sandbox.control.changeProvider({ phone: demoPhones.secondProvider, status: 'DISABLED' });
     const data = await own();
     expect(centreAccess(data)).toMatchObject({ disabled: true, locked: true, editable: false });
     await expect(updateAcceptStatus('busy', data.profile!.version)).rejects.toThrow('已停用');

@@ -18,10 +18,10 @@ import {
 } from '@/core/values/readers';
 import { readDateTime } from '@/core/values/times';
 
-/** How a master takes orders: at once, by appointment, or not for now. */
+/** How a provider takes orders: at once, by appointment, or not for now. */
 export type ProviderAcceptStatus = 'instant' | 'busy' | 'bookable';
 
-/** All that a master needs to run his business. */
+/** All that a provider needs to run his business. */
 export interface ProviderOperationsProfile {
   profile?: ProviderProfile;
   authorizations: ServiceAuthorization[];
@@ -36,7 +36,7 @@ export interface ProviderProfile {
   providerNo: string;
   publicUserId: string;
   primaryGameId?: string;
-  /** The games on his card in the list of masters, in their order. */
+  /** The games on his card in the list of providers, in their order. */
   displayGameIds: string[];
   displayName: string;
   introduction: string;
@@ -66,7 +66,7 @@ export interface ServiceAuthorization {
   zoneNames: string[];
 }
 
-/** What a master's home page is decorated with. */
+/** What a provider's home page is decorated with. */
 export interface ProviderShop {
   shopName: string;
   announcement: string;
@@ -98,7 +98,7 @@ export interface ProviderPackage {
   durationMinutes: number;
   serviceSpec: string;
   listed: boolean;
-  /** The master took it off sale himself. */
+  /** The provider took it off sale himself. */
   closed: boolean;
   groupId?: string;
   groupName: string;
@@ -117,7 +117,7 @@ export interface ContractSummary {
   depositStatus?: string;
 }
 
-/** The adviser who looks after a master. */
+/** The adviser who looks after a provider. */
 export interface HrContact {
   publicUserId: string;
   nickname: string;

@@ -1,4 +1,4 @@
-import { catalogueGameZones, type GameZone } from '@/orders/game_catalogue';
+import { catalogueGameZones, type GameZone } from '@/games/game_catalogue';
 import type {
   ProviderOperationsProfile,
   ProviderPackage,
@@ -7,7 +7,7 @@ import type {
   ServiceAuthorization,
 } from './provider_record';
 
-/** What a master may do in his centre. */
+/** What a provider may do in his centre. */
 export interface CentreAccess {
   disabled: boolean;
   contractExpired: boolean;
@@ -30,7 +30,7 @@ const LIVE = ['PENDING', 'ACTIVE', 'SUSPENDED'];
 export const liveAuthorizations = (authorizations: readonly ServiceAuthorization[]): ServiceAuthorization[] =>
   authorizations.filter(({ status }) => LIVE.includes(status));
 
-/** One authorization for each game that the master serves. */
+/** One authorization for each game that the provider serves. */
 export function authorizedGames(authorizations: readonly ServiceAuthorization[]): ServiceAuthorization[] {
   const live = liveAuthorizations(authorizations);
   return live.filter(({ gameId }, index) => live.findIndex((other) => other.gameId === gameId) === index);
@@ -74,12 +74,12 @@ export function homeCompleteness(data: ProviderOperationsProfile): number {
   return Math.round((tasks.filter(({ done }) => done).length * 100) / tasks.length);
 }
 
-/** The regions to choose from. A game that the catalogue does not know has those the master serves already. */
+/** The regions to choose from. A game that the catalogue does not know has those the provider serves already. */
 export function zoneOptionsOf({ gameId, zoneIds, zoneNames }: ServiceAuthorization): GameZone[] {
   const zones = catalogueGameZones(gameId);
   return zones.length ? zones : zoneIds.map((id, sort) => ({ id, name: zoneNames[sort] ?? id, sort }));
 }
 
-/** The level a master needs to sell a package. */
+/** The level a provider needs to sell a package. */
 export const vipLabelOf = ({ minVipLevelName, minVipLevel }: ProviderPackage): string =>
   minVipLevelName || `VIP ${minVipLevel}`;

@@ -8,11 +8,11 @@ import {
   readOperationsProfile,
 } from './provider_record';
 
-/** Fails with a text that holds "档案不存在" for everybody who is no master. */
+/** Fails with a text that holds "档案不存在" for everybody who is no provider. */
 export const loadOperationsProfile = (): Promise<ProviderOperationsProfile> =>
   callApi('GET', '/app/provider/me', '获取大神运营资料', { read: readOperationsProfile });
 
-/** The signed-in master's own data, for all pages of his centre. */
+/** The signed-in provider's own data, for all pages of his centre. */
 export class ProviderCentreStore {
   data: ProviderOperationsProfile | undefined;
   loading = false;
@@ -59,10 +59,10 @@ export class ProviderCentreStore {
 
 export const providerCentreStore = new ProviderCentreStore();
 
-/** Counts the changes that the signed-in master made to what others see. Lists of masters reload on it. */
+/** Counts the changes that the signed-in provider made to what others see. Lists of providers reload on it. */
 export const providerRevision = observable({ count: 0 });
 
-/** Saves something of the signed-in master. */
+/** Saves something of the signed-in provider. */
 export async function writeProviderData(path: string, description: string, body: object): Promise<void> {
   await callApi('PUT', path, description, { body });
   providerRevision.count++;

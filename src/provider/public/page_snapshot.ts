@@ -2,10 +2,10 @@ import type { PagedRows } from '@/core/network';
 import { accountCacheOf, activeAccountId } from '@/core/storage/cache_store';
 import { readObjects } from '@/core/values/list_readers';
 import { isJsonObject, type JsonObject, readInt } from '@/core/values/readers';
-import { type PublicProviderDetail, readPublicProviderDetail } from './records';
+import { type PublicProviderDetail, readPublicProviderDetail } from './public_provider';
 
 /*
- * The first page of the masters list as it was when nothing narrowed it: the next start shows it until
+ * The first page of the providers list as it was when nothing narrowed it: the next start shows it until
  * the backend has answered.
  */
 
@@ -20,7 +20,7 @@ export function readPageSnapshot(): (PagedRows<PublicProviderDetail> & { savedAt
   const snapshot = accountId && accountCacheOf(accountId).read(KEY);
   if (!isJsonObject(snapshot)) return undefined;
   const savedAt = readInt(snapshot.savedAt, undefined);
-  const rows = readObjects(snapshot.rows, readOrSkip).filter((master) => master !== undefined);
+  const rows = readObjects(snapshot.rows, readOrSkip).filter((provider) => provider !== undefined);
   if (savedAt === undefined || !rows.length) return undefined;
   return { rows, total: readInt(snapshot.total, rows.length), savedAt };
 }

@@ -1,15 +1,8 @@
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { connectSandbox, signIn } from '@/core/testing';
-import { gameCatalogue } from '@/orders/game_catalogue';
+import { gameCatalogue } from '@/games/game_catalogue';
 import { demoPhones } from '../../../sandbox/accounts';
 import type { Sandbox } from '../../../sandbox/server';
-import {
-  favoriteProvider,
-  fetchProviderDetail,
-  fetchProviderPage,
-  fetchProviderReviews,
-  unfavoriteProvider,
-} from './api';
 import { readPageSnapshot, savePageSnapshot } from './page_snapshot';
 import {
   gameRankLabel,
@@ -18,7 +11,14 @@ import {
   readProviderReview,
   readPublicProviderDetail,
   selectDisplayBadges,
-} from './records';
+} from './public_provider';
+import {
+  favoriteProvider,
+  fetchProviderDetail,
+  fetchProviderPage,
+  fetchProviderReviews,
+  unfavoriteProvider,
+} from './public_provider_api';
 
 describe('in front of the backend', () => {
   let sandbox: Sandbox;
@@ -41,10 +41,10 @@ describe('in front of the backend', () => {
       badgeCode: ' GOLD ',
     });
     expect(rows.map(({ displayName }) => displayName)).toEqual(['南枝', '菲菲']);
-    expect((await fetchProviderPage(1, { keyword: demoPhones.master })).rows[0]?.displayName).toBe('南枝');
+    expect((await fetchProviderPage(1, { keyword: demoPhones.provider })).rows[0]?.displayName).toBe('南枝');
   });
 
-  test('masters whose ids differ in the last digit stay apart', async () => {
+  test('providers whose ids differ in the last digit stay apart', async () => {
     const [first, second] = (await fetchProviderPage(1)).rows;
     expect([first?.userId, second?.userId]).toEqual(['1893745120986431002', '1893745120986431003']);
   });
@@ -58,27 +58,27 @@ describe('in front of the backend', () => {
     expect(snapshot?.total).toBe(45);
   });
 
-  test('a master whose packages are broken stands in the list, but his page does not open', async () => {
-    const [master] = (await fetchProviderPage(1, { keyword: '白爷' })).rows;
-    await expect(fetchProviderDetail(master!.publicUserId)).rejects.toThrow(
+  test('a provider whose packages are broken stands in the list, but his page does not open', async () => {
+    const [provider] = (await fetchProviderPage(1, { keyword: '白爷' })).rows;
+    await expect(fetchProviderDetail(provider!.publicUserId)).rejects.toThrow(
       '获取大神详情失败：data 格式异常',
     );
   });
 
   test('a favourite is kept for the one who chose it', async () => {
-    await favoriteProvider(demoPhones.master);
-    expect((await fetchProviderDetail(demoPhones.master)).favorited).toBe(true);
-    await signIn(demoPhones.secondMaster);
-    expect((await fetchProviderDetail(demoPhones.master)).favorited).toBe(false);
-    await expect(favoriteProvider(demoPhones.secondMaster)).rejects.toThrow('不能收藏自己');
+    await favoriteProvider(demoPhones.provider);
+    expect((await fetchProviderDetail(demoPhones.provider)).favorited).toBe(true);
+    await signIn(demoPhones.secondProvider);
+    expect((await fetchProviderDetail(demoPhones.provider)).favorited).toBe(false);
+    await expect(favoriteProvider(demoPhones.secondProvider)).rejects.toThrow('不能收藏自己');
     await signIn();
-    await unfavoriteProvider(demoPhones.master);
-    expect((await fetchProviderDetail(demoPhones.master)).favorited).toBe(false);
+    await unfavoriteProvider(demoPhones.provider);
+    expect((await fetchProviderDetail(demoPhones.provider)).favorited).toBe(false);
   });
 
   test('reviews come page by page', async () => {
     const [first, last] = await Promise.all(
-      [1, 6].map((page) => fetchProviderReviews(demoPhones.master, page)),
+      [1, 6].map((page) => fetchProviderReviews(demoPhones.provider, page)),
     );
     expect([first?.rows.length, last?.rows.length, last?.total]).toEqual([20, 5, 105]);
   });
@@ -90,7 +90,7 @@ test('a snapshot with a row that nobody can read shows the others', () => {
   expect(readPageSnapshot()).toMatchObject({ rows: [{ displayName: '甲' }], total: 9 });
 });
 
-test('odd values of a master become plain ones', () => {
+test('odd values of a provider become plain ones', () => {
   const detail = readPublicProviderDetail({
     gender: ' female',
     acceptStatus: 'busy ',

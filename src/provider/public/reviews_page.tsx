@@ -5,9 +5,9 @@ import { PullToRefreshList } from '@/ui_kit/lists/pull_to_refresh_list';
 import type { PageView } from '@/ui_kit/navigation';
 import { PagedList, type ScreenScope, useScreen } from '@/ui_kit/screen_model';
 import ReviewIcon from '~icons/ic/round-rate-review';
-import { fetchProviderReviews } from './api';
-import type { ProviderReview } from './records';
-import { ReviewCard } from './views';
+import type { ProviderReview } from './public_provider';
+import { fetchProviderReviews } from './public_provider_api';
+import { ReviewCard } from './review_card';
 
 /** Reviews come without an id. Nobody writes the same one twice in one moment. */
 const keyOf = ({ reviewerName, rating, content, reviewTime }: ProviderReview) =>
@@ -30,7 +30,7 @@ interface ReviewListParams {
   displayName: string;
 }
 
-/** All that buyers wrote about one master. */
+/** All that buyers wrote about one provider. */
 export const ReviewListPage: PageView<ReviewListParams> = observer(({ publicUserId, displayName }) => {
   const { list } = useScreen((scope) => new ReviewListScreen(scope, publicUserId));
   return (

@@ -4,7 +4,6 @@ import { afterEach, expect, it, vi } from 'vitest';
 import { CountTabBar } from './count_tab_bar';
 import { OptionChipGroup, RegionFilterBar } from './filter_chips';
 import { normalizePremiumLevel } from './premium_levels';
-import { ServiceTagRow } from './service_kinds';
 
 afterEach(cleanup);
 
@@ -50,13 +49,6 @@ it('tells how much a tab holds, unless it holds nothing', () => {
   render(<CountTabBar tabs={tabs} selected="after" onSelected={vi.fn()} />);
   expect(chip('纠纷，3 个').textContent).toBe('纠纷3');
   expect(chip('已完成').textContent).toBe('已完成');
-});
-
-it('leaves out service types without a tag, and itself without any', () => {
-  const { container, rerender } = render(<ServiceTagRow serviceTypes={[' coaching ', 'OTHER']} />);
-  expect(container.textContent).toBe('练');
-  rerender(<ServiceTagRow serviceTypes={['OTHER']} />);
-  expect(container.firstChild).toBeNull();
 });
 
 it.each([

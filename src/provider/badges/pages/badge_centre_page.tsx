@@ -11,7 +11,7 @@ import OtherIcon from '~icons/ic/round-auto-awesome';
 import HeldIcon from '~icons/ic/round-check-circle';
 import SkillIcon from '~icons/ic/round-military-tech';
 import IdentityIcon from '~icons/ic/round-verified-user';
-import { type Badge, type BadgeGroup, isHeld, isWorn } from '../records';
+import { type Badge, type BadgeGroup, isHeld, isWorn } from '../badge_records';
 import { BadgeCard } from './badge_card';
 import { BadgeCentreScreen } from './badge_centre_screen';
 import { BadgeIcon, badgeColor } from './badge_icon';

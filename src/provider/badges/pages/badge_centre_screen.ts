@@ -3,8 +3,8 @@ import { pages } from '@/app/navigation/pages';
 import { push } from '@/ui_kit/navigation';
 import { showToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
+import type { Badge } from '../badge_records';
 import { badgeService } from '../badge_service';
-import type { Badge } from '../records';
 
 export class BadgeCentreScreen {
   /** In the order to show them; none until they have come once. */

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { Fragment } from 'react';
 import { formatDateTime } from '@/core/values/times';
-import { serviceTypeShortLabel } from '@/orders/game_catalogue';
+import { serviceTypeShortLabel } from '@/games/service_types';
 import { GradientPrimaryButton } from '@/ui_kit/basics/action_buttons';
 import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
@@ -22,7 +22,7 @@ import {
   type RankCredential,
   serviceLimitText,
   validityText,
-} from '../records';
+} from '../badge_records';
 import { BadgeCard } from './badge_card';
 import { BadgeDetailScreen } from './badge_detail_screen';
 import { BadgeIcon, badgeColor } from './badge_icon';

@@ -3,8 +3,8 @@ import { page, push } from '@/ui_kit/navigation';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
+import { type Badge, canApply, isWorn } from '../badge_records';
 import { badgeService } from '../badge_service';
-import { type Badge, canApply, isWorn } from '../records';
 
 const applicationForm = page(() => import('../application_form').then((m) => m.BadgeApplicationForm));
 

@@ -3,12 +3,12 @@ import { ShimmerMask } from '@/ui_kit/motion/lights';
 import { parseHexColor } from '@/ui_kit/theme/hex_color';
 import SkillIcon from '~icons/ic/round-military-tech';
 import PlainIcon from '~icons/ic/round-workspace-premium';
-import type { Badge } from '../records';
+import type { Badge } from '../badge_records';
 
 export const badgeColor = (themeColor = '') => parseHexColor(themeColor, 'var(--color-accent)');
 
 interface BadgeIconProps {
-  /** From the catalogue, or as a master shows it, with little more than a picture. */
+  /** From the catalogue, or as a provider shows it, with little more than a picture. */
   badge: Pick<Badge, 'iconUrl'> & Partial<Pick<Badge, 'id' | 'group' | 'themeColor'>>;
   size: number;
   /** The user does not have it. */

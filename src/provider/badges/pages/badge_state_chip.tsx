@@ -1,4 +1,4 @@
-import { type Badge, canApply, isHeld, isWorn } from '../records';
+import { type Badge, canApply, isHeld, isWorn } from '../badge_records';
 
 /** How the user stands with a badge. */
 function stateOf(badge: Badge): { label: string; color: string } {

@@ -3,7 +3,7 @@ import { withOperationHaptic } from '@/ui_kit/theme/haptics';
 import LitIcon from '~icons/ic/round-check';
 import ChevronIcon from '~icons/ic/round-chevron-right';
 import PendingIcon from '~icons/ic/round-schedule';
-import { type Badge, isHeld } from '../records';
+import { type Badge, isHeld } from '../badge_records';
 import { BadgeIcon, badgeColor } from './badge_icon';
 
 interface BadgeWallProps {
@@ -15,7 +15,7 @@ interface BadgeWallProps {
   onOpenBadge: (badge: Badge) => void;
 }
 
-/** The badges within a master's reach in one row, those he has first. */
+/** The badges within a provider's reach in one row, those he has first. */
 export function BadgeWall({ badges, badgesFailed, onRetry, onOpenAll, onOpenBadge }: BadgeWallProps) {
   const shown = badges?.filter(({ ineligibleReason }) => !ineligibleReason).sort(compareWallBadges);
   return (

@@ -12,7 +12,7 @@ interface EditorFrameProps {
   children: ReactNode;
 }
 
-/** A page on which a master keeps one part of his home page. */
+/** A page on which a provider keeps one part of his home page. */
 export const EditorFrame = ({ title, subtitle, saveLabel, onSave, isBusy, children }: EditorFrameProps) => (
   <PageFrame
     title={title}

@@ -13,7 +13,7 @@ import { TagsEditorScreen } from './tags_editor_screen';
 let sandbox: Sandbox;
 beforeAll(async () => {
   sandbox = await connectSandbox();
-  await signIn(demoPhones.master);
+  await signIn(demoPhones.provider);
 });
 afterAll(() => sandbox.stop());
 

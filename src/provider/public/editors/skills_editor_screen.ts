@@ -7,7 +7,7 @@ import { UploadEntry, type UploadRules } from '@/ui_kit/files/upload_entry';
 import { showToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { openImageViewer } from '@/ui_kit/viewers';
-import { saveProviderSkill } from '../api';
+import { saveProviderSkill } from '../public_provider_api';
 
 export const MAX_SKILL_IMAGES = 20;
 
@@ -19,7 +19,7 @@ const rules: UploadRules = {
   },
 };
 
-/** What a master says and shows of his play, while he changes it. */
+/** What a provider says and shows of his play, while he changes it. */
 export class SkillsEditorScreen {
   text: string;
   images: readonly UploadEntry[];

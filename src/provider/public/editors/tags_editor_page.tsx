@@ -5,13 +5,13 @@ import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
 import { withOperationHaptic } from '@/ui_kit/theme/haptics';
 import CloseIcon from '~icons/ic/round-close';
-import { MasterTag } from '../master_tag';
+import { ProviderTag } from '../provider_tag';
 import { EditorFrame, EditorSection } from './editor_frame';
 import { MAX_TAG_LENGTH, TagsEditorScreen } from './tags_editor_screen';
 
 const noShop = { tags: [], tagColors: [], version: 0 };
 
-/** A master without a shop begins with nothing. */
+/** A provider without a shop begins with nothing. */
 export const TagsEditorPage: PageView<{ shop?: ProviderShop }> = observer(({ shop = noShop, close }) => {
   const screen = useScreen((scope) => new TagsEditorScreen(scope, shop));
   const save = async () => {
@@ -39,7 +39,7 @@ export const TagsEditorPage: PageView<{ shop?: ProviderShop }> = observer(({ sho
 const TagList = observer(({ screen }: { screen: TagsEditorScreen }) => (
   <ul className="flex flex-wrap gap-7 empty:hidden">
     {screen.tags.map(({ text, color }) => (
-      <MasterTag key={text} color={color} className="gap-4 ps-12 pe-8 text-12 font-bold">
+      <ProviderTag key={text} color={color} className="gap-4 ps-12 pe-8 text-12 font-bold">
         <span className="min-w-0 py-6 wrap-anywhere">{text}</span>
         <button
           type="button"
@@ -49,7 +49,7 @@ const TagList = observer(({ screen }: { screen: TagsEditorScreen }) => (
         >
           <CloseIcon className="size-15" />
         </button>
-      </MasterTag>
+      </ProviderTag>
     ))}
   </ul>
 ));

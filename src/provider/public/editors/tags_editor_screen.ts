@@ -2,8 +2,8 @@ import { makeAutoObservable } from 'mobx';
 import type { ProviderShop } from '@/provider/center/provider_record';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
-import { saveProviderTags } from '../api';
-import { tagColorAt, tagPalette } from '../master_tag';
+import { tagColorAt, tagPalette } from '../provider_tag';
+import { saveProviderTags } from '../public_provider_api';
 
 export const MAX_TAGS = 8;
 export const MAX_TAG_LENGTH = 12;
@@ -13,7 +13,7 @@ interface Tag {
   color: string;
 }
 
-/** The words with which a master describes himself, while he changes them. */
+/** The words with which a provider describes himself, while he changes them. */
 export class TagsEditorScreen {
   tags: readonly Tag[];
   /** What he is typing. */

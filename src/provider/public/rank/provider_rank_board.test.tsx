@@ -1,12 +1,12 @@
 import { act, render, screen } from '@testing-library/react';
 import { beforeEach, expect, test, vi } from 'vitest';
 import { ScreenScope } from '@/ui_kit/screen_model';
-import { fetchProviderRank } from '../api';
-import type { ProviderRankEntry } from '../records';
+import type { ProviderRankEntry } from '../public_provider';
+import { fetchProviderRank } from '../public_provider_api';
 import { ProviderRankBoard } from './provider_rank_board';
 import { ProviderRanking } from './provider_ranking';
 
-vi.mock('../api', () => ({ fetchProviderRank: vi.fn() }));
+vi.mock('../public_provider_api', () => ({ fetchProviderRank: vi.fn() }));
 
 const entriesOf = (period: string, count: number): ProviderRankEntry[] =>
   Array.from({ length: count }, (_, index) => ({

@@ -18,7 +18,7 @@ import {
   type ProviderRankPeriod,
   rankMetrics,
   rankPeriods,
-} from '../records';
+} from '../public_provider';
 import type { ProviderRanking } from './provider_ranking';
 import { RankPodium } from './rank_podium';
 import { RankRow } from './rank_row';
@@ -29,7 +29,7 @@ interface ProviderRankBoardProps {
   foot?: ReactNode;
 }
 
-/** The best masters: three on a podium, the others in rows. The page that shows it keeps the ranking. */
+/** The best providers: three on a podium, the others in rows. The page that shows it keeps the ranking. */
 export const ProviderRankBoard = observer(({ ranking, foot }: ProviderRankBoardProps) => (
   <div>
     <RankBoardTabs ranking={ranking} />
@@ -52,9 +52,9 @@ const RankEntries = observer(({ ranking }: { ranking: ProviderRanking }) => {
   const onPodium = entries.length < 3 ? 0 : 3;
   return (
     <>
-      {onPodium > 0 && <RankPodium entries={entries.slice(0, onPodium)} onOpen={openRankedMaster} />}
+      {onPodium > 0 && <RankPodium entries={entries.slice(0, onPodium)} onOpen={openRankedProvider} />}
       {entries.slice(onPodium).map((entry, index) => {
-        const row = <RankRow key={index} entry={entry} onTap={() => openRankedMaster(entry)} />;
+        const row = <RankRow key={index} entry={entry} onTap={() => openRankedProvider(entry)} />;
         if (index >= RISING_ROWS) return row;
         return (
           <StaggeredEntrance key={index} delay={70 * index}>
@@ -68,8 +68,8 @@ const RankEntries = observer(({ ranking }: { ranking: ProviderRanking }) => {
 
 const RISING_ROWS = 4;
 
-function openRankedMaster({ publicUserId }: ProviderRankEntry) {
-  if (publicUserId) void push(pages.masterPage, { publicUserId });
+function openRankedProvider({ publicUserId }: ProviderRankEntry) {
+  if (publicUserId) void push(pages.providerPage, { publicUserId });
 }
 
 const metricIcons = { orders: OrdersIcon, rating: RatingIcon };

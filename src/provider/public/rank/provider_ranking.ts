@@ -1,10 +1,10 @@
 import { makeAutoObservable } from 'mobx';
-import { gameCatalogue } from '@/orders/game_catalogue';
+import { gameCatalogue } from '@/games/game_catalogue';
 import type { ScreenScope } from '@/ui_kit/screen_model';
-import { fetchProviderRank } from '../api';
-import type { ProviderRankEntry, ProviderRankMetric, ProviderRankPeriod } from '../records';
+import type { ProviderRankEntry, ProviderRankMetric, ProviderRankPeriod } from '../public_provider';
+import { fetchProviderRank } from '../public_provider_api';
 
-/** The best masters by one measure over one period, as a page shows them. */
+/** The best providers by one measure over one period, as a page shows them. */
 export class ProviderRanking {
   metric: ProviderRankMetric = 'orders';
   period: ProviderRankPeriod = 'day';

@@ -1,12 +1,12 @@
 import { observer } from 'mobx-react-lite';
 import { useRef } from 'react';
-import { findCatalogueGame } from '@/orders/game_catalogue';
+import { findCatalogueGame } from '@/games/game_catalogue';
 import { CountUpText } from '@/ui_kit/motion/count_up_text';
 import { useFirstAppearance } from '@/ui_kit/motion/first_appearance';
 import { rise } from '@/ui_kit/motion/rise';
 import { EASE_OUT } from '@/ui_kit/theme/easing';
 import { withOperationHaptic } from '@/ui_kit/theme/haptics';
-import type { ProviderRankEntry } from '../records';
+import type { ProviderRankEntry } from '../public_provider';
 import { RankAvatar } from './rank_row';
 
 interface Place {

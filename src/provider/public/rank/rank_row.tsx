@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
-import { findCatalogueGame } from '@/orders/game_catalogue';
+import { findCatalogueGame } from '@/games/game_catalogue';
 import { InitialAvatar } from '@/ui_kit/media/initial_avatar';
 import { withOperationHaptic } from '@/ui_kit/theme/haptics';
-import type { ProviderRankEntry } from '../records';
+import type { ProviderRankEntry } from '../public_provider';
 
 const medalColors: Record<number, string> = { 1: '#ffb020', 2: '#9ca3af', 3: '#d08b5b' };
 

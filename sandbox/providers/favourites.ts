@@ -1,0 +1,8 @@
+import { accountsIn, demoPhones } from '../accounts';
+import { worldPart } from '../world';
+
+/** Who keeps whom: the account ids of providers, the latest first, by the account id of their admirer. */
+export const favouritesIn = worldPart((world): Map<string, string[]> => {
+  const idOf = (phone: string) => accountsIn(world).withPhone(phone)!.id;
+  return new Map([[idOf(demoPhones.buyer), [idOf(demoPhones.secondProvider)]]]);
+});

@@ -1,0 +1,92 @@
+import type { Account } from '../accounts';
+import { badgesIn } from '../badges/badges';
+import { activeBadgesOf, approvedPhotosOf } from '../badges/user_badges';
+import { resourceUrl } from '../resources';
+import { timeText, type World } from '../world';
+import { favouritesIn } from './favourites';
+import { type Provider, packagesOf } from './providers';
+
+const genders = { '0': 'MALE', '1': 'FEMALE', '2': 'UNKNOWN' };
+
+/** A provider as `viewer` sees him. */
+export const publicRecord = (world: World, provider: Provider, viewer: Account) => ({
+  providerNo: provider.providerNo,
+  publicUserId: provider.account.username,
+  userId: provider.account.id,
+  imUserId: provider.account.imUserId,
+  primaryGameId: provider.primaryGameId,
+  displayGameIds: provider.displayGameIds,
+  displayName: provider.account.nickname,
+  avatarUrl: provider.account.avatar,
+  gender: genders[provider.account.sex],
+  introduction: provider.introduction,
+  skillText: provider.skillText,
+  skillImageUrls: provider.skillImageOssIds.map((ossId) => resourceUrl(world, ossId)),
+  shop: shopRecord(world, provider),
+  packages: packagesOnSale(world, provider),
+  badges: badgeEntries(world, provider.account),
+  ...figuresOf(provider),
+  acceptStatus: provider.orderFull ? 'BUSY' : provider.acceptStatus,
+  orderFull: provider.orderFull,
+  favorited: favouritesIn(world).get(viewer.id)?.includes(provider.account.id) ?? false,
+  approvedTime: timeText(provider.account.createdAt),
+});
+
+export function figuresOf({ reviews, completedOrders, responseSeconds }: Provider) {
+  const count = reviews.length;
+  const sum = reviews.reduce((total, { rating }) => total + rating, 0);
+  const good = reviews.filter(({ rating }) => rating >= 4).length;
+  return {
+    completedOrderCount: completedOrders,
+    reviewCount: count,
+    averageRating: count ? Number((sum / count).toFixed(1)) : null,
+    positiveRate: count ? Number(((good / count) * 100).toFixed(1)) : null,
+    averageResponseSeconds: responseSeconds || null,
+  };
+}
+
+/** Both the provider and everybody else get his shop like this. */
+export function shopRecord(world: World, { account, shop }: Provider) {
+  const { mediaOssIds, coverOssId, ...plain } = shop;
+  return {
+    ...plain,
+    coverOssId: coverOssId || null,
+    coverUrl: coverOssId ? resourceUrl(world, coverOssId) : '',
+    coverAvatarVerified: approvedPhotosOf(world, account).includes(coverOssId),
+    media: mediaOssIds.map((ossId) => ({ ossId, url: resourceUrl(world, ossId) })),
+  };
+}
+
+const packagesOnSale = (world: World, provider: Provider) =>
+  packagesOf(world, provider)
+    .filter(({ listed, zoneIds }) => listed && zoneIds.length)
+    .map((offer) => ({
+      packageTemplateId: offer.id,
+      authorizationId: offer.authorization.id,
+      packageName: offer.packageName,
+      description: offer.description,
+      price: offer.price,
+      durationMinutes: offer.durationMinutes,
+      serviceSpec: offer.serviceSpec,
+      gameId: offer.gameId,
+      serviceType: offer.serviceType,
+      groupId: offer.groupId,
+      groupName: offer.groupName,
+      zoneIds: offer.zoneIds,
+    }));
+
+const badgeEntries = (world: World, account: Account) =>
+  activeBadgesOf(world, account).map(({ badgeId, worn, credentialLabel, rankCredentials }) => {
+    const badge = badgesIn(world).find(({ id }) => id === badgeId)!;
+    return {
+      badgeCode: badge.badgeCode,
+      badgeName: badge.badgeName,
+      iconUrl: badge.iconUrl,
+      credentialLabel,
+      userSummary: badge.userSummary,
+      userDescription: badge.userDescription,
+      obtainDescription: badge.obtainDescription,
+      worn,
+      rankCredentials,
+    };
+  });

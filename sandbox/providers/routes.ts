@@ -1,0 +1,119 @@
+import { accountsIn } from '../accounts';
+import { badgesIn } from '../badges/badges';
+import { activeBadgesOf } from '../badges/user_badges';
+import { accountWith } from '../control';
+import { anyone, type Call, pageOf, type Routes, refuse } from '../routes';
+import { type World, worldPart } from '../world';
+import { favouritesIn } from './favourites';
+import { type Provider, packagesOf, providerOf, providersIn, providerWithPublicId } from './providers';
+import { publicRecord } from './public_record';
+import { rankingOf } from './rankings';
+
+const figures = {
+  certifiedCount: '1,286',
+  averageRating: '4.9',
+  completedCount: '3.2万',
+  completionRate: '98%',
+};
+const blankFigures = { certifiedCount: '', averageRating: '', completedCount: '', completionRate: '' };
+const displayIn = worldPart(() => ({ figures }));
+
+export const providerRoutes: Routes = {
+  'GET /app/providers/page': (call) =>
+    pageOf(
+      providersFor(call).map((provider) => publicRecord(call.world, provider, call.me)),
+      call,
+    ),
+
+  'GET /app/providers/rank': ({ world, text, int }) =>
+    rankingOf(world, text('metric'), text('period')).slice(0, int('limit', 50)),
+
+  'GET /app/providers/list-display': anyone(({ world }) => displayIn(world).figures),
+
+  'GET /app/providers/badges': ({ world }) =>
+    badgesIn(world)
+      .filter(({ badgeCode }) => ['avatar', 'gold', 'fun', 'rank', 'platform', 'coach'].includes(badgeCode))
+      .map(({ badgeCode, badgeName, iconUrl }) => ({ badgeCode, badgeName, iconUrl })),
+
+  'GET /app/providers/service-tags': ({ world, text }) => {
+    const providers = text('imUserIds')
+      .split(',')
+      .map((id) => accountsIn(world).withImUserId(id))
+      .map((account) => account && providerOf(world, account))
+      .filter((provider) => provider !== undefined);
+    return Object.fromEntries(
+      providers.map((provider) => [provider.account.imUserId, serviceTypesOf(provider)]),
+    );
+  },
+
+  'GET /app/providers/:publicUserId': ({ world, me, param }) => {
+    const provider = providerWithPublicId(world, param('publicUserId'));
+    const record = publicRecord(world, provider, me);
+    if (!provider.packagesUnreadable) return record;
+    return { ...record, packages: record.packages.map((offer) => ({ ...offer, packageTemplateId: 0 })) };
+  },
+
+  'GET /app/providers/:publicUserId/reviews': (call) =>
+    pageOf(providerWithPublicId(call.world, call.param('publicUserId')).reviews, call),
+
+  'POST /app/provider/favorite': ({ world, me, text }) => {
+    const { account } = providerWithPublicId(world, text('publicUserId'));
+    if (account.id === me.id) refuse('不能收藏自己');
+    favouritesIn(world).set(me.id, [account.id, ...favouritesWithout(world, me.id, account.id)]);
+  },
+
+  'DELETE /app/provider/favorite/:publicUserId': ({ world, me, param }) => {
+    const { account } = providerWithPublicId(world, param('publicUserId'));
+    favouritesIn(world).set(me.id, favouritesWithout(world, me.id, account.id));
+  },
+};
+
+const favouritesWithout = (world: World, admirerId: string, providerId: string) =>
+  (favouritesIn(world).get(admirerId) ?? []).filter((id) => id !== providerId);
+
+const serviceTypesOf = ({ authorizations }: Provider) => [
+  ...new Set(authorizations.filter(({ status }) => status === 'ACTIVE').map((one) => one.serviceType)),
+];
+
+/** The providers on show that fit everything the caller asks for. */
+function providersFor({ world, text }: Call): Provider[] {
+  const [keyword, gameId, zoneId, serviceType] = ['keyword', 'gameId', 'zoneId', 'serviceType'].map(text);
+  const offers = (provider: Provider) =>
+    packagesOf(world, provider).some(
+      (offer) =>
+        offer.listed &&
+        (!gameId || offer.gameId === gameId) &&
+        (!zoneId || offer.zoneIds.includes(zoneId)) &&
+        (!serviceType || offer.serviceType === serviceType),
+    );
+  const isWanted = ({ account, providerNo }: Provider) =>
+    (!keyword || account.nickname.includes(keyword) || [account.username, providerNo].includes(keyword)) &&
+    (!text('gender') || account.sex === (text('gender') === 'MALE' ? '0' : '1')) &&
+    (!text('badgeCode') || holds(world, account.id, text('badgeCode')));
+  return providersIn(world).filter(
+    (provider) => isOnShow(provider) && isWanted(provider) && offers(provider),
+  );
+}
+
+const isOnShow = ({ status, homeListVisible, shop }: Provider) =>
+  status === 'ACTIVE' && homeListVisible && shop.status === 'PUBLISHED';
+
+function holds(world: World, accountId: string, badgeCode: string): boolean {
+  const badge = badgesIn(world).find((one) => one.badgeCode === badgeCode);
+  const account = accountsIn(world).find(accountId)!;
+  return activeBadgesOf(world, account).some(({ badgeId }) => badgeId === badge?.id);
+}
+
+export const providerControls = {
+  blankFigures(world: World, { blank = true }: { blank?: boolean } = {}) {
+    displayIn(world).figures = blank ? blankFigures : figures;
+  },
+
+  changeProvider(
+    world: World,
+    { phone, ...changes }: { phone: string } & Partial<Omit<Provider, 'account'>>,
+  ) {
+    const provider = providerOf(world, accountWith(world, phone)) ?? refuse('Not a provider');
+    Object.assign(provider, changes);
+  },
+};

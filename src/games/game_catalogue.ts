@@ -1,0 +1,137 @@
+import { makeAutoObservable } from 'mobx';
+import { apiRequest, readApiEnvelope } from '@/core/network';
+import { globalCache } from '@/core/storage/cache_store';
+import { readObjects } from '@/core/values/list_readers';
+import { isJsonObject, type JsonObject, readInt, textOf, truthOf } from '@/core/values/readers';
+import { singleFlight } from '@/core/values/tasks';
+import { parseHexColor } from '@/ui_kit/theme/hex_color';
+
+export interface GameCategory {
+  id: string;
+  name: string;
+  /** A CSS colour. */
+  themeColor: string;
+  iconUrl: string;
+  /** In the order in which to show them. */
+  zones: GameZone[];
+  isFeatured: boolean;
+  featuredSort: number;
+}
+
+/** A server region of a game ("区服"). */
+export interface GameZone {
+  id: string;
+  name: string;
+  sort: number;
+}
+
+const SNAPSHOT_KEY = 'game_catalog_v1';
+const FRESH_FOR = 300_000;
+
+/** The games that providers serve. It answers with what it has and catches up in the background. */
+export class GameCatalogue {
+  /** The list of the last run, then a new one after every answer of the backend; none before anything is known. */
+  games = readSnapshot();
+  private fetchedAt = Number.NEGATIVE_INFINITY;
+
+  constructor() {
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
+  }
+
+  /** Fails only when there is no list at all. `force` waits for the backend if it can be reached. */
+  async getCatalogueGames({ force = false } = {}): Promise<GameCategory[]> {
+    if (!force && this.games) {
+      if (performance.now() - this.fetchedAt > FRESH_FOR) this.refreshGameCatalogue().catch(() => undefined);
+      return this.games;
+    }
+    try {
+      return await this.refreshGameCatalogue();
+    } catch (error) {
+      if (this.games) return this.games;
+      throw error;
+    }
+  }
+
+  readonly refreshGameCatalogue = singleFlight(async () => {
+    const answer = await apiRequest('GET', '/app/games', '获取游戏品类');
+    const games = readAnswer(answer);
+    if (games.length) {
+      this.games = games;
+      this.fetchedAt = performance.now();
+      saveSnapshot(answer);
+    }
+    return games;
+  });
+}
+
+const readAnswer = (answer: unknown): GameCategory[] =>
+  readApiEnvelope('获取游戏品类失败', readGameCategories, answer).data;
+
+function readSnapshot(): GameCategory[] | undefined {
+  const snapshot = globalCache.read(SNAPSHOT_KEY);
+  if (!isJsonObject(snapshot) || readInt(snapshot.savedAt, undefined) === undefined) return undefined;
+  try {
+    const games = readAnswer(snapshot.rows);
+    return games.length ? games : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+const saveSnapshot = (answer: unknown) =>
+  globalCache.keep(SNAPSHOT_KEY, { rows: answer, savedAt: Date.now() });
+
+export const readGameCategories = (data: unknown): GameCategory[] =>
+  readObjects(data, readGameCategory).filter(({ id, name }) => id && name);
+
+export function readGameCategory(json: JsonObject): GameCategory {
+  const id = textOf(json.id) || textOf(json.gameCode);
+  const iconUrl = textOf(json.iconUrl);
+  return {
+    id,
+    name: textOf(json.gameName),
+    themeColor: parseHexColor(textOf(json.themeColor), paletteColor(id)),
+    iconUrl: /^https?:\/\/[^/]/i.test(iconUrl) ? iconUrl : '',
+    zones: readObjects(json.zones, readGameZone)
+      .filter(({ id, name }) => id && name)
+      .sort((a, b) => a.sort - b.sort),
+    isFeatured: truthOf(json.isFeatured),
+    featuredSort: readInt(json.featuredSort, 0),
+  };
+}
+
+const readGameZone = (json: JsonObject): GameZone => ({
+  id: textOf(json.id),
+  name: textOf(json.zoneName),
+  sort: readInt(json.sort, 0),
+});
+
+const palette = ['#735aff', '#f0b429', '#10b981', '#ff4655', '#38bdf8', '#a855f7'];
+
+/** A colour for a game that has none: always the same one for the same game. */
+function paletteColor(key: string): string {
+  const sum = Array.from(key).reduce((total, letter) => total + letter.charCodeAt(0), 0);
+  return palette[sum % palette.length]!;
+}
+
+/** Made below everything that reads the stored list, or it would start without one. */
+export const gameCatalogue = new GameCatalogue();
+
+export const findCatalogueGame = (gameId: string | undefined): GameCategory | undefined =>
+  gameCatalogue.games?.find(({ id }) => id === gameId?.trim());
+
+export const catalogueGameZones = (gameId: string | undefined): GameZone[] =>
+  findCatalogueGame(gameId)?.zones ?? [];
+
+interface Option {
+  id: string;
+}
+
+/** Where there is only one thing to choose, it is chosen. */
+export const onlyOptionId = (options: readonly Option[]): string | undefined =>
+  options.length === 1 ? options[0]!.id : undefined;
+
+export const preferredOrOnlyOption = (
+  preferredId: string | undefined,
+  options: readonly Option[],
+): string | undefined => (options.some(({ id }) => id === preferredId) ? preferredId : onlyOptionId(options));

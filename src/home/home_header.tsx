@@ -1,0 +1,47 @@
+import { ScanEntryButton } from '@/auth/scan/scan_entry_button';
+import { withOperationHaptic } from '@/ui_kit/theme/haptics';
+import SearchIcon from '~icons/ic/round-search';
+import './home.css';
+
+/** Lies behind the header and what follows it. */
+export const HomeHeaderBackdrop = () => (
+  <div
+    aria-hidden="true"
+    className="home-backdrop pointer-events-none absolute inset-x-0 top-0 h-[calc(env(safe-area-inset-top,0px)+178px+clamp(0px,(1rem-16px)*2.5,40px))]"
+  />
+);
+
+interface SearchBoxProps {
+  hint: string;
+  onTap: () => void;
+}
+
+/** Looks like a field, but typing happens on the search page that it opens. */
+export const SlantedSearchBox = ({ hint, onTap }: SearchBoxProps) => (
+  <button
+    type="button"
+    aria-label={`搜索，${hint}`}
+    onClick={withOperationHaptic(onTap)}
+    className="flex min-h-44 min-w-0 grow items-center gap-8 rounded-16 border bg-surface/72 px-14 transition-opacity active:opacity-70"
+  >
+    <SearchIcon className="size-20 shrink-0 text-primary/55" />
+    <span className="truncate text-13 text-primary/55">{hint}</span>
+  </button>
+);
+
+interface HeaderBarProps {
+  title: string;
+  searchHint: string;
+  onSearch: () => void;
+}
+
+export const HomeHeaderBar = ({ title, searchHint, onSearch }: HeaderBarProps) => (
+  <header className="relative flex shrink-0 items-center ps-16 pe-8 pt-[calc(env(safe-area-inset-top,0px)+8px)] pb-8">
+    <img src="/assets/logo/1024x1024-Transparent.png" alt="" className="size-48 shrink-0" />
+    <h1 className="mx-8 me-10 shrink-0 text-16 font-extrabold tracking-[0.6px]">{title}</h1>
+    <SlantedSearchBox hint={searchHint} onTap={onSearch} />
+    <span className="ms-8">
+      <ScanEntryButton />
+    </span>
+  </header>
+);

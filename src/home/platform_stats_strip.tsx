@@ -1,0 +1,20 @@
+import type { ListDisplayConfig } from './list_display';
+
+const figureLabels: Record<keyof ListDisplayConfig, string> = {
+  certifiedCount: '认证大神',
+  averageRating: '当前评分',
+  completedCount: '当前成交',
+  completionRate: '完单率',
+};
+
+/** The platform's figures above the list of providers. */
+export const PlatformStatsStrip = ({ figures }: { figures: ListDisplayConfig }) => (
+  <dl className="flex">
+    {(Object.keys(figureLabels) as (keyof ListDisplayConfig)[]).map((figure) => (
+      <div key={figure} className="flex min-w-0 flex-1 flex-col-reverse items-center gap-2">
+        <dt className="text-10 text-secondary">{figureLabels[figure]}</dt>
+        <dd className="max-w-full truncate text-15 font-black text-brand">{figures[figure]}</dd>
+      </div>
+    ))}
+  </dl>
+);

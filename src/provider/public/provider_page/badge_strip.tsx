@@ -1,0 +1,82 @@
+import type { ReactNode } from 'react';
+import { NetworkImageView } from '@/ui_kit/media/network_image_view';
+import { withOperationHaptic } from '@/ui_kit/theme/haptics';
+import VerifiedPersonIcon from '~icons/ic/round-how-to-reg';
+import ShieldIcon from '~icons/ic/round-verified-user';
+import BadgeIcon from '~icons/ic/round-workspace-premium';
+import { type ProviderBadgeEntry, type PublicProviderDetail, selectDisplayBadges } from '../public_provider';
+import { type ExplainedBadge, showBadgeSheet } from './badge_sheet';
+
+const photoBadge: ExplainedBadge = {
+  name: '头像本人',
+  description: '当前主页封面使用的是已通过本人认证审核的头像照片，展示身份一致性保障。',
+  color: '#a855f7',
+};
+
+const explain = (badge: ProviderBadgeEntry): ExplainedBadge => ({
+  name: badge.badgeName,
+  description:
+    badge.userDescription ||
+    badge.rankCredentials.map(({ rankLabel }) => rankLabel).join(' / ') ||
+    '该勋章已通过平台审核点亮。',
+  color: '#38bdf8',
+  iconUrl: badge.iconUrl,
+});
+
+const badgeColors = ['#38bdf8', '#22c55e', '#f59e0b', '#ec4899'];
+
+/** The colours of the badges run into one another, over a dark ground that holds on any cover. */
+function washOf(colors: readonly string[]): string {
+  const stops =
+    colors.length > 1 ? colors.map((color) => `${color}57`) : [`${colors[0] ?? '#000000'}7a`, '#0006'];
+  return `linear-gradient(90deg, ${stops.join()}), #2a2642e6`;
+}
+
+/** The badges that speak for a provider, on the lower edge of his cover. */
+export function BadgeStrip({ detail }: { detail: PublicProviderDetail }) {
+  const badges = selectDisplayBadges(detail.badges);
+  const isVerified = detail.shop?.coverAvatarVerified;
+  const colors = [...(isVerified ? [photoBadge.color] : []), ...badgeColors.slice(0, badges.length)];
+  return (
+    <div
+      className="min-h-98 rounded-[18px] border border-white/16 px-14 py-13 backdrop-blur-lg"
+      style={{ background: washOf(colors) }}
+    >
+      <div className="no-scrollbar -mx-14 flex min-h-46 gap-12 overflow-x-auto px-14">
+        {isVerified && (
+          <Medal badge={photoBadge}>
+            <span className="flex size-full items-center justify-center rounded-full border-2 border-white/45 bg-linear-to-br from-[#a855f7] to-[#ec4899] text-white">
+              <VerifiedPersonIcon className="size-24" />
+            </span>
+          </Medal>
+        )}
+        {badges.map((badge) => (
+          <Medal key={badge.badgeCode} badge={explain(badge)}>
+            <NetworkImageView
+              url={badge.iconUrl}
+              namespace="public_provider_badge"
+              fit="contain"
+              className="size-full"
+              placeholder={<BadgeIcon className="size-full p-6 text-white/80" />}
+            />
+          </Medal>
+        ))}
+      </div>
+      <p className="mt-8 flex items-center gap-6 text-11 text-[#f5c044]">
+        <ShieldIcon className="size-13 shrink-0" />
+        <span className="truncate">平台严选 · 官方考核认证 · 订单全程保障</span>
+      </p>
+    </div>
+  );
+}
+
+const Medal = ({ badge, children }: { badge: ExplainedBadge; children: ReactNode }) => (
+  <button
+    type="button"
+    aria-label={badge.name}
+    onClick={withOperationHaptic(() => showBadgeSheet(badge))}
+    className="size-46 shrink-0 transition-opacity active:opacity-60"
+  >
+    {children}
+  </button>
+);

@@ -1,0 +1,114 @@
+import { type RefObject, type UIEvent, useRef } from 'react';
+import { mediaCache } from '@/core/storage/media_cache';
+import { NetworkImageView } from '@/ui_kit/media/network_image_view';
+import { useFirstAppearance } from '@/ui_kit/motion/first_appearance';
+import { prefersReducedMotion } from '@/ui_kit/theme/motion_preference';
+import { type GalleryItem, openGallery } from '@/ui_kit/viewers';
+import { ProviderCoverView, presetOfCover } from '../provider_cover';
+import { type PublicProviderDetail, shopMediaUrls } from '../public_provider';
+
+/** How far the page's content reaches up over the cover. */
+export const COVER_OVERLAP = 114;
+
+export const providerCoverHeight = () =>
+  `calc(${Math.min(Math.max(screen.height * 0.32, 220), 280)}px + env(safe-area-inset-top, 0px))`;
+
+/** All pictures of his page are kept under it, so that the gallery has them at once. */
+export const PROVIDER_MEDIA = 'public_provider_detail_media';
+
+interface PageCoverProps {
+  detail: PublicProviderDetail;
+  /** The slide in sight. */
+  index: number;
+  strip: RefObject<HTMLDivElement | null>;
+}
+
+/** The provider's cover and pictures behind the page. `CoverTouchArea` swipes them. */
+export function PageCover({ detail: { shop }, index, strip }: PageCoverProps) {
+  const zoom = useRef<HTMLDivElement>(null);
+  useFirstAppearance(() => {
+    if (prefersReducedMotion()) return;
+    zoom.current?.animate?.([{ scale: 1.08 }, { scale: 1 }], {
+      duration: 900,
+      easing: 'cubic-bezier(0.23, 1, 0.32, 1)',
+    });
+  });
+
+  const media = shopMediaUrls(shop);
+  return (
+    <>
+      <div ref={zoom} className="size-full bg-header-gradient-top">
+        <div ref={strip} className="flex size-full *:size-full *:shrink-0">
+          <ProviderCoverView cover={shop} />
+          {media.map((url, place) => (
+            <NetworkImageView key={place} url={url} namespace={PROVIDER_MEDIA} />
+          ))}
+        </div>
+      </div>
+      <div className="absolute inset-0 bg-linear-to-b from-black/32 via-transparent via-52% to-page-background" />
+      {media.length > 0 && (
+        <span
+          className="absolute right-16 rounded-full bg-black/45 px-8 py-3 text-11 font-bold text-white tabular-nums"
+          style={{ bottom: COVER_OVERLAP + 10 }}
+        >
+          {index + 1}/{media.length + 1}
+        </span>
+      )}
+    </>
+  );
+}
+
+interface TouchAreaProps extends Omit<PageCoverProps, 'index'> {
+  /** Hears which slide has come into sight. */
+  onIndex: (index: number) => void;
+}
+
+/**
+ * Lies over the cover, where the list has its gap. It is an empty carousel that the one behind follows, so
+ * the browser itself tells a swipe from a scroll.
+ */
+export function CoverTouchArea({ detail, strip, onIndex }: TouchAreaProps) {
+  const items = galleryOf(detail);
+  const follow = ({ currentTarget: { scrollLeft, clientWidth } }: UIEvent<HTMLDivElement>) => {
+    strip.current!.style.transform = `translateX(${-scrollLeft}px)`;
+    onIndex(Math.round(scrollLeft / clientWidth));
+  };
+  return (
+    <div
+      data-testid="provider-cover"
+      className="no-scrollbar absolute inset-x-0 top-0 flex h-(--cover-gap) snap-x snap-mandatory overflow-x-auto overflow-y-hidden"
+      onScroll={follow}
+    >
+      {items.map((_, place) => (
+        <button
+          key={place}
+          type="button"
+          aria-label={`查看图片 ${place + 1}`}
+          className="size-full shrink-0 snap-center snap-always"
+          onClick={() => openGallery(items, place)}
+        />
+      ))}
+    </div>
+  );
+}
+
+function galleryOf({ shop, displayName }: PublicProviderDetail): GalleryItem[] {
+  const title = displayName || '图片';
+  const cover: GalleryItem = {
+    title,
+    buildContent: () => <ProviderCoverView cover={shop} fit="contain" className="size-full" />,
+    fetchFile: presetOfCover(shop) ? undefined : () => fetchPicture(shop!.coverUrl),
+  };
+  return [cover, ...shopMediaUrls(shop).map((url) => pictureItem(title, url))];
+}
+
+const fetchPicture = (url: string) => mediaCache.fetchCachedMedia({ url, namespace: PROVIDER_MEDIA });
+
+/** One of the provider's pictures, to be shown large and saved. */
+export const pictureItem = (title: string, url: string): GalleryItem => ({
+  title,
+  buildContent: () => (
+    <NetworkImageView url={url} namespace={PROVIDER_MEDIA} fit="contain" className="size-full" />
+  ),
+  fetchFile: () => fetchPicture(url),
+});

@@ -1,0 +1,35 @@
+import type { CSSProperties, ReactNode } from 'react';
+import { parseHexColor } from '@/ui_kit/theme/hex_color';
+
+/** The colours that tags can have. */
+export const tagPalette = [
+  '#7C3AED',
+  '#2563EB',
+  '#DB2777',
+  '#D97706',
+  '#059669',
+  '#0891B2',
+  '#DC2626',
+  '#4F46E5',
+] as const;
+
+/** The colour that a provider's tag was given, or the one of its place. */
+export const tagColorAt = (colors: readonly string[], place: number): string =>
+  colors[place] || tagPalette[place % tagPalette.length]!;
+
+interface ProviderTagProps {
+  color: string;
+  /** Its size. */
+  className: string;
+  children: ReactNode;
+}
+
+/** One of the words with which a provider describes himself. */
+export const ProviderTag = ({ color, className, children }: ProviderTagProps) => (
+  <li
+    className={`flex max-w-full items-center rounded-full bg-(--tag)/12 text-(--tag) dark:bg-(--tag)/24 dark:text-[color-mix(in_srgb,var(--tag),white_36%)] ${className}`}
+    style={{ '--tag': parseHexColor(color, tagPalette[0]) } as CSSProperties}
+  >
+    {children}
+  </li>
+);

@@ -1,0 +1,257 @@
+import { centsFromNumber, type Money } from '@/core/money';
+import { requireJsonObject } from '@/core/network';
+import {
+  readDistinctTexts,
+  readIds,
+  readObjects,
+  readOptionalId,
+  readTexts,
+  requireList,
+} from '@/core/values/list_readers';
+import {
+  isJsonObject,
+  type JsonObject,
+  readDouble,
+  readInt,
+  readPositiveId,
+  textOf,
+} from '@/core/values/readers';
+import { readDateTime } from '@/core/values/times';
+import type { Icon } from '@/ui_kit/theme/icon';
+import BoltIcon from '~icons/ic/round-bolt';
+import BookableIcon from '~icons/ic/round-event-available';
+import BusyIcon from '~icons/ic/round-schedule';
+import {
+  type ProviderAcceptStatus,
+  type ProviderShop,
+  readAcceptStatus,
+  readProviderShop,
+} from '../center/provider_record';
+
+export type ProviderGender = 'male' | 'female' | 'unknown';
+
+/** A provider ("大神") as everybody else sees him. */
+export interface PublicProviderDetail {
+  providerNo: string;
+  /** Names him in addresses, reviews and shared cards; it is his user name, not the id of his account. */
+  publicUserId: string;
+  userId: string;
+  /** For everything in the chat. */
+  imUserId: string;
+  primaryGameId?: string;
+  displayGameIds: string[];
+  displayName: string;
+  introduction: string;
+  skillText: string;
+  skillImageUrls: string[];
+  avatarUrl: string;
+  gender: ProviderGender;
+  shop?: ProviderShop;
+  packages: PublicPackage[];
+  badges: ProviderBadgeEntry[];
+  completedOrderCount: number;
+  reviewCount: number;
+  averageRating?: number;
+  /** Good reviews in percent. */
+  positiveRate?: number;
+  averageResponseSeconds?: number;
+  acceptStatus: ProviderAcceptStatus;
+  orderFull: boolean;
+  /** Whether the signed-in user keeps him among the favourites. */
+  favorited: boolean;
+}
+
+export interface PublicPackage {
+  packageTemplateId: string;
+  /** The provider's right to offer this service; an order names it. */
+  authorizationId: string;
+  packageName: string;
+  description: string;
+  /** In gold beans. */
+  price: Money;
+  serviceSpec: string;
+  gameId: string;
+  /** "COMPANION" or "COACHING". */
+  serviceType: string;
+  groupId?: string;
+  groupName: string;
+  zoneIds: string[];
+}
+
+export interface ProviderBadgeEntry {
+  badgeCode: string;
+  badgeName: string;
+  iconUrl: string;
+  credentialLabel: string;
+  userSummary: string;
+  userDescription: string;
+  obtainDescription: string;
+  worn: boolean;
+  rankCredentials: ProviderRankCredential[];
+}
+
+/** A rank in a game that the platform has checked. */
+export interface ProviderRankCredential {
+  gameId: string;
+  serviceType: string;
+  rankLabel: string;
+}
+
+export interface ProviderReview {
+  reviewerName: string;
+  reviewerAvatarUrl: string;
+  /** One to five stars. */
+  rating: number;
+  content: string;
+  reviewTime?: Date;
+}
+
+export function readPublicProviderDetail(data: unknown): PublicProviderDetail {
+  const json = requireJsonObject(data, '大神详情格式异常');
+  return {
+    providerNo: textOf(json.providerNo),
+    publicUserId: textOf(json.publicUserId),
+    userId: textOf(json.userId),
+    imUserId: textOf(json.imUserId),
+    primaryGameId: readOptionalId(json.primaryGameId),
+    displayGameIds: readIds(json.displayGameIds),
+    displayName: textOf(json.displayName),
+    introduction: textOf(json.introduction),
+    skillText: textOf(json.skillText),
+    skillImageUrls: readTexts(requireList(json.skillImageUrls, '技能图片')),
+    avatarUrl: textOf(json.avatarUrl),
+    gender: readGender(json.gender),
+    shop: isJsonObject(json.shop) ? readProviderShop(json.shop) : undefined,
+    packages: readObjects(json.packages, readPublicPackage),
+    badges: readObjects(json.badges, readProviderBadgeEntry),
+    completedOrderCount: readInt(json.completedOrderCount, 0),
+    reviewCount: readInt(json.reviewCount, 0),
+    averageRating: readDouble(json.averageRating, undefined),
+    positiveRate: readDouble(json.positiveRate, undefined),
+    averageResponseSeconds: readInt(json.averageResponseSeconds, undefined),
+    acceptStatus: readAcceptStatus(json.acceptStatus),
+    orderFull: json.orderFull === true,
+    favorited: json.favorited === true,
+  };
+}
+
+function readGender(value: unknown): ProviderGender {
+  const gender = textOf(value).toLowerCase();
+  return gender === 'male' || gender === 'female' ? gender : 'unknown';
+}
+
+const readPublicPackage = (json: JsonObject): PublicPackage => ({
+  packageTemplateId: readPositiveId(json.packageTemplateId, '套餐模板ID'),
+  authorizationId: readPositiveId(json.authorizationId, '服务授权ID'),
+  packageName: textOf(json.packageName),
+  description: textOf(json.description),
+  price: centsFromNumber(readDouble(json.price, 0)),
+  serviceSpec: textOf(json.serviceSpec),
+  gameId: readPositiveId(json.gameId, '游戏ID'),
+  serviceType: textOf(json.serviceType),
+  groupId: readOptionalId(json.groupId),
+  groupName: textOf(json.groupName),
+  zoneIds: readDistinctTexts(json.zoneIds),
+});
+
+export const readProviderBadgeEntry = (json: JsonObject): ProviderBadgeEntry => ({
+  badgeCode: textOf(json.badgeCode),
+  badgeName: textOf(json.badgeName),
+  iconUrl: textOf(json.iconUrl),
+  credentialLabel: textOf(json.credentialLabel),
+  userSummary: textOf(json.userSummary),
+  userDescription: textOf(json.userDescription),
+  obtainDescription: textOf(json.obtainDescription),
+  worn: json.worn === true,
+  rankCredentials: readObjects(json.rankCredentials, readRankCredential),
+});
+
+const readRankCredential = (json: JsonObject): ProviderRankCredential => ({
+  gameId: readPositiveId(json.gameId, '段位游戏ID'),
+  serviceType: textOf(json.serviceType),
+  rankLabel: textOf(json.rankLabel),
+});
+
+export const readProviderReview = (json: JsonObject): ProviderReview => ({
+  reviewerName: textOf(json.reviewerName),
+  reviewerAvatarUrl: textOf(json.reviewerAvatarUrl),
+  rating: Math.min(Math.max(readInt(json.rating, 0), 1), 5),
+  content: textOf(json.content),
+  reviewTime: readDateTime(json.reviewTime),
+});
+
+/** Whatever is no coaching counts as companionship. */
+export const isCoaching = ({ serviceType }: Pick<PublicPackage, 'serviceType'>) => serviceType === 'COACHING';
+
+/** The pictures of the provider's page, without the cover. */
+export const shopMediaUrls = (shop: ProviderShop | undefined): string[] =>
+  (shop?.media ?? []).map(({ url }) => url).filter(Boolean);
+
+const badgeRanks: Record<string, number> = { gold: 0, fun: 1, rank: 2, platform: 8 };
+const badgeRank = ({ badgeCode }: ProviderBadgeEntry) => badgeRanks[badgeCode] ?? 4;
+
+/** The three badges that stand for a provider: those he wears, or else his most telling ones. */
+export function selectDisplayBadges(badges: readonly ProviderBadgeEntry[]): ProviderBadgeEntry[] {
+  // His cover tells that the picture is really his.
+  const shown = badges.filter(({ badgeCode }) => badgeCode !== 'avatar');
+  const worn = shown.filter((badge) => badge.worn);
+  const chosen = worn.length ? worn : shown.toSorted((a, b) => badgeRank(a) - badgeRank(b));
+  return chosen.slice(0, 3);
+}
+
+/** The checked rank in his main game; without a main game any will do. */
+export function primaryRankCredential({
+  badges,
+  primaryGameId,
+}: Pick<PublicProviderDetail, 'badges' | 'primaryGameId'>): ProviderRankCredential | undefined {
+  return badges
+    .flatMap((badge) => badge.rankCredentials)
+    .find(({ gameId }) => !primaryGameId || gameId === primaryGameId);
+}
+
+/** "星陨纪元 · 星耀": a game with the provider's rank in it. */
+export function gameRankLabel(
+  game: { id: string; name: string },
+  credential: ProviderRankCredential | undefined,
+): string {
+  if (!credential) return game.name;
+  const { gameId, rankLabel } = credential;
+  if (gameId !== game.id || !game.name.trim()) return rankLabel;
+  const [, ...rank] = rankLabel.split(' · ');
+  return `${game.name} · ${rank.length ? rank.join(' · ').trim() : rankLabel}`;
+}
+
+export const acceptStatusLook: Record<ProviderAcceptStatus, { text: string; color: string; icon: Icon }> = {
+  instant: { text: '秒接单', color: 'var(--color-success)', icon: BoltIcon },
+  busy: { text: '忙碌', color: 'var(--color-warning)', icon: BusyIcon },
+  bookable: { text: '可预约', color: 'var(--color-info)', icon: BookableIcon },
+};
+
+export const rankMetrics = { orders: '接单榜', rating: '评分榜' };
+export type ProviderRankMetric = keyof typeof rankMetrics;
+
+export const rankPeriods = {
+  day: { label: '日榜', caption: '今天' },
+  week: { label: '周榜', caption: '本周' },
+  month: { label: '月榜', caption: '本月' },
+};
+export type ProviderRankPeriod = keyof typeof rankPeriods;
+
+export interface ProviderRankEntry {
+  rank: number;
+  publicUserId: string;
+  displayName: string;
+  avatarUrl: string;
+  /** "328 单" or "4.9 分", ready to show. */
+  valueText: string;
+  primaryGameId?: string;
+}
+
+export const readProviderRankEntry = (json: JsonObject): ProviderRankEntry => ({
+  rank: readInt(json.rank, 0),
+  publicUserId: textOf(json.publicUserId),
+  displayName: textOf(json.displayName),
+  avatarUrl: textOf(json.avatarUrl),
+  valueText: textOf(json.valueText),
+  primaryGameId: readOptionalId(json.primaryGameId),
+});

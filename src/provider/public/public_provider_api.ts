@@ -1,0 +1,105 @@
+import { bareId, callApi, type PagedRows } from '@/core/network';
+import { activeAccountId } from '@/core/storage/cache_store';
+import { readObjects } from '@/core/values/list_readers';
+import { writeProviderData } from '../center/provider_service';
+import { savePageSnapshot } from './page_snapshot';
+import {
+  type ProviderBadgeEntry,
+  type ProviderGender,
+  type ProviderRankEntry,
+  type ProviderRankMetric,
+  type ProviderRankPeriod,
+  type ProviderReview,
+  type PublicProviderDetail,
+  readProviderBadgeEntry,
+  readProviderRankEntry,
+  readProviderReview,
+  readPublicProviderDetail,
+} from './public_provider';
+
+/** Which providers to list. What is missing or blank does not narrow the list. */
+export interface ProviderFilter {
+  keyword?: string;
+  gameId?: string;
+  /** Counts only together with its game. */
+  zoneId?: string;
+  serviceType?: string;
+  gender?: ProviderGender;
+  badgeCode?: string;
+}
+
+export async function fetchProviderPage(
+  pageNum: number,
+  filter: ProviderFilter = {},
+  pageSize = 20,
+): Promise<PagedRows<PublicProviderDetail>> {
+  const accountId = activeAccountId();
+  const narrowing = filterQuery(filter);
+  const { rows, total } = await callApi('GET', '/app/providers/page', '获取大神列表', {
+    query: { pageNum, pageSize, ...narrowing },
+    readRow: (json) => ({ json, provider: readPublicProviderDetail(json) }),
+  });
+  if (accountId && pageNum === 1 && !Object.values(narrowing).some(Boolean)) {
+    savePageSnapshot(accountId, { rows: rows.map(({ json }) => json), total });
+  }
+  return { rows: rows.map(({ provider }) => provider), total };
+}
+
+function filterQuery({ keyword, gameId, zoneId, serviceType, gender, badgeCode }: ProviderFilter) {
+  return {
+    keyword: keyword?.trim() || undefined,
+    gameId: gameId || undefined,
+    zoneId: (gameId && zoneId?.trim()) || undefined,
+    serviceType: serviceType?.trim() || undefined,
+    gender: gender === 'unknown' ? undefined : gender?.toUpperCase(),
+    badgeCode: badgeCode?.trim().toLowerCase() || undefined,
+  };
+}
+
+const providerPath = (publicUserId: string) => `/app/providers/${encodeURIComponent(publicUserId)}`;
+
+export const fetchProviderDetail = (publicUserId: string): Promise<PublicProviderDetail> =>
+  callApi('GET', providerPath(publicUserId), '获取大神详情', { read: readPublicProviderDetail });
+
+export const fetchProviderReviews = (
+  publicUserId: string,
+  pageNum: number,
+  pageSize = 20,
+): Promise<PagedRows<ProviderReview>> =>
+  callApi('GET', `${providerPath(publicUserId)}/reviews`, '获取大神评价', {
+    query: { pageNum, pageSize },
+    readRow: readProviderReview,
+  });
+
+export const fetchProviderRank = (
+  metric: ProviderRankMetric,
+  period: ProviderRankPeriod,
+  limit: number,
+): Promise<ProviderRankEntry[]> =>
+  callApi('GET', '/app/providers/rank', '获取大神榜单', {
+    query: { metric, period, limit },
+    read: (data) => readObjects(data, readProviderRankEntry),
+  });
+
+/** The badges by which the list of providers can be narrowed. They have only a code, a name and an icon. */
+export const fetchFilterableBadges = (): Promise<ProviderBadgeEntry[]> =>
+  callApi('GET', '/app/providers/badges', '获取可筛勋章', {
+    read: (data) => readObjects(data, readProviderBadgeEntry),
+  });
+
+export const favoriteProvider = (publicUserId: string): Promise<void> =>
+  callApi('POST', '/app/provider/favorite', '收藏大神', { body: { publicUserId } });
+
+export const unfavoriteProvider = (publicUserId: string): Promise<void> =>
+  callApi('DELETE', `/app/provider/favorite/${encodeURIComponent(publicUserId)}`, '取消收藏大神');
+
+export const saveProviderSkill = (skillText: string, skillImageOssIds: readonly string[], version: number) =>
+  writeProviderData('/app/provider/page/skill', '保存游戏技能', {
+    skillText,
+    skillImageOssIds: skillImageOssIds.map(bareId),
+    version,
+  });
+
+/** `tagColors` belong to `tags` by position. A provider without a shop sends version 0. */
+export const saveProviderTags = (tags: readonly string[], tagColors: readonly string[], version: number) =>
+  writeProviderData('/app/provider/page/tags', '保存主页标签', { tags, tagColors, version });
