@@ -1,53 +1,85 @@
-import { accountsIn, demoPhones } from '../accounts';
-import { worldPart } from '../world';
+import { refuse } from '../routes';
+import { type World, worldPart } from '../world';
+import type { Book, Line } from './books';
+import { seedHistory } from './history';
 
-/** Beans are for spending; income is what providers and customer service earn. Both are counted in cents. */
-type Book = 'beans' | 'income';
-
-interface Entry {
-  book: Book;
-  accountId: string;
+export interface Entry extends Line {
+  id: string;
+  /** Below 0 for what left the book. */
   cents: number;
-  title: string;
+  before: number;
+  after: number;
   at: number;
-  /** Income from gifts is held back until then. */
-  releaseAt?: number;
 }
 
-/** Everything that ever moved. A balance is what its entries add up to. */
-class Ledger {
-  readonly entries: Entry[] = [];
+export interface Movement {
+  cents: number;
+  from: Book;
+  to: Book;
+  /** What the giver reads. Beans and income never move without a line on their side. */
+  out?: Line;
+  /** What the taker reads. */
+  in?: Line;
+  at?: number;
+}
 
-  record(entry: Entry) {
-    this.entries.push(entry);
+/** These books never fall below 0. A deposit can: then its owner owes the platform something. */
+const shortfalls: Record<string, string> = {
+  beans: '余额不足',
+  income: '收益账户余额不足',
+  escrow: '托管金额不足',
+};
+
+/** All the money there is. It moves from one book to another and is never made or lost. */
+export class Ledger {
+  private readonly balances = new Map<Book, number>();
+  private readonly entries = new Map<Book, Entry[]>();
+
+  constructor(private readonly world: World) {}
+
+  balanceOf(book: Book): number {
+    return this.balances.get(book) ?? 0;
   }
 
-  of(accountId: string, book: Book): Entry[] {
-    return this.entries.filter((entry) => entry.accountId === accountId && entry.book === book);
+  /** The lines its owner reads, oldest first. */
+  entriesOf(book: Book): readonly Entry[] {
+    return this.entries.get(book) ?? [];
   }
 
-  balanceOf(accountId: string, book: Book = 'beans'): number {
-    return sumOf(this.of(accountId, book));
+  /** What all books hold together, which is nothing. */
+  total(): number {
+    return [...this.balances.values()].reduce((sum, cents) => sum + cents, 0);
+  }
+
+  /** Moves money, or refuses and changes nothing when the giver has too little. */
+  move({ cents, from, to, out, in: into, at = this.world.now() }: Movement) {
+    if (!Number.isSafeInteger(cents) || cents < 0) throw new RangeError(`${cents} cents cannot move`);
+    if (hasOwner(from) !== !!out || hasOwner(to) !== !!into) {
+      throw new TypeError(`A line is missing or left over between ${from} and ${to}`);
+    }
+    if (!cents) return;
+    const shortfall = shortfalls[kindOf(from)];
+    if (shortfall && this.balanceOf(from) < cents) refuse(shortfall);
+    this.change(from, -cents, at, out);
+    this.change(to, cents, at, into);
+  }
+
+  private change(book: Book, cents: number, at: number, line: Line | undefined) {
+    const before = this.balanceOf(book);
+    const after = before + cents;
+    this.balances.set(book, after);
+    if (!line) return;
+    const entries = this.entries.get(book) ?? [];
+    entries.push({ ...line, id: this.world.newId(), cents, before, after, at });
+    this.entries.set(book, entries);
   }
 }
 
-export const sumOf = (entries: Entry[]) => entries.reduce((sum, { cents }) => sum + cents, 0);
-
-const day = 24 * 3600_000;
+const kindOf = (book: Book) => book.split(':')[0] ?? '';
+const hasOwner = (book: Book) => ['beans', 'income'].includes(kindOf(book));
 
 export const ledgerIn = worldPart((world) => {
-  const ledger = new Ledger();
-  const idOf = (phone: string) => accountsIn(world).withPhone(phone)!.id;
-  const now = world.now();
-  const earn = { book: 'income', accountId: idOf(demoPhones.provider) } as const;
-  ledger.record({
-    book: 'beans',
-    accountId: idOf(demoPhones.buyer),
-    cents: 200_000,
-    title: '充值',
-    at: now - 9 * day,
-  });
-  ledger.record({ ...earn, cents: 38_600, title: '陪玩订单结算', at: now - 3 * day });
-  ledger.record({ ...earn, cents: 5_200, title: '礼物收入', at: now - day, releaseAt: now + 6 * day });
+  const ledger = new Ledger(world);
+  seedHistory(world, ledger);
   return ledger;
 });

@@ -1,15 +1,11 @@
-import { demoPhones } from '../accounts';
 import type { Routes } from '../routes';
 import { featureFlagsIn } from '../settings/feature_flags';
 import { timeText } from '../world';
-import { ledgerIn, sumOf } from './ledger';
+import { beansOf } from './books';
+import { giftHoldDays } from './history';
+import { earnerIdentity, incomeShares } from './income';
+import { ledgerIn } from './ledger';
 import { walletsIn } from './wallets';
-
-const earners: Record<string, string> = {
-  [demoPhones.provider]: 'PROVIDER',
-  [demoPhones.secondProvider]: 'PROVIDER',
-  [demoPhones.orderService]: 'ORDER_SERVICE',
-};
 
 export const walletRoutes: Routes = {
   'GET /app/wallet/status': ({ world, me }) => {
@@ -17,7 +13,7 @@ export const walletRoutes: Routes = {
     return {
       walletEnabled: featureFlagsIn(world).walletEnabled,
       walletStatus: status,
-      balance: (ledgerIn(world).balanceOf(me.id) / 100).toFixed(2),
+      balance: (ledgerIn(world).balanceOf(beansOf(me)) / 100).toFixed(2),
       fundPasswordSet: me.fundPasswordHash !== '',
       kycPhotoRequired: false,
       ...realName,
@@ -34,21 +30,22 @@ export const walletRoutes: Routes = {
   }),
 
   'GET /app/wallet/income/summary': ({ world, me }) => {
-    const identity = earners[me.username];
-    if (!identity) return { visible: false, identity: '' };
-    const entries = ledgerIn(world).of(me.id, 'income');
-    const held = entries.filter(({ releaseAt = 0 }) => releaseAt > world.now());
-    const total = sumOf(entries);
+    const identity = earnerIdentity(world, me);
+    if (!identity) return { visible: false, identity };
+    const shares = incomeShares(world, me);
+    const held = shares.filter(({ releaseAt }) => releaseAt > world.now());
+    const totalCents = sumOf(shares);
+    const exemptCents = sumOf(shares.filter(({ isExempt }) => isExempt));
     return {
       visible: true,
       identity,
-      totalCents: total,
-      taxableCents: total,
-      exemptCents: 0,
+      totalCents,
+      exemptCents,
+      taxableCents: totalCents - exemptCents,
       lockedCents: sumOf(held),
-      withdrawableCents: total - sumOf(held),
-      nextReleaseTime: held.length ? timeText(Math.min(...held.map(({ releaseAt = 0 }) => releaseAt))) : null,
-      giftHoldDays: 7,
+      withdrawableCents: totalCents - sumOf(held),
+      nextReleaseTime: held.length ? timeText(Math.min(...held.map(({ releaseAt }) => releaseAt))) : null,
+      giftHoldDays,
       taxEnabled: true,
       taxMethod: 'LABOR_CUMULATIVE',
       withdrawing: false,
@@ -56,3 +53,5 @@ export const walletRoutes: Routes = {
     };
   },
 };
+
+const sumOf = (shares: { cents: number }[]) => shares.reduce((sum, { cents }) => sum + cents, 0);
