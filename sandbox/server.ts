@@ -2,6 +2,7 @@ import type { Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { createAdaptorServer } from '@hono/node-server';
 import { type Backend, createBackend, type Exchange, probePath } from './backend';
+import { openChat } from './chat/connections';
 import { publicKeyBase64 } from './encryption';
 import { faultsIn } from './faults';
 import { type Controls, controlsOf } from './features';
@@ -38,6 +39,7 @@ export async function serveSandbox(
 
   const sandbox = describe(http);
   rememberConnections(sandbox);
+  openChat(sandbox);
   const app = createBackend(sandbox.world, sandbox.control);
   if (openWebsite) app.get('*', await openWebsite(sandbox));
   open(app);
@@ -63,6 +65,7 @@ function describe(http: Server): Sandbox {
       new Promise((resolve) => {
         http.close(() => resolve());
         http.closeAllConnections();
+        for (const socket of faultsIn(world).connections) socket.destroy();
       }),
   };
 }

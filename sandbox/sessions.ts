@@ -13,20 +13,27 @@ export interface Session {
   userSig: string;
   accessUntil: number;
   refreshUntil: number;
+  /** Once it is over: whether another device took it over. */
+  ending?: 'replaced' | 'ended';
 }
 
 const newToken = () => randomBytes(24).toString('base64url');
 
 export class Sessions {
   private open: Session[] = [];
+  /** Also those of ended sessions and from before a renewal, to tell a client why it is out. */
+  private readonly signatures = new Map<string, Session>();
+  /** Hears of every session that ends. */
+  onEnd: (session: Session) => void = () => {};
 
   constructor(private readonly world: World) {}
 
   /** Signs an account in. Whoever was signed in to it before is out. */
   start(account: Account): Session {
-    this.endAll(account);
-    const session = { account, ...this.newTokens() };
+    this.finish((open) => open.account === account, 'replaced');
+    const session: Session = { account, ...this.newTokens() };
     this.open.push(session);
+    this.signatures.set(session.userSig, session);
     return session;
   }
 
@@ -34,7 +41,9 @@ export class Sessions {
   renew(refreshToken: string): Session | undefined {
     const session = this.open.find((open) => open.refreshToken === refreshToken);
     if (!session || session.refreshUntil <= this.world.now()) return undefined;
-    return Object.assign(session, this.newTokens());
+    Object.assign(session, this.newTokens());
+    this.signatures.set(session.userSig, session);
+    return session;
   }
 
   withAccessToken(accessToken: string): Session | undefined {
@@ -42,16 +51,17 @@ export class Sessions {
     return session && session.accessUntil > this.world.now() ? session : undefined;
   }
 
+  /** The session that this signature belongs or belonged to. */
   withUserSig(userSig: string): Session | undefined {
-    return this.open.find((open) => open.userSig === userSig);
+    return this.signatures.get(userSig);
   }
 
   end(session: Session) {
-    this.open = this.open.filter((open) => open !== session);
+    this.finish((open) => open === session, 'ended');
   }
 
   endAll(account: Account) {
-    this.open = this.open.filter((open) => open.account !== account);
+    this.finish((open) => open.account === account, 'ended');
   }
 
   /** Lets the access tokens run out at once; with `refresh` the sessions cannot be renewed either. */
@@ -60,6 +70,15 @@ export class Sessions {
       if (account && session.account !== account) continue;
       session.accessUntil = 0;
       if (refresh) session.refreshUntil = 0;
+    }
+  }
+
+  private finish(isMeant: (session: Session) => boolean, ending: Session['ending']) {
+    const over = this.open.filter(isMeant);
+    this.open = this.open.filter((session) => !isMeant(session));
+    for (const session of over) {
+      session.ending = ending;
+      this.onEnd(session);
     }
   }
 

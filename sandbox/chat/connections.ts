@@ -1,0 +1,67 @@
+import type { IncomingMessage } from 'node:http';
+import type { Duplex } from 'node:stream';
+import { type WebSocket, WebSocketServer } from 'ws';
+import { faultsIn } from '../faults';
+import type { Sandbox } from '../server';
+import { type Session, sessionsIn } from '../sessions';
+import type { World } from '../world';
+import { answer, type SentCall } from './answers';
+import { type Frame, gatewayIn, type Line } from './gateway';
+
+const signatureExpired = 70001;
+const signatureWrong = 70003;
+const replaced = 6208;
+
+/** Takes the sockets of the chat. All others that ask for an upgrade belong to whoever serves the app. */
+export function openChat({ http, world }: Pick<Sandbox, 'http' | 'world'>) {
+  const sockets = new WebSocketServer({ noServer: true });
+  http.on('upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {
+    const { pathname, hostname } = new URL(request.url ?? '/', `http://${request.headers.host}`);
+    if (pathname !== '/chat') return;
+    if (faultsIn(world).delayOf(hostname) === Number.POSITIVE_INFINITY) return void socket.destroy();
+    sockets.handleUpgrade(request, socket, head, (client) => serve(world, client));
+  });
+  sessionsIn(world).onEnd = (session) =>
+    gatewayIn(world).dismiss(session.account, refusalOf(world, session), (line) => line.session === session);
+}
+
+function serve(world: World, socket: WebSocket) {
+  const send = (frame: Frame) => socket.send(JSON.stringify(frame));
+  let line: Line | undefined;
+  const close = () => {
+    if (line) gatewayIn(world).close(line);
+    line = undefined;
+  };
+  socket.on('error', () => {});
+  socket.on('close', close);
+  socket.on('message', (bytes) => {
+    const sent: SentCall = JSON.parse(String(bytes));
+    if (sent.call === 'login') {
+      close();
+      line = login(world, sent, send, () => socket.close());
+    } else if (line) {
+      send({ re: sent.id, ...answer(world, line.session.account, sent) });
+    }
+  });
+}
+
+/** Opens a line for whoever proves to be signed in. Pages of one session live side by side. */
+function login(world: World, { id, args }: SentCall, send: Line['send'], end: Line['end']): Line | undefined {
+  const { userId, userSig, device, after } = args;
+  const session = sessionsIn(world).withUserSig(String(userSig));
+  const isTheirs = session?.account.imUserId === userId;
+  const code = session && isTheirs ? refusalOf(world, session) : signatureWrong;
+  if (!session || code) {
+    send({ re: id, code, desc: 'Signature not accepted' });
+    return undefined;
+  }
+  const line: Line = { session, device: String(device), send, end };
+  gatewayIn(world).open(line, id, typeof after === 'number' ? after : undefined);
+  return line;
+}
+
+/** Why a session can no longer chat, 0 while it can. */
+function refusalOf(world: World, { ending, refreshUntil }: Session): number {
+  if (ending === 'replaced') return replaced;
+  return ending || refreshUntil <= world.now() ? signatureExpired : 0;
+}

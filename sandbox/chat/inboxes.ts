@@ -1,0 +1,97 @@
+import type { Account } from '../accounts';
+import { worldPart } from '../world';
+import type { Sender } from './calls';
+import type { StoredMessage, Thread } from './threads';
+
+/** A conversation as one person has it. */
+export interface Entry {
+  readonly id: string;
+  readonly owner: Account;
+  readonly thread: Thread;
+  /** The other person of a one-to-one chat. */
+  readonly peer?: Sender;
+  /** The place of the newest message that reached the owner; who leaves a group sees none behind it. */
+  heard: number;
+  clearedTo: number;
+  readonly deleted: Set<StoredMessage>;
+  /** With the number of the event that brought them. */
+  readonly unread: Map<StoredMessage, number>;
+  /** What the list shows. */
+  last?: StoredMessage;
+  /** A deleted conversation comes back with the next message. */
+  isListed: boolean;
+  isPinned: boolean;
+  receiveOption: 0 | 1 | 2;
+  draft: string;
+}
+
+export const sees = (entry: Entry, message: StoredMessage) =>
+  message.seq <= entry.heard &&
+  message.seq > entry.clearedTo &&
+  !entry.deleted.has(message) &&
+  (!message.onlyFor || message.onlyFor === entry.owner);
+
+/** Goes through what somebody sees of a conversation, from `seq` backwards. */
+export function* olderThan(entry: Entry, seq: number): Generator<StoredMessage> {
+  const { messages } = entry.thread;
+  for (let index = Math.min(seq - 1, entry.heard, messages.length) - 1; index >= entry.clearedTo; index--) {
+    const message = messages[index]!;
+    if (sees(entry, message)) yield message;
+  }
+}
+
+/** Finds the message for the list anew, after the old one has gone. */
+export function refreshLast(entry: Entry) {
+  entry.last = undefined;
+  for (const message of olderThan(entry, Number.POSITIVE_INFINITY)) {
+    if (message.excludedFromLast) continue;
+    entry.last = message;
+    return;
+  }
+}
+
+/** The conversations of everybody. */
+export class Inboxes {
+  private readonly inboxes = new Map<Account, Map<string, Entry>>();
+
+  of(owner: Account): Map<string, Entry> {
+    let inbox = this.inboxes.get(owner);
+    if (!inbox) {
+      inbox = new Map();
+      this.inboxes.set(owner, inbox);
+    }
+    return inbox;
+  }
+
+  open(owner: Account, thread: Thread, peer?: Sender): Entry {
+    const inbox = this.of(owner);
+    const id = peer ? `c2c_${peer.imUserId}` : `group_${thread.groupId}`;
+    let entry = inbox.get(id);
+    if (!entry) {
+      entry = {
+        id,
+        owner,
+        thread,
+        peer,
+        heard: 0,
+        clearedTo: 0,
+        deleted: new Set(),
+        unread: new Map(),
+        isListed: false,
+        isPinned: false,
+        receiveOption: 0,
+        draft: '',
+      };
+      inbox.set(id, entry);
+    }
+    return entry;
+  }
+
+  unreadOf(owner: Account): number {
+    let total = 0;
+    for (const { unread, isListed } of this.of(owner).values()) if (isListed) total += unread.size;
+    return total;
+  }
+}
+
+export const inboxesIn = worldPart(() => new Inboxes());

@@ -1,0 +1,122 @@
+import { randomInt } from 'node:crypto';
+import type { ChatElem, ChatEvent, SendOptions } from '../../src/platform/chat_sdk/records';
+import { type Account, accountsIn } from '../accounts';
+import { refuse } from '../routes';
+import type { World } from '../world';
+import type { Sender } from './calls';
+import { gatewayIn } from './gateway';
+import { type Entry, inboxesIn } from './inboxes';
+import { chatGroups } from './society';
+import { type NewMessage, type StoredMessage, type Thread, threadsIn } from './threads';
+import { conversationFor, messageFor } from './views';
+
+/** Those who speak for the platform. They have no account and read nothing. */
+export const platformSenders = {
+  /** Tells people of their orders, reports and applications. */
+  notices: { imUserId: 'tv_platform_notice', nickname: '平台通知', avatar: '' },
+  /** Speaks in groups when nobody in them did something. */
+  admin: { imUserId: 'tv_platform_admin', nickname: 'Tavrel', avatar: '' },
+} satisfies Record<string, Sender>;
+
+export interface Post extends Omit<SendOptions, 'offlinePush' | 'priority'> {
+  from: Sender;
+  content: ChatElem;
+  atUserIds?: string[];
+  /** Only this member of the group sees it. */
+  onlyFor?: Account;
+  msgId?: string;
+  clientTime?: number;
+}
+
+/** A card or a signal: `{type: 'px_order_progress', ver: 1, data: {…}}` or a flat object. */
+export const customContent = (payload: object, desc = ''): ChatElem => ({
+  elemType: 2,
+  elem: { data: JSON.stringify(payload), desc },
+});
+
+/**
+ * Puts a message into a conversation and tells everybody in it. No rule applies: the platform may say
+ * everything, and `send` has asked before. Gives nothing when the message is kept nowhere.
+ */
+export function post(world: World, post: Post): StoredMessage | undefined {
+  const threads = threadsIn(world);
+  const { userId = '', groupId = '' } = post;
+  const thread = groupId ? threads.ofGroup(groupId) : threads.between(post.from.imUserId, userId);
+  const message = newMessage(world, post);
+  const room = groupId ? (chatGroups.find(world, groupId) ?? refuse('群聊不存在或已解散', 10010)) : undefined;
+  const entries = room
+    ? Array.from(room.members(), (member) => inboxesIn(world).open(member, thread))
+    : entriesBetween(world, thread, post.from, userId);
+  if (post.onlineOnly || room?.groupType === 'AVChatRoom') {
+    sayInPassing(world, entries, { ...message, thread, seq: 0, serverTime: message.clientTime });
+    return undefined;
+  }
+  const stored = threads.append(thread, message);
+  for (const entry of entries) deliver(world, entry, stored);
+  return stored;
+}
+
+function newMessage(world: World, post: Post): NewMessage {
+  return {
+    msgId: post.msgId ?? world.newId(),
+    sender: post.from,
+    random: randomInt(2 ** 31),
+    clientTime: post.clientTime ?? Math.floor(world.now() / 1000),
+    content: post.content,
+    cloudCustomData: post.cloudCustomData ?? '',
+    atUserIds: post.atUserIds ?? [],
+    needReadReceipt: post.needReadReceipt ?? false,
+    excludedFromLast: post.excludedFromLast ?? false,
+    excludedFromUnread: post.excludedFromUnread ?? false,
+    onlyFor: post.onlyFor,
+  };
+}
+
+/** Each of the two has the conversation under the other's name; the platform's senders have none. */
+function entriesBetween(world: World, thread: Thread, from: Sender, userId: string): Entry[] {
+  const accounts = accountsIn(world);
+  const receiver = accounts.withImUserId(userId);
+  const sender = accounts.withImUserId(from.imUserId);
+  const to = receiver ?? Object.values(platformSenders).find(({ imUserId }) => imUserId === userId);
+  if (!to) refuse('对方账号无效或不存在', 20003);
+  const inboxes = inboxesIn(world);
+  const entries = new Set<Entry>();
+  if (sender) entries.add(inboxes.open(sender, thread, to));
+  if (receiver) entries.add(inboxes.open(receiver, thread, from));
+  return [...entries];
+}
+
+/** Gives a stored message to one of those whom it is for, and tells what became of the conversation. */
+function deliver(world: World, entry: Entry, message: StoredMessage) {
+  entry.heard = message.seq;
+  const { owner } = entry;
+  if (message.onlyFor && message.onlyFor !== owner) return;
+  const gateway = gatewayIn(world);
+  const isNew = !entry.isListed;
+  entry.isListed = true;
+  if (!message.excludedFromLast) entry.last = message;
+  const counts = message.sender.imUserId !== owner.imUserId && !message.excludedFromUnread;
+  if (counts) entry.unread.set(message, gateway.lastOf(owner) + 1);
+  gateway.tell(
+    owner,
+    ['newMessage', messageFor(world, entry, message)],
+    [isNew ? 'added' : 'changed', [conversationFor(world, entry)]],
+    ...(counts ? [totalUnread(world, owner)] : []),
+  );
+}
+
+export const totalUnread = (world: World, owner: Account): ChatEvent => [
+  'totalUnreadChanged',
+  inboxesIn(world).unreadOf(owner),
+];
+
+/** Signals go to a group's log, or a short break would swallow them; that somebody types is soon over. */
+function sayInPassing(world: World, entries: Entry[], message: StoredMessage) {
+  const gateway = gatewayIn(world);
+  for (const entry of entries) {
+    if (entry.owner.imUserId === message.sender.imUserId) continue;
+    const event: ChatEvent = ['newMessage', messageFor(world, entry, message)];
+    if (message.thread.groupId) gateway.tell(entry.owner, event);
+    else gateway.whisper(entry.owner, event);
+  }
+}

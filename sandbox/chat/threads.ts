@@ -1,0 +1,76 @@
+import type { ChatElem } from '../../src/platform/chat_sdk/records';
+import type { Account } from '../accounts';
+import { type World, worldPart } from '../world';
+import type { Sender } from './calls';
+
+/** A message as the gateway keeps it, once for all who see it. */
+export interface StoredMessage {
+  readonly msgId: string;
+  readonly thread: Thread;
+  readonly sender: Sender;
+  /** Its place in the thread, from 1 on. */
+  readonly seq: number;
+  readonly random: number;
+  readonly serverTime: number;
+  readonly clientTime: number;
+  readonly content: ChatElem;
+  readonly cloudCustomData: string;
+  readonly atUserIds: readonly string[];
+  readonly needReadReceipt: boolean;
+  readonly excludedFromLast: boolean;
+  readonly excludedFromUnread: boolean;
+  /** The only one who sees it, if it is not for all. */
+  readonly onlyFor?: Account;
+  revoker?: Sender;
+  /** The chat ids of those who confirmed that they read it. */
+  readers?: Set<string>;
+}
+
+/** What was said between two people or in a group. */
+export interface Thread {
+  readonly groupId: string;
+  readonly messages: StoredMessage[];
+}
+
+export type NewMessage = Omit<StoredMessage, 'thread' | 'seq' | 'serverTime'> & { serverTime?: number };
+
+export class Threads {
+  private readonly threads = new Map<string, Thread>();
+  private readonly byId = new Map<string, StoredMessage>();
+
+  constructor(private readonly world: World) {}
+
+  ofGroup(groupId: string): Thread {
+    return this.open(`group ${groupId}`, groupId);
+  }
+
+  between(one: string, other: string): Thread {
+    return this.open([one, other].sort().join(' '), '');
+  }
+
+  find(msgId: string): StoredMessage | undefined {
+    return this.byId.get(msgId);
+  }
+
+  /** Times never run back within a thread, whatever the clock does, because clients sort by them. */
+  append(thread: Thread, message: NewMessage): StoredMessage {
+    const newest = thread.messages.at(-1)?.serverTime ?? 0;
+    const now = message.serverTime ?? Math.floor(this.world.now() / 1000);
+    const seq = thread.messages.length + 1;
+    const stored: StoredMessage = { ...message, thread, seq, serverTime: Math.max(newest, now) };
+    thread.messages.push(stored);
+    this.byId.set(stored.msgId, stored);
+    return stored;
+  }
+
+  private open(key: string, groupId: string): Thread {
+    let thread = this.threads.get(key);
+    if (!thread) {
+      thread = { groupId, messages: [] };
+      this.threads.set(key, thread);
+    }
+    return thread;
+  }
+}
+
+export const threadsIn = worldPart((world) => new Threads(world));
