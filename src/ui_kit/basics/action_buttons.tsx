@@ -1,6 +1,6 @@
-import { withOperationHaptic } from '../theme/haptics';
 import type { Icon } from '../theme/icon';
 import { LoadingIndicator } from './loading_indicator';
+import { Tappable } from './tappable';
 
 interface ActionButtonProps {
   label: string;
@@ -28,16 +28,16 @@ export const PrimaryActionButton = ({
   busy = false,
   icon: Drawing,
 }: ActionButtonProps) => (
-  <button
-    type="button"
-    aria-label={label}
+  <Tappable
+    label={label}
     disabled={busy}
-    onClick={withOperationHaptic(onPressed)}
-    className={`flex min-h-48 w-full shrink-0 items-center justify-center gap-7 rounded-16 border px-14 text-13 font-extrabold transition duration-160 enabled:active:scale-98 ${lookOf(primary, danger)}`}
+    onTap={onPressed}
+    press="shrink"
+    className={`flex min-h-48 w-full shrink-0 items-center justify-center gap-7 rounded-16 border px-14 text-13 font-extrabold ${lookOf(primary, danger)}`}
   >
     {Drawing && <Drawing className="size-18 shrink-0" />}
     <span className="min-w-0">{busy ? '处理中…' : label}</span>
-  </button>
+  </Tappable>
 );
 
 interface GradientButtonProps {
@@ -56,12 +56,12 @@ export const GradientPrimaryButton = ({
   busy = false,
   flat = false,
 }: GradientButtonProps) => (
-  <button
-    type="button"
-    aria-label={label}
+  <Tappable
+    label={label}
     disabled={busy || !onPressed}
-    onClick={onPressed && withOperationHaptic(onPressed)}
-    className={`relative isolate flex w-full shrink-0 items-center justify-center px-14 text-white transition duration-90 enabled:active:scale-98 ${
+    onTap={onPressed}
+    press="shrink"
+    className={`relative isolate flex w-full shrink-0 items-center justify-center px-14 text-white ${
       flat ? 'min-h-48 text-14 font-extrabold' : 'min-h-56 text-16 font-extrabold tracking-[1.4px]'
     } ${onPressed ? '' : 'opacity-52'}`}
   >
@@ -71,7 +71,7 @@ export const GradientPrimaryButton = ({
       }`}
     />
     {busy ? <LoadingIndicator className="text-white" /> : label}
-  </button>
+  </Tappable>
 );
 
 interface TextLinkButtonProps {
@@ -87,11 +87,7 @@ export const TextLinkButton = ({
   onTap,
   className = 'px-1 py-3 text-12 text-accent',
 }: TextLinkButtonProps) => (
-  <button
-    type="button"
-    onClick={withOperationHaptic(onTap)}
-    className={`font-extrabold transition-opacity active:opacity-50 ${className}`}
-  >
+  <Tappable onTap={onTap} className={`font-extrabold ${className}`}>
     {label}
-  </button>
+  </Tappable>
 );

@@ -1,8 +1,8 @@
 import OfflineIcon from '~icons/ic/round-cloud-off';
 import RefreshIcon from '~icons/ic/round-refresh';
 import { errorMessageOf } from '../overlays/toasts';
-import { withOperationHaptic } from '../theme/haptics';
 import type { Icon } from '../theme/icon';
+import { Tappable } from './tappable';
 
 interface EmptyStateProps {
   icon: Icon;
@@ -67,16 +67,15 @@ export function EmptyStateView({
         </p>
       )}
       {actionLabel && onAction && (
-        <button
-          type="button"
-          onClick={withOperationHaptic(onAction)}
-          className={`tap flex items-center gap-4 rounded-12 bg-accent-tint font-extrabold text-accent transition-opacity active:opacity-60 ${
+        <Tappable
+          onTap={onAction}
+          className={`tap flex items-center gap-4 rounded-12 bg-accent-tint font-extrabold text-accent ${
             compact ? 'mt-12 px-16 py-7 text-12' : 'mt-16 px-20 py-9 text-[0.78125rem]'
           }`}
         >
           {ActionIcon && <ActionIcon className="size-14" />}
           {actionLabel}
-        </button>
+        </Tappable>
       )}
     </div>
   );
@@ -124,15 +123,14 @@ interface RetryPillProps {
 /** One line for a part of the page that failed while the rest stands. */
 export const RetryPill = ({ onRetry, message = '加载失败', retryLabel = '点击重试' }: RetryPillProps) => (
   <div className="flex justify-center">
-    <button
-      type="button"
-      aria-label={`${message}，${retryLabel}`}
-      onClick={withOperationHaptic(onRetry)}
-      className="tap flex max-w-full items-center gap-6 rounded-full border bg-surface px-14 py-8 text-12 text-secondary transition-opacity active:opacity-60"
+    <Tappable
+      label={`${message}，${retryLabel}`}
+      onTap={onRetry}
+      className="tap flex max-w-full items-center gap-6 rounded-full border bg-surface px-14 py-8 text-12 text-secondary"
     >
       <RefreshIcon className="size-14 shrink-0" />
       <span className="truncate">{message}</span>
       <span className="shrink-0 font-extrabold text-accent">{retryLabel}</span>
-    </button>
+    </Tappable>
   </div>
 );

@@ -1,6 +1,6 @@
 import type { CSSProperties, ReactNode } from 'react';
-import { withOperationHaptic } from '../theme/haptics';
 import type { Icon } from '../theme/icon';
+import { Tappable } from './tappable';
 
 interface GlassSurfaceProps {
   children: ReactNode;
@@ -48,11 +48,10 @@ export const GlassIconButton = ({
   blur = 18,
   overMedia = false,
 }: GlassIconButtonProps) => (
-  <button
-    type="button"
-    aria-label={label}
-    onClick={withOperationHaptic(onTap)}
-    className={`tap shrink-0 transition-opacity active:opacity-60 ${overMedia ? 'text-white' : 'text-primary'}`}
+  <Tappable
+    label={label}
+    onTap={onTap}
+    className={`tap shrink-0 ${overMedia ? 'text-white' : 'text-primary'}`}
     style={{ width: size, height: size }}
   >
     <GlassSurface
@@ -62,7 +61,7 @@ export const GlassIconButton = ({
     >
       <Drawing width={iconSize} height={iconSize} />
     </GlassSurface>
-  </button>
+  </Tappable>
 );
 
 /** The round buttons over covers. */

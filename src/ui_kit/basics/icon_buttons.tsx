@@ -1,7 +1,7 @@
 import SearchIcon from '~icons/ic/round-search';
-import { withOperationHaptic } from '../theme/haptics';
 import type { Icon } from '../theme/icon';
 import { LoadingIndicator } from './loading_indicator';
+import { Tappable } from './tappable';
 
 interface IconButtonProps {
   icon: Icon;
@@ -16,14 +16,13 @@ export const ToolbarIconButton = ({
   onTap,
   iconSize = 23,
 }: IconButtonProps & { iconSize?: number }) => (
-  <button
-    type="button"
-    aria-label={label}
-    onClick={withOperationHaptic(onTap)}
-    className="tap flex size-40 shrink-0 items-center justify-center text-secondary transition-opacity active:opacity-50"
+  <Tappable
+    label={label}
+    onTap={onTap}
+    className="tap flex size-40 shrink-0 items-center justify-center text-secondary"
   >
     <Drawing width={iconSize} height={iconSize} />
-  </button>
+  </Tappable>
 );
 
 export const SearchIconButton = ({ onTap }: { onTap: () => void }) => (
@@ -32,14 +31,13 @@ export const SearchIconButton = ({ onTap }: { onTap: () => void }) => (
 
 /** A round button on the page itself, for pages without the usual header. */
 export const CircleIconButton = ({ icon: Drawing, label, onTap }: IconButtonProps) => (
-  <button
-    type="button"
-    aria-label={label}
-    onClick={withOperationHaptic(onTap)}
-    className="tap flex size-38 shrink-0 items-center justify-center rounded-full border bg-surface/94 text-primary transition-opacity active:opacity-50"
+  <Tappable
+    label={label}
+    onTap={onTap}
+    className="tap flex size-38 shrink-0 items-center justify-center rounded-full border bg-surface/94 text-primary"
   >
     <Drawing className="size-17" />
-  </button>
+  </Tappable>
 );
 
 /** A dark circle over pictures. */
@@ -49,13 +47,13 @@ export const OverlayIconButton = ({
   onTap,
   busy = false,
 }: IconButtonProps & { busy?: boolean }) => (
-  <button
-    type="button"
-    aria-label={label}
+  <Tappable
+    label={label}
     disabled={busy}
-    onClick={withOperationHaptic(onTap, true)}
-    className="tap flex size-40 shrink-0 items-center justify-center rounded-full bg-black/54 text-white transition-opacity enabled:active:opacity-60"
+    onTap={onTap}
+    quiet
+    className="tap flex size-40 shrink-0 items-center justify-center rounded-full bg-black/54 text-white"
   >
     {busy ? <LoadingIndicator className="text-white" dotSize={4} /> : <Drawing className="size-20" />}
-  </button>
+  </Tappable>
 );

@@ -2,8 +2,8 @@ import BackIcon from '~icons/ic/round-arrow-back-ios-new';
 import MoreIcon from '~icons/ic/round-more-horiz';
 import SearchIcon from '~icons/ic/round-search';
 import { back } from '../navigation';
-import { withOperationHaptic } from '../theme/haptics';
 import type { Icon } from '../theme/icon';
+import { Tappable } from './tappable';
 
 interface HeaderButtonProps {
   label: string;
@@ -13,14 +13,13 @@ interface HeaderButtonProps {
 }
 
 const HeaderButton = ({ label, icon: Drawing, onTap, className = '' }: HeaderButtonProps) => (
-  <button
-    type="button"
-    aria-label={label}
-    onClick={withOperationHaptic(onTap)}
-    className={`flex size-56 shrink-0 items-center justify-center transition-opacity active:opacity-50 ${className}`}
+  <Tappable
+    label={label}
+    onTap={onTap}
+    className={`flex size-56 shrink-0 items-center justify-center ${className}`}
   >
     <Drawing className="size-20" />
-  </button>
+  </Tappable>
 );
 
 /** The back button of pages that draw a header of their own; it takes the colour around it. */
@@ -86,15 +85,14 @@ export function PageHeader({
           />
         )}
         {actionLabel && onAction && (
-          <button
-            type="button"
-            onClick={withOperationHaptic(onAction)}
-            className={`absolute inset-y-0 end-0 w-80 truncate px-8 text-13 font-extrabold transition-opacity active:opacity-50 ${
+          <Tappable
+            onTap={onAction}
+            className={`absolute inset-y-0 end-0 w-80 truncate px-8 text-13 font-extrabold ${
               actionDestructive ? 'text-danger' : 'text-accent'
             }`}
           >
             {actionLabel}
-          </button>
+          </Tappable>
         )}
       </div>
     </header>

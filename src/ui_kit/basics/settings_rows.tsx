@@ -1,7 +1,7 @@
 import { Children, type ReactNode } from 'react';
 import ChevronIcon from '~icons/ic/round-chevron-right';
-import { withOperationHaptic } from '../theme/haptics';
 import type { Icon } from '../theme/icon';
+import { Tappable } from './tappable';
 import { SwitchTrack } from './toggle_switch';
 
 /** One card around the rows of a section. The lines between them start under the text. */
@@ -32,7 +32,6 @@ interface RowProps {
 }
 
 const ROW = 'flex w-full items-center gap-12 p-14 text-start';
-const TAPPABLE = 'transition-colors enabled:active:bg-accent-tint';
 
 const RowText = ({
   icon: Drawing,
@@ -80,15 +79,15 @@ export function SettingsNavRow({ onTap, trailingText, highlighted, chevron = tru
   );
   if (!onTap) return <div className={ROW}>{content}</div>;
   return (
-    <button
-      type="button"
-      aria-label={text.title}
+    <Tappable
+      label={text.title}
       aria-description={[text.subtitle, trailingText].filter(Boolean).join('，')}
-      onClick={withOperationHaptic(onTap)}
-      className={`${ROW} ${TAPPABLE}`}
+      onTap={onTap}
+      press="tint"
+      className={ROW}
     >
       {content}
-    </button>
+    </Tappable>
   );
 }
 
@@ -101,15 +100,15 @@ interface SwitchRowProps extends RowProps {
 
 /** The whole row is the switch. */
 export const SettingsSwitchRow = ({ value, onChange, enabled = true, ...text }: SwitchRowProps) => (
-  <button
-    type="button"
+  <Tappable
     role="switch"
     aria-checked={value}
     disabled={!enabled}
-    onClick={withOperationHaptic(() => onChange(!value))}
-    className={`${ROW} ${TAPPABLE}`}
+    onTap={() => onChange(!value)}
+    press="tint"
+    className={ROW}
   >
     <RowText {...text} />
     <SwitchTrack value={value} enabled={enabled} />
-  </button>
+  </Tappable>
 );

@@ -1,4 +1,4 @@
-import { withOperationHaptic } from '../theme/haptics';
+import { Tappable } from './tappable';
 
 interface ToggleSwitchProps {
   value: boolean;
@@ -29,15 +29,15 @@ export const SwitchTrack = ({ value, enabled = true }: { value: boolean; enabled
 };
 
 export const ToggleSwitch = ({ value, onTap, label, enabled = true, busy = false }: ToggleSwitchProps) => (
-  <button
-    type="button"
+  <Tappable
     role="switch"
     aria-checked={value}
-    aria-label={label}
+    label={label}
     disabled={!enabled || busy}
-    onClick={withOperationHaptic(onTap)}
+    onTap={onTap}
+    press="none"
     className="tap inline-flex shrink-0"
   >
     <SwitchTrack value={value} enabled={enabled} />
-  </button>
+  </Tappable>
 );
