@@ -1,5 +1,6 @@
 import { createHash, randomBytes, scryptSync, timingSafeEqual } from 'node:crypto';
 import { readFileSync } from 'node:fs';
+import { crowdNames } from './crowd';
 import { type World, worldPart } from './world';
 
 export interface Account {
@@ -16,6 +17,15 @@ export interface Account {
   province: string;
   city: string;
   tags: string[];
+  /** A day such as "2001-07-16", or nothing. */
+  birthday: string;
+  /** Addresses of the pictures behind the card and above the posts. */
+  profileCardCover: string;
+  momentsCover: string;
+  userLevel: number;
+  vipLevel: number;
+  /** The platform's own: it speaks, and nobody can answer. */
+  official: boolean;
   passwordHash: string;
   fundPasswordHash: string;
   readonly createdAt: number;
@@ -39,6 +49,13 @@ interface Person {
 
 const catalogue = JSON.parse(readFileSync(new URL('./world/catalogue.json', import.meta.url), 'utf8'));
 const people: Person[] = catalogue.avatars;
+const covers: { file: string }[] = catalogue.covers;
+/** What people take who show no picture of themselves; some show none at all. */
+const drawnAvatars = [
+  ...catalogue.stickers.flatMap(({ items }: { items: { file: string }[] }) => items),
+  ...covers,
+  ...catalogue.gifts,
+].map(({ file }: { file: string }) => file);
 
 const demoNames: Record<string, string> = {
   [demoPhones.buyer]: '阿豪',
@@ -84,6 +101,7 @@ const demoFundPassword = hashSecret('135790');
 
 export class Accounts {
   private readonly byId = new Map<string, Account>();
+  private readonly byImUserId = new Map<string, Account>();
 
   constructor(private readonly world: World) {
     for (const [index, phone] of Object.values(demoPhones).entries()) {
@@ -93,6 +111,20 @@ export class Accounts {
     const others = people.filter(({ name }) => !Object.values(demoNames).includes(name));
     for (const [index, person] of others.entries()) {
       this.seed(`18937451209864320${10 + index}`, `139000000${10 + index}`, person);
+    }
+    this.add({
+      id: '1893745120986430999',
+      phone: '10000000000',
+      username: 'tavrel',
+      nickname: 'Tavrel小助手',
+      avatar: this.world.picture('badges/platform.svg'),
+      bio: '新版本、活动和安全提醒',
+      official: true,
+    });
+    for (const [index, name] of crowdNames.entries()) {
+      const file = index % 4 === 3 ? '' : drawnAvatars[index % drawnAvatars.length]!;
+      const gender = index % 3 ? 'FEMALE' : 'MALE';
+      this.seed(`189374512098644${1000 + index}`, `1360000${1000 + index}`, { name, file, gender });
     }
   }
 
@@ -110,11 +142,15 @@ export class Accounts {
 
   /** People sign in with their user name or their phone number. */
   withLoginName(name: string): Account | undefined {
-    return this.withPhone(name) ?? this.all().find((account) => account.username === name);
+    return this.withPhone(name) ?? this.withUsername(name);
+  }
+
+  withUsername(username: string): Account | undefined {
+    return this.all().find((account) => account.username === username);
   }
 
   withImUserId(imUserId: string): Account | undefined {
-    return this.all().find((account) => account.imUserId === imUserId);
+    return this.byImUserId.get(imUserId);
   }
 
   register(phone: string): Account {
@@ -129,12 +165,17 @@ export class Accounts {
       id,
       phone,
       nickname: person.name,
-      avatar: this.world.picture(person.file),
+      avatar: person.file && this.world.picture(person.file),
       sex: person.gender === 'MALE' ? '0' : '1',
       bio: bios[index % bios.length],
       province,
       city,
       tags: [interests[index % interests.length]!, interests[(index + 3) % interests.length]!],
+      birthday: `${1996 + (index % 9)}-0${1 + (index % 7)}-${10 + (index % 18)}`,
+      profileCardCover: this.world.picture(covers[index % covers.length]!.file),
+      momentsCover: this.world.picture(covers[(index + 5) % covers.length]!.file),
+      userLevel: 3 + (index % 24),
+      vipLevel: index % 4,
       passwordHash: demoPassword,
       fundPasswordHash: demoFundPassword,
     });
@@ -151,12 +192,19 @@ export class Accounts {
       province: '',
       city: '',
       tags: [],
+      birthday: '',
+      profileCardCover: '',
+      momentsCover: '',
+      userLevel: 1,
+      vipLevel: 0,
+      official: false,
       passwordHash: '',
       fundPasswordHash: '',
       createdAt: this.world.now(),
       ...known,
     };
     this.byId.set(account.id, account);
+    this.byImUserId.set(account.imUserId, account);
     return account;
   }
 }

@@ -72,6 +72,10 @@ export const providerOf = (world: World, account: Account): Provider | undefined
 export const providerWithPublicId = (world: World, publicUserId: string): Provider =>
   providersIn(world).find(({ account }) => account.username === publicUserId) ?? refuse('大神不存在或已下线');
 
+export const serviceTypesOf = ({ authorizations }: Provider): ServiceType[] => [
+  ...new Set(authorizations.filter(({ status }) => status === 'ACTIVE').map((one) => one.serviceType)),
+];
+
 const announcements = [
   '晚上七点到凌晨一点在线，提前说一声更好排。',
   '新老板首单送一局，打得不开心可以换人。',

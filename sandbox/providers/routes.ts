@@ -5,7 +5,14 @@ import { accountWith } from '../control';
 import { anyone, type Call, pageOf, type Routes, refuse } from '../routes';
 import { type World, worldPart } from '../world';
 import { favouritesIn } from './favourites';
-import { type Provider, packagesOf, providerOf, providersIn, providerWithPublicId } from './providers';
+import {
+  type Provider,
+  packagesOf,
+  providerOf,
+  providersIn,
+  providerWithPublicId,
+  serviceTypesOf,
+} from './providers';
 import { publicRecord } from './public_record';
 import { rankingOf } from './rankings';
 
@@ -70,10 +77,6 @@ export const providerRoutes: Routes = {
 
 const favouritesWithout = (world: World, admirerId: string, providerId: string) =>
   (favouritesIn(world).get(admirerId) ?? []).filter((id) => id !== providerId);
-
-const serviceTypesOf = ({ authorizations }: Provider) => [
-  ...new Set(authorizations.filter(({ status }) => status === 'ACTIVE').map((one) => one.serviceType)),
-];
 
 /** The providers on show that fit everything the caller asks for. */
 function providersFor({ world, text }: Call): Provider[] {

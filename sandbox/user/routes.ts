@@ -1,11 +1,25 @@
+import { accountsIn } from '../accounts';
 import { keepUpload } from '../files';
 import { type Routes, refuse } from '../routes';
 import { devicesIn } from './devices';
 import { defaultNotificationSettings, notificationSettingsIn, sounds } from './notification_settings';
+import { accountWithAnyId, publicUser, relationRow } from './public_user';
 import { userRecord } from './user_record';
 
 export const userRoutes: Routes = {
   'GET /app/user/getInfo': ({ world, me }) => userRecord(world, me),
+
+  'GET /app/user/query': ({ world, me, text }) => {
+    const username = text('username').trim();
+    const account = username ? accountsIn(world).withUsername(username) : accountWithAnyId(world, text('id'));
+    return publicUser(world, me, account ?? refuse('该用户不存在或账号已注销'));
+  },
+
+  /** People search for the name that others see; only the whole of it finds somebody. */
+  'GET /app/search/users': ({ world, me, text }) => {
+    const account = accountsIn(world).withUsername(text('userId').trim());
+    return account ? relationRow(world, me, account) : null;
+  },
 
   'PUT /app/user/device': ({ world, me, text }) => {
     if (!text('deviceId') || !text('token')) refuse('推送设备信息不完整');

@@ -1,0 +1,46 @@
+import type { ChatAnswer, ChatEvent } from '../../../src/platform/chat_sdk/records';
+import { accountWith } from '../../control';
+import type { Sandbox } from '../../server';
+import { sessionsIn } from '../../sessions';
+import { answer } from '../answers';
+import { gatewayIn } from '../gateway';
+
+/** For tests: somebody who uses the app, asks the backend and the chat, and remembers what the chat told. */
+export function appUser({ world }: Pick<Sandbox, 'world'>, phone: string) {
+  const account = accountWith(world, phone);
+  const session = sessionsIn(world).start(account);
+  const heard: ChatEvent[] = [];
+  const line = {
+    session,
+    device: 'iPhone',
+    send: (frame: object) => void ('events' in frame && heard.push(...(frame.events as ChatEvent[]))),
+    end: () => {},
+  };
+  gatewayIn(world).open(line, 'login', undefined);
+
+  return {
+    account,
+    id: account.imUserId,
+    heard,
+    hangUp: () => gatewayIn(world).close(line),
+
+    /** `fields` become the query or the body; what comes back is the whole envelope. */
+    async ask(route: string, fields: Record<string, unknown> = {}) {
+      const [method = '', path = ''] = route.split(' ');
+      const query = method === 'GET' ? `?${new URLSearchParams(fields as Record<string, string>)}` : '';
+      const response = await fetch(`${world.origin}${path}${query}`, {
+        method,
+        headers: { Authorization: `Bearer ${session.accessToken}` },
+        body: method === 'GET' ? undefined : JSON.stringify(fields),
+      });
+      return response.json();
+    },
+
+    // biome-ignore lint/suspicious/noExplicitAny: The tests say what they expect.
+    chat(call: string, args: Record<string, unknown> = {}): ChatAnswer<any> {
+      return answer(world, account, { id: world.newId(), call, args });
+    },
+  };
+}
+
+export type AppUser = ReturnType<typeof appUser>;

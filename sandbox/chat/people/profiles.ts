@@ -1,0 +1,33 @@
+import type { Profile } from '../../../src/platform/chat_sdk/records';
+import type { Account } from '../../accounts';
+import { relationsIn } from '../../follows/relations';
+import { providerOf, serviceTypesOf } from '../../providers/providers';
+import type { World } from '../../world';
+import { gatewayIn } from '../gateway';
+import { profileWatchesIn } from './presence';
+
+/** Somebody as the chat shows him to `viewer`. */
+export function chatProfile(world: World, viewer: Account, account: Account): Profile {
+  const provider = providerOf(world, account);
+  const services = provider ? serviceTypesOf(provider) : [];
+  return {
+    userId: account.imUserId,
+    nickname: account.nickname,
+    faceUrl: account.avatar,
+    signature: account.bio,
+    friendRemark: relationsIn(world).remarkFor(viewer, account),
+    customInfo: services.length
+      ? { svc: services.map((type) => (type === 'COMPANION' ? 'P' : 'C')).join('') }
+      : {},
+  };
+}
+
+/** Has to be called after a change of what the chat shows of somebody. */
+export function tellOfProfile(world: World, account: Account) {
+  const gateway = gatewayIn(world);
+  gateway.tell(account, ['selfChanged', chatProfile(world, account, account)]);
+  for (const watcher of profileWatchesIn(world).of(account)) {
+    if (watcher !== account)
+      gateway.tell(watcher, ['profilesChanged', [chatProfile(world, watcher, account)]]);
+  }
+}

@@ -1,0 +1,31 @@
+import { type Account, accountsIn, demoPhones } from '../accounts';
+import type { World } from '../world';
+import type { Relations } from './relations';
+
+/** Most fans are of the crowd: 2,000 for one provider, while the newcomer has none. */
+export function seedRelations(world: World, relations: Relations): Relations {
+  const accounts = accountsIn(world).all();
+  const named = (name: string) => accounts.find(({ nickname }) => nickname === name)!;
+  const withPhone = (phone: string) => accountsIn(world).withPhone(phone)!;
+  const crowd = accounts.slice(-2000);
+  const buyer = withPhone(demoPhones.buyer);
+  const provider = withPhone(demoPhones.provider);
+  const secondProvider = withPhone(demoPhones.secondProvider);
+  const befriend = (one: Account, other: Account) => {
+    relations.follow(one, other);
+    relations.follow(other, one);
+  };
+
+  for (const fan of crowd) relations.follow(fan, provider);
+  for (const friend of crowd.slice(0, 120)) befriend(secondProvider, friend);
+  for (const fan of crowd.slice(40, 64)) relations.follow(fan, buyer);
+  for (const name of ['墨白', '林小夏', '老周', 'Tavrel小助手']) relations.follow(buyer, named(name));
+  for (const name of ['嘟嘟', '铁柱', '妮娜']) relations.follow(named(name), buyer);
+  for (const name of ['唐棠', '可乐', '橙子', '小满', '阿野', '南枝']) befriend(buyer, named(name));
+  befriend(provider, secondProvider);
+
+  relations.setCloseFriend(buyer, named('小满'), true);
+  relations.setRemark(buyer, secondProvider, '阿野教练');
+  relations.setBlocked(buyer, named('大海'), true);
+  return relations;
+}
