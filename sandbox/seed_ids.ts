@@ -8,6 +8,7 @@ const kinds = [
   'userBadge',
   'badgeApplication',
   'moment',
+  'notice',
 ] as const;
 
 /**

@@ -1,12 +1,48 @@
 import { accountWith } from '../control';
-import { anyone, type Routes } from '../routes';
+import { anyone, type Call, pageOf, type Routes, refuse } from '../routes';
 import { timeText, type World } from '../world';
-import { interactionsIn, type Notice, noticesIn, notify, popupIn } from './seeds';
+import { interactionsIn } from './interactions';
+import type { Notice, NoticeText } from './notice';
+import { noticesIn, sendNotice } from './notices';
+import { popupIn } from './popup';
+
+const mostAtOnce = 100;
 
 export const noticeRoutes: Routes = {
-  'GET /app/notice/unreadCounts': ({ world, me }) => {
-    const unread = noticesIn(world).rows.filter(({ accountId, read }) => accountId === me.id && !read);
+  'GET /app/notice/unreadCounts': (call) => {
+    const unread = noticesOf(call).filter(({ read }) => !read);
     return { total: unread.length, actionRequired: unread.filter((notice) => notice.actionRequired).length };
+  },
+
+  'GET /app/notice/domainTotals': (call) => {
+    const totals = { HR: 0, ORDER: 0, REPORT: 0 };
+    for (const { domain } of noticesOf(call)) totals[domain] += 1;
+    return totals;
+  },
+
+  'GET /app/notice/page': (call) => {
+    const domain = call.text('domain');
+    const onlyUnread = call.text('readFlag') === '0';
+    const rows = noticesOf(call).filter(
+      (notice) => (!domain || notice.domain === domain) && !(onlyUnread && notice.read),
+    );
+    return pageOf(rows.map(noticeRow), call);
+  },
+
+  'POST /app/notice/:id/read': (call) => {
+    const notice = noticesOf(call).find(({ id }) => id === call.param('id')) ?? refuse('通知不存在或已删除');
+    notice.read = true;
+  },
+
+  'POST /app/notice/readAll': (call) => {
+    for (const notice of noticesOf(call)) notice.read = true;
+  },
+
+  'POST /app/notice/deleteBatch': ({ world, me, sent }) => {
+    const ids = new Set(Array.isArray(sent.ids) ? sent.ids.map(String) : []);
+    if (ids.size > mostAtOnce) refuse('一次最多删除 100 条通知');
+    const notices = noticesIn(world);
+    notices.rows = notices.rows.filter(({ id, account }) => account !== me || !ids.has(id));
   },
 
   'GET /app/community/notice/unreadCounts': ({ world, me }) => {
@@ -21,8 +57,8 @@ export const noticeRoutes: Routes = {
 };
 
 export const noticeControls = {
-  sendNotice(world: World, { phone, ...notice }: { phone: string } & Partial<Notice>) {
-    notify(world, accountWith(world, phone).id, notice);
+  sendNotice(world: World, { phone, ...text }: { phone: string } & Partial<NoticeText>) {
+    sendNotice(world, accountWith(world, phone), { domain: 'ORDER', title: '', content: '', ...text });
   },
 
   announce(world: World, { title, contentHtml }: { title: string; contentHtml: string }) {
@@ -34,3 +70,12 @@ export const noticeControls = {
     };
   },
 };
+
+const noticesOf = ({ world, me }: Call): Notice[] =>
+  noticesIn(world).rows.filter(({ account }) => account === me);
+
+const noticeRow = ({ account, targetExtra, createdAt, ...notice }: Notice) => ({
+  ...notice,
+  targetExtraJson: JSON.stringify(targetExtra),
+  createTime: timeText(createdAt),
+});

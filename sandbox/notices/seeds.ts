@@ -1,69 +1,61 @@
-import { accountsIn, demoPhones } from '../accounts';
-import { timeText, type World, worldPart } from '../world';
+import { type Account, accountsIn, demoPhones } from '../accounts';
+import { seedId } from '../seed_ids';
+import type { World } from '../world';
+import { type Notice, type NoticeText, newNotice } from './notice';
 
-export interface Notice {
-  id: string;
-  /** Whom it is for. */
-  accountId: string;
-  domain: 'HR' | 'ORDER' | 'REPORT';
-  bizType: string;
-  bizNo: string;
-  title: string;
-  content: string;
-  targetType: string;
-  targetId: string;
-  actionRequired: boolean;
-  read: boolean;
-  createTime: string;
-}
+const welcome: NoticeText = {
+  domain: 'HR',
+  title: '欢迎来到 Tavrel',
+  content: '完善资料后，大神更容易记住你。',
+};
+
+/** What the buyer has read long ago: enough to page through, in every domain. */
+const past: NoticeText[] = [
+  {
+    domain: 'ORDER',
+    receiverRole: 'BUYER',
+    bizType: 'COMPLETED',
+    title: '订单已完成',
+    content: '感谢评价，期待下一次开黑。',
+    targetType: 'ORDER_LIST',
+  },
+  {
+    domain: 'ORDER',
+    receiverRole: 'BUYER',
+    bizType: 'CANCELLED',
+    title: '订单已取消',
+    content: '大神暂时没空，金豆已退回钱包。',
+    targetType: 'ORDER_LIST',
+  },
+  {
+    domain: 'HR',
+    title: '会员权益已更新',
+    content: '本月新增专属聊天背景。',
+    targetType: 'MEMBER_CENTER',
+  },
+  {
+    domain: 'REPORT',
+    title: '举报已处理',
+    content: '你举报的内容已经下架，感谢一起维护社区。',
+    targetType: 'BAN_DETAIL',
+  },
+];
 
 /** Newest first. */
-export const noticesIn = worldPart((world): { rows: Notice[] } => {
-  const rows = Object.values(demoPhones).map((phone) =>
-    compose(world, accountsIn(world).withPhone(phone)!.id, {
-      title: '欢迎来到 Tavrel',
-      content: '完善资料后，大神更容易记住你。',
+export function seedNotices(world: World): Notice[] {
+  const day = 86_400_000;
+  const seed = (account: Account, text: NoticeText, index: number, known: Partial<Notice> = {}): Notice => ({
+    ...newNotice(world, account, text),
+    id: seedId('notice', index),
+    ...known,
+  });
+  const people = Object.values(demoPhones).map((phone) => accountsIn(world).withPhone(phone)!);
+  const welcomes = people.map((account, index) => seed(account, welcome, 100 - index));
+  const older = Array.from({ length: 28 }, (_, index) =>
+    seed(people[0]!, past[index % past.length]!, 90 - index, {
+      read: true,
+      createdAt: world.now() - (index + 1) * 1.4 * day,
     }),
   );
-  return { rows };
-});
-
-/** Tells somebody something in the name of the platform. */
-export function notify(world: World, accountId: string, notice: Partial<Notice>) {
-  noticesIn(world).rows.unshift(compose(world, accountId, notice));
+  return [...welcomes, ...older];
 }
-
-const compose = (world: World, accountId: string, notice: Partial<Notice>): Notice => ({
-  id: world.newId(),
-  accountId,
-  domain: 'HR',
-  bizType: '',
-  bizNo: '',
-  title: '',
-  content: '',
-  targetType: '',
-  targetId: '',
-  actionRequired: false,
-  read: false,
-  createTime: timeText(world.now()),
-  ...notice,
-});
-
-export interface Interaction {
-  accountId: string;
-  kind: string;
-  read: boolean;
-}
-
-/** What others did with somebody's posts. */
-export const interactionsIn = worldPart((): { rows: Interaction[] } => ({ rows: [] }));
-
-interface Announcement {
-  id: string;
-  title: string;
-  contentHtml: string;
-  publishTime: string;
-}
-
-/** The announcement that pops up after the start, if there is one. */
-export const popupIn = worldPart((): { announcement?: Announcement } => ({}));

@@ -1,0 +1,22 @@
+import type { Account } from '../accounts';
+import { customContent, platformSenders, post } from '../chat/posts';
+import { type World, worldPart } from '../world';
+import { type Notice, type NoticeText, newNotice } from './notice';
+import { seedNotices } from './seeds';
+
+/** Newest first. */
+export const noticesIn = worldPart((world): { rows: Notice[] } => ({ rows: seedNotices(world) }));
+
+/** Puts a notice into somebody's list and tells his app of it through the chat. */
+export function sendNotice(world: World, account: Account, text: NoticeText): Notice {
+  const notice = newNotice(world, account, text);
+  noticesIn(world).rows.unshift(notice);
+  const { id, account: _, read, createdAt, ...told } = notice;
+  post(world, {
+    from: platformSenders.notices,
+    userId: account.imUserId,
+    content: customContent({ schema: 'orvendi.biz.notice.v1', noticeId: id, ...told }, notice.title),
+    excludedFromUnread: true,
+  });
+  return notice;
+}
