@@ -1,8 +1,12 @@
 import { authControls, authRoutes } from './auth/routes';
 import { badgeControls, badgeRoutes } from './badges/routes';
+import { groupControls } from './chat/groups/controls';
+import { groupRoutes } from './chat/groups/routes';
+import { peopleControls } from './chat/people/controls';
 import { communityRoutes } from './community/routes';
 import { baseControls } from './control';
 import { desktopLoginControls, desktopLoginRoutes } from './desktop_login/routes';
+import { followControls, followRoutes } from './follows/routes';
 import { gameRoutes } from './games/routes';
 import { noticeControls, noticeRoutes } from './notices/routes';
 import { orderRoutes } from './orders/routes';
@@ -23,7 +27,9 @@ export const routes: Routes[] = [
   badgeRoutes,
   communityRoutes,
   desktopLoginRoutes,
+  followRoutes,
   gameRoutes,
+  groupRoutes,
   providerRoutes,
   ownProviderRoutes,
   noticeRoutes,
@@ -41,8 +47,11 @@ export const controls = {
   ...authControls,
   ...badgeControls,
   ...desktopLoginControls,
+  ...followControls,
+  ...groupControls,
   ...providerControls,
   ...noticeControls,
+  ...peopleControls,
   ...securityControls,
   ...settingsControls,
   ...youthModeControls,

@@ -1,0 +1,75 @@
+import type { Application } from '../../../src/platform/chat_sdk/records';
+import type { Account } from '../../accounts';
+import { type World, worldPart } from '../../world';
+import type { ChatGroup } from './group';
+import { tellOfGroup } from './news';
+
+export const applicationTypes = { join: 0, invited: 1, invitation: 2 } as const;
+export const handleStates = { open: 0, accepted: 1, refused: 2 } as const;
+
+/** Somebody who may come into a group once others agree, or he himself does. */
+export interface GroupApplication {
+  readonly group: ChatGroup;
+  readonly subject: Account;
+  type: Application['type'];
+  /** Who asked the subject or the group, if it was not the subject. */
+  inviter?: Account;
+  requestMsg: string;
+  handledMsg: string;
+  /** In seconds. The app finds the application by it. */
+  readonly addTime: number;
+  handleStatus: number;
+  handleTime: number;
+  readonly readBy: Set<Account>;
+}
+
+/** Newest last. */
+export const applicationsIn = worldPart((): { rows: GroupApplication[] } => ({ rows: [] }));
+
+/** Who has decided can look back for a week. */
+const memory = 7 * 86_400;
+
+const secondsIn = (world: World) => Math.floor(world.now() / 1000);
+
+export const openApplication = (world: World, group: ChatGroup, subject: Account) =>
+  applicationsIn(world).rows.find(
+    (row) => row.group === group && row.subject === subject && row.handleStatus === handleStates.open,
+  );
+
+type Request = Pick<GroupApplication, 'group' | 'subject' | 'type' | 'inviter' | 'requestMsg'>;
+
+/** One application is open for each person and group; a repeat takes its place. */
+export function apply(world: World, request: Request) {
+  const open = openApplication(world, request.group, request.subject);
+  if (open) Object.assign(open, { inviter: undefined }, request);
+  else {
+    applicationsIn(world).rows.push({
+      ...request,
+      handledMsg: '',
+      addTime: secondsIn(world),
+      handleStatus: handleStates.open,
+      handleTime: 0,
+      readBy: new Set(),
+    });
+  }
+  tellOfGroup(world, request.group, [...decidersOf(request), request.inviter ?? request.subject]);
+}
+
+export const decidersOf = ({ type, subject, group }: Pick<GroupApplication, 'type' | 'subject' | 'group'>) =>
+  type === applicationTypes.invited ? [subject] : group.leaders;
+
+/** What somebody has to decide, or lately had to. */
+export const applicationsFor = (world: World, me: Account): GroupApplication[] =>
+  applicationsIn(world).rows.filter(
+    (row) =>
+      decidersOf(row).includes(me) &&
+      (row.handleStatus === handleStates.open || row.handleTime > secondsIn(world) - memory),
+  );
+
+export const isUnread = (row: GroupApplication, me: Account) =>
+  row.handleStatus === handleStates.open && !row.readBy.has(me);
+
+export function close(world: World, row: GroupApplication, state: number) {
+  row.handleStatus = state;
+  row.handleTime = secondsIn(world);
+}

@@ -1,0 +1,59 @@
+import type { Account } from '../../accounts';
+import { relationsIn } from '../../follows/relations';
+import { gamesIn } from '../../games/games';
+import { refuse } from '../../routes';
+import { type World, worldPart } from '../../world';
+import { youthModeIn } from '../../youth_mode/youth_mode';
+import { admission, type ChatGroup, roles } from './group';
+import { checkLength, groupsIn, hasAllGroups, limits, refuseGroup } from './groups';
+import { postCreation, tellOfGroup } from './news';
+
+/** Accounts that the platform lets create no groups. */
+export const barredFromGroupsIn = worldPart(() => new Set<Account>());
+
+export function checkMayCreate(world: World, me: Account) {
+  if (barredFromGroupsIn(world).has(me) || youthModeIn(world).guardOf(me).enabled) refuseGroup(10120);
+  if (hasAllGroups(world, me)) refuseGroup(10036);
+}
+
+type Wish = Pick<ChatGroup, 'name' | 'introduction' | 'faceUrl'> & {
+  friends: Account[];
+  isPublic: boolean;
+  gameId: string;
+};
+
+/** A group that somebody opens for himself and the friends he chose. */
+export function createOwnGroup(
+  world: World,
+  me: Account,
+  { friends, isPublic, gameId, ...looks }: Wish,
+): ChatGroup {
+  checkMayCreate(world, me);
+  if (!checkLength(looks.name, limits.name)) refuseGroup(10004);
+  checkLength(looks.introduction, limits.introduction);
+  if (friends.length > limits.chosenAtCreation) refuseGroup(10005);
+  if (!friends.every((friend) => relationsIn(world).areMutual(me, friend))) refuse('只能邀请互相关注的好友');
+  if (isPublic && !gamesIn(world).some(({ id }) => id === gameId)) refuse('公开群请选择所属游戏');
+  const group = groupsIn(world).open({ ...looks, groupType: 'Community', gameId: isPublic ? gameId : '' });
+  group.add(me, roles.owner);
+  for (const friend of friends) if (!hasAllGroups(world, friend)) group.add(friend);
+  postCreation(world, group);
+  tellOfGroup(world, group, group.members(), false);
+  return group;
+}
+
+/**
+ * The group of an order or a dispute, which belongs to nobody: only the platform lets people in with `admit`
+ * and ends it with `dissolve`. The card that opens it is for the caller to post.
+ */
+export function createOrderGroup(world: World, name: string, people: Account[]): ChatGroup {
+  const { closed } = admission;
+  const group = groupsIn(world).open({ name, groupType: 'Work', addOption: closed, approveOption: closed });
+  for (const account of people) group.add(account);
+  tellOfGroup(world, group, people, false);
+  return group;
+}
+
+/** A room in which only the platform speaks. Providers come and go as they like, and nothing is kept. */
+export const createHall = (world: World, name: string): ChatGroup =>
+  groupsIn(world).open({ name, groupType: 'AVChatRoom' });

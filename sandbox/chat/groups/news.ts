@@ -1,0 +1,86 @@
+import type { GroupReportElem, GroupTipMember } from '../../../src/platform/chat_sdk/records';
+import type { Account } from '../../accounts';
+import type { World } from '../../world';
+import { gatewayIn } from '../gateway';
+import { customContent, platformSenders, post } from '../posts';
+import type { ChatGroup } from './group';
+
+export const tipTypes = {
+  joined: 1,
+  invited: 2,
+  left: 3,
+  removed: 4,
+  adminNamed: 5,
+  adminEnded: 6,
+  changed: 7,
+};
+export const reportTypes = { refused: 3, removed: 4, invitationRefused: 14, muted: 17 };
+/** Among the changes that a tip of type `changed` names. */
+export const pictureChange = { type: 4 };
+
+/** Says in the group what happened to it. Nobody has to read it. */
+export function postTip(
+  world: World,
+  group: ChatGroup,
+  type: number,
+  { operator, members = [operator], changes = [] }: Tip,
+) {
+  const named = (account: Account): GroupTipMember => ({
+    userId: account.imUserId,
+    nickname: account.nickname,
+    nameCard: group.nameCardOf(account),
+    friendRemark: '',
+  });
+  const elem = { type, operator: named(operator), members: members.map(named), changes };
+  postNews(world, group, { elemType: 9, elem });
+}
+
+interface Tip {
+  operator: Account;
+  members?: Account[];
+  changes?: { type: number }[];
+}
+
+/** Tells one person something that concerns only him. */
+export function postReport(
+  world: World,
+  group: ChatGroup,
+  receiver: Account,
+  report: { type: number; operator: Account } & Partial<Pick<GroupReportElem, 'message' | 'shutUpTime'>>,
+) {
+  const { type, operator, message = '', shutUpTime = 0 } = report;
+  const elem = {
+    type,
+    operatorId: operator.imUserId,
+    operatorName: operator.nickname,
+    message,
+    shutUpTime,
+  };
+  postNews(world, group, { elemType: 11, elem }, receiver);
+}
+
+export const postNotice = (world: World, group: ChatGroup, text: string) =>
+  postNews(world, group, customContent({ type: 'px_group_notice', ver: 1, data: { text, event: 'notice' } }));
+
+export const postCreation = (world: World, group: ChatGroup) =>
+  postNews(world, group, customContent({ type: 'group_create', ver: 1 }));
+
+export const postDismissal = (world: World, group: ChatGroup) =>
+  postNews(world, group, customContent({ type: 'GROUP_DISMISSED', ver: 1, text: '群聊已解散' }));
+
+function postNews(
+  world: World,
+  { groupId }: ChatGroup,
+  content: Parameters<typeof post>[1]['content'],
+  onlyFor?: Account,
+) {
+  post(world, { from: platformSenders.admin, groupId, content, onlyFor, excludedFromUnread: true });
+}
+
+/** Tells people that a group has changed, or that they came in (`left` false) or are out. */
+export function tellOfGroup(world: World, { groupId }: ChatGroup, people: Iterable<Account>, left?: boolean) {
+  const gateway = gatewayIn(world);
+  for (const account of people) {
+    gateway.tell(account, left === undefined ? ['groupChanged', groupId] : ['groupChanged', groupId, left]);
+  }
+}
