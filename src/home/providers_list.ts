@@ -3,7 +3,7 @@ import type { PagedRows } from '@/core/network';
 import { globalCache } from '@/core/storage/cache_store';
 import { readObjects } from '@/core/values/list_readers';
 import { catalogueGameZones, findCatalogueGame, gameCatalogue } from '@/games/game_catalogue';
-import { providerRevision } from '@/provider/center/provider_service';
+import { providerChanges } from '@/provider/provider_changes';
 import { readPageSnapshot } from '@/provider/public/page_snapshot';
 import {
   type ProviderBadgeEntry,
@@ -48,7 +48,7 @@ export class ProvidersListController {
     if (this.isStarted) return;
     this.isStarted = true;
     this.scope.listen(() => gameCatalogue.games, this.dropVanishedChoices);
-    this.scope.listen(() => providerRevision.count, this.list.refresh);
+    this.list.follow(providerChanges);
     void this.loadBadges();
 
     const snapshot = readPageSnapshot();

@@ -56,12 +56,16 @@ export const MainShell: PageView = observer(() => {
   }, [isImmersive]);
   return (
     <div className={`relative h-full ${isImmersive ? 'bg-black' : 'bg-page-background'}`}>
-      <FadeRiseIn trigger={screen.index} className="isolate h-full">
-        {screen.tabs.map((tab, index) =>
+      <FadeRiseIn trigger={screen.current} className="isolate h-full">
+        {screen.tabs.map((tab) =>
           tab.isBuilt ? (
-            <KeptPart key={tab.entry.label} shown={index === screen.index}>
+            <KeptPart key={tab.entry.name} shown={tab.entry.name === screen.current}>
               <main className="h-full">
-                <TabView tab={tab} active={index === screen.index} setImmersive={screen.setImmersive} />
+                <TabView
+                  tab={tab}
+                  active={tab.entry.name === screen.current}
+                  setImmersive={screen.setImmersive}
+                />
               </main>
             </KeptPart>
           ) : null,

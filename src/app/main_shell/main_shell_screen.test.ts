@@ -3,15 +3,15 @@ import { page, push, replaceAll } from '@/ui_kit/navigation';
 import { stack } from '@/ui_kit/navigation/stack';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { MainShellScreen } from './main_shell_screen';
-import { requestBrowseProviders, requestMainTab } from './requests';
+import { type MainTab, requestBrowseProviders, requestMainTab } from './requests';
 
 const blank = page(() => () => null);
 let screen: MainShellScreen;
 
 /** A tab's page that has come to the screen. */
-function showPage(index: number) {
+function showPage(name: MainTab) {
   const actions = { reselect: vi.fn(), scrollToTop: vi.fn(), openRequest: vi.fn() };
-  screen.tabs[index]?.receiveActions(actions);
+  screen.tabs.find(({ entry }) => entry.name === name)!.receiveActions(actions);
   return actions;
 }
 
@@ -27,43 +27,43 @@ afterEach(() => {
 });
 
 test('only a double tap on the shown tab refreshes it', () => {
-  const home = showPage(0);
-  screen.tap(0);
+  const home = showPage('home');
+  screen.tap('home');
   vi.advanceTimersByTime(400);
-  screen.tap(0);
+  screen.tap('home');
   expect([home.reselect, home.scrollToTop].map(({ mock }) => mock.calls.length)).toEqual([0, 2]);
   vi.advanceTimersByTime(100);
-  screen.tap(0);
+  screen.tap('home');
   expect(home.reselect).toHaveBeenCalledOnce();
 
   // The first of these taps only leads to the tab.
-  const groups = showPage(1);
-  screen.tap(1);
-  screen.tap(1);
+  const groups = showPage('groups');
+  screen.tap('groups');
+  screen.tap('groups');
   expect(groups.reselect).not.toHaveBeenCalled();
-  screen.tap(1);
+  screen.tap('groups');
   expect(groups.reselect).toHaveBeenCalledOnce();
 });
 
 test('the bar is black only while the community shows its video', () => {
   screen.setImmersive(true);
   expect(screen.isImmersive).toBe(false);
-  screen.tap(2);
+  screen.tap('community');
   expect(screen.isImmersive).toBe(true);
-  screen.tap(3);
+  screen.tap('messages');
   expect(screen.isImmersive).toBe(false);
 });
 
 test('a request closes what lies over the tabs and reaches its page once that is there', () => {
   replaceAll(blank);
   void push(blank);
-  requestMainTab(2, true);
-  expect([screen.index, stack.open.length]).toEqual([2, 1]);
+  requestMainTab('community', true);
+  expect([screen.current, stack.open.length]).toEqual(['community', 1]);
   requestBrowseProviders('7');
-  expect(screen.index).toBe(0);
+  expect(screen.current).toBe('home');
 
-  expect(showPage(2).openRequest).not.toHaveBeenCalled();
-  expect(showPage(0).openRequest).toHaveBeenCalledExactlyOnceWith(
+  expect(showPage('community').openRequest).not.toHaveBeenCalled();
+  expect(showPage('home').openRequest).toHaveBeenCalledExactlyOnceWith(
     expect.objectContaining({ browseProviders: true, gameId: '7' }),
   );
 });

@@ -2,9 +2,9 @@ import { makeAutoObservable, when } from 'mobx';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { lightHaptic } from '@/ui_kit/theme/haptics';
 import { launch } from './launch';
-import { type MainTabRequest, shellRequests } from './requests';
+import { type MainTab, type MainTabRequest, shellRequests } from './requests';
 import { ShellTab } from './shell_tab';
-import { COMMUNITY_TAB, TABS } from './tabs';
+import { TABS } from './tabs';
 import { refreshUnreadCounts } from './unread_counts';
 
 const DOUBLE_TAP_MS = 300;
@@ -14,7 +14,8 @@ const QUIET_AFTER_MS = 3000;
 
 export class MainShellScreen {
   readonly tabs = TABS.map((entry) => new ShellTab(entry));
-  index = 0;
+  /** The tab on screen. */
+  current: MainTab = 'home';
   /** The community shows a video on the whole screen. The other tabs look as ever. */
   private hasVideo = false;
   /** When the tab on screen was last tapped. */
@@ -26,7 +27,7 @@ export class MainShellScreen {
       { scope: false, tabs: false, tappedAt: false },
       { autoBind: true },
     );
-    this.tabs[0]?.build();
+    this.tabNamed('home').build();
     scope.listen(
       () => shellRequests.tab,
       (request) => request && this.follow(request),
@@ -41,31 +42,35 @@ export class MainShellScreen {
   }
 
   get isImmersive() {
-    return this.hasVideo && this.index === COMMUNITY_TAB;
+    return this.hasVideo && this.current === 'community';
   }
 
   setImmersive(immersive: boolean) {
     this.hasVideo = immersive;
   }
 
-  tap(index: number) {
-    if (index === this.index) {
+  tap(name: MainTab) {
+    if (name === this.current) {
       this.tapAgain();
       return;
     }
     lightHaptic();
-    this.show(index);
+    this.show(name);
     void refreshUnreadCounts();
   }
 
-  private show(index: number) {
-    this.index = index;
+  private tabNamed(name: MainTab): ShellTab {
+    return this.tabs.find(({ entry }) => entry.name === name)!;
+  }
+
+  private show(name: MainTab) {
+    this.current = name;
     this.tappedAt = NEVER;
-    this.tabs[index]?.build();
+    this.tabNamed(name).build();
   }
 
   private tapAgain() {
-    const actions = this.tabs[this.index]?.actions;
+    const { actions } = this.tabNamed(this.current);
     const now = performance.now();
     const isDouble = now - this.tappedAt < DOUBLE_TAP_MS;
     this.tappedAt = isDouble ? NEVER : now;
@@ -77,9 +82,8 @@ export class MainShellScreen {
   }
 
   private follow(request: MainTabRequest) {
-    const tab = this.tabs[request.tabIndex];
-    if (!tab) return;
-    if (request.tabIndex !== this.index) this.show(request.tabIndex);
+    const tab = this.tabNamed(request.tab);
+    if (request.tab !== this.current) this.show(request.tab);
     void refreshUnreadCounts();
     if (!request.openShortVideos && !request.browseProviders) return;
     // The page may still be on its way, or asleep until the pages over the shell have left.

@@ -1,9 +1,11 @@
 import { observable, observableRef } from 'mobx';
 import { backToFirst } from '@/ui_kit/navigation';
 
+export type MainTab = 'home' | 'groups' | 'community' | 'messages' | 'me';
+
 /** Which of the five tabs to show, and what to open there. */
 export interface MainTabRequest {
-  tabIndex: number;
+  tab: MainTab;
   openShortVideos?: boolean;
   browseProviders?: boolean;
   /** Only the providers of this game. */
@@ -21,18 +23,17 @@ export const shellRequests = observable<ShellRequests>(
   { tab: observableRef },
 );
 
-function request(tab: MainTabRequest) {
-  shellRequests.tab = tab;
+function request(request: MainTabRequest) {
+  shellRequests.tab = request;
   backToFirst();
 }
 
 /** Closes whatever lies over the tabs and shows one of them, the community's short videos if asked. */
-export const requestMainTab = (tabIndex: number, openShortVideos = false) =>
-  request({ tabIndex, openShortVideos });
+export const requestMainTab = (tab: MainTab, openShortVideos = false) => request({ tab, openShortVideos });
 
 /** Leads to the list of providers on the home tab. */
 export const requestBrowseProviders = (gameId?: string) =>
-  request({ tabIndex: 0, browseProviders: true, gameId });
+  request({ tab: 'home', browseProviders: true, gameId });
 
 /** Brings the services of the signed-in user back, when an account was restored without a new main shell. */
 export function requestUserServices() {

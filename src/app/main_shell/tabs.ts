@@ -7,11 +7,13 @@ import GroupsIcon from '~icons/ic/round-groups';
 import HomeIcon from '~icons/ic/round-home';
 import PersonIcon from '~icons/ic/round-person';
 import { MessagesIcon } from './messages_icon';
+import type { MainTab } from './requests';
 import type { TabPage } from './tab_page';
 
 type Icon = ComponentType<{ className?: string }>;
 
 export interface TabEntry {
+  name: MainTab;
   label: string;
   icon: Icon;
   selectedIcon: Icon;
@@ -23,22 +25,26 @@ const unbuilt = (title: string) => () => import('./unbuilt_tab').then((m) => m.u
 /** The five tabs from left to right, each with its page. */
 export const TABS: readonly TabEntry[] = [
   {
+    name: 'home',
     label: '首页',
     icon: OutlinedHomeIcon,
     selectedIcon: HomeIcon,
     load: () => import('@/home/home_page').then((m) => m.HomePage),
   },
-  { label: '社群', icon: OutlinedGroupsIcon, selectedIcon: GroupsIcon, load: unbuilt('社群') },
-  { label: '社区', icon: ExploreIcon, selectedIcon: ExploreIcon, load: unbuilt('社区') },
-  { label: '消息', icon: MessagesIcon, selectedIcon: MessagesIcon, load: unbuilt('消息') },
   {
+    name: 'groups',
+    label: '社群',
+    icon: OutlinedGroupsIcon,
+    selectedIcon: GroupsIcon,
+    load: unbuilt('社群'),
+  },
+  { name: 'community', label: '社区', icon: ExploreIcon, selectedIcon: ExploreIcon, load: unbuilt('社区') },
+  { name: 'messages', label: '消息', icon: MessagesIcon, selectedIcon: MessagesIcon, load: unbuilt('消息') },
+  {
+    name: 'me',
     label: '我的',
     icon: OutlinedPersonIcon,
     selectedIcon: PersonIcon,
     load: () => import('./plain_me_tab').then((m) => m.PlainMeTab),
   },
 ];
-
-/** The tabs that the bar treats in a way of their own. */
-export const COMMUNITY_TAB = 2;
-export const MESSAGES_TAB = 3;

@@ -20,7 +20,7 @@ import { AccountSecurityScreen } from './account_security_screen';
 
 export const AccountSecurityPage: PageView = observer(() => {
   const screen = useScreen((scope) => new AccountSecurityScreen(scope));
-  const { phone, hasFundPassword, wallet, visit } = screen;
+  const { phone, hasFundPassword, wallet } = screen;
   if (screen.isLoading) {
     return (
       <SecurityPageFrame title="账号与安全">
@@ -39,7 +39,7 @@ export const AccountSecurityPage: PageView = observer(() => {
           subtitle="用于登录、找回密码与安全验证"
           trailingText={phone ? maskPhone(phone) : '未绑定'}
           highlighted={!phone}
-          onTap={() => visit(() => push(pages.phoneBinding, { phone }))}
+          onTap={() => push(pages.phoneBinding, { phone })}
         />
         <SettingsNavRow
           icon={LoginPasswordIcon}
@@ -47,7 +47,7 @@ export const AccountSecurityPage: PageView = observer(() => {
           title="登录密码"
           subtitle="设置后可用手机号加密码登录"
           trailingText="修改"
-          onTap={() => visit(() => push(pages.loginPassword, { phone }))}
+          onTap={() => push(pages.loginPassword, { phone })}
         />
       </SettingsSection>
       <SettingsSection title="资金与身份">
@@ -58,10 +58,10 @@ export const AccountSecurityPage: PageView = observer(() => {
           subtitle="提现等资金操作时验证"
           trailingText={hasFundPassword ? '已设置' : '未设置'}
           highlighted={!hasFundPassword}
-          onTap={() => visit(() => push(pages.fundPassword, { phone, fundPasswordSet: hasFundPassword }))}
+          onTap={() => push(pages.fundPassword, { phone, fundPasswordSet: hasFundPassword })}
         />
-        {wallet && <RealNameRow wallet={wallet} onTap={() => visit(() => openWalletSetup(wallet))} />}
-        {wallet && <WalletRow wallet={wallet} onTap={() => visit(() => push(pages.wallet))} />}
+        {wallet && <RealNameRow wallet={wallet} onTap={() => openWalletSetup(wallet)} />}
+        {wallet && <WalletRow wallet={wallet} onTap={() => push(pages.wallet)} />}
       </SettingsSection>
       <SettingsSection title="账号">
         <SettingsNavRow
@@ -69,7 +69,7 @@ export const AccountSecurityPage: PageView = observer(() => {
           tint="#f43f5e"
           title="注销账户"
           subtitle="提交后进入审核，审核完成前可撤销"
-          onTap={() => visit(() => push(pages.accountCancellation))}
+          onTap={() => push(pages.accountCancellation)}
         />
       </SettingsSection>
       <SafetyNotice />

@@ -1,7 +1,6 @@
 import { makeAutoObservable } from 'mobx';
-import { loadCurrentUserRecord } from '@/core/session/current_user';
+import { loadCurrentUserRecord, ownAccountChanges } from '@/core/session/current_user';
 import { fetchCurrentUser } from '@/core/session/fetch_current_user';
-import { session } from '@/core/session/session';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { fetchWalletStatus, WalletKycState, type WalletStatus } from '@/wallet/wallet_status';
@@ -15,6 +14,7 @@ export class AccountSecurityScreen {
 
   constructor(readonly scope: ScreenScope) {
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
+    scope.own(ownAccountChanges.listen(this.load));
   }
 
   async load() {
@@ -62,12 +62,5 @@ export class AccountSecurityScreen {
     if (!this.wallet) return items;
     const done = this.wallet.kycStatus === WalletKycState.approved;
     return [...items, { task: '完成实名认证', label: '实名认证', done }];
-  }
-
-  /** Opens a page that may change any of this, and looks again afterwards. */
-  async visit(open: () => Promise<unknown>) {
-    await open();
-    // A new phone number or login password ends the session.
-    if (this.scope.isShown && session.hasCompleteSession()) await this.load();
   }
 }

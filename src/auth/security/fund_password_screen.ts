@@ -1,4 +1,5 @@
 import { makeAutoObservable } from 'mobx';
+import { ownAccountChanges } from '@/core/session/current_user';
 import { fetchCurrentUser } from '@/core/session/fetch_current_user';
 import { accountCache } from '@/core/storage/cache_store';
 import { AppError } from '@/core/values/errors';
@@ -66,6 +67,7 @@ export class FundPasswordScreen {
     accountCache.keep('current_user', user);
     // Saved is saved, whatever becomes of this.
     await fetchCurrentUser().catch(() => undefined);
+    ownAccountChanges.tell();
     return true;
   }
 }

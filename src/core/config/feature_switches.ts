@@ -1,7 +1,7 @@
 import { observable, observableRef, reaction } from 'mobx';
 import { lifecycle } from '@/platform/lifecycle';
 import { callApi, requireJsonObject } from '../network';
-import { onSessionCleared } from '../session/session_events';
+import { isSessionChange, SessionScope } from '../session/session_scope';
 import { isJsonObject, type JsonObject, readFlag, readInt, textOf, valueIn } from '../values/readers';
 
 /** Each chat extra has a switch for everybody, and a rule that says whether this user may use it. */
@@ -39,29 +39,21 @@ export const featureSwitches = observable<
 export const isChatFeatureEnabled = (feature: ChatFeature): boolean =>
   featureSwitches.chatFeatures?.has(feature) ?? false;
 
-/** The load whose answer counts; a cleared session forgets it. */
-let currentLoad: symbol | undefined;
+const scope = new SessionScope(() => Object.assign(featureSwitches, AT_FIRST));
 
 /** Asks again, unless that is under way. When it fails, everything is off until the next answer. */
 export async function reloadFeatureSwitches(): Promise<void> {
-  if (currentLoad) return;
-  const load = Symbol('load');
-  currentLoad = load;
   try {
-    const { walletEnabled, premiumIdPurchaseEnabled, ...watched } = await fetchFeatureSwitches();
-    if (currentLoad === load) Object.assign(featureSwitches, watched);
+    await scope.load(
+      'switches',
+      fetchFeatureSwitches,
+      ({ walletEnabled, premiumIdPurchaseEnabled, ...watched }) => Object.assign(featureSwitches, watched),
+    );
   } catch (error) {
-    if (currentLoad === load) Object.assign(featureSwitches, ALL_OFF);
+    if (!isSessionChange(error)) Object.assign(featureSwitches, ALL_OFF);
     throw error;
-  } finally {
-    if (currentLoad === load) currentLoad = undefined;
   }
 }
-
-onSessionCleared(() => {
-  currentLoad = undefined;
-  Object.assign(featureSwitches, AT_FIRST);
-});
 
 reaction(
   () => lifecycle.state === 'resumed',

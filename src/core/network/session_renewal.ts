@@ -2,6 +2,7 @@ import { configText } from '../config/runtime_config';
 import { accounts } from '../session/accounts';
 import { type SessionTokens, session } from '../session/session';
 import { notifySessionInvalid } from '../session/session_events';
+import { sessionChanged } from '../session/session_scope';
 import { isJsonObject, readInt, textOf } from '../values/readers';
 import { ApiError } from './api_error';
 import { type ApiAnswer, bodyOf, exchange } from './exchange';
@@ -104,5 +105,3 @@ function reportInvalid(token: string | undefined) {
   reportedToken = token;
   void notifySessionInvalid();
 }
-
-const sessionChanged = () => new DOMException('账号已切换，已取消旧账号请求', 'AbortError');

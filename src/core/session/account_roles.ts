@@ -1,6 +1,6 @@
 import { ApiError, callApi, requireJsonObject } from '../network';
-import { activeAccountId } from '../storage/cache_store';
 import { readPositiveId, textOr } from '../values/readers';
+import { SessionScope } from './session_scope';
 
 /** What the signed-in account is, and whether it may become a provider. */
 export interface StaffCapabilities {
@@ -42,12 +42,20 @@ export const fetchIsProvider = (): Promise<boolean> =>
     read: (data) => data === 1 || String(data).toLowerCase() === 'true',
   });
 
-const askIsStaff = remembered(120_000, async () => (await fetchStaffCapabilities()).staff);
+const scope = new SessionScope(() => undefined);
 
 /** Whether this is an account of the platform's staff; undefined when nobody could tell. */
-export const isStaffAccount = (): Promise<boolean | undefined> => askIsStaff().catch(() => undefined);
+export const isStaffAccount = (): Promise<boolean | undefined> =>
+  scope
+    .recent('capabilities', 120_000, fetchStaffCapabilities)
+    .then(({ staff }) => staff)
+    .catch(() => undefined);
 
-const askHasOrderStaffProfile = remembered(300_000, async () => {
+/** Whether this account receives buyers as order customer service. */
+export const hasOrderStaffProfile = (): Promise<boolean> =>
+  scope.recent('orderStaff', 300_000, askHasOrderStaffProfile).catch(() => false);
+
+async function askHasOrderStaffProfile(): Promise<boolean> {
   try {
     await callApi('GET', '/app/staff/order/me', '获取订单客服资料', {
       read: (data) => readPositiveId(requireJsonObject(data).staffId, '客服主键'),
@@ -58,19 +66,4 @@ const askHasOrderStaffProfile = remembered(300_000, async () => {
     if (error instanceof ApiError && error.code !== undefined) return false;
     throw error;
   }
-});
-
-/** Whether this account receives buyers as order customer service. */
-export const hasOrderStaffProfile = (): Promise<boolean> => askHasOrderStaffProfile().catch(() => false);
-
-/** Keeps the last answer for `lifetime` milliseconds, for the account that was active when it was asked. */
-function remembered(lifetime: number, ask: () => Promise<boolean>): () => Promise<boolean> {
-  let last: { accountId?: string; answer: boolean; until: number } | undefined;
-  return async () => {
-    const accountId = activeAccountId();
-    if (last && last.accountId === accountId && performance.now() < last.until) return last.answer;
-    const answer = await ask();
-    last = { accountId, answer, until: performance.now() + lifetime };
-    return answer;
-  };
 }

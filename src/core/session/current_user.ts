@@ -1,5 +1,12 @@
 import { accountCache, activeAccountId } from '../storage/cache_store';
 import { isJsonObject, type JsonObject, textOf } from '../values/readers';
+import { RecordChanges } from '../values/record_changes';
+
+/**
+ * Something of the signed-in user's own account has changed: phone, passwords, real name, wallet. Pages that
+ * show any of it ask again.
+ */
+export const ownAccountChanges = new RecordChanges<object>();
 
 /** The signed-in user's own record as the backend sent it last; there before any request is answered. */
 export function loadCurrentUserRecord(): JsonObject | undefined {

@@ -1,9 +1,10 @@
-import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
 import { callApi } from '@/core/network';
 import { session } from '@/core/session/session';
 import { connectSandbox, signIn } from '@/core/testing';
 import { demoPhones } from '../../../sandbox/accounts';
 import type { Sandbox } from '../../../sandbox/server';
+import { providerChanges } from '../provider_changes';
 import { fetchProviderDetail, saveProviderSkill, saveProviderTags } from '../public/public_provider_api';
 import { type ProviderOperationsProfile, readOperationsProfile } from './provider_record';
 import {
@@ -16,7 +17,6 @@ import {
 import {
   loadOperationsProfile,
   providerCentreStore,
-  providerRevision,
   saveOrderRegions,
   saveProviderPage,
   setDisplayGames,
@@ -37,7 +37,8 @@ describe('a provider at work', () => {
   const shown = () => fetchProviderDetail(demoPhones.provider);
 
   test('what he changes is what others see', async () => {
-    const revision = providerRevision.count;
+    const heard = vi.fn();
+    providerChanges.listen(heard);
     const { profile, shop, authorizations, packages } = await own();
     const [star] = authorizations;
     const offer = packages.find(({ listed }) => listed)!;
@@ -68,13 +69,14 @@ describe('a provider at work', () => {
     });
     expect(provider.packages.map(({ packageTemplateId }) => packageTemplateId)).not.toContain(offer.id);
     expect(provider.packages[0]!.zoneIds).toEqual(star!.zoneIds.slice(0, 1));
-    expect(providerRevision.count).toBe(revision + 7);
+    expect(heard).toHaveBeenCalledTimes(7);
   });
 
   test('an old version is refused and counts as no change', async () => {
-    const revision = providerRevision.count;
+    const heard = vi.fn();
+    providerChanges.listen(heard);
     await expect(updateHomeListVisible(false, 0)).rejects.toThrow('资料已在别处更新');
-    expect(providerRevision.count).toBe(revision);
+    expect(heard).not.toHaveBeenCalled();
   });
 
   test('a reload after a change shows it, although another load was under way', async () => {
@@ -86,10 +88,10 @@ describe('a provider at work', () => {
   });
 
   test('data that arrive after the sign-out are dropped', async () => {
-    const load = providerCentreStore.loadProviderCentre();
+    const load = providerCentreStore.loadProviderCentre().catch(() => undefined);
     await Promise.resolve();
     await session.discardSession();
-    await load.catch(() => undefined);
+    await load;
     expect(providerCentreStore).toMatchObject({ data: undefined, loading: false });
     await signIn(demoPhones.buyer);
     await expect(providerCentreStore.loadProviderCentre()).rejects.toThrow('档案不存在');

@@ -1,7 +1,8 @@
 import type { PagedRows } from '@/core/network';
 import { accountCacheOf, activeAccountId } from '@/core/storage/cache_store';
 import { readObjects } from '@/core/values/list_readers';
-import { isJsonObject, type JsonObject, readInt } from '@/core/values/readers';
+import { isJsonObject, type JsonObject, readInt, textOf } from '@/core/values/readers';
+import { providerChanges } from '../provider_changes';
 import { type PublicProviderDetail, readPublicProviderDetail } from './public_provider';
 
 /*
@@ -24,6 +25,17 @@ export function readPageSnapshot(): (PagedRows<PublicProviderDetail> & { savedAt
   if (savedAt === undefined || !rows.length) return undefined;
   return { rows, total: readInt(snapshot.total, rows.length), savedAt };
 }
+
+/** A favourite kept since then must not look forgotten at the next start. */
+providerChanges.listen(({ id, news }) => {
+  const accountId = activeAccountId();
+  const snapshot = accountId && accountCacheOf(accountId).read(KEY);
+  if (news?.favorited === undefined || !isJsonObject(snapshot)) return;
+  const rows = readObjects(snapshot.rows, (row) =>
+    textOf(row.publicUserId) === id ? { ...row, favorited: news.favorited } : row,
+  );
+  accountCacheOf(accountId!).keep(KEY, { ...snapshot, rows });
+});
 
 function readOrSkip(json: JsonObject): PublicProviderDetail | undefined {
   try {

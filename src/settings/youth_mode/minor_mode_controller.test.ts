@@ -100,6 +100,6 @@ test('limits that could not be read at first are read a minute later', async () 
 test('an answer for someone who has signed out meanwhile counts for nobody', async () => {
   const refreshed = minorMode.refresh();
   await session.discardSession();
-  await refreshed.catch(() => undefined);
+  await refreshed;
   expect([minorMode.hasStatus, minorMode.status.enabled]).toEqual([false, false]);
 });

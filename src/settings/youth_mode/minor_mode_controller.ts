@@ -1,6 +1,6 @@
 import { makeAutoObservable, reaction } from 'mobx';
 import { session } from '@/core/session/session';
-import { onSessionCleared } from '@/core/session/session_events';
+import { isSessionChange, SessionScope } from '@/core/session/session_scope';
 import { type LifecycleState, lifecycle } from '@/platform/lifecycle';
 import {
   disableMinorMode,
@@ -27,17 +27,15 @@ class MinorModeController {
   /** Since when the use of the app has not been reported, on the clock of `performance`. */
   private countedFrom: number | undefined;
   private nextSync: ReturnType<typeof setTimeout> | undefined;
-  /** Answers to questions of an earlier generation no longer count. */
-  private generation = 0;
+  private readonly scope = new SessionScope(() => this.reset());
 
   constructor() {
-    makeAutoObservable<MinorModeController, 'countedFrom' | 'nextSync' | 'generation'>(
+    makeAutoObservable<MinorModeController, 'countedFrom' | 'nextSync' | 'scope'>(
       this,
-      { countedFrom: false, nextSync: false, generation: false },
+      { countedFrom: false, nextSync: false, scope: false },
       { autoBind: true, deep: false },
     );
     reaction(() => lifecycle.state, this.follow);
-    onSessionCleared(this.reset);
   }
 
   /** Nothing of the app can be used until the lock is gone. */
@@ -73,22 +71,19 @@ class MinorModeController {
   }
 
   private async take(request: Promise<MinorModeStatus>): Promise<void> {
-    const { generation } = this;
     try {
-      const status = await request;
-      if (generation === this.generation) this.apply(status);
+      this.apply(await this.scope.within(request));
     } catch (error) {
-      if (generation === this.generation) this.scheduleNextSync();
+      if (isSessionChange(error)) return;
+      this.scheduleNextSync();
       throw error;
     }
   }
 
   /** What the guardian did outdates everything that was asked before. */
   private async change(request: Promise<MinorModeStatus>): Promise<void> {
-    const { generation } = this;
-    const status = await request;
-    if (generation !== this.generation) return;
-    this.generation++;
+    const status = await this.scope.within(request);
+    this.scope.overtake();
     this.apply(status);
   }
 
@@ -136,7 +131,6 @@ class MinorModeController {
   }
 
   private reset() {
-    this.generation++;
     clearTimeout(this.nextSync);
     this.status = readMinorModeStatus({});
     this.hasStatus = false;

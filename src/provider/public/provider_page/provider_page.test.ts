@@ -2,9 +2,11 @@ import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test, vi 
 import { connectSandbox, signIn } from '@/core/testing';
 import { gameCatalogue, readGameCategories } from '@/games/game_catalogue';
 import { toasts } from '@/ui_kit/overlays/toasts';
-import { ScreenScope } from '@/ui_kit/screen_model';
+import { PagedList, ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../../sandbox/accounts';
 import type { Sandbox } from '../../../../sandbox/server';
+import { providerChanges } from '../../provider_changes';
+import { readPageSnapshot } from '../page_snapshot';
 import { readPublicProviderDetail } from '../public_provider';
 import { fetchProviderDetail, fetchProviderPage, unfavoriteProvider } from '../public_provider_api';
 import { narrowPackages, type PackageChoice } from './package_choice';
@@ -31,15 +33,21 @@ describe('a page in front of the backend', () => {
 
   test('two quick taps keep the provider once, and an older record does not undo them', async () => {
     vi.useFakeTimers({ toFake: ['performance'] });
+    const list = new PagedList(
+      new ScreenScope(),
+      (page) => fetchProviderPage(page, {}),
+      (row) => row.publicUserId,
+    );
+    list.follow(providerChanges);
+    await list.refresh();
     const screen = await open(provider, true);
     const loading = screen.load();
     await Promise.all([screen.toggleFavorite(), screen.toggleFavorite(), loading]);
     vi.advanceTimersByTime(300);
     await screen.toggleFavorite();
     expect([screen.isFavorite, (await fetchProviderDetail(provider)).favorited]).toEqual([true, true]);
-    const oldRow = { ...screen.detail!, favorited: false };
-    const openedFromOldRow = new ProviderPageScreen(new ScreenScope(), provider, oldRow);
-    expect(openedFromOldRow.isFavorite).toBe(true);
+    const known = [...list.rows, ...readPageSnapshot()!.rows].filter((row) => row.publicUserId === provider);
+    expect(known.map(({ favorited }) => favorited)).toEqual([true, true]);
 
     sandbox.control.refuse({ path: `/app/provider/favorite/${provider}`, msg: '系统繁忙' });
     vi.advanceTimersByTime(300);

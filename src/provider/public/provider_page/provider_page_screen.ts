@@ -3,13 +3,13 @@ import { pages } from '@/app/navigation/pages';
 import { unbuilt } from '@/app/navigation/unbuilt';
 import { searchUserMoments } from '@/community/community_service';
 import type { Moment } from '@/community/moment';
-import { onSessionCleared } from '@/core/session/session_events';
 import { gameCatalogue } from '@/games/game_catalogue';
 import { openOrderEntry } from '@/orders/order_entry';
 import { defaultOrderPolicy, fetchOrderPolicy } from '@/orders/order_policy';
 import { push } from '@/ui_kit/navigation';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
+import { providerChanges } from '../../provider_changes';
 import {
   isCoaching,
   type ProviderReview,
@@ -36,10 +36,6 @@ const DOUBLE_TAP_MS = 400;
 
 const chatTargetPicker = unbuilt<{ title: string }>('分享大神卡');
 
-/** Favourites changed in this run. The list that a provider is opened from may still hold the old record. */
-const changedFavorites = new Map<string, boolean>();
-onSessionCleared(() => changedFavorites.clear());
-
 /** A provider's page as buyers see it. It begins with what the card already knew. */
 export class ProviderPageScreen {
   detail: PublicProviderDetail | undefined;
@@ -58,7 +54,7 @@ export class ProviderPageScreen {
     private readonly publicUserId: string,
     known?: PublicProviderDetail,
   ) {
-    this.detail = known && { ...known, favorited: changedFavorites.get(publicUserId) ?? known.favorited };
+    this.detail = known;
     makeAutoObservable(this, { scope: false }, { autoBind: true, deep: false });
   }
 
@@ -142,7 +138,7 @@ export class ProviderPageScreen {
       : ([favoriteProvider, '已收藏'] as const);
     this.ownFavorite = !isFavorite;
     const isKept = await scope.succeeds('favorite', () => change(detail.publicUserId), { done });
-    if (isKept) changedFavorites.set(detail.publicUserId, !isFavorite);
+    if (isKept) providerChanges.tell(detail.publicUserId, { favorited: !isFavorite });
     else this.ownFavorite = ownFavorite;
   }
 

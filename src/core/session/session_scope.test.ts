@@ -1,0 +1,64 @@
+import { expect, test, vi } from 'vitest';
+import { accountCacheOf } from '../storage/cache_store';
+import { accountCopy } from '../storage/device_copy';
+import { accounts } from './accounts';
+import { notifySessionCleared } from './session_events';
+import { SessionScope } from './session_scope';
+
+/** Requests that the test answers when it wants. */
+function asking<T>() {
+  const answers: ((answer: T | Promise<T>) => void)[] = [];
+  return { answers, ask: vi.fn(() => new Promise<T>((resolve) => answers.push(resolve))) };
+}
+
+test('who asks meanwhile shares the answer; a reload after a change gets a newer one', async () => {
+  const scope = new SessionScope(() => undefined);
+  const { ask, answers } = asking<string>();
+  const applied: string[] = [];
+  const apply = (text: string) => applied.push(text);
+  const [first, second] = [scope.load('name', ask, apply), scope.load('name', ask, apply)];
+  const reloads = [scope.reload('name', ask, apply), scope.reload('name', ask, apply)];
+  answers[0]!('old');
+  expect(await Promise.all([first, second])).toEqual(['old', 'old']);
+  await vi.waitUntil(() => ask.mock.calls.length === 2);
+  answers[1]!('new');
+  expect(await Promise.all(reloads)).toEqual(['new', 'new']);
+  expect(applied).toEqual(['old', 'new']);
+  expect(scope.isBusy('name')).toBe(false);
+});
+
+test('the answer of one session does not reach into the next', async () => {
+  const values = { name: 'A' };
+  const scope = new SessionScope(() => {
+    values.name = '';
+  });
+  const { ask, answers } = asking<string>();
+  const apply = (name: string) => Object.assign(values, { name });
+  const late = expect(scope.load('name', ask, apply)).rejects.toThrow('账号已切换');
+  await notifySessionCleared();
+  const fresh = scope.load('name', ask, apply);
+  answers[1]!('B');
+  await fresh;
+  answers[0]!('A');
+  await late;
+  expect(values.name).toBe('B');
+});
+
+test('the copy of the last run comes first, and makes up for a failure', async () => {
+  accounts.setActive('7');
+  accountCacheOf('7').write('name_v1', 'stored');
+  const copy = accountCopy('name_v1', (stored) => (typeof stored === 'string' ? stored : undefined));
+  const scope = new SessionScope(() => undefined);
+  const applied: string[] = [];
+  const load = (answer: Promise<string>) =>
+    scope.load(
+      'name',
+      () => answer,
+      (name) => applied.push(name),
+      copy,
+    );
+  expect(await load(Promise.reject(new Error('offline')))).toBe('stored');
+  await load(Promise.resolve('fresh'));
+  await expect(load(Promise.reject(new Error('offline')))).rejects.toThrow('offline');
+  expect([applied, copy.read()]).toEqual([['stored', 'stored', 'fresh'], 'fresh']);
+});

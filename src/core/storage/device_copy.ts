@@ -1,0 +1,31 @@
+import { accountCache, globalCache } from './cache_store';
+
+/** A value that the device keeps, so that the next start begins with it. */
+export interface DeviceCopy<T> {
+  /** None when there is no copy, or none that can be read. */
+  read(): T | undefined;
+  /** A full device just does not keep it. */
+  keep(value: T): void;
+}
+
+type Cache = Pick<typeof globalCache, 'read' | 'keep'>;
+
+const copyIn = <T>(cache: Cache, key: string, read: (stored: unknown) => T | undefined): DeviceCopy<T> => ({
+  read() {
+    try {
+      const stored = cache.read(key);
+      return stored === undefined ? undefined : read(stored);
+    } catch {
+      return undefined;
+    }
+  },
+  keep: (value) => cache.keep(key, value),
+});
+
+/** Belongs to the account that is active when it is read or kept. */
+export const accountCopy = <T>(key: string, read: (stored: unknown) => T | undefined) =>
+  copyIn(accountCache, key, read);
+
+/** Belongs to everybody who uses the device. */
+export const sharedCopy = <T>(key: string, read: (stored: unknown) => T | undefined) =>
+  copyIn(globalCache, key, read);
