@@ -1,17 +1,14 @@
 import { useEffect, useRef } from 'react';
 import { followReducedMotion } from '../theme/motion_preference';
-import { fetchRecolored, type Recolor } from './lottie_colors';
 
 interface LottieAnimationProps {
   /** Address of the animation's JSON. */
   src: string;
-  /** Other colours for its parts. Give the same function each time, or the animation starts anew. */
-  recolor?: Recolor;
   className?: string;
 }
 
 /** Plays a drawn animation without end, or shows its first frame while the phone asks for less motion. */
-export function LottieAnimation({ src, recolor, className }: LottieAnimationProps) {
+export function LottieAnimation({ src, className }: LottieAnimationProps) {
   const place = useRef<HTMLDivElement>(null);
 
   useEffect(() => {
@@ -19,12 +16,11 @@ export function LottieAnimation({ src, recolor, className }: LottieAnimationProp
     let release = () => {};
     const start = async () => {
       const { default: player } = await import('lottie-web/build/player/lottie_light');
-      const drawing = recolor ? { animationData: await fetchRecolored(src, recolor) } : { path: src };
       if (gone || !place.current) return;
       const animation = player.loadAnimation({
         container: place.current,
         renderer: 'svg',
-        ...drawing,
+        path: src,
         loop: true,
         autoplay: false,
       });
@@ -43,7 +39,7 @@ export function LottieAnimation({ src, recolor, className }: LottieAnimationProp
       gone = true;
       release();
     };
-  }, [src, recolor]);
+  }, [src]);
 
   return <div ref={place} aria-hidden="true" className={className} />;
 }
