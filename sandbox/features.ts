@@ -17,6 +17,7 @@ import { securityControls, securityRoutes } from './security/routes';
 import { settingsControls, settingsRoutes } from './settings/routes';
 import { staffRoutes } from './staff/routes';
 import { userRoutes } from './user/routes';
+import { walletControls } from './wallet/controls';
 import { walletRoutes } from './wallet/routes';
 import type { World } from './world';
 import { youthModeControls, youthModeRoutes } from './youth_mode/routes';
@@ -54,6 +55,7 @@ export const controls = {
   ...peopleControls,
   ...securityControls,
   ...settingsControls,
+  ...walletControls,
   ...youthModeControls,
 };
 

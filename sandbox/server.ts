@@ -6,6 +6,7 @@ import { openChat } from './chat/connections';
 import { publicKeyBase64 } from './encryption';
 import { faultsIn } from './faults';
 import { type Controls, controlsOf } from './features';
+import { accountTokenPrefix } from './wallet/app_store';
 import { World } from './world';
 
 export interface Sandbox {
@@ -60,6 +61,7 @@ function describe(http: Server): Sandbox {
       androidClientId: 'tavrel-android',
       iosClientId: 'tavrel-ios',
       rsaPublicKeyBase64: publicKeyBase64,
+      appleAccountTokenPrefix: accountTokenPrefix,
     },
     stop: () =>
       new Promise((resolve) => {

@@ -51,5 +51,6 @@ const asksForPage = ({ req }: Exchange) => req.path === '/' || req.header('accep
 function complete(page: string, { runtimeConfig, world }: Sandbox): string {
   const html = withRuntimeConfig(page, deployedConfig() ?? runtimeConfig);
   const hasSimCard = numberServiceIn(world).state.enabled;
-  return hasSimCard ? html.replace('<head>', '<head><script src="/phone.js"></script>') : html;
+  const phone = [hasSimCard && '/phone.js', '/pay_phone.js'].filter(Boolean);
+  return html.replace('<head>', `<head>${phone.map((path) => `<script src="${path}"></script>`).join('')}`);
 }

@@ -5,11 +5,17 @@ import { beansOf } from './books';
 import { giftHoldDays } from './history';
 import { earnerIdentity, incomeShares } from './income';
 import { ledgerIn } from './ledger';
+import { paymentsIn } from './payments';
+import { rechargeRoutes } from './recharge_routes';
+import { walletRulesIn } from './rules';
 import { walletsIn } from './wallets';
 
 export const walletRoutes: Routes = {
+  ...rechargeRoutes,
+
   'GET /app/wallet/status': ({ world, me }) => {
     const { status, ...realName } = walletsIn(world).of(me);
+    paymentsIn(world).takeDue();
     return {
       walletEnabled: featureFlagsIn(world).walletEnabled,
       walletStatus: status,
@@ -20,14 +26,7 @@ export const walletRoutes: Routes = {
     };
   },
 
-  'GET /app/wallet/rules': () => ({
-    withdrawMinCents: 1_000,
-    withdrawMaxCents: 2_000_000,
-    withdrawDailyMaxCents: 5_000_000,
-    rechargeMinCents: 100,
-    rechargeMaxCents: 500_000,
-    rechargeDailyMaxCents: 2_000_000,
-  }),
+  'GET /app/wallet/rules': ({ world }) => walletRulesIn(world),
 
   'GET /app/wallet/income/summary': ({ world, me }) => {
     const identity = earnerIdentity(world, me);

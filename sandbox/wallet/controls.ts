@@ -1,0 +1,33 @@
+import { accountWith } from '../control';
+import type { World } from '../world';
+import { appStoreIn } from './app_store';
+import { beansOf } from './books';
+import { ledgerIn } from './ledger';
+import { type PayOutcome, payAppsIn } from './pay_apps';
+import { appleRechargesIn } from './recharge_routes';
+import { type WalletRules, walletRulesIn } from './rules';
+
+export const walletControls = {
+  payApps(world: World, { outcome }: { outcome: PayOutcome | 'ask' }) {
+    payAppsIn(world).outcome = outcome;
+  },
+
+  walletRules(world: World, rules: Partial<WalletRules>) {
+    Object.assign(walletRulesIn(world), rules);
+  },
+
+  refundByApple(world: World, { phone }: { phone: string }) {
+    const account = accountWith(world, phone);
+    const { credited, debts } = appleRechargesIn(world);
+    const purchase = appStoreIn(world)
+      .all()
+      .findLast(({ id, isRefunded }) => !isRefunded && credited.get(id)?.account === account);
+    if (!purchase) throw new Error(`${phone} has no purchase to refund`);
+    purchase.isRefunded = true;
+    const { coinCents } = credited.get(purchase.id)!;
+    const from = beansOf(account);
+    const cents = Math.min(coinCents, ledgerIn(world).balanceOf(from));
+    ledgerIn(world).move({ cents, from, to: 'outside', out: { type: 'iap_refund', bizId: purchase.id } });
+    debts.set(account.id, (debts.get(account.id) ?? 0) + coinCents - cents);
+  },
+};

@@ -1,0 +1,15 @@
+import { worldPart } from '../world';
+
+/** What the platform sets for all wallets. */
+export const walletRulesIn = worldPart(() => ({
+  withdrawMinCents: 1_000,
+  withdrawMaxCents: 2_000_000,
+  withdrawDailyMaxCents: 5_000_000,
+  withdrawFeeRatePercent: '0.60',
+  withdrawMinFeeYuan: '1.00',
+  rechargeMinCents: 100,
+  rechargeMaxCents: 500_000,
+  rechargeDailyMaxCents: 2_000_000,
+}));
+
+export type WalletRules = ReturnType<typeof walletRulesIn>;

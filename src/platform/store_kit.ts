@@ -1,0 +1,92 @@
+import { isJsonObject, type JsonObject, textOf } from '@/core/values/readers';
+import { callHost, HostError, onHostCall } from './host_channels';
+
+/** Purchases in the App Store. Whoever asks for them looks first whether the app runs on iOS. */
+const CHANNEL = 'kelvaro/store_kit';
+
+export interface StoreProduct {
+  id: string;
+  /** As the App Store writes it, such as "¥6.00". */
+  price: string;
+}
+
+export type PurchaseState = 'pending' | 'purchased' | 'restored' | 'error' | 'canceled';
+
+export interface StorePurchase {
+  productId: string;
+  transactionId: string;
+  state: PurchaseState;
+  /** What the backend checks the purchase by. Either may be empty. */
+  serverReceipt: string;
+  localReceipt: string;
+}
+
+export const isStoreAvailable = async (): Promise<boolean> =>
+  (await callHost(CHANNEL, 'isAvailable')) === true;
+
+/** Gives the products that the App Store knows. */
+export async function findStoreProducts(ids: readonly string[]): Promise<StoreProduct[]> {
+  return recordsOf(await callHost(CHANNEL, 'findProducts', { ids })).map((product) => ({
+    id: textOf(product.id),
+    price: textOf(product.price),
+  }));
+}
+
+/** Shows the sheet of the App Store; false when it would not. The outcome comes as an update. */
+export const startPurchase = async (productId: string, accountToken: string | undefined): Promise<boolean> =>
+  (await callHost(CHANNEL, 'buy', { productId, accountToken })) === true;
+
+/** Until a purchase is finished the App Store delivers it again and again. */
+export async function finishPurchase({ transactionId }: StorePurchase): Promise<void> {
+  await callHost(CHANNEL, 'finish', { transactionId });
+}
+
+/** Has earlier purchases delivered once more. */
+export async function restorePurchases(): Promise<void> {
+  await callHost(CHANNEL, 'restore');
+}
+
+export interface StoreListener {
+  onPurchases(purchases: StorePurchase[]): void;
+  onFailure(error: HostError): void;
+}
+
+const listeners = new Set<StoreListener>();
+
+onHostCall(CHANNEL, 'onPurchases', (args) => {
+  if (!listeners.size) return false;
+  const purchases = recordsOf(args).map(readPurchase);
+  for (const listener of listeners) listener.onPurchases(purchases);
+  return true;
+});
+
+onHostCall(CHANNEL, 'onFailure', (args) => {
+  const { code, message } = isJsonObject(args) ? args : {};
+  const error = new HostError(textOf(code), textOf(message));
+  for (const listener of listeners) listener.onFailure(error);
+});
+
+/** Hears of every purchase, beginning with those that nobody has finished yet. Gives its release. */
+export function listenToStore(listener: StoreListener): () => void {
+  listeners.add(listener);
+  callHost(CHANNEL, 'findUnfinished').then(
+    (found) => {
+      const purchases = recordsOf(found).map(readPurchase);
+      if (purchases.length && listeners.has(listener)) listener.onPurchases(purchases);
+    },
+    (error) => {
+      if (listeners.has(listener)) listener.onFailure(error);
+    },
+  );
+  return () => listeners.delete(listener);
+}
+
+const recordsOf = (list: unknown): JsonObject[] => (Array.isArray(list) ? list.filter(isJsonObject) : []);
+
+const readPurchase = (json: JsonObject): StorePurchase => ({
+  productId: textOf(json.productId),
+  transactionId: textOf(json.transactionId),
+  state: textOf(json.state) as PurchaseState,
+  serverReceipt: textOf(json.serverReceipt),
+  localReceipt: textOf(json.localReceipt),
+});

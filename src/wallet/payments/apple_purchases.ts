@@ -1,0 +1,73 @@
+import { configText } from '@/core/config/runtime_config';
+import { accountCache, activeAccountId } from '@/core/storage/cache_store';
+import { AppError } from '@/core/values/errors';
+import { hexOf } from '@/core/values/keys';
+import { isJsonObject, textOf } from '@/core/values/readers';
+import { HostError } from '@/platform/host_channels';
+import type { StorePurchase } from '@/platform/store_kit';
+
+/**
+ * Ties a purchase in the App Store to the account that made it: a UUID that the backend works out in the
+ * same way. None while nobody is signed in.
+ */
+export async function appleAccountToken(accountId = activeAccountId()): Promise<string | undefined> {
+  if (!accountId) return undefined;
+  const text = new TextEncoder().encode(configText('appleAccountTokenPrefix') + accountId);
+  const bytes = new Uint8Array(await crypto.subtle.digest('SHA-256', text)).slice(0, 16);
+  bytes[6] = (bytes[6]! & 0x0f) | 0x50;
+  bytes[8] = (bytes[8]! & 0x3f) | 0x80;
+  return hexOf(bytes).replace(/^(.{8})(.{4})(.{4})(.{4})/, '$1-$2-$3-$4-');
+}
+
+/** What the backend checks a purchase by. */
+export const appleReceiptData = ({ serverReceipt, localReceipt }: StorePurchase) =>
+  serverReceipt.trim() || localReceipt.trim();
+
+/** The order that the backend made for a purchase which it has not verified yet. */
+export interface PendingAppleOrder {
+  orderNo: string;
+  productId: string;
+}
+
+/** Keeps the pending order of the account on the device, so that a purchase survives the end of the app. */
+export const pendingAppleOrderStore = (key: string) => ({
+  load(): PendingAppleOrder | undefined {
+    if (!activeAccountId()) return undefined;
+    const { orderNo, productId } = objectOf(accountCache.read(key));
+    const order = { orderNo: textOf(orderNo), productId: textOf(productId) };
+    return order.orderNo && order.productId ? order : undefined;
+  },
+  save: (order: PendingAppleOrder) => accountCache.write(key, order),
+  clear: () => {
+    if (activeAccountId()) accountCache.remove(key);
+  },
+});
+
+const objectOf = (value: unknown) => (isJsonObject(value) ? value : {});
+
+const DEFAULT_FAILURE = 'Apple 支付失败，请稍后重试';
+
+/** Puts a failure of the App Store into words for the user. What the backend said in Chinese stays. */
+export function shapeStoreError(error: unknown, fallback = DEFAULT_FAILURE): AppError {
+  if (error instanceof AppError && /[\u4e00-\u9fff]/.test(error.message)) return error;
+  const original = error instanceof HostError ? `${error.message} (code: ${error.code})` : String(error);
+  return new AppError(storeFailureText(original, fallback), { cause: error });
+}
+
+function storeFailureText(original: string, fallback: string): string {
+  const text = original.toLowerCase();
+  const tells = (...words: string[]) => words.some((word) => text.includes(word));
+  if (tells('cancel') || (tells('skerror') && tells('2'))) return '已取消支付';
+  if (tells('network', 'offline', 'not connected', 'timed out', 'timeout')) {
+    return '无法连接 App Store，请检查网络后重试';
+  }
+  if (tells('not found', 'invalid product')) return 'App Store 商品未配置或尚未生效';
+  if (tells('not allowed', 'payment_not_allowed')) return '当前设备暂时无法使用 App Store 购买';
+  console.debug('Apple 内购错误原文：', original);
+  if (tells('storekit_no_response')) {
+    return '未能从 App Store 获取商品信息，请确认网络正常且商品已生效（错误码：storekit_no_response）';
+  }
+  const [, code] = /code:\s*([A-Za-z0-9_-]+)/.exec(original) ?? [];
+  const reason = tells('storekit') ? 'App Store 暂时无法完成购买，请稍后重试' : fallback;
+  return code ? `${reason}（错误码：${code}）` : reason;
+}

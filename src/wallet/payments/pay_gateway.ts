@@ -1,0 +1,154 @@
+import { reaction } from 'mobx';
+import { onSessionCleared } from '@/core/session/session_events';
+import { AppError } from '@/core/values/errors';
+import { type JsonObject, readInt, textOf, textOr } from '@/core/values/readers';
+import { withTimeout } from '@/core/values/tasks';
+import { payInAlipay } from '@/platform/alipay';
+import { HostError } from '@/platform/host_channels';
+import { lifecycle } from '@/platform/lifecycle';
+import {
+  onWeChatPayAnswer,
+  openWeChatPay,
+  registerWithWeChat,
+  type WeChatPayAnswer,
+  type WeChatPayment,
+} from '@/platform/wechat_pay';
+import { PurchaseWaiter } from './purchase_waiter';
+
+/** An order that the backend has made, with what the chosen payment app needs. */
+export interface PayableOrder {
+  payChannel: string;
+  /** For WeChat. */
+  payParams: JsonObject | undefined;
+  alipayOrderString: string;
+}
+
+/** The user went back, or the payment app does not say that it paid. Screens tell it as no failure. */
+export class PaymentNotCompleted extends AppError {
+  override name = 'PaymentNotCompleted';
+}
+
+const PATIENCE_MS = 300_000;
+
+/**
+ * Pays orders in WeChat and Alipay. That `pay` succeeds means only that the backend is worth asking:
+ * `pollUntilPaid` finds out whether the order is paid.
+ */
+class PayGateway {
+  private registration = '';
+  private weChatPayment: PurchaseWaiter<void> | undefined;
+  private stopListening: (() => void) | undefined;
+
+  constructor() {
+    onSessionCleared(() => {
+      this.stopListening?.();
+      this.stopListening = undefined;
+      this.weChatPayment = undefined;
+    });
+  }
+
+  async pay(order: PayableOrder, checkPaid: () => Promise<boolean>): Promise<void> {
+    const isPaid = () => checkPaid().catch(() => false);
+    const payment = new PurchaseWaiter<void>();
+    // A payment app that was closed or killed says nothing, but the money may have arrived.
+    const stopWatching = reaction(
+      () => lifecycle.state === 'resumed',
+      async (isBack) => {
+        if (isBack && (await isPaid())) payment.complete();
+      },
+    );
+    this.open(order, payment).then(payment.complete, payment.fail);
+    try {
+      await payment.result;
+    } catch (error) {
+      if (!(error instanceof PaymentNotCompleted && (await isPaid()))) throw error;
+    } finally {
+      stopWatching();
+      if (this.weChatPayment === payment) this.weChatPayment = undefined;
+    }
+  }
+
+  private async open(order: PayableOrder, payment: PurchaseWaiter<void>): Promise<void> {
+    const channel = order.payChannel.toLowerCase();
+    if (channel === 'wechat') return this.payWithWeChat(order.payParams ?? {}, payment);
+    if (channel === 'alipay') return payWithAlipay(order.alipayOrderString.trim());
+    throw new AppError(`不支持的支付通道：${order.payChannel}`);
+  }
+
+  private async payWithWeChat(params: JsonObject, payment: PurchaseWaiter<void>): Promise<void> {
+    if (!Object.keys(params).length) throw new AppError('微信预支付参数为空，请稍后重试');
+    this.stopListening ??= onWeChatPayAnswer((answer) => settle(this.weChatPayment, answer));
+    await this.register(textOf(params.appId), textOf(params.universalLink));
+    const request = readWeChatPayment(params);
+    if (this.weChatPayment) throw new AppError('已有进行中的微信支付');
+    this.weChatPayment = payment;
+    const isOpen = await openWeChatPay(request).catch((error) => failReadably(error, '微信支付失败'));
+    if (!isOpen) throw new AppError('未能拉起微信支付');
+    await withTimeout(payment.result, PATIENCE_MS).catch((error) => {
+      throw isTimeout(error) ? new AppError('微信支付等待超时') : error;
+    });
+  }
+
+  private async register(appId: string, universalLink: string): Promise<void> {
+    if (!appId) throw new AppError('微信支付参数异常');
+    const registration = `${appId} ${universalLink}`;
+    if (registration === this.registration) return;
+    const isKnown = await registerWithWeChat(appId, universalLink).catch(() => false);
+    if (!isKnown) throw new AppError('微信支付初始化失败');
+    this.registration = registration;
+  }
+}
+
+export const payGateway = new PayGateway();
+
+function readWeChatPayment(params: JsonObject): WeChatPayment {
+  const payment = {
+    appId: textOf(params.appId),
+    partnerId: textOf(params.partnerId),
+    prepayId: textOf(params.prepayId),
+    package: textOr(params.package, 'Sign=WXPay'),
+    nonceStr: textOf(params.nonceStr),
+    timestamp: readInt(params.timeStamp ?? params.timestamp, 0),
+    sign: textOf(params.sign),
+  };
+  if (payment.timestamp <= 0 || !Object.values(payment).every(Boolean)) {
+    throw new AppError('微信支付参数不完整');
+  }
+  return payment;
+}
+
+function settle(payment: PurchaseWaiter<void> | undefined, { code, message }: WeChatPayAnswer) {
+  if (code === 0) payment?.complete();
+  else if (code === -2) payment?.fail(new PaymentNotCompleted('已取消支付'));
+  else payment?.fail(new AppError(message ? `微信支付失败：${message}` : '微信支付失败'));
+}
+
+async function payWithAlipay(order: string): Promise<void> {
+  if (!order) throw new AppError('支付宝订单参数为空');
+  // Without any answer its result is as unknown as after 6004.
+  const status = await withTimeout(payInAlipay(order), PATIENCE_MS).catch((error) =>
+    isTimeout(error) ? '6004' : failReadably(error, '支付宝支付失败'),
+  );
+  switch (status) {
+    case '9000': // paid
+    case '8000': // still being processed
+    case '6004': // unknown
+      return;
+    case '6001':
+      throw new PaymentNotCompleted('已取消支付');
+    case '6002':
+      throw new AppError('网络连接出错，请检查网络后重试');
+    case '5000':
+      throw new AppError('请勿重复发起支付');
+    default:
+      throw new PaymentNotCompleted('支付未完成');
+  }
+}
+
+const isTimeout = (error: unknown) => error instanceof DOMException && error.name === 'TimeoutError';
+
+/** A payment app's own words are kept when the user can read them. */
+function failReadably(error: unknown, fallback: string): never {
+  const isReadable = error instanceof HostError && /[\u4e00-\u9fff]/.test(error.message);
+  throw new AppError(isReadable ? error.message.trim() : fallback, { cause: error });
+}

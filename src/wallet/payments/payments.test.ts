@@ -1,0 +1,149 @@
+import { afterAll, beforeAll, beforeEach, describe, expect, it, test, vi } from 'vitest';
+import { connectSandbox, signIn } from '@/core/testing';
+import { HostError } from '@/platform/host_channels';
+import { lifecycle } from '@/platform/lifecycle';
+import { accountsIn, demoPhones } from '../../../sandbox/accounts';
+import { accountTokenOf } from '../../../sandbox/wallet/app_store';
+import type { PayOutcome } from '../../../sandbox/wallet/pay_apps';
+import { paymentsIn, payRecord } from '../../../sandbox/wallet/payments';
+import { createRechargeOrder, queryRecharge, waitForRechargePaid } from '../recharge/recharge_api';
+import { type RechargeOrder, readRechargeOrder } from '../recharge/recharge_order';
+import { holdPhone } from '../testing';
+import { appleAccountToken, shapeStoreError } from './apple_purchases';
+import { alipayFirst, readPayChannels } from './pay_channel';
+import { PaymentNotCompleted, payGateway } from './pay_gateway';
+import { pollUntilPaid } from './poll_until_paid';
+
+let sandbox: Awaited<ReturnType<typeof connectSandbox>>;
+beforeAll(async () => {
+  sandbox = await connectSandbox();
+  holdPhone(sandbox.world);
+  await signIn();
+});
+afterAll(async () => {
+  globalThis.nativeShell = undefined;
+  await sandbox.stop();
+});
+beforeEach(() => sandbox.control.payApps({ outcome: 'ask' }));
+
+const isPaid = async ({ orderNo }: RechargeOrder) => (await queryRecharge(orderNo)).payStatus === 'paid';
+const pay = (order: RechargeOrder) => payGateway.pay(order, () => isPaid(order));
+
+describe.each(['alipay', 'WECHAT'])('an order paid by %s', (channel) => {
+  const outcomeOf = async (outcome: PayOutcome) => {
+    sandbox.control.payApps({ outcome });
+    const order = await createRechargeOrder(5_000, channel.toLowerCase());
+    const result = await pay({ ...order, payChannel: channel }).then(
+      () => 'done',
+      (error) => error,
+    );
+    return { result, isPaid: await isPaid(order) };
+  };
+
+  it('is done once the payment app says so, or says the contrary of the backend', async () => {
+    expect(await outcomeOf('paid')).toEqual({ result: 'done', isPaid: true });
+    expect(await outcomeOf('paidButCancelled')).toEqual({ result: 'done', isPaid: true });
+    expect(await outcomeOf('paidLate')).toEqual({ result: 'done', isPaid: false });
+  });
+
+  it('stays open when the user goes back', async () => {
+    expect(await outcomeOf('cancelled')).toEqual({
+      result: new PaymentNotCompleted('已取消支付'),
+      isPaid: false,
+    });
+  });
+
+  it('is done when the payment app fell silent but the user is back and the money has arrived', async () => {
+    sandbox.control.payApps({ outcome: 'paidSilently' });
+    const order = await createRechargeOrder(5_000, channel.toLowerCase());
+    const payment = pay(order);
+    lifecycle.state = 'paused';
+    await vi.waitFor(async () => expect(await isPaid(order)).toBe(true));
+    lifecycle.state = 'resumed';
+    await payment;
+    // Nothing of it keeps the next payment from starting.
+    expect((await outcomeOf('paid')).result).toBe('done');
+  });
+});
+
+test('an answer that never comes ends the wait, and a second payment in WeChat has to stand back', async () => {
+  sandbox.control.payApps({ outcome: 'silent' });
+  const [weChat, alipay] = await Promise.all(
+    ['wechat', 'alipay'].map((channel) => createRechargeOrder(5_000, channel)),
+  );
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const inWeChat = pay(weChat!).catch(({ message }) => message);
+  const inAlipay = pay(alipay!);
+  await vi.advanceTimersByTimeAsync(1);
+  await expect(pay(weChat!)).rejects.toThrow('已有进行中的微信支付');
+  await vi.advanceTimersByTimeAsync(300_000);
+  vi.useRealTimers();
+  expect([await inWeChat, await inAlipay]).toEqual(['微信支付等待超时', undefined]);
+});
+
+test('of 1,000 payments with double taps and wrong answers none is made twice', async () => {
+  const payments = paymentsIn(sandbox.world);
+  const account = accountsIn(sandbox.world).withPhone(demoPhones.buyer)!;
+  const outcomes: PayOutcome[] = ['paid', 'cancelled', 'paidButCancelled', 'refused'];
+  const credited: number[] = [];
+  const payTwice = async (index: number) => {
+    const onPaid = () => credited.push(index);
+    const opened = payments.open({ account, cents: 100, channel: 'alipay', subject: '', onPaid });
+    const order = readRechargeOrder(payRecord(opened));
+    const fetchOrder = async () => readRechargeOrder(payRecord(payments.find(opened.orderNo)));
+    const tap = () => payGateway.pay(order, async () => (await fetchOrder()).payStatus === 'paid');
+    const taps = await Promise.allSettled([tap(), tap()]);
+    if (taps.some(({ status }) => status === 'fulfilled')) {
+      await pollUntilPaid(fetchOrder, { closed: String, timeout: '' });
+    }
+  };
+  for (let index = 0; index < 1000; index++) {
+    sandbox.control.payApps({ outcome: outcomes[index % outcomes.length]! });
+    await payTwice(index);
+  }
+  expect(credited).toEqual(Array.from({ length: 500 }, (_, index) => index * 2));
+});
+
+test('a connection that breaks while a payment is confirmed is no failure', async () => {
+  sandbox.control.payApps({ outcome: 'paid' });
+  const order = await createRechargeOrder(5_000, 'alipay');
+  await pay(order);
+  sandbox.control.stopOrigin({ host: 'localhost' });
+  sandbox.control.stopOrigin({ host: '127.0.0.1' });
+  const confirmation = waitForRechargePaid(order.orderNo);
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  sandbox.control.startOrigin({ host: 'localhost' });
+  sandbox.control.startOrigin({ host: '127.0.0.1' });
+  expect((await confirmation).payStatus).toBe('paid');
+});
+
+test('channels go by their codes, Alipay first', () => {
+  const channels = readPayChannels([
+    { code: 'wechat', name: '微信' },
+    { channel: 'alipay' },
+    { name: '无' },
+    1,
+  ]);
+  expect(alipayFirst(channels)).toEqual([
+    { code: 'alipay', name: 'alipay' },
+    { code: 'wechat', name: '微信' },
+  ]);
+});
+
+test('an account has the same mark in the App Store for the app and for the backend', async () => {
+  const account = accountsIn(sandbox.world).withPhone(demoPhones.buyer)!;
+  expect(await appleAccountToken()).toBe(accountTokenOf(account));
+});
+
+test.each([
+  [
+    new HostError('storekit_duplicate', 'StoreKit broke'),
+    'App Store 暂时无法完成购买，请稍后重试（错误码：storekit_duplicate）',
+  ],
+  [new HostError('2', 'SKErrorDomain'), '已取消支付'],
+  [new Error('The request timed out'), '无法连接 App Store，请检查网络后重试'],
+  [new Error('boom'), '没成功'],
+])('%o of the App Store reads "%s"', (error, text) => {
+  vi.spyOn(console, 'debug').mockReturnValue();
+  expect(shapeStoreError(error, '没成功').message).toBe(text);
+});

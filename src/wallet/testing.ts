@@ -1,0 +1,17 @@
+import { askPayApp, type PayOutcome } from '../../sandbox/wallet/pay_apps';
+import type { World } from '../../sandbox/world';
+
+/** For tests: a phone with payment apps. Without `control.payApps` they pay whatever they are given. */
+export function holdPhone(world: World): void {
+  globalThis.nativeShell = {
+    async call(channel, method, args) {
+      const call = { channel, method, args: args as object, outcome: 'paid' as PayOutcome };
+      const reply = askPayApp(world, call);
+      if (!reply) throw { code: 'no_handler' };
+      for (const event of reply.events ?? []) {
+        setTimeout(() => callApp(event.channel, event.method, event.args), event.afterMs);
+      }
+      return 'answer' in reply ? reply.answer : new Promise(() => {});
+    },
+  };
+}
