@@ -3,6 +3,7 @@ import { badgeControls, badgeRoutes } from './badges/routes';
 import { groupControls } from './chat/groups/controls';
 import { groupRoutes } from './chat/groups/routes';
 import { peopleControls } from './chat/people/controls';
+import { chatRoutes } from './chat/routes';
 import { communityRoutes } from './community/routes';
 import { baseControls } from './control';
 import { desktopLoginControls, desktopLoginRoutes } from './desktop_login/routes';
@@ -26,6 +27,7 @@ import { youthModeControls, youthModeRoutes } from './youth_mode/routes';
 export const routes: Routes[] = [
   authRoutes,
   badgeRoutes,
+  chatRoutes,
   communityRoutes,
   desktopLoginRoutes,
   followRoutes,

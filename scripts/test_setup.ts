@@ -1,5 +1,6 @@
 import 'fake-indexeddb/auto';
 import { configure } from 'mobx';
+import { WebSocket } from 'ws';
 
 configure({ enforceActions: 'never' });
 
@@ -17,3 +18,10 @@ if (!globalThis.localStorage) {
     },
   };
 }
+
+// Like a browser's socket it hands over one message at a time; without the option two can share a step.
+globalThis.WebSocket ??= class extends WebSocket {
+  constructor(url: string) {
+    super(url, { allowSynchronousEvents: false });
+  }
+} as unknown as typeof globalThis.WebSocket;

@@ -1,7 +1,9 @@
+import type { ChatTarget } from '../../src/platform/chat_sdk/records';
 import type { Account } from '../accounts';
-import { worldPart } from '../world';
+import { type World, worldPart } from '../world';
 import type { Sender } from './calls';
-import type { StoredMessage, Thread } from './threads';
+import { chatGroups } from './society';
+import { type StoredMessage, type Thread, threadsIn } from './threads';
 
 /** A conversation as one person has it. */
 export interface Entry {
@@ -40,6 +42,15 @@ export function* olderThan(entry: Entry, seq: number): Generator<StoredMessage> 
   }
 }
 
+/** The same forwards. */
+export function* newerThan(entry: Entry, seq: number): Generator<StoredMessage> {
+  const { messages } = entry.thread;
+  for (let index = Math.max(seq, entry.clearedTo); index < Math.min(entry.heard, messages.length); index++) {
+    const message = messages[index]!;
+    if (sees(entry, message)) yield message;
+  }
+}
+
 /** Finds the message for the list anew, after the old one has gone. */
 export function refreshLast(entry: Entry) {
   entry.last = undefined;
@@ -48,6 +59,16 @@ export function refreshLast(entry: Entry) {
     entry.last = message;
     return;
   }
+}
+
+/** Somebody's side of a chat, if there is one. Who is in a group sees it from its beginning. */
+export function entryOf(world: World, me: Account, { userId, groupId }: ChatTarget): Entry | undefined {
+  const inboxes = inboxesIn(world);
+  if (!groupId) return inboxes.of(me).get(`c2c_${userId}`);
+  if (!chatGroups.find(world, groupId)?.has(me)) return inboxes.of(me).get(`group_${groupId}`);
+  const entry = inboxes.open(me, threadsIn(world).ofGroup(groupId));
+  entry.heard = entry.thread.messages.length;
+  return entry;
 }
 
 /** The conversations of everybody. */
@@ -83,6 +104,7 @@ export class Inboxes {
         draft: '',
       };
       inbox.set(id, entry);
+      thread.entries.add(entry);
     }
     return entry;
   }

@@ -5,7 +5,7 @@ import { refuse } from '../routes';
 import type { World } from '../world';
 import type { Sender } from './calls';
 import { gatewayIn } from './gateway';
-import { type Entry, inboxesIn } from './inboxes';
+import { type Entry, inboxesIn, sees } from './inboxes';
 import { chatGroups } from './society';
 import { type NewMessage, type StoredMessage, type Thread, threadsIn } from './threads';
 import { conversationFor, messageFor } from './views';
@@ -36,9 +36,9 @@ export const customContent = (payload: object, desc = ''): ChatElem => ({
 
 /**
  * Puts a message into a conversation and tells everybody in it. No rule applies: the platform may say
- * everything, and `send` has asked before. Gives nothing when the message is kept nowhere.
+ * everything, and `send` has asked before.
  */
-export function post(world: World, post: Post): StoredMessage | undefined {
+export function post(world: World, post: Post): StoredMessage {
   const threads = threadsIn(world);
   const { userId = '', groupId = '' } = post;
   const thread = groupId ? threads.ofGroup(groupId) : threads.between(post.from.imUserId, userId);
@@ -48,8 +48,9 @@ export function post(world: World, post: Post): StoredMessage | undefined {
     ? Array.from(room.members(), (member) => inboxesIn(world).open(member, thread))
     : entriesBetween(world, thread, post.from, userId);
   if (post.onlineOnly || room?.groupType === 'AVChatRoom') {
-    sayInPassing(world, entries, { ...message, thread, seq: 0, serverTime: message.clientTime });
-    return undefined;
+    const passing = { ...message, thread, seq: 0, serverTime: message.clientTime };
+    sayInPassing(world, entries, passing);
+    return passing;
   }
   const stored = threads.append(thread, message);
   for (const entry of entries) deliver(world, entry, stored);
@@ -103,6 +104,22 @@ function deliver(world: World, entry: Entry, message: StoredMessage) {
     [isNew ? 'added' : 'changed', [conversationFor(world, entry)]],
     ...(counts ? [totalUnread(world, owner)] : []),
   );
+}
+
+/** Takes a message back, for everybody who saw it. */
+export function recall(world: World, message: StoredMessage, revoker: Sender) {
+  message.revoker = revoker;
+  for (const entry of message.thread.entries) {
+    if (!sees(entry, message)) continue;
+    const wasUnread = entry.unread.delete(message);
+    gatewayIn(world).tell(
+      entry.owner,
+      ['modified', messageFor(world, entry, message)],
+      ['revoked', message.msgId],
+      ['changed', [conversationFor(world, entry)]],
+      ...(wasUnread ? [totalUnread(world, entry.owner)] : []),
+    );
+  }
 }
 
 export const totalUnread = (world: World, owner: Account): ChatEvent => [

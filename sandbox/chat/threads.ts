@@ -2,6 +2,7 @@ import type { ChatElem } from '../../src/platform/chat_sdk/records';
 import type { Account } from '../accounts';
 import { type World, worldPart } from '../world';
 import type { Sender } from './calls';
+import type { Entry } from './inboxes';
 
 /** A message as the gateway keeps it, once for all who see it. */
 export interface StoredMessage {
@@ -30,6 +31,8 @@ export interface StoredMessage {
 export interface Thread {
   readonly groupId: string;
   readonly messages: StoredMessage[];
+  /** The conversation as each of those has it who ever took part. */
+  readonly entries: Set<Entry>;
 }
 
 export type NewMessage = Omit<StoredMessage, 'thread' | 'seq' | 'serverTime'> & { serverTime?: number };
@@ -66,7 +69,7 @@ export class Threads {
   private open(key: string, groupId: string): Thread {
     let thread = this.threads.get(key);
     if (!thread) {
-      thread = { groupId, messages: [] };
+      thread = { groupId, messages: [], entries: new Set() };
       this.threads.set(key, thread);
     }
     return thread;

@@ -4,7 +4,7 @@ import { type Routes, refuse } from '../routes';
 import { walletsIn } from '../wallet/wallets';
 import { type World, worldPart } from '../world';
 
-const isStaff = ({ phone }: Account) => phone === demoPhones.orderService || phone === demoPhones.hr;
+export const isStaff = ({ phone }: Account) => phone === demoPhones.orderService || phone === demoPhones.hr;
 
 /** How order customer service receives buyers. */
 const receptionIn = worldPart(() => ({

@@ -1,4 +1,4 @@
-const STORES = ['credentials', 'media_entries', 'media_files'] as const;
+const STORES = ['credentials', 'media_entries', 'media_files', 'chat_messages', 'chat_notes'] as const;
 type StoreName = (typeof STORES)[number];
 
 let connection: Promise<IDBDatabase> | undefined;
@@ -13,13 +13,19 @@ function connect(): Promise<IDBDatabase> {
 
 function open(): Promise<IDBDatabase> {
   return new Promise((resolve, reject) => {
-    const request = indexedDB.open('kelvaro', 1);
+    const request = indexedDB.open('kelvaro', 2);
     request.onupgradeneeded = () => {
-      for (const name of STORES) request.result.createObjectStore(name);
+      const { objectStoreNames } = request.result;
+      for (const name of STORES) if (!objectStoreNames.contains(name)) request.result.createObjectStore(name);
     };
     request.onerror = () => reject(request.error);
     request.onsuccess = () => {
       const database = request.result;
+      // A newer page in another tab may need the database for itself.
+      database.onversionchange = () => {
+        database.close();
+        connection = undefined;
+      };
       // The browser may take the connection away; the next transaction then opens a new one.
       database.onclose = () => {
         connection = undefined;

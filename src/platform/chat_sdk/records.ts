@@ -262,7 +262,7 @@ export interface Profile {
   faceUrl: string;
   signature: string;
   friendRemark: string;
-  /** "svc" tells a master's services: "P", "C" or both. */
+  /** "svc" tells a provider's services: "P", "C" or both. */
   customInfo: Record<string, string>;
 }
 

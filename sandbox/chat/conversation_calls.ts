@@ -1,0 +1,103 @@
+import type { ChatTarget } from '../../src/platform/chat_sdk/records';
+import { accountsIn } from '../accounts';
+import { refuse } from '../routes';
+import type { ChatCall, ChatCalls } from './calls';
+import { gatewayIn } from './gateway';
+import { type Entry, entryOf, inboxesIn, refreshLast } from './inboxes';
+import { totalUnread } from './posts';
+import { threadsIn } from './threads';
+import { conversationFor } from './views';
+
+const pageSize = 100;
+
+export const conversationReads: ChatCalls = {
+  conversations({ world, me, text }) {
+    const listed = [...inboxesIn(world).of(me).values()].filter(({ isListed }) => isListed).sort(byOrder);
+    // The place in the order, not a count: a conversation that moves up meanwhile shifts no page.
+    const next = text('nextSeq');
+    const start = next && next !== '0' ? listed.findIndex((entry) => orderOf(entry) < next) : 0;
+    const page = start < 0 ? [] : listed.slice(start, start + pageSize);
+    const finished = start < 0 || start + pageSize >= listed.length;
+    return {
+      list: page.map((entry) => conversationFor(world, entry)),
+      nextSeq: finished ? '' : orderOf(page.at(-1)!),
+      finished,
+    };
+  },
+
+  conversation({ world, me, text }) {
+    const entry = inboxesIn(world).of(me).get(text('id'));
+    return entry && conversationFor(world, entry);
+  },
+
+  totalUnread: ({ world, me }) => inboxesIn(world).unreadOf(me),
+};
+
+export const conversationChanges: ChatCalls = {
+  markRead(call) {
+    const entry = inboxesIn(call.world).of(call.me).get(call.text('id'));
+    const seen = call.int('seen');
+    const read = [...(entry?.unread ?? [])].filter(([, event]) => event <= seen);
+    if (!entry || !read.length) return;
+    for (const [message] of read) entry.unread.delete(message);
+    tellChange(call, entry);
+  },
+
+  setDraft: (call) => change(call, call.text('id'), { draft: call.text('text') }),
+
+  pin: (call) => change(call, call.text('id'), { isPinned: call.flag('on') }),
+
+  setReceiveOption(call) {
+    const receiveOption = call.int('option') as Entry['receiveOption'];
+    const ids = call.text('groupId')
+      ? [`group_${call.text('groupId')}`]
+      : call.texts('userIds').map((id) => `c2c_${id}`);
+    for (const id of ids) change(call, id, { receiveOption });
+  },
+
+  clearHistory(call) {
+    const entry = inboxesIn(call.world).of(call.me).get(call.text('id'));
+    if (!entry) return;
+    entry.clearedTo = entry.thread.messages.length;
+    entry.unread.clear();
+    refreshLast(entry);
+    tellChange(call, entry);
+  },
+
+  deleteConversations({ world, me, texts }) {
+    const ids = texts('ids');
+    for (const id of ids) {
+      const entry = inboxesIn(world).of(me).get(id);
+      if (!entry) continue;
+      Object.assign(entry, { isListed: false, isPinned: false, draft: '' });
+      entry.unread.clear();
+    }
+    gatewayIn(world).tell(me, ['deleted', ids], totalUnread(world, me));
+    return ids.map((id) => ({ id, code: 0, desc: '' }));
+  },
+};
+
+/** Sorts as text: pinned ones first, then the newest. */
+const orderOf = ({ isPinned, last, id }: Entry) =>
+  `${isPinned ? 1 : 0}.${String(last?.serverTime ?? 0).padStart(11, '0')}.${id}`;
+
+const byOrder = (one: Entry, other: Entry) => (orderOf(one) < orderOf(other) ? 1 : -1);
+
+function tellChange({ world, me }: ChatCall, entry: Entry) {
+  gatewayIn(world).tell(me, ['changed', [conversationFor(world, entry)]], totalUnread(world, me));
+}
+
+function change(call: ChatCall, id: string, changes: Partial<Entry>) {
+  const entry = openEntry(call, id);
+  Object.assign(entry, changes);
+  if (entry.isListed) tellChange(call, entry);
+}
+
+/** Somebody can write a draft or mute a chat before anything was said. */
+function openEntry({ world, me }: ChatCall, id: string): Entry {
+  const target: ChatTarget = id.startsWith('group_') ? { groupId: id.slice(6) } : { userId: id.slice(4) };
+  const entry = entryOf(world, me, target);
+  if (entry) return entry;
+  const peer = accountsIn(world).withImUserId(target.userId ?? '') ?? refuse('会话不存在', 7011);
+  return inboxesIn(world).open(me, threadsIn(world).between(me.imUserId, peer.imUserId), peer);
+}

@@ -1,0 +1,85 @@
+import type { Message } from '../../../src/platform/chat_sdk/records';
+import { byConversation, containsWord } from '../../../src/platform/chat_sdk/search';
+import { refuse } from '../../routes';
+import { type World, worldPart } from '../../world';
+import type { ChatCall, ChatCalls } from '../calls';
+import { type Entry, entryOf, inboxesIn, newerThan, olderThan, sees } from '../inboxes';
+import { type StoredMessage, threadsIn } from '../threads';
+import { messageFor } from '../views';
+
+/** The messages inside of merged records, by the id of the message that carries them. */
+export const mergedIn = worldPart(() => new Map<string, Message[]>());
+
+export const historyReads: ChatCalls = {
+  history(call) {
+    const { world, me, text, int } = call;
+    const entry = entryOf(world, me, { userId: text('userId'), groupId: text('groupId') });
+    if (!entry)
+      return text('groupId') ? refuse('群聊不存在或已解散', 10010) : { messages: [], finished: true };
+    const count = int('count', 20);
+    const found = pageOf(call, entry, count + 1);
+    const page = found.slice(0, count).map((message) => messageFor(world, entry, message));
+    return {
+      messages: text('from') === 'cloudNewer' ? page.reverse() : page,
+      finished: found.length <= count,
+    };
+  },
+
+  findMessages: ({ world, me, texts }) =>
+    seenBy(world, me, texts('ids')).map(({ entry, message }) => messageFor(world, entry, message)),
+
+  mergedMessages: ({ world, text }) => mergedIn(world).get(text('msgId')) ?? refuse('消息不存在', 10030),
+
+  searchMessages(call) {
+    const { text, int } = call;
+    const size = int('pageSize', 30);
+    const start = Number(text('cursor')) || int('pageIndex') * size;
+    const hits = search(call);
+    const end = start + size;
+    return {
+      total: hits.length,
+      cursor: end < hits.length ? String(end) : '',
+      items: byConversation(
+        hits.slice(start, end).map(({ entry, message }) => messageFor(call.world, entry, message)),
+      ),
+    };
+  },
+};
+
+/** Up to `count` messages before or after the anchor, the nearest first. */
+function pageOf({ world, text }: ChatCall, entry: Entry, count: number): StoredMessage[] {
+  const anchor = threadsIn(world).find(text('anchor'));
+  if (text('anchor') && anchor?.thread !== entry.thread) return [];
+  const messages =
+    text('from') === 'cloudNewer'
+      ? newerThan(entry, anchor?.seq ?? 0)
+      : olderThan(entry, anchor?.seq ?? Number.POSITIVE_INFINITY);
+  const page: StoredMessage[] = [];
+  for (const message of messages) if (page.push(message) === count) break;
+  return page;
+}
+
+interface Hit {
+  entry: Entry;
+  message: StoredMessage;
+}
+
+/** Those of the messages that somebody may see, each with his side of the conversation. */
+export function seenBy(world: World, me: ChatCall['me'], msgIds: string[]): Hit[] {
+  return msgIds.flatMap((id) => {
+    const message = threadsIn(world).find(id);
+    const entry = message && [...message.thread.entries].find(({ owner }) => owner === me);
+    return entry && sees(entry, message) ? [{ entry, message }] : [];
+  });
+}
+
+function search({ world, me, text, texts }: ChatCall): Hit[] {
+  const hits: Hit[] = [];
+  for (const entry of inboxesIn(world).of(me).values()) {
+    if (text('conversationId') && entry.id !== text('conversationId')) continue;
+    for (const message of olderThan(entry, Number.POSITIVE_INFINITY)) {
+      if (!message.revoker && containsWord(message.content, texts('keywords'))) hits.push({ entry, message });
+    }
+  }
+  return hits.sort((one, other) => other.message.serverTime - one.message.serverTime);
+}

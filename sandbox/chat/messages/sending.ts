@@ -1,0 +1,95 @@
+import type { ChatElem } from '../../../src/platform/chat_sdk/records';
+import { type Account, accountsIn } from '../../accounts';
+import { refuse } from '../../routes';
+import { isStaff } from '../../staff/routes';
+import type { World } from '../../world';
+import { youthModeIn } from '../../youth_mode/youth_mode';
+import type { ChatCall, ChatCalls } from '../calls';
+import { gatewayIn } from '../gateway';
+import { refreshLast } from '../inboxes';
+import { platformSenders, post, recall, totalUnread } from '../posts';
+import { chatGroups, chatPeople } from '../society';
+import { type StoredMessage, threadsIn } from '../threads';
+import { conversationFor, messageFor } from '../views';
+import { seenBy } from './history';
+
+const recallSeconds = 120;
+
+export const sendingReads: ChatCalls = {
+  /** Stands among the reads because it knows by itself what it has taken, for longer than answers are kept. */
+  send(call) {
+    const { world, me, id } = call;
+    // Before any rule: a message that was taken is not refused when it comes again.
+    const known = threadsIn(world).find(id);
+    if (known && known.sender.imUserId !== me.imUserId) refuse('消息状态冲突', 20027);
+    return view(call, known ?? take(call));
+  },
+};
+
+export const sendingChanges: ChatCalls = {
+  revoke({ world, me, text }) {
+    const [found] = seenBy(world, me, [text('msgId')]);
+    const { message } = found ?? refuse('消息不存在', 10030);
+    if (message.revoker) return;
+    if (message.sender.imUserId !== me.imUserId) refuse('你没有执行该操作的权限', 10007);
+    const age = world.now() / 1000 - message.serverTime;
+    if (age > recallSeconds) refuse('已超过撤回时间限制', message.thread.groupId ? 10031 : 20016);
+    recall(world, message, me);
+  },
+
+  deleteMessages({ world, me, texts }) {
+    for (const { entry, message } of seenBy(world, me, texts('ids'))) {
+      entry.deleted.add(message);
+      entry.unread.delete(message);
+      if (entry.last === message) refreshLast(entry);
+      gatewayIn(world).tell(me, ['changed', [conversationFor(world, entry)]], totalUnread(world, me));
+    }
+  },
+};
+
+function take(call: ChatCall): StoredMessage {
+  const { world, me, text, flag, texts } = call;
+  const target = { userId: text('userId'), groupId: text('groupId') };
+  if (target.groupId) checkGroup(world, me, target.groupId);
+  else checkPerson(world, me, target.userId);
+  return post(world, {
+    ...target,
+    from: me,
+    msgId: call.id,
+    content: { elemType: call.int('elemType'), elem: withoutPaths(call.sent.elem) } as ChatElem,
+    atUserIds: texts('atUserIds'),
+    clientTime: call.int('clientTime'),
+    cloudCustomData: text('cloudCustomData'),
+    needReadReceipt: flag('needReadReceipt'),
+    onlineOnly: flag('onlineOnly'),
+    excludedFromLast: flag('excludedFromLast'),
+    excludedFromUnread: flag('excludedFromUnread'),
+  });
+}
+
+/** Where a file lies on the sender's device is nobody else's business. */
+const withoutPaths = (elem: unknown) =>
+  JSON.parse(JSON.stringify(elem, (key, value) => (/path$/i.test(key) ? '' : value)));
+
+function view({ world, me }: ChatCall, message: StoredMessage) {
+  const entry = [...message.thread.entries].find(({ owner }) => owner === me);
+  return messageFor(world, entry!, message);
+}
+
+function checkGroup(world: World, me: Account, groupId: string) {
+  const room = chatGroups.find(world, groupId);
+  if (!room?.has(me)) refuse('群聊不存在或已解散', 10010);
+  if (room.isMuted(me)) refuse('你已被禁言，暂不可发言', 10017);
+}
+
+function checkPerson(world: World, me: Account, userId: string) {
+  if (Object.values(platformSenders).some(({ imUserId }) => imUserId === userId)) return;
+  const other = accountsIn(world).withImUserId(userId) ?? refuse('对方账号无效或不存在', 20003);
+  if (chatPeople.hasBlocked(world, other, me)) refuse('对方已将你拉黑', 20007);
+  if (other === me || isStaff(me) || isStaff(other) || chatPeople.areMutual(world, me, other)) return;
+  const isYouth = [me, other].some((account) => youthModeIn(world).guardOf(account).enabled);
+  if (isYouth) refuse('青少年模式下只能与互相关注的好友私聊', 120005);
+  const { messages } = threadsIn(world).between(me.imUserId, userId);
+  const hasAnswered = messages.some(({ sender }) => sender.imUserId === userId);
+  if (messages.length > 0 && !hasAnswered) refuse('未互关用户仅可发送一条消息', 120002);
+}

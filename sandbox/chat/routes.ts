@@ -1,0 +1,22 @@
+import { keepUpload } from '../files';
+import { anyone, type Routes, refuse } from '../routes';
+import { sessionsIn } from '../sessions';
+import { platformSenders } from './posts';
+
+export const chatRoutes: Routes = {
+  'GET /app/setting/imConfig': () => ({
+    appId: 1600001234,
+    domain: '',
+    version: '1',
+    serverAdmin: platformSenders.admin.imUserId,
+    businessNoticeSender: platformSenders.notices.imUserId,
+    edition: 'prod',
+  }),
+
+  /** The files of messages. The chat service knows people by their signature. */
+  'POST /chat/files': anyone(({ world, sent, text }) => {
+    const session = sessionsIn(world).withUserSig(text('userSig'));
+    if (!session || session.ending) refuse('登录状态已失效，请重新登录', 401);
+    return sent.file instanceof File ? keepUpload(world, sent.file) : refuse('请选择要上传的文件');
+  }),
+};

@@ -1,0 +1,58 @@
+import { ChatClient, type ChatListener } from './client';
+import { conversationCalls } from './conversation_calls';
+import { groupCalls } from './group_calls';
+import { messageCalls } from './message_calls';
+import { newMessageCalls } from './new_messages';
+import { peopleCalls } from './people_calls';
+import type { ChatAnswer, LoginEvents } from './records';
+import { Sending } from './sending';
+
+export type ChatSdk = ReturnType<typeof createChatSdk>;
+
+/**
+ * The calls of the chat service. Each resolves to a `ChatAnswer` and leaves judging its code to the caller.
+ * Tests make clients of their own, which can live side by side.
+ */
+export function createChatSdk(client = new ChatClient()) {
+  const sending = new Sending(client);
+  return {
+    async init(appId: number, on: LoginEvents): Promise<ChatAnswer<boolean>> {
+      if (appId <= 0) return { code: 6017, desc: 'No application', data: false };
+      client.start(on);
+      return { code: 0, desc: '', data: true };
+    },
+
+    async login(userId: string, userSig: string): Promise<ChatAnswer> {
+      const answer = await client.enter(userId, userSig);
+      if (answer.code) return answer;
+      client.tell(['syncStarted']);
+      client.tell(['syncFinished']);
+      sending.resume();
+      return answer;
+    },
+
+    async logout(): Promise<ChatAnswer> {
+      client.leave();
+      return { code: 0, desc: '' };
+    },
+
+    async release(): Promise<ChatAnswer> {
+      client.stop();
+      return { code: 0, desc: '' };
+    },
+
+    /** "" when nobody is logged in. */
+    loginUser: async (): Promise<ChatAnswer<string>> => ({ code: 0, desc: '', data: client.userId }),
+
+    /** Hears of all events that the object has a function for, until the release it gives is called. */
+    listen: (listener: ChatListener) => client.listen(listener),
+
+    ...newMessageCalls(client),
+    ...messageCalls(client, sending),
+    ...conversationCalls(client),
+    ...peopleCalls(client),
+    ...groupCalls(client),
+  };
+}
+
+export const chatSdk = createChatSdk();

@@ -1,0 +1,139 @@
+import { reaction } from 'mobx';
+import { currentOrigin } from '@/core/network/origins';
+import { connectivity } from '../connectivity';
+import { platformName } from '../device';
+import { lifecycle } from '../lifecycle';
+import { Connection } from './connection';
+import { DeviceHistory } from './device_history';
+import type { ChatAnswer, ChatEvent, ChatEvents, Conversation, LoginEvents, Message } from './records';
+
+export type ChatListener = Partial<ChatEvents>;
+
+/** Nobody listens while the app signs in. What is said meanwhile waits in order, the rest it loads anyway. */
+const WAITING_EVENTS = new Set<ChatEvent[0]>(['newMessage', 'modified', 'revoked']);
+
+/** What the calls of the chat service share: the line, who listens, and what this device keeps. */
+export class ChatClient {
+  readonly device = new DeviceHistory();
+  readonly connection: Connection;
+  userId = '';
+  userSig = '';
+  /** Messages that this page sends now. Their answer brings them, so the event about them says nothing new. */
+  readonly sending = new Set<string>();
+  private loginEvents?: LoginEvents;
+  private readonly listeners = new Set<ChatListener>();
+  private waiting: ChatEvent[] = [];
+  /** The place of the newest message of each conversation. */
+  private readonly newest = new Map<string, number>();
+  private stopWaking = () => {};
+
+  constructor(pace?: number, origin = currentOrigin) {
+    this.connection = new Connection(
+      () => `${origin().replace(/^http/, 'ws')}/chat`,
+      {
+        connecting: () => this.loginEvents?.connecting(),
+        connected: () => this.loginEvents?.connected(),
+        connectFailed: (code, text) => this.loginEvents?.connectFailed(code, text),
+        kickedOffline: () => this.loginEvents?.kickedOffline(),
+        userSigExpired: () => this.loginEvents?.userSigExpired(),
+        event: (event) => this.take(event),
+      },
+      pace,
+    );
+  }
+
+  start(on: LoginEvents) {
+    this.loginEvents = on;
+    this.stopWaking();
+    this.stopWaking = reaction(
+      () => lifecycle.state === 'resumed' && !connectivity.kinds.includes('none'),
+      (isAwake) => isAwake && this.connection.check(),
+    );
+  }
+
+  stop() {
+    this.leave();
+    this.stopWaking();
+    this.loginEvents = undefined;
+  }
+
+  async enter(userId: string, userSig: string): Promise<ChatAnswer> {
+    if (userId !== this.userId) {
+      this.leave();
+      await this.device.open(userId);
+    }
+    const { code, desc } = await this.connection.login({ userId, userSig, device: deviceName() });
+    if (!code) Object.assign(this, { userId, userSig });
+    return { code, desc };
+  }
+
+  leave() {
+    this.connection.logout();
+    this.userId = '';
+    this.userSig = '';
+    this.waiting = [];
+    this.newest.clear();
+  }
+
+  /** Asks the gateway. The answer is complete in the step in which it comes, before any later event. */
+  ask<T = void>(call: string, args: object = {}, id?: string): Promise<ChatAnswer<T>> {
+    return this.connection.call(call, args, id) as Promise<ChatAnswer<T>>;
+  }
+
+  listen(listener: ChatListener): () => void {
+    this.listeners.add(listener);
+    if (listener.newMessage) {
+      const { waiting } = this;
+      this.waiting = [];
+      for (const event of waiting) this.tell(event);
+    }
+    return () => this.listeners.delete(listener);
+  }
+
+  tell([name, ...told]: ChatEvent) {
+    const listeners = [...this.listeners].filter((listener) => listener[name]);
+    if (!listeners.length && WAITING_EVENTS.has(name)) this.waiting.push([name, ...told] as ChatEvent);
+    for (const listener of listeners) {
+      try {
+        (listener[name] as (...told: unknown[]) => void)(...told);
+      } catch (error) {
+        console.error(`A listener failed at ${name}`, error);
+      }
+    }
+  }
+
+  /** Adds what only this device knows, and remembers the messages. */
+  adopt(messages: Message[]): Message[] {
+    this.device.keep(messages);
+    return messages.map((message) => this.complete(message));
+  }
+
+  adoptConversations(conversations: Conversation[]): Conversation[] {
+    return conversations.map((conversation) => {
+      const { id, lastMessage } = conversation;
+      if (!lastMessage) return conversation;
+      this.newest.set(id, Number(lastMessage.seq));
+      return { ...conversation, lastMessage: this.complete(lastMessage) };
+    });
+  }
+
+  /** The place of a conversation's newest message, as far as this page has heard. */
+  newestOf = (conversationId: string) => this.newest.get(conversationId);
+
+  complete = (message: Message): Message => ({
+    ...message,
+    localCustomData: this.device.noteOn(message.msgId),
+  });
+
+  private take(event: ChatEvent) {
+    if (event[0] === 'newMessage' || event[0] === 'modified') {
+      const [name, message] = event;
+      if (name === 'newMessage' && this.sending.has(message.msgId)) return;
+      this.tell([name, this.adopt([message])[0]!]);
+    } else if (event[0] === 'added' || event[0] === 'changed') {
+      this.tell([event[0], this.adoptConversations(event[1])]);
+    } else this.tell(event);
+  }
+}
+
+const deviceName = () => (platformName() === 'ios' ? 'iPhone' : 'Android');

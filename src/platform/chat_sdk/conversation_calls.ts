@@ -1,0 +1,46 @@
+import type { ChatClient } from './client';
+import { conversationIdOf } from './message_calls';
+import type { ChatAnswer, ChatTarget, Conversation } from './records';
+
+interface ConversationPage {
+  list: Conversation[];
+  /** Where the next page begins; the first one begins at "0". */
+  nextSeq: string;
+  finished: boolean;
+}
+
+export const conversationCalls = (client: ChatClient) => ({
+  async conversations(nextSeq: string): Promise<ChatAnswer<ConversationPage>> {
+    const { data, ...answer } = await client.ask<ConversationPage>('conversations', { nextSeq });
+    return { ...answer, data: data && { ...data, list: client.adoptConversations(data.list) } };
+  },
+
+  /** Without `data` when there is none. */
+  async conversation(id: string): Promise<ChatAnswer<Conversation>> {
+    const { data, ...answer } = await client.ask<Conversation>('conversation', { id });
+    return { ...answer, data: data && client.adoptConversations([data])[0] };
+  },
+
+  totalUnread: () => client.ask<number>('totalUnread'),
+
+  /** What comes while this call is on its way stays unread. */
+  markRead: (id: string) => client.ask('markRead', { id, seen: client.connection.seen }),
+
+  setDraft: (id: string, text?: string) => client.ask('setDraft', { id, text }),
+
+  pin: (id: string, on: boolean) => client.ask('pin', { id, on }),
+
+  setReceiveOption: (target: { userIds: string[] } | { groupId: string }, option: 0 | 1 | 2) =>
+    client.ask('setReceiveOption', { ...target, option }),
+
+  async clearHistory(target: ChatTarget): Promise<ChatAnswer> {
+    const id = conversationIdOf(target);
+    const answer = await client.ask('clearHistory', { id });
+    if (!answer.code) client.device.clear(id);
+    return answer;
+  },
+
+  /** The messages stay, and with the next one the conversation is back. */
+  deleteConversations: (ids: string[]) =>
+    client.ask<{ id: string; code: number; desc: string }[]>('deleteConversations', { ids }),
+});

@@ -1,0 +1,98 @@
+import { answerOf, inTransaction } from '../database';
+import type { Message } from './records';
+
+/** A removed message leaves its place, or the ones behind it would look like they do not belong together. */
+type Kept = Message | { isRemoved: true; seq: string };
+
+/** The newest come first, as they are asked for. */
+const keyOf = (owner: string, { conversationId, seq }: Message) => [owner, conversationId, -seq];
+
+const conversationRange = (owner: string, conversationId: string, olderThan = Number.POSITIVE_INFINITY) =>
+  IDBKeyRange.bound([owner, conversationId, -olderThan], [owner, conversationId, 0], true);
+
+/**
+ * What this device has seen of an account's chats, and the notes it made on single messages. A device that
+ * is full or forbids storing does without: everything here can be fetched again, so nothing fails.
+ */
+export class DeviceHistory {
+  private owner = '';
+  private notes = new Map<string, string>();
+
+  async open(owner: string): Promise<void> {
+    this.owner = owner;
+    this.notes = new Map();
+    const range = IDBKeyRange.bound([owner], [owner, []]);
+    const notes = await quietly(
+      inTransaction(['chat_notes'], 'readonly', (store) =>
+        Promise.all([answerOf(store!.getAllKeys(range)), answerOf<string[]>(store!.getAll(range))]),
+      ),
+    );
+    if (!notes || owner !== this.owner) return;
+    const [keys, texts] = notes;
+    this.notes = new Map(keys.map((key, index) => [(key as string[])[1]!, texts[index]!]));
+  }
+
+  /** Kept in memory, because whoever takes over a message cannot wait for it. */
+  noteOn = (msgId: string): string => this.notes.get(msgId) ?? '';
+
+  async writeNote(msgId: string, text: string): Promise<void> {
+    this.notes.set(msgId, text);
+    await quietly(
+      inTransaction(['chat_notes'], 'readwrite', (store) => answerOf(store!.put(text, [this.owner, msgId]))),
+    );
+  }
+
+  keep(messages: Message[]): void {
+    const kept = messages.filter(({ seq }) => Number(seq) > 0);
+    if (kept.length) this.write(kept, (message) => message);
+  }
+
+  remove(messages: Message[]): void {
+    this.write(messages, ({ seq }) => ({ isRemoved: true, seq }));
+  }
+
+  clear(conversationId: string): void {
+    const range = conversationRange(this.owner, conversationId);
+    void quietly(inTransaction(['chat_messages'], 'readwrite', (store) => answerOf(store!.delete(range))));
+  }
+
+  /**
+   * Up to `count` messages before the place `olderThan`, newest first. Where the device missed some it
+   * stops, so that nobody takes the rest for the whole.
+   */
+  async older(conversationId: string, count: number, olderThan?: number): Promise<Message[]> {
+    const range = conversationRange(this.owner, conversationId, olderThan);
+    const kept = await this.read(range, count);
+    let next = olderThan ? olderThan - 1 : Number(kept[0]?.seq);
+    const end = kept.findIndex(({ seq }) => Number(seq) !== next--);
+    return messagesOf(end < 0 ? kept : kept.slice(0, end));
+  }
+
+  async find(matches: (message: Message) => boolean, conversationId?: string): Promise<Message[]> {
+    const { owner } = this;
+    const range = conversationId
+      ? conversationRange(owner, conversationId)
+      : IDBKeyRange.bound([owner], [owner, []]);
+    return messagesOf(await this.read(range)).filter(matches);
+  }
+
+  private async read(range: IDBKeyRange, count?: number): Promise<Kept[]> {
+    const kept = await quietly(
+      inTransaction(['chat_messages'], 'readonly', (store) => answerOf<Kept[]>(store!.getAll(range, count))),
+    );
+    return kept ?? [];
+  }
+
+  private write(messages: Message[], toKept: (message: Message) => Kept) {
+    const { owner } = this;
+    void quietly(
+      inTransaction(['chat_messages'], 'readwrite', (store) =>
+        Promise.all(messages.map((message) => answerOf(store!.put(toKept(message), keyOf(owner, message))))),
+      ),
+    );
+  }
+}
+
+const messagesOf = (kept: Kept[]) => kept.filter((entry): entry is Message => !('isRemoved' in entry));
+
+const quietly = <T>(work: Promise<T>): Promise<T | undefined> => work.catch(() => undefined);

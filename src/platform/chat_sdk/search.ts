@@ -1,0 +1,27 @@
+import type { ChatElem, Message, MessageSearchPage } from './records';
+
+function searchTextOf({ elemType, elem }: ChatElem): string {
+  if (elemType === 1) return elem.text;
+  if (elemType === 6) return elem.name;
+  return elemType === 2 ? elem.desc : '';
+}
+
+/** Whether a search for any of these words finds a message. */
+export function containsWord(content: ChatElem, words: string[]): boolean {
+  const text = searchTextOf(content).toLowerCase();
+  return words.some((word) => text.includes(word.toLowerCase()));
+}
+
+/** Found messages as a search answers them. */
+export function byConversation(messages: Message[]): MessageSearchPage['items'] {
+  const items = new Map<string, Message[]>();
+  for (const message of messages) {
+    const { conversationId } = message;
+    items.set(conversationId, [...(items.get(conversationId) ?? []), message]);
+  }
+  return Array.from(items, ([conversationId, found]) => ({
+    conversationId,
+    count: found.length,
+    messages: found,
+  }));
+}

@@ -1,0 +1,86 @@
+import { isJsonObject } from '@/core/values/readers';
+import { preferences } from '../storage';
+import type { ChatClient } from './client';
+import type { ChatAnswer, ChatElem, Message, SendOptions } from './records';
+import { UploadError, withUploads } from './uploads';
+
+interface Unsent {
+  message: Message;
+  options: SendOptions;
+}
+
+const PREFIX = 'chat.unsent.';
+
+/**
+ * Sends messages, and keeps each on the device until the gateway has answered. What a reload interrupted
+ * goes on after the next login; the gateway knows a message by its id and never takes it twice.
+ */
+export class Sending {
+  constructor(private readonly client: ChatClient) {}
+
+  async send(message: Message, options: SendOptions): Promise<ChatAnswer<Message>> {
+    const { sending } = this.client;
+    sending.add(message.msgId);
+    if (!options.onlineOnly) this.keep({ message, options });
+    const answer = await this.deliver({ message, options });
+    sending.delete(message.msgId);
+    return answer;
+  }
+
+  /** Takes up what the last page left. Its messages are new to this page, so events bring them. */
+  resume() {
+    const mine = `${PREFIX}${this.client.userId}.`;
+    for (const key of preferences.keys().filter((name) => name.startsWith(mine))) {
+      const unsent = readUnsent(preferences.read(key));
+      if (!unsent) preferences.remove(key);
+      else if (!this.client.sending.has(unsent.message.msgId)) void this.deliver(unsent);
+    }
+  }
+
+  private async deliver({ message, options }: Unsent): Promise<ChatAnswer<Message>> {
+    const { msgId, atUserIds, clientTime } = message;
+    const key = this.keyOf(msgId);
+    try {
+      const content = await this.upload(message);
+      const args = { ...options, ...content, atUserIds, clientTime };
+      const { code, desc, data } = await this.client.ask<Message>('send', args, msgId);
+      preferences.remove(key);
+      if (!data) return { code, desc };
+      return { code, desc, data: this.client.adopt([withPaths(data, content)])[0] };
+    } catch (error) {
+      preferences.remove(key);
+      if (error instanceof UploadError) return { code: error.code, desc: error.message };
+      throw error;
+    }
+  }
+
+  private upload(message: Message): Promise<ChatElem> | ChatElem {
+    const { elemType, elem } = message;
+    if (!('path' in elem)) return { elemType, elem } as ChatElem;
+    return withUploads(this.client, message, (fraction) =>
+      this.client.tell(['sendProgress', message, Math.round(fraction * 100)]),
+    );
+  }
+
+  /** A device without room sends all the same. */
+  private keep(unsent: Unsent) {
+    try {
+      preferences.write(this.keyOf(unsent.message.msgId), JSON.stringify(unsent));
+    } catch {}
+  }
+
+  private keyOf = (msgId: string) => `${PREFIX}${this.client.userId}.${msgId}`;
+}
+
+function readUnsent(text = ''): Unsent | undefined {
+  try {
+    const unsent: unknown = JSON.parse(text);
+    return isJsonObject(unsent) && isJsonObject(unsent.message) ? (unsent as unknown as Unsent) : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+/** The gateway does not tell where the files of a message lie on this device. */
+const withPaths = (message: Message, { elem }: ChatElem) =>
+  ('path' in elem ? { ...message, elem } : message) as Message;

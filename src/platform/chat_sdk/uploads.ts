@@ -1,0 +1,138 @@
+import { readJson } from '@/core/network/json';
+import { currentOrigin } from '@/core/network/origins';
+import { transmit } from '@/core/network/transport';
+import { isJsonObject, textOf } from '@/core/values/readers';
+import { fileStore } from '../file_store';
+import type { LocalFile } from '../files';
+import { encodeJpeg, type PictureSize, pictureSize } from '../pictures';
+import type { ChatClient } from './client';
+import type { ChatElem, ImageVersion, Message } from './records';
+
+const MEGABYTE = 2 ** 20;
+const TIMEOUT = 10 * 60_000;
+const PAUSES = [0, 1000, 4000];
+/** In a list a picture is never drawn larger. */
+const THUMBNAIL_SIDE = 720;
+const WORTH_A_THUMBNAIL = 200_000;
+
+/** Why a file cannot be sent; the code says it to the user. */
+export class UploadError extends Error {
+  constructor(readonly code: number) {
+    super(`Upload failed with ${code}`);
+  }
+}
+
+interface Stored {
+  id: string;
+  url: string;
+}
+
+type Progress = (fraction: number) => void;
+
+/** The file that a path names, if it can be sent at all. */
+export async function requireFile(path: string, limit = 100 * MEGABYTE): Promise<LocalFile> {
+  const file = await fileStore.read(path).catch(() => undefined);
+  if (!file) throw new UploadError(7004);
+  if (!file.size) throw new UploadError(7006);
+  if (file.size > limit) throw new UploadError(7005);
+  return file;
+}
+
+export const pictureLimit = 28 * MEGABYTE;
+
+/** Sends up the files of a message and gives its content with their addresses. */
+export function withUploads(client: ChatClient, message: Message, onProgress: Progress): Promise<ChatElem> {
+  const { elemType, elem } = message;
+  const send = (file: File, progress: Progress = () => {}) => upload(client, file, progress);
+  switch (elemType) {
+    case 3:
+      return elem.images.length ? asItIs(message) : uploadImage(elem.path, send, onProgress);
+    case 4:
+    case 6:
+      return elem.url ? asItIs(message) : uploadPlain(message, elem.path, send, onProgress);
+    case 5:
+      return elem.url ? asItIs(message) : uploadVideo(message, send, onProgress);
+    default:
+      return asItIs(message);
+  }
+}
+
+const asItIs = async ({ elemType, elem }: Message) => ({ elemType, elem }) as ChatElem;
+
+type Send = (file: File, progress?: Progress) => Promise<Stored>;
+
+async function uploadImage(path: string, send: Send, onProgress: Progress): Promise<ChatElem> {
+  const file = await requireFile(path, pictureLimit);
+  const size = await sizeOf(file);
+  const small = await thumbnailOf(file);
+  const [full, thumbnail] = await Promise.all([send(file, onProgress), small && send(small)]);
+  const version = (type: ImageVersion['type'], stored: Stored): ImageVersion => ({
+    type,
+    ...stored,
+    ...size,
+    localPath: path,
+  });
+  const images = [version(0, full), version(1, thumbnail ?? full), version(2, full)];
+  return { elemType: 3, elem: { path, id: full.id, images } };
+}
+
+async function uploadPlain(
+  message: Message,
+  path: string,
+  send: Send,
+  onProgress: Progress,
+): Promise<ChatElem> {
+  const stored = await send(await requireFile(path), onProgress);
+  return { elemType: message.elemType, elem: { ...message.elem, ...stored } } as ChatElem;
+}
+
+async function uploadVideo(message: Message, send: Send, onProgress: Progress): Promise<ChatElem> {
+  if (message.elemType !== 5) return asItIs(message);
+  const { elem } = message;
+  const [file, snapshot] = await Promise.all([requireFile(elem.path), requireFile(elem.snapshotPath)]);
+  const { width, height } = await sizeOf(snapshot);
+  const [stored, cover] = await Promise.all([send(file, onProgress), send(snapshot)]);
+  const sizes = { size: file.size, snapshotWidth: width, snapshotHeight: height };
+  return { elemType: 5, elem: { ...elem, ...stored, ...sizes, snapshotUrl: cover.url } };
+}
+
+/** A picture that this browser cannot draw travels all the same. */
+const sizeOf = (file: File): Promise<PictureSize> => pictureSize(file).catch(() => ({ width: 0, height: 0 }));
+
+/** None for small pictures, and for those that would stop moving. */
+async function thumbnailOf(file: File): Promise<File | undefined> {
+  if (file.size < WORTH_A_THUMBNAIL || !/jpe?g|png/.test(file.type)) return undefined;
+  const small = await encodeJpeg(file, THUMBNAIL_SIDE, 80).catch(() => undefined);
+  return small && new File([small], 'thumbnail.jpg', { type: small.type });
+}
+
+/** A connection that breaks in the middle gets further chances. */
+async function upload(client: ChatClient, file: File, onProgress: Progress): Promise<Stored> {
+  for (const pause of PAUSES) {
+    await new Promise((wait) => setTimeout(wait, pause));
+    const body = new FormData();
+    body.set('userSig', client.userSig);
+    body.set('file', file);
+    const answer = await transmit({
+      method: 'POST',
+      url: `${currentOrigin()}/chat/files`,
+      headers: {},
+      body,
+      timeout: TIMEOUT,
+      onProgress: (sent, total) => onProgress(total ? sent / total : 0),
+    }).catch(() => undefined);
+    const stored = answer && readStored(answer.text);
+    if (stored) return stored;
+  }
+  throw new UploadError(20004);
+}
+
+function readStored(text: string): Stored | undefined {
+  try {
+    const answer = readJson(text);
+    const data = isJsonObject(answer) && answer.data;
+    return isJsonObject(data) && data.url ? { id: textOf(data.ossId), url: textOf(data.url) } : undefined;
+  } catch {
+    return undefined;
+  }
+}
