@@ -2,9 +2,11 @@ import type { Receipt } from '../../../src/platform/chat_sdk/records';
 import { type Account, accountsIn } from '../../accounts';
 import { refuse } from '../../routes';
 import type { World } from '../../world';
-import type { ChatCall, ChatCalls } from '../calls';
+import type { ChatCalls } from '../calls';
 import { gatewayIn } from '../gateway';
-import { chatGroups, chatPeople } from '../society';
+import { groupOf } from '../groups/groups';
+import { memberFor } from '../groups/views';
+import { chatGroups } from '../society';
 import { type StoredMessage, threadsIn } from '../threads';
 import { seenBy } from './history';
 
@@ -12,18 +14,18 @@ export const receiptReads: ChatCalls = {
   readReceipts: ({ world, me, texts }) =>
     seenBy(world, me, texts('ids')).map(({ message }) => receiptOf(world, message, '')),
 
-  groupReadMembers(call) {
-    const { world, text, int } = call;
+  groupReadMembers({ world, me, text, int }) {
     const message = threadsIn(world).find(text('msgId')) ?? refuse('消息不存在', 10030);
+    const group = groupOf(world, me, message.thread.groupId);
     const wantsReaders = int('filter') === 0;
     const isWanted = ({ imUserId }: Account) =>
       imUserId !== message.sender.imUserId && message.readers?.has(imUserId) === wantsReaders;
-    const members = membersOf(world, message).filter(isWanted);
+    const members = group.members().filter(isWanted);
     const start = int('nextSeq');
     const end = start + int('count', 50);
     const finished = end >= members.length;
     return {
-      members: members.slice(start, end).map((member) => describe(call, message, member)),
+      members: members.slice(start, end).map((member) => memberFor(world, me, group, member)),
       nextSeq: finished ? 0 : end,
       finished,
     };
@@ -61,13 +63,11 @@ function markReadBy(message: StoredMessage, { imUserId }: Account): boolean {
   return isNew;
 }
 
-function membersOf(world: World, { thread }: StoredMessage): Account[] {
-  return [...(chatGroups.find(world, thread.groupId)?.members() ?? [])];
-}
-
 function receiptOf(world: World, message: StoredMessage, userId: string): Receipt {
   const { thread, readers, sender, msgId } = message;
-  const others = membersOf(world, message).filter(({ imUserId }) => imUserId !== sender.imUserId);
+  const others = [...(chatGroups.find(world, thread.groupId)?.members() ?? [])].filter(
+    ({ imUserId }) => imUserId !== sender.imUserId,
+  );
   const readCount = thread.groupId
     ? others.filter(({ imUserId }) => readers?.has(imUserId)).length
     : (readers?.size ?? 0);
@@ -78,17 +78,5 @@ function receiptOf(world: World, message: StoredMessage, userId: string): Receip
     groupId: thread.groupId,
     readCount,
     unreadCount: thread.groupId ? others.length - readCount : 0,
-  };
-}
-
-function describe({ world, me }: ChatCall, { thread }: StoredMessage, member: Account) {
-  return {
-    userId: member.imUserId,
-    nickname: member.nickname,
-    nameCard: chatGroups.find(world, thread.groupId)?.nameCardOf(member) ?? '',
-    friendRemark: chatPeople.remarkOf(world, me, member),
-    faceUrl: member.avatar,
-    role: 200,
-    muteUntil: 0,
   };
 }

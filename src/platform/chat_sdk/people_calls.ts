@@ -2,8 +2,8 @@ import type { ChatClient } from './client';
 import type { Profile, UserStatus } from './records';
 
 export const peopleCalls = (client: ChatClient) => ({
-  followList: (list: 'following' | 'followers' | 'mutual', cursor: string) =>
-    client.ask<{ profiles: Profile[]; nextCursor: string }>('followList', { list, cursor }),
+  followList: (kind: 'following' | 'followers' | 'mutual', cursor: string) =>
+    client.ask<{ profiles: Profile[]; nextCursor: string }>('followList', { kind, cursor }),
 
   blacklist: () => client.ask<Profile[]>('blacklist'),
 
