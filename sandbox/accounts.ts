@@ -102,12 +102,18 @@ const demoFundPassword = hashSecret('135790');
 export class Accounts {
   private readonly byId = new Map<string, Account>();
   private readonly byImUserId = new Map<string, Account>();
+  private readonly cast: Map<string, Account>;
+  /** Those of the README's table, whatever their phone numbers are by now. */
+  readonly demo: Account[];
+  /** Two thousand people who fill lists and groups. */
+  readonly crowd: Account[];
 
   constructor(private readonly world: World) {
     for (const [index, phone] of Object.values(demoPhones).entries()) {
       const person = people.find(({ name }) => name === demoNames[phone]);
       this.seed(`189374512098643100${index + 1}`, phone, person);
     }
+    this.demo = this.all();
     const others = people.filter(({ name }) => !Object.values(demoNames).includes(name));
     for (const [index, person] of others.entries()) {
       this.seed(`18937451209864320${10 + index}`, `139000000${10 + index}`, person);
@@ -126,10 +132,17 @@ export class Accounts {
       const gender = index % 3 ? 'FEMALE' : 'MALE';
       this.seed(`189374512098644${1000 + index}`, `1360000${1000 + index}`, { name, file, gender });
     }
+    this.cast = new Map(this.all().map((account) => [account.nickname, account]));
+    this.crowd = crowdNames.map((name) => this.named(name));
   }
 
   all(): Account[] {
     return [...this.byId.values()];
+  }
+
+  /** Somebody who was there from the start, by the name he had then; he may have changed it since. */
+  named(name: string): Account {
+    return this.cast.get(name)!;
   }
 
   find(id: string): Account | undefined {

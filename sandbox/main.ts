@@ -1,3 +1,4 @@
+import { letPeopleApply } from './chat/groups/life';
 import { serveSandbox } from './server';
 import { builtWebsite, livingWebsite } from './website';
 
@@ -5,7 +6,8 @@ const port = Number(process.env.PORT ?? 5173);
 const website = process.argv.includes('--dev') ? livingWebsite : builtWebsite;
 
 try {
-  await serveSandbox(port, website);
+  const { world } = await serveSandbox(port, website);
+  letPeopleApply(world);
   console.log(`\n  http://localhost:${port}\n`);
 } catch (error) {
   const isTaken = (error as NodeJS.ErrnoException).code === 'EADDRINUSE';

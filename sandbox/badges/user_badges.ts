@@ -46,9 +46,7 @@ interface BadgeRecords {
 export const badgeRecordsIn = worldPart((world): BadgeRecords => {
   const records: BadgeRecords = { held: [], applications: [] };
   for (const person of people) {
-    const account = accountsIn(world)
-      .all()
-      .find(({ nickname }) => nickname === person.name)!;
+    const account = accountsIn(world).named(person.name);
     for (const code of [...person.worn, ...person.badges]) {
       const badge = hold(world, records, account, code, { worn: person.worn.includes(code) });
       if (code === 'rank') badge.rankCredentials = [rankOf(world, person)];

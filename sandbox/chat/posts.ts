@@ -3,7 +3,7 @@ import type { ChatElem, ChatEvent, SendOptions } from '../../src/platform/chat_s
 import { type Account, accountsIn } from '../accounts';
 import { refuse } from '../routes';
 import type { World } from '../world';
-import type { Sender } from './calls';
+import type { ChatRoom, Sender } from './calls';
 import { gatewayIn } from './gateway';
 import { type Entry, inboxesIn, sees } from './inboxes';
 import { chatGroups } from './society';
@@ -22,7 +22,7 @@ export interface Post extends Omit<SendOptions, 'offlinePush' | 'priority'> {
   from: Sender;
   content: ChatElem;
   atUserIds?: string[];
-  /** Only this member of the group sees it. */
+  /** Only this one sees it, who may stand outside the group. */
   onlyFor?: Account;
   msgId?: string;
   clientTime?: number;
@@ -45,7 +45,7 @@ export function post(world: World, post: Post): StoredMessage {
   const message = newMessage(world, post);
   const room = groupId ? (chatGroups.find(world, groupId) ?? refuse('群聊不存在或已解散', 10010)) : undefined;
   const entries = room
-    ? Array.from(room.members(), (member) => inboxesIn(world).open(member, thread))
+    ? entriesInGroup(world, room, thread, post.onlyFor)
     : entriesBetween(world, thread, post.from, userId);
   if (post.onlineOnly || room?.groupType === 'AVChatRoom') {
     const passing = { ...message, thread, seq: 0, serverTime: message.clientTime };
@@ -85,6 +85,15 @@ function entriesBetween(world: World, thread: Thread, from: Sender, userId: stri
   if (sender) entries.add(inboxes.open(sender, thread, to));
   if (receiver) entries.add(inboxes.open(receiver, thread, from));
   return [...entries];
+}
+
+function entriesInGroup(world: World, room: ChatRoom, thread: Thread, onlyFor?: Account): Entry[] {
+  const inboxes = inboxesIn(world);
+  if (!onlyFor) return Array.from(room.members(), (member) => inboxes.open(member, thread));
+  const entry = inboxes.open(onlyFor, thread);
+  // What the members said since he left, or before he ever came, stays among them.
+  if (!room.has(onlyFor)) for (const missed of thread.messages.slice(entry.heard)) entry.deleted.add(missed);
+  return [entry];
 }
 
 /** Gives a stored message to one of those whom it is for, and tells what became of the conversation. */

@@ -36,9 +36,7 @@ export const momentsIn = worldPart((world): Moment[] =>
   seeds.map(({ name, pictures = [], ...seed }, index) => ({
     ...seed,
     id: seedId('moment', index),
-    author: accountsIn(world)
-      .all()
-      .find(({ nickname }) => nickname === name)!,
+    author: accountsIn(world).named(name),
     pictures,
     createdAt: world.now() - (index + 1) * 7 * 3600_000,
   })),

@@ -14,7 +14,7 @@ beforeEach(async () => {
 });
 afterEach(() => sandbox.stop());
 
-const following = (user: AppUser) => user.chat('followList', { kind: 'following', cursor: '' }).data.profiles;
+const following = (user: AppUser) => user.chat('followList', { list: 'following', cursor: '' }).data.profiles;
 const eventsOf = ({ heard }: AppUser) =>
   heard.splice(0).map(([name, , added]) => [name, added].join(' ').trim());
 
@@ -34,7 +34,7 @@ test('both hear of a follow, and backend and chat agree on it', async () => {
 
   await buyer.ask('POST /app/follow/cancel', { targetUserId: newcomer.account.id });
   expect(eventsOf(newcomer)).toEqual(['followersChanged false', 'mutualChanged']);
-  expect(newcomer.chat('followList', { kind: 'mutual' }).data.profiles).toEqual([]);
+  expect(newcomer.chat('followList', { list: 'mutual' }).data.profiles).toEqual([]);
 });
 
 test('a block ends what was between two people until it is taken back', async () => {
@@ -77,7 +77,7 @@ test('2,000 fans come once each, though some leave and come meanwhile', () => {
   const seen: string[] = [];
   let cursor = '';
   do {
-    const { data } = provider.chat('followList', { kind: 'followers', cursor });
+    const { data } = provider.chat('followList', { list: 'followers', cursor });
     seen.push(...data.profiles.map(({ userId }: { userId: string }) => userId));
     cursor = data.nextCursor;
     if (seen.length === 100) {

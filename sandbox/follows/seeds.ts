@@ -1,16 +1,12 @@
-import { type Account, accountsIn, demoPhones } from '../accounts';
+import { type Account, accountsIn } from '../accounts';
 import type { World } from '../world';
 import type { Relations } from './relations';
 
 /** Most fans are of the crowd: 2,000 for one provider, while the newcomer has none. */
 export function seedRelations(world: World, relations: Relations): Relations {
-  const accounts = accountsIn(world).all();
-  const named = (name: string) => accounts.find(({ nickname }) => nickname === name)!;
-  const withPhone = (phone: string) => accountsIn(world).withPhone(phone)!;
-  const crowd = accounts.slice(-2000);
-  const buyer = withPhone(demoPhones.buyer);
-  const provider = withPhone(demoPhones.provider);
-  const secondProvider = withPhone(demoPhones.secondProvider);
+  const { crowd } = accountsIn(world);
+  const named = (name: string) => accountsIn(world).named(name);
+  const [buyer, provider, secondProvider] = [named('阿豪'), named('南枝'), named('阿野')];
   const befriend = (one: Account, other: Account) => {
     relations.follow(one, other);
     relations.follow(other, one);

@@ -1,4 +1,4 @@
-import { type Account, accountsIn, demoPhones } from '../accounts';
+import { type Account, accountsIn } from '../accounts';
 import { seedId } from '../seed_ids';
 import type { World } from '../world';
 import { type Notice, type NoticeText, newNotice } from './notice';
@@ -49,10 +49,10 @@ export function seedNotices(world: World): Notice[] {
     id: seedId('notice', index),
     ...known,
   });
-  const people = Object.values(demoPhones).map((phone) => accountsIn(world).withPhone(phone)!);
-  const welcomes = people.map((account, index) => seed(account, welcome, 100 - index));
+  const { demo } = accountsIn(world);
+  const welcomes = demo.map((account, index) => seed(account, welcome, 100 - index));
   const older = Array.from({ length: 28 }, (_, index) =>
-    seed(people[0]!, past[index % past.length]!, 90 - index, {
+    seed(demo[0]!, past[index % past.length]!, 90 - index, {
       read: true,
       createdAt: world.now() - (index + 1) * 1.4 * day,
     }),

@@ -103,9 +103,7 @@ const skillPictures: Record<string, string[]> = {
 };
 
 function createProvider(world: World, person: Person, index: number): Provider {
-  const account = accountsIn(world)
-    .all()
-    .find(({ nickname }) => nickname === person.name)!;
+  const account = accountsIn(world).named(person.name);
   const stored = (files: string[] = []) => files.map((file) => storedPicture(world, file));
   const authorizations = authorizationsFor(world, person, index);
   return {

@@ -1,6 +1,7 @@
 import { accountsIn } from '../accounts';
 import { badgesIn } from '../badges/badges';
 import { activeBadgesOf } from '../badges/user_badges';
+import { tellOfProfile } from '../chat/people/profiles';
 import { accountWith } from '../control';
 import { anyone, type Call, pageOf, type Routes, refuse } from '../routes';
 import { type World, worldPart } from '../world';
@@ -118,5 +119,6 @@ export const providerControls = {
   ) {
     const provider = providerOf(world, accountWith(world, phone)) ?? refuse('Not a provider');
     Object.assign(provider, changes);
+    tellOfProfile(world, provider.account);
   },
 };

@@ -1,6 +1,7 @@
 import type { Application } from '../../../src/platform/chat_sdk/records';
 import type { Account } from '../../accounts';
 import { type World, worldPart } from '../../world';
+import { seedRequests } from './application_seeds';
 import type { ChatGroup } from './group';
 import { tellOfGroup } from './news';
 
@@ -23,8 +24,28 @@ export interface GroupApplication {
   readonly readBy: Set<Account>;
 }
 
+export type ApplicationRequest = Pick<
+  GroupApplication,
+  'group' | 'subject' | 'type' | 'inviter' | 'requestMsg'
+>;
+
 /** Newest last. */
-export const applicationsIn = worldPart((): { rows: GroupApplication[] } => ({ rows: [] }));
+export const applicationsIn = worldPart((world): { rows: GroupApplication[] } => {
+  const requests = seedRequests(world);
+  const ageOf = (index: number) => (requests.length - index) * 2600;
+  return {
+    rows: requests.map((request, index) => newApplication(request, secondsIn(world) - ageOf(index))),
+  };
+});
+
+const newApplication = (request: ApplicationRequest, addTime: number): GroupApplication => ({
+  ...request,
+  handledMsg: '',
+  addTime,
+  handleStatus: handleStates.open,
+  handleTime: 0,
+  readBy: new Set(),
+});
 
 /** Who has decided can look back for a week. */
 const memory = 7 * 86_400;
@@ -36,22 +57,15 @@ export const openApplication = (world: World, group: ChatGroup, subject: Account
     (row) => row.group === group && row.subject === subject && row.handleStatus === handleStates.open,
   );
 
-type Request = Pick<GroupApplication, 'group' | 'subject' | 'type' | 'inviter' | 'requestMsg'>;
-
-/** One application is open for each person and group; a repeat takes its place. */
-export function apply(world: World, request: Request) {
+/**
+ * One application is open for each person and group; a repeat takes its place. That a member wants somebody
+ * in says less than his own wish or an invitation that he already has.
+ */
+export function apply(world: World, request: ApplicationRequest) {
   const open = openApplication(world, request.group, request.subject);
+  if (open && open.type !== request.type && request.type === applicationTypes.invitation) return;
   if (open) Object.assign(open, { inviter: undefined }, request);
-  else {
-    applicationsIn(world).rows.push({
-      ...request,
-      handledMsg: '',
-      addTime: secondsIn(world),
-      handleStatus: handleStates.open,
-      handleTime: 0,
-      readBy: new Set(),
-    });
-  }
+  else applicationsIn(world).rows.push(newApplication(request, secondsIn(world)));
   tellOfGroup(world, request.group, [...decidersOf(request), request.inviter ?? request.subject]);
 }
 

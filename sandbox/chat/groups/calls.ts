@@ -79,7 +79,8 @@ export const groupChanges: ChatCalls = {
     const groupId = text('groupId');
     const { name, faceUrl, owner, allMuted, addOption, approveOption } = sent.changes as GroupChanges;
     groupOf(world, me, groupId);
-    if (owner) handOver(world, me, groupId, owner);
+    // Who hands over has no say in the rest any more, so that comes alone.
+    if (owner) return handOver(world, me, groupId, owner);
     if ([name, faceUrl].some((value) => value !== undefined)) {
       changeAppearance(world, me, groupId, { name: name?.trim(), faceUrl });
     }
@@ -115,7 +116,7 @@ function askedApplication({ world, sent }: ChatCall): GroupApplication {
     const record = applicationRecord(row);
     return keys.every((key) => record[key] === wanted?.[key]);
   };
-  return applicationsIn(world).rows.find(isWanted) ?? refuseGroup(10024);
+  return applicationsIn(world).rows.findLast(isWanted) ?? refuseGroup(10024);
 }
 
 const memberIn = ({ world, me }: ChatCall, group: ChatGroup, member: Account) =>

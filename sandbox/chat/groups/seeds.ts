@@ -1,4 +1,4 @@
-import { type Account, accountsIn, demoPhones } from '../../accounts';
+import { type Account, accountsIn } from '../../accounts';
 import { gamesIn } from '../../games/games';
 import type { World } from '../../world';
 import { admission, type ChatGroup, type GroupSeed, type Role, roles } from './group';
@@ -12,10 +12,9 @@ const topics = [
 
 /** The public groups of the games, and those in which the demo accounts meet. */
 export function seedGroups(world: World, groups: Groups): Groups {
-  const accounts = accountsIn(world).all();
-  const named = (name: string) => accounts.find(({ nickname }) => nickname === name)!;
-  const crowd = accounts.slice(-2000);
-  const buyer = accountsIn(world).withPhone(demoPhones.buyer)!;
+  const { crowd } = accountsIn(world);
+  const named = (name: string) => accountsIn(world).named(name);
+  const buyer = named('阿豪');
   const found = (
     { cover, ...seed }: Omit<GroupSeed, 'groupId' | 'groupType'> & { cover: string },
     owner: Account,
@@ -53,15 +52,14 @@ export function seedGroups(world: World, groups: Groups): Groups {
   const led = found(
     { groupNo: '20260', name: '零号特战复盘会', cover: 'rooftop', approveOption: admission.approval },
     named('阿野'),
-    ['老周', '墨白', '唐棠', ...crowd.slice(600, 660).map(({ nickname }) => nickname)].map(named),
+    [...['老周', '墨白', '唐棠'].map(named), ...crowd.slice(600, 660)],
   );
   enter(led, buyer, roles.admin);
 
-  const quiet = found(
-    { groupNo: '31415', name: '雪原跳点研究所', cover: 'aurora' },
-    named('林小夏'),
-    ['青芜', '可乐', ...crowd.slice(700, 730).map(({ nickname }) => nickname)].map(named),
-  );
+  const quiet = found({ groupNo: '31415', name: '雪原跳点研究所', cover: 'aurora' }, named('林小夏'), [
+    ...['青芜', '可乐'].map(named),
+    ...crowd.slice(700, 730),
+  ]);
   enter(quiet, buyer);
   quiet.mute(buyer, 7 * 86_400);
 

@@ -2,6 +2,7 @@ import type { ChatAnswer, ChatEvent } from '../../../src/platform/chat_sdk/recor
 import { accountWith } from '../../control';
 import type { Sandbox } from '../../server';
 import { sessionsIn } from '../../sessions';
+import { parseWireJson } from '../../wire_json';
 import { answer } from '../answers';
 import { gatewayIn } from '../gateway';
 
@@ -33,7 +34,8 @@ export function appUser({ world }: Pick<Sandbox, 'world'>, phone: string) {
         headers: { Authorization: `Bearer ${session.accessToken}` },
         body: method === 'GET' ? undefined : JSON.stringify(fields),
       });
-      return response.json();
+      // biome-ignore lint/suspicious/noExplicitAny: The tests say what they expect.
+      return parseWireJson(await response.text()) as any;
     },
 
     // biome-ignore lint/suspicious/noExplicitAny: The tests say what they expect.

@@ -12,7 +12,7 @@ export const peopleReads: ChatCalls = {
   followList: ({ world, me, text }) => {
     const cursor = Number(text('cursor')) || Number.POSITIVE_INFINITY;
     const rest = relationsIn(world)
-      .list(me, text('kind') as FollowListKind)
+      .list(me, text('list') as FollowListKind)
       .filter(({ no }) => no < cursor);
     const page = rest.slice(0, followPageSize);
     return {

@@ -1,5 +1,5 @@
 import type { UserStatus } from '../../../src/platform/chat_sdk/records';
-import { type Account, accountsIn, demoPhones } from '../../accounts';
+import { type Account, accountsIn } from '../../accounts';
 import { type World, worldPart } from '../../world';
 import { gatewayIn } from '../gateway';
 
@@ -24,10 +24,8 @@ export const profileWatchesIn = worldPart(() => new Watches());
 
 /** People without a browser are there or away as it suits the story; the demo accounts only with one. */
 const pretendedIn = worldPart((world) => {
-  const demo: string[] = Object.values(demoPhones);
-  const others = accountsIn(world)
-    .all()
-    .filter(({ phone }) => !demo.includes(phone));
+  const accounts = accountsIn(world);
+  const others = accounts.all().filter((account) => !accounts.demo.includes(account));
   const devices = ['iPhone', 'Android', 'Android', 'HarmonyOS', 'Windows'];
   return new Map<Account, string[]>(
     others.filter((_, index) => index % 5 < 3).map((account, index) => [account, [devices[index % 5]!]]),

@@ -1,0 +1,36 @@
+import { accountsIn } from '../../accounts';
+import type { World } from '../../world';
+import { gatewayIn } from '../gateway';
+import { applicationsIn, handleStates } from './applications';
+import { admission, type ChatGroup } from './group';
+import { groupsIn } from './groups';
+import { join } from './joining';
+
+const requests = ['你好，朋友推荐来的', '想找固定队', '每天晚上都在', '可以带萌新吗', ''];
+const pause = 100_000;
+const mostWaiting = 5;
+
+/** Lets somebody knock now and then at a group whose owner or admins are there to open. */
+export function letPeopleApply(world: World) {
+  setInterval(() => {
+    const doors = groupsIn(world)
+      .all()
+      .filter((group) => isAttended(world, group));
+    const group = pick(doors);
+    const caller = group && pick(accountsIn(world).crowd);
+    if (caller && !group.has(caller)) join(world, caller, group.groupId, pick(requests)!);
+  }, pause).unref();
+}
+
+function isAttended(world: World, group: ChatGroup): boolean {
+  const waiting = applicationsIn(world).rows.filter(
+    (row) => row.group === group && row.handleStatus === handleStates.open,
+  );
+  return (
+    group.addOption === admission.approval &&
+    waiting.length < mostWaiting &&
+    group.leaders.some((leader) => gatewayIn(world).isOnline(leader))
+  );
+}
+
+const pick = <T>(choices: readonly T[]): T | undefined => choices[Math.floor(Math.random() * choices.length)];
