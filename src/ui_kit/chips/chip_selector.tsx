@@ -1,5 +1,5 @@
 import { useRef } from 'react';
-import { withOperationHaptic } from '../theme/haptics';
+import { Tappable } from '../basics/tappable';
 import { prefersReducedMotion } from '../theme/motion_preference';
 import { brandFill } from './brand_fill';
 
@@ -47,18 +47,18 @@ export function ChipSelector<Value extends string | number>({
       {options.map(({ value, label, detail }) => {
         const isSelected = value === selected;
         return (
-          <button
+          <Tappable
             key={value}
             ref={(chip) => void (chip && chips.current.set(value, chip))}
-            type="button"
             aria-pressed={isSelected}
-            onClick={withOperationHaptic(() => choose(value), isSelected)}
+            onTap={() => choose(value)}
+            quiet={isSelected}
             className={`shrink-0 whitespace-nowrap rounded-full bg-accent-tint after:absolute after:inset-x-0 after:-inset-y-6 ${size} ${brandFill(isSelected)} ${
               isSelected ? 'font-extrabold' : 'font-semibold'
             }`}
           >
             {detail ? `${label} ${detail}` : label}
-          </button>
+          </Tappable>
         );
       })}
     </div>

@@ -1,4 +1,4 @@
-import { withOperationHaptic } from '../theme/haptics';
+import { Tappable } from '../basics/tappable';
 import { brandFill } from './brand_fill';
 
 export interface CountTab<Value> {
@@ -23,12 +23,12 @@ export const CountTabBar = <Value extends string | number>({
     {tabs.map(({ value, label, count }) => {
       const isSelected = value === selected;
       return (
-        <button
+        <Tappable
           key={value}
-          type="button"
           aria-pressed={isSelected}
-          aria-label={count > 0 ? `${label}，${count} 个` : label}
-          onClick={withOperationHaptic(() => onSelected(value), isSelected)}
+          label={count > 0 ? `${label}，${count} 个` : label}
+          onTap={() => onSelected(value)}
+          quiet={isSelected}
           className={`flex min-h-34 shrink-0 items-center gap-5 whitespace-nowrap rounded-[11px] bg-surface px-12 text-12 font-extrabold inset-ring inset-ring-border after:absolute after:inset-x-0 after:-inset-y-5 ${brandFill(isSelected)}`}
         >
           {label}
@@ -41,7 +41,7 @@ export const CountTabBar = <Value extends string | number>({
               {count}
             </span>
           )}
-        </button>
+        </Tappable>
       );
     })}
   </div>

@@ -1,6 +1,6 @@
 import type { CSSProperties } from 'react';
 import CheckIcon from '~icons/ic/round-check';
-import { withOperationHaptic } from '../theme/haptics';
+import { Tappable } from '../basics/tappable';
 import { brandFill } from './brand_fill';
 
 export interface FilterOption {
@@ -17,10 +17,10 @@ interface SelectPillProps {
 }
 
 export const SelectPill = ({ label, selected, selectedColor, onTap }: SelectPillProps) => (
-  <button
-    type="button"
+  <Tappable
     aria-pressed={selected}
-    onClick={withOperationHaptic(onTap, selected)}
+    onTap={onTap}
+    quiet={selected}
     style={{ '--chosen': selectedColor } as CSSProperties}
     className={`flex min-h-[1.875rem] max-w-full shrink-0 items-center gap-3 rounded-full bg-accent-tint text-[0.78125rem] after:absolute after:inset-x-0 after:-inset-y-4 ${brandFill(selected)} ${
       selected ? 'ps-7 pe-9 font-extrabold' : 'px-12 font-semibold'
@@ -28,7 +28,7 @@ export const SelectPill = ({ label, selected, selectedColor, onTap }: SelectPill
   >
     {selected && <CheckIcon className="size-13 shrink-0" />}
     <span className="truncate">{label}</span>
-  </button>
+  </Tappable>
 );
 
 type OptionChipGroupProps = { options: readonly FilterOption[]; selectedColor?: string } & (

@@ -1,6 +1,7 @@
 import type { CSSProperties } from 'react';
 import CheckIcon from '~icons/ic/round-check';
 import PaymentIcon from '~icons/ic/round-payment';
+import { Tappable } from '../basics/tappable';
 import type { Icon } from '../theme/icon';
 
 const channels: Record<string, { color: string; logo: string; promise: string }> = {
@@ -56,11 +57,11 @@ export function PaymentMethodOption({ code, name, chosen, onTap }: PaymentMethod
   const channel = channels[code];
   const isRecommended = code === 'alipay';
   return (
-    <button
-      type="button"
+    <Tappable
       aria-pressed={chosen}
-      aria-label={isRecommended ? `${name}，推荐` : name}
-      onClick={onTap}
+      label={isRecommended ? `${name}，推荐` : name}
+      onTap={onTap}
+      quiet={chosen}
       style={{ '--brand': channel?.color ?? 'var(--color-accent)' } as CSSProperties}
       className={`mb-10 flex w-full items-center rounded-16 px-14 py-12 text-start transition ${
         chosen
@@ -81,6 +82,6 @@ export function PaymentMethodOption({ code, name, chosen, onTap }: PaymentMethod
         </span>
       </span>
       <SelectionRadio chosen={chosen} />
-    </button>
+    </Tappable>
   );
 }

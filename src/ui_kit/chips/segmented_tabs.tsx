@@ -1,5 +1,5 @@
 import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
-import { withOperationHaptic } from '../theme/haptics';
+import { Tappable } from '../basics/tappable';
 import type { Icon } from '../theme/icon';
 import { brandFill } from './brand_fill';
 
@@ -52,16 +52,16 @@ export function SegmentedTabs<Value extends string | number>({
     <div ref={row} className="flex items-center gap-4">
       <div className={`flex min-w-0 flex-1 ${isCompact ? 'gap-4' : 'gap-8'}`}>
         {items.map(({ value, label, icon: Drawing }) => (
-          <button
+          <Tappable
             key={value}
-            type="button"
             aria-pressed={value === selectedValue}
-            onClick={withOperationHaptic(() => onSelected(value), value === selectedValue)}
+            onTap={() => onSelected(value)}
+            quiet={value === selectedValue}
             className={`flex min-h-34 min-w-0 flex-1 items-center justify-center gap-4 rounded-12 bg-accent-tint px-4 text-13 font-semibold after:absolute after:inset-x-0 after:-inset-y-5 ${brandFill(value === selectedValue)}`}
           >
             {hasIcons && (Drawing ? <Drawing className="size-14 shrink-0" /> : <span className="size-14" />)}
             <span className="truncate">{label}</span>
-          </button>
+          </Tappable>
         ))}
       </div>
       {trailing}
@@ -77,16 +77,16 @@ interface PillTabProps {
 
 /** One half of a two-way switch; the row around it draws the track. */
 export const PillTab = ({ label, selected, onTap }: PillTabProps) => (
-  <button
-    type="button"
+  <Tappable
     aria-pressed={selected}
-    onClick={onTap}
-    className={`min-w-0 flex-1 truncate rounded-full py-8 text-13 transition ${
+    onTap={onTap}
+    quiet={selected}
+    className={`min-w-0 flex-1 truncate rounded-full py-8 text-13 ${
       selected
         ? 'bg-surface font-extrabold text-primary shadow-[0_1px_6px_#0000000f] dark:shadow-[0_1px_6px_#0000003d]'
         : 'font-semibold text-tertiary'
     }`}
   >
     {label}
-  </button>
+  </Tappable>
 );

@@ -5,6 +5,7 @@ import BrokenIcon from '~icons/ic/round-broken-image';
 import CloseIcon from '~icons/ic/round-close';
 import RetryIcon from '~icons/ic/round-refresh';
 import { LoadingIndicator } from '../basics/loading_indicator';
+import { Tappable } from '../basics/tappable';
 import { NetworkImageView } from '../media/network_image_view';
 import type { UploadEntry } from './upload_entry';
 
@@ -33,14 +34,13 @@ export const UploadImageGrid = observer(
         />
       ))}
       {entries.length < maxCount && (
-        <button
-          type="button"
-          aria-label="添加图片"
+        <Tappable
+          label="添加图片"
           className="flex size-92 items-center justify-center rounded-14 border bg-page-background text-accent"
-          onClick={onAdd}
+          onTap={onAdd}
         >
           <AddIcon className="size-30" />
-        </button>
+        </Tappable>
       )}
     </div>
   ),
@@ -58,20 +58,15 @@ const UploadImageTile = observer(({ entry, position, onRetry, onRemove, onOpen }
   <div className="relative size-92 overflow-hidden rounded-14">
     <UploadPicture entry={entry} label={`图片 ${position}`} />
     {onOpen && (
-      <button
-        type="button"
-        aria-label={`查看图片 ${position}`}
-        className="absolute inset-0 size-full"
-        onClick={onOpen}
-      />
+      <Tappable label={`查看图片 ${position}`} className="absolute inset-0 size-full" onTap={onOpen} />
     )}
     {(entry.uploading || entry.error) && (
       <div className="absolute inset-0 flex flex-col items-center justify-center bg-black/52 text-11 text-white">
         {entry.error ? (
-          <button type="button" className="flex flex-col items-center gap-4 font-extrabold" onClick={onRetry}>
+          <Tappable className="flex flex-col items-center gap-4 font-extrabold" onTap={onRetry}>
             <RetryIcon className="size-24" />
             重试
-          </button>
+          </Tappable>
         ) : (
           <>
             <LoadingIndicator className="text-white" />
@@ -80,14 +75,13 @@ const UploadImageTile = observer(({ entry, position, onRetry, onRemove, onOpen }
         )}
       </div>
     )}
-    <button
-      type="button"
-      aria-label={`移除图片 ${position}`}
+    <Tappable
+      label={`移除图片 ${position}`}
       className="tap absolute! top-4 right-4 flex size-22 items-center justify-center rounded-full bg-black/54 text-white"
-      onClick={onRemove}
+      onTap={onRemove}
     >
       <CloseIcon className="size-14" />
-    </button>
+    </Tappable>
   </div>
 ));
 

@@ -2,7 +2,7 @@ import { useRef } from 'react';
 import ClearIcon from '~icons/ic/round-cancel';
 import SearchIcon from '~icons/ic/round-search';
 import { PageHeader } from '../basics/page_header';
-import { withOperationHaptic } from '../theme/haptics';
+import { Tappable } from '../basics/tappable';
 import { KeyboardKeepRegion } from './focus_rules';
 import { TextInput } from './text_input';
 
@@ -27,14 +27,13 @@ export function SearchField(props: SearchFieldProps) {
       <TextInput {...props} ref={input} action="search" className="self-stretch" />
       <KeyboardKeepRegion>
         {props.value && (
-          <button
-            type="button"
-            aria-label="清空搜索"
-            onClick={withOperationHaptic(clear)}
+          <Tappable
+            label="清空搜索"
+            onTap={clear}
             className="flex size-44 items-center justify-center text-tertiary"
           >
             <ClearIcon className="size-20" />
-          </button>
+          </Tappable>
         )}
       </KeyboardKeepRegion>
     </div>

@@ -1,6 +1,6 @@
 import { type MouseEvent, type ReactNode, useCallback, useEffect, useRef } from 'react';
+import { Tappable } from '../basics/tappable';
 import { type Move, placeOf, slide, useGesture } from '../gestures';
-import { lightHaptic } from '../theme/haptics';
 import type { Icon } from '../theme/icon';
 
 export interface SwipeAction {
@@ -135,20 +135,18 @@ const ActionButton = ({
   onReach,
   onDone,
 }: ActionButtonProps) => (
-  <button
-    type="button"
+  <Tappable
     data-swipe-action
-    className="flex min-w-0 flex-1 flex-col items-center justify-center gap-6 text-white active:brightness-90"
+    className="flex min-w-0 flex-1 flex-col items-center justify-center gap-6 text-white"
     style={{ background: color }}
     onFocus={onReach}
     onBlur={onDone}
-    onClick={() => {
-      lightHaptic();
+    onTap={() => {
       onDone();
       onTap();
     }}
   >
     <Drawing className="size-22" />
     <span className="max-w-full truncate text-12 font-bold">{label}</span>
-  </button>
+  </Tappable>
 );

@@ -1,5 +1,5 @@
+import { Tappable } from '../basics/tappable';
 import { type PageView, page, push } from '../navigation';
-import { withOperationHaptic } from '../theme/haptics';
 import { type Box, FloatingMenu, type MenuItem, type Size, within } from './floating_menu';
 
 interface ActionMenuParams {
@@ -26,16 +26,16 @@ const AnchoredActionMenu: PageView<ActionMenuParams, string> = ({ anchor, items,
     {() => (
       <div className="scroll-y max-h-[70dvh] min-w-148 rounded-16 border bg-surface py-6">
         {items.map(({ id, label, icon: Drawing, destructive }) => (
-          <button
+          <Tappable
             key={id}
-            type="button"
             role="menuitem"
-            className={`flex min-h-44 w-full items-center gap-10 px-16 text-left text-14 font-semibold transition-colors active:bg-page-background ${destructive ? 'text-danger' : ''}`}
-            onClick={withOperationHaptic(() => close(id))}
+            press="tint"
+            className={`flex min-h-44 w-full items-center gap-10 px-16 text-left text-14 font-semibold ${destructive ? 'text-danger' : ''}`}
+            onTap={() => close(id)}
           >
             <Drawing className="size-18 shrink-0" />
             <span className="min-w-0 truncate">{label}</span>
-          </button>
+          </Tappable>
         ))}
       </div>
     )}

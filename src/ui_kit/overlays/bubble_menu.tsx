@@ -1,5 +1,5 @@
+import { Tappable } from '../basics/tappable';
 import { type PageView, page, push } from '../navigation';
-import { withOperationHaptic } from '../theme/haptics';
 import { type BubbleAnchor, bubbleMenuSpot } from './bubble_menu_spot';
 import { FloatingMenu, type MenuItem } from './floating_menu';
 import { PopIn } from './pop_in';
@@ -24,15 +24,14 @@ const BubbleMenuOverlay: PageView<BubbleMenuParams, string> = ({ items, anchor, 
               count={items.length}
               className="relative min-w-0 not-first:before:absolute not-first:before:top-12 not-first:before:h-18 not-first:before:border-l"
             >
-              <button
-                type="button"
+              <Tappable
                 role="menuitem"
-                className={`flex min-h-42 w-full items-center justify-center gap-5 px-12 text-13 font-semibold transition-opacity active:opacity-50 ${destructive ? 'text-danger' : ''}`}
-                onClick={withOperationHaptic(() => close(id))}
+                className={`flex min-h-42 w-full items-center justify-center gap-5 px-12 text-13 font-semibold ${destructive ? 'text-danger' : ''}`}
+                onTap={() => close(id)}
               >
                 <Drawing className="size-16 shrink-0" />
                 <span className="truncate">{label}</span>
-              </button>
+              </Tappable>
             </PopIn>
           ))}
         </div>

@@ -1,3 +1,4 @@
+import { Tappable } from '../basics/tappable';
 import { lightHaptic, mediumHaptic } from '../theme/haptics';
 
 type Tone = 'quiet' | 'brand' | 'danger';
@@ -23,13 +24,13 @@ export function DialogButton({ label, tone = 'quiet', faint, onTap }: DialogButt
     onTap();
   };
   return (
-    <button
-      type="button"
-      className={`min-h-46 w-full min-w-0 flex-1 rounded-[13px] px-8 text-14 font-extrabold transition-opacity active:opacity-80 ${LOOK[tone]} ${faint ? 'opacity-42' : ''}`}
-      onClick={tap}
+    <Tappable
+      className={`min-h-46 w-full min-w-0 flex-1 rounded-[13px] px-8 text-14 font-extrabold ${LOOK[tone]} ${faint ? 'opacity-42' : ''}`}
+      quiet
+      onTap={tap}
     >
       {label}
-    </button>
+    </Tappable>
   );
 }
 

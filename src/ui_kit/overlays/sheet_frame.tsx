@@ -1,8 +1,8 @@
 import { type ReactNode, useRef } from 'react';
 import CloseIcon from '~icons/ic/round-close';
+import { Tappable } from '../basics/tappable';
 import { placeOf, slide, useGesture } from '../gestures';
 import { back } from '../navigation';
-import { withOperationHaptic } from '../theme/haptics';
 import type { Icon } from '../theme/icon';
 
 interface SheetIconButtonProps {
@@ -13,14 +13,13 @@ interface SheetIconButtonProps {
 
 /** A round button in the head of a sheet. */
 export const SheetIconButton = ({ icon: Drawing, label, onTap }: SheetIconButtonProps) => (
-  <button
-    type="button"
-    aria-label={label}
-    className="tap flex size-36 shrink-0 items-center justify-center rounded-full bg-page-background transition-opacity active:opacity-60"
-    onClick={withOperationHaptic(onTap)}
+  <Tappable
+    label={label}
+    className="tap flex size-36 shrink-0 items-center justify-center rounded-full bg-page-background"
+    onTap={onTap}
   >
     <Drawing className="size-18" />
-  </button>
+  </Tappable>
 );
 
 /** Lets a finger drag the sheet down and away. Whoever handles Back may keep it open. */

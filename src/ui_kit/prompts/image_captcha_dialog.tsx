@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import RefreshIcon from '~icons/ic/round-refresh';
 import ShieldIcon from '~icons/ic/round-verified-user';
 import { LoadingIndicator } from '../basics/loading_indicator';
+import { Tappable } from '../basics/tappable';
 import { type PageView, page, push } from '../navigation';
 import { DialogActions } from '../overlays/dialog_button';
 import { DialogCard, DialogHead } from '../overlays/dialog_frame';
@@ -15,14 +16,13 @@ const CaptchaPicture = observer(({ screen }: { screen: ImageCaptchaScreen }) => 
   if (isLoading) content = <LoadingIndicator />;
   else if (captcha) content = <img src={captcha.picture} alt="" className="size-full" />;
   return (
-    <button
-      type="button"
-      aria-label="换一张图形验证码"
+    <Tappable
+      label="换一张图形验证码"
       className="flex aspect-8/3 h-64 min-w-0 shrink items-center justify-center overflow-hidden rounded-14 border bg-page-background"
-      onClick={load}
+      onTap={load}
     >
       {content}
-    </button>
+    </Tappable>
   );
 });
 
@@ -33,14 +33,13 @@ const ImageCaptchaDialog: PageView<CaptchaQuestion, boolean> = observer(({ close
       <DialogHead icon={ShieldIcon} title="安全验证" message="为保护账号安全，请输入图中的数字" />
       <div className="mt-18 mb-14 flex justify-center gap-10">
         <CaptchaPicture screen={screen} />
-        <button
-          type="button"
+        <Tappable
           className="flex size-64 shrink-0 flex-col items-center justify-center gap-3 rounded-14 bg-accent-tint text-11 font-extrabold text-accent"
-          onClick={screen.load}
+          onTap={screen.load}
         >
           <RefreshIcon className="text-[20px]" />
           换一张
-        </button>
+        </Tappable>
       </div>
       <DigitField
         value={screen.code}

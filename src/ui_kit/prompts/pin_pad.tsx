@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import BackspaceIcon from '~icons/ic/outline-backspace';
+import { Tappable } from '../basics/tappable';
 import { useScreen } from '../screen_model';
-import { lightHaptic } from '../theme/haptics';
 
 interface PinPadProps {
   /** How many digits are collected. */
@@ -16,7 +16,7 @@ interface PinPadProps {
 }
 
 const KEYS = ['1', '2', '3', '4', '5', '6', '7', '8', '9'];
-const KEY = 'flex h-54 items-center justify-center rounded-16 text-22 transition-opacity active:opacity-50';
+const KEY = 'flex h-54 items-center justify-center rounded-16 text-22';
 
 const PinCell = ({ digit, isActive, obscure }: { digit?: string; isActive: boolean; obscure?: boolean }) => (
   <span
@@ -42,19 +42,13 @@ export const PinPad = observer(
     const isChecking = scope.isBusy('check');
 
     const type = async (digit: string) => {
-      if (isChecking || entered.length === length) return;
-      lightHaptic();
       const code = entered + digit;
       setEntered(code);
       if (code.length < length) return;
       await scope.act('check', () => onCompleted(code));
       setEntered('');
     };
-    const erase = () => {
-      if (isChecking || !entered) return;
-      lightHaptic();
-      setEntered(entered.slice(0, -1));
-    };
+    const erase = () => setEntered(entered.slice(0, -1));
 
     return (
       <div className="flex flex-col items-center">
@@ -78,23 +72,26 @@ export const PinPad = observer(
         >
           {message}
         </p>
-        <div className={`grid w-full max-w-320 grid-cols-3 gap-10 py-5 ${isChecking ? 'opacity-50' : ''}`}>
+        <fieldset
+          disabled={isChecking}
+          className="grid w-full max-w-320 grid-cols-3 gap-10 py-5 disabled:opacity-50"
+        >
           {KEYS.map((digit) => (
             <PinKey key={digit} digit={digit} onTap={type} />
           ))}
           <span />
           <PinKey digit="0" onTap={type} />
-          <button type="button" aria-label="删除" className={`${KEY} text-secondary`} onClick={erase}>
+          <Tappable label="删除" className={`${KEY} text-secondary`} onTap={erase}>
             <BackspaceIcon />
-          </button>
-        </div>
+          </Tappable>
+        </fieldset>
       </div>
     );
   },
 );
 
 const PinKey = ({ digit, onTap }: { digit: string; onTap: (digit: string) => void }) => (
-  <button type="button" className={`${KEY} border bg-surface font-bold`} onClick={() => onTap(digit)}>
+  <Tappable className={`${KEY} border bg-surface font-bold`} onTap={() => onTap(digit)}>
     {digit}
-  </button>
+  </Tappable>
 );

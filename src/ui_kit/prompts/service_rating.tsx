@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import StarIcon from '~icons/ic/round-star';
 import StarOutlineIcon from '~icons/ic/round-star-outline';
+import { Tappable } from '../basics/tappable';
 import { TextArea } from '../inputs/text_area';
 import { type PageView, page, push } from '../navigation';
 import { DialogActions } from '../overlays/dialog_button';
@@ -18,16 +19,15 @@ function StarPicker({ rating, onChange }: { rating: number; onChange: (rating: n
       {[1, 2, 3, 4, 5].map((star) => {
         const Star = star <= rating ? StarIcon : StarOutlineIcon;
         return (
-          <button
+          <Tappable
             key={star}
-            type="button"
-            aria-label={`${star} 星`}
+            label={`${star} 星`}
             aria-pressed={star === rating}
             className={`flex size-48 items-center justify-center ${star <= rating ? 'text-[#f5a623]' : 'text-tertiary'}`}
-            onClick={() => onChange(star)}
+            onTap={() => onChange(star)}
           >
             <Star className="size-32" />
-          </button>
+          </Tappable>
         );
       })}
     </div>

@@ -94,12 +94,13 @@ export const SlideToConfirm = observer(({ text, onConfirm }: SlideToConfirmProps
     },
     track,
   );
-  /** A finger's tap does nothing; the click of a keyboard or screen reader has no detail. */
+  /** The click of a keyboard or screen reader has no detail. */
   const activate = (event: MouseEvent) => {
     if (event.detail === 0) confirm();
   };
 
   return (
+    // No `Tappable`: a finger's tap does nothing here.
     <button
       ref={grab}
       type="button"

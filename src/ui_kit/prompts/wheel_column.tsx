@@ -1,4 +1,5 @@
 import { useLayoutEffect, useRef } from 'react';
+import { Tappable } from '../basics/tappable';
 import { lightHaptic } from '../theme/haptics';
 
 const ITEM_HEIGHT = 44;
@@ -63,19 +64,20 @@ export function WheelColumn({ name, labels, selectedIndex, onSelected }: WheelCo
       onScroll={turn}
     >
       {labels.map((label, index) => (
-        <button
+        <Tappable
           key={label}
-          type="button"
           role="option"
           tabIndex={-1}
           aria-selected={index === selectedIndex}
+          press="none"
+          quiet
           className={`flex h-44 w-full snap-center items-center justify-center transition-[font-size,color] duration-120 ${
             index === selectedIndex ? 'text-15 font-black' : 'text-12 font-medium text-tertiary'
           }`}
-          onClick={() => turnTo(index)}
+          onTap={() => turnTo(index)}
         >
           {label}
-        </button>
+        </Tappable>
       ))}
     </div>
   );

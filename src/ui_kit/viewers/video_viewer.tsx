@@ -3,6 +3,7 @@ import { type KeyboardEvent, type RefObject, useEffect, useRef, useState } from 
 import PauseIcon from '~icons/ic/round-pause';
 import PlayIcon from '~icons/ic/round-play-arrow';
 import { LoadingIndicator } from '../basics/loading_indicator';
+import { Tappable } from '../basics/tappable';
 import { useGesture } from '../gestures';
 import type { PageView } from '../navigation';
 import { useScreen } from '../screen_model';
@@ -130,14 +131,13 @@ function Controls({ video }: { video: RefObject<HTMLVideoElement | null> }) {
   const Icon = isPlaying ? PauseIcon : PlayIcon;
   return (
     <>
-      <button
-        type="button"
-        aria-label={isPlaying ? '暂停' : '播放'}
-        onClick={toggle}
+      <Tappable
+        label={isPlaying ? '暂停' : '播放'}
+        onTap={toggle}
         className="pointer-events-auto absolute top-1/2 left-1/2 flex size-58 -translate-1/2 items-center justify-center rounded-full border border-white/16 bg-black/45"
       >
         <Icon className="size-30" />
-      </button>
+      </Tappable>
       <div className="pointer-events-auto absolute inset-x-18 bottom-[calc(env(safe-area-inset-bottom,0px)+78px)] flex items-center gap-10 text-12 tabular-nums">
         <span>{clockText(position)}</span>
         <SeekBar fraction={length ? position / length : 0} text={clockText(position)} onSeek={seek} />
