@@ -1,6 +1,7 @@
 import { configure } from 'mobx';
 import { type ComponentType, useState } from 'react';
 import { createRoot } from 'react-dom/client';
+import { Tappable } from '@/ui_kit/basics/tappable';
 import { followHistory, LayerStackView, page, replaceAll } from '@/ui_kit/navigation';
 import { ToastHost } from '@/ui_kit/overlays/toast_host';
 import '@/style.css';
@@ -29,22 +30,17 @@ const Kit = () => {
   return (
     <div className="absolute inset-0 flex flex-col">
       <nav className="no-scrollbar flex shrink-0 gap-8 overflow-x-auto p-12">
-        <button
-          type="button"
-          className="shrink-0 rounded-full bg-surface px-12 py-6 text-13"
-          onClick={toggleTheme}
-        >
+        <Tappable className="shrink-0 rounded-full bg-surface px-12 py-6 text-13" onTap={toggleTheme}>
           亮 / 暗
-        </button>
+        </Tappable>
         {names.map((name) => (
-          <button
+          <Tappable
             key={name}
-            type="button"
             className="shrink-0 rounded-full bg-accent-tint px-12 py-6 text-13 text-accent"
-            onClick={() => show(name)}
+            onTap={() => show(name)}
           >
             {name}
-          </button>
+          </Tappable>
         ))}
       </nav>
       <main className="relative min-h-0 grow scroll-y">{Section && <Section />}</main>

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { ServiceTagRow, ServiceTypeIcon } from '@/games/service_marks';
+import { Tappable } from '@/ui_kit/basics/tappable';
 import { OfficialBadge, PresenceChip } from '@/ui_kit/chips/account_marks';
 import { CountBadge, OnlineDot } from '@/ui_kit/chips/badges';
 import { ChipSelector } from '@/ui_kit/chips/chip_selector';
@@ -73,9 +74,9 @@ export default function Chips() {
           <PillTab label="群聊" selected={view !== 'all'} onTap={() => setView('groups')} />
         </div>
         <div className="flex items-center gap-12">
-          <button type="button" onClick={() => setCount(count + 45)} aria-label="更多未读">
+          <Tappable onTap={() => setCount(count + 45)} label="更多未读">
             <CountBadge count={count} />
-          </button>
+          </Tappable>
           <CountBadge count={3} muted />
           <OnlineDot />
           <ServiceTagRow showMark showGroupTag serviceTypes={['companion', 'COACHING', 'OTHER']} />

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { Tappable } from '@/ui_kit/basics/tappable';
 import { type Draft, emptyDraft } from '@/ui_kit/inputs/emoji_editor';
 import { EmojiField } from '@/ui_kit/inputs/emoji_field';
 import { emojiCodes, emojiLabel, emojiPicture, emojiToken } from '@/ui_kit/inputs/emoji_set';
@@ -47,27 +48,18 @@ function Composer() {
             placeholder="说点什么"
           />
         </div>
-        <button
-          type="button"
-          className="h-36 rounded-full bg-accent px-14 text-13 text-on-accent"
-          onClick={send}
-        >
+        <Tappable className="h-36 rounded-full bg-accent px-14 text-13 text-on-accent" onTap={send}>
           发送
-        </button>
+        </Tappable>
       </div>
       <output data-testid="draft" className="text-11 wrap-anywhere text-tertiary">
         {JSON.stringify(draft)}
       </output>
       <div className="flex flex-wrap gap-8">
         {emojiCodes.slice(0, 16).map((code) => (
-          <button
-            key={code}
-            type="button"
-            aria-label={emojiLabel(code)}
-            onClick={() => insert(emojiToken(code))}
-          >
+          <Tappable key={code} label={emojiLabel(code)} onTap={() => insert(emojiToken(code))}>
             <img src={emojiPicture(code)} alt="" className="size-30" />
-          </button>
+          </Tappable>
         ))}
       </div>
     </KeyboardKeepRegion>
@@ -103,9 +95,9 @@ export default function Inputs() {
             maxLength={200}
             placeholder="备注"
           />
-          <button type="button" className="self-start text-13 text-accent" onClick={() => setNote('')}>
+          <Tappable className="self-start text-13 text-accent" onTap={() => setNote('')}>
             清空备注
-          </button>
+          </Tappable>
         </KeyboardKeepRegion>
         <div className="relative -mx-16 flex h-520 flex-col justify-center gap-12 px-22">
           <FormBackdrop />

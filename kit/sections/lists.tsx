@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { EmptyStateView } from '@/ui_kit/basics/empty_state';
+import { Tappable } from '@/ui_kit/basics/tappable';
 import { PullRefreshHeader, tallPull } from '@/ui_kit/lists/pull_headers';
 import { PullToRefreshList } from '@/ui_kit/lists/pull_to_refresh_list';
 import { ReorderableTileGrid } from '@/ui_kit/lists/reorderable_tile_grid';
@@ -51,13 +52,13 @@ function Tiles() {
       reorderEnabled
       onReorder={setTiles}
       itemBuilder={(tile) => (
-        <button
-          type="button"
+        <Tappable
           data-testid="tile"
+          onTap={say(tile)}
           className="size-full rounded-12 bg-accent text-19 text-on-accent"
         >
           {tile}
-        </button>
+        </Tappable>
       )}
       trailingTile={
         <div className="flex size-full items-center justify-center rounded-12 bg-surface">＋</div>
@@ -84,15 +85,14 @@ function LongList() {
         row={({ name, note }) => (
           <div className="overflow-hidden rounded-16">
             <SwipeActionRow actions={actions} extentRatio={0.62}>
-              <button
-                type="button"
+              <Tappable
                 data-testid="row"
                 className="block w-full p-14 text-start"
-                onClick={() => setOpened(name)}
+                onTap={() => setOpened(name)}
               >
                 <b className="block text-14">{name}</b>
                 <span className="block truncate text-12 text-secondary">{note}</span>
-              </button>
+              </Tappable>
             </SwipeActionRow>
           </div>
         )}
@@ -168,9 +168,9 @@ export default function Lists() {
     <div className="absolute inset-0 flex flex-col">
       <div className="flex gap-8 px-16 pb-8">
         {(Object.keys(kinds) as (keyof typeof kinds)[]).map((name) => (
-          <button key={name} type="button" className="text-13 text-accent" onClick={() => setKind(name)}>
+          <Tappable key={name} className="text-13 text-accent" onTap={() => setKind(name)}>
             {name}
-          </button>
+          </Tappable>
         ))}
       </div>
       <div className="min-h-0 grow">

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
+import { Tappable } from '@/ui_kit/basics/tappable';
 import { namePages, type PageView, page, push, useBack } from '@/ui_kit/navigation';
 
 const Rows = () => (
@@ -21,22 +22,21 @@ const DeepPage: PageView<{ depth: number }, string> = observer(({ depth, close }
   return (
     <div className="h-full scroll-y" data-testid={`depth-${depth}`}>
       <h1 className="p-16 text-19">第 {depth} 层</h1>
-      <button
-        type="button"
+      <Tappable
         className={button}
-        onClick={async () => setAnswer((await push(table.deep, { depth: depth + 1 })) ?? '没有回答')}
+        onTap={async () => setAnswer((await push(table.deep, { depth: depth + 1 })) ?? '没有回答')}
       >
         打开下一层
-      </button>
-      <button type="button" className={button} onClick={() => push(sheet)}>
+      </Tappable>
+      <Tappable className={button} onTap={() => push(sheet)}>
         打开面板
-      </button>
-      <button type="button" className={button} onClick={() => setAsks(true)}>
+      </Tappable>
+      <Tappable className={button} onTap={() => setAsks(true)}>
         {asks ? '返回先问' : '让返回先问一次'}
-      </button>
-      <button type="button" className={button} onClick={() => close(`第 ${depth} 层的回答`)}>
+      </Tappable>
+      <Tappable className={button} onTap={() => close(`第 ${depth} 层的回答`)}>
         回答并关闭
-      </button>
+      </Tappable>
       <output className="block px-16">{answer}</output>
       <Rows />
     </div>
@@ -49,8 +49,8 @@ const table = namePages({ deep: page(() => DeepPage) });
 
 export default function Navigation() {
   return (
-    <button type="button" className={button} onClick={() => push(table.deep, { depth: 1 })}>
+    <Tappable className={button} onTap={() => push(table.deep, { depth: 1 })}>
       打开第一层
-    </button>
+    </Tappable>
   );
 }

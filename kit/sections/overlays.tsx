@@ -1,3 +1,5 @@
+import { useRef } from 'react';
+import { Tappable } from '@/ui_kit/basics/tappable';
 import { showActionMenu } from '@/ui_kit/overlays/anchored_action_menu';
 import { showBubbleMenu } from '@/ui_kit/overlays/bubble_menu';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
@@ -110,6 +112,19 @@ const overlays: Record<string, () => Promise<unknown>> = {
   文本详情: () => showTextDetail({ title: '南枝', subtitle: '私聊 · 06-14 19:44', text: longText }),
 };
 
+function MenuButton({ name, onTap }: { name: string; onTap: (button: HTMLButtonElement) => void }) {
+  const button = useRef<HTMLButtonElement>(null);
+  return (
+    <Tappable
+      ref={button}
+      className="rounded-14 bg-surface px-14 py-10 text-13"
+      onTap={() => onTap(button.current!)}
+    >
+      {name}
+    </Tappable>
+  );
+}
+
 export default function Overlays() {
   const open = async (overlay: () => Promise<unknown>) => {
     const answer = await overlay();
@@ -118,26 +133,18 @@ export default function Overlays() {
   return (
     <div className="relative flex min-h-full flex-wrap content-start gap-10 p-16 pt-56">
       {Object.entries(overlays).map(([name, overlay]) => (
-        <button
+        <Tappable
           key={name}
-          type="button"
           className="rounded-14 bg-surface px-14 py-10 text-13"
-          onClick={() => open(overlay)}
+          onTap={() => open(overlay)}
         >
           {name}
-        </button>
+        </Tappable>
       ))}
       {['top-0 left-16', 'top-300 right-16', 'bottom-16 left-100'].map((place) => (
         <div key={place} className={`absolute flex gap-10 ${place}`}>
           {Object.entries(menus).map(([name, menu]) => (
-            <button
-              key={name}
-              type="button"
-              className="rounded-14 bg-surface px-14 py-10 text-13"
-              onClick={({ currentTarget }) => open(() => menu(currentTarget))}
-            >
-              {name}
-            </button>
+            <MenuButton key={name} name={name} onTap={(button) => open(() => menu(button))} />
           ))}
         </div>
       ))}

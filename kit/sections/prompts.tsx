@@ -1,4 +1,5 @@
 import { formatDate } from '@/core/values/times';
+import { Tappable } from '@/ui_kit/basics/tappable';
 import { showInfoToast } from '@/ui_kit/overlays/toasts';
 import { pickDate } from '@/ui_kit/prompts/date_wheel_picker';
 import { askFundPassword } from '@/ui_kit/prompts/fund_password';
@@ -76,14 +77,13 @@ export default function Prompts() {
   return (
     <div className="flex flex-wrap gap-10 p-16">
       {Object.entries(prompts).map(([name, question]) => (
-        <button
+        <Tappable
           key={name}
-          type="button"
           className="rounded-14 bg-surface px-14 py-10 text-13"
-          onClick={() => ask(question)}
+          onTap={() => ask(question)}
         >
           {name}
-        </button>
+        </Tappable>
       ))}
       <div className="w-full">
         <PinPad length={4} onCompleted={checkPin} obscureDigits message="输入监护密码 1234" />

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { LocalFile } from '@/platform/files';
 import { toH264 } from '@/platform/video';
+import { Tappable } from '@/ui_kit/basics/tappable';
 import { showErrorToast } from '@/ui_kit/overlays/toasts';
 import { openGallery, openImageCrop, openImageViewer, openVideoViewer } from '@/ui_kit/viewers';
 
@@ -78,14 +79,13 @@ export default function Viewers() {
   return (
     <div className="flex flex-col gap-10 p-16">
       {Object.entries(demos).map(([name, show]) => (
-        <button
+        <Tappable
           key={name}
-          type="button"
           className="rounded-14 bg-surface p-14 text-14"
-          onClick={() => Promise.resolve(show()).catch(showErrorToast)}
+          onTap={() => Promise.resolve(show()).catch(showErrorToast)}
         >
           {name}
-        </button>
+        </Tappable>
       ))}
       {cropped && (
         <figure data-testid="cropped" className="text-12 text-secondary">

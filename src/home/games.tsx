@@ -6,10 +6,10 @@ import { type GameCategory, gameCatalogue } from '@/games/game_catalogue';
 import { buildLoadFailureView, EmptyStateView } from '@/ui_kit/basics/empty_state';
 import { LoadingView } from '@/ui_kit/basics/loading_view';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
+import { Tappable } from '@/ui_kit/basics/tappable';
 import { GameIcon } from '@/ui_kit/media/game_icon';
 import type { PageView } from '@/ui_kit/navigation';
 import { type ScreenScope, useScreen } from '@/ui_kit/screen_model';
-import { withOperationHaptic } from '@/ui_kit/theme/haptics';
 import MoreIcon from '~icons/ic/round-grid-view';
 import GamesIcon from '~icons/ic/round-sports-esports';
 import { filterRealGames, splitHomeGames } from './game_pages';
@@ -20,10 +20,9 @@ interface GameProps {
 }
 
 const FeaturedGameCard = ({ game, onSelect }: GameProps) => (
-  <button
-    type="button"
-    onClick={withOperationHaptic(() => onSelect(game))}
-    className="flex min-h-60 min-w-0 items-center gap-10 rounded-14 border px-8 py-7 text-start transition-opacity active:opacity-70"
+  <Tappable
+    onTap={() => onSelect(game)}
+    className="flex min-h-60 min-w-0 items-center gap-10 rounded-14 border px-8 py-7 text-start"
     style={{
       backgroundImage: `linear-gradient(135deg, color-mix(in srgb, ${game.themeColor} 16%, #0000), #0000)`,
     }}
@@ -32,31 +31,26 @@ const FeaturedGameCard = ({ game, onSelect }: GameProps) => (
       <GameIcon game={game} size={40} />
     </span>
     <span className="line-clamp-2 text-13 leading-[1.3] font-bold">{game.name}</span>
-  </button>
+  </Tappable>
 );
 
-const tileLook = 'flex min-w-0 flex-col items-center gap-6 transition-opacity active:opacity-70';
+const tileLook = 'flex min-w-0 flex-col items-center gap-6';
 const tileLabelLook = 'max-w-full truncate px-2 text-10 leading-[1.3] text-secondary';
 
 const GameGridTile = ({ game, onSelect }: GameProps) => (
-  <button type="button" onClick={withOperationHaptic(() => onSelect(game))} className={tileLook}>
+  <Tappable onTap={() => onSelect(game)} className={tileLook}>
     <GameIcon game={game} size={44} radius={14} />
     <span className={tileLabelLook}>{game.name}</span>
-  </button>
+  </Tappable>
 );
 
 const GameMoreTile = ({ onTap }: { onTap: () => void }) => (
-  <button
-    type="button"
-    data-testid="home-game-more"
-    onClick={withOperationHaptic(onTap)}
-    className={tileLook}
-  >
+  <Tappable data-testid="home-game-more" onTap={onTap} className={tileLook}>
     <span className="flex size-44 items-center justify-center rounded-14 border bg-surface text-secondary">
       <MoreIcon className="size-17" />
     </span>
     <span className={`${tileLabelLook} font-semibold`}>更多</span>
-  </button>
+  </Tappable>
 );
 
 const PageDots = ({ count, current }: { count: number; current: number }) => (
@@ -171,15 +165,14 @@ const GameGrid = ({ games }: { games: readonly GameCategory[] }) => (
     <p className="text-12 text-tertiary">共 {games.length} 款游戏品类</p>
     <div className="mt-12 grid grid-cols-4 gap-x-8 gap-y-14">
       {games.map((game) => (
-        <button
+        <Tappable
           key={game.id}
-          type="button"
-          onClick={withOperationHaptic(() => requestBrowseProviders(readOptionalId(game.id)))}
-          className="flex aspect-[0.82] min-w-0 flex-col items-center justify-center gap-8 rounded-[18px] border bg-surface p-8 transition-opacity active:opacity-70"
+          onTap={() => requestBrowseProviders(readOptionalId(game.id))}
+          className="flex aspect-[0.82] min-w-0 flex-col items-center justify-center gap-8 rounded-[18px] border bg-surface p-8"
         >
           <GameIcon game={game} size={48} radius={14} />
           <span className="max-w-full truncate text-11">{game.name}</span>
-        </button>
+        </Tappable>
       ))}
     </div>
   </div>

@@ -1,5 +1,5 @@
 import { ScanEntryButton } from '@/auth/scan/scan_entry_button';
-import { withOperationHaptic } from '@/ui_kit/theme/haptics';
+import { Tappable } from '@/ui_kit/basics/tappable';
 import SearchIcon from '~icons/ic/round-search';
 import './home.css';
 
@@ -18,15 +18,14 @@ interface SearchBoxProps {
 
 /** Looks like a field, but typing happens on the search page that it opens. */
 export const SlantedSearchBox = ({ hint, onTap }: SearchBoxProps) => (
-  <button
-    type="button"
-    aria-label={`搜索，${hint}`}
-    onClick={withOperationHaptic(onTap)}
-    className="flex min-h-44 min-w-0 grow items-center gap-8 rounded-16 border bg-surface/72 px-14 transition-opacity active:opacity-70"
+  <Tappable
+    label={`搜索，${hint}`}
+    onTap={onTap}
+    className="flex min-h-44 min-w-0 grow items-center gap-8 rounded-16 border bg-surface/72 px-14"
   >
     <SearchIcon className="size-20 shrink-0 text-primary/55" />
     <span className="truncate text-13 text-primary/55">{hint}</span>
-  </button>
+  </Tappable>
 );
 
 interface HeaderBarProps {

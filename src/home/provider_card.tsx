@@ -9,9 +9,9 @@ import {
   selectDisplayBadges,
 } from '@/provider/public/public_provider';
 import { StarRating } from '@/ui_kit/basics/star_rating';
+import { Tappable } from '@/ui_kit/basics/tappable';
 import { firstLetter } from '@/ui_kit/media/first_letter';
 import { GameIcon } from '@/ui_kit/media/game_icon';
-import { withOperationHaptic } from '@/ui_kit/theme/haptics';
 import BoltIcon from '~icons/ic/round-bolt';
 import FemaleIcon from '~icons/ic/round-female';
 import HeadsetIcon from '~icons/ic/round-headset-mic';
@@ -32,11 +32,10 @@ export const ProviderCard = ({ provider, games, isFirst, isLast, onTap }: Provid
   const badges = selectDisplayBadges(provider.badges);
   return (
     <>
-      <button
-        type="button"
+      <Tappable
         data-testid={`provider-card-${publicUserId}`}
-        onClick={withOperationHaptic(onTap)}
-        className={`flex w-full gap-12 px-16 pb-12 text-start transition-opacity active:opacity-70 ${isFirst ? '' : 'pt-12'}`}
+        onTap={onTap}
+        className={`flex w-full gap-12 px-16 pb-12 text-start ${isFirst ? '' : 'pt-12'}`}
       >
         <VerifiedCover verified={shop?.coverAvatarVerified} className="h-112 w-104 rounded-14">
           <ProviderCoverView
@@ -67,7 +66,7 @@ export const ProviderCard = ({ provider, games, isFirst, isLast, onTap }: Provid
           {skillText && <span className="line-clamp-2 text-11 text-secondary">{skillText}</span>}
           <FiguresLine provider={provider} />
         </span>
-      </button>
+      </Tappable>
       {!isLast && <hr data-testid={`provider-card-divider-${publicUserId}`} className="ms-132" />}
     </>
   );

@@ -10,11 +10,11 @@ import {
 import { ServiceTypeIcon } from '@/games/service_marks';
 import { serviceTypeShortLabel, serviceTypes } from '@/games/service_types';
 import { ScrollEdge } from '@/ui_kit/basics/scroll_edge';
+import { Tappable } from '@/ui_kit/basics/tappable';
 import { RegionFilterBar } from '@/ui_kit/chips/filter_chips';
 import { GameIcon } from '@/ui_kit/media/game_icon';
 import { NetworkImageView } from '@/ui_kit/media/network_image_view';
 import { useBack } from '@/ui_kit/navigation';
-import { withOperationHaptic } from '@/ui_kit/theme/haptics';
 import { prefersReducedMotion } from '@/ui_kit/theme/motion_preference';
 import AllIcon from '~icons/ic/round-apps';
 import CheckIcon from '~icons/ic/round-check';
@@ -32,11 +32,11 @@ interface OptionProps {
 }
 
 const FilterOptionRow = ({ label, selected, onTap, mark }: OptionProps & { mark: ReactNode }) => (
-  <button
-    type="button"
+  <Tappable
     aria-pressed={selected}
-    onClick={withOperationHaptic(onTap)}
-    className="flex min-h-44 w-full items-center gap-6 px-14 text-start active:bg-accent-tint"
+    onTap={onTap}
+    press="tint"
+    className="flex min-h-44 w-full items-center gap-6 px-14 text-start"
   >
     <span className="flex w-24 shrink-0 justify-center text-secondary">{mark}</span>
     <span
@@ -45,7 +45,7 @@ const FilterOptionRow = ({ label, selected, onTap, mark }: OptionProps & { mark:
       {label}
     </span>
     {selected && <CheckIcon className="size-16 shrink-0 text-accent" />}
-  </button>
+  </Tappable>
 );
 
 const FilterOptionTile = ({
@@ -54,11 +54,9 @@ const FilterOptionTile = ({
   selected,
   onTap,
 }: Omit<OptionProps, 'onTap'> & { game?: GameCategory; onTap?: () => void }) => (
-  <button
-    type="button"
+  <Tappable
     aria-pressed={selected}
-    disabled={!onTap}
-    onClick={onTap && withOperationHaptic(onTap)}
+    onTap={onTap}
     className={`m-6 flex min-h-56 min-w-0 flex-col items-center justify-center gap-4 rounded-10 ${selected ? 'bg-accent-tint' : ''}`}
   >
     {game ? (
@@ -73,7 +71,7 @@ const FilterOptionTile = ({
     >
       {label}
     </span>
-  </button>
+  </Tappable>
 );
 
 interface PanelProps {
@@ -224,18 +222,17 @@ interface FilterBarTabProps {
 }
 
 const FilterBarTab = ({ name, label, highlighted, open, onTap }: FilterBarTabProps) => (
-  <button
-    type="button"
+  <Tappable
     data-testid={`providers-filter-${name}`}
     aria-expanded={open}
-    onClick={withOperationHaptic(onTap)}
-    className={`flex min-h-34 min-w-0 flex-1 items-center justify-center gap-3 rounded-6 px-4 text-12 font-bold transition-colors ${
+    onTap={onTap}
+    className={`flex min-h-34 min-w-0 flex-1 items-center justify-center gap-3 rounded-6 px-4 text-12 font-bold ${
       highlighted ? 'bg-accent-tint text-accent' : 'bg-surface text-secondary'
     }`}
   >
     <span className="truncate">{label}</span>
     <ArrowIcon className={`size-15 shrink-0 transition-[rotate] ${open ? 'rotate-180' : ''}`} />
-  </button>
+  </Tappable>
 );
 
 interface FilterBarProps {
@@ -263,7 +260,7 @@ export const ProvidersFilterBar = observer(({ providers, start }: FilterBarProps
   const zones = catalogueGameZones(gameId);
   return (
     <div data-testid="providers-list-filter-header" className="sticky top-0 z-10 bg-page-background/96">
-      {open && <button type="button" aria-label="关闭" onClick={close} className="fixed inset-0" />}
+      {open && <Tappable label="关闭" onTap={close} press="none" quiet className="fixed inset-0" />}
       <div className="relative">
         <div className="flex gap-8 px-16 pt-6 pb-8">
           {panels.map((panel) => {

@@ -6,10 +6,10 @@ import type { PublicProviderDetail } from '@/provider/public/public_provider';
 import { minorMode } from '@/settings/youth_mode/minor_mode_controller';
 import { buildLoadFailureView, EmptyStateView } from '@/ui_kit/basics/empty_state';
 import { LoadingView } from '@/ui_kit/basics/loading_view';
+import { Tappable } from '@/ui_kit/basics/tappable';
 import { PullRefreshHeader, tallPull } from '@/ui_kit/lists/pull_headers';
 import { PullToRefreshList } from '@/ui_kit/lists/pull_to_refresh_list';
 import { push } from '@/ui_kit/navigation';
-import { withOperationHaptic } from '@/ui_kit/theme/haptics';
 import SearchIcon from '~icons/ic/round-person-search';
 import { ProviderCard } from './provider_card';
 import { ProvidersFilterBar } from './providers_filter_bar';
@@ -119,12 +119,11 @@ const NoProviders = observer(({ list, onRetry }: NoProvidersProps) => {
 });
 
 const MoreButton = observer(({ providers: { list, loadMore } }: { providers: ProvidersListController }) => (
-  <button
-    type="button"
+  <Tappable
     disabled={list.isLoadingMore}
-    onClick={withOperationHaptic(loadMore)}
-    className="mx-16 mt-8 mb-16 min-h-44 shrink-0 rounded-14 border bg-surface text-13 font-bold text-secondary transition-opacity active:opacity-70 disabled:opacity-60"
+    onTap={loadMore}
+    className="mx-16 mt-8 mb-16 min-h-44 shrink-0 rounded-14 border bg-surface text-13 font-bold text-secondary disabled:opacity-60"
   >
     {list.isLoadingMore ? '正在加载...' : '加载更多'}
-  </button>
+  </Tappable>
 ));

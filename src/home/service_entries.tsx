@@ -4,10 +4,10 @@ import { singleFlight } from '@/core/values/tasks';
 import { type GameCategory, gameCatalogue } from '@/games/game_catalogue';
 import type { ServiceType } from '@/games/service_types';
 import { canPlaceOrder, openOrderEntry } from '@/orders/order_entry';
+import { Tappable } from '@/ui_kit/basics/tappable';
 import { LottieAnimation } from '@/ui_kit/motion/lottie_animation';
 import { push } from '@/ui_kit/navigation';
 import { showErrorToast, showWarningToast } from '@/ui_kit/overlays/toasts';
-import { withOperationHaptic } from '@/ui_kit/theme/haptics';
 import type { Icon } from '@/ui_kit/theme/icon';
 import ArrowIcon from '~icons/ic/round-arrow-forward';
 import SparkleIcon from '~icons/ic/round-auto-awesome';
@@ -55,12 +55,9 @@ const ServiceEntryBadge = ({ badge: { text, icon: Drawing, color, tilt } }: Pick
 );
 
 const ServiceEntryTile = ({ entry }: { entry: ServiceEntry }) => (
-  <button
-    type="button"
-    onClick={withOperationHaptic(() =>
-      openOrderEntry(pages.selfServiceOrder, { serviceType: entry.serviceType }),
-    )}
-    className="flex min-h-0 flex-1 items-center ps-12 pe-8 text-start text-white transition-colors active:bg-white/12"
+  <Tappable
+    onTap={() => openOrderEntry(pages.selfServiceOrder, { serviceType: entry.serviceType })}
+    className="flex min-h-0 flex-1 items-center ps-12 pe-8 text-start text-white"
   >
     <span className="size-30 shrink-0 rounded-[9px] bg-white/55 p-[1.5px]">
       <img src={entry.picture} alt="" className="size-full rounded-[7.5px] object-cover" />
@@ -73,7 +70,7 @@ const ServiceEntryTile = ({ entry }: { entry: ServiceEntry }) => (
       <span className="mt-3 block truncate text-10 leading-[1.3] text-white/80">{entry.subtitle}</span>
     </span>
     <ChevronIcon className="size-14 shrink-0 text-white/80" />
-  </button>
+  </Tappable>
 );
 
 const ServiceEntriesCard = () => (
@@ -88,11 +85,10 @@ const ServiceEntriesCard = () => (
 );
 
 const ConsultEntryCard = () => (
-  <button
-    type="button"
+  <Tappable
     data-testid="home-customer-service-card"
-    onClick={withOperationHaptic(startHomeConsultation)}
-    className="@container relative flex min-w-0 flex-col items-start overflow-hidden rounded-14 border border-accent/20 bg-surface bg-linear-to-br from-accent/16 to-surface p-12 text-start transition-opacity active:opacity-70 dark:from-accent/30"
+    onTap={startHomeConsultation}
+    className="@container relative flex min-w-0 flex-col items-start overflow-hidden rounded-14 border border-accent/20 bg-surface bg-linear-to-br from-accent/16 to-surface p-12 text-start dark:from-accent/30"
   >
     <AgentIcon className="absolute -right-11 -bottom-13 size-66 text-accent/12" />
     <span className="flex max-w-full items-center gap-7">
@@ -108,7 +104,7 @@ const ConsultEntryCard = () => (
       立即咨询
       <ArrowIcon className="size-13" />
     </span>
-  </button>
+  </Tappable>
 );
 
 /** The ways to an order that need no provider chosen first. They grow with the phone's text size. */
@@ -138,11 +134,10 @@ export const startHomeConsultation = singleFlight(async () => {
 
 /** Warns of deals outside the platform and leads to a report. */
 export const AntiFraudStrip = () => (
-  <button
-    type="button"
+  <Tappable
     data-testid="home-report-strip"
-    onClick={withOperationHaptic(() => push(pages.reportForm, { scene: 'HOME' }))}
-    className="flex w-full items-center gap-8 rounded-14 border bg-accent-tint px-12 py-8 text-start transition-opacity active:opacity-70"
+    onTap={() => push(pages.reportForm, { scene: 'HOME' })}
+    className="flex w-full items-center gap-8 rounded-14 border bg-accent-tint px-12 py-8 text-start"
   >
     <LottieAnimation src="/assets/lottie/warning_triangle.json" className="size-34 shrink-0" />
     <span className="min-w-0 grow">
@@ -150,5 +145,5 @@ export const AntiFraudStrip = () => (
       <span className="mt-4 block text-10 text-tertiary">举报核实后，最高奖励 500 元</span>
     </span>
     <ChevronIcon className="size-16 shrink-0 text-tertiary" />
-  </button>
+  </Tappable>
 );

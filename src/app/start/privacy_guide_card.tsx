@@ -1,3 +1,4 @@
+import { Tappable } from '@/ui_kit/basics/tappable';
 import PrivacyIcon from '~icons/ic/outline-privacy-tip';
 
 /** A piece of the card's text; one with a document key is a link to that document. */
@@ -14,8 +15,7 @@ interface PrivacyGuideCardProps {
   onLinkTap: (link: Exclude<GuideSpan, string>) => void;
 }
 
-const GUIDE_BUTTON =
-  'h-46 flex-1 rounded-[13px] text-14 transition-opacity active:opacity-80 disabled:opacity-60';
+const GUIDE_BUTTON = 'h-46 flex-1 rounded-[13px] text-14 disabled:opacity-60';
 
 export const PrivacyGuideCard = ({
   title,
@@ -37,36 +37,33 @@ export const PrivacyGuideCard = ({
         typeof span === 'string' ? (
           span
         ) : (
-          <button
+          <Tappable
             key={span.documentKey}
-            type="button"
             className="inline leading-[1.4] font-extrabold text-accent"
-            onClick={() => onLinkTap(span)}
+            onTap={() => onLinkTap(span)}
           >
             {span.text}
-          </button>
+          </Tappable>
         ),
       )}
     </p>
     <div className="mt-20 flex shrink-0 gap-12">
       {secondaryLabel && (
-        <button
-          type="button"
+        <Tappable
           className={`${GUIDE_BUTTON} bg-accent-tint font-bold text-secondary`}
           disabled={busy}
-          onClick={onSecondary}
+          onTap={onSecondary}
         >
           {secondaryLabel}
-        </button>
+        </Tappable>
       )}
-      <button
-        type="button"
+      <Tappable
         className={`${GUIDE_BUTTON} bg-brand font-extrabold text-white`}
         disabled={busy}
-        onClick={onPrimary}
+        onTap={onPrimary}
       >
         {primaryLabel}
-      </button>
+      </Tappable>
     </div>
   </section>
 );

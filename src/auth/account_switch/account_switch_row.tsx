@@ -1,5 +1,5 @@
+import { Tappable } from '@/ui_kit/basics/tappable';
 import { InitialAvatar } from '@/ui_kit/media/initial_avatar';
-import { withOperationHaptic } from '@/ui_kit/theme/haptics';
 import ChevronIcon from '~icons/ic/round-chevron-right';
 import type { StoredAccount } from './stored_account';
 
@@ -16,11 +16,11 @@ export const AccountSwitchRow = ({
   enabled,
   onTap,
 }: AccountSwitchRowProps) => (
-  <button
-    type="button"
+  <Tappable
     disabled={!enabled || current}
-    onClick={withOperationHaptic(onTap)}
-    className="flex w-full items-center gap-12 px-14 py-13 text-start transition-colors enabled:active:bg-accent-tint"
+    onTap={onTap}
+    press="tint"
+    className="flex w-full items-center gap-12 px-14 py-13 text-start"
   >
     <InitialAvatar id={id} accountId={id} name={name} url={avatar} size={44} emptyLetter="用" />
     <span className="min-w-0 grow">
@@ -34,5 +34,5 @@ export const AccountSwitchRow = ({
     ) : (
       <ChevronIcon className="size-20 shrink-0 text-tertiary rtl:-scale-x-100" />
     )}
-  </button>
+  </Tappable>
 );

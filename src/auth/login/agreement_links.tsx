@@ -1,14 +1,11 @@
 import { pages } from '@/app/navigation/pages';
+import { Tappable } from '@/ui_kit/basics/tappable';
 import { push } from '@/ui_kit/navigation';
 
 const DocumentLink = ({ documentKey, title }: { documentKey: string; title: string }) => (
-  <button
-    type="button"
-    className="inline text-accent transition-opacity active:opacity-50"
-    onClick={() => push(pages.legalDocument, { documentKey, title })}
-  >
+  <Tappable className="inline text-accent" onTap={() => push(pages.legalDocument, { documentKey, title })}>
     《{title}》
-  </button>
+  </Tappable>
 );
 
 /** What everybody agrees to who signs in. Each name opens its document. */

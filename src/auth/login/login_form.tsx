@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useRef } from 'react';
 import { GradientPrimaryButton } from '@/ui_kit/basics/action_buttons';
+import { Tappable } from '@/ui_kit/basics/tappable';
 import { focusEmptyField, KeyboardKeepRegion } from '@/ui_kit/inputs/focus_rules';
-import { withOperationHaptic } from '@/ui_kit/theme/haptics';
 import BackIcon from '~icons/ic/round-arrow-back-ios-new';
 import { AgreementLine } from './agreement_line';
 import type { LoginScreen } from './login_screen';
@@ -24,14 +24,9 @@ export const LoginForm = observer(({ screen, title, submitLabel, children }: Log
   return (
     <div ref={form} className="no-scrollbar size-full scroll-y scroll-pb-16 px-(--side) pb-24">
       <div className="flex items-center gap-8">
-        <button
-          type="button"
-          aria-label="返回"
-          onClick={withOperationHaptic(screen.stepBack)}
-          className="tap -ms-4 shrink-0 transition-opacity active:opacity-50 rtl:-scale-x-100"
-        >
+        <Tappable label="返回" onTap={screen.stepBack} className="tap -ms-4 shrink-0 rtl:-scale-x-100">
           <BackIcon className="size-20" />
-        </button>
+        </Tappable>
         <h2 className="text-[1.125rem] font-black">{title}</h2>
       </div>
       <div className="mt-16 flex flex-col gap-12">{children}</div>

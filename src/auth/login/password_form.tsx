@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
+import { Tappable } from '@/ui_kit/basics/tappable';
 import { KeyboardKeepRegion } from '@/ui_kit/inputs/focus_rules';
 import { FormInputField } from '@/ui_kit/inputs/form_input_field';
 import { digitsOnly } from '@/ui_kit/inputs/text_entry';
@@ -63,14 +64,13 @@ const PasswordField = observer(({ screen }: { screen: LoginScreen }) => {
       onSubmit={screen.needsCaptcha ? undefined : screen.submit}
       trailing={
         <KeyboardKeepRegion>
-          <button
-            type="button"
-            aria-label={isHidden ? '显示密码' : '隐藏密码'}
+          <Tappable
+            label={isHidden ? '显示密码' : '隐藏密码'}
             className="tap text-tertiary"
-            onClick={() => setHidden(!isHidden)}
+            onTap={() => setHidden(!isHidden)}
           >
             <Eye className="size-19" />
-          </button>
+          </Tappable>
         </KeyboardKeepRegion>
       }
     />
@@ -79,17 +79,16 @@ const PasswordField = observer(({ screen }: { screen: LoginScreen }) => {
 
 const CaptchaPicture = observer(({ screen }: { screen: LoginScreen }) => (
   <KeyboardKeepRegion>
-    <button
-      type="button"
-      aria-label="换一张图形验证码"
+    <Tappable
+      label="换一张图形验证码"
       className="tap h-36 w-96 shrink-0 rounded-[9px] border bg-surface text-11 font-bold text-accent"
-      onClick={screen.loadCaptcha}
+      onTap={screen.loadCaptcha}
     >
       {screen.captchaPicture ? (
         <img src={screen.captchaPicture} alt="" className="size-full rounded-[8px]" />
       ) : (
         '点击获取'
       )}
-    </button>
+    </Tappable>
   </KeyboardKeepRegion>
 ));

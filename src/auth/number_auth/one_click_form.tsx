@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { networkMonitor } from '@/core/network';
 import { GradientPrimaryButton, TextLinkButton } from '@/ui_kit/basics/action_buttons';
-import { withOperationHaptic } from '@/ui_kit/theme/haptics';
+import { Tappable } from '@/ui_kit/basics/tappable';
 import type { Icon } from '@/ui_kit/theme/icon';
 import PasswordIcon from '~icons/ic/outline-lock';
 import UnavailableIcon from '~icons/ic/outline-no-sim';
@@ -156,11 +156,10 @@ interface MethodProps {
 }
 
 const Method = ({ icon: Drawing, label, color, action, onTap }: MethodProps) => (
-  <button
-    type="button"
+  <Tappable
     data-number-auth-action={action}
-    onClick={withOperationHaptic(onTap)}
-    className="flex min-w-96 flex-col items-center gap-6 transition-opacity active:opacity-50"
+    onTap={onTap}
+    className="flex min-w-96 flex-col items-center gap-6"
   >
     <span
       className={`flex size-48 items-center justify-center rounded-full border border-current/30 bg-current/12 ${color}`}
@@ -168,5 +167,5 @@ const Method = ({ icon: Drawing, label, color, action, onTap }: MethodProps) => 
       <Drawing className="size-23" />
     </span>
     <span className="line-clamp-2 text-13 font-semibold text-secondary">{label}</span>
-  </button>
+  </Tappable>
 );

@@ -2,9 +2,9 @@ import { observer } from 'mobx-react-lite';
 import type { ScannerStatus } from '@/platform/scanner';
 import { OverlayIconButton } from '@/ui_kit/basics/icon_buttons';
 import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
+import { Tappable } from '@/ui_kit/basics/tappable';
 import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
-import { withOperationHaptic } from '@/ui_kit/theme/haptics';
 import type { Icon } from '@/ui_kit/theme/icon';
 import CloseIcon from '~icons/ic/round-close';
 import TorchOffIcon from '~icons/ic/round-flashlight-off';
@@ -97,16 +97,12 @@ interface ControlButtonProps {
 }
 
 const ControlButton = ({ icon: Drawing, label, onTap }: ControlButtonProps) => (
-  <button
-    type="button"
-    onClick={withOperationHaptic(onTap)}
-    className="flex w-80 flex-col items-center gap-8 text-12 transition-opacity active:opacity-60"
-  >
+  <Tappable onTap={onTap} className="flex w-80 flex-col items-center gap-8 text-12">
     <span className="flex size-52 items-center justify-center rounded-full bg-white/16">
       <Drawing className="size-24" />
     </span>
     {label}
-  </button>
+  </Tappable>
 );
 
 const TorchButton = ({ torch, onTap }: { torch: 'unavailable' | 'off' | 'on'; onTap: () => void }) => {

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef } from 'react';
+import { Tappable } from '@/ui_kit/basics/tappable';
 import { KeyboardKeepRegion } from '@/ui_kit/inputs/focus_rules';
-import { lightHaptic } from '@/ui_kit/theme/haptics';
 import type { SmsCodeSender } from './sms_code_sender';
 
 interface SendCodeButtonProps {
@@ -25,22 +25,17 @@ export const SendCodeButton = observer(
       wasSent.current = isSent;
     }, [isSent]);
     const state = countdown ? `${countdown}s` : isSending && sendingLabel;
-    const send = () => {
-      lightHaptic();
-      onSend();
-    };
     return (
       <KeyboardKeepRegion>
-        <button
+        <Tappable
           ref={button}
-          type="button"
-          aria-label={label}
+          label={label}
           disabled={Boolean(state)}
-          onClick={send}
-          className="tap shrink-0 text-13 font-bold text-accent tabular-nums transition-opacity active:opacity-50 disabled:text-tertiary"
+          onTap={onSend}
+          className="tap shrink-0 text-13 font-bold text-accent tabular-nums disabled:text-tertiary"
         >
           {state || label}
-        </button>
+        </Tappable>
       </KeyboardKeepRegion>
     );
   },

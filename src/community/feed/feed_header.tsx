@@ -1,4 +1,5 @@
 import { CircleIconButton, SearchIconButton } from '@/ui_kit/basics/icon_buttons';
+import { Tappable } from '@/ui_kit/basics/tappable';
 import MenuIcon from '~icons/ic/round-menu';
 
 interface FeedTabProps {
@@ -12,10 +13,10 @@ interface FeedTabProps {
 }
 
 const FeedTabLabel = ({ label, selected, overVideo, onTap, badge }: FeedTabProps) => (
-  <button
-    type="button"
+  <Tappable
     aria-pressed={selected}
-    onClick={onTap}
+    onTap={onTap}
+    quiet={selected}
     className={`relative flex flex-col items-center gap-6 ${
       overVideo ? 'text-white [text-shadow:0_0_8px_#00000073]' : 'text-primary'
     }`}
@@ -31,7 +32,7 @@ const FeedTabLabel = ({ label, selected, overVideo, onTap, badge }: FeedTabProps
         {badge}
       </span>
     )}
-  </button>
+  </Tappable>
 );
 
 interface CommunityHeaderProps {

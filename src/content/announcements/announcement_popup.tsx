@@ -1,14 +1,14 @@
 import { pages } from '@/app/navigation/pages';
+import { Tappable } from '@/ui_kit/basics/tappable';
 import { LottieAnimation } from '@/ui_kit/motion/lottie_animation';
 import { type PageView, page, push } from '@/ui_kit/navigation';
-import { withOperationHaptic } from '@/ui_kit/theme/haptics';
 import CloseIcon from '~icons/ic/round-close';
 import { openWebLink } from '../web/links';
 import { RichContentView } from '../web/rich_content';
 import type { AnnouncementDetail } from './announcement';
 import { popupContentSize } from './popup_height';
 
-const FILLED = 'h-46 w-full rounded-14 bg-accent text-15 font-extrabold text-white active:opacity-80';
+const FILLED = 'h-46 w-full rounded-14 bg-accent text-15 font-extrabold text-white';
 
 const AnnouncementPopup: PageView<{ title: string; contentHtml: string }, 'detail'> = ({
   title,
@@ -17,7 +17,6 @@ const AnnouncementPopup: PageView<{ title: string; contentHtml: string }, 'detai
 }) => {
   const screen = { width: window.innerWidth, height: window.innerHeight };
   const { height, overflows } = popupContentSize(contentHtml, screen);
-  const leave = withOperationHaptic(() => close());
   return (
     <section
       data-testid="announcement-popup-dialog"
@@ -26,9 +25,9 @@ const AnnouncementPopup: PageView<{ title: string; contentHtml: string }, 'detai
       <header className="flex shrink-0 items-center border-b bg-accent-tint py-12 ps-14 pe-6">
         <LottieAnimation src="/assets/lottie/notifications.json" className="size-30 shrink-0" />
         <h2 className="ms-10 line-clamp-2 grow text-[1.03125rem] leading-[1.25] font-black">{title}</h2>
-        <button type="button" aria-label="关闭" className="tap p-10 text-tertiary" onClick={leave}>
+        <Tappable label="关闭" className="tap p-10 text-tertiary" onTap={close}>
           <CloseIcon className="size-19" />
-        </button>
+        </Tappable>
       </header>
       <div className="min-h-0 shrink" style={{ height }}>
         <RichContentView
@@ -41,23 +40,17 @@ const AnnouncementPopup: PageView<{ title: string; contentHtml: string }, 'detai
       </div>
       <footer className="flex shrink-0 flex-col gap-2 border-t px-16 pt-12 pb-14">
         {overflows && (
-          <button
-            type="button"
-            className={FILLED}
-            onClick={withOperationHaptic(() => close('detail'))}
-            data-testid="announcement-popup-detail"
-          >
+          <Tappable className={FILLED} onTap={() => close('detail')} data-testid="announcement-popup-detail">
             查看详情
-          </button>
+          </Tappable>
         )}
-        <button
-          type="button"
+        <Tappable
           className={overflows ? 'h-40 w-full text-13 font-bold text-accent' : FILLED}
-          onClick={leave}
+          onTap={close}
           data-testid="announcement-popup-confirm"
         >
           我知道了
-        </button>
+        </Tappable>
       </footer>
     </section>
   );

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { Tappable } from '@/ui_kit/basics/tappable';
 import type { Icon } from '@/ui_kit/theme/icon';
 import BoltIcon from '~icons/ic/round-bolt';
 import ForumIcon from '~icons/ic/round-forum';
@@ -115,13 +116,12 @@ export function GroupsBannerSlideCard({ index, onSelect }: BannerProps) {
       </div>
       <div className="absolute right-14 bottom-10 flex gap-4">
         {groupsBannerSlides.map((other, place) => (
-          <button
+          <Tappable
             key={other.title}
-            type="button"
             data-testid={`groups-banner-indicator-${place}`}
-            aria-label={other.title}
+            label={other.title}
             aria-current={place === index}
-            onClick={() => onSelect(place)}
+            onTap={() => onSelect(place)}
             className={`relative h-3 rounded-full transition-[width] duration-300 after:absolute after:-inset-x-2 after:-inset-y-14 ${
               place === index ? 'w-16' : 'w-8 bg-white/30'
             }`}

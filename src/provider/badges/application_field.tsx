@@ -3,11 +3,11 @@ import type { ReactNode } from 'react';
 import { findCatalogueGame } from '@/games/game_catalogue';
 import { ServiceTypeIcon } from '@/games/service_marks';
 import { serviceTypeOf } from '@/games/service_types';
+import { Tappable } from '@/ui_kit/basics/tappable';
 import { TextArea } from '@/ui_kit/inputs/text_area';
 import { TextInput } from '@/ui_kit/inputs/text_input';
 import { GameIcon } from '@/ui_kit/media/game_icon';
 import { showOptionSheet } from '@/ui_kit/overlays/option_sheet';
-import { withOperationHaptic } from '@/ui_kit/theme/haptics';
 import ChevronIcon from '~icons/ic/round-expand-more';
 import type { BadgeApplicationScreen } from './application_screen';
 import { type BadgeFormField, isGameField, optionsFor } from './form_fields';
@@ -76,19 +76,18 @@ const SelectField = observer(({ field, screen }: FieldProps) => {
     if (picked !== undefined) screen.choose(field, picked);
   };
   return (
-    <button
-      type="button"
-      aria-label={`${label}，${chosen?.label ?? '未选择'}`}
+    <Tappable
+      label={`${label}，${chosen?.label ?? '未选择'}`}
       disabled={!options.length}
-      onClick={withOperationHaptic(choose)}
-      className="flex min-h-50 w-full items-center gap-8 rounded-16 border bg-page-background px-14 py-10 text-left text-14 transition-opacity enabled:active:opacity-70"
+      onTap={choose}
+      className="flex min-h-50 w-full items-center gap-8 rounded-16 border bg-page-background px-14 py-10 text-left text-14"
     >
       {chosen && serviceTypeOf(chosen.value) && <ServiceTypeIcon serviceType={chosen.value} size={26} />}
       <span className={`min-w-0 flex-1 truncate ${chosen ? '' : 'text-tertiary'}`}>
         {chosen?.label ?? hintOf(field, options.length > 0)}
       </span>
       <ChevronIcon className="size-20 shrink-0 text-tertiary" />
-    </button>
+    </Tappable>
   );
 });
 

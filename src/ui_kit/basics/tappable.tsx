@@ -30,6 +30,7 @@ export const Tappable = ({
   className = '',
   ...rest
 }: TappableProps) => (
+  // biome-ignore lint/correctness/noRestrictedElements: all others are made of this one
   <button
     type="button"
     {...rest}

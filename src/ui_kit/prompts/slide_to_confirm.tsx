@@ -100,7 +100,7 @@ export const SlideToConfirm = observer(({ text, onConfirm }: SlideToConfirmProps
   };
 
   return (
-    // No `Tappable`: a finger's tap does nothing here.
+    // biome-ignore lint/correctness/noRestrictedElements: a finger's tap does nothing here
     <button
       ref={grab}
       type="button"

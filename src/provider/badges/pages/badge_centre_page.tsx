@@ -2,10 +2,10 @@ import { observer } from 'mobx-react-lite';
 import { buildLoadFailureView } from '@/ui_kit/basics/empty_state';
 import { LoadingView } from '@/ui_kit/basics/loading_view';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
+import { Tappable } from '@/ui_kit/basics/tappable';
 import { PullToRefreshList } from '@/ui_kit/lists/pull_to_refresh_list';
 import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
-import { withOperationHaptic } from '@/ui_kit/theme/haptics';
 import type { Icon } from '@/ui_kit/theme/icon';
 import OtherIcon from '~icons/ic/round-auto-awesome';
 import HeldIcon from '~icons/ic/round-check-circle';
@@ -122,12 +122,11 @@ function BadgeTile({ badge, onTap }: { badge: Badge; onTap: () => void }) {
   const { badgeName, shortName, userSummary, themeColor, pendingApplicationId } = badge;
   const isLit = isHeld(badge);
   return (
-    <button
-      type="button"
-      aria-label={`${badgeName}，查看详情`}
-      onClick={withOperationHaptic(onTap)}
+    <Tappable
+      label={`${badgeName}，查看详情`}
+      onTap={onTap}
       style={{ color: badgeColor(themeColor) }}
-      className={`flex min-h-224 min-w-0 flex-col items-center rounded-[24px] border p-14 text-center transition-opacity active:opacity-60 ${
+      className={`flex min-h-224 min-w-0 flex-col items-center rounded-[24px] border p-14 text-center ${
         isLit ? 'border-current/34 bg-current/8 dark:bg-current/13' : 'border-border bg-surface'
       }`}
     >
@@ -146,6 +145,6 @@ function BadgeTile({ badge, onTap }: { badge: Badge; onTap: () => void }) {
       <span className="mt-auto flex">
         <BadgeStateChip badge={badge} />
       </span>
-    </button>
+    </Tappable>
   );
 }

@@ -5,9 +5,9 @@ import { serviceTypeShortLabel } from '@/games/service_types';
 import { GradientPrimaryButton } from '@/ui_kit/basics/action_buttons';
 import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
+import { Tappable } from '@/ui_kit/basics/tappable';
 import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
-import { withOperationHaptic } from '@/ui_kit/theme/haptics';
 import UnavailableIcon from '~icons/ic/round-event-busy';
 import PendingIcon from '~icons/ic/round-hourglass-top';
 import AboutIcon from '~icons/ic/round-info';
@@ -187,13 +187,13 @@ interface WarningButtonProps {
 
 /** Takes something back that the user has. */
 const WarningButton = ({ label, busy, onPressed }: WarningButtonProps) => (
-  <button
-    type="button"
-    aria-label={label}
+  <Tappable
+    label={label}
     disabled={busy}
-    onClick={withOperationHaptic(onPressed)}
-    className="flex min-h-48 w-full items-center justify-center rounded-16 border border-danger/26 bg-danger/12 px-14 text-14 font-extrabold text-danger transition duration-90 enabled:active:scale-98"
+    onTap={onPressed}
+    press="shrink"
+    className="flex min-h-48 w-full items-center justify-center rounded-16 border border-danger/26 bg-danger/12 px-14 text-14 font-extrabold text-danger"
   >
     {busy ? <LoadingIndicator className="text-danger" /> : label}
-  </button>
+  </Tappable>
 );

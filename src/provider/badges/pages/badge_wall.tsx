@@ -1,5 +1,5 @@
 import type { CSSProperties } from 'react';
-import { withOperationHaptic } from '@/ui_kit/theme/haptics';
+import { Tappable } from '@/ui_kit/basics/tappable';
 import LitIcon from '~icons/ic/round-check';
 import ChevronIcon from '~icons/ic/round-chevron-right';
 import PendingIcon from '~icons/ic/round-schedule';
@@ -27,27 +27,22 @@ export function BadgeWall({ badges, badgesFailed, onRetry, onOpenAll, onOpenBadg
             已点亮 {shown.filter(isHeld).length}/{shown.length}
           </span>
         )}
-        <button
-          type="button"
-          aria-label="全部勋章"
-          onClick={withOperationHaptic(onOpenAll)}
-          className="tap ml-auto flex shrink-0 items-center self-center text-12 font-bold text-accent transition-opacity active:opacity-50"
+        <Tappable
+          label="全部勋章"
+          onTap={onOpenAll}
+          className="tap ml-auto flex shrink-0 items-center self-center text-12 font-bold text-accent"
         >
           全部
           <ChevronIcon className="size-16" />
-        </button>
+        </Tappable>
       </header>
       <div className="mt-12">
         {shown ? (
           <BadgeStrip badges={shown} onOpen={onOpenBadge} />
         ) : badgesFailed ? (
-          <button
-            type="button"
-            onClick={withOperationHaptic(onRetry)}
-            className="tap text-left text-12 text-tertiary"
-          >
+          <Tappable onTap={onRetry} className="tap text-left text-12 text-tertiary">
             徽章暂时加载不出来，点这里重试
-          </button>
+          </Tappable>
         ) : (
           <div role="status" aria-label="加载中" className="flex gap-12 overflow-hidden">
             {[0, 1, 2, 3, 4].map((place) => (
@@ -81,11 +76,7 @@ function BadgeTile({ badge, onTap }: { badge: Badge; onTap: () => void }) {
   const isLit = isHeld(badge);
   const color: CSSProperties = { color: badgeColor(badge.themeColor) };
   return (
-    <button
-      type="button"
-      onClick={withOperationHaptic(onTap)}
-      className="flex w-58 shrink-0 flex-col items-center transition-opacity active:opacity-60"
-    >
+    <Tappable onTap={onTap} className="flex w-58 shrink-0 flex-col items-center">
       <span
         style={color}
         className={`relative flex size-54 items-center justify-center rounded-full ${
@@ -100,7 +91,7 @@ function BadgeTile({ badge, onTap }: { badge: Badge; onTap: () => void }) {
       >
         {badge.shortName || badge.badgeName}
       </span>
-    </button>
+    </Tappable>
   );
 }
 

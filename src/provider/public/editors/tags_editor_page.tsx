@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import type { ProviderShop } from '@/provider/center/provider_record';
+import { Tappable } from '@/ui_kit/basics/tappable';
 import { SingleLineField } from '@/ui_kit/inputs/single_line_field';
 import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
-import { withOperationHaptic } from '@/ui_kit/theme/haptics';
 import CloseIcon from '~icons/ic/round-close';
 import { ProviderTag } from '../provider_tag';
 import { EditorFrame, EditorSection } from './editor_frame';
@@ -41,14 +41,9 @@ const TagList = observer(({ screen }: { screen: TagsEditorScreen }) => (
     {screen.tags.map(({ text, color }) => (
       <ProviderTag key={text} color={color} className="gap-4 ps-12 pe-8 text-12 font-bold">
         <span className="min-w-0 py-6 wrap-anywhere">{text}</span>
-        <button
-          type="button"
-          aria-label={`移除 ${text}`}
-          onClick={withOperationHaptic(() => screen.removeTag(text))}
-          className="tap transition-opacity active:opacity-50"
-        >
+        <Tappable label={`移除 ${text}`} onTap={() => screen.removeTag(text)} className="tap">
           <CloseIcon className="size-15" />
-        </button>
+        </Tappable>
       </ProviderTag>
     ))}
   </ul>
@@ -68,16 +63,15 @@ const TagInput = observer(({ screen }: { screen: TagsEditorScreen }) => {
           onSubmit={screen.addTag}
         />
       </div>
-      <button
-        type="button"
+      <Tappable
         disabled={isFull}
-        onClick={withOperationHaptic(screen.addTag)}
-        className={`min-h-48 shrink-0 rounded-14 px-15 text-14 font-bold transition-opacity active:opacity-60 ${
+        onTap={screen.addTag}
+        className={`min-h-48 shrink-0 rounded-14 px-15 text-14 font-bold ${
           isFull ? 'border bg-surface text-secondary' : 'bg-accent text-on-accent'
         }`}
       >
         添加
-      </button>
+      </Tappable>
     </div>
   );
 });

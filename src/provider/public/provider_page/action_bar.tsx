@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { FootBar } from '@/ui_kit/basics/foot_bar';
+import { Tappable } from '@/ui_kit/basics/tappable';
 import { GoldBeanAmount } from '@/ui_kit/money';
 import { AnimatedOverlay } from '@/ui_kit/motion/lights';
-import { withOperationHaptic } from '@/ui_kit/theme/haptics';
 import ChatIcon from '~icons/ic/outline-chat-bubble-outline';
 import type { ProviderPageScreen } from './provider_page_screen';
 
@@ -65,14 +65,14 @@ interface BarButtonProps {
 }
 
 const BarButton = ({ testId, fill, onTap, disabled, children }: BarButtonProps) => (
-  <button
-    type="button"
+  <Tappable
     data-testid={testId}
     disabled={disabled}
-    onClick={withOperationHaptic(onTap)}
-    className={`relative flex min-h-46 items-center justify-center gap-6 rounded-14 px-20 text-14 font-black text-white transition duration-160 enabled:active:scale-98 disabled:opacity-60 ${fill}`}
+    onTap={onTap}
+    press="shrink"
+    className={`relative flex min-h-46 items-center justify-center gap-6 rounded-14 px-20 text-14 font-black text-white disabled:opacity-60 ${fill}`}
   >
     <AnimatedOverlay />
     {children}
-  </button>
+  </Tappable>
 );

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
+import { Tappable } from '@/ui_kit/basics/tappable';
 import { NetworkImageView } from '@/ui_kit/media/network_image_view';
-import { withOperationHaptic } from '@/ui_kit/theme/haptics';
 import VerifiedPersonIcon from '~icons/ic/round-how-to-reg';
 import ShieldIcon from '~icons/ic/round-verified-user';
 import BadgeIcon from '~icons/ic/round-workspace-premium';
@@ -71,12 +71,7 @@ export function BadgeStrip({ detail }: { detail: PublicProviderDetail }) {
 }
 
 const Medal = ({ badge, children }: { badge: ExplainedBadge; children: ReactNode }) => (
-  <button
-    type="button"
-    aria-label={badge.name}
-    onClick={withOperationHaptic(() => showBadgeSheet(badge))}
-    className="size-46 shrink-0 transition-opacity active:opacity-60"
-  >
+  <Tappable label={badge.name} onTap={() => showBadgeSheet(badge)} className="size-46 shrink-0">
     {children}
-  </button>
+  </Tappable>
 );

@@ -1,5 +1,6 @@
 import { type RefObject, type UIEvent, useRef } from 'react';
 import { mediaCache } from '@/core/storage/media_cache';
+import { Tappable } from '@/ui_kit/basics/tappable';
 import { NetworkImageView } from '@/ui_kit/media/network_image_view';
 import { useFirstAppearance } from '@/ui_kit/motion/first_appearance';
 import { prefersReducedMotion } from '@/ui_kit/theme/motion_preference';
@@ -80,12 +81,11 @@ export function CoverTouchArea({ detail, strip, onIndex }: TouchAreaProps) {
       onScroll={follow}
     >
       {items.map((_, place) => (
-        <button
+        <Tappable
           key={place}
-          type="button"
-          aria-label={`查看图片 ${place + 1}`}
+          label={`查看图片 ${place + 1}`}
           className="size-full shrink-0 snap-center snap-always"
-          onClick={() => openGallery(items, place)}
+          onTap={() => openGallery(items, place)}
         />
       ))}
     </div>

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { findCatalogueGame, type GameCategory } from '@/games/game_catalogue';
+import { Tappable } from '@/ui_kit/basics/tappable';
 import { firstLetter } from '@/ui_kit/media/first_letter';
 import { GameIcon } from '@/ui_kit/media/game_icon';
 import { NetworkImageView } from '@/ui_kit/media/network_image_view';
@@ -182,11 +183,10 @@ export function ProviderSkills({ detail: { skillText, skillImageUrls } }: Detail
       {skillImageUrls.length > 0 && (
         <div className="no-scrollbar -mx-14 flex gap-8 overflow-x-auto px-14">
           {skillImageUrls.map((url, place) => (
-            <button
+            <Tappable
               key={place}
-              type="button"
-              aria-label={items[place]!.title}
-              onClick={() => openGallery(items, place)}
+              label={items[place]!.title}
+              onTap={() => openGallery(items, place)}
               className="shrink-0"
             >
               <NetworkImageView
@@ -195,7 +195,7 @@ export function ProviderSkills({ detail: { skillText, skillImageUrls } }: Detail
                 placeholder={<PicturePlaceholder />}
                 className="size-108 rounded-12"
               />
-            </button>
+            </Tappable>
           ))}
         </div>
       )}

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { type ServiceType, serviceTypeAccentColor, serviceTypeGradient } from '@/games/service_types';
+import { Tappable } from '@/ui_kit/basics/tappable';
 import { FadeRiseIn } from '@/ui_kit/motion/entrance';
-import { withOperationHaptic } from '@/ui_kit/theme/haptics';
 import { isCoaching } from '../public_provider';
 import { PackageChooser } from './package_chooser';
 import { PostsTab } from './posts_tab';
@@ -49,11 +49,11 @@ interface TabButtonProps {
 const TabButton = ({ look: { label, serviceType }, isCurrent, onTap }: TabButtonProps) => {
   const gradient = serviceType && serviceTypeGradient(serviceType);
   return (
-    <button
-      type="button"
+    <Tappable
       role="tab"
       aria-selected={isCurrent}
-      onClick={withOperationHaptic(onTap, isCurrent)}
+      onTap={onTap}
+      quiet={isCurrent}
       className="relative flex min-h-48 min-w-0 flex-1 items-center justify-center"
     >
       {gradient ? (
@@ -72,7 +72,7 @@ const TabButton = ({ look: { label, serviceType }, isCurrent, onTap }: TabButton
         className={`absolute bottom-0 h-3 rounded-full transition-[width] ${gradient ? '' : 'bg-brand'} ${isCurrent ? 'w-36' : 'w-0'}`}
         style={{ background: gradient }}
       />
-    </button>
+    </Tappable>
   );
 };
 

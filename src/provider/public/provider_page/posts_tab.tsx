@@ -2,8 +2,8 @@ import { observer } from 'mobx-react-lite';
 import type { Moment } from '@/community/moment';
 import { EmptyStateView, RetryPill } from '@/ui_kit/basics/empty_state';
 import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
+import { Tappable } from '@/ui_kit/basics/tappable';
 import { NetworkImageView } from '@/ui_kit/media/network_image_view';
-import { withOperationHaptic } from '@/ui_kit/theme/haptics';
 import ChevronIcon from '~icons/ic/round-chevron-right';
 import PostsIcon from '~icons/ic/round-photo-library';
 import PlayIcon from '~icons/ic/round-play-arrow';
@@ -38,26 +38,24 @@ export const PostsTab = observer(({ screen }: { screen: ProviderPageScreen }) =>
     <div>
       <div className="grid grid-cols-3 gap-8">
         {posts.map((post) => (
-          <button
+          <Tappable
             key={post.id}
-            type="button"
-            aria-label={post.content || '动态'}
-            onClick={withOperationHaptic(openPosts)}
-            className="min-w-0 self-start text-start transition-opacity active:opacity-60"
+            label={post.content || '动态'}
+            onTap={openPosts}
+            className="min-w-0 self-start text-start"
           >
             <PostCell post={post} />
-          </button>
+          </Tappable>
         ))}
       </div>
-      <button
-        type="button"
+      <Tappable
         data-testid="provider-moments-view-all"
-        onClick={withOperationHaptic(openPosts)}
-        className="-mb-10 flex w-full items-center justify-center py-14 text-13 font-bold text-accent transition-opacity active:opacity-60"
+        onTap={openPosts}
+        className="-mb-10 flex w-full items-center justify-center py-14 text-13 font-bold text-accent"
       >
         查看全部动态
         <ChevronIcon className="size-16" />
-      </button>
+      </Tappable>
     </div>
   );
 });

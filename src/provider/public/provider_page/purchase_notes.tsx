@@ -1,5 +1,5 @@
 import type { OrderPolicy } from '@/orders/order_policy';
-import { withOperationHaptic } from '@/ui_kit/theme/haptics';
+import { Tappable } from '@/ui_kit/basics/tappable';
 import ChevronIcon from '~icons/ic/round-chevron-right';
 import RefundIcon from '~icons/ic/round-currency-exchange';
 import TimeIcon from '~icons/ic/round-schedule';
@@ -41,14 +41,13 @@ export const PurchaseNotes = ({ policy, onReport }: { policy: OrderPolicy; onRep
         </li>
       ))}
     </ul>
-    <button
-      type="button"
-      onClick={withOperationHaptic(onReport)}
-      className="mt-12 -mb-4 flex min-h-44 w-full items-center gap-6 border-t pt-10 text-start text-12 text-secondary transition-opacity active:opacity-60"
+    <Tappable
+      onTap={onReport}
+      className="mt-12 -mb-4 flex min-h-44 w-full items-center gap-6 border-t pt-10 text-start text-12 text-secondary"
     >
       <WarningIcon className="size-13 shrink-0 text-danger" />
       <span className="min-w-0 flex-1">如遇大神引导脱离平台交易等违规行为，可点此举报</span>
       <ChevronIcon className="size-16 shrink-0 text-tertiary" />
-    </button>
+    </Tappable>
   </>
 );

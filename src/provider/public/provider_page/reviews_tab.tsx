@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { RetryPill } from '@/ui_kit/basics/empty_state';
 import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
 import { StarRating } from '@/ui_kit/basics/star_rating';
-import { withOperationHaptic } from '@/ui_kit/theme/haptics';
+import { Tappable } from '@/ui_kit/basics/tappable';
 import type { PublicProviderDetail } from '../public_provider';
 import { ReviewCard } from '../review_card';
 import type { ProviderPageScreen } from './provider_page_screen';
@@ -30,13 +30,12 @@ export const ReviewsTab = observer(({ screen, detail }: ReviewsTabProps) => {
               <ReviewCard review={review} />
             </div>
           ))}
-          <button
-            type="button"
-            onClick={withOperationHaptic(openReviews)}
-            className="rounded-12 bg-accent-tint py-11 text-12 font-extrabold text-accent transition-opacity active:opacity-60"
+          <Tappable
+            onTap={openReviews}
+            className="rounded-12 bg-accent-tint py-11 text-12 font-extrabold text-accent"
           >
             查看全部 {detail.reviewCount} 条评价
-          </button>
+          </Tappable>
         </>
       )}
     </div>

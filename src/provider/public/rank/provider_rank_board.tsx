@@ -3,10 +3,10 @@ import type { ReactNode } from 'react';
 import { pages } from '@/app/navigation/pages';
 import { EmptyStateView } from '@/ui_kit/basics/empty_state';
 import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
+import { Tappable } from '@/ui_kit/basics/tappable';
 import { SegmentedTabs } from '@/ui_kit/chips/segmented_tabs';
 import { StaggeredEntrance } from '@/ui_kit/motion/entrance';
 import { push } from '@/ui_kit/navigation';
-import { withOperationHaptic } from '@/ui_kit/theme/haptics';
 import ChevronIcon from '~icons/ic/round-chevron-right';
 import RankingIcon from '~icons/ic/round-leaderboard';
 import OrdersIcon from '~icons/ic/round-receipt-long';
@@ -100,17 +100,17 @@ const RankPeriodChips = ({ period, onChanged }: RankPeriodChipsProps) => (
     {(Object.keys(rankPeriods) as ProviderRankPeriod[]).map((value) => {
       const isSelected = value === period;
       return (
-        <button
+        <Tappable
           key={value}
-          type="button"
           aria-pressed={isSelected}
-          onClick={withOperationHaptic(() => onChanged(value), isSelected)}
-          className={`relative rounded-full px-8 py-5 text-11 transition-colors duration-160 after:absolute after:inset-x-0 after:-inset-y-10 ${
+          onTap={() => onChanged(value)}
+          quiet={isSelected}
+          className={`relative rounded-full px-8 py-5 text-11 after:absolute after:inset-x-0 after:-inset-y-10 ${
             isSelected ? 'bg-surface font-bold text-primary' : 'font-medium text-secondary'
           }`}
         >
           {rankPeriods[value].label}
-        </button>
+        </Tappable>
       );
     })}
   </div>
@@ -129,13 +129,12 @@ const RankEmptyView = observer(({ ranking }: { ranking: ProviderRanking }) => (
 
 /** Leads from a short board to the whole one. */
 export const RankMoreEntry = ({ onTap }: { onTap: () => void }) => (
-  <button
-    type="button"
+  <Tappable
     data-testid="provider-rank-more-entry"
-    onClick={withOperationHaptic(onTap)}
-    className="tap mt-4 flex w-full items-center justify-center px-12 py-8 text-12 font-semibold text-secondary transition-opacity active:opacity-50"
+    onTap={onTap}
+    className="tap mt-4 flex w-full items-center justify-center px-12 py-8 text-12 font-semibold text-secondary"
   >
     查看完整榜单
     <ChevronIcon className="size-15" />
-  </button>
+  </Tappable>
 );

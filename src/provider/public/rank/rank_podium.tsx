@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite';
 import { useRef } from 'react';
 import { findCatalogueGame } from '@/games/game_catalogue';
+import { Tappable } from '@/ui_kit/basics/tappable';
 import { CountUpText } from '@/ui_kit/motion/count_up_text';
 import { useFirstAppearance } from '@/ui_kit/motion/first_appearance';
 import { rise } from '@/ui_kit/motion/rise';
 import { EASE_OUT } from '@/ui_kit/theme/easing';
-import { withOperationHaptic } from '@/ui_kit/theme/haptics';
 import type { ProviderRankEntry } from '../public_provider';
 import { RankAvatar } from './rank_row';
 
@@ -68,11 +68,10 @@ const RankPodiumColumn = observer(({ entry, place, delay, onTap }: RankPodiumCol
   const pillar = useRise<HTMLSpanElement>(pillarHeight, delay);
   const isFirst = rank === 1;
   return (
-    <button
+    <Tappable
       ref={column}
-      type="button"
-      onClick={withOperationHaptic(onTap)}
-      className="flex min-w-0 flex-1 flex-col items-center px-4 active:opacity-60"
+      onTap={onTap}
+      className="flex min-w-0 flex-1 flex-col items-center px-4"
       style={{ paddingTop: top }}
     >
       <span className="text-16">{medal}</span>
@@ -92,7 +91,7 @@ const RankPodiumColumn = observer(({ entry, place, delay, onTap }: RankPodiumCol
           <RankValueText text={valueText} delay={delay} />
         </span>
       </span>
-    </button>
+    </Tappable>
   );
 });
 

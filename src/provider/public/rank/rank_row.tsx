@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { findCatalogueGame } from '@/games/game_catalogue';
+import { Tappable } from '@/ui_kit/basics/tappable';
 import { InitialAvatar } from '@/ui_kit/media/initial_avatar';
-import { withOperationHaptic } from '@/ui_kit/theme/haptics';
 import type { ProviderRankEntry } from '../public_provider';
 
 const medalColors: Record<number, string> = { 1: '#ffb020', 2: '#9ca3af', 3: '#d08b5b' };
@@ -15,11 +15,7 @@ export const RankRow = observer(({ entry, onTap }: RankRowProps) => {
   const { rank, displayName, valueText, primaryGameId } = entry;
   const game = findCatalogueGame(primaryGameId);
   return (
-    <button
-      type="button"
-      onClick={withOperationHaptic(onTap)}
-      className="flex min-h-48 w-full items-center px-16 py-7 text-left transition-opacity active:opacity-60"
-    >
+    <Tappable onTap={onTap} className="flex min-h-48 w-full items-center px-16 py-7 text-left">
       <span
         className="min-w-22 shrink-0 text-center text-13 font-extrabold text-secondary italic tabular-nums"
         style={{ color: medalColors[rank] }}
@@ -34,7 +30,7 @@ export const RankRow = observer(({ entry, onTap }: RankRowProps) => {
         {game && <span className="block truncate text-11 text-secondary">{game.name}</span>}
       </span>
       <span className="ml-8 shrink-0 text-13 font-extrabold text-accent tabular-nums">{valueText}</span>
-    </button>
+    </Tappable>
   );
 });
 
