@@ -1,4 +1,5 @@
 import { codesIn } from '../auth/codes';
+import { leaveAllGroups } from '../chat/groups/changes/succession';
 import { accountWith } from '../control';
 import { anyone, pageOf, type Routes, refuse, say } from '../routes';
 import { proofOfBoundPhone, sendToBoundPhone } from '../security/routes';
@@ -106,9 +107,11 @@ export const settingsControls = {
     world: World,
     { phone, ...review }: { phone: string } & Pick<Cancellation, 'status'> & Partial<Cancellation>,
   ) {
-    const request = cancellationsIn(world).get(accountWith(world, phone).id);
+    const account = accountWith(world, phone);
+    const request = cancellationsIn(world).get(account.id);
     if (request?.status !== 'applied') throw new Error(`${phone} has not applied`);
     Object.assign(request, review);
+    if (review.status === 'approved') leaveAllGroups(world, account);
   },
 
   replyToFeedback(world: World, { phone, reply }: { phone: string; reply: string }) {

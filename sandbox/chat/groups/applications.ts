@@ -2,8 +2,8 @@ import type { Application } from '../../../src/platform/chat_sdk/records';
 import type { Account } from '../../accounts';
 import { type World, worldPart } from '../../world';
 import { seedRequests } from './application_seeds';
+import { tellOfGroup } from './changes/news';
 import type { ChatGroup } from './group';
-import { tellOfGroup } from './news';
 
 export const applicationTypes = { join: 0, invited: 1, invitation: 2 } as const;
 export const handleStates = { open: 0, accepted: 1, refused: 2 } as const;

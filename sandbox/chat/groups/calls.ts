@@ -3,11 +3,18 @@ import type { Account } from '../../accounts';
 import type { ChatCall, ChatCalls } from '../calls';
 import { statusOf } from '../people/presence';
 import { applicationsFor, applicationsIn, type GroupApplication, isUnread } from './applications';
+import { decide, invite, join } from './changes/joining';
+import { kick, quit } from './changes/leaving';
+import {
+  changeAppearance,
+  changeRules,
+  handOver,
+  muteMember,
+  nameAdmin,
+  setNameCard,
+} from './changes/settings';
 import { type ChatGroup, roles } from './group';
 import { groupOf, groupsIn, refuseGroup } from './groups';
-import { decide, invite, join } from './joining';
-import { kick, quit } from './leaving';
-import { changeAppearance, changeRules, handOver, muteMember, nameAdmin, setNameCard } from './settings';
 import { applicationRecord, groupFor, memberFor } from './views';
 
 const mostIdsAtOnce = 20;

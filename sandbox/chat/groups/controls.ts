@@ -1,12 +1,12 @@
 import { accountWith } from '../../control';
 import type { World } from '../../world';
 import { decidersOf, openApplication } from './applications';
-import { barredFromGroupsIn } from './creation';
+import { barredFromGroupsIn } from './changes/creation';
+import { decide, invite, join } from './changes/joining';
+import { dissolve, kick, quit } from './changes/leaving';
+import { muteMember, nameAdmin } from './changes/settings';
 import type { ChatGroup } from './group';
 import { groupsIn } from './groups';
-import { decide, invite, join } from './joining';
-import { dissolve, kick, quit } from './leaving';
-import { muteMember, nameAdmin } from './settings';
 
 interface Deed {
   phone: string;

@@ -6,7 +6,8 @@ import { startSandbox } from '../../testing';
 import { inboxesIn, olderThan } from '../inboxes';
 import { type AppUser, appUser } from '../people/app_user';
 import { customContent, platformSenders, post } from '../posts';
-import { createOrderGroup } from './creation';
+import { createOrderGroup } from './changes/creation';
+import { leaveAllGroups } from './changes/succession';
 import { groupsIn } from './groups';
 
 let sandbox: Sandbox;
@@ -195,6 +196,11 @@ test('a group keeps one owner who may speak', async () => {
     { userId: owner.id, role: 200 },
   ]);
   expect([owner, friend].map(({ account }) => group.isMuted(account))).toEqual([true, false]);
+
+  leaveAllGroups(sandbox.world, friend.account);
+  expect(group.owner).toBe(owner.account);
+  leaveAllGroups(sandbox.world, owner.account);
+  expect(group.isDissolved).toBe(true);
 });
 
 test('count, member pages and the public list agree, also on a full group', async () => {

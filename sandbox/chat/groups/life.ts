@@ -2,9 +2,9 @@ import { accountsIn } from '../../accounts';
 import type { World } from '../../world';
 import { gatewayIn } from '../gateway';
 import { applicationsIn, handleStates } from './applications';
+import { join } from './changes/joining';
 import { admission, type ChatGroup } from './group';
 import { groupsIn } from './groups';
-import { join } from './joining';
 
 const requests = ['你好，朋友推荐来的', '想找固定队', '每天晚上都在', '可以带萌新吗', ''];
 const pause = 100_000;

@@ -3,11 +3,11 @@ import { resourceUrl } from '../../resources';
 import { type Call, pageOf, type Routes } from '../../routes';
 import { accountWithAnyId } from '../../user/public_user';
 import type { World } from '../../world';
-import { checkMayCreate, createOwnGroup } from './creation';
+import { checkMayCreate, createOwnGroup } from './changes/creation';
+import { dissolve } from './changes/leaving';
+import { changeAppearance, publishNotice } from './changes/settings';
 import { roles, summaryOf } from './group';
 import { groupLedBy, groupsIn } from './groups';
-import { dissolve } from './leaving';
-import { changeAppearance, publishNotice } from './settings';
 import { groupCard, groupDetail, listedGroup } from './views';
 
 export const groupRoutes: Routes = {

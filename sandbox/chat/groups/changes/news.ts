@@ -1,9 +1,9 @@
-import type { GroupReportElem, GroupTipMember } from '../../../src/platform/chat_sdk/records';
-import type { Account } from '../../accounts';
-import type { World } from '../../world';
-import { gatewayIn } from '../gateway';
-import { customContent, platformSenders, post } from '../posts';
-import type { ChatGroup } from './group';
+import type { GroupReportElem, GroupTipMember } from '../../../../src/platform/chat_sdk/records';
+import type { Account } from '../../../accounts';
+import type { World } from '../../../world';
+import { gatewayIn } from '../../gateway';
+import { customContent, platformSenders, post } from '../../posts';
+import type { ChatGroup } from '../group';
 
 export const tipTypes = {
   joined: 1,
@@ -80,7 +80,7 @@ function postNews(
 /** Tells people that a group has changed, or that they came in (`left` false) or are out. */
 export function tellOfGroup(world: World, { groupId }: ChatGroup, people: Iterable<Account>, left?: boolean) {
   const gateway = gatewayIn(world);
-  for (const account of people) {
+  for (const account of new Set(people)) {
     gateway.tell(account, left === undefined ? ['groupChanged', groupId] : ['groupChanged', groupId, left]);
   }
 }

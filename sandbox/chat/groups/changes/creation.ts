@@ -1,11 +1,11 @@
-import type { Account } from '../../accounts';
-import { relationsIn } from '../../follows/relations';
-import { gamesIn } from '../../games/games';
-import { refuse } from '../../routes';
-import { type World, worldPart } from '../../world';
-import { youthModeIn } from '../../youth_mode/youth_mode';
-import { admission, type ChatGroup, roles } from './group';
-import { checkLength, groupsIn, hasAllGroups, limits, refuseGroup } from './groups';
+import type { Account } from '../../../accounts';
+import { relationsIn } from '../../../follows/relations';
+import { gamesIn } from '../../../games/games';
+import { refuse } from '../../../routes';
+import { type World, worldPart } from '../../../world';
+import { youthModeIn } from '../../../youth_mode/youth_mode';
+import { admission, type ChatGroup, roles } from '../group';
+import { checkLength, groupsIn, hasAllGroups, limits, refuseGroup } from '../groups';
 import { postCreation, tellOfGroup } from './news';
 
 /** Accounts that the platform lets create no groups. */

@@ -1,7 +1,7 @@
-import type { Account } from '../../accounts';
-import type { World } from '../../world';
-import { type Admission, admission, type ChatGroup, roles } from './group';
-import { checkLength, groupLedBy, groupOf, limits, memberWith, refuseGroup } from './groups';
+import type { Account } from '../../../accounts';
+import type { World } from '../../../world';
+import { type Admission, admission, type ChatGroup, roles } from '../group';
+import { checkLength, groupLedBy, groupOf, limits, memberWith, refuseGroup } from '../groups';
 import { canManage } from './leaving';
 import { pictureChange, postNotice, postReport, postTip, reportTypes, tellOfGroup, tipTypes } from './news';
 

@@ -1,7 +1,7 @@
-import { type Account, accountsIn } from '../../accounts';
-import { relationsIn } from '../../follows/relations';
-import { providerOf } from '../../providers/providers';
-import type { World } from '../../world';
+import { type Account, accountsIn } from '../../../accounts';
+import { relationsIn } from '../../../follows/relations';
+import { providerOf } from '../../../providers/providers';
+import type { World } from '../../../world';
 import {
   applicationTypes,
   apply,
@@ -10,13 +10,14 @@ import {
   type GroupApplication,
   handleStates,
   openApplication,
-} from './applications';
-import { admission, type ChatGroup, roles } from './group';
-import { checkLength, checkRoom, groupOf, groupsIn, hasAllGroups, limits, refuseGroup } from './groups';
+} from '../applications';
+import { admission, type ChatGroup, roles } from '../group';
+import { checkLength, checkRoom, groupOf, groupsIn, hasAllGroups, limits, refuseGroup } from '../groups';
 import { postReport, postTip, reportTypes, tellOfGroup, tipTypes } from './news';
 
-/** Lets people in who may come, and tells everybody. */
-export function admit(world: World, group: ChatGroup, newcomers: Account[], inviter?: Account) {
+/** Lets people in who may come, and tells everybody. Who is in already stays as he is. */
+export function admit(world: World, group: ChatGroup, people: Account[], inviter?: Account) {
+  const newcomers = people.filter((account) => !group.has(account));
   if (!newcomers.length) return;
   const others = group.members();
   for (const newcomer of newcomers) {
@@ -55,42 +56,36 @@ export const invitationResults = { notInvited: 0, joined: 1, wasMember: 2, waits
 /** Either all can come or nobody is invited. */
 export function invite(world: World, me: Account, groupId: string, imUserIds: string[]) {
   const group = groupOf(world, me, groupId);
-  const byMember = group.roleOf(me) === roles.member;
-  if (byMember && group.approveOption === admission.closed) refuseGroup(10007);
-  const invited = [...new Set(imUserIds)].map(
-    (id) => accountsIn(world).withImUserId(id) ?? refuseGroup(10019),
-  );
-  if (invited.length > limits.invitedAtOnce) refuseGroup(10005);
+  const isMember = group.roleOf(me) === roles.member;
+  if (isMember && group.approveOption === admission.closed) refuseGroup(10007);
+  const ids = [...new Set(imUserIds)];
+  if (ids.length > limits.invitedAtOnce) refuseGroup(10005);
+  const invited = ids.map((id) => accountsIn(world).withImUserId(id) ?? refuseGroup(10019));
+  const barred = invited
+    .filter((one) => !group.has(one))
+    .filter((one, index) => cannotCome(world, group, me, one, index));
+  const needsApproval = isMember && group.approveOption === admission.approval;
+  const coming: Account[] = [];
 
-  const newcomers = invited.filter((account) => !group.has(account));
-  const barred = newcomers.filter((one, index) => cannotCome(world, group, me, one, index));
-  const needsApproval = byMember && group.approveOption === admission.approval;
-  const comesAtOnce = (one: Account) =>
-    !needsApproval &&
-    (relationsIn(world).areMutual(me, one) ||
-      openApplication(world, group, one)?.type === applicationTypes.join);
-  const coming = newcomers.filter(comesAtOnce);
-  const resultFor = (one: Account) => {
-    if (!newcomers.includes(one)) return invitationResults.wasMember;
-    if (barred.length)
-      return barred.includes(one) ? invitationResults.cannotCome : invitationResults.notInvited;
-    return coming.includes(one) ? invitationResults.joined : invitationResults.waits;
-  };
-  const results = invited.map((one) => ({ userId: one.imUserId, result: resultFor(one) }));
-  if (barred.length) return results;
-
-  for (const subject of newcomers.filter((one) => !coming.includes(one))) {
-    apply(world, {
-      group,
-      subject,
-      inviter: me,
-      type: needsApproval ? applicationTypes.invitation : applicationTypes.invited,
-      requestMsg: needsApproval ? subject.nickname : '',
-    });
-  }
+  const results = invited.map((one) => {
+    if (group.has(one)) return invitationResults.wasMember;
+    if (barred.includes(one)) return invitationResults.cannotCome;
+    if (barred.length) return invitationResults.notInvited;
+    if (!needsApproval && wantsToCome(world, group, me, one)) {
+      coming.push(one);
+      return invitationResults.joined;
+    }
+    const type = needsApproval ? applicationTypes.invitation : applicationTypes.invited;
+    apply(world, { group, subject: one, inviter: me, type, requestMsg: needsApproval ? one.nickname : '' });
+    return invitationResults.waits;
+  });
   admit(world, group, coming, me);
-  return results;
+  return results.map((result, index) => ({ userId: ids[index], result }));
 }
+
+/** Friends come when they are asked, and so does who has asked himself. */
+const wantsToCome = (world: World, group: ChatGroup, me: Account, one: Account): boolean =>
+  relationsIn(world).areMutual(me, one) || openApplication(world, group, one)?.type === applicationTypes.join;
 
 function cannotCome(world: World, group: ChatGroup, me: Account, one: Account, index: number): boolean {
   const relations = relationsIn(world);
@@ -113,7 +108,7 @@ export function decide(world: World, me: Account, row: GroupApplication, accepte
   else if (type === applicationTypes.invitation && !relationsIn(world).areMutual(inviter!, subject)) {
     apply(world, { group, subject, inviter, type: applicationTypes.invited, requestMsg: '' });
   } else admit(world, group, [subject], inviter);
-  tellOfGroup(world, group, [...group.leaders, inviter ?? subject]);
+  tellOfGroup(world, group, [...decidersOf(row), inviter ?? subject]);
 }
 
 function tellOfRefusal(

@@ -1,8 +1,8 @@
-import type { Account } from '../../accounts';
-import type { World } from '../../world';
-import { applicationsIn } from './applications';
-import { type ChatGroup, roles } from './group';
-import { groupLedBy, groupOf, memberWith, refuseGroup } from './groups';
+import type { Account } from '../../../accounts';
+import type { World } from '../../../world';
+import { applicationsIn } from '../applications';
+import { type ChatGroup, roles } from '../group';
+import { groupLedBy, groupOf, memberWith, refuseGroup } from '../groups';
 import { postDismissal, postReport, postTip, reportTypes, tellOfGroup, tipTypes } from './news';
 
 export function quit(world: World, me: Account, groupId: string) {
@@ -30,7 +30,7 @@ export function kick(world: World, me: Account, groupId: string, imUserIds: stri
 export const canManage = (group: ChatGroup, me: Account, member: Account): boolean =>
   group.roleOf(me) > group.roleOf(member);
 
-function expel(world: World, group: ChatGroup, people: Account[]) {
+export function expel(world: World, group: ChatGroup, people: Account[]) {
   for (const account of people) group.remove(account);
   tellOfGroup(world, group, people, true);
   tellOfGroup(world, group, group.members());
