@@ -2,30 +2,44 @@ import { defineConfig } from 'vitest/config';
 import { appPlugins } from './vite.config.ts';
 
 const shared = { plugins: appPlugins(), resolve: { tsconfigPaths: true } };
+/** Tests that replace modules or load them anew. The others share theirs, which takes a third of the time. */
+const apart = 'src/**/*.apart.test.{ts,tsx}';
+
+interface Project {
+  name: string;
+  include: string[];
+  exclude?: string[];
+  environment?: string;
+  isolate?: boolean;
+}
+
+const project = ({ environment = 'node', isolate = false, ...rest }: Project) => ({
+  ...shared,
+  test: {
+    ...rest,
+    environment,
+    isolate,
+    testTimeout: 20_000,
+    setupFiles: [
+      'scripts/test_setup.ts',
+      ...(environment === 'node' ? [] : ['scripts/view_test_setup.ts']),
+      ...(isolate ? [] : ['scripts/fresh_device.ts']),
+    ],
+  },
+});
 
 export default defineConfig({
   test: {
     projects: [
-      {
-        ...shared,
-        test: {
-          name: 'logic',
-          testTimeout: 20_000,
-          environment: 'node',
-          include: ['src/**/*.test.ts', 'sandbox/**/*.test.ts'],
-          setupFiles: ['scripts/test_setup.ts'],
-        },
-      },
-      {
-        ...shared,
-        test: {
-          name: 'views',
-          testTimeout: 20_000,
-          environment: 'happy-dom',
-          include: ['src/**/*.test.tsx'],
-          setupFiles: ['scripts/test_setup.ts', 'scripts/view_test_setup.ts'],
-        },
-      },
+      project({ name: 'logic', include: ['{src,sandbox}/**/*.test.ts'], exclude: [apart] }),
+      project({ name: 'views', include: ['src/**/*.test.tsx'], exclude: [apart], environment: 'happy-dom' }),
+      project({ name: 'logic apart', include: ['src/**/*.apart.test.ts'], isolate: true }),
+      project({
+        name: 'views apart',
+        include: ['src/**/*.apart.test.tsx'],
+        environment: 'happy-dom',
+        isolate: true,
+      }),
     ],
   },
 });

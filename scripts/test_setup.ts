@@ -4,7 +4,7 @@ import { WebSocket } from 'ws';
 
 configure({ enforceActions: 'never' });
 
-// Node has no localStorage; the app's storage module only needs these four calls.
+// Node has no localStorage; the app's storage module only needs these calls.
 if (!globalThis.localStorage) {
   const entries = new Map<string, string>();
   globalThis.localStorage = {

@@ -4,6 +4,7 @@ import { CountUpText } from './count_up_text';
 import { EntranceScope, FadeRiseIn, StaggeredEntrance } from './entrance';
 
 const animate = vi.fn();
+const { animate: original } = HTMLElement.prototype;
 
 beforeEach(() => {
   vi.useFakeTimers();
@@ -13,6 +14,7 @@ beforeEach(() => {
 afterEach(() => {
   cleanup();
   vi.useRealTimers();
+  HTMLElement.prototype.animate = original;
 });
 
 const later = (ms: number) => act(() => vi.advanceTimersByTime(ms));

@@ -1,0 +1,41 @@
+import { afterAll, beforeAll, vi } from 'vitest';
+import { session } from '@/core/session/session';
+import { stack } from '@/ui_kit/navigation/stack';
+import { toasts } from '@/ui_kit/overlays/toasts';
+
+/*
+ * The files of one worker share their modules, for loading them is most of what a test costs. So each begins
+ * where nobody has signed in: an empty device, no session, no open page, no toast.
+ */
+beforeAll(async () => {
+  await session.discardSession();
+  for (const layer of stack.layers) stack.remove(layer);
+  toasts.current = undefined;
+  localStorage.clear();
+  await emptyDatabases();
+});
+
+afterAll(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
+});
+
+async function emptyDatabases() {
+  for (const { name } of await indexedDB.databases()) {
+    const database = await new Promise<IDBDatabase>((resolve, reject) => {
+      const opening = indexedDB.open(name!);
+      opening.onsuccess = () => resolve(opening.result);
+      opening.onerror = () => reject(opening.error);
+    });
+    const stores = [...database.objectStoreNames];
+    if (stores.length) {
+      const transaction = database.transaction(stores, 'readwrite');
+      for (const store of stores) transaction.objectStore(store).clear();
+      await new Promise((resolve) => {
+        transaction.oncomplete = resolve;
+      });
+    }
+    database.close();
+  }
+}
