@@ -6,7 +6,7 @@ import type { ServiceType } from '@/games/service_types';
 import { canPlaceOrder, openOrderEntry } from '@/orders/order_entry';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { LottieAnimation } from '@/ui_kit/motion/lottie_animation';
-import { push } from '@/ui_kit/navigation';
+import { push, pushWhenReady } from '@/ui_kit/navigation';
 import { showErrorToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { Icon } from '@/ui_kit/theme/icon';
 import ArrowIcon from '~icons/ic/round-arrow-forward';
@@ -117,20 +117,15 @@ export const HomeServiceEntries = () => (
 
 const consultGamePicker = unbuilt<{ games: readonly GameCategory[] }>('找客服');
 
-/** Asks what game the user wants to talk about, and opens the consultation. */
-export const showConsultGamePicker = (games: readonly GameCategory[]) => push(consultGamePicker, { games });
-
-/** Leads to customer service for wishes that no package covers. */
-export const startHomeConsultation = singleFlight(async () => {
-  if (!(await canPlaceOrder())) return;
-  try {
+/** Asks what game the user wants to talk about, and leads to customer service for wishes no package covers. */
+export const startHomeConsultation = singleFlight(() =>
+  pushWhenReady(consultGamePicker, async () => {
+    if (!(await canPlaceOrder())) return undefined;
     const games = filterRealGames(await gameCatalogue.getCatalogueGames());
-    if (games.length) await showConsultGamePicker(games);
-    else showWarningToast('暂无可咨询的游戏');
-  } catch (error) {
-    showErrorToast(error);
-  }
-});
+    if (!games.length) showWarningToast('暂无可咨询的游戏');
+    return games.length ? { games } : undefined;
+  }).catch(showErrorToast),
+);
 
 /** Warns of deals outside the platform and leads to a report. */
 export const AntiFraudStrip = () => (

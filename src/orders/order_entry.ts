@@ -1,7 +1,6 @@
 import { isStaffAccount } from '@/core/session/account_roles';
 import { youthModeGate } from '@/settings/youth_mode/youth_mode_gate';
-import { type Page, push } from '@/ui_kit/navigation';
-import { stack } from '@/ui_kit/navigation/stack';
+import { type Page, pushWhenReady } from '@/ui_kit/navigation';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 
 /** Whether the signed-in user may order something; if not, he is told why. */
@@ -22,10 +21,10 @@ export async function openOrderEntry<Params extends object, Result>(
 ): Promise<Result | undefined> {
   if (isChecking) return undefined;
   isChecking = true;
-  const opener = stack.top;
-  const isAllowed = await canPlaceOrder().finally(() => {
-    isChecking = false;
+  return pushWhenReady(page, async () => {
+    const isAllowed = await canPlaceOrder().finally(() => {
+      isChecking = false;
+    });
+    return isAllowed ? params : undefined;
   });
-  // Whoever went elsewhere during a slow check does not want the page any more.
-  return isAllowed && stack.top === opener ? push(page, params) : undefined;
 }

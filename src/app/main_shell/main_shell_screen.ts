@@ -1,4 +1,5 @@
 import { makeAutoObservable, when } from 'mobx';
+import { stack } from '@/ui_kit/navigation/stack';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { lightHaptic } from '@/ui_kit/theme/haptics';
 import { launch } from './launch';
@@ -65,6 +66,7 @@ export class MainShellScreen {
 
   private show(name: MainTab) {
     this.current = name;
+    stack.tabChanges++;
     this.tappedAt = NEVER;
     this.tabNamed(name).build();
   }

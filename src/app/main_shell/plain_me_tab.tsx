@@ -9,7 +9,7 @@ import { loadOperationsProfile } from '@/provider/center/provider_service';
 import { SettingsGroupCard, SettingsNavRow } from '@/ui_kit/basics/settings_rows';
 import { PrettyIdBadge } from '@/ui_kit/chips/pretty_id_badge';
 import { InitialAvatar } from '@/ui_kit/media/initial_avatar';
-import { push } from '@/ui_kit/navigation';
+import { push, pushWhenReady } from '@/ui_kit/navigation';
 import { type ScreenScope, useScreen } from '@/ui_kit/screen_model';
 import SettingsIcon from '~icons/ic/outline-settings';
 import RankIcon from '~icons/ic/round-leaderboard';
@@ -34,17 +34,18 @@ class PlainMeScreen {
   }
 
   editSkills() {
-    return this.scope.act('skills', async () => {
-      const { profile } = await loadOperationsProfile();
-      if (profile) void push(pages.skillsEditor, { profile });
-    });
+    return this.scope.act('skills', () =>
+      pushWhenReady(pages.skillsEditor, async () => {
+        const { profile } = await loadOperationsProfile();
+        return profile && { profile };
+      }),
+    );
   }
 
   editTags() {
-    return this.scope.act('tags', async () => {
-      const { shop } = await loadOperationsProfile();
-      void push(pages.tagsEditor, { shop });
-    });
+    return this.scope.act('tags', () =>
+      pushWhenReady(pages.tagsEditor, async () => ({ shop: (await loadOperationsProfile()).shop })),
+    );
   }
 }
 

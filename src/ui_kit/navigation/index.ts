@@ -4,4 +4,13 @@ export { KeptPart } from './kept_part';
 export { stay, useBack, useLayer } from './layer_context';
 export { LayerStackView } from './layer_stack_view';
 export { namePages, type Page, type PageExit, type PageKind, type PageView, page, preload } from './page';
-export { type BackOutcome, back, backToFirst, holdBack, push, replace, replaceAll } from './stack';
+export {
+  type BackOutcome,
+  back,
+  backToFirst,
+  holdBack,
+  push,
+  pushWhenReady,
+  replace,
+  replaceAll,
+} from './stack';

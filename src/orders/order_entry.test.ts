@@ -1,0 +1,63 @@
+import { when } from 'mobx';
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import { connectSandbox, signIn } from '@/core/testing';
+import { minorMode } from '@/settings/youth_mode/minor_mode_controller';
+import { page } from '@/ui_kit/navigation';
+import { Layer, stack } from '@/ui_kit/navigation/stack';
+import { toasts } from '@/ui_kit/overlays/toasts';
+import { demoPhones } from '../../sandbox/accounts';
+import type { Sandbox } from '../../sandbox/server';
+import { openOrderEntry } from './order_entry';
+
+let sandbox: Sandbox;
+beforeAll(async () => {
+  sandbox = await connectSandbox();
+});
+afterAll(() => sandbox.stop());
+afterEach(() => {
+  for (const layer of stack.layers) stack.remove(layer);
+});
+
+const orderPage = page<{ packageId: string }, void>(() => () => null);
+const isOpen = () => stack.open.filter((layer) => layer.page === orderPage).length;
+
+/** Taps, and waits until the page stands or was refused. */
+async function open(taps = 1) {
+  const tap = () => openOrderEntry(orderPage, { packageId: '7' });
+  await Promise.race([Promise.all(Array.from({ length: taps }, tap)), when(() => isOpen() > 0)]);
+}
+
+test('a double tap opens one order page', async () => {
+  await signIn();
+  await open(2);
+  expect(isOpen()).toBe(1);
+});
+
+test('nothing opens over the page or tab to which the user went during the check', async () => {
+  await signIn(demoPhones.provider);
+  sandbox.control.slowOrigin({ host: 'localhost', ms: 50 });
+  const opening = open();
+  stack.add(new Layer(page(() => () => null)));
+  await opening;
+  const openingAgain = open();
+  stack.tabChanges++;
+  await openingAgain;
+  sandbox.control.startOrigin({ host: 'localhost' });
+  expect(isOpen()).toBe(0);
+});
+
+test('who cannot be checked may go on', async () => {
+  await signIn(demoPhones.newcomer);
+  sandbox.control.refuse({ path: '/app/staff/capabilities' });
+  await open();
+  expect(isOpen()).toBe(1);
+});
+
+test('staff and minors are told why they may not order', async () => {
+  await signIn(demoPhones.orderService);
+  await open();
+  expect(toasts.current?.text).toBe('平台客服账号不能下单，请使用个人账号');
+  minorMode.status = { ...minorMode.status, enabled: true };
+  await open();
+  expect([toasts.current?.text, isOpen()]).toEqual(['青少年模式下暂不支持下单', 0]);
+});
