@@ -6,8 +6,21 @@ import { runtimeConfig } from './scripts/runtime_config.ts';
 
 export const appPlugins = () => [react(), tailwindcss(), icons({ scale: 1, compiler: 'jsx', jsx: 'react' })];
 
+/** Left alone, the bundler makes a file of every icon that two pages share, and home waits for fifty of them. */
+const fewFiles = [
+  { name: 'start', tags: ['$initial' as const] },
+  { name: 'kit', test: /\/src\/(ui_kit|core|platform)\/|~icons|node_modules/, minShareCount: 2 },
+  { name: 'home', test: /\/src\/(home|app\/main_shell)\// },
+];
+
 export default defineConfig({
   plugins: [...appPlugins(), runtimeConfig()],
   resolve: { tsconfigPaths: true },
-  build: { target: 'es2022', assetsInlineLimit: 2048 },
+  build: {
+    target: 'es2022',
+    assetsInlineLimit: 2048,
+    // Apart from the files of `public/`: these have a hash in their name, so a server may let them be kept for ever.
+    assetsDir: 'built',
+    rolldownOptions: { output: { codeSplitting: { groups: fewFiles } } },
+  },
 });

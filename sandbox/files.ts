@@ -40,8 +40,16 @@ export async function serveFile(folder: string, path: string, range?: string): P
   const file = resolve(folder, `.${path}`);
   if (!file.startsWith(folder + sep)) return undefined;
   const bytes = await readFile(file).catch(() => undefined);
-  return bytes && serveBytes(new Uint8Array(bytes), getMimeType(file) ?? 'application/octet-stream', range);
+  if (!bytes) return undefined;
+  const answer = serveBytes(new Uint8Array(bytes), getMimeType(file) ?? 'application/octet-stream', range);
+  answer.headers.set('Cache-Control', path.startsWith('/built/') ? FOR_EVER : FOR_A_WHILE);
+  return answer;
 }
+
+/** What the bundler builds has a hash in its name. */
+const FOR_EVER = 'max-age=31536000, immutable';
+/** A changed file arrives one visit late at most, and nobody waits for the question whether it has changed. */
+const FOR_A_WHILE = 'max-age=600, stale-while-revalidate=604800';
 
 /** Players ask for a film in pieces, and some play nothing without them. */
 function serveBytes(bytes: Uint8Array<ArrayBuffer>, type: string, range: string | undefined): Response {

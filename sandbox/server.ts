@@ -1,6 +1,7 @@
 import type { Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { createAdaptorServer } from '@hono/node-server';
+import { compress } from 'hono/compress';
 import { type Backend, createBackend, type Exchange, probePath } from './backend';
 import { openChat } from './chat/connections';
 import { publicKeyBase64 } from './encryption';
@@ -42,7 +43,7 @@ export async function serveSandbox(
   rememberConnections(sandbox);
   openChat(sandbox);
   const app = createBackend(sandbox.world, sandbox.control);
-  if (openWebsite) app.get('*', await openWebsite(sandbox));
+  if (openWebsite) app.get('*', compress(), await openWebsite(sandbox));
   open(app);
   return sandbox;
 }

@@ -15,7 +15,10 @@ export async function builtWebsite(sandbox: Sandbox): Promise<Website> {
   // Read each time: another copy may have built the app anew, and an old page would look for files that are gone.
   const readPage = () => readFile(resolve(dist, 'index.html'), 'utf8');
   return async (exchange) => {
-    if (asksForPage(exchange)) return exchange.html(complete(await readPage(), sandbox));
+    if (asksForPage(exchange)) {
+      // Only the page itself names the newest files, so it is asked for each time.
+      return exchange.html(complete(await readPage(), sandbox), 200, { 'Cache-Control': 'no-cache' });
+    }
     return (await serveFile(dist, exchange.req.path)) ?? exchange.notFound();
   };
 }
