@@ -3,7 +3,7 @@ import type { World } from '../../world';
 import type { ApplicationRequest } from './applications';
 import { groupsIn } from './groups';
 
-/** What waits for the buyer from the start: an invitation of each kind, and two who want to join his own group. */
+/** What waits for the buyer from the start: an invitation of each kind, and two at the door of his group. */
 export function seedRequests(world: World): ApplicationRequest[] {
   const named = (name: string) => accountsIn(world).named(name);
   const numbered = (groupNo: string) => groupsIn(world).withNumber(groupNo)!;

@@ -29,7 +29,7 @@ export const groupReads: ChatCalls = {
     texts('ids').map((id) => {
       const group = groupsIn(world).find(id);
       if (group?.has(me)) return { code: 0, message: '', info: groupFor(world, me, group) };
-      return { code: 10010, message: '群聊不存在或已解散', info: { groupId: id } };
+      return { code: 10010, message: '群聊不存在或已解散' };
     }),
 
   onlineCount: (call) =>
@@ -81,7 +81,7 @@ export const groupChanges: ChatCalls = {
   kick: ({ world, me, text, texts }) => kick(world, me, text('groupId'), texts('ids')),
   invite: ({ world, me, text, texts }) => invite(world, me, text('groupId'), texts('ids')),
 
-  /** The texts of a group change through the backend alone, so what the app sends of them here says nothing new. */
+  /** The texts of a group change through the backend alone; what the app sends of them here is no news. */
   setGroupInfo: ({ world, me, text, sent }) => {
     const groupId = text('groupId');
     const { name, faceUrl, owner, allMuted, addOption, approveOption } = sent.changes as GroupChanges;

@@ -4,7 +4,7 @@ import { gatewayIn } from '../gateway';
 import { applicationsIn, handleStates } from './applications';
 import { join } from './changes/joining';
 import { admission, type ChatGroup } from './group';
-import { groupsIn } from './groups';
+import { groupsIn, limits } from './groups';
 
 const requests = ['你好，朋友推荐来的', '想找固定队', '每天晚上都在', '可以带萌新吗', ''];
 const pause = 100_000;
@@ -28,6 +28,7 @@ function isAttended(world: World, group: ChatGroup): boolean {
   );
   return (
     group.addOption === admission.approval &&
+    group.memberCount < limits.members &&
     waiting.length < mostWaiting &&
     group.leaders.some((leader) => gatewayIn(world).isOnline(leader))
   );
