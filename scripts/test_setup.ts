@@ -25,3 +25,16 @@ globalThis.WebSocket ??= class extends WebSocket {
     super(url, { allowSynchronousEvents: false });
   }
 } as unknown as typeof globalThis.WebSocket;
+
+// Node 20 has no locks either: here each name is a queue.
+const queues = new Map<string, Promise<unknown>>();
+const request = (name: string, task: () => unknown) => {
+  const result = (queues.get(name) ?? Promise.resolve()).then(task);
+  queues.set(
+    name,
+    result.catch(() => undefined),
+  );
+  return result;
+};
+globalThis.navigator ??= {} as Navigator;
+if (!navigator.locks) Object.defineProperty(navigator, 'locks', { value: { request } });

@@ -1,42 +1,42 @@
 import { requestUserServices } from '@/app/main_shell/requests';
-import { callApi } from '@/core/network';
+import { callApi, runApiTask } from '@/core/network';
 import { accounts } from '@/core/session/accounts';
+import { activeAccountId, setActiveAccount } from '@/core/session/active_account';
 import { session } from '@/core/session/session';
-import { activeAccountId, clearAccountCache } from '@/core/storage/cache_store';
+import { clearAccountCache } from '@/core/storage/cache_store';
 import { mediaCache } from '@/core/storage/media_cache';
 import { AppError } from '@/core/values/errors';
+import { withTimeout } from '@/core/values/tasks';
 import { getPushInstallId } from '@/platform/device';
 
-/** Nobody who wants to leave waits long for a backend that does not answer. */
-const LOGOUT_PATIENCE = 5000;
+/** Nobody who wants to leave waits longer for a backend that does not answer. */
+const PATIENCE_MS = 5000;
 
 /**
  * Signs the active account out and forgets it on this device; the others stay. When it fails, only the
  * backend was not reached or something was left behind: nobody is signed in any more.
  */
 export async function logoutSession(): Promise<void> {
-  // The session may turn out to have expired; nobody is asked to sign in again for that.
-  session.isDiscarded = true;
+  const start = performance.now();
   try {
-    await callApi('POST', '/auth/logout', '退出登录', {
-      body: { refresh_token: session.refreshToken, device_id: getPushInstallId() },
-      timeout: LOGOUT_PATIENCE,
-    });
+    await session.discardSession(() => endSession(PATIENCE_MS - (performance.now() - start)));
   } finally {
     await forgetActiveAccount();
   }
 }
 
+const endSession = (patience: number) =>
+  runApiTask('退出登录', () => {
+    const body = { refresh_token: session.refreshToken, device_id: getPushInstallId() };
+    return withTimeout(callApi('POST', '/auth/logout', '退出登录', { body }), patience);
+  });
+
 async function forgetActiveAccount() {
   const accountId = activeAccountId();
-  try {
-    await accounts.removeActiveAccount();
-    if (!accountId) return;
-    clearAccountCache(accountId);
-    await mediaCache.removeAccountMedia(accountId);
-  } finally {
-    await session.discardSession();
-  }
+  await accounts.removeActiveAccount();
+  if (!accountId) return;
+  clearAccountCache(accountId);
+  await mediaCache.removeAccountMedia(accountId);
 }
 
 /** Makes one of the stored accounts the active one. */
@@ -46,7 +46,7 @@ export async function activateAccount(accountId: string): Promise<void> {
   if (!entry) throw new AppError('账号不存在或凭据不完整');
   await session.saveCompleteSession(entry);
   try {
-    accounts.setActive(entry.id);
+    setActiveAccount(entry.id);
   } catch (error) {
     await leaveForNewLogin();
     throw error;
@@ -55,8 +55,12 @@ export async function activateAccount(accountId: string): Promise<void> {
 
 /** Makes room for another login; the active account stays in the list. */
 export async function leaveForNewLogin(): Promise<void> {
-  await accounts.detachActiveAccount();
-  await session.discardSession();
+  await accounts.saveAccountDirectory();
+  try {
+    await session.discardSession();
+  } finally {
+    setActiveAccount(undefined);
+  }
 }
 
 /** Goes on with the account that was left, in the main shell that is still open for it. */

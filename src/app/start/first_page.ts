@@ -1,5 +1,6 @@
 import { reaction } from 'mobx';
 import { hapticSetting } from '@/core/config/appearance';
+import { accountIdOf, accounts } from '@/core/session/accounts';
 import { fetchCurrentUser } from '@/core/session/fetch_current_user';
 import { session } from '@/core/session/session';
 import { activeAccountId } from '@/core/storage/cache_store';
@@ -39,7 +40,10 @@ async function startUserServices() {
 async function tryStoredSession() {
   if (!session.hasCompleteSession()) return false;
   void preload(pages.mainShell);
-  // The answer does not matter, only whether the session has survived the question.
-  await withTimeout(fetchCurrentUser(), PATIENCE_MS).catch(() => undefined);
+  // Without an answer it goes on with what is stored. What counts is whether the session survives the question.
+  const user = await withTimeout(fetchCurrentUser(), PATIENCE_MS).catch(() => undefined);
+  // A login or a switch was cut short, by a reload for instance: the session tells whose account it is.
+  const isMisplaced = user && session.hasCompleteSession() && accountIdOf(user) !== activeAccountId();
+  if (isMisplaced) await accounts.recordLogin(user).catch(() => undefined);
   return session.hasCompleteSession();
 }

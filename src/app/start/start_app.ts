@@ -1,12 +1,13 @@
-import { reaction } from 'mobx';
+import { reaction, when } from 'mobx';
 import { appearance } from '@/core/config/appearance';
 import { parseRuntimeConfig } from '@/core/config/runtime_config';
 import { chooseServiceOrigin, networkMonitor } from '@/core/network';
 import { accounts } from '@/core/session/accounts';
+import { activeAccountId, watchOtherWindows } from '@/core/session/active_account';
 import { session } from '@/core/session/session';
 import { onSessionInvalid } from '@/core/session/session_events';
-import { activeAccountId } from '@/core/storage/cache_store';
 import { mediaCache } from '@/core/storage/media_cache';
+import { singleFlight } from '@/core/values/tasks';
 import { permissionExplanation } from '@/platform/permissions';
 import { followHistory, replaceAll } from '@/ui_kit/navigation';
 import { hideToast, showToast } from '@/ui_kit/overlays/toasts';
@@ -35,14 +36,22 @@ export async function startApp() {
 
 /** Everything that must stand before the first request. Any failure here ends the start. */
 async function openSession() {
+  watchOtherWindows(startAnew);
   await accounts.migrateLegacyUserInfo();
-  await accounts.saveAccountDirectory();
+  await accounts.saveAccountDirectory().catch(() => undefined);
   parseRuntimeConfig();
   onSessionInvalid(() => forceRelogin('登录状态已失效，请重新登录'));
   await session.loadSessionTokens();
   chooseServiceOrigin();
   networkMonitor.start();
 }
+
+/** Another window has signed in, out or over, and a fresh page shows it. Without a connection that has to wait. */
+const startAnew = singleFlight(async () => {
+  if (networkMonitor.availability === 'offline') replaceAll(pages.login);
+  await when(() => networkMonitor.availability === 'online');
+  location.reload();
+});
 
 /** Nothing registers for pushes, links or the chat before the user has agreed. */
 const askForConsent = () =>

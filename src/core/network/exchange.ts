@@ -1,5 +1,6 @@
 import { configText } from '../config/runtime_config';
-import { session } from '../session/session';
+import { isOvertaken } from '../session/active_account';
+import { session, sessionChanged } from '../session/session';
 import { isJsonObject, textOf } from '../values/readers';
 import { ApiError } from './api_error';
 import { readJson, writeJson } from './json';
@@ -47,6 +48,7 @@ export async function exchange(request: ApiRequest): Promise<ApiAnswer> {
   if (withAuth) await session.loadSessionTokens();
   const token = withAuth ? session.accessToken : undefined;
   const { body, headers, key } = await pack(request);
+  if (withAuth && isOvertaken()) throw sessionChanged();
   if (token) headers.Authorization = `Bearer ${token}`;
   const url = currentOrigin() + path + queryText(query);
   const answer = await transmit({ method, url, headers, body, timeout, onProgress });

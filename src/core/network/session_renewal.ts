@@ -1,6 +1,6 @@
 import { configText } from '../config/runtime_config';
 import { accounts } from '../session/accounts';
-import { type SessionTokens, session } from '../session/session';
+import { type SessionTokens, session, sessionChanged } from '../session/session';
 import { notifySessionInvalid } from '../session/session_events';
 import { sessionChanged } from '../session/session_scope';
 import { isJsonObject, readInt, textOf } from '../values/readers';
@@ -10,8 +10,6 @@ import { type ApiAnswer, bodyOf, exchange } from './exchange';
 /** With these the backend says that the session cannot be renewed any more. */
 const REFUSALS = [401, 802];
 
-/** The access tokens of this session from its first renewal on; the last one is in use. */
-let tokenHistory: string[] = [];
 let running: { refreshToken: string; result: Promise<boolean> } | undefined;
 let reportedToken: string | undefined;
 
@@ -31,8 +29,7 @@ export function isLoginExpired({ status, body }: ApiAnswer): boolean {
 export async function restoreSession({ token, body }: ApiAnswer, mayRenew: boolean): Promise<void> {
   const current = session.accessToken;
   if (current && token !== current) {
-    const isSameSession = !token || (tokenHistory.at(-1) === current && tokenHistory.includes(token));
-    if (isSameSession) return;
+    if (!token || session.hasHeld(token)) return;
     throw sessionChanged();
   }
   if (mayRenew && (await refreshSessionOnce())) return;
@@ -49,7 +46,7 @@ export async function refreshSessionOnce(): Promise<boolean> {
   if (!refreshToken) return false;
   if (running?.refreshToken === refreshToken) return running.result;
 
-  const renewal = { refreshToken, result: refreshSession(refreshToken) };
+  const renewal = { refreshToken, result: inOneWindow(() => refreshSession(refreshToken)) };
   running = renewal;
   try {
     return await renewal.result;
@@ -58,8 +55,12 @@ export async function refreshSessionOnce(): Promise<boolean> {
   }
 }
 
+/** The backend takes a refresh token only once, and all windows have the same one. */
+async function inOneWindow(renew: () => Promise<boolean>): Promise<boolean> {
+  return navigator.locks.request('session_renewal', async () => (await session.catchUp()) || renew());
+}
+
 async function refreshSession(refreshToken: string): Promise<boolean> {
-  const replaced = session.accessToken ?? '';
   const answer = await exchange({
     method: 'POST',
     path: '/auth/refresh',
@@ -68,7 +69,7 @@ async function refreshSession(refreshToken: string): Promise<boolean> {
     withAuth: false,
   });
   const tokens = readRenewedTokens(answer, refreshToken);
-  // The backend takes a refresh token only once: the account keeps the new one even if it is not the active one now.
+  // The old one is worth nothing now: the account keeps the new one even if it is not the active one any more.
   if (tokens) await accounts.saveRenewedTokens(refreshToken, tokens).catch(() => undefined);
   if (session.refreshToken !== refreshToken) throw sessionChanged();
   if (!tokens) {
@@ -76,8 +77,6 @@ async function refreshSession(refreshToken: string): Promise<boolean> {
     return false;
   }
   await session.saveRefreshedSession(tokens);
-  const history = tokenHistory.at(-1) === replaced ? tokenHistory : [replaced];
-  tokenHistory = [...history, tokens.accessToken];
   return true;
 }
 

@@ -1,8 +1,8 @@
 import { preferences, protectedStore } from '@/platform/storage';
-import { ACTIVE_ACCOUNT_KEY, accountCacheOf, activeAccountId } from '../storage/cache_store';
+import { accountCacheOf } from '../storage/cache_store';
 import { AppError, FormatError } from '../values/errors';
 import { isJsonObject, type JsonObject, textOf } from '../values/readers';
-import { SerialQueue } from '../values/tasks';
+import { activeAccountId, setActiveAccount } from './active_account';
 import { readCredential } from './credentials';
 import { type SessionTokens, session } from './session';
 
@@ -14,15 +14,16 @@ export interface AccountEntry extends SessionTokens {
 const DIRECTORY_KEY = 'kelvaro.account.directory.v1';
 const EARLY_USER_KEY = 'user_info_cache';
 
-const changes = new SerialQueue();
+/** The list is read, changed and written as a whole, by one window at a time. */
+const inTurn = <T>(task: () => Promise<T>): Promise<T> => navigator.locks.request('accounts', task);
 
 /** The accounts that are signed in on this device, the one that logged in last first. */
 export const accounts = {
-  entries: (): Promise<AccountEntry[]> => changes.run(readEntries).catch(() => []),
+  entries: (): Promise<AccountEntry[]> => inTurn(readEntries).catch(() => []),
 
   /** Copies the session's tokens into the active account's entry. */
   async saveAccountDirectory(): Promise<void> {
-    await session.loadSessionTokens();
+    await session.catchUp();
     const activeId = activeAccountId();
     const { tokens } = session;
     if (!activeId || !tokens) return;
@@ -44,18 +45,14 @@ export const accounts = {
     if (!id) throw new FormatError('用户信息缺少账号 ID');
     if (!tokens) throw new AppError('当前没有可保存的完整会话');
     await change((entries) => [{ id, ...tokens }, ...entries.filter((entry) => entry.id !== id)]);
-    this.setActive(id);
+    setActiveAccount(id);
     accountCacheOf(id).keep('current_user', user);
-  },
-
-  setActive(id: string): void {
-    preferences.write(ACTIVE_ACCOUNT_KEY, id);
   },
 
   /** Makes room for another login; the account stays in the list. */
   async detachActiveAccount(): Promise<void> {
     await this.saveAccountDirectory();
-    preferences.remove(ACTIVE_ACCOUNT_KEY);
+    setActiveAccount(undefined);
   },
 
   /** Takes the active account off the list. What is stored for it stays. */
@@ -63,12 +60,12 @@ export const accounts = {
     const activeId = activeAccountId();
     if (!activeId) return;
     await change((entries) => entries.filter((entry) => entry.id !== activeId));
-    preferences.remove(ACTIVE_ACCOUNT_KEY);
+    setActiveAccount(undefined);
   },
 
   /** Early installations kept the users' records inside the list and among the plain preferences. */
   async migrateLegacyUserInfo(): Promise<void> {
-    await changes.run(moveUsersOutOfDirectory).catch(() => undefined);
+    await inTurn(moveUsersOutOfDirectory).catch(() => undefined);
     try {
       const user: unknown = JSON.parse(preferences.read(EARLY_USER_KEY) ?? 'null');
       const activeId = activeAccountId();
@@ -84,7 +81,7 @@ export const accounts = {
 export const accountIdOf = (user: JsonObject): string => textOf(user.id ?? user.userId ?? user.user_id);
 
 function change(edit: (entries: AccountEntry[]) => AccountEntry[]): Promise<void> {
-  return changes.run(async () => writeEntries(edit(await readEntries())));
+  return inTurn(async () => writeEntries(edit(await readEntries())));
 }
 
 function writeEntries(entries: AccountEntry[]): Promise<void> {

@@ -13,18 +13,19 @@ async function restart() {
   vi.resetModules();
   const { session } = await import('./session');
   const { accounts } = await import('./accounts');
+  const { setActiveAccount } = await import('./active_account');
   const { onSessionCleared } = await import('./session_events');
   const { loadCurrentUserRecord } = await import('./current_user');
   const { protectedStore } = await import('@/platform/storage');
   await session.loadSessionTokens();
-  return { session, accounts, onSessionCleared, loadCurrentUserRecord, protectedStore };
+  return { session, accounts, setActiveAccount, onSessionCleared, loadCurrentUserRecord, protectedStore };
 }
 
 beforeEach(async () => {
-  const { session, accounts } = await restart();
+  const { session, accounts, setActiveAccount } = await restart();
   await session.discardSession();
   for (const { id } of await accounts.entries()) {
-    accounts.setActive(id);
+    setActiveAccount(id);
     await accounts.removeActiveAccount();
   }
 });

@@ -1,5 +1,5 @@
 import { AppError } from '../values/errors';
-import { SerialQueue, withTimeout } from '../values/tasks';
+import { withTimeout } from '../values/tasks';
 import { readCredential, storeCredential } from './credentials';
 import { notifySessionCleared, notifySessionRefreshed } from './session_events';
 
@@ -24,16 +24,21 @@ const FIELDS = Object.keys(STORAGE_KEYS) as (keyof SessionTokens)[];
 /** How long a sign-out waits for the services that say goodbye with the old session. */
 const FAREWELL_TIMEOUT = 3000;
 
+/** What a call ends with whose user is no longer the one signed in. */
+export const sessionChanged = () => new DOMException('账号已切换，已取消旧账号请求', 'AbortError');
+
 /**
- * The session of the one user who is signed in. What counts is in memory; the protected storage
- * follows it, one write after another, so that overlapping changes cannot leave a mixture behind.
+ * The session of the one user who is signed in. What counts is in memory; the protected storage, which all
+ * windows of the browser share, follows it, one write after another, so that overlapping changes cannot
+ * leave a mixture behind.
  */
 class SessionStore {
   /** The user signed out on purpose: calls that fail now ask nobody to sign in again. */
   isDiscarded = false;
   private held: Partial<SessionTokens> = {};
+  /** The access tokens of this login so far; the last one is in use. */
+  private history: (string | undefined)[] = [];
   private loading?: Promise<void>;
-  private readonly writes = new SerialQueue();
 
   get accessToken(): string | undefined {
     return this.held.accessToken;
@@ -60,13 +65,32 @@ class SessionStore {
     return this.tokens !== undefined;
   }
 
+  /** Whether a token belongs to this login, though it may have been renewed since. */
+  hasHeld(accessToken: string): boolean {
+    return this.history.includes(accessToken);
+  }
+
   /** Start-up awaits this before anything asks who is signed in. */
   loadSessionTokens(): Promise<void> {
-    this.loading ??= this.readTokens().catch((error) => {
-      this.loading = undefined;
-      throw error;
-    });
+    this.loading ??= inTurn(readTokens).then(
+      (tokens) => this.hold(tokens),
+      (error) => {
+        this.loading = undefined;
+        throw error;
+      },
+    );
     return this.loading;
+  }
+
+  /** Takes over what another window has renewed, and gives whether it has. Fails when it has changed the user. */
+  async catchUp(): Promise<boolean> {
+    await this.loadSessionTokens();
+    const stored = await inTurn(readTokens);
+    if (stored.imUserId !== this.imUserId) throw sessionChanged();
+    if (!isComplete(stored) || this.hasHeld(stored.accessToken)) return false;
+    this.renew(stored);
+    await notifySessionRefreshed();
+    return true;
   }
 
   /** Replaces whatever session there is: login and account switch. */
@@ -80,11 +104,15 @@ class SessionStore {
     await this.replace(fresh);
   }
 
-  /** The user signs out. */
-  async discardSession(): Promise<void> {
+  /** The user signs out. `lastCall` is the last one that can be made with the old session. */
+  async discardSession(lastCall?: () => Promise<void>): Promise<void> {
     this.isDiscarded = true;
     await this.bidFarewell();
-    await this.replace({});
+    try {
+      await lastCall?.();
+    } finally {
+      await this.end();
+    }
   }
 
   /** The session is over without the user's doing: it expired, or somebody signed in elsewhere. */
@@ -92,19 +120,24 @@ class SessionStore {
     await this.loadSessionTokens();
     if (!Object.keys(this.held).length) return;
     // Nobody waits for the listeners: the calls that found the session gone have an answer to give.
-    await this.replace({}).finally(() => void notifySessionCleared());
+    await this.end().finally(() => void notifySessionCleared());
   }
 
   /** Takes over new tokens for the same session. They count even when the device cannot store them. */
   async saveRefreshedSession(tokens: SessionTokens): Promise<void> {
-    this.held = tokens;
-    await this.store().catch(() => undefined);
+    this.renew(tokens);
+    await this.store(tokens.imUserId).catch(() => undefined);
     await notifySessionRefreshed();
   }
 
-  private async readTokens(): Promise<void> {
-    const texts = await Promise.all(FIELDS.map((field) => readCredential(STORAGE_KEYS[field])));
-    this.held = trimmed(Object.fromEntries(FIELDS.map((field, index) => [field, texts[index]])));
+  private hold(tokens: Partial<SessionTokens>) {
+    this.held = tokens;
+    this.history = [tokens.accessToken];
+  }
+
+  private renew(tokens: SessionTokens) {
+    this.held = tokens;
+    this.history.push(tokens.accessToken);
   }
 
   /** Lets the services drop what belongs to the old user while his session is still there. */
@@ -114,21 +147,30 @@ class SessionStore {
   }
 
   /** A session that cannot be stored is none. */
-  private async replace(tokens: Partial<SessionTokens>): Promise<void> {
-    this.held = tokens;
+  private async replace(tokens: SessionTokens): Promise<void> {
+    this.hold(tokens);
     try {
       await this.store();
     } catch (error) {
       if (this.held === tokens) {
-        this.held = {};
+        this.hold({});
         await this.store().catch(() => undefined);
       }
       throw error;
     }
   }
 
-  private store(): Promise<void> {
-    return this.writes.run(async () => {
+  private async end(): Promise<void> {
+    if (!Object.keys(this.held).length) return;
+    const { imUserId } = this;
+    this.hold({});
+    await this.store(imUserId);
+  }
+
+  /** With an `owner`, only while the stored session is still his: another window may have signed somebody in. */
+  private store(owner?: string): Promise<void> {
+    return inTurn(async () => {
+      if (owner && (await readTokens()).imUserId !== owner) return;
       const writes = FIELDS.map((field) => storeCredential(STORAGE_KEYS[field], this.held[field]));
       // The next change must not begin while one of these is still on its way, even when another has failed.
       await Promise.allSettled(writes);
@@ -141,6 +183,14 @@ export const session = new SessionStore();
 
 /** Whom the chat knows the user as: to be compared with senders, never with account ids. */
 export const currentChatUserId = (): string | undefined => session.imUserId;
+
+/** One window at a time reads or writes the stored session. */
+const inTurn = <T>(task: () => Promise<T>): Promise<T> => navigator.locks.request('session', task);
+
+async function readTokens(): Promise<Partial<SessionTokens>> {
+  const texts = await Promise.all(FIELDS.map((field) => readCredential(STORAGE_KEYS[field])));
+  return trimmed(Object.fromEntries(FIELDS.map((field, index) => [field, texts[index]])));
+}
 
 function trimmed(tokens: Partial<SessionTokens>): Partial<SessionTokens> {
   const texts = FIELDS.map((field) => [field, tokens[field]?.trim()] as const);

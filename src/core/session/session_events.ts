@@ -8,14 +8,14 @@ class Announcement {
     return () => this.listeners.delete(listener);
   }
 
-  /** Runs the listeners one after another; one that fails does not keep the others from running. */
+  /**
+   * Runs all listeners and waits for them. None waits for another: one that hangs would let those after it
+   * clear away what belongs to the next user.
+   */
   async make(): Promise<void> {
-    for (const listener of [...this.listeners]) {
-      try {
-        await listener();
-      } catch (error) {
-        console.warn('A session listener failed', error);
-      }
+    const runs = [...this.listeners].map(async (listener) => listener());
+    for (const run of await Promise.allSettled(runs)) {
+      if (run.status === 'rejected') console.warn('A session listener failed', run.reason);
     }
   }
 }

@@ -1,15 +1,11 @@
 import { preferences } from '@/platform/storage';
+import { activeAccountId } from '../session/active_account';
 import { onSessionCleared } from '../session/session_events';
 import { AppError, ArgumentError } from '../values/errors';
 import { requireKeyPart } from '../values/keys';
 import { isJsonObject, readInt } from '../values/readers';
 
-export const ACTIVE_ACCOUNT_KEY = 'kelvaro.account.active';
-
-/** The account whose data the app keeps and shows. Its id is not the person's chat user id. */
-export function activeAccountId(): string | undefined {
-  return preferences.read(ACTIVE_ACCOUNT_KEY)?.trim() || undefined;
-}
+export { activeAccountId };
 
 /** JSON values with an optional lifetime in milliseconds. What was read or written stays in memory. */
 class CacheStore {
