@@ -3,17 +3,19 @@ import { answerOf, inTransaction } from './database';
 import { LocalFile } from './files';
 
 export type StoredEntry = { key: string; size: number; modified: number };
-type StoredFile = { blob: Blob; name: string };
+/** The bytes alone: in a private session WebKit cannot store a `Blob`, and waits for ever instead of failing. */
+type StoredFile = { bytes: ArrayBuffer; type: string; name: string };
 
 const BOTH = ['media_entries', 'media_files'] as const;
 
-/** Taking a file's handle from the store costs more than reading its entry, so only the newest come at start. */
-const HANDLES_AT_START = 300;
+/** A file is read whole, so only the newest come at start, and no large ones: those are read when needed. */
+const FILES_AT_START = 300;
+const LARGE = 200_000;
 
 const handles = observable.map<string, LocalFile>(undefined, { deep: false });
 
-function hold(key: string, { blob, name }: StoredFile, modified: number): LocalFile {
-  const file = new LocalFile([blob], name, { type: blob.type, lastModified: modified });
+function hold(key: string, { bytes, type, name }: StoredFile, modified: number): LocalFile {
+  const file = new LocalFile([bytes], name, { type, lastModified: modified });
   handles.set(key, file);
   return file;
 }
@@ -22,7 +24,8 @@ function hold(key: string, { blob, name }: StoredFile, modified: number): LocalF
 export const fileStore = {
   /** Start-up calls this, so that `now` knows the newest files. */
   async open(): Promise<void> {
-    const newest = (await this.entries()).sort((a, b) => b.modified - a.modified).slice(0, HANDLES_AT_START);
+    const small = (await this.entries()).filter(({ size }) => size < LARGE);
+    const newest = small.sort((a, b) => b.modified - a.modified).slice(0, FILES_AT_START);
     await inTransaction(['media_files'], 'readonly', (files) =>
       Promise.all(
         newest.map(async ({ key, modified }) => {
@@ -49,7 +52,7 @@ export const fileStore = {
   },
 
   async write(key: string, blob: Blob, name: string): Promise<LocalFile> {
-    const stored = { blob: blob.slice(0, blob.size, blob.type), name };
+    const stored = { bytes: await blob.arrayBuffer(), type: blob.type, name };
     const entry: StoredEntry = { key, size: blob.size, modified: Date.now() };
     await inTransaction([...BOTH], 'readwrite', (entries, files) =>
       Promise.all([answerOf(entries!.put(entry, key)), answerOf(files!.put(stored, key))]),
