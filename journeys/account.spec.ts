@@ -1,19 +1,11 @@
 import type { Page } from '@playwright/test';
 import { demoPhones } from '../sandbox/accounts';
-import { expect, signIn, test } from './app';
+import { expect, signIn, test, typePassword } from './app';
 
 /** From the tabs to one of the pages behind "我的". */
 async function openFromMe(page: Page, ...rows: RegExp[]) {
   await page.getByRole('navigation').getByRole('button', { name: '我的' }).tap();
   for (const row of rows) await tap(page, row);
-}
-
-async function logIn(page: Page, phone: string, password: string) {
-  await page.getByRole('button', { name: '账号密码登录' }).tap();
-  await page.getByLabel('账号 / 手机号').fill(phone);
-  await page.getByLabel('请输入密码').fill(password);
-  await page.getByRole('button', { name: '登 录' }).tap();
-  await page.getByRole('button', { name: '同意并继续' }).tap();
 }
 
 const tap = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).last().tap();
@@ -29,7 +21,7 @@ test('a new password is the one to sign in with', async ({ page, sandbox }) => {
   await tap(page, '确认设置');
   await expect(page.getByText('登录密码已更新，请重新登录')).toBeVisible();
 
-  await logIn(page, demoPhones.buyer, 'demo5678');
+  await typePassword(page, demoPhones.buyer, 'demo5678');
   await expect(page.getByRole('navigation')).toBeVisible();
 });
 
@@ -38,7 +30,7 @@ test('two accounts live on one phone, and each opens with what is its own', asyn
   await openFromMe(page, /^设置/, /^切换账号/);
   await tap(page, '添加账号');
   await tap(page, '去登录');
-  await logIn(page, demoPhones.provider, 'demo1234');
+  await typePassword(page, demoPhones.provider);
   await expect(page.getByText('账号添加成功')).toBeVisible();
 
   await openFromMe(page, /^设置/, /^切换账号/);
@@ -60,6 +52,6 @@ test('a reload while another account is being added opens nothing of the old one
   await tap(page, '去登录');
   await expect(page.getByRole('heading', { name: '切换账号' })).toBeHidden();
   await page.reload();
-  await logIn(page, demoPhones.provider, 'demo1234');
+  await typePassword(page, demoPhones.provider);
   await expect(page.getByRole('navigation')).toBeVisible();
 });

@@ -1,6 +1,8 @@
 import { test as base, type Page } from '@playwright/test';
 import { demoPhones } from '../sandbox/accounts';
+import { accountWith } from '../sandbox/control';
 import type { Sandbox } from '../sandbox/server';
+import { sessionsIn } from '../sandbox/sessions';
 import { startSandbox } from '../sandbox/testing';
 
 /** Journeys through the app as `vite build` left it. Each has a sandbox of its own. */
@@ -15,19 +17,40 @@ export const test = base.extend<{ sandbox: Sandbox }>({
 
 export { expect } from '@playwright/test';
 
-/** Opens the app for the first time and signs one of the sandbox's people in. */
-export async function signIn(page: Page, sandbox: Sandbox, phone: string = demoPhones.buyer) {
-  const { origin } = sandbox.world;
+/**
+ * Opens the app with one of the sandbox's people signed in. The browser is handed his session the way early
+ * installations kept it, so from there on all is the app's own doing.
+ */
+export async function signIn(page: Page, { world }: Sandbox, phone: string = demoPhones.buyer) {
+  const { origin } = world;
   await page.context().grantPermissions(['notifications'], { origin });
+  const { accessToken, refreshToken, userSig, account } = sessionsIn(world).start(accountWith(world, phone));
+  await page.goto(`${origin}/health`);
+  await page.evaluate((texts) => Object.assign(localStorage, texts), {
+    'kelvaro.cache.global.privacy_consent_v1': '{"value":"granted"}',
+    access_token: accessToken,
+    refresh_token: refreshToken,
+    user_sig: userSig,
+    im_user_id: account.imUserId,
+  });
   await page.goto(origin);
+  await page.getByRole('navigation').waitFor();
+}
+
+/** Signs in by hand, from the very first start on. */
+export async function signInByHand(page: Page, { world }: Sandbox) {
+  await page.context().grantPermissions(['notifications'], { origin: world.origin });
+  await page.goto(world.origin);
   await page.getByRole('button', { name: '同意并继续' }).tap();
+  await typePassword(page, demoPhones.buyer);
+  await page.getByRole('navigation').waitFor();
+}
+
+/** Fills in the login page that stands open. */
+export async function typePassword(page: Page, phone: string, password = 'demo1234') {
   await page.getByRole('button', { name: '账号密码登录' }).tap();
   await page.getByLabel('账号 / 手机号').fill(phone);
-  await page.getByLabel('请输入密码').fill('demo1234');
-  await page
-    .getByText('我已阅读并同意')
-    .last()
-    .tap({ position: { x: 5, y: 8 } });
+  await page.getByLabel('请输入密码').fill(password);
   await page.getByRole('button', { name: '登 录' }).tap();
-  await page.getByRole('navigation').waitFor();
+  await page.getByRole('button', { name: '同意并继续' }).tap();
 }

@@ -1,16 +1,43 @@
-import { expect, signIn, test } from './app';
+import { demoPhones } from '../sandbox/accounts';
+import { expect, signInByHand, test, typePassword } from './app';
 
-test('Back leads from a form to the choice of ways, on the first page too', async ({ page, sandbox }) => {
+test('Back leaves the question about the agreements, then the form, on the first page too', async ({
+  page,
+  sandbox,
+}) => {
   await page.goto(sandbox.world.origin);
   await page.getByRole('button', { name: '同意并继续' }).tap();
   await page.getByRole('button', { name: '账号密码登录' }).tap();
+  await page.getByRole('button', { name: '登 录' }).tap();
+  const question = page.getByRole('dialog', { name: '请阅读并同意相关协议' });
+  await expect(question).toBeVisible();
+  await page.touchscreen.tap(195, 40);
+  await expect(question).toBeVisible();
+  await page.goBack();
+  await expect(question).toBeHidden();
   await expect(page.getByLabel('账号 / 手机号')).toBeVisible();
   await page.goBack();
   await expect(page.getByRole('button', { name: '账号密码登录' })).toBeVisible();
 });
 
+test('without a connection the first try says so, and the next one with it gets in', async ({
+  page,
+  context,
+  sandbox,
+}) => {
+  await page.goto(sandbox.world.origin);
+  await page.getByRole('button', { name: '同意并继续' }).tap();
+  await expect(page.getByRole('heading', { name: '暂不支持本机号码一键登录' })).toBeVisible();
+  await context.setOffline(true);
+  await typePassword(page, demoPhones.buyer);
+  await expect(page.getByText('设备网络未连接')).toBeVisible();
+  await context.setOffline(false);
+  await page.getByRole('button', { name: '登 录' }).tap();
+  await expect(page.getByRole('navigation')).toBeVisible({ timeout: 20_000 });
+});
+
 test('a reload keeps the session and the page that stood open', async ({ page, sandbox }) => {
-  await signIn(page, sandbox);
+  await signInByHand(page, sandbox);
   await page.getByRole('button', { name: '我的' }).tap();
   await page.getByRole('button', { name: '设置' }).tap();
   await page.getByRole('button', { name: '切换账号' }).tap();
@@ -26,6 +53,6 @@ test('a reload keeps the session and the page that stood open', async ({ page, s
 
 test('a phone that asks for less motion gets in as well', async ({ page, sandbox }) => {
   await page.emulateMedia({ reducedMotion: 'reduce' });
-  await signIn(page, sandbox);
+  await signInByHand(page, sandbox);
   await expect(page.getByText('陪玩开黑')).toBeVisible();
 });

@@ -1,7 +1,7 @@
-import { expect, signIn, test } from './app';
+import { expect, signIn, signInByHand, test } from './app';
 
 test('from the first start to the tabs, whose badge follows the backend', async ({ page, sandbox }) => {
-  await signIn(page, sandbox);
+  await signInByHand(page, sandbox);
   const tab = (name: string) => page.getByRole('navigation').getByRole('button', { name });
   await expect(tab('首页')).toHaveAttribute('aria-current', 'page');
   await expect(tab('消息')).toHaveText('1消息');

@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { accounts } from '@/core/session/accounts';
+import { fetchCurrentUser } from '@/core/session/fetch_current_user';
 import { session } from '@/core/session/session';
-import { onSessionInvalid } from '@/core/session/session_events';
+import { onSessionCleared, onSessionInvalid } from '@/core/session/session_events';
 import { accountCache, accountCacheOf, activeAccountId } from '@/core/storage/cache_store';
 import { connectSandbox, signIn } from '@/core/testing';
 import { preferences } from '@/platform/storage';
@@ -48,6 +49,24 @@ test.each(['answers', 'is down', 'has ended the session'])(
     expect(accountCacheOf(buyer).read('draft')).toBe('买家的草稿');
   },
 );
+
+test('nobody waits longer than five seconds for a backend that says nothing', async () => {
+  sandbox.control.expireTokens();
+  for (const host of ['localhost', '127.0.0.1'] as const) sandbox.control.slowOrigin({ host, ms: 60_000 });
+  const release = onSessionCleared(fetchCurrentUser);
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] });
+  const isOut = vi.fn();
+  logoutSession().catch(isOut);
+  for (let second = 0; second < 5; second++) {
+    expect(isOut).not.toHaveBeenCalled();
+    await vi.advanceTimersByTimeAsync(1000);
+    await new Promise((resolve) => setImmediate(resolve));
+  }
+  vi.useRealTimers();
+  release();
+  await vi.waitFor(() => expect(isOut.mock.lastCall?.[0].message).toBe('退出登录超时，请稍后重试'));
+  expect([session.hasCompleteSession(), activeAccountId()]).toEqual([false, undefined]);
+});
 
 test('an account left for another login is there again, with the tokens it had last', async () => {
   const { accessToken } = session;

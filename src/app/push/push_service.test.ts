@@ -1,4 +1,5 @@
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { logoutSession } from '@/auth/account_session';
 import { notificationPreferences } from '@/chat/service/notification_preferences';
 import { session } from '@/core/session/session';
 import { connectSandbox, signIn } from '@/core/testing';
@@ -69,7 +70,7 @@ test('the backend knows the phone only while the user wants pushes and may have 
   await pushService.syncPushRegistration();
   await vi.waitUntil(() => devices().length);
 
-  await session.discardSession();
+  await logoutSession();
   expect(devices()).toEqual([]);
 });
 

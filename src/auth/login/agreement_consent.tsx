@@ -1,12 +1,12 @@
-import { type PageView, page, push, stay, useBack } from '@/ui_kit/navigation';
+import { type PageView, page, push } from '@/ui_kit/navigation';
 import { DialogActions } from '@/ui_kit/overlays/dialog_button';
 import { DialogCard, DialogHead } from '@/ui_kit/overlays/dialog_frame';
 import AgreementIcon from '~icons/ic/outline-fact-check';
 import { AgreementLinks } from './agreement_links';
 
-const AgreementConsent: PageView<object, boolean> = ({ close }) => {
-  useBack(stay);
-  return (
+/** It fills the screen, so that a tap beside the card answers nothing. Back does. */
+const AgreementConsent: PageView<object, boolean> = ({ close }) => (
+  <div className="absolute inset-0 flex items-center justify-center px-24 pt-safe pb-safe">
     <DialogCard>
       <DialogHead
         icon={AgreementIcon}
@@ -27,8 +27,8 @@ const AgreementConsent: PageView<object, boolean> = ({ close }) => {
         />
       </div>
     </DialogCard>
-  );
-};
+  </div>
+);
 
 const agreementConsent = page(() => AgreementConsent, 'dialog');
 

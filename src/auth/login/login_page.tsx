@@ -31,7 +31,7 @@ export const LoginPage: PageView<{ onLoggedIn?: () => void }> = observer(({ onLo
             <div className="login-brand flex min-h-fit flex-30 flex-col items-center justify-center">
               <BrandHeader />
             </div>
-            <div className="relative min-h-0 flex-70 overflow-x-clip">
+            <div className="relative min-h-0 flex-70 overflow-clip">
               <Form isOpen={form === 'number'}>
                 <OneClickForm screen={screen} />
               </Form>

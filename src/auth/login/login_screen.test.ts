@@ -41,6 +41,17 @@ test('a wrong password costs the picture and its digits only; a double tap signs
   expect(activeAccountId()).toMatch(/^\d{19}$/);
 });
 
+test('a backend that was away when the page opened is asked again whether it wants a picture code', async () => {
+  sandbox.control.refuse({ path: '/auth/code', msg: '系统维护中', times: 2 });
+  await screen.loadCaptcha();
+  screen.form = 'password';
+  screen.type({ account: '13800000001', password: 'demo1234' });
+  await screen.submit();
+  expect(toasts.current?.text).toBe('系统维护中');
+  await screen.submit();
+  expect([leave.mock.calls.length, screen.needsCaptcha]).toEqual([1, false]);
+});
+
 test('nothing is sent before the user has agreed', async () => {
   await screen.loadCaptcha();
   screen.agree(false);

@@ -1,5 +1,5 @@
 import { cleanup, render, screen } from '@testing-library/react';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { appearance } from '@/core/config/appearance';
 import { parseRuntimeConfig } from '@/core/config/runtime_config';
 import { LoginPage } from '../login/login_page';
@@ -25,7 +25,9 @@ const prepare = vi.fn();
 const openCarrierPage = vi.fn();
 const dismiss = vi.fn();
 
+beforeAll(() => appearance.loadThemeMode());
 beforeEach(() => {
+  appearance.setThemePreference('light');
   parseRuntimeConfig(JSON.stringify(SETTINGS));
   vi.stubGlobal('fetch', answer);
   // Nothing has a place on a page that is not drawn.
@@ -60,7 +62,6 @@ test.each([
 });
 
 test('a change of theme opens the carrier’s page again', async () => {
-  appearance.setThemePreference('light');
   const isClosed = new Promise<object>((close) => {
     dismiss.mockImplementation(() => close({ outcome: 'cancelled', code: 'dismissed' }));
   });
@@ -70,6 +71,20 @@ test('a change of theme opens the carrier’s page again', async () => {
   appearance.setThemePreference('dark');
   await formOpens('账号密码登录');
   expect(openCarrierPage).toHaveBeenCalledTimes(2);
+});
+
+test('the carrier’s page never opens in a theme that was left while it was drawn', async () => {
+  // The browser draws the new theme a little after it was chosen.
+  document.startViewTransition = ((apply: () => void) => setTimeout(apply, 50)) as never;
+  vi.spyOn(Element.prototype, 'getBoundingClientRect').mockImplementation(() => {
+    appearance.setThemePreference('dark');
+    return new DOMRect(20, 300, 350, 50);
+  });
+  openCarrierPage.mockReturnValue({ outcome: 'action', action: 'password' });
+  render(<LoginPage close={vi.fn()} />);
+  await formOpens('账号密码登录');
+  Reflect.deleteProperty(document, 'startViewTransition');
+  expect(openCarrierPage.mock.calls).toEqual([[expect.objectContaining({ lightStatusBar: false })]]);
 });
 
 test.each([

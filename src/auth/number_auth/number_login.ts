@@ -11,6 +11,7 @@ import {
 } from '@/platform/number_auth';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
+import { appPalette } from '@/ui_kit/theme/palette';
 import type { LoginScreen } from '../login/login_screen';
 import { fetchNumberAuthSecret, loginWithNumberToken } from '../login_api';
 import { numberAuthErrorText } from './error_texts';
@@ -94,8 +95,10 @@ export class NumberLogin {
       showWarningToast('当前网络不可用，正在重新连接');
       return false;
     }
+    const { theme } = appearance;
     const config = await this.dress();
     if (!this.scope.isShown) return false;
+    if (appearance.theme !== theme) return true;
     if (!config) {
       showWarningToast('一键登录页面准备失败，请稍后重试');
       return false;
@@ -164,8 +167,9 @@ const isAboutTheme = (outcome: NumberAuthOutcome, wasDismissed: boolean) =>
   outcome.kind === 'cancelled' &&
   (outcome.code === 'theme_changed' || (outcome.code === 'dismissed' && wasDismissed));
 
-/** Waits for every motion that has an end. */
+/** Waits for the page to show its theme, and for every motion that has an end. */
 async function allStill() {
+  while (appPalette().isDark !== (appearance.theme === 'dark')) await new Promise(requestAnimationFrame);
   const isEnding = (motion: Animation) =>
     Number.isFinite(Number(motion.effect?.getComputedTiming().endTime)) && motion.playState === 'running';
   const motions = document.getAnimations?.().filter(isEnding) ?? [];

@@ -39,8 +39,11 @@ export interface ApiAnswer {
 
 const TIMEOUT = 20_000;
 
-/** The sign-in page shows sooner without it. */
-const loadEncryption = () => import('./body_encryption');
+/** The sign-in page shows sooner without it. It comes over the same connection as everything else. */
+const loadEncryption = () =>
+  import('./body_encryption').catch((failure) => {
+    throw new DOMException(String(failure), 'NetworkError');
+  });
 
 /** Sends a request to the present origin, once, and gives the answer whatever its status. */
 export async function exchange(request: ApiRequest): Promise<ApiAnswer> {
