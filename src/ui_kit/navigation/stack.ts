@@ -130,10 +130,11 @@ class LayerStack {
       params,
     }));
     // Below the first page there is nothing to go back to, so an answer of its own to Back needs an entry.
-    const [first] = saved;
-    return first && saved.length === 1 && this.top?.backHandler
-      ? [first, { id: `${first.id}-back`, page: '', params: {} }]
-      : saved;
+    const [first, ...above] = this.open;
+    if (first?.backHandler && above.every(({ page }) => page.kind !== 'page')) {
+      saved.splice(1, 0, { id: `${first.id}-back`, page: '', params: {} });
+    }
+    return saved;
   }
 
   add(layer: Layer) {
