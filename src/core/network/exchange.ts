@@ -1,6 +1,7 @@
 import { configText } from '../config/runtime_config';
 import { isOvertaken } from '../session/active_account';
-import { session, sessionChanged } from '../session/session';
+import { session } from '../session/session';
+import { sessionChanged } from '../session/session_scope';
 import { isJsonObject, textOf } from '../values/readers';
 import { ApiError } from './api_error';
 import { readJson, writeJson } from './json';

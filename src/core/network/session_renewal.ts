@@ -1,6 +1,6 @@
 import { configText } from '../config/runtime_config';
 import { accounts } from '../session/accounts';
-import { type SessionTokens, session, sessionChanged } from '../session/session';
+import { type SessionTokens, session } from '../session/session';
 import { notifySessionInvalid } from '../session/session_events';
 import { sessionChanged } from '../session/session_scope';
 import { isJsonObject, readInt, textOf } from '../values/readers';

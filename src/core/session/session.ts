@@ -2,6 +2,7 @@ import { AppError } from '../values/errors';
 import { withTimeout } from '../values/tasks';
 import { readCredential, storeCredential } from './credentials';
 import { notifySessionCleared, notifySessionRefreshed } from './session_events';
+import { sessionChanged } from './session_scope';
 
 /** What the backend hands out at login. */
 export interface SessionTokens {
@@ -23,9 +24,6 @@ const FIELDS = Object.keys(STORAGE_KEYS) as (keyof SessionTokens)[];
 
 /** How long a sign-out waits for the services that say goodbye with the old session. */
 const FAREWELL_TIMEOUT = 3000;
-
-/** What a call ends with whose user is no longer the one signed in. */
-export const sessionChanged = () => new DOMException('账号已切换，已取消旧账号请求', 'AbortError');
 
 /**
  * The session of the one user who is signed in. What counts is in memory; the protected storage, which all

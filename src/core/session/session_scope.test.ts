@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { accountCacheOf } from '../storage/cache_store';
 import { accountCopy } from '../storage/device_copy';
-import { accounts } from './accounts';
+import { setActiveAccount } from './active_account';
 import { notifySessionCleared } from './session_events';
 import { SessionScope } from './session_scope';
 
@@ -45,7 +45,7 @@ test('the answer of one session does not reach into the next', async () => {
 });
 
 test('the copy of the last run comes first, and makes up for a failure', async () => {
-  accounts.setActive('7');
+  setActiveAccount('7');
   accountCacheOf('7').write('name_v1', 'stored');
   const copy = accountCopy('name_v1', (stored) => (typeof stored === 'string' ? stored : undefined));
   const scope = new SessionScope(() => undefined);
