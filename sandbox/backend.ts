@@ -103,12 +103,12 @@ function signedIn(exchange: Exchange, call: OpenCall): Call {
 
 async function readSent(exchange: Exchange): Promise<Record<string, unknown>> {
   const query = exchange.req.query();
-  if (exchange.req.header('content-type')?.startsWith('multipart/')) {
-    return { ...query, ...Object.fromEntries(await exchange.req.formData()) };
-  }
-  const text = await exchange.req.text();
-  if (!text) return query;
   try {
+    if (exchange.req.header('content-type')?.startsWith('multipart/')) {
+      return { ...query, ...Object.fromEntries(await exchange.req.formData()) };
+    }
+    const text = await exchange.req.text();
+    if (!text) return query;
     const body = exchange.req.header('isencrypt') === 'true' ? decryptBody(text, sessionKey(exchange)) : text;
     return { ...query, ...(parseWireJson(body) as object) };
   } catch {

@@ -1,5 +1,6 @@
 import { authControls, authRoutes } from './auth/routes';
 import { badgeControls, badgeRoutes } from './badges/routes';
+import { chatControls } from './chat/controls';
 import { groupControls } from './chat/groups/controls';
 import { groupRoutes } from './chat/groups/routes';
 import { peopleControls } from './chat/people/controls';
@@ -49,6 +50,7 @@ export const controls = {
   ...baseControls,
   ...authControls,
   ...badgeControls,
+  ...chatControls,
   ...desktopLoginControls,
   ...followControls,
   ...groupControls,

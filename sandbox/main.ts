@@ -1,4 +1,5 @@
 import { letPeopleApply } from './chat/groups/life';
+import { letPeopleAnswer } from './chat/life';
 import { serveSandbox } from './server';
 import { builtWebsite, livingWebsite } from './website';
 
@@ -8,6 +9,7 @@ const website = process.argv.includes('--dev') ? livingWebsite : builtWebsite;
 try {
   const { world } = await serveSandbox(port, website);
   letPeopleApply(world);
+  letPeopleAnswer(world);
   console.log(`\n  http://localhost:${port}\n`);
 } catch (error) {
   const isTaken = (error as NodeJS.ErrnoException).code === 'EADDRINUSE';

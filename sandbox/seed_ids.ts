@@ -9,6 +9,8 @@ const kinds = [
   'badgeApplication',
   'moment',
   'notice',
+  'order',
+  'quote',
 ] as const;
 
 /**

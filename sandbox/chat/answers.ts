@@ -1,5 +1,6 @@
 import type { ChatAnswer } from '../../src/platform/chat_sdk/records';
 import type { Account } from '../accounts';
+import { faultsIn } from '../faults';
 import { Refusal } from '../routes';
 import { type World, worldPart } from '../world';
 import type { ChatCall } from './calls';
@@ -18,6 +19,8 @@ const answersIn = worldPart(() => new Map<Account, Map<string, ChatAnswer<unknow
 
 /** Answers a call. A change that comes again, because its answer got lost, is not made twice. */
 export function answer(world: World, me: Account, sent: SentCall): ChatAnswer<unknown> {
+  const refusal = faultsIn(world).takeRefusal(`/chat/${sent.call}`);
+  if (refusal) return { code: refusal.code, desc: refusal.msg };
   const call = openCall(world, me, sent);
   const read = chatReads[sent.call];
   if (read) return run(read, call);

@@ -6,6 +6,7 @@ import type { Sandbox } from '../server';
 import { type Session, sessionsIn } from '../sessions';
 import type { World } from '../world';
 import { answer, type SentCall } from './answers';
+import { uploadFaultsIn } from './controls';
 import { type Frame, gatewayIn, type Line } from './gateway';
 
 const signatureExpired = 70001;
@@ -20,6 +21,11 @@ export function openChat({ http, world }: Pick<Sandbox, 'http' | 'world'>) {
     if (pathname !== '/chat') return;
     if (faultsIn(world).delayOf(hostname) === Number.POSITIVE_INFINITY) return void socket.destroy();
     sockets.handleUpgrade(request, socket, head, (client) => serve(world, client));
+  });
+  http.prependListener('request', (request: IncomingMessage) => {
+    if (request.url?.startsWith('/chat/files') && uploadFaultsIn(world).take()) {
+      request.once('data', () => request.socket.destroy());
+    }
   });
   sessionsIn(world).onEnd = (session) =>
     gatewayIn(world).dismiss(session.account, refusalOf(world, session), (line) => line.session === session);

@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto';
 import type { ChatAnswer, ChatEvent } from '../../src/platform/chat_sdk/records';
 import type { Account } from '../accounts';
 import type { Session } from '../sessions';
@@ -35,6 +36,7 @@ const memory = 1000;
  * connection misses nothing and hears nothing twice.
  */
 export class ChatGateway {
+  private readonly archive = randomUUID();
   private readonly mailboxes = new Map<Account, Mailbox>();
 
   constructor(private readonly world: World) {}
@@ -83,7 +85,7 @@ export class ChatGateway {
     mailbox.log ??= [];
     const missed = mailbox.log.filter(({ n }) => n > (after ?? mailbox.last));
     const isComplete = after !== undefined && missed.length === mailbox.last - after;
-    const data = { n: isComplete ? after : mailbox.last, isComplete };
+    const data = { n: isComplete ? after : mailbox.last, isComplete, archive: this.archive };
     line.send({ re: id, code: 0, desc: '', data });
     if (isComplete) for (const entry of missed) line.send(entry);
     const wasAway = mailbox.lines.size === 0;

@@ -1,8 +1,9 @@
 import type { ChatTarget } from '../../src/platform/chat_sdk/records';
 import type { Account } from '../accounts';
-import { type World, worldPart } from '../world';
+import type { World } from '../world';
 import type { Sender } from './calls';
 import { chatGroups } from './society';
+import { chatStoreIn } from './store';
 import { type StoredMessage, type Thread, threadsIn } from './threads';
 
 /** A conversation as one person has it. */
@@ -116,4 +117,4 @@ export class Inboxes {
   }
 }
 
-export const inboxesIn = worldPart(() => new Inboxes());
+export const inboxesIn = (world: World): Inboxes => chatStoreIn(world).inboxes;

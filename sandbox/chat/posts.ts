@@ -1,4 +1,4 @@
-import { randomInt } from 'node:crypto';
+import { randomInt, randomUUID } from 'node:crypto';
 import type { ChatElem, ChatEvent, SendOptions } from '../../src/platform/chat_sdk/records';
 import { type Account, accountsIn } from '../accounts';
 import { refuse } from '../routes';
@@ -54,12 +54,13 @@ export function post(world: World, post: Post): StoredMessage {
   }
   const stored = threads.append(thread, message);
   for (const entry of entries) deliver(world, entry, stored);
+  threads.onNew(stored);
   return stored;
 }
 
 function newMessage(world: World, post: Post): NewMessage {
   return {
-    msgId: post.msgId ?? world.newId(),
+    msgId: post.msgId ?? randomUUID(),
     sender: post.from,
     random: randomInt(2 ** 31),
     clientTime: post.clientTime ?? Math.floor(world.now() / 1000),

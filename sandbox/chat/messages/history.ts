@@ -1,14 +1,10 @@
-import type { Message } from '../../../src/platform/chat_sdk/records';
 import { byConversation, containsWord } from '../../../src/platform/chat_sdk/search';
 import { refuse } from '../../routes';
-import { type World, worldPart } from '../../world';
+import type { World } from '../../world';
 import type { ChatCall, ChatCalls } from '../calls';
 import { type Entry, entryOf, inboxesIn, newerThan, olderThan, sees } from '../inboxes';
 import { type StoredMessage, threadsIn } from '../threads';
 import { messageFor } from '../views';
-
-/** The messages inside of merged records, by the id of the message that carries them. */
-export const mergedIn = worldPart(() => new Map<string, Message[]>());
 
 export const historyReads: ChatCalls = {
   history(call) {
@@ -28,7 +24,11 @@ export const historyReads: ChatCalls = {
   findMessages: ({ world, me, texts }) =>
     seenBy(world, me, texts('ids')).map(({ entry, message }) => messageFor(world, entry, message)),
 
-  mergedMessages: ({ world, text }) => mergedIn(world).get(text('msgId')) ?? refuse('消息不存在', 10030),
+  mergedMessages({ world, me, text }) {
+    const [found] = seenBy(world, me, [text('msgId')]);
+    const { entry, message } = found ?? refuse('消息不存在', 10030);
+    return (message.excerpt ?? []).map((inner) => messageFor(world, entry, inner));
+  },
 
   searchMessages(call) {
     const { text, int } = call;

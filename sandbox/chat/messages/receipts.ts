@@ -33,21 +33,28 @@ export const receiptReads: ChatCalls = {
 };
 
 export const receiptChanges: ChatCalls = {
-  sendReadReceipts({ world, me, texts }) {
-    const messages = seenBy(world, me, texts('ids')).map(({ message }) => message);
-    const told = new Map<Account, StoredMessage[]>();
-    for (const message of messages) {
-      const sender = accountsIn(world).withImUserId(message.sender.imUserId);
-      if (!markReadBy(message, me) || !sender) continue;
-      told.set(sender, [...(told.get(sender) ?? []), message]);
-    }
-    for (const [sender, read] of told) {
-      const receipts = read.map((message) => receiptOf(world, message, me.imUserId));
-      const event = read[0]!.thread.groupId ? 'groupReceipts' : 'c2cReceipts';
-      gatewayIn(world).tell(sender, [event, receipts]);
-    }
-  },
+  sendReadReceipts: ({ world, me, texts }) =>
+    confirmReading(
+      world,
+      me,
+      seenBy(world, me, texts('ids')).map(({ message }) => message),
+    ),
 };
+
+/** Tells the senders of these messages that somebody has read them. */
+export function confirmReading(world: World, reader: Account, messages: StoredMessage[]) {
+  const told = new Map<Account, StoredMessage[]>();
+  for (const message of messages) {
+    const sender = accountsIn(world).withImUserId(message.sender.imUserId);
+    if (!markReadBy(message, reader) || !sender) continue;
+    told.set(sender, [...(told.get(sender) ?? []), message]);
+  }
+  for (const [sender, read] of told) {
+    const receipts = read.map((message) => receiptOf(world, message, reader.imUserId));
+    const event = read[0]!.thread.groupId ? 'groupReceipts' : 'c2cReceipts';
+    gatewayIn(world).tell(sender, [event, receipts]);
+  }
+}
 
 /** In a one-to-one chat a receipt stands for all that was said before. False when it tells nothing new. */
 function markReadBy(message: StoredMessage, { imUserId }: Account): boolean {

@@ -1,12 +1,13 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { connectSandbox } from '@/core/testing';
-import { demoPhones } from '../../../sandbox/accounts';
+import { accountsIn, demoPhones } from '../../../sandbox/accounts';
 import { accountWith } from '../../../sandbox/control';
 import type { Sandbox } from '../../../sandbox/server';
 import { sessionsIn } from '../../../sandbox/sessions';
+import { fileStore } from '../file_store';
 import { createChatSdk } from './chat_sdk';
 import { ChatClient } from './client';
-import type { ChatEvent, Message } from './records';
+import type { ChatTarget, LoginEvents, Message, SendOptions } from './records';
 
 let sandbox: Sandbox;
 beforeEach(async () => {
@@ -15,34 +16,211 @@ beforeEach(async () => {
 });
 afterEach(() => sandbox.stop());
 
-const quiet = {
-  connecting() {},
-  connected() {},
-  connectFailed() {},
-  kickedOffline() {},
-  userSigExpired() {},
-};
+const listener = () => ({
+  newMessage: vi.fn(),
+  modified: vi.fn(),
+  revoked: vi.fn(),
+  changed: vi.fn(),
+  totalUnreadChanged: vi.fn(),
+  c2cReceipts: vi.fn(),
+  groupReceipts: vi.fn(),
+  sendProgress: vi.fn(),
+});
 
-async function clientOf(phone: string) {
-  const account = accountWith(sandbox.world, phone);
-  const session = sessionsIn(sandbox.world).start(account);
-  const sdk = createChatSdk(new ChatClient());
-  await sdk.init(1, quiet);
-  expect(await sdk.login(account.imUserId, session.userSig)).toMatchObject({ code: 0 });
-  const heard: ChatEvent[] = [];
-  sdk.listen({ newMessage: (message) => heard.push(['newMessage', message]) });
-  return { sdk, userId: account.imUserId, heard };
+/** A page of somebody; more of them share a session when they share the signature. */
+async function open(phone: string, userSig?: string) {
+  const { imUserId: userId } = accountWith(sandbox.world, phone);
+  const signature = userSig ?? sessionsIn(sandbox.world).start(accountWith(sandbox.world, phone)).userSig;
+  const sdk = createChatSdk(new ChatClient(0.1));
+  const login = { connecting: vi.fn(), connected: vi.fn(), connectFailed: vi.fn(), kickedOffline: vi.fn() };
+  const on = { ...login, userSigExpired: vi.fn() } satisfies LoginEvents;
+  await sdk.init(1, on);
+  expect(await sdk.login(userId, signature)).toMatchObject({ code: 0 });
+  const heard = listener();
+  sdk.listen(heard);
+  const say = async (text: string, options: SendOptions) => {
+    const { data } = await sdk.createText(text);
+    return sdk.send(data!, options);
+  };
+  return { sdk, userId, signature, on, heard, say };
 }
 
-test('says hello', async () => {
-  const buyer = await clientOf(demoPhones.buyer);
-  const provider = await clientOf(demoPhones.provider);
-  const { data: made } = await buyer.sdk.createText('你好');
-  const { code, data: sent } = await buyer.sdk.send(made as Message, { userId: provider.userId });
-  expect(code).toBe(0);
-  expect(sent).toMatchObject({ msgId: made!.msgId, status: 2, isSelf: true });
-  await expect.poll(() => provider.heard.length).toBe(1);
-  const { data } = await provider.sdk.history({ userId: buyer.userId, from: 'cloudOlder', count: 20 });
-  expect(data!.messages).toHaveLength(1);
-  expect((await provider.sdk.conversations('0')).data!.list[0]).toMatchObject({ unreadCount: 1 });
+const phoneOf = (name: string) => accountsIn(sandbox.world).named(name).phone;
+const textOf = ({ elem }: Message) => (elem as { text: string }).text;
+
+test('a message reaches the other one and the own second page, but not the page that sent it', async () => {
+  const buyer = await open(demoPhones.buyer);
+  const secondPage = await open(demoPhones.buyer, buyer.signature);
+  const provider = await open(demoPhones.provider);
+  const { data: sent } = await buyer.say('你好', { userId: provider.userId });
+  expect(sent).toMatchObject({ status: 2, isSelf: true, conversationId: `c2c_${provider.userId}` });
+
+  for (const { heard } of [secondPage, provider]) {
+    await vi.waitFor(() => expect(heard.newMessage).toHaveBeenCalledOnce());
+    expect(heard.newMessage.mock.lastCall![0].msgId).toBe(sent!.msgId);
+  }
+  expect(provider.heard.newMessage.mock.lastCall![0]).toMatchObject({ isSelf: false, userId: buyer.userId });
+  expect(buyer.heard.newMessage).not.toHaveBeenCalled();
+  expect(buyer.heard.changed).toHaveBeenCalled();
+  // The same message again is no second one.
+  expect((await buyer.sdk.send(sent!, { userId: provider.userId })).data!.seq).toBe(sent!.seq);
+});
+
+test('what comes while a chat is marked as read stays unread', async () => {
+  const buyer = await open(demoPhones.buyer);
+  const id = `c2c_${accountsIn(sandbox.world).named('可乐').imUserId}`;
+  const unread = async () => (await buyer.sdk.conversation(id)).data!.unreadCount;
+  sandbox.control.writeMessage({ phone: phoneOf('可乐'), to: demoPhones.buyer });
+  await vi.waitFor(() => expect(buyer.heard.newMessage).toHaveBeenCalledOnce());
+  const marking = buyer.sdk.markRead(id);
+  sandbox.control.writeMessage({ phone: phoneOf('可乐'), to: demoPhones.buyer });
+  await marking;
+  expect(await unread()).toBe(1);
+  await buyer.sdk.markRead(id);
+  expect(await unread()).toBe(0);
+});
+
+test('reading and taking back show on the other side', async () => {
+  const buyer = await open(demoPhones.buyer);
+  const provider = await open(demoPhones.provider);
+  const { data: sent } = await buyer.say('看到了吗', { userId: provider.userId, needReadReceipt: true });
+  await provider.sdk.sendReadReceipts([sent!]);
+  await vi.waitFor(() => expect(buyer.heard.c2cReceipts).toHaveBeenCalledOnce());
+  expect(buyer.heard.c2cReceipts.mock.lastCall![0]).toMatchObject([{ msgId: sent!.msgId, readCount: 1 }]);
+
+  expect(await provider.sdk.revoke(sent!)).toMatchObject({ code: 10007 });
+  expect(await buyer.sdk.revoke(sent!)).toMatchObject({ code: 0 });
+  await vi.waitFor(() => expect(provider.heard.revoked).toHaveBeenCalledWith(sent!.msgId));
+  expect(provider.heard.modified.mock.lastCall![0]).toMatchObject({ status: 6, revokerId: buyer.userId });
+});
+
+test('each rule of sending answers with its code', async () => {
+  const buyer = await open(demoPhones.buyer);
+  const to = (name: string): ChatTarget => ({ userId: accountsIn(sandbox.world).named(name).imUserId });
+  const group = async (name: string): Promise<ChatTarget> => {
+    const { data } = await buyer.sdk.joinedGroups();
+    return { groupId: data!.find((known) => known.name === name)!.groupId };
+  };
+  const codeOf = async (target: ChatTarget) => (await buyer.say('在吗', target)).code;
+
+  expect(await codeOf(to('老周'))).toBe(0);
+  expect(await codeOf(to('老周'))).toBe(120002);
+  sandbox.control.writeMessage({ phone: phoneOf('老周'), to: demoPhones.buyer });
+  expect(await codeOf(to('老周'))).toBe(0);
+  sandbox.control.block({ phone: phoneOf('小满'), target: demoPhones.buyer });
+  expect(await codeOf(to('小满'))).toBe(20007);
+  expect(await codeOf(await group('雪原跳点研究所'))).toBe(10017);
+  expect(await codeOf({ groupId: 'tvg_nowhere' })).toBe(10010);
+  sandbox.control.youthAccount({ phone: demoPhones.buyer, forced: true });
+  expect(await codeOf(to('墨白'))).toBe(120005);
+  expect(await codeOf(to('可乐'))).toBe(0);
+
+  const { data: old } = await buyer.say('太晚了', to('可乐'));
+  sandbox.control.moveClock({ ms: 121_000 });
+  expect(await buyer.sdk.revoke(old!)).toMatchObject({ code: 20016 });
+});
+
+test('a group message tells who was meant and who has read it', async () => {
+  const buyer = await open(demoPhones.buyer);
+  const provider = await open(demoPhones.provider);
+  const { data: groups } = await buyer.sdk.joinedGroups();
+  const { groupId } = groups!.find(({ name }) => name === '周末开黑小队')!;
+  const { data: made } = await buyer.sdk.createTextAt('@南枝 来吗', [provider.userId]);
+  const { data: sent } = await buyer.sdk.send(made!, { groupId, needReadReceipt: true });
+  const { data: conversation } = await provider.sdk.conversation(`group_${groupId}`);
+  expect(conversation!.atRecords).toEqual([{ seq: sent!.seq, type: 1 }]);
+
+  await provider.sdk.sendReadReceipts([sent!]);
+  await vi.waitFor(() => expect(buyer.heard.groupReceipts).toHaveBeenCalledOnce());
+  expect(buyer.heard.groupReceipts.mock.lastCall![0]).toMatchObject([{ readCount: 1, unreadCount: 4 }]);
+  const { data: readers } = await buyer.sdk.groupReadMembers(sent!, 0, 0, 50);
+  expect(readers!.members.map(({ userId }) => userId)).toEqual([provider.userId]);
+});
+
+test('files go up once, also over a line that breaks in the middle', async () => {
+  const buyer = await open(demoPhones.buyer);
+  const userId = accountsIn(sandbox.world).named('可乐').imUserId;
+  expect(await buyer.sdk.createFile('nowhere', 'a.txt')).toMatchObject({ code: 7004 });
+  await fileStore.write('notes', new Blob(['走位'], { type: 'text/plain' }), 'notes.txt');
+  const { data: made } = await buyer.sdk.createFile('notes', '笔记.txt');
+  sandbox.control.breakUploads();
+  const { data: sent } = await buyer.sdk.send(made!, { userId });
+  const elem = sent!.elem as { url: string; name: string; path: string };
+  expect(elem).toMatchObject({ name: '笔记.txt', path: 'notes', size: 6 });
+  expect(await (await fetch(elem.url)).text()).toBe('走位');
+
+  const { data: copy } = await buyer.sdk.createForward(sent!);
+  expect((await buyer.sdk.send(copy!, { userId })).data!.elem).toMatchObject({ url: elem.url });
+  const { data: page } = await buyer.sdk.history({ userId, from: 'cloudOlder', count: 2 });
+  expect(page!.messages.map(({ elem: seen }) => (seen as { path: string }).path)).toEqual(['', '']);
+});
+
+test('the device remembers chats and notes, and stops where it missed something', async () => {
+  const buyer = await open(demoPhones.buyer);
+  const { imUserId: userId } = accountsIn(sandbox.world).named('可乐');
+  const query = { userId, from: 'cloudOlder', count: 30 } as const;
+  const { data: newest } = await buyer.sdk.history(query);
+  const [first] = newest!.messages;
+  await buyer.sdk.setLocalCustomData(first!, '{"translatedText":"gg"}');
+  const { data: found } = await buyer.sdk.searchMessages('cloud', {
+    keywords: ['第 3 百局'],
+    pageSize: 30,
+    pageIndex: 0,
+    searchCount: 30,
+    cursor: '',
+  });
+  const [old] = found!.items[0]!.messages;
+  await buyer.sdk.history({ ...query, anchor: old });
+
+  const later = await open(demoPhones.buyer, buyer.signature);
+  const { data: local } = await later.sdk.history({ ...query, from: 'localOlder', count: 50 });
+  expect(local!.messages.map(({ msgId }) => msgId)).toEqual(newest!.messages.map(({ msgId }) => msgId));
+  expect(local!.messages[0]!.localCustomData).toContain('gg');
+  await later.sdk.deleteMessages([first!]);
+  expect((await later.sdk.history({ ...query, from: 'localOlder' })).data!.messages).toHaveLength(29);
+  expect((await later.sdk.history(query)).data!.messages[0]!.msgId).toBe(newest!.messages[1]!.msgId);
+});
+
+test('pages of conversations follow one another while chats move up', async () => {
+  const provider = await open(demoPhones.provider);
+  const { data: first } = await provider.sdk.conversations('0');
+  expect(first).toMatchObject({ finished: false });
+  sandbox.control.writeMessage({ phone: phoneOf('可乐'), to: demoPhones.provider });
+  const { data: second } = await provider.sdk.conversations(first!.nextSeq);
+  const ids = [...first!.list, ...second!.list].map(({ id }) => id);
+  expect(second!.finished).toBe(true);
+  expect(ids.length).toBeGreaterThan(130);
+  expect(new Set(ids).size).toBe(ids.length);
+});
+
+test('a deleted conversation comes back with the next message, and a cleared one begins anew', async () => {
+  const buyer = await open(demoPhones.buyer);
+  const userId = accountsIn(sandbox.world).named('小满').imUserId;
+  const id = `c2c_${userId}`;
+  const isListed = async () => (await buyer.sdk.conversations('0')).data!.list.some((chat) => chat.id === id);
+  await buyer.sdk.deleteConversations([id]);
+  expect(await isListed()).toBe(false);
+  sandbox.control.writeMessage({ phone: phoneOf('小满'), to: demoPhones.buyer, text: '人呢' });
+  expect(await isListed()).toBe(true);
+  const page = async () =>
+    (await buyer.sdk.history({ userId, from: 'cloudOlder', count: 20 })).data!.messages;
+  expect((await page()).length).toBeGreaterThan(1);
+  await buyer.sdk.clearHistory({ userId });
+  sandbox.control.writeMessage({ phone: phoneOf('小满'), to: demoPhones.buyer, text: '回来了' });
+  expect((await page()).map(textOf)).toEqual(['回来了']);
+});
+
+test('a login ends with its reason, also for who was away', async () => {
+  const buyer = await open(demoPhones.buyer);
+  const secondPage = await open(demoPhones.buyer, buyer.signature);
+  sandbox.control.endChatLogin({ phone: demoPhones.buyer });
+  for (const { on } of [buyer, secondPage]) {
+    await vi.waitFor(() => expect(on.userSigExpired).toHaveBeenCalledOnce());
+  }
+  expect(await buyer.sdk.login(buyer.userId, buyer.signature)).toMatchObject({ code: 0 });
+
+  sandbox.control.dropConnections();
+  sandbox.control.signInElsewhere({ phone: demoPhones.buyer });
+  await vi.waitFor(() => expect(buyer.on.kickedOffline).toHaveBeenCalledOnce());
+  expect(await buyer.sdk.login(buyer.userId, 'made up')).toMatchObject({ code: 70003 });
 });

@@ -62,8 +62,10 @@ export class ChatClient {
       this.leave();
       await this.device.open(userId);
     }
-    const { code, desc } = await this.connection.login({ userId, userSig, device: deviceName() });
-    if (!code) Object.assign(this, { userId, userSig });
+    const { code, desc, data } = await this.connection.login({ userId, userSig, device: deviceName() });
+    if (!data) return { code, desc };
+    Object.assign(this, { userId, userSig });
+    await this.device.belongTo(data.archive);
     return { code, desc };
   }
 

@@ -4,6 +4,9 @@ import type { Message } from './records';
 /** A removed message leaves its place, or the ones behind it would look like they do not belong together. */
 type Kept = Message | { isRemoved: true; seq: string };
 
+/** Among the notes, where no message has such an id. */
+const ARCHIVE = 'archive';
+
 /** The newest come first, as they are asked for. */
 const keyOf = (owner: string, { conversationId, seq }: Message) => [owner, conversationId, -seq];
 
@@ -30,6 +33,19 @@ export class DeviceHistory {
     if (!notes || owner !== this.owner) return;
     const [keys, texts] = notes;
     this.notes = new Map(keys.map((key, index) => [(key as string[])[1]!, texts[index]!]));
+  }
+
+  /** Forgets everything when the chat service began anew. */
+  async belongTo(archive: string): Promise<void> {
+    if (this.noteOn(ARCHIVE) === archive) return;
+    this.notes.clear();
+    const everything = IDBKeyRange.bound([this.owner], [this.owner, []]);
+    await quietly(
+      inTransaction(['chat_notes', 'chat_messages'], 'readwrite', (...stores) =>
+        Promise.all(stores.map((store) => answerOf(store.delete(everything)))),
+      ),
+    );
+    await this.writeNote(ARCHIVE, archive);
   }
 
   /** Kept in memory, because whoever takes over a message cannot wait for it. */

@@ -1,0 +1,74 @@
+import { type Account, accountsIn } from '../accounts';
+import type { World } from '../world';
+import { gatewayIn } from './gateway';
+import { confirmReading } from './messages/receipts';
+import { customContent, post } from './posts';
+import { contents } from './seeds/contents';
+import { chatGroups, chatPeople } from './society';
+import { type StoredMessage, threadsIn } from './threads';
+
+const answers: Record<string, string[]> = {
+  question: ['可以呀', '等我看一下', '晚上八点以后都行', '你定，我都可以', '这个得问问南枝'],
+  text: ['哈哈哈', '好嘞', '收到～', '我也这么觉得', '那就这么说定了', '先打一局再聊', '稍等，马上来'],
+  picture: ['这张好看', '存了', '这是哪里'],
+  voice: ['听到啦', '声音有点小，不过听清了'],
+};
+const stickers = ['duck/ok', 'duck/hehe', 'mochi/yay', 'mochi/heart', 'duck/cheer'];
+
+/** Lets people without a browser read what somebody with one writes to them, and answer after a moment. */
+export function letPeopleAnswer(world: World) {
+  threadsIn(world).onNew = (message) => {
+    const sender = accountsIn(world).withImUserId(message.sender.imUserId);
+    if (!sender || !gatewayIn(world).isOnline(sender) || message.excludedFromUnread) return;
+    const { groupId } = message.thread;
+    const friend = groupId ? somebodyIn(world, groupId, sender) : receiverOf(message, sender);
+    if (!friend || gatewayIn(world).isOnline(friend) || chatPeople.hasBlocked(world, friend, sender)) return;
+    void answer(world, friend, sender, message);
+  };
+}
+
+async function answer(world: World, friend: Account, sender: Account, message: StoredMessage) {
+  const { groupId } = message.thread;
+  const target = groupId ? { groupId } : { userId: sender.imUserId };
+  await pause(700, 1500);
+  confirmReading(world, friend, [message]);
+  if (!groupId) post(world, { ...target, from: friend, content: typing(world), onlineOnly: true });
+  await pause(1200, 3200);
+  // Who writes several lines gets one answer, to the last.
+  if (message.thread.messages.findLast((line) => line.sender === sender) !== message) return;
+  const content =
+    Math.random() < 0.2 ? contents.sticker(world, pick(stickers)) : contents.text(replyTo(message));
+  post(world, { ...target, from: friend, content, needReadReceipt: true });
+}
+
+function replyTo({ content: { elemType, elem } }: StoredMessage): string {
+  if (elemType === 1) return pick(answers[/[?？吗呢]/.test(elem.text) ? 'question' : 'text']!);
+  if (elemType === 3 || elemType === 5) return pick(answers.picture!);
+  return pick(answers[elemType === 4 ? 'voice' : 'text']!);
+}
+
+const typing = (world: World) =>
+  customContent({
+    type: 'user_typing_status',
+    businessID: 'user_typing_status',
+    typing: true,
+    typingStatus: 1,
+    userAction: 14,
+    actionParam: 'EIMAMSG_InputStatus_Ing',
+    sentAtMs: world.now(),
+  });
+
+const receiverOf = ({ thread }: StoredMessage, sender: Account) =>
+  [...thread.entries].find(({ owner }) => owner !== sender)?.owner;
+
+/** In a large group nobody feels addressed. */
+function somebodyIn(world: World, groupId: string, sender: Account): Account | undefined {
+  const room = chatGroups.find(world, groupId);
+  if (!room || room.memberCount > 20) return undefined;
+  return pick([...room.members()].filter((member) => member !== sender && !room.isMuted(member)));
+}
+
+const pick = <T>(choices: readonly T[]): T => choices[Math.floor(Math.random() * choices.length)]!;
+
+const pause = (least: number, most: number) =>
+  new Promise((resolve) => setTimeout(resolve, least + Math.random() * (most - least)).unref());

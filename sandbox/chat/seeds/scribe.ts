@@ -1,0 +1,90 @@
+import type { ChatElem } from '../../../src/platform/chat_sdk/records';
+import type { Account } from '../../accounts';
+import type { World } from '../../world';
+import type { Sender } from '../calls';
+import type { Entry } from '../inboxes';
+import type { ChatStore } from '../store';
+import type { StoredMessage, Thread } from '../threads';
+import { contents } from './contents';
+
+export interface Line {
+  from: Sender;
+  content: ChatElem;
+  /** How long ago it was said. */
+  minutes: number;
+  /** What else the message carries, such as a quote. */
+  extra?: Partial<StoredMessage>;
+}
+
+/** Lines that follow one another, the last one `ago` minutes ago. */
+export function talk(
+  ago: number,
+  lines: [from: Sender, said: ChatElem | string, extra?: Partial<StoredMessage>][],
+): Line[] {
+  return lines.map(([from, said, extra], index) => ({
+    from,
+    content: typeof said === 'string' ? contents.text(said) : said,
+    minutes: ago + (lines.length - 1 - index) * 2,
+    extra,
+  }));
+}
+
+/** People's apps keep things under the ids of messages, so they are the same at every start. */
+export const seedMessageId = (one: Account, other: Account, place: number) =>
+  `seed-${one.username}-${other.username}-${place}`;
+
+/** Writes down what was said before the world began. Nobody is told, which makes long chats cheap. */
+export class Scribe {
+  constructor(
+    private readonly world: World,
+    private readonly store: ChatStore,
+  ) {}
+
+  /** The chat of two people, with the last `unread` lines still to be read by the first. */
+  between(one: Account, other: Account, lines: Iterable<Line>, unread = 0): Entry {
+    const thread = this.store.threads.between(one.imUserId, other.imUserId);
+    this.write(thread, (place) => seedMessageId(one, other, place), lines);
+    this.settle(this.store.inboxes.open(other, thread, one), 0);
+    return this.settle(this.store.inboxes.open(one, thread, other), unread);
+  }
+
+  /** What was said in a group; the last `unread` lines are still to be read by `reader`. */
+  inGroup(groupId: string, members: Account[], lines: Iterable<Line>, reader: Account, unread = 0): Entry {
+    const thread = this.store.threads.ofGroup(groupId);
+    this.write(thread, (place) => `seed-${groupId}-${place}`, lines);
+    for (const member of members) this.settle(this.store.inboxes.open(member, thread), 0);
+    return this.settle(this.store.inboxes.open(reader, thread), unread);
+  }
+
+  private write(thread: Thread, idAt: (place: number) => string, lines: Iterable<Line>) {
+    const now = Math.floor(this.world.now() / 1000);
+    for (const { from, content, minutes, extra } of lines) {
+      const place = thread.messages.length + 1;
+      const time = now - Math.round(minutes * 60);
+      this.store.threads.append(thread, {
+        msgId: idAt(place),
+        sender: from,
+        random: place,
+        clientTime: time,
+        serverTime: time,
+        content,
+        cloudCustomData: '',
+        atUserIds: [],
+        needReadReceipt: false,
+        excludedFromLast: false,
+        excludedFromUnread: false,
+        ...extra,
+      });
+    }
+  }
+
+  private settle(entry: Entry, unread: number): Entry {
+    const { messages } = entry.thread;
+    entry.heard = messages.length;
+    entry.last = messages.at(-1);
+    entry.isListed = true;
+    entry.unread.clear();
+    if (unread) for (const message of messages.slice(-unread)) entry.unread.set(message, 0);
+    return entry;
+  }
+}

@@ -1,0 +1,87 @@
+import type { Account } from '../../accounts';
+import { contents } from './contents';
+import type { Line } from './scribe';
+
+/** Short chats of the buyer: with whom, who said what, and how many lines he has not read. */
+export const smallTalk: [name: string, lines: ['我' | '对方', string][], unread: number][] = [
+  [
+    '小满',
+    [
+      ['对方', '雪原那张图我终于跳对点了'],
+      ['我', '截图发来看看'],
+      ['对方', '第一名！！'],
+      ['对方', '今晚再来两把？'],
+    ],
+    2,
+  ],
+  [
+    '橙子',
+    [
+      ['对方', '明天几点上线'],
+      ['我', '看下班时间'],
+      ['对方', '好，到了喊我'],
+    ],
+    0,
+  ],
+  [
+    '唐棠',
+    [
+      ['我', '上次说的那首歌叫什么'],
+      ['对方', '晚风和歌都刚刚好，我唱给你听'],
+    ],
+    0,
+  ],
+  [
+    '阿野',
+    [
+      ['我', '教练，复盘看完了'],
+      ['对方', '中路那波为什么要先手'],
+      ['我', '手快了……'],
+      ['对方', '下节课专门练这个'],
+    ],
+    0,
+  ],
+  ['墨白', [['我', '你好，看了你的动态，想一起打雪原']], 0],
+];
+
+/** What somebody writes to a person he does not know yet. */
+export const strangers = [
+  '你好，周末一起开黑吗',
+  '看到你的战绩了，好厉害',
+  '请问还组队吗',
+  '刚关注你，打个招呼',
+  '辅助有空，缺人喊我',
+];
+
+const phrases = [
+  '来一局吗',
+  '等我五分钟，吃口饭',
+  '这把稳了',
+  '对面打野在上路',
+  '哈哈哈哈哈',
+  '刚才那波可以的',
+  '我先守塔，你带线',
+  '网有点卡',
+  '再来一局就睡',
+  '晚安，明天见',
+  '今天手感不错',
+  '换个英雄试试',
+  '奶茶到了，稍等',
+  '麦好像没声音',
+  '赢了赢了',
+  '没事，下把赢回来',
+].map(contents.text);
+
+/** A friendship of years: `count` lines over as many half hours, the last one `ago` minutes ago. */
+export function* longTalk(one: Account, other: Account, count: number, ago: number): Generator<Line> {
+  for (let index = 0; index < count; index++) {
+    const isMarked = index % 100 === 0;
+    yield {
+      from: (index * 7) % 5 < 2 ? one : other,
+      content: isMarked
+        ? contents.text(`第 ${index / 100 + 1} 百局开始`)
+        : phrases[(index * 11) % phrases.length]!,
+      minutes: ago + (count - 1 - index) * 30,
+    };
+  }
+}
