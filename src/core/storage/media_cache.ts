@@ -130,6 +130,8 @@ export const mediaCache = {
     if (!stableKey) throw new ArgumentError('stableKey 不能为空', 'stableKey', place.stableKey);
     const key = `${folderOf(place)}/external:${stableKey}`;
     return {
+      /** The file's name in the file store, by which the chat service takes files and writes them. */
+      path: key,
       read: async () => ifFresh(key, await fileStore.read(key)),
       write: (blob: Blob) => fileStore.write(key, blob, place.fileName),
     };
