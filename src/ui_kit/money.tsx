@@ -35,13 +35,13 @@ export function GoldBeanAmount({
   className = '',
 }: GoldBeanAmountProps) {
   const size = iconSize ?? 'calc(1.05em + 1px)';
+  const sign = amount < 0 ? '-' : showPlus && amount > 0 && '+';
+  const absolute = Math.abs(amount);
   return (
     <span className={`inline-flex max-w-full items-center gap-[0.2em] tabular-nums ${className}`}>
+      {sign && <span>{sign}</span>}
       {showIcon && <GoldBeanIcon className="shrink-0" style={{ width: size, height: size }} />}
-      <span className="truncate">
-        {showPlus && amount > 0 && '+'}
-        {showUnit ? formatBeans(amount) : formatCentsPlain(amount)}
-      </span>
+      <span className="truncate">{showUnit ? formatBeans(absolute) : formatCentsPlain(absolute)}</span>
     </span>
   );
 }

@@ -1,12 +1,21 @@
 import { FieldCounter } from './field_counter';
 import { TextInput, type TextInputProps } from './text_input';
 
-/** The boxed one-line input for short form values. */
-export function SingleLineField(props: TextInputProps) {
+interface SingleLineFieldProps extends TextInputProps {
+  /** Shows how much of `maxLength` is used; numbers of a fixed length need no such sign. */
+  counter?: boolean;
+}
+
+/** The boxed one-line input for short form values; its edge lights up while it has the focus. */
+export function SingleLineField({ counter = true, ...input }: SingleLineFieldProps) {
+  const { value, maxLength } = input;
+  const isCounted = counter && maxLength !== undefined;
   return (
-    <div className="flex flex-col rounded-16 border bg-page-background px-14 pt-14 pb-10 text-14">
-      <TextInput {...props} />
-      {props.maxLength !== undefined && <FieldCounter text={props.value} maxLength={props.maxLength} />}
+    <div
+      className={`flex flex-col rounded-16 bg-page-background px-14 pt-14 text-14 inset-ring inset-ring-border transition-shadow duration-160 has-[input:focus]:inset-ring-[1.4px] has-[input:focus]:inset-ring-accent ${isCounted ? 'pb-10' : 'pb-14'}`}
+    >
+      <TextInput {...input} />
+      {isCounted && <FieldCounter text={value} maxLength={maxLength} />}
     </div>
   );
 }
