@@ -4,8 +4,11 @@ import { appStoreIn } from './app_store';
 import { beansOf } from './books';
 import { ledgerIn } from './ledger';
 import { type PayOutcome, payAppsIn } from './pay_apps';
+import { reviewRealName } from './real_name_routes';
 import { appleRechargesIn } from './recharge_routes';
 import { type WalletRules, walletRulesIn } from './rules';
+import { walletsIn } from './wallets';
+import { decide, isUnderWay, type Withdrawal, withdrawalsOf } from './withdrawals';
 
 export const walletControls = {
   payApps(world: World, { outcome }: { outcome: PayOutcome | 'ask' }) {
@@ -14,6 +17,21 @@ export const walletControls = {
 
   walletRules(world: World, rules: Partial<WalletRules>) {
     Object.assign(walletRulesIn(world), rules);
+  },
+
+  reviewRealName,
+
+  freezeWallet(world: World, { phone, frozen = true }: { phone: string; frozen?: boolean }) {
+    walletsIn(world).of(accountWith(world, phone)).status = frozen ? '4' : '3';
+  },
+
+  reviewWithdrawal(
+    world: World,
+    { phone, status, reason }: { phone: string; status: Withdrawal['status']; reason?: string },
+  ) {
+    const latest = withdrawalsOf(world, accountWith(world, phone)).find(isUnderWay);
+    if (!latest) throw new Error(`${phone} has no withdrawal under way`);
+    decide(world, latest, status, reason);
   },
 
   refundByApple(world: World, { phone }: { phone: string }) {

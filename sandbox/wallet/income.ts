@@ -33,6 +33,9 @@ export function incomeShares(world: World, account: Account): Share[] {
   return shares;
 }
 
+export const sumOf = (shares: readonly { cents: number }[]) =>
+  shares.reduce((sum, { cents }) => sum + cents, 0);
+
 function received({ cents, exemptCents = 0, releaseAt = 0 }: Entry): Share[] {
   return [
     { cents: exemptCents, isExempt: true, releaseAt },

@@ -32,7 +32,7 @@
   async function choose({ title, price, choices }) {
     const page = document.createElement('dialog');
     page.dataset.testid = 'payApp';
-    page.style.cssText = `width:min(320px,88vw);border:0;border-radius:20px;padding:20px;font:15px sans-serif;
+    page.style.cssText = `width:min(320px,88vw);margin:auto;border:0;border-radius:20px;padding:20px;font:15px sans-serif;
       color:#18182a;background:#fff;box-shadow:0 14px 30px #0004`;
     page.append(
       line(title, 'color:#5c5c72'),

@@ -10,6 +10,12 @@ export const walletRulesIn = worldPart(() => ({
   rechargeMinCents: 100,
   rechargeMaxCents: 500_000,
   rechargeDailyMaxCents: 2_000_000,
+  /** "LABOR_CUMULATIVE", "PER_TIME", "PAYROLL" or "" for no tax. */
+  taxMethod: 'LABOR_CUMULATIVE',
+  /** A real name takes photos of the ID card, which somebody looks at. */
+  kycPhotoRequired: false,
+  /** Why the instant check of a real name fails; "" lets it pass. */
+  kycRejectReason: '',
 }));
 
 export type WalletRules = ReturnType<typeof walletRulesIn>;

@@ -7,6 +7,7 @@ interface Wallet {
   /** "" none, "0" in review, "1" approved, "2" rejected. */
   kycStatus: '' | '0' | '1' | '2';
   realName: string;
+  idCard: string;
   rejectReason: string;
 }
 
@@ -22,7 +23,13 @@ class Wallets {
   private readonly byAccount = new Map<string, Wallet>();
 
   of({ id }: Account): Wallet {
-    const wallet = this.byAccount.get(id) ?? { status: '0', kycStatus: '', realName: '', rejectReason: '' };
+    const wallet = this.byAccount.get(id) ?? {
+      status: '0',
+      kycStatus: '',
+      realName: '',
+      idCard: '',
+      rejectReason: '',
+    };
     this.byAccount.set(id, wallet);
     return wallet;
   }

@@ -1,5 +1,7 @@
 import type { ServiceType } from '@/games/service_types';
 import { namePages, page } from '@/ui_kit/navigation';
+import type { IncomeAccount } from '@/wallet/income_account';
+import type { WalletStatus } from '@/wallet/wallet_status';
 import { unbuilt } from './unbuilt';
 
 /**
@@ -119,11 +121,10 @@ export const pages = namePages({
   search: unbuilt<{ scope?: string; keyword?: string }>('搜索'),
 
   // Gold beans
-  wallet: unbuilt<{ action?: 'recharge' | 'withdraw' }>('钱包'),
-  walletOpening: unbuilt<object, boolean>('开通钱包'),
-  realName: unbuilt<object, boolean>('实名认证'),
-  walletLogs: unbuilt<{ isProvider: boolean }>('收支明细'),
-  incomeAccount: unbuilt('收入账户'),
+  wallet: page(() => import('@/wallet/home/wallet_home_page').then((m) => m.WalletHomePage)),
+  realName: unbuilt<{ status?: WalletStatus }, boolean>('实名认证'),
+  walletLogs: page(() => import('@/wallet/logs/wallet_logs_page').then((m) => m.WalletLogsPage)),
+  incomeAccount: unbuilt<{ income: IncomeAccount; realName: string }>('收益账户'),
   withdrawRecords: unbuilt('提现记录'),
 
   // Membership

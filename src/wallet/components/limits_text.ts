@@ -1,0 +1,11 @@
+import type { Money } from '@/core/money';
+
+interface Limits {
+  min: Money;
+  max: Money;
+  dailyMax: Money;
+}
+
+/** "单笔 ¥100.00–¥50000.00，日限 ¥100000.00"; `format` writes an amount and `unit` follows it. */
+export const limitsText = ({ min, max, dailyMax }: Limits, format: (amount: Money) => string, unit = '') =>
+  `单笔 ${format(min)}–${format(max)}${unit}，日限 ${format(dailyMax)}${unit}`;

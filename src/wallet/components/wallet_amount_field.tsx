@@ -1,0 +1,29 @@
+import { formatCentsPlain, type Money } from '@/core/money';
+import { TextLinkButton } from '@/ui_kit/basics/action_buttons';
+import { WalletTextField } from './wallet_text_field';
+
+/** At most nine digits and two decimals. Chinese keyboards write another point. */
+const amountOnly = (text: string) => /^\d{0,9}(?:\.\d{0,2})?/.exec(text.replace('。', '.'))?.[0] ?? '';
+
+interface WalletAmountFieldProps {
+  hint: string;
+  value: string;
+  onChange: (value: string) => void;
+  /** Offers to put in all there is. */
+  all?: { label: string; amount: Money };
+}
+
+export const WalletAmountField = ({ all, ...field }: WalletAmountFieldProps) => (
+  <div className="flex flex-col">
+    <WalletTextField {...field} inputMode="decimal" filter={amountOnly} />
+    {all && (
+      <div className="flex justify-end">
+        <TextLinkButton
+          label={all.label}
+          onTap={() => field.onChange(formatCentsPlain(all.amount))}
+          className="tap px-4 py-8 text-12 text-accent"
+        />
+      </div>
+    )}
+  </div>
+);

@@ -1,0 +1,104 @@
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { connectSandbox, signIn } from '@/core/testing';
+import { stack } from '@/ui_kit/navigation/stack';
+import { toasts } from '@/ui_kit/overlays/toasts';
+import { ScreenScope } from '@/ui_kit/screen_model';
+import { demoPhones } from '../../../sandbox/accounts';
+import type { RechargeChoice } from '../recharge/recharge_form';
+import { holdPhone } from '../testing';
+import { readWalletStatus } from '../wallet_status';
+import { openingSteps } from './opening_steps';
+import { WalletHomeScreen, type WalletInitialAction } from './wallet_home_screen';
+
+let sandbox: Awaited<ReturnType<typeof connectSandbox>>;
+beforeAll(async () => {
+  sandbox = await connectSandbox();
+  holdPhone(sandbox.world);
+});
+beforeEach(async () => {
+  sandbox.control.payApps({ outcome: 'ask' });
+  toasts.current = undefined;
+  for (const layer of stack.open) layer.close();
+  await signIn();
+});
+afterAll(async () => {
+  globalThis.nativeShell = undefined;
+  await sandbox.stop();
+});
+
+async function openHome(action?: WalletInitialAction) {
+  const screen = new WalletHomeScreen(new ScreenScope(), action);
+  await screen.load();
+  return screen;
+}
+
+/** Answers the sheet that asks for the amount. */
+async function chooseAmount(amount: number) {
+  await vi.waitFor(() => expect(stack.top?.page.kind).toBe('sheet'));
+  stack.top!.close({ amount, channel: 'wechat' } satisfies RechargeChoice);
+}
+
+test('two taps on "充值" are one recharge, and the new balance is the backend’s', async () => {
+  const screen = await openHome();
+  const before = screen.status!.balance;
+  const taps = [screen.recharge(), screen.recharge()];
+  await chooseAmount(5_000);
+  await Promise.all(taps);
+  expect([screen.status?.balance, toasts.current?.text]).toEqual([before + 5_000, '充值成功']);
+  expect(screen.recentLogs[0]?.change).toBe(5_000);
+});
+
+test('going back from the payment app is told, but not as a failure', async () => {
+  sandbox.control.payApps({ outcome: 'cancelled' });
+  const screen = await openHome();
+  const recharge = screen.recharge();
+  await chooseAmount(5_000);
+  await recharge;
+  expect(toasts.current).toMatchObject({ text: '已取消支付', tone: 'info' });
+});
+
+test('a payment that arrived while the app was closed is told when the wallet opens again', async () => {
+  sandbox.control.payApps({ outcome: 'paidSilently' });
+  const closed = await openHome();
+  const before = closed.status!.balance;
+  void closed.recharge();
+  await chooseAmount(5_000);
+  await vi.waitFor(async () => expect((await openHome()).status?.balance).toBe(before + 5_000));
+  closed.scope.close();
+  const screen = await openHome('recharge');
+  await vi.waitFor(() => expect(toasts.current?.text).toBe('充值成功'));
+  expect(stack.top?.page.kind).not.toBe('sheet');
+  toasts.current = undefined;
+  await screen.load();
+  expect(toasts.current).toBeUndefined();
+});
+
+test('an action waits for nobody whose wallet is not ready, and withdrawing is for those who earn', async () => {
+  await openHome('withdraw');
+  await vi.waitFor(() => expect(toasts.current?.text).toBe('提现仅限大神与订单客服的收益账户'));
+
+  await signIn(demoPhones.newcomer);
+  const screen = await openHome('logs');
+  expect(openingSteps(screen.status!).map(({ isEnabled }) => isEnabled)).toEqual([true, false, false]);
+  await screen.open();
+  expect(openingSteps(screen.status!).map(({ isEnabled }) => isEnabled)).toEqual([false, true, false]);
+  expect(stack.top).toBeUndefined();
+});
+
+test.each([
+  [{ kycPhotoRequired: 1 }, '驳回原因：照片模糊'],
+  [{ kycPhotoRequired: 0 }, '未通过原因：照片模糊'],
+  [{ rejectReason: '' }, ''],
+])('a rejected real name can be tried again: %j', (json, reason) => {
+  const steps = openingSteps(
+    readWalletStatus({
+      walletEnabled: 1,
+      walletStatus: 1,
+      fundPasswordSet: 1,
+      kycStatus: 2,
+      rejectReason: '照片模糊',
+      ...json,
+    }),
+  );
+  expect(steps[2]).toMatchObject({ actionLabel: '重新提交', reason, isEnabled: true, isDone: false });
+});

@@ -1,0 +1,76 @@
+import { type Money, parseAmountCents } from '@/core/money';
+import { exactTextOf, isJsonObject, type JsonObject, textOf, textOr, valueIn } from '@/core/values/readers';
+import { parseDateTime } from '@/core/values/times';
+
+/** One change of somebody's beans. */
+export interface WalletLog {
+  id: string;
+  /** Below 0 for what was spent. */
+  change: Money;
+  before: Money;
+  after: Money;
+  bizType: string;
+  /** The number of the order, the gift or whatever it was about. */
+  bizId: string;
+  remark: string;
+  title: string;
+  createdAt: Date | undefined;
+}
+
+export function readWalletLog(json: JsonObject): WalletLog {
+  const textIn = (key: string) => exactTextOf(valueIn(json, key));
+  const amountIn = (key: string, label: string) => parseAmountCents(valueIn(json, key) ?? 0, label);
+  return {
+    id: textIn('id'),
+    change: amountIn('changeAmount', '变动金额'),
+    before: amountIn('beforeBalance', '变动前余额'),
+    after: amountIn('afterBalance', '变动后余额'),
+    bizType: textIn('bizType'),
+    bizId: textIn('bizId'),
+    remark: textIn('remark'),
+    title: textIn('title'),
+    createdAt: parseDateTime(valueIn(json, 'createTime')),
+  };
+}
+
+/** What only the backend knows about a change. */
+export interface WalletLogDetail {
+  imageUrl: string | undefined;
+  counterpart: WalletLogCounterpart | undefined;
+  fields: WalletLogField[];
+}
+
+/** The other party. */
+export interface WalletLogCounterpart {
+  role: string;
+  nickname: string;
+  avatar: string | undefined;
+}
+
+export interface WalletLogField {
+  label: string;
+  value: string;
+  copyable: boolean;
+}
+
+export function readWalletLogDetail(json: JsonObject): WalletLogDetail {
+  // The list's row stays on screen; a detail whose own amounts are broken is not to be trusted.
+  readWalletLog(isJsonObject(json.log) ? json.log : {});
+  return {
+    imageUrl: textOr(json.imageUrl, undefined),
+    counterpart: isJsonObject(json.counterpart) ? readCounterpart(json.counterpart) : undefined,
+    fields: (Array.isArray(json.fields) ? json.fields : [])
+      .filter(isJsonObject)
+      .map(({ label, value, copyable }) => ({
+        label: textOf(label),
+        value: textOf(value),
+        copyable: copyable === true,
+      }))
+      .filter(({ label, value }) => label && value),
+  };
+}
+
+function readCounterpart({ nickname, role, avatar }: JsonObject): WalletLogCounterpart | undefined {
+  if (!textOf(nickname)) return undefined;
+  return { nickname: textOf(nickname), role: textOr(role, '对方'), avatar: textOr(avatar, undefined) };
+}

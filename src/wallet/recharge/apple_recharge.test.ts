@@ -1,0 +1,141 @@
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { notifySessionCleared } from '@/core/session/session_events';
+import { connectSandbox, signIn } from '@/core/testing';
+import { preferences } from '@/platform/storage';
+import { accountsIn, demoPhones } from '../../../sandbox/accounts';
+import { accountTokenOf, appStoreIn, purchaseRecord } from '../../../sandbox/wallet/app_store';
+import { beansOf } from '../../../sandbox/wallet/books';
+import { ledgerIn } from '../../../sandbox/wallet/ledger';
+import { holdPhone } from '../testing';
+import { fetchWalletStatus } from '../wallet_status';
+import { appleRecharge } from './apple_recharge';
+import type { GoldBeanTier, IapRechargeOrder } from './recharge_order';
+import { rechargeCreditText } from './recharge_texts';
+
+let sandbox: Awaited<ReturnType<typeof connectSandbox>>;
+let tiers: GoldBeanTier[];
+let credits: IapRechargeOrder[];
+const tier = (yuan: number) => tiers.find(({ coinCents }) => coinCents === yuan * 100)!;
+const balance = async () => (await fetchWalletStatus()).balance;
+
+beforeAll(async () => {
+  sandbox = await connectSandbox();
+  holdPhone(sandbox.world);
+  preferences.write('kelvaro.platform', 'ios');
+});
+beforeEach(async () => {
+  sandbox.control.payApps({ outcome: 'ask' });
+  await notifySessionCleared();
+  await signIn();
+  tiers = await appleRecharge.loadTiers();
+  credits = [];
+});
+const stop = appleRecharge.onVerified((order) => credits.push(order));
+afterEach(() => vi.useRealTimers());
+afterAll(async () => {
+  stop();
+  preferences.remove('kelvaro.platform');
+  globalThis.nativeShell = undefined;
+  await sandbox.stop();
+});
+
+/** A purchase that the App Store has not delivered yet. */
+function sell(yuan: number, phone: string) {
+  const account = accountsIn(sandbox.world).withPhone(phone)!;
+  const purchase = appStoreIn(sandbox.world).sell(tier(yuan).productId, accountTokenOf(account));
+  return { purchase, deliver: () => callApp('kelvaro/store_kit', 'onPurchases', [purchaseRecord(purchase)]) };
+}
+
+test('a purchase is credited once, finished, and announced; a second one has to wait', async () => {
+  const before = await balance();
+  const first = appleRecharge.purchase(tier(30));
+  await expect(appleRecharge.purchase(tier(6))).rejects.toThrow('还有一笔充值正在处理');
+  expect(await first).toMatchObject({ coinCents: 3_000 });
+  expect(await balance()).toBe(before + 3_000);
+  expect(credits).toHaveLength(1);
+  await vi.waitFor(() =>
+    expect(
+      appStoreIn(sandbox.world)
+        .all()
+        .every((one) => one.isFinished),
+    ).toBe(true),
+  );
+});
+
+test.each([
+  ['cancelled', '已取消支付'],
+  ['refused', 'Apple 支付失败，请稍后重试'],
+] as const)('a purchase that is %s ends with "%s"', async (outcome, text) => {
+  sandbox.control.payApps({ outcome });
+  await expect(appleRecharge.purchase(tier(6))).rejects.toThrow(text);
+});
+
+test('an older purchase of another amount arrives meanwhile, and twice: it ends nobody else’s wait', async () => {
+  const before = await balance();
+  sandbox.control.payApps({ outcome: 'silent' });
+  const running = appleRecharge.purchase(tier(68));
+  const { deliver } = sell(6, demoPhones.buyer);
+  await deliver();
+  await deliver();
+  await vi.waitFor(() => expect(credits).toHaveLength(1));
+  expect(await balance()).toBe(before + 600);
+  const late = sell(68, demoPhones.buyer);
+  await late.deliver();
+  expect(await running).toMatchObject({ coinCents: 6_800 });
+});
+
+test('when nothing is heard the wait ends, and the beans still come', async () => {
+  sandbox.control.payApps({ outcome: 'paidSilently' });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const running = appleRecharge.purchase(tier(6)).catch(({ message }) => message);
+  await vi.waitFor(() => expect(appStoreIn(sandbox.world).all().at(-1)?.isFinished).toBe(false));
+  await vi.advanceTimersByTimeAsync(300_000);
+  expect(await running).toContain('支付结果确认超时');
+  vi.useRealTimers();
+  // The next start of the app.
+  await notifySessionCleared();
+  await signIn();
+  await appleRecharge.warmUp();
+  await vi.waitFor(() => expect(credits).toHaveLength(1));
+});
+
+test('who signs in during a purchase does not get another one’s beans', async () => {
+  sandbox.control.payApps({ outcome: 'silent' });
+  const running = appleRecharge.purchase(tier(6)).catch(({ message }) => message);
+  const { purchase, deliver } = sell(6, demoPhones.buyer);
+  await notifySessionCleared();
+  expect(await running).toBe('登录状态已变化，充值处理已暂停');
+
+  await signIn(demoPhones.provider);
+  const before = await balance();
+  await appleRecharge.warmUp();
+  await deliver();
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect([await balance(), purchase.isFinished, credits]).toEqual([before, false, []]);
+
+  await notifySessionCleared();
+  await signIn(demoPhones.buyer);
+  await appleRecharge.warmUp();
+  await vi.waitFor(() => expect(purchase.isFinished).toBe(true));
+  expect(credits).toHaveLength(1);
+});
+
+test('beans that Apple refunded after they were spent are kept back later', async () => {
+  await signIn(demoPhones.hr);
+  await appleRecharge.purchase(tier(30));
+  const status = await fetchWalletStatus();
+  // Nothing of it is left.
+  const from = beansOf(accountsIn(sandbox.world).withPhone(demoPhones.hr)!);
+  ledgerIn(sandbox.world).move({
+    cents: status.balance,
+    from,
+    to: 'platform',
+    out: { type: 'member_order' },
+  });
+  sandbox.control.refundByApple({ phone: demoPhones.hr });
+  const order = await appleRecharge.purchase(tier(68));
+  expect(rechargeCreditText(order)).toBe(
+    '充值成功，到账 38.00 金豆，其中 30.00 金豆 已抵扣此前苹果退款的欠款',
+  );
+  expect(await balance()).toBe(3_800);
+});

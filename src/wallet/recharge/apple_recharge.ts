@@ -1,0 +1,209 @@
+import { isSessionChange, SessionScope } from '@/core/session/session_scope';
+import { AppError } from '@/core/values/errors';
+import { withTimeout } from '@/core/values/tasks';
+import { platformName } from '@/platform/device';
+import {
+  findStoreProducts,
+  finishPurchase,
+  isStoreAvailable,
+  listenToStore,
+  type StorePurchase,
+  startPurchase,
+} from '@/platform/store_kit';
+import {
+  appleAccountToken,
+  appleReceiptData,
+  type PendingAppleOrder,
+  pendingAppleOrderStore,
+  shapeStoreError,
+} from '../payments/apple_purchases';
+import { PurchaseWaiter } from '../payments/purchase_waiter';
+import { createIapOrder, loadGoldBeanTiers, verifyIapReceipt } from './recharge_api';
+import type { GoldBeanTier, IapRechargeOrder } from './recharge_order';
+
+const PATIENCE_MS = 300_000;
+const pendingOrders = pendingAppleOrderStore('wallet_iap_pending_v1');
+
+type CreditListener = (order: IapRechargeOrder) => void;
+
+/**
+ * Buys beans in the App Store. A purchase counts once the backend has verified it, and only then is it
+ * finished: until that day the App Store delivers it again, also after the app was closed.
+ */
+class AppleRecharge {
+  private beanProducts = new Set<string>();
+  private pending: PendingAppleOrder | undefined;
+  /** The purchase that somebody waits for. */
+  private running: { productId: string; waiter: PurchaseWaiter<IapRechargeOrder> } | undefined;
+  private readonly credited = new Set<string>();
+  private readonly listeners = new Set<CreditListener>();
+  private disconnect: (() => void) | undefined;
+  private lastBatch: Promise<unknown> = Promise.resolve();
+  private readonly scope = new SessionScope(() => this.reset());
+
+  /** Hears of every verified purchase, also of those nobody waits for any more. Gives its release. */
+  onVerified(listener: CreditListener): () => void {
+    this.listeners.add(listener);
+    return () => void this.listeners.delete(listener);
+  }
+
+  /** Takes in what the App Store still has to deliver. */
+  async warmUp(): Promise<void> {
+    if (platformName() !== 'ios') return;
+    await this.loadTiers().catch(() => this.connect());
+  }
+
+  async loadTiers(): Promise<GoldBeanTier[]> {
+    const tiers = await this.scope.within(loadGoldBeanTiers());
+    this.beanProducts = new Set(tiers.map(({ productId }) => productId));
+    this.connect();
+    return tiers;
+  }
+
+  /** The App Store's prices by product, for those that it sells. */
+  async loadStorePrices(tiers: readonly GoldBeanTier[]): Promise<Map<string, string>> {
+    if (!tiers.length || !(await isStoreAvailable())) return new Map();
+    const products = await findStoreProducts(tiers.map(({ productId }) => productId)).catch((error) => {
+      throw shapeStoreError(error, '获取 App Store 价格失败');
+    });
+    return new Map(products.map(({ id, price }) => [id, price]));
+  }
+
+  /** Whether a product of the App Store is for this service; others sell there too. */
+  isRechargeProduct(productId: string): boolean {
+    return this.beanProducts.has(productId) || this.pending?.productId === productId;
+  }
+
+  async purchase({ productId }: GoldBeanTier): Promise<IapRechargeOrder> {
+    if (platformName() !== 'ios') throw new AppError('苹果内购仅支持 iOS');
+    if (this.running) throw new AppError('还有一笔充值正在处理，请稍后再试');
+    const running = { productId, waiter: new PurchaseWaiter<IapRechargeOrder>() };
+    this.running = running;
+    this.beanProducts.add(productId);
+    this.open(productId).catch(running.waiter.fail);
+    try {
+      return await withTimeout(running.waiter.result, PATIENCE_MS);
+    } catch (error) {
+      if (error instanceof AppError) throw error;
+      throw new AppError('支付结果确认超时，如已扣款，金豆会在稍后自动到账');
+    } finally {
+      if (this.running === running) this.running = undefined;
+    }
+  }
+
+  private async open(productId: string): Promise<void> {
+    const { scope } = this;
+    this.connect();
+    if (!(await scope.within(isStoreAvailable()))) throw new AppError('App Store 当前不可用');
+    await scope.within(requireProduct(productId));
+    const { orderNo } = await scope.within(createIapOrder(productId));
+    this.keepPending({ orderNo, productId });
+    const accountToken = await scope.within(appleAccountToken());
+    const isOpen = await scope.within(startPurchase(productId, accountToken)).catch((error) => {
+      throw shapeStoreError(error);
+    });
+    if (isOpen) return;
+    this.dropPending(productId);
+    throw new AppError('未能发起 Apple 内购');
+  }
+
+  private connect() {
+    this.pending ??= pendingOrders.load();
+    this.disconnect ??= listenToStore({
+      onPurchases: this.take,
+      onFailure: (error) =>
+        this.running?.waiter.fail(shapeStoreError(error, 'Apple 支付状态异常，请稍后重试')),
+    });
+  }
+
+  /** One batch after another: the same purchase may be delivered twice. */
+  private readonly take = (purchases: StorePurchase[]) => {
+    const settle = async () => {
+      for (const purchase of purchases) await this.settle(purchase);
+    };
+    this.lastBatch = this.scope
+      .within(this.lastBatch)
+      .then(settle)
+      .catch(() => undefined);
+  };
+
+  private async settle(purchase: StorePurchase): Promise<void> {
+    const { productId, state } = purchase;
+    if (!this.isRechargeProduct(productId) || state === 'pending') return;
+    try {
+      if (state === 'canceled' || state === 'error') {
+        this.dropPending(productId);
+        throw new AppError(state === 'error' ? 'Apple 支付失败，请稍后重试' : '已取消支付');
+      }
+      await this.redeem(purchase);
+    } catch (error) {
+      if (isSessionChange(error)) throw error;
+      this.waiterFor(productId)?.fail(shapeStoreError(error, 'Apple 验单失败，请稍后重试'));
+    }
+  }
+
+  private async redeem(purchase: StorePurchase): Promise<void> {
+    const { productId, transactionId } = purchase;
+    if (!this.credited.has(transactionId)) {
+      const order = await this.verify(purchase);
+      if (transactionId) this.credited.add(transactionId);
+      if (this.pending?.orderNo === order.orderNo) this.dropPending(productId);
+      this.waiterFor(productId)?.complete(order);
+      for (const listener of [...this.listeners]) listener(order);
+    }
+    // The beans are there. What cannot be finished now comes once more.
+    if (purchase.state === 'purchased') await finishPurchase(purchase).catch(() => undefined);
+  }
+
+  private async verify(purchase: StorePurchase): Promise<IapRechargeOrder> {
+    const receipt = appleReceiptData(purchase);
+    if (!receipt) throw new AppError('Apple 支付凭证为空');
+    const orderNo = await this.orderFor(purchase.productId);
+    return this.scope.within(verifyIapReceipt(orderNo, receipt, purchase.transactionId));
+  }
+
+  /** The order made before the purchase, or a new one when this device does not know of any. */
+  private async orderFor(productId: string): Promise<string> {
+    if (this.pending?.productId === productId) return this.pending.orderNo;
+    const { orderNo } = await this.scope.within(createIapOrder(productId));
+    this.keepPending({ orderNo, productId });
+    return orderNo;
+  }
+
+  /** An older purchase of another amount must not end the wait for this one. */
+  private waiterFor(productId: string) {
+    return this.running?.productId === productId ? this.running.waiter : undefined;
+  }
+
+  private keepPending(order: PendingAppleOrder) {
+    this.pending = order;
+    pendingOrders.save(order);
+  }
+
+  private dropPending(productId: string) {
+    if (this.pending?.productId !== productId) return;
+    this.pending = undefined;
+    pendingOrders.clear();
+  }
+
+  /** What the old account has bought stays with the App Store until it is back. */
+  private reset() {
+    this.disconnect?.();
+    this.disconnect = undefined;
+    this.beanProducts.clear();
+    this.credited.clear();
+    this.pending = undefined;
+    this.lastBatch = Promise.resolve();
+    this.running?.waiter.fail(new AppError('登录状态已变化，充值处理已暂停'));
+    this.running = undefined;
+  }
+}
+
+export const appleRecharge = new AppleRecharge();
+
+async function requireProduct(productId: string): Promise<void> {
+  const products = await findStoreProducts([productId]).catch((error) => {
+    throw shapeStoreError(error, '获取 Apple 商品失败');
+  });
+  if (!products.length) throw new AppError('App Store 中未找到该充值档位');
+}
