@@ -50,8 +50,8 @@ test('the switches of one session do not reach into the next', async () => {
   expect(isChatFeatureEnabled('read_receipt')).toBe(true);
 
   sandbox.control.slowOrigin({ host: 'localhost', ms: 50 });
-  const late = reloadFeatureSwitches();
+  const late = reloadFeatureSwitches().catch(() => undefined);
   await session.discardSession();
-  await late.catch(() => undefined);
+  await late;
   expect(featureSwitches).toMatchObject({ chatFeatures: undefined, starShowEnabled: false });
 });
