@@ -25,7 +25,16 @@ test('a card opens the provider: his pictures, a favourite, a package to order',
   await card.tap();
   await expect(page.getByRole('button', { name: '取消收藏' })).toBeVisible();
 
-  await page.getByRole('tab', { name: '练' }).tap();
+  // A shorter tab leaves the page where the finger is.
+  const [posts, coaching] = [page.getByRole('tab', { name: '社区' }), page.getByRole('tab', { name: '练' })];
+  const scrolled = () => posts.evaluate((tab) => tab.closest('.scroll-y')!.scrollTop);
+  await posts.tap();
+  await posts.evaluate((tab) => tab.scrollIntoView({ block: 'start' }));
+  const before = await scrolled();
+  await coaching.tap();
+  await expect(coaching).toHaveAttribute('aria-selected', 'true');
+  expect(await scrolled()).toBe(before);
+
   await page.getByRole('button', { name: '星海一区' }).tap();
   await page.getByRole('button', { name: /上分冲刺/ }).tap();
   await expect(page.getByRole('heading', { name: '确认订单' })).toBeVisible();

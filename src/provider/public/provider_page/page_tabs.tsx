@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { type ServiceType, serviceTypeAccentColor, serviceTypeGradient } from '@/games/service_types';
 import { Tappable } from '@/ui_kit/basics/tappable';
+import { holdPlace } from '@/ui_kit/lists/hold_place';
 import { FadeRiseIn } from '@/ui_kit/motion/entrance';
 import { isCoaching } from '../public_provider';
 import { PackageChooser } from './package_chooser';
@@ -23,7 +24,10 @@ const looks: Record<ProviderTab, TabLook> = {
 
 /** What the provider sells, what buyers say and what he posts. */
 export const ProviderTabs = observer(({ screen }: { screen: ProviderPageScreen }) => (
-  <div className="rounded-16 bg-surface shadow-card">
+  <div
+    onClickCapture={({ currentTarget }) => holdPlace(currentTarget)}
+    className="rounded-16 bg-surface shadow-card"
+  >
     <div role="tablist" className="flex border-b">
       {screen.tabs.map((tab) => (
         <TabButton
