@@ -1,0 +1,69 @@
+import { makeAutoObservable } from 'mobx';
+import { isChatFeatureEnabled } from '@/core/config/feature_switches';
+import { imUserPreferences, resolveTranslationLanguage } from './im_user_preferences';
+import { notificationPreferences } from './notification_preferences';
+
+/**
+ * All that changes how the chat behaves, wherever it is decided: by the user for his chats, in his notification
+ * settings, or by the backend. What somebody could miss is off until that is known.
+ */
+export class ChatPreferences {
+  constructor() {
+    makeAutoObservable(this);
+  }
+
+  get showSelfAvatar() {
+    return this.chosen?.showSelfAvatar ?? true;
+  }
+
+  /** Otherwise the enter key begins a new line. */
+  get enterKeySends() {
+    return this.chosen?.keyboardEnterAction !== 'newline';
+  }
+
+  get voiceToTextEnabled() {
+    return !!this.chosen && isChatFeatureEnabled('voice_to_text');
+  }
+
+  get translationEnabled() {
+    return !!this.chosen && isChatFeatureEnabled('message_translation');
+  }
+
+  get translationLanguage() {
+    return this.chosen ? resolveTranslationLanguage(this.chosen.translationLanguage) : 'zh';
+  }
+
+  get showReadStatus() {
+    return !!this.chosen?.showReadStatus && isChatFeatureEnabled('read_receipt');
+  }
+
+  get showOnlineStatus() {
+    return !!this.chosen?.showOnlineStatus && isChatFeatureEnabled('online_status');
+  }
+
+  get inAppBannerEnabled() {
+    return !!this.notices?.inAppBannerEnabled;
+  }
+
+  get inAppSoundEnabled() {
+    return !!this.notices?.inAppSoundEnabled;
+  }
+
+  get inAppVibrateEnabled() {
+    return !!this.notices?.inAppVibrateEnabled;
+  }
+
+  get soundKey() {
+    return notificationPreferences.preferences.soundKey;
+  }
+
+  private get chosen() {
+    return imUserPreferences.chosen;
+  }
+
+  private get notices() {
+    return this.chosen && notificationPreferences.available ? notificationPreferences.preferences : undefined;
+  }
+}
+
+export const chatPreferences = new ChatPreferences();
