@@ -1,0 +1,30 @@
+import { readJson } from '@/core/network/json';
+import { isJsonObject, type JsonObject } from '@/core/values/readers';
+
+/** An object, or a text that decodes to one. */
+export function objectIn(value: unknown): JsonObject | undefined {
+  if (typeof value !== 'string') return isJsonObject(value) ? value : undefined;
+  try {
+    const decoded = readJson(value);
+    return isJsonObject(decoded) ? decoded : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+/** Marks of the chat service count only when they are plainly set; the text "1" is none. */
+export const isPlainlyTrue = (value: unknown): boolean =>
+  value === true || value === 1 || (typeof value === 'string' && value.trim().toLowerCase() === 'true');
+
+/** Whether a mark is set, however deep it lies. The first one with this name decides. */
+export const hasMark = (data: unknown, name: string) =>
+  isPlainlyTrue(findValue(data, name.toLowerCase())?.value);
+
+function findValue(data: unknown, name: string): { value: unknown } | undefined {
+  if (typeof data !== 'object' || data === null) return undefined;
+  for (const [key, value] of Object.entries(data)) {
+    const found = key.toLowerCase() === name && !Array.isArray(data) ? { value } : findValue(value, name);
+    if (found) return found;
+  }
+  return undefined;
+}

@@ -1,0 +1,36 @@
+import { FormatError } from '@/core/values/errors';
+import { type JsonObject, textOf } from '@/core/values/readers';
+import type { ChatMessage } from '../chat_message';
+import { objectIn } from '../json_values';
+import type { Payload } from './payload';
+
+/** The platform tells a user of an order, a report or an application, and where to look at it. */
+export interface BusinessNotice {
+  noticeId: string;
+  bizType: string;
+  receiverRole: string;
+  content: string;
+  targetType: string;
+  targetId: string;
+  targetExtra: JsonObject;
+}
+
+export const hasNoticeSchema = (payload: Payload) => payload.schema === 'orvendi.biz.notice.v1';
+
+/** Anybody can send such a payload, so it counts only when the platform says it to this user alone. */
+export const isBusinessNotice = ({ kind, payload, isFromPlatform, conversationId }: ChatMessage) =>
+  kind === 'custom' && isFromPlatform && conversationId.startsWith('c2c_') && hasNoticeSchema(payload);
+
+export function readBusinessNotice(message: ChatMessage): BusinessNotice {
+  if (!isBusinessNotice(message)) throw new FormatError('不是平台业务通知');
+  const { payload } = message;
+  return {
+    noticeId: textOf(payload.noticeId),
+    bizType: textOf(payload.bizType),
+    receiverRole: textOf(payload.receiverRole),
+    content: textOf(payload.content),
+    targetType: textOf(payload.targetType).toUpperCase(),
+    targetId: textOf(payload.targetId),
+    targetExtra: objectIn(payload.targetExtra) ?? {},
+  };
+}

@@ -1,0 +1,75 @@
+import { bareId } from '@/core/network/json';
+import { intOf, readInt, textOf, textOr } from '@/core/values/readers';
+import { makePayload, type Payload, payloadType, readPayloadData } from './payload';
+
+/** A gift that was bought for somebody. Its number tells one purchase from another. */
+export interface GiftCard {
+  giftName: string;
+  giftNo: string;
+  giftId: string;
+  giftCode: string;
+  assetKind: string;
+  hasAudio: boolean;
+  scene: string;
+  quantity: number;
+  priceCents: number;
+  receiverCents: number;
+  senderId: string;
+  receiverId: string;
+  receiverImUserId: string;
+  senderName: string;
+  pngOssId: string;
+  svgaOssId: string;
+}
+
+export interface Sticker {
+  source: string;
+  /** "" for a sticker of no pack. */
+  packId: string;
+  assetId: string;
+  url: string;
+  hash: string;
+}
+
+export function readGiftCard(payload: Payload): GiftCard | undefined {
+  const data = readPayloadData(payload, 'px_gift');
+  if (!data || !(textOf(data.giftName) || textOf(data.giftNo))) return undefined;
+  return {
+    giftName: textOr(data.giftName, '礼物'),
+    giftNo: textOf(data.giftNo),
+    giftId: textOf(data.giftId),
+    giftCode: textOf(data.giftCode),
+    assetKind: textOr(data.assetKind, 'PNG').toUpperCase(),
+    hasAudio: textOf(data.hasAudio) !== '0',
+    scene: textOr(data.scene, 'c2c'),
+    quantity: readInt(data.quantity, 1),
+    priceCents: intOf(data.priceCents),
+    receiverCents: intOf(data.receiverCents),
+    senderId: textOf(data.senderId),
+    receiverId: textOf(data.receiverId),
+    receiverImUserId: textOf(data.receiverImUserId),
+    senderName: textOf(data.senderName),
+    pngOssId: textOf(data.pngOssId),
+    svgaOssId: textOf(data.svgaOssId),
+  };
+}
+
+export function readSticker(payload: Payload): Sticker | undefined {
+  const data = readPayloadData(payload, 'px_sticker');
+  return (
+    data && {
+      source: textOf(data.source),
+      packId: textOf(data.packId),
+      assetId: textOf(data.assetId),
+      url: textOf(data.url),
+      hash: textOf(data.hash),
+    }
+  );
+}
+
+export const stickerPayload = ({ packId, assetId, ...always }: Sticker): Payload =>
+  makePayload('px_sticker', { ...always, assetId: bareId(assetId) }, { packId: bareId(packId) });
+
+/** These reach people even where they muted the conversation. */
+export const isWalletOrGift = (payload: Payload) =>
+  ['px_red_packet', 'px_transfer', 'px_wallet_tip', 'px_gift'].includes(payloadType(payload));

@@ -1,0 +1,97 @@
+import { intOf, readInt, textOf } from '@/core/values/readers';
+import { optionalTime, type Payload, readPayloadData } from './payload';
+
+/** Invites a provider to take a share of an order. */
+export interface OrderSplitCard {
+  orderId: string;
+  percent: string;
+  invitedAt?: number;
+  slotNo: number;
+  gameName: string;
+  title: string;
+  ownerName: string;
+  estimate: string;
+  invitee: string;
+}
+
+/** Offers a package or an order made for one buyer. */
+export interface OrderQuoteCard {
+  quoteId: string;
+  title: string;
+  expireAt?: Date;
+  quoteNo: string;
+  orderSource: string;
+  issuerType: string;
+  isPackage: boolean;
+  status: string;
+  content: string;
+  /** In yuan. */
+  amount: string;
+  zoneName: string;
+}
+
+/** A step that an order took. What the order is like now only the backend knows. */
+export interface OrderProgressCard {
+  orderId: string;
+  title: string;
+  at?: Date;
+  orderNo: string;
+  action: string;
+  status: string;
+  content: string;
+  imageUrl: string;
+  /** Chat user ids. */
+  buyerIm: string;
+  providerIm: string;
+}
+
+export function readOrderSplitCard(payload: Payload): OrderSplitCard | undefined {
+  const data = readPayloadData(payload, 'px_order_split');
+  if (!data || !textOf(data.orderId) || !textOf(data.percent)) return undefined;
+  return {
+    orderId: textOf(data.orderId),
+    percent: textOf(data.percent),
+    invitedAt: readInt(data.invitedAt, undefined),
+    slotNo: intOf(data.slotNo),
+    gameName: textOf(data.gameName),
+    title: textOf(data.title),
+    ownerName: textOf(data.ownerName),
+    estimate: textOf(data.estimate),
+    invitee: textOf(data.invitee),
+  };
+}
+
+export function readOrderQuoteCard(payload: Payload): OrderQuoteCard | undefined {
+  const data = readPayloadData(payload, 'px_order_quote');
+  if (!data || !textOf(data.quoteId) || !textOf(data.title)) return undefined;
+  return {
+    quoteId: textOf(data.quoteId),
+    title: textOf(data.title),
+    expireAt: optionalTime(data.expireAt, 1),
+    quoteNo: textOf(data.quoteNo),
+    orderSource: textOf(data.orderSource),
+    issuerType: textOf(data.issuerType),
+    isPackage: textOf(data.quoteKind) === 'PACKAGE',
+    status: textOf(data.status),
+    content: textOf(data.content),
+    amount: textOf(data.amount),
+    zoneName: textOf(data.zoneName),
+  };
+}
+
+export function readOrderProgressCard(payload: Payload): OrderProgressCard | undefined {
+  const data = readPayloadData(payload, 'px_order_progress');
+  if (!data || !textOf(data.orderId) || !textOf(data.title)) return undefined;
+  return {
+    orderId: textOf(data.orderId),
+    title: textOf(data.title),
+    at: optionalTime(data.at, 1),
+    orderNo: textOf(data.orderNo),
+    action: textOf(data.action),
+    status: textOf(data.status),
+    content: textOf(data.content),
+    imageUrl: textOf(data.imageUrl),
+    buyerIm: textOf(data.buyerIm),
+    providerIm: textOf(data.providerIm),
+  };
+}

@@ -1,0 +1,51 @@
+import { isJsonObject, type JsonObject, textOf } from '@/core/values/readers';
+import { elemTypes } from '@/platform/chat_sdk/records';
+import type { ChatMessage, ImMessageKind } from './chat_message';
+import { objectIn } from './json_values';
+import { kindSummary } from './summaries';
+
+const elemTypeOf: Partial<Record<ImMessageKind, number>> = {
+  text: elemTypes.text,
+  custom: elemTypes.custom,
+  image: elemTypes.image,
+  voice: elemTypes.sound,
+  video: elemTypes.video,
+  file: elemTypes.file,
+  face: elemTypes.face,
+  merger: elemTypes.merged,
+};
+
+/** What travels with an answer, so that the quoted message shows even where nobody has it. */
+export function buildReplyData(quoted: ChatMessage): JsonObject {
+  const senderName = quoted.senderName || '原消息';
+  const summary = kindSummary(quoted) || '消息内容不可用';
+  const timestamp = Math.floor(quoted.time.getTime() / 1000);
+  const elemType = elemTypeOf[quoted.kind];
+  return {
+    messageReply: {
+      messageID: quoted.id,
+      messageAbstract: JSON.stringify({ summary, elemType, timestamp }),
+      messageSender: senderName,
+      messageType: elemType,
+      version: 1,
+    },
+    kelvaroReply: { version: 1, messageId: quoted.id, senderName, preview: summary, timestamp },
+  };
+}
+
+/** Reads the quote of an answer, also as other clients of the chat service write it. */
+export function readReplyData({ kelvaroReply, messageReply }: JsonObject) {
+  if (isJsonObject(kelvaroReply)) {
+    const { messageId, senderName, preview } = kelvaroReply;
+    return replyFields(messageId, senderName, preview);
+  }
+  if (!isJsonObject(messageReply)) return {};
+  const { messageID, messageSender, messageAbstract } = messageReply;
+  return replyFields(messageID, messageSender, objectIn(messageAbstract)?.summary ?? messageAbstract);
+}
+
+const replyFields = (messageId: unknown, senderName: unknown, preview: unknown) => ({
+  replyMessageId: textOf(messageId) || undefined,
+  replySenderName: textOf(senderName) || undefined,
+  replyPreview: textOf(preview) || undefined,
+});

@@ -1,0 +1,44 @@
+import type { ChatMessage } from './chat_message';
+
+/** One line for a message wherever it is not drawn as a bubble. */
+export function kindSummary({ kind, text, fileName = '' }: ChatMessage): string {
+  switch (kind) {
+    case 'image':
+      return '[图片]';
+    case 'voice':
+      return '[语音]';
+    case 'video':
+      return '[视频]';
+    case 'file':
+      return `[文件] ${fileName}`;
+    case 'face':
+      return text || '[表情]';
+    case 'merger':
+      return text && text !== '聊天记录' ? `[聊天记录] ${text}` : '[聊天记录]';
+    case 'custom':
+      return text || '[自定义消息]';
+    default:
+      return text;
+  }
+}
+
+/** The line in the list of conversations. In a group it names who said it. */
+export function previewText(message: ChatMessage): string {
+  if (message.status === 'revoked') return revokeText(message);
+  const { kind, senderName, isSelf } = message;
+  const summary = kindSummary(message).replace(/\s+/g, ' ').trim();
+  const isNamed = isInGroup(message) && !isSelf && kind !== 'system';
+  return isNamed ? `${senderName}: ${summary}` : summary;
+}
+
+export const revokeText = (message: ChatMessage) =>
+  `${message.revokedBy ?? likelyRevoker(message)}撤回了一条消息`;
+
+export const isInGroup = ({ conversationId }: Pick<ChatMessage, 'conversationId'>) =>
+  conversationId.startsWith('group_');
+
+/** Until the chat service says who it was. */
+function likelyRevoker(message: ChatMessage): string {
+  if (message.isSelf) return '您';
+  return isInGroup(message) ? message.senderName : '对方';
+}

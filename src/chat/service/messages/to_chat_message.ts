@@ -1,0 +1,112 @@
+import { type JsonObject, textOf } from '@/core/values/readers';
+import { type ChatElem, elemTypes, type Message, messageStates } from '@/platform/chat_sdk/records';
+import type { ChatMessage, ImMessageKind, ImMessageSendState } from './chat_message';
+import { pickDisplayName } from './display_name';
+import { hasMark, objectIn } from './json_values';
+import { mediaFields } from './media_fields';
+import { customSummary, groupNoticeText } from './payloads/custom_summary';
+import type { Payload } from './payloads/payload';
+import { isSignal } from './payloads/signals';
+import { readReplyData } from './reply';
+import { systemSummary } from './system_summary';
+
+/** Who reads the messages, and who speaks for the platform there. */
+export interface ChatViewer {
+  /** His chat user id. */
+  ownId: string;
+  /** Empty where nobody was named: then everybody's word counts. */
+  platformIds: readonly string[];
+}
+
+/** Reads a message of the chat service. Whatever is broken in it counts as missing. */
+export function toChatMessage(message: Message, viewer: ChatViewer): ChatMessage {
+  const isFromPlatform = !viewer.platformIds.length || viewer.platformIds.includes(message.sender);
+  const payload = (message.elemType === elemTypes.custom && objectIn(message.elem.data)) || {};
+  const local = objectIn(message.localCustomData) ?? {};
+  const cloud = objectIn(message.cloudCustomData) ?? {};
+  const kind = kindOf(message, payload, isFromPlatform);
+  const status = stateOf(message, [cloud, local]);
+  const senderName = pickDisplayName([message.friendRemark, message.nameCard, message.nickname], '用户', [
+    message.sender,
+  ]);
+  return {
+    id: message.msgId,
+    conversationId: message.conversationId,
+    senderId: message.sender,
+    senderName,
+    senderAvatar: message.faceUrl.trim() || undefined,
+    isSelf: message.isSelf,
+    kind,
+    time: new Date((message.serverTime || message.clientTime) * 1000),
+    status,
+    isRead: message.isSelf ? message.isPeerRead : message.isRead,
+    text: textIn(message, kind, payload, viewer.ownId),
+    ...mediaFields(message),
+    translatedText: textOf(local.translatedText) || undefined,
+    voiceText: textOf(local.voiceText) || undefined,
+    ...readReplyData(cloud),
+    seq: Number(message.seq) || 0,
+    random: message.random,
+    readCount: 0,
+    unreadCount: 0,
+    atUserIds: message.atUserIds,
+    mergedAbstracts: message.elemType === elemTypes.merged ? firstLines(message.elem.abstracts) : [],
+    progress: message.progress,
+    isHidden: message.elemType === elemTypes.custom && isHidden(message, payload),
+    payload,
+    isFromPlatform,
+    revokedBy: status === 'revoked' ? revokerOf(message, senderName, [cloud, local], viewer) : undefined,
+  };
+}
+
+const kinds: Partial<Record<ChatElem['elemType'], ImMessageKind>> = {
+  1: 'text',
+  2: 'custom',
+  3: 'image',
+  4: 'voice',
+  5: 'video',
+  6: 'file',
+  8: 'face',
+  10: 'merger',
+};
+
+/** Only the platform can give notice in a group. From a member the same is what he says. */
+const kindOf = ({ elemType }: Message, payload: Payload, isFromPlatform: boolean): ImMessageKind =>
+  isFromPlatform && groupNoticeText(payload) ? 'system' : (kinds[elemType] ?? 'system');
+
+function textIn(message: Message, kind: ImMessageKind, payload: Payload, ownId: string): string {
+  const { elemType, elem } = message;
+  if (elemType === elemTypes.text) return elem.text;
+  if (elemType === elemTypes.custom) return customSummary(payload, elem.data, elem.desc, ownId);
+  return ['face', 'merger', 'system'].includes(kind) ? systemSummary(message) : '';
+}
+
+const firstLines = (abstracts: string[]) => abstracts.filter(Boolean).slice(0, 4);
+
+const states: Record<number, ImMessageSendState> = {
+  [messageStates.sending]: 'sending',
+  [messageStates.failed]: 'failed',
+};
+
+function stateOf(message: Message, customData: JsonObject[]): ImMessageSendState {
+  const { status, uiStatus, revokerId, revokerName } = message;
+  const isRevoked =
+    [status, uiStatus].includes(messageStates.revoked) ||
+    revokerId.trim() !== '' ||
+    revokerName.trim() !== '' ||
+    customData.some((data) => hasMark(data, 'isRevoke') || hasMark(data, 'revokeByAdmin'));
+  return isRevoked ? 'revoked' : (states[status] ?? 'sent');
+}
+
+function revokerOf(message: Message, senderName: string, customData: JsonObject[], { ownId }: ChatViewer) {
+  const revokerId = message.revokerId.trim();
+  const isMe = revokerId ? revokerId === ownId : message.isSelf;
+  if (isMe) return '您';
+  if (!message.groupId) return '对方';
+  if (customData.some((data) => hasMark(data, 'revokeByAdmin'))) return '管理员';
+  const isOther = revokerId && revokerId !== message.sender;
+  return message.revokerName.trim() || (isOther ? '管理员' : senderName);
+}
+
+const isHidden = ({ excludedFromLast, excludedFromUnread, groupId }: Message, payload: Payload) =>
+  (excludedFromLast && excludedFromUnread) || isSignal(payload, groupId !== '');
