@@ -1,3 +1,5 @@
+import { Broadcast } from './broadcast';
+
 /** What happened to one record, or to nobody knows which. */
 export interface RecordChange<Row> {
   id?: string;
@@ -15,24 +17,19 @@ export interface RecordChange<Row> {
  *     scope.own(groupChanges.listen(({ id }) => id === groupId && this.load()));
  */
 export class RecordChanges<Row extends object> {
-  private readonly listeners = new Set<(change: RecordChange<Row>) => unknown>();
+  private readonly changes = new Broadcast<RecordChange<Row>>();
 
   /** Without an id all records may have changed. */
   tell(id?: string, news?: Partial<Row>) {
-    this.pass({ id, news });
+    this.changes.send({ id, news });
   }
 
   tellGone(id: string) {
-    this.pass({ id, isGone: true });
+    this.changes.send({ id, isGone: true });
   }
 
   /** Gives its release. */
   listen(listener: (change: RecordChange<Row>) => unknown): () => void {
-    this.listeners.add(listener);
-    return () => void this.listeners.delete(listener);
-  }
-
-  private pass(change: RecordChange<Row>) {
-    for (const listener of [...this.listeners]) listener(change);
+    return this.changes.listen(listener);
   }
 }
