@@ -31,18 +31,6 @@ export class ChatOperationError extends AppError {
   }
 }
 
-/** Starting, signing in or out failed. */
-export class ChatSessionError extends AppError {
-  override name = 'ChatSessionError';
-
-  constructor(
-    readonly operation: string,
-    readonly code: number,
-  ) {
-    super(chatErrorText(operation, code));
-  }
-}
-
 /** Gives what the call brought, or fails with what to tell the user. */
 export function checkSdkResult<T>({ code, desc, data }: ChatAnswer<T>, operation: string): T {
   if (!code) return data as T;
@@ -55,9 +43,6 @@ export function checkGroupResult<T>({ code, desc, data }: ChatAnswer<T>, operati
   if (!code) return data as T;
   throw new ChatOperationError(operation, code, desc, operation.includes('群') ? 'group' : 'friendship');
 }
-
-export const sessionErrorText = (error: unknown) =>
-  error instanceof ChatSessionError ? error.message : '聊天服务暂时不可用，请稍后重试';
 
 export function chatErrorText(operation: string, code: number, family: ChatErrorFamily = 'general'): string {
   const tables = [

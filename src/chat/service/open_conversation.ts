@@ -1,44 +1,204 @@
 import { makeAutoObservable } from 'mobx';
+import { lifecycle } from '@/platform/lifecycle';
 import type { ScreenScope } from '@/ui_kit/screen_model';
-import type { ChatMessage, ConversationRef } from './messages/chat_message';
+import { chatLogin } from './chat_login';
+import { chatService } from './chat_service';
+import { type ConversationTarget, conversationIdOf } from './conversation';
+import { conversationStore } from './conversation_store';
+import { currentConversation } from './current_conversation';
+import { messageChanges, newMessages, peerReadings, typingSignals } from './message_news';
+import { unsentMessagesIn } from './message_sending';
+import { MessageWindow } from './message_window';
+import type { ChatMessage } from './messages/chat_message';
+import { inOrder } from './messages/message_order';
+import { sendTyping, TypingIndicator } from './typing';
+
+const FIRST_PAGE = 30;
+const NEXT_PAGE = 24;
+/** So many messages are looked at again after a break, because any of them may have been recalled. */
+const MOST_RENEWED = 100;
+/** What comes within this time is marked as read together. */
+const READ_AFTER = 200;
 
 /**
- * The messages of the chat that one open page shows. It follows whatever happens to them until the page
- * closes; own messages appear here by themselves as soon as `chatService` has created them.
+ * The chat that one open page shows. It follows whatever happens to its messages until the page closes; own
+ * messages appear by themselves as soon as they are created.
  */
 export class OpenConversationState {
-  /** The oldest first. */
-  messages: readonly ChatMessage[] = [];
-  /** Nothing older is left to load. */
-  noMoreOlder = false;
-  /** The other person is writing. */
-  isPeerTyping = false;
+  readonly id: string;
+  readonly typing: TypingIndicator;
+  private readonly window: MessageWindow;
+  private readonly lookups = new Map<string, Promise<ChatMessage | undefined>>();
+  private isSeen = false;
+  private hasSaidTyping = false;
+  private cancelRead = () => {};
 
   constructor(
     private readonly scope: ScreenScope,
-    readonly conversation: ConversationRef,
+    readonly target: ConversationTarget,
   ) {
-    makeAutoObservable<OpenConversationState, 'scope'>(
+    this.id = conversationIdOf(target);
+    this.typing = new TypingIndicator(scope);
+    this.window = new MessageWindow(() => unsentMessagesIn(this.id));
+    makeAutoObservable<OpenConversationState, 'cancelRead'>(
       this,
-      { scope: false, conversation: false },
+      { cancelRead: false },
       { autoBind: true, deep: false },
     );
   }
 
+  /** The oldest first, and none missing between them. */
+  get messages() {
+    return this.window.messages;
+  }
+
+  get noMoreOlder() {
+    return this.window.noMoreOlder;
+  }
+
+  /** False while an old part of the chat is shown, from which `loadNewerMessages` leads back to the newest. */
+  get noMoreNewer() {
+    return this.window.noMoreNewer;
+  }
+
+  /** Whoever opens a chat right at the start waits for the login too. */
   get isLoading() {
-    return this.scope.isBusy('newest');
+    return this.scope.isBusy('newest') || ['initializing', 'loggingIn'].includes(chatLogin.state);
   }
 
   get isLoadingOlder() {
     return this.scope.isBusy('older');
   }
 
-  /** How the first load failed, when there is nothing to show. */
+  get isLoadingNewer() {
+    return this.scope.isBusy('newer');
+  }
+
+  /** How the first load failed, while there is nothing to show. */
   get failure() {
-    return this.messages.length ? undefined : this.scope.failure('newest');
+    return this.messages.length || this.isLoading ? undefined : this.scope.failure('newest');
   }
 
   get olderFailure() {
     return this.scope.failure('older');
+  }
+
+  /** Shows what the device remembers at once, and the newest messages as soon as they are there. */
+  async load(): Promise<void> {
+    this.follow();
+    const remembered = () =>
+      chatService.loadHistoryPage(this.target, { from: 'localOlder', count: FIRST_PAGE });
+    void this.scope.latest('remembered', remembered, this.window.showRemembered);
+    await this.loadNewest();
+  }
+
+  /** The newest messages, whatever part of the chat was shown before. */
+  async loadNewest(): Promise<void> {
+    const count = Math.min(Math.max(this.messages.length, FIRST_PAGE), MOST_RENEWED);
+    const load = () => chatService.loadHistoryPage(this.target, { from: 'cloudOlder', count });
+    if (await this.scope.latest('newest', load, this.window.showNewest)) this.markReadSoon();
+  }
+
+  /** Goes on until there is something new to show, since a page can be all signals. */
+  async loadOlderMessages(): Promise<void> {
+    if (this.noMoreOlder || this.isLoading || this.isLoadingOlder) return;
+    const [first] = this.messages;
+    let isApplied = true;
+    while (isApplied && !this.noMoreOlder && this.messages[0] === first) {
+      const anchor = this.window.oldest;
+      isApplied = await this.scope.latest(
+        'older',
+        () => this.loadNext('cloudOlder', anchor),
+        (page) => this.window.addOlder(page, anchor),
+      );
+    }
+  }
+
+  async loadNewerMessages(): Promise<void> {
+    if (this.noMoreNewer || this.isLoading || this.isLoadingNewer) return;
+    const anchor = this.window.newest;
+    await this.scope.latest(
+      'newer',
+      () => this.loadNext('cloudNewer', anchor),
+      (page) => this.window.addNewer(page, anchor),
+    );
+  }
+
+  findMessage(id: string): ChatMessage | undefined {
+    return this.messages.find((message) => message.id === id);
+  }
+
+  /** The message that another one quotes, wherever it lies. Each is looked up once. */
+  resolveMessage(id: string): Promise<ChatMessage | undefined> {
+    const shown = this.findMessage(id);
+    if (shown) return Promise.resolve(shown);
+    const lookup = this.lookups.get(id) ?? chatService.findMessageById(id);
+    this.lookups.set(id, lookup);
+    return lookup;
+  }
+
+  /** Brings the message among those shown, with its neighbours. Fails when they cannot be loaded. */
+  async locateMessage(message: ChatMessage): Promise<void> {
+    if (this.findMessage(message.id)) return;
+    const around = await chatService.loadAroundMessage(this.target, message);
+    if (this.scope.isShown) this.window.showAround(inOrder(around));
+  }
+
+  /** For as long as the user sees the chat: what he sees is read. Gives its end, so that an effect can be it. */
+  appear(): () => void {
+    const disappear = currentConversation.show(this.id);
+    this.isSeen = true;
+    this.markReadSoon();
+    return () => {
+      this.isSeen = false;
+      disappear();
+    };
+  }
+
+  /** Lets the other one know that the user writes, or no longer does. */
+  sayTyping(isTyping: boolean) {
+    if (!isTyping && !this.hasSaidTyping) return;
+    this.hasSaidTyping = isTyping;
+    void sendTyping(this.target, isTyping);
+  }
+
+  private follow() {
+    const { scope, window, id, target, typing } = this;
+    scope.own(newMessages.listen(this.takeNew));
+    scope.own(messageChanges.listen(window.change));
+    scope.own(
+      peerReadings.listen(({ userId, until }) => userId === target.targetId && window.markPeerRead(until)),
+    );
+    scope.own(typingSignals.listen((signal) => signal.conversationId === id && typing.take(signal)));
+    scope.own(() => this.sayTyping(false));
+    scope.listen(
+      () => chatLogin.state === 'online',
+      (isOnline) => isOnline && this.noMoreNewer && void this.loadNewest(),
+    );
+    scope.listen(() => lifecycle.state, this.markReadSoon);
+  }
+
+  private takeNew(message: ChatMessage) {
+    if (message.conversationId !== this.id) return;
+    if (!message.isSelf) {
+      this.typing.messageCame();
+      this.markReadSoon();
+    }
+    // Who writes wants to see it, so an old part of the chat makes room for the newest.
+    if (message.status === 'sending' && !this.noMoreNewer) void this.loadNewest();
+    this.window.takeNew(message);
+  }
+
+  private markReadSoon() {
+    this.cancelRead();
+    this.cancelRead = this.scope.timer(READ_AFTER, () => {
+      if (!this.isSeen || lifecycle.state !== 'resumed') return;
+      conversationStore.markReadLocally(this.id);
+      chatService.markRead(this.target).catch(() => undefined);
+    });
+  }
+
+  private loadNext(from: 'cloudOlder' | 'cloudNewer', anchor: ChatMessage | undefined) {
+    return chatService.loadHistoryPage(this.target, { from, count: NEXT_PAGE, anchor: anchor?.id });
   }
 }

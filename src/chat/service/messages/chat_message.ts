@@ -3,17 +3,6 @@ export type ImMessageKind =
 
 export type ImMessageSendState = 'sending' | 'sent' | 'failed' | 'revoked';
 
-export type ImConversationType = 'c2c' | 'group';
-
-/** Names a conversation. `ChatConversation` has the same fields and can stand wherever this is asked for. */
-export interface ConversationRef {
-  /** "c2c_" or "group_", followed by the target. */
-  id: string;
-  type: ImConversationType;
-  /** The other person's chat user id, or the group's id. */
-  targetId: string;
-}
-
 /**
  * The app's own record of one chat message. It never changes: whatever happens to a message gives a new
  * record with the same id. An own message has its id from the start, before it is sent.

@@ -1,0 +1,154 @@
+import { isChatFeatureEnabled } from '@/core/config/feature_switches';
+import { currentChatUserId } from '@/core/session/session';
+import { SessionScope } from '@/core/session/session_scope';
+import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
+import {
+  type ChatTarget,
+  elemTypes,
+  type HistoryQuery,
+  type Message,
+  type Receipt,
+} from '@/platform/chat_sdk/records';
+import { ChatOperationError, checkSdkResult } from './chat_errors';
+import { type ConversationTarget, conversationIdOf } from './conversation';
+import { imConfig } from './im_runtime_config';
+import { messageChanges } from './message_news';
+import type { ChatMessage } from './messages/chat_message';
+import { pictureVersion } from './messages/media_fields';
+import { toChatMessage } from './messages/to_chat_message';
+
+export interface HistoryPage {
+  /** Newest first. */
+  messages: ChatMessage[];
+  /** Nothing is left in that direction. */
+  finished: boolean;
+}
+
+export interface HistoryStep {
+  from: HistoryQuery['from'];
+  count: number;
+  /** The id of the message where the page begins, which is not in it. */
+  anchor?: string;
+}
+
+const MOST_KNOWN = 5000;
+const MOST_RECEIPTS = 30;
+
+export const sdkTarget = ({ type, targetId }: ConversationTarget): ChatTarget =>
+  type === 'group' ? { groupId: targetId } : { userId: targetId };
+
+/**
+ * Reads the messages of the chat service. It keeps the service's own record of each, because most of what can
+ * be done with a message later needs it; screens only have the `ChatMessage`.
+ */
+export class ChatService {
+  private readonly known = new Map<string, Message>();
+  /** The messages whose senders heard that they were read. */
+  private readonly receipted = new Set<string>();
+  private readonly scope = new SessionScope(() => {
+    this.known.clear();
+    this.receipted.clear();
+  });
+
+  /** Reads a message of the chat service and remembers it. */
+  read = (message: Message): ChatMessage => {
+    this.known.delete(message.msgId);
+    this.known.set(message.msgId, message);
+    forgetOldest(this.known);
+    return toChatMessage(message, { ownId: currentChatUserId() ?? '', platformIds: platformIds() });
+  };
+
+  findSdkMessage(id: string): Message {
+    const message = this.known.get(id);
+    if (!message) throw new ChatOperationError('定位消息', -1);
+    return message;
+  }
+
+  /** Up to `count` messages next to the anchor, or else the newest ones. */
+  async loadHistoryPage(target: ConversationTarget, query: HistoryStep): Promise<HistoryPage> {
+    const { messages, finished } = await this.history(target, query, '加载聊天记录');
+    if (target.type === 'group') void this.askWhoRead(messages).catch(() => undefined);
+    return { messages: messages.map(this.read), finished: finished ?? messages.length < query.count };
+  }
+
+  /** The message with its neighbours on both sides. */
+  async loadAroundMessage(target: ConversationTarget, { id }: ChatMessage): Promise<ChatMessage[]> {
+    const anchor = this.findSdkMessage(id);
+    const [older, newer] = await Promise.all(
+      (['cloudOlder', 'cloudNewer'] as const).map((from) =>
+        this.history(target, { from, count: 20, anchor }, '定位消息'),
+      ),
+    );
+    return [...older!.messages, anchor, ...newer!.messages].map(this.read);
+  }
+
+  /** None when it does not exist, may not be seen or cannot be asked for. */
+  async findMessageById(id: string): Promise<ChatMessage | undefined> {
+    const known = this.known.get(id);
+    if (known) return this.read(known);
+    const answer = await this.scope.within(chatSdk.findMessages([id])).catch(() => undefined);
+    return answer?.data?.[0] && this.read(answer.data[0]);
+  }
+
+  /** The address of the whole picture, where `url` is only its thumbnail. */
+  fullImageUrl({ id, url }: ChatMessage): string | undefined {
+    const message = this.known.get(id);
+    const isPicture = message?.elemType === elemTypes.image;
+    return (isPicture && pictureVersion(message.elem, 0, 2, 1)?.url) || url;
+  }
+
+  /** Takes the marks off the conversation, and lets the others know that their messages were read. */
+  async markRead(target: ConversationTarget): Promise<void> {
+    const id = conversationIdOf(target);
+    const receipts = this.sendReceipts(id).catch(() => undefined);
+    checkSdkResult(await this.scope.within(chatSdk.markRead(id)), '标记已读');
+    await receipts;
+  }
+
+  /** In a group the history does not tell how many have read a message. */
+  private async askWhoRead(messages: Message[]): Promise<void> {
+    const own = messages.filter(({ isSelf, needReadReceipt }) => isSelf && needReadReceipt);
+    if (!own.length || !isChatFeatureEnabled('read_receipt')) return;
+    const { data = [] } = await this.scope.within(chatSdk.readReceipts(own));
+    tellReceipts(data);
+  }
+
+  private async sendReceipts(conversationId: string): Promise<void> {
+    if (!isChatFeatureEnabled('read_receipt')) return;
+    const unconfirmed = [...this.known.values()]
+      .filter((message) => message.conversationId === conversationId && !message.isSelf)
+      .filter(({ needReadReceipt, msgId }) => needReadReceipt && !this.receipted.has(msgId))
+      .sort((one, other) => Number(other.seq) - Number(one.seq))
+      .slice(0, MOST_RECEIPTS);
+    if (!unconfirmed.length) return;
+    checkSdkResult(await this.scope.within(chatSdk.sendReadReceipts(unconfirmed)), '发送已读回执');
+    for (const { msgId } of unconfirmed) this.receipted.add(msgId);
+    forgetOldest(this.receipted);
+  }
+
+  private async history(target: ConversationTarget, query: HistoryQuery, operation: string) {
+    const answer = await this.scope.within(chatSdk.history({ ...sdkTarget(target), ...query }));
+    return checkSdkResult(answer, operation);
+  }
+}
+
+export const chatService = new ChatService();
+
+/** How many members of a group have read one's own messages. */
+export function tellReceipts(receipts: readonly Receipt[]) {
+  for (const { msgId, readCount, unreadCount } of receipts) {
+    messageChanges.tell(msgId, { readCount, unreadCount, isRead: readCount > 0 });
+  }
+}
+
+function platformIds(): string[] {
+  const { businessNoticeSender = '', serverAdmin = '' } = imConfig.current ?? {};
+  return [businessNoticeSender, serverAdmin].filter(Boolean);
+}
+
+function forgetOldest(kept: Map<string, unknown> | Set<string>) {
+  for (const id of kept.keys()) {
+    if (kept.size <= MOST_KNOWN) return;
+    kept.delete(id);
+  }
+}

@@ -1,0 +1,108 @@
+import { reaction } from 'mobx';
+import { isChatFeatureEnabled } from '@/core/config/feature_switches';
+import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
+import {
+  type ConversationEvents,
+  elemTypes,
+  type Message,
+  type MessageEvents,
+} from '@/platform/chat_sdk/records';
+import { chatLogin } from './chat_login';
+import { chatService, tellReceipts } from './chat_service';
+import { conversationIdOf } from './conversation';
+import { conversationStore } from './conversation_store';
+import { hallSignals, rejoinHallGroups } from './group_channels';
+import { imConfig } from './im_runtime_config';
+import { messageChanges, newMessages, peerReadings, typingSignals } from './message_news';
+import { sendStranded } from './message_sending';
+import { objectIn } from './messages/json_values';
+import { newsIn } from './messages/message_order';
+import { isBusinessNotice } from './messages/payloads/business_notice';
+import { isHallSignal, readTypingSignal } from './messages/payloads/signals';
+
+/** Start-up calls this once: from then on the app hears what happens in its chats. */
+export function startChatSession() {
+  chatSdk.listen({ ...conversationEvents, ...messageEvents });
+  reaction(
+    () => chatLogin.state === 'online',
+    (isOnline) => isOnline && void catchUp(),
+    { fireImmediately: true },
+  );
+}
+
+/** Nobody heard what was said before the login or during a break. Open chats catch up by themselves. */
+async function catchUp() {
+  sendStranded();
+  void rejoinHallGroups();
+  await conversationStore.reload();
+  await readNotices();
+}
+
+const conversationEvents: ConversationEvents = {
+  syncStarted: () => setSyncState('syncing'),
+  syncFinished: () => setSyncState('idle'),
+  syncFailed: () => setSyncState('failed'),
+  added: (conversations) => conversationStore.applyChanged(conversations),
+  changed: (conversations) => conversationStore.applyChanged(conversations),
+  deleted: (ids) => conversationStore.remove(ids),
+  totalUnreadChanged: (total) => conversationStore.setTotalUnread(total),
+};
+
+const messageEvents: Omit<MessageEvents, 'downloadProgress'> = {
+  newMessage: (message) => takeSignal(message) || takeMessage(message),
+  modified: (message) => messageChanges.tell(message.msgId, newsIn(chatService.read(message))),
+  revoked: (id) => messageChanges.tell(id, { status: 'revoked' }),
+  sendProgress: ({ msgId }, progress) => messageChanges.tell(msgId, { progress }),
+
+  c2cReceipts(receipts) {
+    if (!isChatFeatureEnabled('read_receipt')) return;
+    for (const { userId, timestamp } of receipts) {
+      peerReadings.send({ userId, until: new Date(timestamp * 1000) });
+    }
+  },
+
+  groupReceipts(receipts) {
+    if (isChatFeatureEnabled('read_receipt')) tellReceipts(receipts);
+  },
+};
+
+const setSyncState = (state: typeof conversationStore.syncState) => {
+  conversationStore.syncState = state;
+};
+
+/** Signals come as messages. True when it was one, which no chat shows. */
+function takeSignal({ elemType, elem, isSelf, groupId, conversationId, serverTime }: Message): boolean {
+  const payload = elemType === elemTypes.custom && objectIn(elem.data);
+  if (!payload) return false;
+  if (isHallSignal(payload)) {
+    hallSignals.send(payload);
+    return true;
+  }
+  const typing = readTypingSignal(payload);
+  if (typing && !isSelf && !groupId) {
+    const sentAt = typing.sentAt || serverTime * 1000;
+    conversationStore.typingChanged(conversationId, typing.isTyping, sentAt);
+    typingSignals.send({ ...typing, sentAt, conversationId });
+  }
+  return typing !== undefined;
+}
+
+function takeMessage(told: Message) {
+  const message = chatService.read(told);
+  if (!message.isSelf) conversationStore.clearTypingMark(message.conversationId);
+  newMessages.send(message);
+  if (isBusinessNotice(message)) void readNotices();
+}
+
+/** The platform's notices have a page of their own, so in the chat they leave nothing unread. */
+async function readNotices() {
+  const targetId = imConfig.current?.businessNoticeSender;
+  if (!targetId) return;
+  // The counts that belong to a notice are told right behind it.
+  await null;
+  const target = { type: 'c2c', targetId } as const;
+  const id = conversationIdOf(target);
+  if (!conversationStore.conversationById(id)?.unreadCount) return;
+  conversationStore.markReadLocally(id);
+  await chatService.markRead(target).catch(() => undefined);
+}

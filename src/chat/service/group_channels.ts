@@ -1,0 +1,41 @@
+import { Broadcast } from '@/core/values/broadcast';
+import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
+import type { Payload } from './messages/payloads/payload';
+
+const ALREADY_MEMBER = 10013;
+
+/** What the platform says in the group of the order hall. */
+export const hallSignals = new Broadcast<Payload>();
+
+/** The groups are joined again after a break. What was said meanwhile nobody heard. */
+export const hallReconnected = new Broadcast<void>();
+
+/** How many pages need each group. */
+const holders = new Map<string, number>();
+
+/** Joins a group for one page more. False when that failed; then there is nothing to release. */
+export async function acquireHallGroup(groupId: string): Promise<boolean> {
+  if (!groupId) return false;
+  const count = (holders.get(groupId) ?? 0) + 1;
+  holders.set(groupId, count);
+  if (count > 1 || (await join(groupId))) return true;
+  if (holders.get(groupId) === 1) holders.delete(groupId);
+  return false;
+}
+
+/** Leaves the group with the last page that needed it. */
+export function releaseHallGroup(groupId: string) {
+  const count = holders.get(groupId) ?? 0;
+  if (count > 1) holders.set(groupId, count - 1);
+  else if (holders.delete(groupId)) void chatSdk.quit(groupId);
+}
+
+export async function rejoinHallGroups(): Promise<void> {
+  await Promise.all([...holders.keys()].map(join));
+  hallReconnected.send();
+}
+
+async function join(groupId: string): Promise<boolean> {
+  const { code } = await chatSdk.join(groupId, '');
+  return code === 0 || code === ALREADY_MEMBER;
+}

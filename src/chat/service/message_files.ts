@@ -1,0 +1,83 @@
+import { observable, reaction } from 'mobx';
+import { SessionScope } from '@/core/session/session_scope';
+import { type MediaRequest, mediaCache } from '@/core/storage/media_cache';
+import { newRequestId } from '@/core/values/keys';
+import { fileStore } from '@/platform/file_store';
+import type { LocalFile } from '@/platform/files';
+import { ChatOperationError } from './chat_errors';
+import { chatLogin } from './chat_login';
+import { chatService } from './chat_service';
+import type { ChatMessage } from './messages/chat_message';
+
+const PLACE = { namespace: 'im_message', scope: 'account' } as const;
+
+/** Keeps a file that is to be sent until it was, whatever becomes of the original. Gives its path. */
+export async function storeFile(file: LocalFile): Promise<string> {
+  const place = mediaCache.stableMediaFile({ ...PLACE, stableKey: newRequestId(), fileName: file.name });
+  await place.write(file);
+  return place.path;
+}
+
+/** The picture, sound, video or file of a message, if it is on this device. Observable. */
+export const messageFileNow = (message: ChatMessage): LocalFile | undefined =>
+  (message.localPath && fileStore.now(message.localPath)) || mediaCache.cachedFileNow(requestFor(message));
+
+/** The downloads of message files. They go on when their chat closes. */
+class MessageDownloads {
+  /** In percent, by message id, while a download runs. */
+  readonly progress = observable.map<string, number>();
+  /** What could not be fetched, by message id. It is tried again when the chat is back online. */
+  readonly failed = observable.map<string, ChatMessage>(undefined, { deep: false });
+  private readonly scope = new SessionScope(() => {
+    this.progress.clear();
+    this.failed.clear();
+  });
+
+  constructor() {
+    reaction(
+      () => chatLogin.state === 'online',
+      (isOnline) => isOnline && this.retry(),
+    );
+  }
+
+  /** Gives the file, from the device if it is there. */
+  async fetch(message: ChatMessage): Promise<LocalFile> {
+    const { id } = message;
+    const known = messageFileNow(message);
+    if (known) return known;
+    if (!message.url) throw new ChatOperationError('下载消息文件', -1, '该消息不支持下载');
+    return this.scope.load(
+      id,
+      () => this.download(message),
+      () => {},
+    );
+  }
+
+  private async download(message: ChatMessage): Promise<LocalFile> {
+    const { id } = message;
+    this.failed.delete(id);
+    this.progress.set(id, 0);
+    const onProgress = (received: number, total: number) =>
+      this.progress.set(id, total > 0 ? Math.min(100, Math.floor((received * 100) / total)) : 0);
+    try {
+      return await mediaCache.fetchCachedMedia(requestFor(message), { onProgress });
+    } catch (error) {
+      this.failed.set(id, message);
+      throw error;
+    } finally {
+      this.progress.delete(id);
+    }
+  }
+
+  private retry() {
+    for (const message of this.failed.values()) void this.fetch(message).catch(() => undefined);
+  }
+}
+
+export const messageDownloads = new MessageDownloads();
+
+const requestFor = (message: ChatMessage): MediaRequest => ({
+  ...PLACE,
+  url: chatService.fullImageUrl(message) ?? '',
+  cacheKey: message.mediaKey ?? message.id,
+});

@@ -1,0 +1,168 @@
+import { isChatFeatureEnabled } from '@/core/config/feature_switches';
+import { writeJson } from '@/core/network/json';
+import { loadOwnDisplayInfo } from '@/core/session/current_user';
+import { isSessionChange, SessionScope } from '@/core/session/session_scope';
+import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
+import type { Message, SendOptions } from '@/platform/chat_sdk/records';
+import type { LocalFile } from '@/platform/files';
+import { ChatOperationError, checkSdkResult } from './chat_errors';
+import { chatService, sdkTarget } from './chat_service';
+import { type ConversationTarget, conversationIdOf } from './conversation';
+import { conversationStore } from './conversation_store';
+import { storeFile } from './message_files';
+import { messageChanges, newMessages } from './message_news';
+import type { ChatMessage } from './messages/chat_message';
+import { newsIn } from './messages/message_order';
+import { customSummary } from './messages/payloads/custom_summary';
+import type { Payload } from './messages/payloads/payload';
+import { buildReplyData } from './messages/reply';
+
+interface PictureSize {
+  width?: number;
+  height?: number;
+}
+
+/** What can be sent. A picture's size in pixels keeps the place that its message takes. */
+export type MessageContent =
+  | { kind: 'text'; text: string; atUserIds?: readonly string[] }
+  | ({ kind: 'image'; file: LocalFile } & PictureSize)
+  | { kind: 'voice'; file: LocalFile; seconds: number }
+  | ({ kind: 'video'; file: LocalFile; seconds: number; cover: LocalFile } & PictureSize)
+  | { kind: 'file'; file: LocalFile }
+  | { kind: 'custom'; payload: Payload }
+  | { kind: 'forward'; message: ChatMessage };
+
+const MOST_MENTIONS = 30;
+const NO_NETWORK = 20004;
+
+/** Own messages that are not sent yet, also those that failed. They wait here while their chat is closed. */
+const unsent = new Map<string, ChatMessage>();
+/** Failed for want of a network. They go on by themselves when it is back. */
+const stranded = new Set<string>();
+const scope = new SessionScope(() => {
+  unsent.clear();
+  stranded.clear();
+});
+
+/** A message that seemed lost may have arrived all the same; then it has its place in the conversation. */
+export const unsentMessagesIn = (conversationId: string) =>
+  [...unsent.values()].filter(
+    (message) => message.conversationId === conversationId && !chatService.findSdkMessage(message.id).seq,
+  );
+
+/** Lets go of a message that was never sent. False when it was. */
+export const discardUnsent = (id: string) => unsent.delete(id);
+
+/**
+ * Makes a message that shows at once in its chat, and is still to be sent. Text, pictures and all else come
+ * the same way, a card as its payload.
+ */
+export async function createChatMessage(
+  target: ConversationTarget,
+  content: MessageContent,
+  quoted?: ChatMessage,
+): Promise<ChatMessage> {
+  const made = await scope.within(create(target, content));
+  const { nickname, avatar = '' } = loadOwnDisplayInfo();
+  const message = chatService.read({
+    ...made,
+    ...sdkTarget(target),
+    conversationId: conversationIdOf(target),
+    nickname,
+    faceUrl: avatar,
+    cloudCustomData: quoted ? JSON.stringify(buildReplyData(quoted)) : '',
+  });
+  const shown = 'width' in content ? { ...message, width: content.width, height: content.height } : message;
+  unsent.set(shown.id, shown);
+  newMessages.send(shown);
+  return shown;
+}
+
+/** Sends a message that was created, also again after it failed: it arrives once at most. */
+export async function sendChatMessage(message: ChatMessage): Promise<ChatMessage> {
+  const { id } = message;
+  stranded.delete(id);
+  const waiting = tell({ ...message, status: 'sending', progress: 0 });
+  try {
+    const created = chatService.findSdkMessage(id);
+    const sent = checkSdkResult(await scope.within(chatSdk.send(created, optionsFor(created))), '发送消息');
+    return tell(chatService.read(sent));
+  } catch (error) {
+    if (isSessionChange(error)) throw error;
+    if (error instanceof ChatOperationError && error.code === NO_NETWORK) stranded.add(id);
+    tell({ ...waiting, status: 'failed' });
+    throw error;
+  }
+}
+
+/** For when the chat is online again. */
+export function sendStranded() {
+  for (const id of stranded) {
+    const message = unsent.get(id);
+    if (message) void sendChatMessage(message).catch(() => undefined);
+  }
+}
+
+/** For cards and other single messages from outside of a chat. */
+export const createAndSend = async (target: ConversationTarget, content: MessageContent) =>
+  sendChatMessage(await createChatMessage(target, content));
+
+function tell(message: ChatMessage): ChatMessage {
+  if (message.status === 'sent') unsent.delete(message.id);
+  else unsent.set(message.id, message);
+  messageChanges.tell(message.id, newsIn(message));
+  return message;
+}
+
+async function create(target: ConversationTarget, content: MessageContent): Promise<Message> {
+  switch (content.kind) {
+    case 'text':
+      return createText(target, content.text, new Set(content.atUserIds));
+    case 'image':
+      return checkSdkResult(await chatSdk.createImage(await storeFile(content.file)), '创建图片消息');
+    case 'voice':
+      return checkSdkResult(
+        await chatSdk.createSound(await storeFile(content.file), content.seconds),
+        '创建语音消息',
+      );
+    case 'video':
+      return createVideo(content.file, content.seconds, content.cover);
+    case 'file':
+      return checkSdkResult(
+        await chatSdk.createFile(await storeFile(content.file), content.file.name),
+        '创建文件消息',
+      );
+    case 'custom': {
+      const data = writeJson(content.payload);
+      const summary = customSummary(content.payload, data, '');
+      return checkSdkResult(await chatSdk.createCustom(data, summary), '创建自定义消息');
+    }
+    case 'forward': {
+      const forwarded = chatService.findSdkMessage(content.message.id);
+      return checkSdkResult(await chatSdk.createForward(forwarded), '创建转发消息');
+    }
+  }
+}
+
+async function createText({ type }: ConversationTarget, text: string, atUserIds: ReadonlySet<string>) {
+  if (!atUserIds.size) return checkSdkResult(await chatSdk.createText(text), '创建文本消息');
+  if (type !== 'group') throw new ChatOperationError('发送 @ 消息', -1, '@ 提醒仅支持群聊');
+  if (atUserIds.size > MOST_MENTIONS) throw new ChatOperationError('发送 @ 消息', -1, '一次最多提醒 30 人');
+  return checkSdkResult(await chatSdk.createTextAt(text, [...atUserIds]), '创建文本消息');
+}
+
+async function createVideo(file: LocalFile, seconds: number, cover: LocalFile) {
+  if (seconds < 1) throw new ChatOperationError('发送视频', -1, '视频文件异常，请重试');
+  const [path, coverPath] = await Promise.all([storeFile(file), storeFile(cover)]);
+  return checkSdkResult(await chatSdk.createVideo(path, seconds, coverPath), '创建视频消息');
+}
+
+function optionsFor({ conversationId, userId, groupId, cloudCustomData }: Message): SendOptions {
+  const isCommunity = conversationStore.conversationById(conversationId)?.groupType === 'Community';
+  return {
+    ...(groupId ? { groupId } : { userId }),
+    priority: 2,
+    needReadReceipt: isChatFeatureEnabled('read_receipt') && !isCommunity,
+    cloudCustomData,
+  };
+}

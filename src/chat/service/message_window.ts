@@ -1,0 +1,109 @@
+import { makeAutoObservable } from 'mobx';
+import type { RecordChange } from '@/core/values/record_changes';
+import type { HistoryPage } from './chat_service';
+import type { ChatMessage } from './messages/chat_message';
+import { changedMessage, inOrder, mergeMessages } from './messages/message_order';
+
+/** The loaded part of a conversation. Between its ends no message is missing. */
+export class MessageWindow {
+  /** The oldest first, without the signals that no chat shows. */
+  messages: readonly ChatMessage[] = [];
+  noMoreOlder = false;
+  noMoreNewer = true;
+  /** The ends may be signals. */
+  oldest?: ChatMessage;
+  newest?: ChatMessage;
+
+  /** `unsent` gives the own messages that are not in the history yet. They follow the newest ones. */
+  constructor(private readonly unsent: () => readonly ChatMessage[]) {
+    this.messages = inOrder(unsent());
+    makeAutoObservable<MessageWindow, 'unsent'>(
+      this,
+      { unsent: false, oldest: false, newest: false },
+      { autoBind: true, deep: false },
+    );
+  }
+
+  /** The newest page as this device remembers it. Whether it is the newest only the chat service knows. */
+  showRemembered({ messages }: HistoryPage) {
+    if (this.oldest) return;
+    this.oldest = messages.at(-1);
+    this.add(messages);
+  }
+
+  /** The newest page as it is now: what it no longer has is gone. Older messages stay if it reaches them. */
+  showNewest({ messages: page, finished }: HistoryPage) {
+    const last = page.at(-1);
+    const ids = new Set(page.map(({ id }) => id));
+    const isReached = !finished && this.messages.some(({ id }) => ids.has(id));
+    const kept = this.messages.filter(
+      ({ id, seq }) => ids.has(id) || (isReached && seq > 0 && seq < last!.seq),
+    );
+    if (!isReached) this.noMoreOlder = finished;
+    if (!isReached || last!.seq < this.oldest!.seq) this.oldest = last;
+    this.newest = page[0];
+    this.noMoreNewer = true;
+    this.messages = [];
+    this.add([...kept, ...this.unsent()]);
+    this.add(page);
+  }
+
+  /** Does nothing when the window has moved on since the page was asked for. */
+  addOlder({ messages, finished }: HistoryPage, anchor: ChatMessage | undefined) {
+    if (anchor !== this.oldest) return;
+    this.oldest = messages.at(-1) ?? anchor;
+    this.noMoreOlder = finished;
+    this.add(messages);
+  }
+
+  addNewer({ messages, finished }: HistoryPage, anchor: ChatMessage | undefined) {
+    if (anchor !== this.newest) return;
+    this.newest = messages[0] ?? anchor;
+    this.noMoreNewer = finished;
+    this.add(finished ? [...messages, ...this.unsent()] : messages);
+  }
+
+  /** A piece from the middle of the conversation. The window moves there unless the piece touches it. */
+  showAround(piece: readonly ChatMessage[]) {
+    const ids = new Set(piece.map(({ id }) => id));
+    const [first, last] = [piece[0]!, piece.at(-1)!];
+    if (!this.messages.some(({ id }) => ids.has(id))) {
+      this.messages = [];
+      this.noMoreOlder = this.noMoreNewer = false;
+      this.oldest = first;
+      this.newest = last;
+    }
+    if (first.seq < this.oldest!.seq) this.oldest = first;
+    if (!this.noMoreNewer && last.seq > this.newest!.seq) this.newest = last;
+    this.add(piece);
+  }
+
+  /** What has just been said, unless it belongs to a part that is not loaded. */
+  takeNew(message: ChatMessage) {
+    const isBefore = message.seq > 0 && message.seq < (this.oldest?.seq ?? 0);
+    if (this.noMoreNewer && !isBefore) this.add([message]);
+  }
+
+  change({ id, news = {}, isGone }: RecordChange<ChatMessage>) {
+    const known = this.messages.find((message) => message.id === id);
+    if (!known) return;
+    const others = this.messages.filter((message) => message !== known);
+    this.messages = isGone ? others : inOrder([...others, changedMessage(known, news)]);
+  }
+
+  /** The other one has read what was said until then. */
+  markPeerRead(until: Date) {
+    this.messages = this.messages.map((message) =>
+      message.isSelf && message.seq && !message.isRead && message.time <= until
+        ? { ...message, isRead: true }
+        : message,
+    );
+  }
+
+  private add(messages: readonly ChatMessage[]) {
+    this.messages = mergeMessages(
+      this.messages,
+      messages.filter(({ isHidden }) => !isHidden),
+    );
+  }
+}
