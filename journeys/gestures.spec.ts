@@ -30,10 +30,11 @@ test('a row opens sideways, the list scrolls upwards, and neither disturbs the o
   await expect.poll(() => aside(page)).toBe(0);
 });
 
-test('a tap elsewhere closes the open row and does nothing else; an action runs and closes it', async ({
+test('a tap elsewhere closes the open row and does nothing else; an action closes it when it is dragged or run', async ({
   page,
 }) => {
   const { drag } = await touches(page);
+  const action = page.getByRole('button', { name: '删除' }).nth(2);
   await drag(await middleOf(row(page, 1)), -160, 0);
   await row(page, 2).tap();
   await expect.poll(() => aside(page)).toBe(0);
@@ -44,7 +45,10 @@ test('a tap elsewhere closes the open row and does nothing else; an action runs 
   await drag(await middleOf(row(page, 1)), -160, 0);
   await drag(await middleOf(row(page, 2)), -160, 0);
   await expect.poll(() => aside(page, 1)).toBe(0);
-  await page.getByRole('button', { name: '删除' }).nth(2).tap();
+  await drag(await middleOf(action), 160, 0);
+  await expect.poll(() => aside(page, 2)).toBe(0);
+  await drag(await middleOf(row(page, 2)), -160, 0);
+  await action.tap();
   await expect(page.getByText('已删除')).toBeVisible();
   await expect.poll(() => aside(page, 2)).toBe(0);
 });
