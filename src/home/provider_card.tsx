@@ -1,3 +1,4 @@
+import type { CSSProperties } from 'react';
 import type { GameCategory } from '@/games/game_catalogue';
 import { serviceTypeGradient, serviceTypeShortLabel, serviceTypes } from '@/games/service_types';
 import { ProviderCoverView, VerifiedCover } from '@/provider/public/provider_cover';
@@ -112,11 +113,8 @@ const GameChip = ({ provider, game }: { provider: PublicProviderDetail; game: Ga
       <GameIcon game={game} size={22} radius={6} />
     </span>
     <span
-      className="-ms-4 flex min-h-22 min-w-0 items-center rounded-r-6 ps-12 pe-16 text-10 leading-[1.1] font-bold"
-      style={{
-        color: game.themeColor,
-        background: `linear-gradient(90deg, color-mix(in srgb, ${game.themeColor} 20%, #0000), color-mix(in srgb, ${game.themeColor} 5%, #0000))`,
-      }}
+      className="-ms-4 flex min-h-22 min-w-0 items-center rounded-r-6 bg-linear-to-r from-(--tone)/20 to-(--tone)/5 ps-12 pe-16 text-10 leading-[1.1] font-bold text-tone"
+      style={{ '--tone': game.themeColor } as CSSProperties}
     >
       <span className="line-clamp-2">{gameRankLabel(game, primaryRankCredential(provider))}</span>
     </span>

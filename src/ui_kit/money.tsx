@@ -36,12 +36,13 @@ export function GoldBeanAmount({
 }: GoldBeanAmountProps) {
   const size = iconSize ?? 'calc(1.05em + 1px)';
   const sign = amount < 0 ? '-' : showPlus && amount > 0 && '+';
-  const absolute = Math.abs(amount);
   return (
-    <span className={`inline-flex max-w-full items-center gap-[0.2em] tabular-nums ${className}`}>
+    <span className={`inline-flex max-w-full items-center tabular-nums ${className}`}>
       {sign && <span>{sign}</span>}
-      {showIcon && <GoldBeanIcon className="shrink-0" style={{ width: size, height: size }} />}
-      <span className="truncate">{showUnit ? formatBeans(absolute) : formatCentsPlain(absolute)}</span>
+      {showIcon && (
+        <GoldBeanIcon className="mx-[0.2em] shrink-0 first:ms-0" style={{ width: size, height: size }} />
+      )}
+      <span className="truncate">{(showUnit ? formatBeans : formatCentsPlain)(Math.abs(amount))}</span>
     </span>
   );
 }

@@ -9,7 +9,7 @@ import {
   textOr,
   valueIn,
 } from '@/core/values/readers';
-import { formatDateTime, parseDateTime } from '@/core/values/times';
+import { formatDateTime, readDateTime } from '@/core/values/times';
 import { isSet } from '../center/provider_record';
 
 export type BadgeGroup = 'identity' | 'skill' | 'other';
@@ -89,8 +89,7 @@ const codeOf = (value: unknown) => textOf(value).toUpperCase();
 /** Small whole numbers are seconds, large ones milliseconds. */
 function readBadgeTime(value: unknown): Date | undefined {
   const epoch = readInt(value, undefined);
-  if (epoch === undefined) return parseDateTime(value);
-  return new Date(epoch > 999_999_999_999 ? epoch : epoch * 1000);
+  return readDateTime(epoch !== undefined && epoch <= 999_999_999_999 ? epoch * 1000 : value);
 }
 
 const groups: Record<string, BadgeGroup> = { IDENTITY: 'identity', SKILL: 'skill' };

@@ -105,6 +105,11 @@ test.each([
   expect(merged).toMatchObject({ myStatus, worn, userBadgeId: '7', badgeName: '未命名勋章' });
 });
 
+test('a time that no calendar has counts as none', () => {
+  const badge = readBadge({ id: 3, validityType: 'FIXED', fixedExpireTime: 9_000_000_000_000_000 });
+  expect(validityText(badge)).toBe('以平台规则为准');
+});
+
 test.each([
   [{ id: 7, userBadgeId: 9 }, '9', '7'],
   [{ id: 7, badge_id: 3 }, '7', '3'],

@@ -27,8 +27,8 @@ interface ProviderTagProps {
 /** One of the words with which a provider describes himself. */
 export const ProviderTag = ({ color, className, children }: ProviderTagProps) => (
   <li
-    className={`flex max-w-full items-center rounded-full bg-(--tag)/12 text-(--tag) dark:bg-(--tag)/24 dark:text-[color-mix(in_srgb,var(--tag),white_36%)] ${className}`}
-    style={{ '--tag': parseHexColor(color, tagPalette[0]) } as CSSProperties}
+    className={`flex max-w-full items-center rounded-full bg-(--tone)/12 text-tone dark:bg-(--tone)/20 ${className}`}
+    style={{ '--tone': parseHexColor(color, tagPalette[0]) } as CSSProperties}
   >
     {children}
   </li>

@@ -15,8 +15,8 @@ interface ActionButtonProps {
 }
 
 function lookOf(primary: boolean, danger: boolean) {
-  if (danger) return 'border-danger bg-danger text-white';
-  return primary ? 'border-accent bg-accent text-on-accent' : 'bg-page-background text-primary';
+  if (danger) return 'border-transparent bg-danger text-white';
+  return primary ? 'border-transparent bg-accent text-on-accent' : 'bg-page-background text-primary';
 }
 
 /** The full-width button at the foot of forms and sheets. */

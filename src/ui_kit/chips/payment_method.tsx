@@ -32,11 +32,11 @@ const RecommendBadge = () => (
   </span>
 );
 
-/** The round mark at the end of a choice; it takes `--brand` once chosen. */
+/** The round mark at the end of a choice; it takes `--tone` once chosen. */
 const SelectionRadio = ({ chosen }: { chosen: boolean }) => (
   <span
     className={`flex size-22 shrink-0 items-center justify-center rounded-full border-[1.6px] transition-colors ${
-      chosen ? 'border-(--brand) bg-(--brand)' : ''
+      chosen ? 'border-(--tone) bg-(--tone)' : ''
     }`}
   >
     <CheckIcon
@@ -62,14 +62,14 @@ export function PaymentMethodOption({ code, name, chosen, onTap }: PaymentMethod
       label={isRecommended ? `${name}，推荐` : name}
       onTap={onTap}
       quiet={chosen}
-      style={{ '--brand': channel?.color ?? 'var(--color-accent)' } as CSSProperties}
+      style={{ '--tone': channel?.color ?? 'var(--color-accent)' } as CSSProperties}
       className={`mb-10 flex w-full items-center rounded-16 px-14 py-12 text-start transition ${
         chosen
-          ? 'bg-[color-mix(in_srgb,var(--brand)_7%,var(--color-page-background))] shadow-[0_6px_16px_color-mix(in_srgb,var(--brand)_14%,transparent)] inset-ring-[1.4px] inset-ring-(--brand)'
+          ? 'bg-[color-mix(in_srgb,var(--tone)_7%,var(--color-page-background))] shadow-[0_6px_16px_color-mix(in_srgb,var(--tone)_14%,transparent)] inset-ring-[1.4px] inset-ring-(--tone)'
           : 'bg-page-background inset-ring inset-ring-border'
       }`}
     >
-      <span className="shrink-0 rounded-[9px] text-tertiary shadow-[0_3px_8px_color-mix(in_srgb,var(--brand)_22%,transparent)]">
+      <span className="shrink-0 rounded-[9px] text-tertiary shadow-[0_3px_8px_color-mix(in_srgb,var(--tone)_22%,transparent)]">
         <PaymentMethodIcon code={code} size={36} />
       </span>
       <span className="ms-12 me-8 flex min-w-0 flex-1 flex-col gap-3">
@@ -77,7 +77,7 @@ export function PaymentMethodOption({ code, name, chosen, onTap }: PaymentMethod
           <span className="truncate text-15 font-extrabold">{name}</span>
           {isRecommended && <RecommendBadge />}
         </span>
-        <span className={`truncate text-12 ${chosen && isRecommended ? 'text-(--brand)' : 'text-tertiary'}`}>
+        <span className={`truncate text-12 ${chosen && isRecommended ? 'text-tone' : 'text-tertiary'}`}>
           {channel?.promise ?? '安全支付'}
         </span>
       </span>

@@ -7,21 +7,21 @@ import './chips.css';
 const looks: Record<PremiumLevel, { ink: string; fill: string; edge: string; shine: string; band: number }> =
   {
     S: {
-      ink: 'text-[#fbbf24]',
+      ink: 'text-tone [--tone:#fbbf24]',
       fill: 'bg-[#fbbf24]/16 dark:bg-[#fbbf24]/20',
       edge: 'inset-ring inset-ring-[#fbbf24]/42 dark:inset-ring-[#fbbf24]/55',
       shine: '[--shine:70%] dark:[--shine:52%]',
       band: 0.085,
     },
     A: {
-      ink: 'text-[#ef4444]',
+      ink: 'text-tone [--tone:#ef4444]',
       fill: 'bg-[#ef4444]/13 dark:bg-[#ef4444]/18',
       edge: 'inset-ring inset-ring-[#ef4444]/42 dark:inset-ring-[#ef4444]/55',
       shine: '[--shine:58%] dark:[--shine:42%]',
       band: 0.075,
     },
     B: {
-      ink: 'text-[#a78bfa]',
+      ink: 'text-tone [--tone:#a78bfa]',
       fill: 'bg-[#a78bfa]/12 dark:bg-[#a78bfa]/18',
       edge: 'inset-ring inset-ring-[#a78bfa]/42 dark:inset-ring-[#a78bfa]/55',
       shine: '[--shine:46%] dark:[--shine:32%]',

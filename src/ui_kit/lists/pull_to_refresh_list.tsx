@@ -158,7 +158,7 @@ const NextPage = observer(function NextPage<Row>({ list, endText }: NextPageProp
   if (list.moreFailure) {
     return (
       <div className="py-16">
-        <RetryPill message="加载更多失败" retryLabel="重试" onRetry={list.loadMore} />
+        <RetryPill onRetry={list.loadMore} />
       </div>
     );
   }

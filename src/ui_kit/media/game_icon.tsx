@@ -1,3 +1,4 @@
+import type { CSSProperties } from 'react';
 import { firstLetter } from './first_letter';
 import { NetworkImageView } from './network_image_view';
 
@@ -10,8 +11,9 @@ interface GameIconProps {
 /** The picture of a game, or the first letter of its name in its colour. */
 export function GameIcon({ game, size, radius = Math.round(size * 0.3) }: GameIconProps) {
   const { id, name, themeColor, iconUrl } = game;
+  const box = { width: size, height: size, borderRadius: radius, fontSize: size * 0.5 };
   const letter = (
-    <span aria-hidden="true" className="flex size-full items-center justify-center font-extrabold">
+    <span aria-hidden="true" className="flex size-full items-center justify-center font-extrabold text-tone">
       {firstLetter(name, '游')}
     </span>
   );
@@ -22,7 +24,7 @@ export function GameIcon({ game, size, radius = Math.round(size * 0.3) }: GameIc
       cacheKey={`game:${id}`}
       placeholder={letter}
       className="bg-current/18"
-      style={{ width: size, height: size, borderRadius: radius, color: themeColor, fontSize: size * 0.5 }}
+      style={{ ...box, color: themeColor, '--tone': themeColor } as CSSProperties}
     />
   );
 }

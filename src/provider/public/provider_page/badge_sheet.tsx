@@ -1,4 +1,4 @@
-import { type ReactNode, useLayoutEffect, useRef } from 'react';
+import { type CSSProperties, type ReactNode, useLayoutEffect, useRef } from 'react';
 import { NetworkImageView } from '@/ui_kit/media/network_image_view';
 import { showContentSheet } from '@/ui_kit/overlays/content_sheet';
 import { EASE_OUT } from '@/ui_kit/theme/easing';
@@ -17,7 +17,7 @@ export const showBadgeSheet = (badge: ExplainedBadge) =>
   showContentSheet({ title: '', heightFactor: 0.62, body: () => <BadgeExplanation {...badge} /> });
 
 const BadgeExplanation = ({ name, description, color, iconUrl }: ExplainedBadge) => (
-  <div className="flex flex-col items-center pb-4" style={{ color }}>
+  <div className="flex flex-col items-center pb-4" style={{ color, '--tone': color } as CSSProperties}>
     <SpinningIn>
       <NetworkImageView
         url={iconUrl}
@@ -27,7 +27,7 @@ const BadgeExplanation = ({ name, description, color, iconUrl }: ExplainedBadge)
         placeholder={<BadgeIcon className="m-12 size-72" />}
       />
     </SpinningIn>
-    <h3 className="mt-10 text-center text-16 font-bold wrap-anywhere">{name}</h3>
+    <h3 className="mt-10 text-center text-16 font-bold text-tone wrap-anywhere">{name}</h3>
     <p className="mt-18 w-full rounded-16 bg-page-background px-14 py-12 text-14 leading-[1.72] whitespace-pre-line text-primary wrap-anywhere">
       {description}
     </p>

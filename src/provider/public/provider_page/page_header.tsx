@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import type { ReactNode } from 'react';
+import type { CSSProperties, ReactNode } from 'react';
 import { findCatalogueGame, type GameCategory } from '@/games/game_catalogue';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { firstLetter } from '@/ui_kit/media/first_letter';
@@ -110,11 +110,8 @@ const GameRank = ({ game, label }: { game: GameCategory; label: string }) => (
   <span className="flex max-w-full items-center">
     <GameIcon game={game} size={22} radius={7} />
     <span
-      className="-ms-6 flex min-h-22 min-w-0 items-center rounded-r-6 ps-14 pe-10 text-11 font-bold [clip-path:polygon(0_0,100%_0,calc(100%-5px)_100%,0_100%)]"
-      style={{
-        color: game.themeColor,
-        background: `linear-gradient(90deg, color-mix(in srgb, ${game.themeColor} 22%, #0000), color-mix(in srgb, ${game.themeColor} 8%, #0000))`,
-      }}
+      className="-ms-6 flex min-h-22 min-w-0 items-center rounded-r-6 bg-linear-to-r from-(--tone)/22 to-(--tone)/8 ps-14 pe-10 text-11 font-bold text-tone [clip-path:polygon(0_0,100%_0,calc(100%-5px)_100%,0_100%)]"
+      style={{ '--tone': game.themeColor } as CSSProperties}
     >
       <span className="truncate">{label}</span>
     </span>

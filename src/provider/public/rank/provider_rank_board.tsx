@@ -106,7 +106,9 @@ const RankPeriodChips = ({ period, onChanged }: RankPeriodChipsProps) => (
           onTap={() => onChanged(value)}
           quiet={isSelected}
           className={`relative rounded-full px-8 py-5 text-11 after:absolute after:inset-x-0 after:-inset-y-10 ${
-            isSelected ? 'bg-surface font-bold text-primary' : 'font-medium text-secondary'
+            isSelected
+              ? 'bg-surface font-bold text-primary dark:bg-accent dark:text-on-accent'
+              : 'font-medium text-secondary'
           }`}
         >
           {rankPeriods[value].label}
