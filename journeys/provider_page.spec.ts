@@ -1,4 +1,4 @@
-import { demoPhones } from '../sandbox/accounts';
+import { demoUsernames } from '../sandbox/accounts';
 import { expect, signIn, test } from './app';
 import { middleOf, touches } from './touches';
 
@@ -7,7 +7,7 @@ test('a card opens the provider: his pictures, a favourite, a package to order',
   sandbox,
 }) => {
   await signIn(page, sandbox);
-  const card = page.getByTestId(`provider-card-${demoPhones.provider}`);
+  const card = page.getByTestId(`provider-card-${demoUsernames.provider}`);
   await card.tap();
   await expect(page.getByRole('heading', { name: '南枝' })).toBeVisible();
 

@@ -41,6 +41,15 @@ export const demoPhones = {
   newcomer: '13800000006',
 } as const;
 
+const demoId = (index: number) => `189374512098643100${index + 1}`;
+
+/** What the app shows as a person's ID: eight digits that belong to nobody else. 10000019 is a prime. */
+const usernameOf = (id: string) => String(10_000_000n + ((BigInt(id) * 48_271n) % 10_000_019n));
+
+export const demoUsernames = Object.fromEntries(
+  Object.keys(demoPhones).map((who, index) => [who, usernameOf(demoId(index))]),
+) as Record<keyof typeof demoPhones, string>;
+
 interface Person {
   file: string;
   name: string;
@@ -111,7 +120,7 @@ export class Accounts {
   constructor(private readonly world: World) {
     for (const [index, phone] of Object.values(demoPhones).entries()) {
       const person = people.find(({ name }) => name === demoNames[phone]);
-      this.seed(`189374512098643100${index + 1}`, phone, person);
+      this.seed(demoId(index), phone, person);
     }
     this.demo = this.all();
     const others = people.filter(({ name }) => !Object.values(demoNames).includes(name));
@@ -197,7 +206,7 @@ export class Accounts {
   private add(known: Partial<Account> & { id: string; phone: string }): Account {
     const account: Account = {
       imUserId: `tv_${createHash('sha256').update(known.id).digest('hex').slice(0, 12)}`,
-      username: known.phone,
+      username: usernameOf(known.id),
       nickname: `用户${known.phone.slice(-4)}`,
       avatar: '',
       sex: '2',

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
-import { demoPhones } from '../accounts';
+import { demoPhones, demoUsernames } from '../accounts';
 import { type AppUser, appUser } from '../chat/people/app_user';
 import type { Sandbox } from '../server';
 import { startSandbox } from '../testing';
@@ -65,7 +65,7 @@ test('a remark and a close friend show wherever the person does', async () => {
   const { data: rows } = await buyer.ask('POST /app/follow/overlay', { imUserIds: [newcomer.id, 'nobody'] });
   expect(rows).toMatchObject([{ remark: '小新', care: true }]);
   expect((await buyer.ask('GET /app/follow/care/users')).data[0]).toMatchObject({
-    username: demoPhones.newcomer,
+    username: demoUsernames.newcomer,
   });
   expect(
     (await newcomer.ask('GET /app/follow/status', { targetUserId: buyer.account.id })).data.remark,
@@ -90,9 +90,9 @@ test('2,000 fans come once each, though some leave and come meanwhile', () => {
 });
 
 test.each([
-  ['GET /app/user/query', { username: demoPhones.provider }, '南枝'],
+  ['GET /app/user/query', { username: demoUsernames.provider }, '南枝'],
   ['GET /app/user/query', { id: '1893745120986431002' }, '南枝'],
-  ['GET /app/search/users', { userId: ` ${demoPhones.provider} ` }, '南枝'],
+  ['GET /app/search/users', { userId: ` ${demoUsernames.provider} ` }, '南枝'],
   ['GET /app/search/users', { userId: '1380000' }, undefined],
 ])('%s finds by %o', async (route, fields, nickname) => {
   expect((await buyer.ask(route, fields)).data?.nickname).toBe(nickname);

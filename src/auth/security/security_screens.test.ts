@@ -150,6 +150,7 @@ describe('the phone number', () => {
     stack.top?.close(true);
     await saved;
     expect(stack.top?.page.name).toBe('login');
+    await expect(loginWithPassword(demoPhones.newcomer, 'demo1234', NO_CAPTCHA)).rejects.toThrow();
     await loginWithPassword('13900000009', 'demo1234', NO_CAPTCHA);
   });
 });

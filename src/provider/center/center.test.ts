@@ -2,7 +2,7 @@ import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
 import { callApi } from '@/core/network';
 import { session } from '@/core/session/session';
 import { connectSandbox, signIn } from '@/core/testing';
-import { demoPhones } from '../../../sandbox/accounts';
+import { demoPhones, demoUsernames } from '../../../sandbox/accounts';
 import type { Sandbox } from '../../../sandbox/server';
 import { providerChanges } from '../provider_changes';
 import { fetchProviderDetail, saveProviderSkill, saveProviderTags } from '../public/public_provider_api';
@@ -34,7 +34,7 @@ describe('a provider at work', () => {
   afterAll(() => sandbox.stop());
 
   const own = () => loadOperationsProfile();
-  const shown = () => fetchProviderDetail(demoPhones.provider);
+  const shown = () => fetchProviderDetail(demoUsernames.provider);
 
   test('what he changes is what others see', async () => {
     const heard = vi.fn();

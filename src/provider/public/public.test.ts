@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { connectSandbox, signIn } from '@/core/testing';
 import { gameCatalogue } from '@/games/game_catalogue';
-import { demoPhones } from '../../../sandbox/accounts';
+import { demoPhones, demoUsernames } from '../../../sandbox/accounts';
 import type { Sandbox } from '../../../sandbox/server';
 import { readPageSnapshot, savePageSnapshot } from './page_snapshot';
 import {
@@ -41,7 +41,9 @@ describe('in front of the backend', () => {
       badgeCode: ' GOLD ',
     });
     expect(rows.map(({ displayName }) => displayName)).toEqual(['南枝', '菲菲']);
-    expect((await fetchProviderPage(1, { keyword: demoPhones.provider })).rows[0]?.displayName).toBe('南枝');
+    expect((await fetchProviderPage(1, { keyword: demoUsernames.provider })).rows[0]?.displayName).toBe(
+      '南枝',
+    );
   });
 
   test('providers whose ids differ in the last digit stay apart', async () => {
@@ -66,19 +68,19 @@ describe('in front of the backend', () => {
   });
 
   test('a favourite is kept for the one who chose it', async () => {
-    await favoriteProvider(demoPhones.provider);
-    expect((await fetchProviderDetail(demoPhones.provider)).favorited).toBe(true);
+    await favoriteProvider(demoUsernames.provider);
+    expect((await fetchProviderDetail(demoUsernames.provider)).favorited).toBe(true);
     await signIn(demoPhones.secondProvider);
-    expect((await fetchProviderDetail(demoPhones.provider)).favorited).toBe(false);
-    await expect(favoriteProvider(demoPhones.secondProvider)).rejects.toThrow('不能收藏自己');
+    expect((await fetchProviderDetail(demoUsernames.provider)).favorited).toBe(false);
+    await expect(favoriteProvider(demoUsernames.secondProvider)).rejects.toThrow('不能收藏自己');
     await signIn();
-    await unfavoriteProvider(demoPhones.provider);
-    expect((await fetchProviderDetail(demoPhones.provider)).favorited).toBe(false);
+    await unfavoriteProvider(demoUsernames.provider);
+    expect((await fetchProviderDetail(demoUsernames.provider)).favorited).toBe(false);
   });
 
   test('reviews come page by page', async () => {
     const [first, last] = await Promise.all(
-      [1, 6].map((page) => fetchProviderReviews(demoPhones.provider, page)),
+      [1, 6].map((page) => fetchProviderReviews(demoUsernames.provider, page)),
     );
     expect([first?.rows.length, last?.rows.length, last?.total]).toEqual([20, 5, 105]);
   });

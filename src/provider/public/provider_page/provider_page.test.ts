@@ -3,7 +3,7 @@ import { connectSandbox, signIn } from '@/core/testing';
 import { gameCatalogue, readGameCategories } from '@/games/game_catalogue';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { PagedList, ScreenScope } from '@/ui_kit/screen_model';
-import { demoPhones } from '../../../../sandbox/accounts';
+import { demoUsernames } from '../../../../sandbox/accounts';
 import type { Sandbox } from '../../../../sandbox/server';
 import { providerChanges } from '../../provider_changes';
 import { readPageSnapshot } from '../page_snapshot';
@@ -14,7 +14,7 @@ import { ProviderPageScreen } from './provider_page_screen';
 import { formatResponseTime } from './response_time';
 
 describe('a page in front of the backend', () => {
-  const provider = demoPhones.provider;
+  const provider = demoUsernames.provider;
   let sandbox: Sandbox;
   beforeAll(async () => {
     sandbox = await connectSandbox();
