@@ -1,3 +1,6 @@
+import { demoPhones } from '../sandbox/accounts';
+import { accountWith } from '../sandbox/control';
+import { devicesIn } from '../sandbox/user/devices';
 import { expect, signIn, signInByHand, test } from './app';
 
 test('from the first start to the tabs, whose badge follows the backend', async ({ page, sandbox }) => {
@@ -5,8 +8,10 @@ test('from the first start to the tabs, whose badge follows the backend', async 
   const tab = (name: string) => page.getByRole('navigation').getByRole('button', { name });
   await expect(tab('首页')).toHaveAttribute('aria-current', 'page');
   await expect(tab('消息')).toHaveText('1消息');
+  const { id } = accountWith(sandbox.world, demoPhones.buyer);
+  await expect.poll(() => devicesIn(sandbox.world).badges.has(id)).toBe(true);
 
-  sandbox.control.sendNotice({ phone: '13800000001', title: '订单已完成', content: '请评价' });
+  sandbox.control.sendNotice({ phone: demoPhones.buyer, title: '订单已完成', content: '请评价' });
   await tab('我的').tap();
   await expect(page.getByRole('button', { name: '设置' })).toBeVisible();
   await expect(tab('消息')).toHaveText('2消息');

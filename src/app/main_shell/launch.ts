@@ -3,10 +3,11 @@ import { hapticSetting } from '@/core/config/appearance';
 import { reloadFeatureSwitches } from '@/core/config/feature_switches';
 import { minorMode } from '@/settings/youth_mode/minor_mode_controller';
 import { deepLinks } from '../deep_links';
+import { badgeSync } from '../push/badge_sync';
 import { pushService } from '../push/push_service';
 import { showNewAnnouncement } from './announcement_prompt';
 import { promptForNotifications } from './notification_prompt';
-import { refreshUnreadCounts } from './unread_counts';
+import { refreshUnreadCounts, unreadOnIcon } from './unread_counts';
 import { offerYouthMode, tellOfForcedYouthMode } from './youth_prompts';
 
 /** Brings up to date what the app holds for the signed-in user. A feature adds its line here. */
@@ -41,6 +42,7 @@ const PROMPTS: Prompt[] = [
 /** Starts the services of whoever is signed in now. A failure of one of them is its own affair. */
 async function startUserServices() {
   pushService.markPushUiReady();
+  badgeSync.start(unreadOnIcon);
   deepLinks.markReady();
   await Promise.allSettled(REFRESHES.map(async (refresh) => refresh()));
 }

@@ -1,4 +1,5 @@
 import { platformNoticeService } from '@/chat/message_centre/notice_service';
+import { conversationStore } from '@/chat/service/conversation_store';
 import { communityUnread } from '@/community/unread_counts';
 
 /** Asks for the counts that the backend keeps. One that fails stays as it was. */
@@ -10,3 +11,6 @@ export const refreshUnreadCounts = () =>
 
 /** The number on the tab of messages. Everything that is read there adds its count here. */
 export const unreadOnMessagesTab = () => platformNoticeService.unreadTotal + communityUnread.noticeTotal;
+
+/** The number on the app's icon: what people sent to the user. New followers add theirs here. */
+export const unreadOnIcon = () => conversationStore.totalUnread;

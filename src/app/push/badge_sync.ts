@@ -15,15 +15,16 @@ const RETURN_PAUSE_MS = 2000;
  * every push while the app is closed.
  */
 class BadgeSync {
-  private unread = () => 0;
+  private unread: (() => number) | undefined;
   private onDevice: number | undefined;
   private onServer: number | undefined;
   private returning: ReturnType<typeof setTimeout> | undefined;
   private readonly deviceSteps = new SerialQueue();
   private readonly serverSteps = new SerialQueue();
 
-  /** Start-up calls this once, with what counts as unread. */
+  /** Every main shell calls this, with what counts as unread; the first time counts. */
   start(unread: () => number) {
+    if (this.unread) return;
     this.unread = unread;
     reaction(
       () => this.count,
@@ -46,7 +47,7 @@ class BadgeSync {
   }
 
   private get count() {
-    return Math.min(Math.max(this.unread(), 0), HIGHEST);
+    return Math.min(Math.max(this.unread?.() ?? 0, 0), HIGHEST);
   }
 
   /** The count is taken when the turn comes, so that a burst of changes ends in one update. */
