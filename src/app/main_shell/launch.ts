@@ -1,3 +1,4 @@
+import { imUserPreferences } from '@/chat/service/im_user_preferences';
 import { notificationPreferences } from '@/chat/service/notification_preferences';
 import { hapticSetting } from '@/core/config/appearance';
 import { reloadFeatureSwitches } from '@/core/config/feature_switches';
@@ -6,12 +7,15 @@ import { deepLinks } from '../deep_links';
 import { badgeSync } from '../push/badge_sync';
 import { pushService } from '../push/push_service';
 import { showNewAnnouncement } from './announcement_prompt';
+import { openChat } from './chat_services';
 import { promptForNotifications } from './notification_prompt';
 import { refreshUnreadCounts, unreadOnIcon } from './unread_counts';
 import { offerYouthMode, tellOfForcedYouthMode } from './youth_prompts';
 
 /** Brings up to date what the app holds for the signed-in user. A feature adds its line here. */
 const REFRESHES: (() => unknown)[] = [
+  openChat,
+  imUserPreferences.load,
   reloadFeatureSwitches,
   notificationPreferences.load,
   hapticSetting.load,
