@@ -33,8 +33,9 @@ export function formatDate(time: Date | undefined, missing = ''): string {
   return [padded(time.getFullYear(), 4), padded(time.getMonth() + 1), padded(time.getDate())].join('-');
 }
 
+/** 09:07 */
+export const formatClockTime = (time: Date) => `${padded(time.getHours())}:${padded(time.getMinutes())}`;
+
 /** 2026-03-05 09:07 */
-export function formatDateTime(time: Date | undefined, missing = ''): string {
-  if (!time) return missing;
-  return `${formatDate(time)} ${padded(time.getHours())}:${padded(time.getMinutes())}`;
-}
+export const formatDateTime = (time: Date | undefined, missing = '') =>
+  time ? `${formatDate(time)} ${formatClockTime(time)}` : missing;
