@@ -1,0 +1,111 @@
+import type { ChatConversation } from '@/chat/service/conversation';
+import type { ChatMessage } from '@/chat/service/messages/chat_message';
+import { isBusinessNotice } from '@/chat/service/messages/payloads/business_notice';
+import { payloadType } from '@/chat/service/messages/payloads/payload';
+import { revokeText } from '@/chat/service/messages/summaries';
+import { formatClockTime, formatDate } from '@/core/values/times';
+
+const isSameDay = (one: Date, other: Date) => formatDate(one) === formatDate(other);
+
+function yesterday(): Date {
+  const day = new Date();
+  day.setDate(day.getDate() - 1);
+  return day;
+}
+
+/** Above the first message of a day. */
+export function formatDayLabel(time: Date): string {
+  if (isSameDay(time, new Date())) return '今天';
+  if (isSameDay(time, yesterday())) return '昨天';
+  const day = `${time.getMonth() + 1}月${time.getDate()}日`;
+  return time.getFullYear() === new Date().getFullYear() ? day : `${time.getFullYear()}年${day}`;
+}
+
+/** When a found message was written, as short as it is clear. */
+export function searchResultTime(time: Date): string {
+  if (isSameDay(time, new Date())) return formatClockTime(time);
+  const day = `${time.getMonth() + 1}/${time.getDate()}`;
+  return time.getFullYear() === new Date().getFullYear() ? day : `${time.getFullYear()}/${day}`;
+}
+
+/** A found text in plain words: each emoji becomes the same sign, and broken ones go. */
+export const searchExcerpt = (text: string) =>
+  text.replace(/\[e:([^\]]*)\]/g, (_, code) => (/^[0-9A-Za-z]+$/.test(code) ? '🙂' : '')).trim();
+
+const SUMMARY_LABELS = new Set(
+  '图片 视频 语音 文件 表情 聊天记录 合并消息 位置 名片 小程序 红包 转账 自定义消息 群提示 系统消息'.split(
+    ' ',
+  ),
+);
+
+/** "[图片] 看这个" says "看这个"; a label alone loses its brackets. */
+export function stripSummaryPrefix(summary: string): string {
+  const text = summary.trim();
+  const [, label = '', rest = ''] = /^\[([^\]]{1,10})\]\s*(.*)$/s.exec(text) ?? [];
+  if (!SUMMARY_LABELS.has(label)) return text;
+  return rest || (label === '表情' ? '[表情]' : label);
+}
+
+/** What stands for a quoted message; `summary` is what travelled with the answer. */
+export function quoteSummaryText(summary: string, quoted?: ChatMessage): string {
+  if (!quoted) return stripSummaryPrefix(summary);
+  if (quoted.status === 'revoked') return revokeText(quoted);
+  const text = quoted.text.trim();
+  switch (quoted.kind) {
+    case 'text':
+      return text || stripSummaryPrefix(summary);
+    case 'face':
+      return text || '[表情]';
+    case 'voice':
+      return quoted.duration < 1 ? '语音' : `语音 ${quoted.duration}″`;
+    case 'file':
+      return quoted.fileName?.trim() || '文件';
+    case 'merger':
+      return text || '聊天记录';
+    case 'image':
+      return '图片';
+    case 'video':
+      return '视频';
+    case 'custom':
+      return text || '[自定义消息]';
+    default:
+      return text;
+  }
+}
+
+/** Counts the unread mentions that mean the user himself, beside those that mean everybody. */
+export function mentionPillText(mentions: ChatConversation['mentions']): string {
+  if (!mentions.length) return '';
+  const ofMe = mentions.filter(({ type }) => type !== 2).length;
+  if (!ofMe) return '@所有人';
+  return ofMe === 1 ? '有人@我' : `有${ofMe}条@我消息`;
+}
+
+const MONEY_CARDS = ['px_gift', 'px_red_packet', 'px_transfer', 'px_wallet_tip'];
+const CARDS_WITHOUT_MENU = [...MONEY_CARDS, 'px_order_progress', 'px_order_quote', 'px_order_split'];
+
+const isOneOf = ({ kind, payload }: ChatMessage, types: string[]) =>
+  kind === 'custom' && types.includes(payloadType(payload));
+
+/** Whether a long press offers anything. */
+export const menuAllowed = (message: ChatMessage) =>
+  message.status !== 'revoked' && !isOneOf(message, CARDS_WITHOUT_MENU) && !isBusinessNotice(message);
+
+export const canReply = (message: ChatMessage) =>
+  message.kind !== 'system' &&
+  message.status !== 'revoked' &&
+  !isOneOf(message, MONEY_CARDS) &&
+  !isBusinessNotice(message);
+
+const TWO_MINUTES = 120_000;
+
+const isFreshAndOwn = ({ isSelf, time }: ChatMessage) => isSelf && Date.now() - time.getTime() < TWO_MINUTES;
+
+export const canRevoke = (message: ChatMessage) => message.status === 'sent' && isFreshAndOwn(message);
+
+/** What was just taken back can be put into the input again. */
+export const canReEditRevoked = (message: ChatMessage) =>
+  message.status === 'revoked' &&
+  message.kind === 'text' &&
+  message.text.trim() !== '' &&
+  isFreshAndOwn(message);
