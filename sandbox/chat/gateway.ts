@@ -57,6 +57,11 @@ export class ChatGateway {
     for (const line of this.mailboxOf(account).lines) line.send({ now: event });
   }
 
+  /** Whether somebody has been there since the start. Most of a large group has not, and costs nothing. */
+  isKnown(account: Account): boolean {
+    return this.mailboxOf(account).log !== undefined;
+  }
+
   isOnline(account: Account): boolean {
     return this.mailboxOf(account).lines.size > 0;
   }

@@ -107,7 +107,8 @@ function deliver(world: World, entry: Entry, message: StoredMessage) {
   entry.isListed = true;
   if (!message.excludedFromLast) entry.last = message;
   const counts = message.sender.imUserId !== owner.imUserId && !message.excludedFromUnread;
-  if (counts) entry.unread.set(message, gateway.lastOf(owner) + 1);
+  if (counts) entry.unread.set(message, gateway.lastOf(owner) + (gateway.isKnown(owner) ? 1 : 0));
+  if (!gateway.isKnown(owner)) return;
   gateway.tell(
     owner,
     ['newMessage', messageFor(world, entry, message)],

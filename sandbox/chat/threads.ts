@@ -26,7 +26,7 @@ export interface StoredMessage {
   /** What a record of another chat holds. */
   readonly excerpt?: readonly StoredMessage[];
   revoker?: Sender;
-  /** The chat ids of those who confirmed that they read it. */
+  /** In a group: the chat ids of those who confirmed that they read it. */
   readers?: Set<string>;
 }
 
@@ -36,6 +36,19 @@ export interface Thread {
   readonly messages: StoredMessage[];
   /** The conversation as each of those has it who ever took part. */
   readonly entries: Set<Entry>;
+  /** Between two people: up to which place each has read, by his chat id. */
+  readonly readTo: Map<string, number>;
+}
+
+export const isReadBy = ({ thread, seq, readers }: StoredMessage, imUserId: string): boolean =>
+  thread.groupId ? readers?.has(imUserId) === true : (thread.readTo.get(imUserId) ?? 0) >= seq;
+
+/** In a one-to-one chat a confirmation stands for all that was said until now. */
+export function markReadBy(message: StoredMessage, imUserId: string) {
+  const { thread } = message;
+  if (!thread.groupId) thread.readTo.set(imUserId, thread.messages.length);
+  message.readers ??= new Set();
+  message.readers.add(imUserId);
 }
 
 export type NewMessage = Omit<StoredMessage, 'thread' | 'seq' | 'serverTime'> & { serverTime?: number };
@@ -91,7 +104,7 @@ export class Threads {
   private open(key: string, groupId: string): Thread {
     let thread = this.threads.get(key);
     if (!thread) {
-      thread = { groupId, messages: [], entries: new Set() };
+      thread = { groupId, messages: [], entries: new Set(), readTo: new Map() };
       this.threads.set(key, thread);
     }
     return thread;

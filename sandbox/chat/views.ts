@@ -9,7 +9,7 @@ import type { World } from '../world';
 import type { Sender } from './calls';
 import type { Entry } from './inboxes';
 import { chatGroups, chatPeople } from './society';
-import type { StoredMessage } from './threads';
+import { isReadBy, type StoredMessage } from './threads';
 
 /** The name that the owner of a conversation gave somebody. */
 function remarkFor(world: World, { owner }: Entry, { imUserId }: Sender): string {
@@ -24,7 +24,7 @@ export function messageFor(world: World, entry: Entry, message: StoredMessage): 
   const isSelf = sender.imUserId === owner.imUserId;
   const account = accountsIn(world).withImUserId(sender.imUserId);
   const room = thread.groupId ? chatGroups.find(world, thread.groupId) : undefined;
-  const isPeerRead = isSelf && peer !== undefined && message.readers?.has(peer.imUserId) === true;
+  const isPeerRead = isSelf && peer !== undefined && isReadBy(message, peer.imUserId);
   const status = revoker ? messageStates.revoked : messageStates.sent;
   return {
     msgId: message.msgId,

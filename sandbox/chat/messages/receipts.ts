@@ -7,7 +7,7 @@ import { gatewayIn } from '../gateway';
 import { groupOf } from '../groups/groups';
 import { memberFor } from '../groups/views';
 import { chatGroups } from '../society';
-import { type StoredMessage, threadsIn } from '../threads';
+import { isReadBy, markReadBy, type StoredMessage, threadsIn } from '../threads';
 import { seenBy } from './history';
 
 export const receiptReads: ChatCalls = {
@@ -19,7 +19,7 @@ export const receiptReads: ChatCalls = {
     const group = groupOf(world, me, message.thread.groupId);
     const wantsReaders = int('filter') === 0;
     const isWanted = ({ imUserId }: Account) =>
-      imUserId !== message.sender.imUserId && message.readers?.has(imUserId) === wantsReaders;
+      imUserId !== message.sender.imUserId && isReadBy(message, imUserId) === wantsReaders;
     const members = group.members().filter(isWanted);
     const start = int('nextSeq');
     const end = start + int('count', 50);
@@ -46,7 +46,8 @@ export function confirmReading(world: World, reader: Account, messages: StoredMe
   const told = new Map<Account, StoredMessage[]>();
   for (const message of messages) {
     const sender = accountsIn(world).withImUserId(message.sender.imUserId);
-    if (!markReadBy(message, reader) || !sender) continue;
+    if (!sender || sender === reader || isReadBy(message, reader.imUserId)) continue;
+    markReadBy(message, reader.imUserId);
     told.set(sender, [...(told.get(sender) ?? []), message]);
   }
   for (const [sender, read] of told) {
@@ -56,34 +57,18 @@ export function confirmReading(world: World, reader: Account, messages: StoredMe
   }
 }
 
-/** In a one-to-one chat a receipt stands for all that was said before. False when it tells nothing new. */
-function markReadBy(message: StoredMessage, { imUserId }: Account): boolean {
-  const { thread, sender } = message;
-  const isNew = !message.readers?.has(imUserId) && sender.imUserId !== imUserId;
-  const covered = thread.groupId ? [message] : thread.messages.slice(0, message.seq).reverse();
-  for (const earlier of covered) {
-    if (earlier.sender.imUserId !== sender.imUserId) continue;
-    if (earlier.readers?.has(imUserId)) break;
-    earlier.readers ??= new Set();
-    earlier.readers.add(imUserId);
-  }
-  return isNew;
-}
-
 function receiptOf(world: World, message: StoredMessage, userId: string): Receipt {
-  const { thread, readers, sender, msgId } = message;
-  const others = [...(chatGroups.find(world, thread.groupId)?.members() ?? [])].filter(
-    ({ imUserId }) => imUserId !== sender.imUserId,
-  );
-  const readCount = thread.groupId
-    ? others.filter(({ imUserId }) => readers?.has(imUserId)).length
-    : (readers?.size ?? 0);
+  const { thread, sender, msgId } = message;
+  const room = chatGroups.find(world, thread.groupId);
+  const people = room ? [...room.members()] : [...thread.entries].map(({ owner }) => owner);
+  const others = people.filter(({ imUserId }) => imUserId !== sender.imUserId);
+  const readCount = others.filter(({ imUserId }) => isReadBy(message, imUserId)).length;
   return {
     userId,
     msgId,
     timestamp: Math.floor(world.now() / 1000),
     groupId: thread.groupId,
     readCount,
-    unreadCount: thread.groupId ? others.length - readCount : 0,
+    unreadCount: others.length - readCount,
   };
 }

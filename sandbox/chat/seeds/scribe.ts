@@ -44,6 +44,9 @@ export class Scribe {
   between(one: Account, other: Account, lines: Iterable<Line>, unread = 0): Entry {
     const thread = this.store.threads.between(one.imUserId, other.imUserId);
     this.write(thread, (place) => seedMessageId(one, other, place), lines);
+    thread.readTo
+      .set(one.imUserId, thread.messages.length - unread)
+      .set(other.imUserId, thread.messages.length);
     this.settle(this.store.inboxes.open(other, thread, one), 0);
     return this.settle(this.store.inboxes.open(one, thread, other), unread);
   }

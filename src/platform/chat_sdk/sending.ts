@@ -16,6 +16,9 @@ const PREFIX = 'chat.unsent.';
  * goes on after the next login; the gateway knows a message by its id and never takes it twice.
  */
 export class Sending {
+  /** Every login takes up what was left, and must not take up what is still on its way. */
+  private readonly underWay = new Set<string>();
+
   constructor(private readonly client: ChatClient) {}
 
   async send(message: Message, options: SendOptions): Promise<ChatAnswer<Message>> {
@@ -33,24 +36,26 @@ export class Sending {
     for (const key of preferences.keys().filter((name) => name.startsWith(mine))) {
       const unsent = readUnsent(preferences.read(key));
       if (!unsent) preferences.remove(key);
-      else if (!this.client.sending.has(unsent.message.msgId)) void this.deliver(unsent);
+      else if (!this.underWay.has(unsent.message.msgId)) void this.deliver(unsent);
     }
   }
 
   private async deliver({ message, options }: Unsent): Promise<ChatAnswer<Message>> {
     const { msgId, atUserIds, clientTime } = message;
     const key = this.keyOf(msgId);
+    this.underWay.add(msgId);
     try {
       const content = await this.upload(message);
       const args = { ...options, ...content, atUserIds, clientTime };
       const { code, desc, data } = await this.client.ask<Message>('send', args, msgId);
-      preferences.remove(key);
       if (!data) return { code, desc };
       return { code, desc, data: this.client.adopt([withPaths(data, content)])[0] };
     } catch (error) {
-      preferences.remove(key);
       if (error instanceof UploadError) return { code: error.code, desc: error.message };
       throw error;
+    } finally {
+      preferences.remove(key);
+      this.underWay.delete(msgId);
     }
   }
 

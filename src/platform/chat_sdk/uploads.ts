@@ -10,7 +10,8 @@ import type { ChatElem, ImageVersion, Message } from './records';
 
 const MEGABYTE = 2 ** 20;
 const TIMEOUT = 10 * 60_000;
-const PAUSES = [0, 1000, 4000];
+/** Before each try. Together they last as long as a message without a file waits for its answer. */
+const PAUSES = [0, 1000, 3000, 8000, 15_000];
 /** In a list a picture is never drawn larger. */
 const THUMBNAIL_SIDE = 720;
 const WORTH_A_THUMBNAIL = 200_000;
