@@ -25,6 +25,8 @@ export const browserAbilities: Record<string, Ability | undefined> = {
   'kelvaro/chat_push.getDeviceBrand': () => ({ code: 0, brand: 'fcm' }),
   'kelvaro/chat_push.disableForegroundNotices': () => undefined,
   'kelvaro/chat_push.createChannel': () => undefined,
+  'kelvaro/chat_push.doForeground': () => undefined,
+  'kelvaro/chat_push.doBackground': () => undefined,
 };
 
 const pushToken = `browser-${newRequestId()}`;

@@ -44,6 +44,16 @@ export async function silenceForegroundNotices(): Promise<void> {
   await call('disableForegroundNotices');
 }
 
+/** While the app is in front, the service sends no notices to this device. */
+export async function enterForeground(): Promise<void> {
+  await call('doForeground');
+}
+
+/** The notices that follow count on from `unread`. */
+export async function enterBackground(unread: number): Promise<void> {
+  await call('doBackground', { unread });
+}
+
 export type NoticeChannel = { id: string; name: string; description: string; sound: string };
 
 export async function createNoticeChannel(channel: NoticeChannel): Promise<void> {
