@@ -38,7 +38,7 @@ const settled = () => when(() => screen.providers.list.isLoaded && !screen.provi
 const refuseProviders = (times: number) =>
   sandbox.control.refuse({ path: '/app/providers/page', msg: '服务繁忙', times });
 
-/** Leaves the first page of a visit some minutes ago, with a name that only the device knows. */
+/** Opens the page some minutes after a visit, whose first provider has a name that only the device knows. */
 async function visitBefore(minutes: number) {
   await fetchProviderPage(1);
   const { rows, total } = accountCache.read(SNAPSHOT) as { rows: object[]; total: number };
@@ -48,24 +48,24 @@ async function visitBefore(minutes: number) {
     total,
     savedAt: Date.now() - minutes * 60_000,
   });
+  screen.scope.close();
+  screen = new HomeScreen(new ScreenScope());
 }
 
 test('the providers of the last visit are there at once, and fresh ones only when those are old', async () => {
   await visitBefore(5);
+  expect(shown()[0]).toBe('上次的大神');
   refuseProviders(1);
   screen.load();
   await settled();
-  expect(shown()[0]).toBe('上次的大神');
   await screen.providers.loadMore();
   expect(toasts.current?.text).toBe('服务繁忙');
   await screen.providers.loadMore();
   expect(shown()).toHaveLength(40);
 
-  screen.scope.close();
-  screen = new HomeScreen(new ScreenScope());
   await visitBefore(15);
+  expect(shown()[0]).toBe('上次的大神');
   screen.load();
-  await when(() => shown()[0] === '上次的大神');
   await when(() => shown()[0] === '南枝');
 });
 

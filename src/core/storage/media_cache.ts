@@ -30,6 +30,8 @@ export interface MediaCacheSummary {
 
 const SEVEN_DAYS = 7 * 24 * 3_600_000;
 const PREFETCHES_AT_ONCE = 3;
+/** By then the screen that shows new pictures stands. */
+const QUIET_AFTER_MS = 2000;
 
 const maxAgeOf = (namespace: string) =>
   /^(community|short_video)_/.test(namespace) ? SEVEN_DAYS : Number.POSITIVE_INFINITY;
@@ -90,6 +92,9 @@ async function download(key: string, url: string, options?: DownloadOptions): Pr
   return downloads.has(key) ? fileStore.write(key, blob, name).catch(asIs) : asIs();
 }
 
+/** What a screen has shown and the device has yet to keep. */
+let shown: MediaRequest[] = [];
+
 const cleanableEntries = (entries: StoredEntry[]) =>
   entries.filter(({ key, size, modified }) => !isFresh(key, size, modified));
 
@@ -122,6 +127,24 @@ export const mediaCache = {
     } catch {
       return undefined;
     }
+  },
+
+  /** The stored file, and no download. */
+  async storedMedia(request: MediaRequest): Promise<LocalFile | undefined> {
+    const key = keyOf(request);
+    return ifFresh(key, await fileStore.read(key));
+  },
+
+  removeMedia: async (request: MediaRequest) => fileStore.remove([keyOf(request)]),
+
+  /** Keeps a copy of what the browser has just shown, once there is time for it. */
+  keepLater(request: MediaRequest) {
+    if (mediaCache.cachedFileNow(request) || shown.push(request) > 1) return;
+    setTimeout(() => {
+      const requests = shown;
+      shown = [];
+      void mediaCache.prefetchMedia(requests);
+    }, QUIET_AFTER_MS);
   },
 
   /** A place for a file that does not come from a web address, such as a chat message's. */

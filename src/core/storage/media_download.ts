@@ -19,7 +19,7 @@ export async function downloadFile(url: string, { onProgress }: DownloadOptions 
   };
   waitOn();
   try {
-    const response = await fetch(url, { signal: control.signal });
+    const response = await fetch(url, { signal: control.signal, cache: 'force-cache' });
     if (!response.ok) throw new AppError('服务器开小差了，请稍后重试');
     const total = Number(response.headers.get('content-length'));
     let received = 0;

@@ -2,6 +2,9 @@ import { observer } from 'mobx-react-lite';
 import { type ReactNode, type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { Virtualizer } from 'virtua';
 
+/** These stand at once. For the others the library has to measure first, which takes another drawing. */
+const FIRST_ROWS = 3;
+
 interface RowsInSightProps<Row> {
   rows: readonly Row[];
   row: (row: Row, index: number) => ReactNode;
@@ -18,7 +21,7 @@ export function RowsInSight<Row>({ rows, row, keyOf, gap, className, scroller }:
   return (
     // The library would ignore taps until shortly after the scrolling has ended.
     <div ref={box} className={`*:pointer-events-auto! ${className}`}>
-      <Virtualizer data={rows} scrollRef={scroller} startMargin={top}>
+      <Virtualizer data={rows} scrollRef={scroller} startMargin={top} ssrCount={FIRST_ROWS}>
         {(item, index) => (
           <RowSlot
             key={keyOf?.(item) ?? ownId(item) ?? index}

@@ -80,7 +80,10 @@ const Picture = observer(
             alt={alt}
             draggable={false}
             decoding="sync"
-            onLoad={() => setDrawn(true)}
+            onLoad={() => {
+              setDrawn(true);
+              source.drawn();
+            }}
             onError={cannotBeDrawn}
             className={`absolute inset-0 size-full ${fit === 'contain' ? 'object-contain' : 'object-cover'} ${
               isDrawn ? '' : 'opacity-0'

@@ -1,17 +1,18 @@
-import { when } from 'mobx';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { mediaCache } from '@/core/storage/media_cache';
 import { fileStore } from '@/platform/file_store';
 import { PictureSource } from './picture_source';
 
 const request = { url: 'https://pictures.test/a.png', namespace: 'avatar' };
-let isOnline = true;
-const serve = vi.fn(async () => {
-  if (!isOnline) throw new TypeError('offline');
-  return new Response('picture');
+const signed = (signature: string) => ({
+  ...request,
+  cacheKey: '7',
+  url: `${request.url}?sign=${signature}`,
 });
+const serve = vi.fn(async () => new Response('picture'));
 
 beforeEach(async () => {
-  isOnline = true;
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   serve.mockClear();
   vi.stubGlobal('fetch', serve);
   await fileStore.remove((await fileStore.entries()).map(({ key }) => key));
@@ -21,47 +22,50 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-it('shows a picture from the device, also one that another view has fetched meanwhile', async () => {
-  const waiting = new PictureSource(request);
-  const heard = when(() => waiting.address !== undefined);
-  await new PictureSource(request).load();
-  await heard;
-  expect(waiting.address).toMatch(/^blob:/);
-  expect(new PictureSource(request).address).toBe(waiting.address);
+/** Shows it once and waits until the device has its copy. */
+async function keep(of: typeof request) {
+  new PictureSource(of).drawn();
+  vi.runAllTimers();
+  await vi.waitFor(async () => expect(await mediaCache.storedMedia(of)).toBeDefined());
+}
+
+it('shows a picture from its address, and from the device once that cannot be reached', async () => {
+  await keep(request);
+  const source = new PictureSource(request);
+  expect(source.address).toBe(request.url);
+  await source.broken();
+  expect(source.address).toMatch(/^blob:/);
   expect(serve).toHaveBeenCalledTimes(1);
 });
 
-it('shows the bare address when it may not read the picture, and tries three more times when that fails', async () => {
-  isOnline = false;
+it('knows a picture again whose address was signed anew', async () => {
+  await keep(signed('1'));
+  expect(new PictureSource(signed('2')).address).toMatch(/^blob:/);
+  const other = new PictureSource({ ...signed('1'), cacheKey: '8' });
+  expect(other.address).toBeUndefined();
+  await other.load();
+  expect(other.address).toBe(signed('1').url);
+});
+
+it('tries three more times when there is no copy', async () => {
   const source = new PictureSource(request);
-  await source.load();
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   for (const delay of [900, 2000, 5000]) {
-    expect(source.address).toBe(request.url);
-    const tries = serve.mock.calls.length;
     await source.broken();
-    expect(source.address).toBeUndefined();
     vi.advanceTimersByTime(delay - 1);
-    expect(serve).toHaveBeenCalledTimes(tries);
+    expect(source.address).toBeUndefined();
     vi.advanceTimersByTime(1);
-    await when(() => source.address !== undefined);
+    expect(source.address).toBe(request.url);
   }
   await source.broken();
   expect(vi.getTimerCount()).toBe(0);
 });
 
-it('fetches a damaged file anew, at most twice', async () => {
-  const source = new PictureSource(request);
-  await source.load();
-  for (const downloads of [2, 3]) {
-    const damaged = source.address;
-    await source.broken();
-    expect(serve).toHaveBeenCalledTimes(downloads);
-    expect(source.address).not.toBe(damaged);
-  }
+it('drops a damaged copy and asks the web', async () => {
+  await keep(signed('1'));
+  const source = new PictureSource(signed('2'));
   await source.broken();
-  expect(source.address).toBeUndefined();
-  expect(serve).toHaveBeenCalledTimes(3);
+  expect(source.address).toBe(signed('2').url);
+  expect(await mediaCache.storedMedia(signed('1'))).toBeUndefined();
 });
 
 it.each(['', 'a.png', 'ftp://pictures.test/a.png', 'data:image/png;base64,AA=='])(
@@ -70,6 +74,5 @@ it.each(['', 'a.png', 'ftp://pictures.test/a.png', 'data:image/png;base64,AA==']
     const source = new PictureSource({ ...request, url });
     await source.load();
     expect(source.address).toBeUndefined();
-    expect(serve).not.toHaveBeenCalled();
   },
 );

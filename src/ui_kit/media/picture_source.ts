@@ -1,29 +1,28 @@
 import { makeAutoObservable } from 'mobx';
 import { type MediaRequest, mediaCache } from '@/core/storage/media_cache';
-import { fileStore } from '@/platform/file_store';
 import type { LocalFile } from '@/platform/files';
 
 const RETRY_DELAYS = [900, 2000, 5000];
-const MOST_REPAIRS = 2;
 
 const isWebAddress = (url: string) => /^https?:$/.test(URL.parse(url)?.protocol ?? '');
 
-async function forget(file: LocalFile) {
-  const entries = await fileStore.entries();
-  await fileStore.remove(entries.map(({ key }) => key).filter((key) => fileStore.now(key) === file));
-}
+/** Such an address is another one each time, so that the browser fetches the picture anew. */
+const isSigned = ({ url, cacheKey }: MediaRequest) => Boolean(cacheKey) && url.includes('?');
 
-/** Finds a picture of the network: at hand, on the device, by download, or else by its bare address. */
+/**
+ * Finds a picture of the network where it lies, since nothing draws faster than what the browser keeps by
+ * itself. The copy on the device helps out without a connection, and where an address is signed.
+ */
 export class PictureSource {
-  private fetched: LocalFile | undefined;
-  /** Some servers let a page show their pictures but not read them. */
-  private isDirect = false;
-  private isHopeless = false;
+  private copy: LocalFile | undefined;
+  private isDirect: boolean;
+  private hasLookedForCopy = false;
   private retries = 0;
-  private repairs = 0;
   private timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor(private readonly request: MediaRequest) {
+    this.copy = isSigned(request) ? mediaCache.cachedFileNow(request) : undefined;
+    this.isDirect = isWebAddress(request.url) && !isSigned(request);
     makeAutoObservable<PictureSource, 'request' | 'timer'>(
       this,
       { request: false, timer: false },
@@ -31,41 +30,43 @@ export class PictureSource {
     );
   }
 
-  /** Where it can be drawn from now, if anywhere. Also hears of downloads that others started. */
+  /** Where it can be drawn from now, if anywhere. */
   get address(): string | undefined {
-    if (this.isHopeless) return undefined;
-    return this.file?.address ?? (this.isDirect ? this.request.url : undefined);
-  }
-
-  private get file(): LocalFile | undefined {
-    return mediaCache.cachedFileNow(this.request) ?? this.fetched;
+    return this.copy?.address ?? (this.isDirect ? this.request.url : undefined);
   }
 
   async load() {
-    if (this.file || !isWebAddress(this.request.url)) return;
-    try {
-      this.fetched = await mediaCache.fetchCachedMedia(this.request);
-    } catch {
-      this.isDirect = true;
-    }
+    if (this.address || !isWebAddress(this.request.url)) return;
+    await this.lookForCopy();
+    this.isDirect = true;
   }
 
-  /** What stands at the address cannot be drawn: a damaged file is fetched anew, a lost connection waited for. */
+  /** It stands on the screen. */
+  drawn() {
+    if (!this.copy) mediaCache.keepLater(this.request);
+  }
+
+  /** What stands at the address cannot be drawn: a damaged copy is dropped, a lost connection waited for. */
   async broken() {
-    const damaged = this.file;
-    if (!damaged) {
-      this.isDirect = false;
-      const delay = RETRY_DELAYS[this.retries++];
-      if (delay !== undefined) this.timer = setTimeout(this.load, delay);
+    if (this.copy) {
+      this.copy = undefined;
+      this.isDirect = true;
+      await mediaCache.removeMedia(this.request).catch(() => undefined);
       return;
     }
-    if (this.repairs++ === MOST_REPAIRS) {
-      this.isHopeless = true;
-      return;
-    }
-    this.fetched = undefined;
-    await forget(damaged).catch(() => undefined);
-    await this.load();
+    this.isDirect = false;
+    if (!this.hasLookedForCopy) await this.lookForCopy();
+    const delay = this.copy ? undefined : RETRY_DELAYS[this.retries++];
+    if (delay !== undefined) this.timer = setTimeout(this.tryAgain, delay);
+  }
+
+  private async lookForCopy() {
+    this.hasLookedForCopy = true;
+    this.copy = await mediaCache.storedMedia(this.request).catch(() => undefined);
+  }
+
+  private tryAgain() {
+    this.isDirect = true;
   }
 
   stop() {

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useLayoutEffect, useRef } from 'react';
 import { prefersReducedMotion } from '../theme/motion_preference';
 
 interface CountUpTextProps {
@@ -15,20 +15,33 @@ const easeOut = (share: number) => 1 - (1 - share) ** 3;
 
 /** Counts from 0 to the value when it is first shown; later values stand at once. */
 export function CountUpText({ value, format, delay = 0, duration = 700, className }: CountUpTextProps) {
-  const [share, setShare] = useState(() => (value === undefined || prefersReducedMotion() ? 1 : 0));
+  const element = useRef<HTMLSpanElement>(null);
+  const hasCounted = useRef(value === undefined || prefersReducedMotion());
+  const text = value === undefined ? '--' : format(value);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: it runs once, with what it was first shown with
-  useEffect(() => {
-    if (share === 1) return;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only another text ends the counting
+  useLayoutEffect(() => {
+    // Written past React, which would draw anew for each frame. It ends on the very text that React knows.
+    const digits = element.current!.firstChild as Text;
+    if (hasCounted.current || value === undefined) {
+      digits.data = text;
+      return;
+    }
+    hasCounted.current = true;
     const start = performance.now() + delay;
     const step = (now: number) => {
       const elapsed = Math.min(1, Math.max(0, (now - start) / duration));
-      setShare(easeOut(elapsed));
+      digits.data = elapsed < 1 ? format(value * easeOut(elapsed)) : text;
       if (elapsed < 1) frame = requestAnimationFrame(step);
     };
-    let frame = requestAnimationFrame(step);
+    let frame = 0;
+    step(start);
     return () => cancelAnimationFrame(frame);
-  }, []);
+  }, [text]);
 
-  return <span className={className}>{value === undefined ? '--' : format(value * share)}</span>;
+  return (
+    <span ref={element} className={className}>
+      {text}
+    </span>
+  );
 }
