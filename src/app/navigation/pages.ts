@@ -1,7 +1,6 @@
 import type { ServiceType } from '@/games/service_types';
 import { namePages, page } from '@/ui_kit/navigation';
 import type { IncomeAccount } from '@/wallet/income_account';
-import type { WalletStatus } from '@/wallet/wallet_status';
 import { unbuilt } from './unbuilt';
 
 /**
@@ -122,7 +121,7 @@ export const pages = namePages({
 
   // Gold beans
   wallet: page(() => import('@/wallet/home/wallet_home_page').then((m) => m.WalletHomePage)),
-  realName: unbuilt<{ status?: WalletStatus }, boolean>('实名认证'),
+  realName: page(() => import('@/wallet/kyc/real_name_page').then((m) => m.RealNameVerificationPage)),
   walletLogs: page(() => import('@/wallet/logs/wallet_logs_page').then((m) => m.WalletLogsPage)),
   incomeAccount: unbuilt<{ income: IncomeAccount; realName: string }>('收益账户'),
   withdrawRecords: unbuilt('提现记录'),

@@ -1,0 +1,31 @@
+import { callApi } from '@/core/network';
+import { exactTextOf, isJsonObject } from '@/core/values/readers';
+import { WalletKycState } from '../wallet_status';
+
+export interface RealNameRequest {
+  realName: string;
+  idCard: string;
+  /** Of the uploaded photos, where they are asked for. */
+  idCardFrontOss?: string;
+  idCardBackOss?: string;
+}
+
+export interface KycResult {
+  status: WalletKycState;
+  message: string;
+}
+
+export const submitKycRequest = (body: RealNameRequest): Promise<KycResult> =>
+  callApi('POST', '/app/wallet/kyc/submit', '提交实名认证', {
+    body,
+    encryptRequest: true,
+    read: readKycResult,
+  });
+
+/** Whatever is no verdict is one still to come. */
+export function readKycResult(data: unknown): KycResult {
+  const { status, message } = isJsonObject(data) ? data : {};
+  const { approved, rejected, pending } = WalletKycState;
+  const verdicts: Record<string, WalletKycState> = { 1: approved, 2: rejected };
+  return { status: verdicts[exactTextOf(status)] ?? pending, message: exactTextOf(message) };
+}
