@@ -1,6 +1,5 @@
 import type { ServiceType } from '@/games/service_types';
 import { namePages, page } from '@/ui_kit/navigation';
-import type { IncomeAccount } from '@/wallet/income_account';
 import { unbuilt } from './unbuilt';
 
 /**
@@ -123,8 +122,10 @@ export const pages = namePages({
   wallet: page(() => import('@/wallet/home/wallet_home_page').then((m) => m.WalletHomePage)),
   realName: page(() => import('@/wallet/kyc/real_name_page').then((m) => m.RealNameVerificationPage)),
   walletLogs: page(() => import('@/wallet/logs/wallet_logs_page').then((m) => m.WalletLogsPage)),
-  incomeAccount: unbuilt<{ income: IncomeAccount; realName: string }>('收益账户'),
-  withdrawRecords: unbuilt('提现记录'),
+  incomeAccount: page(() => import('@/wallet/income/income_account_page').then((m) => m.IncomeAccountPage)),
+  withdrawRecords: page(() =>
+    import('@/wallet/income/withdraw_records_page').then((m) => m.WithdrawRecordsPage),
+  ),
 
   // Membership
   memberCentre: unbuilt('会员中心'),

@@ -1,0 +1,15 @@
+import { pages } from '@/app/navigation/pages';
+import { push } from '@/ui_kit/navigation';
+import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
+
+/** Offers to buy beans for something they do not reach for. Answers true once the user is back from the wallet. */
+export async function showInsufficientBeansDialog(message: string): Promise<boolean> {
+  const wantsMore = await showConfirmDialog({
+    title: '金豆不足',
+    message,
+    confirmLabel: '去充值',
+    cancelLabel: '我知道了',
+  });
+  if (wantsMore) await push(pages.wallet, { action: 'recharge' });
+  return wantsMore;
+}

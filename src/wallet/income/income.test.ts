@@ -1,0 +1,213 @@
+import { afterAll, beforeAll, beforeEach, describe, expect, it, test, vi } from 'vitest';
+import { connectSandbox, signIn } from '@/core/testing';
+import { stack } from '@/ui_kit/navigation/stack';
+import { toasts } from '@/ui_kit/overlays/toasts';
+import { ScreenScope } from '@/ui_kit/screen_model';
+import { accountsIn, demoPhones } from '../../../sandbox/accounts';
+import { beansOf } from '../../../sandbox/wallet/books';
+import { ledgerIn } from '../../../sandbox/wallet/ledger';
+import { emptyIncomeAccount, fetchIncomeAccount, readIncomeAccount } from '../income_account';
+import { readWalletRules } from '../wallet_rules';
+import { BankCardForm } from './bank_card_form';
+import { IncomeAccountScreen } from './income_account_screen';
+import { fetchWithdrawRecords, loadPayoutAccounts, previewWithdraw } from './income_api';
+import { incomeFlowTimes, readIncomeFlow } from './income_flow';
+import { incomeTaxHint, lockedIncomeNote } from './income_texts';
+import { readPayoutAccount } from './payout_account';
+import { readTaxBreakdown } from './tax_breakdown';
+import { WithdrawForm } from './withdraw_form';
+import { withdrawMoneyLine, withdrawSteps, withdrawTaxLine } from './withdraw_texts';
+import { readWithdrawRecord } from './withdrawal';
+
+let sandbox: Awaited<ReturnType<typeof connectSandbox>>;
+beforeAll(async () => {
+  sandbox = await connectSandbox();
+});
+beforeEach(async () => {
+  toasts.current = undefined;
+  for (const layer of stack.open) layer.close();
+  await signIn(demoPhones.provider);
+});
+afterAll(() => sandbox.stop());
+
+async function openPage() {
+  const screen = new IncomeAccountScreen(new ScreenScope(), await fetchIncomeAccount(), '沈南枝');
+  await screen.load();
+  return screen;
+}
+
+/** Answers the sheets of one action, one after another. */
+async function answer(...answers: [title: string, answer: unknown][]) {
+  for (const [title, result] of answers) {
+    await vi.waitFor(() => expect(stack.top?.params).toMatchObject({ title }));
+    stack.top!.close(result);
+  }
+}
+
+const PASSWORD = '输入资金密码';
+
+describe('a withdrawal', () => {
+  const withdraw = async (screen: IncomeAccountScreen, amount: number, password = '135790') => {
+    const [card] = await loadPayoutAccounts();
+    const request = { amount, payoutAccountId: card!.id, taxNoticeAccepted: true };
+    const taps = [screen.withdraw(), screen.withdraw()];
+    await answer(['申请提现', request], [PASSWORD, password], ['确认提现', true]);
+    await Promise.all(taps);
+  };
+
+  it('is asked for once, leaves the income, and comes back whole when it is refused', async () => {
+    const screen = await openPage();
+    const before = screen.income;
+    await withdraw(screen, 20_000);
+    expect(toasts.current?.text).toBe('提现申请已提交');
+    await vi.waitFor(() => expect(screen.income.withdrawing).toBe(true));
+    expect(screen.income.totalCents).toBe(before.totalCents - 20_000);
+    expect((await fetchWithdrawRecords(1)).rows.map(({ status }) => status)).toEqual(['0']);
+
+    sandbox.control.reviewWithdrawal({ phone: demoPhones.provider, status: '3', reason: '信息不符' });
+    const { withdrawing, ...income } = await fetchIncomeAccount();
+    expect(income).toMatchObject({ totalCents: before.totalCents, exemptCents: before.exemptCents });
+  });
+
+  it('changes nothing with a wrong password, which locks after three tries', async () => {
+    const screen = await openPage();
+    const before = screen.income.totalCents;
+    const told: unknown[] = [];
+    for (const password of ['000000', '000000', '000000', '135790']) {
+      await withdraw(screen, 20_000, password);
+      told.push(toasts.current?.text);
+    }
+    expect(told).toEqual([
+      '资金密码错误，还可以试 2 次',
+      '资金密码错误，还可以试 1 次',
+      '资金密码错误次数过多，请 30 分钟后再试',
+      '资金密码错误次数过多，请 30 分钟后再试',
+    ]);
+    expect((await fetchIncomeAccount()).totalCents).toBe(before);
+    sandbox.control.moveClock({ ms: 31 * 60_000 });
+  });
+
+  it('adds up: what reaches the bank, the fee and the tax are the amount', async () => {
+    const { amount, fee, tax, actual, taxable, exempt } = await previewWithdraw(100_00);
+    expect([fee + tax + actual, taxable + exempt]).toEqual([amount, amount]);
+  });
+});
+
+test('a transfer whose answer was lost moves nothing twice', async () => {
+  const screen = await openPage();
+  const beans = beansOf(accountsIn(sandbox.world).withPhone(demoPhones.provider)!);
+  const balance = () => ledgerIn(sandbox.world).balanceOf(beans);
+  const before = balance();
+  const transfer = async (amount: number) => {
+    const running = screen.transfer();
+    await answer(['转入消费账户', amount], [PASSWORD, '135790']);
+    await running;
+  };
+  const realFetch = globalThis.fetch;
+  vi.stubGlobal('fetch', async (url: string, init?: RequestInit) => {
+    const response = await realFetch(url, init);
+    if (!url.endsWith('/income/transfer')) return response;
+    vi.unstubAllGlobals();
+    throw new TypeError('The connection broke');
+  });
+  await transfer(1_000);
+  expect([balance() - before, toasts.current?.tone]).toEqual([1_000, 'warning']);
+  await transfer(1_000);
+  expect([balance() - before, toasts.current?.text]).toEqual([1_000, '已转入消费账户']);
+  await transfer(1_000);
+  expect(balance() - before).toBe(2_000);
+});
+
+test('without a card a withdrawal first asks for one', async () => {
+  await signIn(demoPhones.orderService);
+  const screen = new IncomeAccountScreen(new ScreenScope(), await fetchIncomeAccount(), '林思语');
+  await screen.load();
+  expect(screen.cardLabel).toBe('未绑定');
+  const running = screen.withdraw();
+  const card = { accountNo: '6222021234567890', accountName: '林思语', bankName: '招商银行', bankBranch: '' };
+  await answer(['绑定银行卡', card], [PASSWORD, '135790']);
+  await running;
+  expect([screen.cardLabel, toasts.current?.text]).toEqual(['招商银行 尾号7890', '银行卡已保存']);
+});
+
+test('a form lets only through what the rules and the notice allow', () => {
+  const income = readIncomeAccount({
+    totalCents: 50_000,
+    taxNoticeText: ' 第一条 \n\n第二条',
+    taxNoticeAccepted: false,
+  });
+  const rules = readWalletRules({ withdrawMinCents: 1_000, withdrawMaxCents: 30_000 });
+  const close = vi.fn();
+  const cards = [readPayoutAccount({ id: '1' }), readPayoutAccount({ id: '2', isDefault: 1 })];
+  const form = new WithdrawForm({ income, cards, rules }, close);
+  const told = ['', '600', '9.99', '300'].map((text) => {
+    form.type(text);
+    form.submit();
+    return toasts.current?.text;
+  });
+  const limits = '单笔 ¥10.00–¥300.00，日限 ¥0.00';
+  expect(told).toEqual(['请输入有效提现金额', '收益账户余额不足', limits, '请先阅读并勾选确认税费说明']);
+  form.toggleAcceptance();
+  form.submit();
+  expect(close).toHaveBeenCalledWith({ amount: 30_000, payoutAccountId: '2', taxNoticeAccepted: true });
+});
+
+test('a card of a bank that is not on the list keeps its name', () => {
+  const close = vi.fn();
+  const present = readPayoutAccount({ bankName: '杭州银行', bankBranch: '西湖支行' });
+  const form = new BankCardForm('沈南枝', ['招商银行'], present, close);
+  expect(form.bankLabel).toBe('其他银行');
+  form.submit();
+  expect(toasts.current?.text).toBe('请输入正确的银行卡号');
+  form.type({ accountNo: '6222021234567890' });
+  form.submit();
+  expect(close.mock.calls[0]![0]).toMatchObject({ bankName: '杭州银行', bankBranch: '西湖支行' });
+});
+
+describe('taxes', () => {
+  it('are shown as the backend reckoned them, with a dash for what it left out', () => {
+    expect(readTaxBreakdown('{"taxCents":12345.9,"rateBp":350,"year":"2026"}', 'PER_TIME')).toEqual([
+      ['计税方式', '劳务报酬按次预扣'],
+      ['本次应税金额', '-'],
+      ['收入额', '-'],
+      ['预扣率 / 速算扣除数', '3.50% / -'],
+      ['本次预扣个税', '¥123.45'],
+    ]);
+    expect(readTaxBreakdown('{"method":"LABOR_CUMULATIVE","months":2}', '')).toHaveLength(11);
+  });
+
+  it.each(['', '[]', 'no JSON', '{"method":"PAYROLL"}'])('have no breakdown in %j', (snapshot) => {
+    expect(readTaxBreakdown(snapshot, 'LABOR_CUMULATIVE')).toBeUndefined();
+  });
+});
+
+test('notes tell what is held back and how it is taxed', () => {
+  const income = { ...emptyIncomeAccount, lockedCents: 1_200, taxEnabled: true, taxMethod: 'PAYROLL' };
+  expect(lockedIncomeNote(income)).toBe('另有 ¥12.00 礼物收益暂不能提现（可先转入消费账户）');
+  expect(lockedIncomeNote({ ...income, nextReleaseTime: new Date(2026, 2, 5) })).toContain(
+    '，最早 3月5日 起',
+  );
+  expect(incomeTaxHint(income)).toContain('工资薪金');
+  expect(incomeTaxHint({ ...income, taxMethod: 'OTHER' })).toBe('');
+  const gift = readIncomeFlow({ createTime: '2026-03-05 09:07:00', releaseTime: '2026-03-12 09:07:00' });
+  expect(incomeFlowTimes(gift, new Date(2026, 2, 6))).toBe('2026-03-05 09:07 · 3月12日 起可提现');
+  expect(incomeFlowTimes(gift, new Date(2026, 2, 13))).toBe('2026-03-05 09:07');
+});
+
+test.each([
+  [{ status: 2, feeCents: 200, actualCents: 9800 }, '手续费 ¥2.00 · 到账 ¥98.00', '已到账', 3],
+  [{ status: 3, taxCents: 500 }, '手续费 ¥0.00 · 个税 ¥5.00（已退回） · 未到账', '已驳回并退款', 3],
+  [{ status: 0, taxMethod: 'PER_TIME' }, '手续费 ¥0.00 · 个税 ¥0.00 · 到账 ¥0.00', '等待到账', 1],
+  [{ status: 9 }, '手续费 ¥0.00 · 到账 ¥0.00', '等待到账', 2],
+])('the withdrawal %j reads "%s"', (json, line, end, reached) => {
+  const record = readWithdrawRecord(json);
+  const steps = withdrawSteps(record);
+  expect([withdrawMoneyLine(record), steps[2]?.label]).toEqual([line, end]);
+  expect(steps.filter(({ isReached }) => isReached)).toHaveLength(reached);
+});
+
+test('the month of a tax is told only when it is whole', () => {
+  const record = readWithdrawRecord({ taxMethod: 'PAYROLL', taxableCents: 100, taxYear: 2026 });
+  expect(withdrawTaxLine(record)).toBe('工资薪金 · 应税 ¥1.00');
+  expect(withdrawTaxLine({ ...record, taxMonth: 6 })).toBe('工资薪金 · 应税 ¥1.00 · 2026年6月');
+});

@@ -1,0 +1,80 @@
+import type { Money } from '@/core/money';
+import { bareId, callApi, requireJsonObject } from '@/core/network';
+import { FormatError } from '@/core/values/errors';
+import { isJsonObject, textOf } from '@/core/values/readers';
+import { readIncomeFlow } from './income_flow';
+import { readPayoutAccount } from './payout_account';
+import { readWithdrawPreview, readWithdrawRecord } from './withdrawal';
+
+const PAGE_SIZE = 20;
+
+const requireList = (data: unknown, failure: string): unknown[] => {
+  if (!Array.isArray(data)) throw new FormatError(failure);
+  return data;
+};
+
+export const fetchIncomeFlows = (pageNum: number) =>
+  callApi('GET', '/app/wallet/income/flows', '获取收益流水', {
+    query: { pageNum, pageSize: PAGE_SIZE },
+    readRow: readIncomeFlow,
+  });
+
+/** The same `requestId` moves the amount once, however often it is sent. */
+export const transferIncomeToSpending = (amountCents: Money, fundPassword: string, requestId: string) =>
+  callApi('POST', '/app/wallet/income/transfer', '转入消费账户', {
+    body: { amountCents, requestId, fundPassword },
+  });
+
+export const loadPayoutAccounts = () =>
+  callApi('GET', '/app/wallet/payout/accounts', '获取收款账户', {
+    read: (data) => requireList(data, '收款账户格式异常').filter(isJsonObject).map(readPayoutAccount),
+  });
+
+export const loadPayoutBanks = () =>
+  callApi('GET', '/app/wallet/payout/banks', '获取开户银行', {
+    read: (data) => requireList(data, '开户银行格式异常').map(textOf).filter(Boolean),
+  });
+
+export interface BankCardInput {
+  accountNo: string;
+  accountName: string;
+  bankName: string;
+  bankBranch: string;
+}
+
+export const savePayoutBankCard = (card: BankCardInput, fundPassword: string) =>
+  callApi('POST', '/app/wallet/payout/accounts', '保存银行卡', {
+    body: { channel: 'bank', ...card, fundPassword, isDefault: true },
+  });
+
+export const previewWithdraw = (amountCents: Money) =>
+  callApi('GET', '/app/wallet/withdraw/preview', '提现试算', {
+    query: { amountCents },
+    read: (data) => readWithdrawPreview(requireJsonObject(data, '提现试算格式异常')),
+  });
+
+export interface WithdrawRequest {
+  amount: Money;
+  payoutAccountId: string;
+  /** The user has accepted the notice on taxes just now. */
+  taxNoticeAccepted: boolean;
+}
+
+export const applyWithdraw = (
+  { amount, payoutAccountId, taxNoticeAccepted }: WithdrawRequest,
+  fundPassword: string,
+) =>
+  callApi('POST', '/app/wallet/withdraw/apply', '提交提现', {
+    body: {
+      amountCents: amount,
+      payoutAccountId: bareId(payoutAccountId),
+      fundPassword,
+      taxNoticeAccepted: taxNoticeAccepted || undefined,
+    },
+  });
+
+export const fetchWithdrawRecords = (pageNum: number) =>
+  callApi('GET', '/app/wallet/withdraw/page', '获取提现记录', {
+    query: { pageNum, pageSize: PAGE_SIZE },
+    readRow: readWithdrawRecord,
+  });

@@ -1,0 +1,32 @@
+import { type Money, readWholeCents } from '@/core/money';
+import { exactTextOf, type JsonObject, textOr } from '@/core/values/readers';
+import { formatDateTime, parseDateTime } from '@/core/values/times';
+
+/** One change of somebody's income. */
+export interface IncomeFlow {
+  id: string;
+  bizType: string;
+  title: string;
+  change: Money;
+  createdAt: Date | undefined;
+  /** When it can be withdrawn, for what is held back. */
+  releasedAt: Date | undefined;
+}
+
+export const readIncomeFlow = (json: JsonObject): IncomeFlow => ({
+  id: exactTextOf(json.id),
+  bizType: exactTextOf(json.bizType),
+  title: textOr(json.title, '收益账户变动'),
+  change: readWholeCents(json.changeCents ?? 0, '变动金额'),
+  createdAt: parseDateTime(json.createTime),
+  releasedAt: parseDateTime(json.releaseTime),
+});
+
+/** 3月5日 */
+export const monthAndDay = (time: Date) => `${time.getMonth() + 1}月${time.getDate()}日`;
+
+/** When it came, and from when on it can be withdrawn if that is still to come. */
+export function incomeFlowTimes({ createdAt, releasedAt }: IncomeFlow, now = new Date()): string {
+  const isHeld = releasedAt !== undefined && releasedAt > now;
+  return formatDateTime(createdAt) + (isHeld ? ` · ${monthAndDay(releasedAt)} 起可提现` : '');
+}

@@ -1,0 +1,31 @@
+import { exactTextOf, type JsonObject, truthOf, valueIn } from '@/core/values/readers';
+
+/** Where withdrawals go. */
+export interface PayoutAccount {
+  id: string;
+  channel: string;
+  accountNo: string;
+  accountName: string;
+  bankName: string;
+  bankBranch: string;
+  isDefault: boolean;
+}
+
+export function readPayoutAccount(json: JsonObject): PayoutAccount {
+  const textIn = (key: string) => exactTextOf(valueIn(json, key));
+  return {
+    id: textIn('id'),
+    channel: textIn('channel'),
+    accountNo: textIn('accountNo'),
+    accountName: textIn('accountName'),
+    bankName: textIn('bankName'),
+    bankBranch: textIn('bankBranch'),
+    isDefault: truthOf(valueIn(json, 'isDefault')),
+  };
+}
+
+export const isBankCard = ({ channel }: PayoutAccount) => channel.toLowerCase() === 'bank';
+
+/** "招商银行 尾号5678" */
+export const payoutAccountLabel = ({ bankName, accountNo }: PayoutAccount) =>
+  `${bankName || '银行卡'} 尾号${accountNo.slice(-4)}`;
