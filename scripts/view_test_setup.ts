@@ -6,3 +6,8 @@ afterEach(cleanup);
 
 // A busy machine takes its time.
 configure({ asyncUtilTimeout: 5000 });
+
+// A browser lets nobody reach what is inert, such as a sheet on its way out. The DOM of the tests does not know that.
+const inertRule = document.createElement('style');
+inertRule.textContent = '[inert] { display: none }';
+document.head.append(inertRule);
