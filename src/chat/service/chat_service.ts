@@ -1,4 +1,3 @@
-import { isChatFeatureEnabled } from '@/core/config/feature_switches';
 import { currentChatUserId } from '@/core/session/session';
 import { SessionScope } from '@/core/session/session_scope';
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
@@ -10,6 +9,7 @@ import {
   type Receipt,
 } from '@/platform/chat_sdk/records';
 import { ChatOperationError, checkSdkResult } from './chat_errors';
+import { chatPreferences } from './chat_preferences';
 import { type ConversationTarget, conversationIdOf } from './conversation';
 import { imConfig } from './im_runtime_config';
 import { messageChanges } from './message_news';
@@ -108,13 +108,13 @@ export class ChatService {
   /** In a group the history does not tell how many have read a message. */
   private async askWhoRead(messages: Message[]): Promise<void> {
     const own = messages.filter(({ isSelf, needReadReceipt }) => isSelf && needReadReceipt);
-    if (!own.length || !isChatFeatureEnabled('read_receipt')) return;
+    if (!own.length || !chatPreferences.showReadStatus) return;
     const { data = [] } = await this.scope.within(chatSdk.readReceipts(own));
     tellReceipts(data);
   }
 
   private async sendReceipts(conversationId: string): Promise<void> {
-    if (!isChatFeatureEnabled('read_receipt')) return;
+    if (!chatPreferences.showReadStatus) return;
     const unconfirmed = [...this.known.values()]
       .filter((message) => message.conversationId === conversationId && !message.isSelf)
       .filter(({ needReadReceipt, msgId }) => needReadReceipt && !this.receipted.has(msgId))

@@ -1,5 +1,4 @@
 import { reaction } from 'mobx';
-import { isChatFeatureEnabled } from '@/core/config/feature_switches';
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
 import {
   type ConversationEvents,
@@ -8,6 +7,7 @@ import {
   type MessageEvents,
 } from '@/platform/chat_sdk/records';
 import { chatLogin } from './chat_login';
+import { chatPreferences } from './chat_preferences';
 import { chatService, tellReceipts } from './chat_service';
 import { conversationIdOf } from './conversation';
 import { conversationStore } from './conversation_store';
@@ -55,14 +55,14 @@ const messageEvents: Omit<MessageEvents, 'downloadProgress'> = {
   sendProgress: ({ msgId }, progress) => messageChanges.tell(msgId, { progress }),
 
   c2cReceipts(receipts) {
-    if (!isChatFeatureEnabled('read_receipt')) return;
+    if (!chatPreferences.showReadStatus) return;
     for (const { userId, timestamp } of receipts) {
       peerReadings.send({ userId, until: new Date(timestamp * 1000) });
     }
   },
 
   groupReceipts(receipts) {
-    if (isChatFeatureEnabled('read_receipt')) tellReceipts(receipts);
+    if (chatPreferences.showReadStatus) tellReceipts(receipts);
   },
 };
 

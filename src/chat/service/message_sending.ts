@@ -1,4 +1,3 @@
-import { isChatFeatureEnabled } from '@/core/config/feature_switches';
 import { writeJson } from '@/core/network/json';
 import { loadOwnDisplayInfo } from '@/core/session/current_user';
 import { isSessionChange, SessionScope } from '@/core/session/session_scope';
@@ -6,6 +5,7 @@ import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
 import type { Message, SendOptions } from '@/platform/chat_sdk/records';
 import type { LocalFile } from '@/platform/files';
 import { ChatOperationError, checkSdkResult } from './chat_errors';
+import { chatPreferences } from './chat_preferences';
 import { chatService, sdkTarget } from './chat_service';
 import { type ConversationTarget, conversationIdOf } from './conversation';
 import { conversationStore } from './conversation_store';
@@ -16,6 +16,7 @@ import { newsIn } from './messages/message_order';
 import { customSummary } from './messages/payloads/custom_summary';
 import type { Payload } from './messages/payloads/payload';
 import { buildReplyData } from './messages/reply';
+import { buildOfflinePushInfo } from './offline_push';
 
 interface PictureSize {
   width?: number;
@@ -45,13 +46,13 @@ const scope = new SessionScope(() => {
 });
 
 /** A message that seemed lost may have arrived all the same; then it has its place in the conversation. */
+const isUnsent = (id: string) => unsent.has(id) && !chatService.findSdkMessage(id).seq;
+
 export const unsentMessagesIn = (conversationId: string) =>
-  [...unsent.values()].filter(
-    (message) => message.conversationId === conversationId && !chatService.findSdkMessage(message.id).seq,
-  );
+  [...unsent.values()].filter((message) => message.conversationId === conversationId && isUnsent(message.id));
 
 /** Lets go of a message that was never sent. False when it was. */
-export const discardUnsent = (id: string) => unsent.delete(id);
+export const discardUnsent = (id: string) => isUnsent(id) && unsent.delete(id);
 
 /**
  * Makes a message that shows at once in its chat, and is still to be sent. Text, pictures and all else come
@@ -162,7 +163,8 @@ function optionsFor({ conversationId, userId, groupId, cloudCustomData }: Messag
   return {
     ...(groupId ? { groupId } : { userId }),
     priority: 2,
-    needReadReceipt: isChatFeatureEnabled('read_receipt') && !isCommunity,
+    needReadReceipt: chatPreferences.showReadStatus && !isCommunity,
     cloudCustomData,
+    offlinePush: buildOfflinePushInfo({ id: conversationId, type: groupId ? 'group' : 'c2c' }),
   };
 }

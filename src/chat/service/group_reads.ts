@@ -1,0 +1,141 @@
+import { currentChatUserId } from '@/core/session/session';
+import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
+import type { Group, Member } from '@/platform/chat_sdk/records';
+import { ChatOperationError, checkGroupResult, GROUP_GONE_CODES } from './chat_errors';
+import { type ChatConversation, placeholderConversation } from './conversation';
+import { pickDisplayName } from './messages/display_name';
+
+/** A group as the chat knows it. The backend has another record of it, with its number and full texts. */
+export type GroupProfile = Omit<Group, 'unread' | 'messageFlag' | 'lastMessageTime'>;
+
+/** A group and the user's own standing in it. */
+export interface GroupSelfInfo extends GroupProfile {
+  nameCard: string;
+  /** In seconds since 1970; 0 for who may speak. */
+  muteUntil: number;
+}
+
+export interface GroupMember extends Pick<Member, 'userId' | 'faceUrl' | 'role' | 'muteUntil'> {
+  name: string;
+}
+
+export interface GroupHeaderCounts {
+  memberCount?: number;
+  onlineCount?: number;
+  /** It no longer exists, or the user is no longer in it. */
+  groupGone: boolean;
+}
+
+export interface GroupSearchHit {
+  conversation: ChatConversation;
+  /** Whom the words fit. Empty when they fit the group's own name. */
+  matchedMembers: string[];
+}
+
+const LAST_PAGE = '0';
+const MOST_NAMED = 4;
+const UNNAMED = '群成员';
+const isGone = (code: number) => GROUP_GONE_CODES.includes(code);
+
+export async function loadGroupProfile(groupId: string): Promise<GroupProfile> {
+  const [found] = checkGroupResult(await chatSdk.groupsInfo([groupId]), '加载群资料');
+  const { code, message: desc, info } = found ?? { code: -1, message: '' };
+  const group = checkGroupResult({ code, desc, data: info }, '加载群资料');
+  if (!group) throw new ChatOperationError('加载群资料', -1, '', 'group');
+  return toGroupProfile(group);
+}
+
+export const toGroupProfile = (group: Group): GroupProfile => ({ ...group, name: groupNameOf(group) });
+
+/** `nextSeq` is none after the last page. */
+export async function loadGroupMembers(groupId: string, from = '0') {
+  const page = checkGroupResult(await chatSdk.members(groupId, from), '加载群成员');
+  return {
+    members: page.members.map(toGroupMember),
+    nextSeq: page.nextSeq === LAST_PAGE ? undefined : page.nextSeq,
+  };
+}
+
+export async function loadMyGroupMembership(groupId: string): Promise<GroupSelfInfo> {
+  const [group, { data = [] }] = await Promise.all([loadGroupProfile(groupId), askAboutMyself(groupId)]);
+  const { nameCard = '', role = 0, muteUntil = 0 } = data[0] ?? {};
+  return { ...group, nameCard: nameCard.trim(), role, muteUntil };
+}
+
+/** Whether the user is out of the group. A question without an answer leaves him in. */
+export async function checkLeftGroup(groupId: string): Promise<boolean> {
+  const { code, data } = await askAboutMyself(groupId);
+  return isGone(code) || (code === 0 && !data?.some(({ userId }) => userId === currentChatUserId()));
+}
+
+export async function loadGroupHeaderCounts(groupId: string): Promise<GroupHeaderCounts> {
+  const [groups, online] = await Promise.all([chatSdk.groupsInfo([groupId]), chatSdk.onlineCount(groupId)]);
+  const found = groups.data?.[0];
+  if (isGone(groups.code) || isGone(found?.code ?? 0)) return { groupGone: true };
+  return {
+    memberCount: found?.info?.memberCount || undefined,
+    onlineCount: online.data || undefined,
+    groupGone: false,
+  };
+}
+
+/** The user's groups whose name, or one of whose members, fits the words. */
+export async function searchJoinedGroups(words: string): Promise<GroupSearchHit[]> {
+  const keyword = words.trim();
+  if (!keyword) return [];
+  const joined = checkGroupResult(await chatSdk.joinedGroups(), '加载已加入群聊');
+  const ids = joined.map(({ groupId }) => groupId);
+  const [named, people] = await Promise.all([
+    chatSdk.searchGroups('cloud', [keyword]),
+    chatSdk.searchMembers('cloud', [keyword], ids),
+  ]);
+  const fitting = new Set(named.data?.map(({ groupId }) => groupId));
+  return joined
+    .map((group) => ({ group, matchedMembers: namesOf(people.data?.[group.groupId]) }))
+    .filter(({ group, matchedMembers }) => fitting.has(group.groupId) || matchedMembers.length)
+    .map(({ group, matchedMembers }) => ({ conversation: conversationWith(group), matchedMembers }))
+    .sort(byMatch);
+}
+
+const askAboutMyself = (groupId: string) => chatSdk.membersInfo(groupId, [currentChatUserId() ?? '']);
+
+export const toGroupMember = ({
+  userId,
+  nameCard,
+  friendRemark,
+  nickname,
+  faceUrl,
+  role,
+  muteUntil,
+}: Member): GroupMember => ({
+  userId,
+  name: pickDisplayName([nameCard, friendRemark, nickname], UNNAMED, [userId]),
+  faceUrl,
+  role,
+  muteUntil,
+});
+
+const groupNameOf = ({ name, groupId }: Group) => pickDisplayName([name], '群聊', [groupId]);
+
+const namesOf = (members: Member[] = []) =>
+  members
+    .map((member) => toGroupMember(member).name)
+    .filter((name) => name !== UNNAMED)
+    .slice(0, MOST_NAMED);
+
+const conversationWith = (group: Group): ChatConversation => ({
+  ...placeholderConversation(
+    { type: 'group', targetId: group.groupId },
+    groupNameOf(group),
+    group.faceUrl || undefined,
+  ),
+  groupType: group.groupType,
+  unreadCount: group.unread,
+  doNotDisturb: group.messageFlag !== 0,
+  lastTime: group.lastMessageTime ? new Date(group.lastMessageTime * 1000) : undefined,
+});
+
+/** Groups that are named so come before those where only a member is. */
+const byMatch = (one: GroupSearchHit, other: GroupSearchHit) =>
+  Number(one.matchedMembers.length > 0) - Number(other.matchedMembers.length > 0) ||
+  one.conversation.name.localeCompare(other.conversation.name, 'zh');
