@@ -1,8 +1,10 @@
 import { chatLogin } from '@/chat/service/chat_login';
+import { startChatSession } from '@/chat/service/chat_session';
 import { forceRelogin } from '../start/force_relogin';
 
 /** The services of the chat live as long as the app, from the first time that somebody is signed in. */
 const SERVICES = [
+  startChatSession,
   () =>
     chatLogin.start((reason) =>
       forceRelogin(

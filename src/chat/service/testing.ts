@@ -1,3 +1,4 @@
+import { reloadFeatureSwitches } from '@/core/config/feature_switches';
 import { session } from '@/core/session/session';
 import { signIn } from '@/core/testing';
 import { createChatSdk } from '@/platform/chat_sdk/chat_sdk';
@@ -9,6 +10,7 @@ import type { Sandbox } from '../../../sandbox/server';
 import { sessionsIn } from '../../../sandbox/sessions';
 import { chatLogin } from './chat_login';
 import { startChatSession } from './chat_session';
+import { imUserPreferences } from './im_user_preferences';
 
 const noEvents = {
   connecting() {},
@@ -25,7 +27,8 @@ export async function enterChat(phone = demoPhones.buyer): Promise<string> {
   if (!isStarted) startChatSession();
   isStarted = true;
   await signIn(phone);
-  await chatLogin.request();
+  imUserPreferences.load();
+  await Promise.all([reloadFeatureSwitches(), chatLogin.request()]);
   return session.imUserId!;
 }
 
