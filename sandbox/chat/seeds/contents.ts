@@ -95,7 +95,7 @@ export const contents = {
       scene: 'c2c',
       senderId: sender.id,
       senderName: sender.nickname,
-      pngOssId: storedPicture(world, file),
+      pngOssId: world.picture(file),
     };
     return customContent({ type: 'px_gift', ver: 1, data }, `[礼物] ${name}`);
   },
