@@ -1,0 +1,39 @@
+import { pages } from '@/app/navigation/pages';
+import type { ProviderCard } from '@/chat/service/messages/payloads/share_cards';
+import { Tappable } from '@/ui_kit/basics/tappable';
+import { firstLetter } from '@/ui_kit/media/first_letter';
+import { NetworkImageView } from '@/ui_kit/media/network_image_view';
+import { push } from '@/ui_kit/navigation';
+import ChevronIcon from '~icons/ic/round-chevron-right';
+
+/** Recommends a provider. */
+export const ProviderCardBubble = ({ card }: { card: ProviderCard }) => (
+  <Tappable
+    data-testid="im-provider-card-bubble"
+    onTap={() => push(pages.providerPage, { publicUserId: card.userId })}
+    className="relative block w-(--card-width) rounded-10 bg-linear-to-br from-[#735aff] to-[#ec4899] px-14 py-12 text-start text-white"
+  >
+    <span className="flex items-center gap-12 pe-16">
+      <NetworkImageView
+        url={card.avatar}
+        namespace="avatar"
+        className="size-48 rounded-14 bg-white/20"
+        placeholder={
+          <span className="flex size-full items-center justify-center text-19 font-extrabold">
+            {firstLetter(card.nickname, '神')}
+          </span>
+        }
+      />
+      <span className="flex min-w-0 flex-col gap-4">
+        <span className="line-clamp-2 text-15 leading-[1.2] font-black wrap-anywhere">{card.nickname}</span>
+        <span className="line-clamp-4 text-12 leading-[1.2] font-semibold wrap-anywhere text-white/82">
+          {card.bio || card.skillText || 'TA 还没写简介'}
+        </span>
+      </span>
+    </span>
+    <ChevronIcon className="absolute end-8 top-[calc(50%-7px)] size-20 -translate-y-1/2 text-white/82" />
+    <span className="mt-12 flex min-h-30 items-end gap-8 border-t border-white/20 pt-10 text-12 leading-[1.2] font-extrabold text-white/82">
+      大神卡
+    </span>
+  </Tappable>
+);

@@ -1,0 +1,70 @@
+import { cleanup, render, screen } from '@testing-library/react';
+import { userEvent } from '@testing-library/user-event';
+import { afterEach, expect, it, test, vi } from 'vitest';
+import type { ChatMessage } from '@/chat/service/messages/chat_message';
+import { sampleMessage } from '../testing';
+import { ChatMessageRow, type MessageRowActions } from './chat_message_row';
+import { formatMediaDuration } from './media_content';
+
+afterEach(cleanup);
+
+const draw = (own: Partial<ChatMessage>, actions: MessageRowActions = {}) =>
+  render(<ChatMessageRow message={sampleMessage(own)} actions={actions} showsReadStatus />);
+
+const custom = (type: string, data: object, ver = 1) =>
+  ({ kind: 'custom', text: '摘要', payload: { type, ver, data } }) as const;
+
+test.each([
+  // what a message carries, what is drawn
+  [custom('px_card', { provider: true, userId: '7' }), 'TA 还没写简介'],
+  [custom('px_card', { provider: false, userId: '7' }), '摘要'],
+  [
+    custom('px_order_progress', { orderId: '1', title: '大神已接单', orderNo: 'SO240614204816' }),
+    'No.204816',
+  ],
+  [custom('px_order_progress', { orderId: '1', title: '大神已接单' }, 2), '摘要'],
+  [custom('px_red_packet', {}), '摘要'],
+  [{ kind: 'system', text: '' }, '系统消息'],
+] as const)('%j reads "%s"', (message, text) => {
+  draw(message);
+  expect(screen.getByText(text)).toBeTruthy();
+});
+
+it('sends a failed message again from its mark, and opens nothing that holds only words', async () => {
+  const actions = { open: vi.fn(), retry: vi.fn() };
+  draw({ text: '没发出去', isSelf: true, status: 'failed' }, actions);
+  await userEvent.click(screen.getByText('没发出去'));
+  await userEvent.click(screen.getByRole('button', { name: '重新发送' }));
+  expect([actions.open.mock.calls.length, actions.retry.mock.calls.length]).toEqual([0, 1]);
+});
+
+it('offers to write anew only what was just taken back', async () => {
+  const reEdit = vi.fn();
+  const revoked = { text: '发错了', isSelf: true, status: 'revoked' } as const;
+  draw(revoked, { reEdit });
+  await userEvent.click(screen.getByRole('button', { name: '重新编辑' }));
+  expect(reEdit).toHaveBeenCalledOnce();
+  cleanup();
+  draw({ ...revoked, time: new Date(Date.now() - 121_000) }, { reEdit });
+  expect(screen.queryByRole('button')).toBeNull();
+  expect(screen.getByText('您撤回了一条消息')).toBeTruthy();
+});
+
+test.each([
+  [0, 4, undefined],
+  [3, 2, '3人已读'],
+  [5, 0, '全部已读'],
+])('%i members have read it and %i have not', (readCount, unreadCount, label) => {
+  draw({ conversationId: 'group_1', isSelf: true, readCount, unreadCount });
+  expect(screen.queryByTestId('im-group-read-strip')?.textContent).toBe(label);
+});
+
+test.each([
+  [0.4, '0:01'],
+  [59, '0:59'],
+  [125, '2:05'],
+  [3725, '1:02:05'],
+  [90_000, '1d+'],
+])('%d seconds of video', (seconds, text) => {
+  expect(formatMediaDuration(seconds)).toBe(text);
+});

@@ -1,0 +1,162 @@
+import { observer } from 'mobx-react-lite';
+import { useRef } from 'react';
+import type { ChatMessage } from '@/chat/service/messages/chat_message';
+import { isBusinessNotice } from '@/chat/service/messages/payloads/business_notice';
+import { isInGroup, revokeText } from '@/chat/service/messages/summaries';
+import { useGesture } from '@/ui_kit/gestures';
+import { lightHaptic } from '@/ui_kit/theme/haptics';
+import VoiceTextIcon from '~icons/ic/round-notes';
+import TranslationIcon from '~icons/ic/round-translate';
+import { canReEditRevoked, menuAllowed } from '../message_texts';
+import { GroupReadStrip, type MessageReader } from './group_read_strip';
+import { MessageAvatar, SenderButton } from './message_avatar';
+import { MessageBubble } from './message_bubble';
+import { type MessageFileState, messageContent } from './message_content';
+import { MessageExtraRow } from './message_extra_row';
+import { ChatNoticePill } from './notice_pill';
+import { ReplyQuoteBlock } from './reply_quote';
+import { VoiceToTextButton } from './voice_to_text_button';
+
+/** What can be done with a message. A row offers only what is there. */
+export interface MessageRowActions {
+  /** Shows, plays or downloads what the message holds. */
+  open?(message: ChatMessage): void;
+  openMenu?(message: ChatMessage, bubble: DOMRect): void;
+  openQuoted?(message: ChatMessage): void;
+  openSender?(message: ChatMessage): void;
+  mentionSender?(message: ChatMessage): void;
+  showReaders?(message: ChatMessage): void;
+  retry?(message: ChatMessage): void;
+  reEdit?(message: ChatMessage): void;
+  convertVoice?(message: ChatMessage): void;
+}
+
+interface ChatMessageRowProps extends MessageFileState {
+  message: ChatMessage;
+  /** Keep it the same object, so that a row is drawn again only when its message changes. */
+  actions?: MessageRowActions;
+  /** The chat has just jumped here. */
+  isHighlighted?: boolean;
+  /** The message that this one answers, once it is found. */
+  quoted?: ChatMessage;
+  hasDownloadFailed?: boolean;
+  isConvertingVoice?: boolean;
+  showsReadStatus?: boolean;
+  showsOwnAvatar?: boolean;
+  /** The first members of the group who have read it. */
+  readers?: readonly MessageReader[];
+  isSenderOfficial?: boolean;
+}
+
+/** One message of a chat with all that belongs to it. It knows nothing of the page that it stands on. */
+export const ChatMessageRow = observer((props: ChatMessageRowProps) => {
+  const { message, actions: { reEdit } = {} } = props;
+  if (message.status === 'revoked') {
+    const action = reEdit && canReEditRevoked(message) && { label: '重新编辑', onTap: () => reEdit(message) };
+    return <ChatNoticePill text={revokeText(message)} action={action || undefined} />;
+  }
+  if (message.kind === 'system') return <ChatNoticePill text={message.text || '系统消息'} />;
+  return <MessageRow {...props} />;
+});
+
+const widths = '[--card-width:clamp(min(280px,100vw-70px),76vw,360px)] [--narrow-width:min(68vw,360px)]';
+
+const MessageRow = ({ isHighlighted, showsOwnAvatar = true, ...props }: ChatMessageRowProps) => {
+  const { message, actions = {} } = props;
+  const { isSelf } = message;
+  const { openSender, mentionSender } = actions;
+  const avatar =
+    isSelf || !openSender ? (
+      <MessageAvatar message={message} />
+    ) : (
+      <SenderButton message={message} onTap={openSender} onHold={mentionSender} />
+    );
+  return (
+    <div
+      className={`my-1 flex gap-8 rounded-14 py-4 transition-colors ${widths} ${isSelf ? 'flex-row-reverse' : ''} ${isHighlighted ? 'bg-accent/10' : ''}`}
+    >
+      {(!isSelf || showsOwnAvatar) && avatar}
+      <div className={`flex min-w-0 grow flex-col ${isSelf ? 'items-end' : 'items-start'}`}>
+        <MessageColumn {...props} />
+        {message.replyPreview && (
+          <ReplyQuoteBlock
+            senderName={message.replySenderName}
+            summary={message.replyPreview}
+            quoted={props.quoted}
+            onTap={actions.openQuoted && (() => actions.openQuoted?.(message))}
+          />
+        )}
+      </div>
+    </div>
+  );
+};
+
+/** All that a long press means: the bubble with what stands above, beside and below it. */
+const MessageColumn = ({ message, actions = {}, showsReadStatus = false, ...props }: ChatMessageRowProps) => {
+  const { open, openMenu, retry, convertVoice, showReaders } = actions;
+  const { isSelf, kind, translatedText, voiceText } = message;
+  const bubble = useRef<HTMLDivElement>(null);
+  const press = useGesture<HTMLDivElement>({
+    hold() {
+      if (!openMenu || !bubble.current || !menuAllowed(message)) return false;
+      lightHaptic();
+      openMenu(message, bubble.current.getBoundingClientRect());
+      return true;
+    },
+  });
+  const { form, content } = messageContent(message, props);
+  const canConvert = kind === 'voice' && convertVoice && !voiceText;
+  return (
+    <div
+      ref={press}
+      className={`flex max-w-full flex-col select-none ${isSelf ? 'items-end' : 'items-start'}`}
+    >
+      {isInGroup(message) && !isSelf && (
+        <SenderLine name={message.senderName} isOfficial={props.isSenderOfficial} />
+      )}
+      <div className={`flex max-w-full items-center gap-10 ${isSelf ? 'flex-row-reverse' : ''}`}>
+        <MessageBubble
+          ref={bubble}
+          message={message}
+          form={form}
+          showsReadStatus={showsReadStatus}
+          onTap={open && opensOnTap(message) ? () => open(message) : undefined}
+          onRetry={retry && (() => retry(message))}
+        >
+          {content}
+        </MessageBubble>
+        {canConvert && (
+          <VoiceToTextButton isBusy={props.isConvertingVoice} onTap={() => convertVoice(message)} />
+        )}
+      </div>
+      {translatedText && <MessageExtraRow icon={TranslationIcon} text={translatedText} />}
+      {voiceText && <MessageExtraRow icon={VoiceTextIcon} text={voiceText} />}
+      {showsReadStatus && isSelf && isInGroup(message) && (
+        <GroupReadStrip
+          message={message}
+          readers={props.readers}
+          onTap={showReaders && (() => showReaders(message))}
+        />
+      )}
+      {props.hasDownloadFailed && kind === 'file' && (
+        <p className="mt-5 text-10 text-danger">下载失败，点击消息重试</p>
+      )}
+    </div>
+  );
+};
+
+const SenderLine = ({ name, isOfficial }: { name: string; isOfficial?: boolean }) => (
+  <p
+    data-testid="im-sender-name"
+    className="mb-6 flex min-h-14 max-w-full items-center gap-4 px-5 text-10 leading-none text-secondary"
+  >
+    <span className="truncate py-1">{name}</span>
+    {isOfficial && (
+      <span className="shrink-0 rounded-4 bg-accent px-4 py-2 font-bold text-on-accent">官方</span>
+    )}
+  </p>
+);
+
+/** Cards open by themselves, and words have nothing to open. */
+const opensOnTap = (message: ChatMessage) =>
+  ['image', 'video', 'voice', 'file', 'merger'].includes(message.kind) || isBusinessNotice(message);

@@ -1,0 +1,45 @@
+import type { ChatMessage } from '@/chat/service/messages/chat_message';
+import { Tappable } from '@/ui_kit/basics/tappable';
+import { useGesture } from '@/ui_kit/gestures';
+import { InitialAvatar } from '@/ui_kit/media/initial_avatar';
+import { lightHaptic } from '@/ui_kit/theme/haptics';
+
+/** Who wrote a message. */
+export const MessageAvatar = ({ message }: { message: ChatMessage }) => (
+  <span data-testid="im-message-avatar" className="shrink-0 self-start">
+    <InitialAvatar
+      id={message.senderId}
+      name={message.senderName}
+      url={message.senderAvatar}
+      size={34}
+      emptyLetter="用"
+    />
+  </span>
+);
+
+interface SenderButtonProps {
+  message: ChatMessage;
+  onTap: (message: ChatMessage) => void;
+  onHold?: (message: ChatMessage) => void;
+}
+
+export const SenderButton = ({ message, onTap, onHold }: SenderButtonProps) => {
+  const press = useGesture<HTMLButtonElement>({
+    hold() {
+      if (!onHold) return false;
+      lightHaptic();
+      onHold(message);
+      return true;
+    },
+  });
+  return (
+    <Tappable
+      ref={press}
+      label={message.senderName}
+      className="tap self-start rounded-full"
+      onTap={() => onTap(message)}
+    >
+      <MessageAvatar message={message} />
+    </Tappable>
+  );
+};

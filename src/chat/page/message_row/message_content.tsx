@@ -1,0 +1,89 @@
+import type { ReactNode } from 'react';
+import type { ChatMessage } from '@/chat/service/messages/chat_message';
+import { readSticker } from '@/chat/service/messages/payloads/gifts_and_stickers';
+import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
+import { buildEmojiSpans } from '@/ui_kit/inputs/emoji_text';
+import { cardOf } from '../cards/cards';
+import { FileContent } from './file_content';
+import { PictureContent, VideoContent } from './media_content';
+import { MergedContent } from './merged_content';
+import { StickerPicture } from './sticker_picture';
+import { VoiceContent } from './voice_content';
+
+/**
+ * - `text` ends with its time on the last line, or below it when that is full.
+ * - `strip` keeps the time to the right of what it holds.
+ * - `media`, `sticker`, `card` and `brandCard` have no frame; the time lies on them.
+ * - `record` has its time below.
+ */
+export type BubbleForm = 'text' | 'strip' | 'media' | 'sticker' | 'card' | 'brandCard' | 'record';
+
+/** What the page knows about the file of a message. */
+export interface MessageFileState {
+  /** In percent, while it is being fetched. */
+  downloadPercent?: number;
+  /** This voice message is being heard. */
+  isPlaying?: boolean;
+}
+
+/** What is drawn in the bubble of a message, and how the bubble holds it. */
+export function messageContent(
+  message: ChatMessage,
+  { downloadPercent, isPlaying = false }: MessageFileState,
+): { form: BubbleForm; content: ReactNode } {
+  const { kind, text, isSelf, status } = message;
+  switch (kind) {
+    case 'face':
+      return { form: 'text', content: <span className="text-22">{text || '[表情]'}</span> };
+    case 'image':
+      return { form: 'media', content: <PictureContent message={message} /> };
+    case 'video':
+      return { form: 'media', content: <VideoContent message={message} /> };
+    case 'merger':
+      return { form: 'record', content: <MergedContent message={message} /> };
+    case 'voice': {
+      const state = { isPlaying, isLoading: downloadPercent !== undefined };
+      return {
+        form: 'strip',
+        content: <VoiceContent seconds={message.duration} isOwn={isSelf} {...state} />,
+      };
+    }
+    case 'file': {
+      const progress = status === 'sending' ? message.progress : downloadPercent;
+      const { fileName = '', fileSize } = message;
+      return {
+        form: 'strip',
+        content: <FileContent name={fileName} size={fileSize} isOwn={isSelf} progress={progress} />,
+      };
+    }
+    case 'custom':
+      return cardOf(message) ?? stickerIn(message) ?? words(text);
+    default:
+      return words(text);
+  }
+}
+
+const words = (text: string) => ({
+  form: 'text' as const,
+  content: buildEmojiSpans(text || '[暂不支持的消息]'),
+});
+
+function stickerIn({ payload }: ChatMessage) {
+  const sticker = readSticker(payload);
+  if (!sticker?.url) return undefined;
+  const waiting = (
+    <span className="flex size-full items-center justify-center">
+      <LoadingIndicator className="text-tertiary" />
+    </span>
+  );
+  return {
+    form: 'sticker' as const,
+    content: (
+      <StickerPicture
+        sticker={sticker}
+        className="size-[clamp(128px,0.52*var(--card-width),160px)]"
+        placeholder={waiting}
+      />
+    ),
+  };
+}

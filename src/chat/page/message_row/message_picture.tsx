@@ -1,0 +1,34 @@
+import { observer } from 'mobx-react-lite';
+import type { ReactNode } from 'react';
+import type { ChatMessage } from '@/chat/service/messages/chat_message';
+import { fileStore } from '@/platform/file_store';
+import { NetworkImageView } from '@/ui_kit/media/network_image_view';
+
+interface MessagePictureProps {
+  message: ChatMessage;
+  placeholder: ReactNode;
+  className: string;
+}
+
+/** The small version of a picture, or the cover of a video. */
+export const MessagePicture = observer(({ message, placeholder, className }: MessagePictureProps) => {
+  const file = fileOnDevice(message);
+  if (file) {
+    return <img src={file.address} alt="" draggable={false} className={`block object-cover ${className}`} />;
+  }
+  return (
+    <NetworkImageView
+      url={message.kind === 'video' ? message.previewUrl : message.url}
+      namespace="im_message"
+      scope="account"
+      cacheKey={message.mediaKey ?? message.id}
+      placeholder={placeholder}
+      className={className}
+    />
+  );
+});
+
+/** Who sends something sees it at once. */
+function fileOnDevice({ kind, thumbnailPath = '', localPath = '' }: ChatMessage) {
+  return fileStore.now(thumbnailPath) ?? (kind === 'image' ? fileStore.now(localPath) : undefined);
+}
