@@ -1,4 +1,5 @@
 import { demoPhones } from '../sandbox/accounts';
+import { inboxesIn } from '../sandbox/chat/inboxes';
 import { accountWith } from '../sandbox/control';
 import { devicesIn } from '../sandbox/user/devices';
 import { expect, signIn, signInByHand, test } from './app';
@@ -7,14 +8,15 @@ test('from the first start to the tabs, whose badge follows the backend', async 
   await signInByHand(page, sandbox);
   const tab = (name: string) => page.getByRole('navigation').getByRole('button', { name });
   await expect(tab('首页')).toHaveAttribute('aria-current', 'page');
-  await expect(tab('消息')).toHaveText('1消息');
-  const { id } = accountWith(sandbox.world, demoPhones.buyer);
-  await expect.poll(() => devicesIn(sandbox.world).badges.has(id)).toBe(true);
+  const me = accountWith(sandbox.world, demoPhones.buyer);
+  const unread = inboxesIn(sandbox.world).unreadOf(me) + 1;
+  await expect(tab('消息')).toHaveText(`${unread}消息`);
+  await expect.poll(() => devicesIn(sandbox.world).badges.get(me.id)).toBe(unread - 1);
 
   sandbox.control.sendNotice({ phone: demoPhones.buyer, title: '订单已完成', content: '请评价' });
   await tab('我的').tap();
   await expect(page.getByRole('button', { name: '设置' })).toBeVisible();
-  await expect(tab('消息')).toHaveText('2消息');
+  await expect(tab('消息')).toHaveText(`${unread + 1}消息`);
 });
 
 test('a link and a tapped notice open their pages over the tabs', async ({ page, sandbox }) => {
@@ -24,8 +26,9 @@ test('a link and a tapped notice open their pages over the tabs', async ({ page,
   await page.goBack();
   await expect(page.getByRole('navigation')).toBeVisible();
 
-  await page.evaluate(() =>
-    window.callApp('kelvaro/chat_push', 'onNoticeTapped', { payload: '', userId: 'im-1', groupId: '' }),
+  await page.evaluate(
+    (userId) => window.callApp('kelvaro/chat_push', 'onNoticeTapped', { payload: '', userId, groupId: '' }),
+    accountWith(sandbox.world, demoPhones.provider).imUserId,
   );
   await expect(page.getByRole('heading', { name: '聊天' })).toBeVisible();
 });

@@ -49,6 +49,11 @@ export const userRoutes: Routes = {
 
   'GET /app/user/notification/sounds': () => sounds,
 
+  /** The chat knows it too. A real backend would send no pushes for a muted conversation. */
+  'PUT /app/user/notification/conversation': ({ text }) => {
+    if (!text('conversationId')) refuse('会话不存在');
+  },
+
   'POST /app/resource/oss/upload': ({ world, sent }) =>
     sent.file instanceof File ? keepUpload(world, sent.file) : refuse('请选择要上传的文件'),
 };

@@ -1,5 +1,9 @@
+import { when } from 'mobx';
 import { chatLogin } from '@/chat/service/chat_login';
 import { startChatSession } from '@/chat/service/chat_session';
+import { conversationStore } from '@/chat/service/conversation_store';
+import { imConfig } from '@/chat/service/im_runtime_config';
+import { PLATFORM_NOTICES } from '../push/push_target';
 import { forceRelogin } from '../start/force_relogin';
 
 /** The services of the chat live as long as the app, from the first time that somebody is signed in. */
@@ -21,5 +25,14 @@ let isStarted = false;
 export function openChat(): Promise<void> {
   if (!isStarted) for (const start of SERVICES) start();
   isStarted = true;
+  conversationStore.showKnown();
   return chatLogin.request();
+}
+
+/** Where the notice of a message leads. Without a connection only known chats open; others wait for it. */
+export async function findTappedChat(id: string): Promise<string | undefined> {
+  if (conversationStore.conversationById(id)) return id;
+  await when(() => chatLogin.state === 'online');
+  if (id === `c2c_${imConfig.current?.businessNoticeSender}`) return PLATFORM_NOTICES;
+  return (await conversationStore.findConversation(id))?.id;
 }

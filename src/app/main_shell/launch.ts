@@ -7,7 +7,7 @@ import { deepLinks } from '../deep_links';
 import { badgeSync } from '../push/badge_sync';
 import { pushService } from '../push/push_service';
 import { showNewAnnouncement } from './announcement_prompt';
-import { openChat } from './chat_services';
+import { findTappedChat, openChat } from './chat_services';
 import { promptForNotifications } from './notification_prompt';
 import { refreshUnreadCounts, unreadOnIcon } from './unread_counts';
 import { offerYouthMode, tellOfForcedYouthMode } from './youth_prompts';
@@ -45,7 +45,7 @@ const PROMPTS: Prompt[] = [
 
 /** Starts the services of whoever is signed in now. A failure of one of them is its own affair. */
 async function startUserServices() {
-  pushService.markPushUiReady();
+  pushService.markPushUiReady(findTappedChat);
   badgeSync.start(unreadOnIcon);
   deepLinks.markReady();
   await Promise.allSettled(REFRESHES.map(async (refresh) => refresh()));

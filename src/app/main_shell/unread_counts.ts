@@ -10,7 +10,8 @@ export const refreshUnreadCounts = () =>
   ]);
 
 /** The number on the tab of messages. Everything that is read there adds its count here. */
-export const unreadOnMessagesTab = () => platformNoticeService.unreadTotal + communityUnread.noticeTotal;
+export const unreadOnMessagesTab = () =>
+  conversationStore.totalUnread + platformNoticeService.unreadTotal + communityUnread.noticeTotal;
 
 /** The number on the app's icon: what people sent to the user. New followers add theirs here. */
 export const unreadOnIcon = () => conversationStore.totalUnread;

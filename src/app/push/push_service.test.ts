@@ -3,7 +3,7 @@ import { logoutSession } from '@/auth/account_session';
 import { notificationPreferences } from '@/chat/service/notification_preferences';
 import { session } from '@/core/session/session';
 import { connectSandbox, signIn } from '@/core/testing';
-import { back, page, replaceAll } from '@/ui_kit/navigation';
+import { page, replaceAll } from '@/ui_kit/navigation';
 import { stack } from '@/ui_kit/navigation/stack';
 import { accountWith } from '../../../sandbox/control';
 import type { Sandbox } from '../../../sandbox/server';
@@ -87,24 +87,23 @@ test('a token that is late is asked for again', async () => {
   expect(devices()).toMatchObject([{ token: 'token-2' }]);
 });
 
-test('taps wait for the main shell, open once, and follow one another', async () => {
+test('a tap waits for the main shell and its chat; only the newest counts', async () => {
   await tapNotice('first');
   await tapNotice('second');
   expect(openConversations()).toEqual([]);
-  pushService.markPushUiReady();
+  pushService.markPushUiReady(async (id) => (id === 'c2c_nobody' ? undefined : id));
+  await vi.waitUntil(() => openConversations().length);
   expect(openConversations()).toEqual(['c2c_second']);
 
-  // The same tap, told by the chat as well; and another one while the first page is still open.
+  // The same tap, told by the chat as well; one that leads nowhere; and one while the first chat is open.
   pushService.onConversationLink('c2c_second');
+  await tapNotice('nobody');
   await tapNotice('third');
-  expect(openConversations()).toEqual(['c2c_second']);
-  back();
-  await vi.waitUntil(() => openConversations().includes('c2c_third'));
-  expect(openConversations()).toEqual(['c2c_third']);
+  await vi.waitUntil(() => openConversations().length === 2);
+  expect(openConversations()).toEqual(['c2c_second', 'c2c_third']);
 
-  await tapNotice('fourth');
   await session.discardSession();
-  back();
+  await tapNotice('fourth');
   await new Promise((resolve) => setTimeout(resolve));
-  expect(openConversations()).toEqual([]);
+  expect(openConversations()).toHaveLength(2);
 });

@@ -1,4 +1,5 @@
 import { reaction } from 'mobx';
+import { currentConversation } from '@/chat/service/current_conversation';
 import { notificationPreferences } from '@/chat/service/notification_preferences';
 import { onSessionCleared } from '@/core/session/session_events';
 import { textOf } from '@/core/values/readers';
@@ -7,18 +8,20 @@ import { askHost, onHostCall } from '@/platform/host_channels';
 import { lifecycle } from '@/platform/lifecycle';
 import { onPushTap } from '@/platform/push';
 import { push } from '@/ui_kit/navigation';
-import { stack } from '@/ui_kit/navigation/stack';
 import { pages } from '../navigation/pages';
 import { pushRegistration } from './push_registration';
 import { PLATFORM_NOTICES, readConversationId, readPushTarget } from './push_target';
+
+/** What a tapped notice opens: the chat with that id, the notices of the platform, or nothing. */
+type FindChat = (conversationId: string) => Promise<string | undefined>;
 
 /** One tap can be reported twice, by the push service and by the chat. */
 const SAME_TAP_MS = 1500;
 
 /** Leads from a tapped notice to its page, as soon as the app can show it. */
 class PushService {
-  private isReady = false;
-  private isOpening = false;
+  /** There while pages can open for the signed-in user. */
+  private findChat: FindChat | undefined;
   /** The newest tap that has not been followed yet. */
   private pending: string | undefined;
   private last = { target: '', at: 0 };
@@ -40,8 +43,8 @@ class PushService {
   }
 
   /** The main shell stands, so pages can open over it. */
-  markPushUiReady() {
-    this.isReady = true;
+  markPushUiReady(findChat: FindChat) {
+    this.findChat = findChat;
     void this.openPending();
   }
 
@@ -66,27 +69,25 @@ class PushService {
 
   private follow(target: string | undefined) {
     const isRepeated = target === this.last.target && performance.now() - this.last.at < SAME_TAP_MS;
-    if (!target || isRepeated || isOpen(target)) return;
+    if (!target || isRepeated || target === currentConversation.id) return;
+    this.last = { target, at: performance.now() };
     this.pending = target;
     void this.openPending();
   }
 
-  /** A tap that comes while the page of another one is open waits until that page closes. */
   private async openPending() {
-    if (this.isOpening) return;
-    this.isOpening = true;
-    while (this.isReady && this.pending) {
-      const target = this.pending;
-      this.pending = undefined;
-      this.last = { target, at: performance.now() };
-      if (target === PLATFORM_NOTICES) await push(pages.platformNotices);
-      else await push(pages.chat, { conversationId: target });
-    }
-    this.isOpening = false;
+    const { pending, findChat } = this;
+    if (!pending || !findChat) return;
+    const target = pending === PLATFORM_NOTICES ? pending : await findChat(pending);
+    // Meanwhile somebody may have tapped another one, or signed out.
+    if (this.pending !== pending) return;
+    this.pending = undefined;
+    if (target === PLATFORM_NOTICES) void push(pages.platformNotices);
+    else if (target) void push(pages.chat, { conversationId: target });
   }
 
   private signOut() {
-    this.isReady = false;
+    this.findChat = undefined;
     this.pending = undefined;
     return pushRegistration.end();
   }
@@ -98,9 +99,3 @@ function renewRegistration() {
   pushRegistration.renew().catch(() => undefined);
   return true;
 }
-
-const isOpen = (conversationId: string) =>
-  stack.open.some(
-    ({ page, params }) =>
-      page === pages.chat && 'conversationId' in params && params.conversationId === conversationId,
-  );

@@ -1,3 +1,4 @@
+import { parseConversationId } from '@/chat/service/conversation';
 import { readJson } from '@/core/network/json';
 import { isJsonObject, type JsonObject, textOf } from '@/core/values/readers';
 import type { PushTap } from '@/platform/push';
@@ -6,11 +7,10 @@ import type { PushTap } from '@/platform/push';
 export const PLATFORM_NOTICES = 'platform_notices';
 
 const LONGEST_PAYLOAD = 16_384;
-const CONVERSATION_ID = /^(c2c|group)_[A-Za-z0-9][A-Za-z0-9_.@:+-]{0,127}$/;
 
 /** "c2c_…" or "group_…", or nothing when the text names no conversation. */
 export const readConversationId = (text: string): string | undefined =>
-  CONVERSATION_ID.test(text) ? text : undefined;
+  parseConversationId(text) && text.trim();
 
 /** Where a tapped notice leads. */
 export function readPushTarget({ payload, userId, groupId }: PushTap): string | undefined {

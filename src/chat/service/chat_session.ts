@@ -19,6 +19,7 @@ import { objectIn } from './messages/json_values';
 import { newsIn } from './messages/message_order';
 import { isBusinessNotice } from './messages/payloads/business_notice';
 import { isHallSignal, readTypingSignal } from './messages/payloads/signals';
+import { typingMarks } from './typing_marks';
 
 /** Start-up calls this once: from then on the app hears what happens in its chats. */
 export function startChatSession() {
@@ -81,7 +82,7 @@ function takeSignal({ elemType, elem, isSelf, groupId, conversationId, serverTim
   const typing = readTypingSignal(payload);
   if (typing && !isSelf && !groupId) {
     const sentAt = typing.sentAt || serverTime * 1000;
-    conversationStore.typingChanged(conversationId, typing.isTyping, sentAt);
+    typingMarks.take(conversationId, typing.isTyping, sentAt);
     typingSignals.send({ ...typing, sentAt, conversationId });
   }
   return typing !== undefined;
@@ -89,7 +90,7 @@ function takeSignal({ elemType, elem, isSelf, groupId, conversationId, serverTim
 
 function takeMessage(told: Message) {
   const message = chatService.read(told);
-  if (!message.isSelf) conversationStore.clearTypingMark(message.conversationId);
+  if (!message.isSelf) typingMarks.clear(message.conversationId);
   newMessages.send(message);
   if (isBusinessNotice(message)) void readNotices();
 }

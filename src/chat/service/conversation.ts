@@ -1,12 +1,27 @@
 import type { Conversation } from '@/platform/chat_sdk/records';
+import type { ChatMessage, ImMessageSendState } from './messages/chat_message';
+import { pickDisplayName } from './messages/display_name';
+import { previewText } from './messages/summaries';
 
 export type ImConversationType = 'c2c' | 'group';
 
 /** Unread mentions in a group. */
 export type ImConversationMention = 'none' | 'atMe' | 'atAll' | 'atMeAndAll';
 
+/** What a conversation shows of its newest message. */
+interface LastMessage {
+  lastId: string;
+  lastTime: Date | undefined;
+  /** What was said last, in one line. */
+  preview: string;
+  lastIsSelf: boolean;
+  lastStatus: ImMessageSendState | undefined;
+  /** Of an own message: whether the other one has read it. */
+  lastIsRead: boolean;
+}
+
 /** One chat as the list of chats shows it. */
-export interface ChatConversation {
+export interface ChatConversation extends LastMessage {
   /** "c2c_" and the other one's chat user id, or "group_" and the group's id. */
   id: string;
   type: ImConversationType;
@@ -19,17 +34,11 @@ export interface ChatConversation {
   unreadCount: number;
   isPinned: boolean;
   doNotDisturb: boolean;
-  lastTime: Date | undefined;
-  /** What was said last, in one line. */
-  preview: string;
   /** As it was typed. */
   draft: string | undefined;
   mention: ImConversationMention;
   /** Where the unread mentions stand. */
   mentions: readonly { seq: string; type: number }[];
-  lastIsSelf: boolean;
-  lastStatus: 'sending' | 'sent' | 'failed' | 'revoked' | undefined;
-  lastIsRead: boolean;
 }
 
 export interface ConversationTarget {
@@ -61,40 +70,41 @@ export const placeholderConversation = (
   unreadCount: 0,
   isPinned: false,
   doNotDisturb: false,
-  lastTime: undefined,
-  preview: '',
   draft: undefined,
   mention: 'none',
   mentions: [],
-  lastIsSelf: false,
-  lastStatus: undefined,
-  lastIsRead: false,
+  ...lastMessageOf(undefined),
 });
 
-export function toChatConversation(conversation: Conversation): ChatConversation {
-  const { id, userId, groupId, showName, lastMessage, atRecords } = conversation;
+/** `last` is the newest message, which the chat service tells along with the conversation. */
+export function toChatConversation(conversation: Conversation, last?: ChatMessage): ChatConversation {
+  const { id, userId, groupId, showName, atRecords } = conversation;
   const type = conversation.type === 2 ? 'group' : 'c2c';
-  const name = showName.trim();
   return {
     id,
     type,
     targetId: groupId || userId,
     groupType: conversation.groupType,
-    name: [userId, groupId].includes(name) ? fallbackName(type) : name || fallbackName(type),
+    name: pickDisplayName([showName], fallbackName(type), [userId, groupId]),
     avatar: conversation.faceUrl.trim() || undefined,
     unreadCount: conversation.unreadCount,
     isPinned: conversation.isPinned,
     doNotDisturb: conversation.receiveOption !== 0,
-    lastTime: lastMessage && new Date(lastMessage.serverTime * 1000),
-    preview: lastMessage?.elemType === 1 ? lastMessage.elem.text : '',
     draft: conversation.draftText.trim() || undefined,
     mention: mentionIn(atRecords),
     mentions: atRecords.filter(({ seq }) => seq),
-    lastIsSelf: lastMessage?.isSelf ?? false,
-    lastStatus: lastMessage && 'sent',
-    lastIsRead: lastMessage?.isRead ?? false,
+    ...lastMessageOf(last),
   };
 }
+
+export const lastMessageOf = (message: ChatMessage | undefined): LastMessage => ({
+  lastId: message?.id ?? '',
+  lastTime: message?.time,
+  preview: message && !message.isHidden ? previewText(message) : '',
+  lastIsSelf: message?.isSelf ?? false,
+  lastStatus: message?.status,
+  lastIsRead: message?.isRead ?? false,
+});
 
 const fallbackName = (type: ImConversationType) => (type === 'group' ? '群聊' : '用户');
 

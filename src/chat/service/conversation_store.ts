@@ -1,84 +1,88 @@
-import { makeAutoObservable } from 'mobx';
+import { makeAutoObservable, reaction } from 'mobx';
 import { isSessionChange, SessionScope } from '@/core/session/session_scope';
-import { accountCopy } from '@/core/storage/device_copy';
-import { OperationError } from '@/core/values/errors';
-import { isJsonObject, textOf } from '@/core/values/readers';
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
 import type { ChatAnswer, Conversation } from '@/platform/chat_sdk/records';
-import { type ChatConversation, toChatConversation } from './conversation';
+import { checkSdkResult } from './chat_errors';
+import { chatService } from './chat_service';
+import { type ChatConversation, lastMessageOf, toChatConversation } from './conversation';
+import { knownConversations } from './conversation_copy';
+import { drafts } from './drafts';
+import { messageChanges, newMessages, peerReadings } from './message_news';
+import type { ChatMessage } from './messages/chat_message';
+import { typingMarks } from './typing_marks';
 
 /** How far the chat service has brought the list up to date after a login. */
 export type ImConversationSyncState = 'idle' | 'syncing' | 'failed';
 
-type Drafts = Readonly<Record<string, string>>;
-
-const TYPING_MS = 5000;
-
-/** What was typed and not sent, by conversation. */
-const draftsCopy = accountCopy<Drafts>('im_conversation_drafts', (stored) =>
-  isJsonObject(stored)
-    ? Object.fromEntries(Object.entries(stored).filter(([, text]) => textOf(text)) as [string, string][])
-    : undefined,
-);
+const KEEP_AFTER_MS = 2000;
 
 /**
- * All chats of the signed-in user, in their order, with unread counts, drafts and who is typing. Whoever hears
- * the chat service passes on what it tells.
+ * All chats of the signed-in user, in their order. Whoever hears the chat service passes on what it tells, and
+ * the store itself follows what becomes of own messages.
  */
 export class ChatConversationStore {
   /** Pinned ones first, then the newest. A conversation that did not change stays the same object. */
   conversations: readonly ChatConversation[] = [];
-  /** Of all chats, muted and not yet loaded ones too. */
+  /** Of all chats, muted ones and those that are not loaded too. */
   totalUnread = 0;
   isLoading = false;
   isLoadingMore = false;
   /** The last page has come. */
   finished = false;
   loadError: unknown;
+  /** Why the next page did not come. It is asked for again only when somebody wants it. */
+  moreError: unknown;
   syncState: ImConversationSyncState = 'idle';
-  /** The one-to-one chats whose other side is typing. */
-  typing: ReadonlySet<string> = new Set();
-  private knownDrafts: Drafts | undefined;
   private nextSeq = '0';
-  /** What was heard of since the list began to load, and so is newer than the loaded pages. */
-  private fresh = new Set<string>();
-  private readonly typingSince = new Map<string, number>();
-  private readonly typingEnds = new Map<string, ReturnType<typeof setTimeout>>();
+  /** What was told since the list began to load; the rest may be gone by now. */
+  private told = new Set<string>();
   private readonly scope = new SessionScope(() => this.reset());
 
   constructor() {
-    makeAutoObservable<
-      ChatConversationStore,
-      'drafts' | 'knownDrafts' | 'nextSeq' | 'fresh' | 'typingSince' | 'typingEnds' | 'scope'
-    >(
+    makeAutoObservable<ChatConversationStore, 'nextSeq' | 'told' | 'scope'>(
       this,
-      {
-        drafts: false,
-        knownDrafts: false,
-        nextSeq: false,
-        fresh: false,
-        typingSince: false,
-        typingEnds: false,
-        scope: false,
-      },
+      { conversationById: false, nextSeq: false, told: false, scope: false },
       { autoBind: true, deep: false },
     );
+    newMessages.listen((message) => message.status === 'sending' && this.showOwn(message));
+    messageChanges.listen(({ id, news, isGone }) => id && this.followLast(id, news, isGone));
+    peerReadings.listen(({ userId, until }) => this.showReading(`c2c_${userId}`, until));
+    reaction(
+      () => [this.conversations, this.totalUnread],
+      () => this.conversations.length && knownConversations.keep(this),
+      { delay: KEEP_AFTER_MS },
+    );
+  }
+
+  /** Shows the chats of the last time until the new ones are here. */
+  showKnown() {
+    if (this.conversations.length) return;
+    const known = knownConversations.read();
+    if (known) Object.assign(this, known);
   }
 
   /** Loads the list anew, as far down as it was loaded. What was there stays until then, and after a failure. */
   async reload(): Promise<void> {
     this.isLoading = true;
-    this.loadError = undefined;
-    await this.settle(this.scope.reload('list', this.loadAnew, () => {}));
+    this.loadError = this.moreError = undefined;
+    await this.scope
+      .reload('list', this.loadAnew, () => {})
+      .catch((error) => {
+        if (!isSessionChange(error)) this.loadError = error;
+      });
     this.isLoading = this.scope.isBusy('list');
   }
 
-  /** The next page, if there is one. */
-  async loadMore(): Promise<void> {
-    if (this.finished || this.isLoading || this.isLoadingMore) return;
+  /** The next page, if there is one. After a failure only `again` asks for it. */
+  async loadMore(again = false): Promise<void> {
+    if (this.finished || this.isLoading || this.isLoadingMore || (this.moreError && !again)) return;
     this.isLoadingMore = true;
-    this.loadError = undefined;
-    await this.settle(this.scope.load('list', this.loadPage, () => {}));
+    this.moreError = undefined;
+    await this.scope
+      .load('list', this.loadPage, () => {})
+      .catch((error) => {
+        if (!isSessionChange(error)) this.moreError = error;
+      });
     this.isLoadingMore = false;
   }
 
@@ -89,33 +93,35 @@ export class ChatConversationStore {
 
   /** Asks the chat service for one that is not loaded; none when there is none or no answer. */
   async findConversation(id: string): Promise<ChatConversation | undefined> {
-    const known = this.conversationById(id);
-    if (known) return known;
-    const answer = await this.scope.within(chatSdk.conversation(id)).catch(() => undefined);
-    if (!answer?.data) return undefined;
-    this.applyChanged([answer.data]);
+    if (!this.conversationById(id)) await this.refresh(id).catch(() => undefined);
     return this.conversationById(id);
+  }
+
+  /** Asks the chat service how one conversation stands now. */
+  async refresh(id: string): Promise<void> {
+    const conversation = checkSdkResult(await this.scope.within(chatSdk.conversation(id)), '获取会话');
+    if (conversation) this.applyChanged([conversation]);
   }
 
   /** New and changed ones, as the chat service tells them. */
   applyChanged(conversations: readonly Conversation[]) {
     this.put(
       conversations.map((told) => {
-        const conversation = toChatConversation(told);
-        return { ...conversation, draft: this.drafts[told.id] ?? conversation.draft };
+        const last = told.lastMessage && chatService.read(told.lastMessage);
+        const conversation = toChatConversation(told, last);
+        if (last?.isHidden) void this.findVisible(conversation).catch(() => undefined);
+        return { ...conversation, draft: drafts.get(told.id) ?? conversation.draft };
       }),
     );
   }
 
-  /** The chat service tells what is left unread by itself. */
+  /** The chat service tells by itself what is left unread. */
   remove(ids: readonly string[]) {
-    const gone = new Set(ids);
     for (const id of ids) {
-      this.clearTypingMark(id);
-      this.typingSince.delete(id);
+      typingMarks.clear(id);
+      drafts.keep(id, undefined);
     }
-    this.conversations = this.conversations.filter(({ id }) => !gone.has(id));
-    this.keepDrafts(Object.fromEntries(Object.entries(this.drafts).filter(([id]) => !gone.has(id))));
+    this.conversations = this.conversations.filter(({ id }) => !ids.includes(id));
   }
 
   setTotalUnread(total: number) {
@@ -127,57 +133,31 @@ export class ChatConversationStore {
     const unread = this.conversationById(id)?.unreadCount ?? 0;
     if (!unread) return;
     this.setTotalUnread(this.totalUnread - unread);
-    this.change(id, { unreadCount: 0 });
+    this.update(id, { unreadCount: 0, mention: 'none', mentions: [] });
+  }
+
+  update(id: string, changes: Partial<ChatConversation>) {
+    const conversation = this.conversationById(id);
+    if (conversation) this.put([{ ...conversation, ...changes }]);
   }
 
   /** Keeps what was typed, exactly as it stands there; blanks alone are no draft. */
   async saveDraft(id: string, text: string): Promise<void> {
     const draft = text.trim() ? text : undefined;
-    if (draft === (this.conversationById(id)?.draft ?? this.drafts[id])) return;
-    const { [id]: _, ...others } = this.drafts;
-    this.keepDrafts(draft ? { ...others, [id]: draft } : others);
-    this.change(id, { draft });
+    const shown = this.conversationById(id)?.draft ?? drafts.get(id);
+    drafts.keep(id, draft);
+    if (draft === shown) return;
+    this.update(id, { draft });
     await chatSdk.setDraft(id, draft);
-  }
-
-  /** The other side began or stopped typing, at a time of its own clock. */
-  typingChanged(id: string, isTyping: boolean, sentAtMs: number) {
-    if (this.conversationById(id)?.type !== 'c2c') return;
-    if (sentAtMs > 0 && sentAtMs <= (this.typingSince.get(id) ?? 0)) return;
-    if (sentAtMs > 0) this.typingSince.set(id, sentAtMs);
-    this.clearTypingMark(id);
-    if (!isTyping) return;
-    this.typing = new Set([...this.typing, id]);
-    this.typingEnds.set(
-      id,
-      setTimeout(() => this.clearTypingMark(id), TYPING_MS),
-    );
-  }
-
-  clearTypingMark(id: string) {
-    clearTimeout(this.typingEnds.get(id));
-    this.typingEnds.delete(id);
-    if (this.typing.has(id)) this.typing = new Set([...this.typing].filter((other) => other !== id));
-  }
-
-  private get drafts(): Drafts {
-    this.knownDrafts ??= draftsCopy.read() ?? {};
-    return this.knownDrafts;
-  }
-
-  private keepDrafts(drafts: Drafts) {
-    this.knownDrafts = drafts;
-    draftsCopy.keep(drafts);
   }
 
   private async loadAnew() {
     const wanted = this.conversations.length;
-    this.fresh = new Set();
+    this.told = new Set();
     this.nextSeq = '0';
-    this.finished = false;
     do await this.loadPage();
-    while (!this.finished && this.fresh.size < wanted);
-    this.conversations = this.conversations.filter(({ id }) => this.fresh.has(id));
+    while (!this.finished && this.told.size < wanted);
+    this.conversations = this.conversations.filter(({ id }) => this.told.has(id));
     this.setTotalUnread(await this.ask(chatSdk.totalUnread(), '加载未读数'));
   }
 
@@ -188,43 +168,51 @@ export class ChatConversationStore {
     this.nextSeq = page.nextSeq;
   }
 
-  private async ask<T>(call: Promise<ChatAnswer<T>>, operation: string): Promise<T> {
-    const { code, data } = await this.scope.within(call);
-    if (code || data === undefined) throw new OperationError(operation, code);
-    return data;
+  private ask = async <T>(call: Promise<ChatAnswer<T>>, operation: string) =>
+    checkSdkResult(await this.scope.within(call), operation);
+
+  /** The newest message is a signal, which says nothing to people. */
+  private async findVisible({ id, type, targetId, lastId }: ChatConversation) {
+    const page = await chatService.loadHistoryPage({ type, targetId }, { from: 'cloudOlder', count: 20 });
+    if (this.conversationById(id)?.lastId !== lastId) return;
+    this.update(id, { ...lastMessageOf(page.messages.find(({ isHidden }) => !isHidden)), lastId });
   }
 
-  private settle(work: Promise<unknown>) {
-    return work.catch((error) => {
-      if (!isSessionChange(error)) this.loadError = error;
-    });
+  /** The list need not wait until an own message has been sent. */
+  private showOwn(message: ChatMessage) {
+    this.update(message.conversationId, lastMessageOf(message));
   }
 
-  private change(id: string, changes: Partial<ChatConversation>) {
-    const conversation = this.conversationById(id);
-    if (conversation) this.put([{ ...conversation, ...changes }]);
+  private followLast(messageId: string, news: Partial<ChatMessage> = {}, isGone = false) {
+    const { status, isRead } = news;
+    if (!isGone && !status && isRead === undefined) return;
+    const conversation = this.conversations.find(({ lastId }) => lastId === messageId);
+    if (!conversation) return;
+    const { id, lastStatus, lastIsRead } = conversation;
+    if (isGone) void this.refresh(id).catch(() => undefined);
+    else this.update(id, { lastStatus: status ?? lastStatus, lastIsRead: isRead ?? lastIsRead });
+  }
+
+  private showReading(id: string, until: Date) {
+    const { lastIsSelf, lastTime, lastIsRead } = this.conversationById(id) ?? {};
+    if (lastIsSelf && !lastIsRead && lastTime && lastTime <= until) this.update(id, { lastIsRead: true });
   }
 
   private put(changed: readonly ChatConversation[]) {
     const byId = new Map(this.conversations.map((conversation) => [conversation.id, conversation]));
     for (const conversation of changed) {
-      this.fresh.add(conversation.id);
+      this.told.add(conversation.id);
       byId.set(conversation.id, conversation);
     }
     this.conversations = [...byId.values()].sort(byPlace);
   }
 
   private reset() {
-    for (const end of this.typingEnds.values()) clearTimeout(end);
-    this.typingEnds.clear();
-    this.typingSince.clear();
-    this.typing = new Set();
     this.conversations = [];
-    this.knownDrafts = undefined;
     this.nextSeq = '0';
     this.totalUnread = 0;
     this.isLoading = this.isLoadingMore = this.finished = false;
-    this.loadError = undefined;
+    this.loadError = this.moreError = undefined;
     this.syncState = 'idle';
   }
 }

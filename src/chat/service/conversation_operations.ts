@@ -1,0 +1,44 @@
+import { callApi } from '@/core/network';
+import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
+import { ChatOperationError, checkSdkResult } from './chat_errors';
+import { sdkTarget } from './chat_service';
+import type { ChatConversation } from './conversation';
+import { conversationStore } from './conversation_store';
+
+/*
+ * What can be done with a conversation as a whole. The list follows at once; the chat service tells the user's
+ * other devices.
+ */
+
+export async function setConversationMuted({ id, type, targetId }: ChatConversation, muted: boolean) {
+  const target = type === 'group' ? { groupId: targetId } : { userIds: [targetId] };
+  checkSdkResult(await chatSdk.setReceiveOption(target, muted ? 2 : 0), '设置消息免打扰');
+  conversationStore.update(id, { doNotDisturb: muted });
+  await reportMute(id, muted).catch(() => undefined);
+}
+
+export async function setConversationPinned({ id }: ChatConversation, pinned: boolean) {
+  checkSdkResult(await chatSdk.pin(id, pinned), '设置会话置顶');
+  conversationStore.update(id, { isPinned: pinned });
+}
+
+/** Its messages stay, and with the next one it is back. */
+export async function deleteConversation({ id }: Pick<ChatConversation, 'id'>) {
+  const [result] = checkSdkResult(await chatSdk.deleteConversations([id]), '删除会话');
+  if (result?.code !== 0) {
+    throw new ChatOperationError('删除会话', result?.code ?? -1, result?.desc || '删除会话失败');
+  }
+  conversationStore.remove([id]);
+}
+
+/** The conversation stays in the list, without a word in it. */
+export async function clearConversationHistory(conversation: ChatConversation) {
+  checkSdkResult(await chatSdk.clearHistory(sdkTarget(conversation)), '清空聊天记录');
+  await conversationStore.refresh(conversation.id).catch(() => undefined);
+}
+
+/** The backend sends no pushes for a muted conversation. */
+const reportMute = (conversationId: string, muted: boolean) =>
+  callApi('PUT', '/app/user/notification/conversation', '设置消息免打扰', {
+    body: { conversationId, muted, muteForever: muted },
+  });

@@ -1,0 +1,51 @@
+import { makeAutoObservable } from 'mobx';
+import { SessionScope } from '@/core/session/session_scope';
+
+/** Without another signal the writing is over by then. */
+const SHOWN_MS = 5000;
+
+/** The one-to-one chats whose other side is writing, for the list of chats. */
+class TypingMarks {
+  private ids: ReadonlySet<string> = new Set();
+  /** When the newest signal of each chat was sent, by the clock of who sent it. */
+  private readonly sentAt = new Map<string, number>();
+  private readonly ends = new Map<string, ReturnType<typeof setTimeout>>();
+
+  constructor() {
+    makeAutoObservable<TypingMarks, 'sentAt' | 'ends'>(
+      this,
+      { has: false, sentAt: false, ends: false },
+      { autoBind: true, deep: false },
+    );
+    new SessionScope(() => {
+      for (const id of this.ids) this.clear(id);
+      this.sentAt.clear();
+    });
+  }
+
+  has(conversationId: string) {
+    return this.ids.has(conversationId);
+  }
+
+  /** Signals may overtake one another. */
+  take(conversationId: string, isTyping: boolean, sentAt: number) {
+    if (sentAt > 0 && sentAt <= (this.sentAt.get(conversationId) ?? 0)) return;
+    this.sentAt.set(conversationId, sentAt);
+    this.clear(conversationId);
+    if (!isTyping) return;
+    this.ids = new Set([...this.ids, conversationId]);
+    this.ends.set(
+      conversationId,
+      setTimeout(() => this.clear(conversationId), SHOWN_MS),
+    );
+  }
+
+  clear(conversationId: string) {
+    clearTimeout(this.ends.get(conversationId));
+    this.ends.delete(conversationId);
+    if (!this.ids.has(conversationId)) return;
+    this.ids = new Set([...this.ids].filter((id) => id !== conversationId));
+  }
+}
+
+export const typingMarks = new TypingMarks();
