@@ -1,4 +1,5 @@
 import { type RefObject, useCallback, useLayoutEffect, useRef } from 'react';
+import { mediumHaptic } from './theme/haptics';
 import { prefersReducedMotion } from './theme/motion_preference';
 
 /** Where the fingers are and how far they have come since they touched down. */
@@ -74,6 +75,19 @@ export function useGesture<Target extends Element>(
     [place],
   );
 }
+
+/**
+ * The `ref` of what opens something when a finger rests on it. The tap that would follow is swallowed.
+ * `onHold` gets the finger's place in the window, where a menu can open.
+ */
+export const useHold = <Target extends Element>(onHold: (finger: { x: number; y: number }) => void) =>
+  useGesture<Target>({
+    hold: (finger) => {
+      mediumHaptic();
+      onHold(finger);
+      return true;
+    },
+  });
 
 /** Moves an element to a place, from wherever it is drawn now. */
 export function slide(element: HTMLElement | null | undefined, transform: string, ms = 220) {

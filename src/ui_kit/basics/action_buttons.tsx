@@ -74,6 +74,28 @@ export const GradientPrimaryButton = ({
   </Tappable>
 );
 
+interface PillButtonProps {
+  label: string;
+  onTap: () => void;
+  /** What the row asks for, as long as it is not done: to follow, to join. */
+  primary?: boolean;
+  busy?: boolean;
+}
+
+/** The small button at the end of a row. */
+export const PillButton = ({ label, onTap, primary = false, busy = false }: PillButtonProps) => (
+  <Tappable
+    label={label}
+    disabled={busy}
+    onTap={onTap}
+    className={`tap flex min-h-32 min-w-70 shrink-0 items-center justify-center rounded-10 border px-10 text-11 font-bold ${
+      primary ? 'border-transparent bg-accent text-on-accent' : 'bg-surface text-secondary'
+    }`}
+  >
+    {busy ? <LoadingIndicator className={primary ? 'text-white' : ''} dotSize={4} /> : label}
+  </Tappable>
+);
+
 interface TextLinkButtonProps {
   label: string;
   onTap: () => void;

@@ -4,12 +4,20 @@ import type { Icon } from '../theme/icon';
 import { Tappable } from './tappable';
 import { SwitchTrack } from './toggle_switch';
 
-/** One card around the rows of a section. The lines between them start under the text. */
-export const SettingsGroupCard = ({ children }: { children: ReactNode }) => (
+interface GroupCardProps {
+  children: ReactNode;
+  /** Where the text of the rows starts, and the lines between them with it. */
+  textStart?: number;
+}
+
+/** One card around the rows of a section. */
+export const SettingsGroupCard = ({ children, textStart = 62 }: GroupCardProps) => (
   <div className="overflow-hidden rounded-16 bg-surface">
     {Children.toArray(children).map((row, index) => (
       <div key={index} className="relative">
-        {index > 0 && <span className="absolute start-62 end-0 top-0 border-t" />}
+        {index > 0 && (
+          <span className="absolute end-0 top-0 border-t" style={{ insetInlineStart: textStart }} />
+        )}
         {row}
       </div>
     ))}
@@ -28,7 +36,7 @@ interface RowProps {
   /** The colour of the icon and, much lighter, of the tile behind it. */
   tint: string;
   title: string;
-  subtitle: string;
+  subtitle?: string;
 }
 
 const ROW = 'flex w-full items-center gap-12 p-14 text-start';
@@ -96,14 +104,22 @@ interface SwitchRowProps extends RowProps {
   /** Receives the opposite of the shown value. */
   onChange: (value: boolean) => void;
   enabled?: boolean;
+  /** The change is on its way: looks usable, but takes no taps. */
+  busy?: boolean;
 }
 
 /** The whole row is the switch. */
-export const SettingsSwitchRow = ({ value, onChange, enabled = true, ...text }: SwitchRowProps) => (
+export const SettingsSwitchRow = ({
+  value,
+  onChange,
+  enabled = true,
+  busy = false,
+  ...text
+}: SwitchRowProps) => (
   <Tappable
     role="switch"
     aria-checked={value}
-    disabled={!enabled}
+    disabled={!enabled || busy}
     onTap={() => onChange(!value)}
     press="tint"
     className={ROW}

@@ -12,6 +12,8 @@ export interface OptionSheetItem<Value> {
   icon?: Icon;
   /** Any CSS colour; the accent unless given. */
   iconColor?: string;
+  /** It takes something away for good. */
+  destructive?: boolean;
   /** Stands in place of the icon: an emoji, an avatar. */
   leading?: ReactNode;
 }
@@ -23,8 +25,11 @@ interface OptionSheetParams<Value> {
   selected?: Value;
 }
 
-const Leading = ({ icon: Drawing, iconColor, leading }: OptionSheetItem<unknown>) => (
-  <span className="mr-4 flex w-34 shrink-0 items-center text-[20px] text-accent" style={{ color: iconColor }}>
+const Leading = ({ icon: Drawing, iconColor, destructive, leading }: OptionSheetItem<unknown>) => (
+  <span
+    className={`mr-4 flex w-34 shrink-0 items-center text-[20px] ${destructive ? '' : 'text-accent'}`}
+    style={{ color: iconColor }}
+  >
     {leading ?? (Drawing && <Drawing className="size-21" />)}
   </span>
 );
@@ -39,7 +44,7 @@ const OptionSheet: PageView<OptionSheetParams<unknown>, unknown> = ({ title, opt
           <Tappable
             aria-pressed={option.value === selected}
             press="tint"
-            className="-mx-10 flex w-[calc(100%+20px)] items-center rounded-14 px-10 py-13 text-left"
+            className={`-mx-10 flex w-[calc(100%+20px)] items-center rounded-14 px-10 py-13 text-left ${option.destructive ? 'text-danger' : ''}`}
             onTap={() => close(option.value)}
           >
             {hasLeading && <Leading {...option} />}

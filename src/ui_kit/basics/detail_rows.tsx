@@ -1,0 +1,60 @@
+import type { ReactNode } from 'react';
+import ChevronIcon from '~icons/ic/round-chevron-right';
+import type { Icon } from '../theme/icon';
+import { SettingsGroupCard } from './settings_rows';
+import { Tappable } from './tappable';
+
+/** The card around the rows of this file. */
+export const SectionCard = ({ children }: { children: ReactNode }) => (
+  <SettingsGroupCard textStart={45}>{children}</SettingsGroupCard>
+);
+
+const ROW = 'flex w-full items-center gap-11 px-15 py-14 text-start text-14';
+
+interface InfoRowProps {
+  icon: Icon;
+  label: string;
+  /** "未知" when there is none. */
+  value: ReactNode;
+}
+
+/** One fact about a person or a group. */
+export const InfoRow = ({ icon: Drawing, label, value }: InfoRowProps) => (
+  <div className={ROW}>
+    <Drawing className="size-19 shrink-0 text-tertiary" />
+    <span className="shrink-0 text-secondary">{label}</span>
+    <span className="min-w-0 grow text-end wrap-anywhere">{value || '未知'}</span>
+  </div>
+);
+
+interface SettingsRowProps {
+  icon: Icon;
+  label: string;
+  onTap: () => void;
+  /** What is set now. */
+  value?: ReactNode;
+  /** The value asks for something to be done. */
+  highlighted?: boolean;
+  destructive?: boolean;
+}
+
+/** Something about a person or a group that can be changed or opened. */
+export const SettingsRow = ({
+  icon: Drawing,
+  label,
+  onTap,
+  value,
+  highlighted,
+  destructive,
+}: SettingsRowProps) => (
+  <Tappable onTap={onTap} press="tint" className={`${ROW} ${destructive ? 'text-danger' : ''}`}>
+    <Drawing className={`size-19 shrink-0 ${destructive ? '' : 'text-accent'}`} />
+    <span className="min-w-0 grow">{label}</span>
+    <span
+      className={`flex max-w-150 min-w-0 items-center gap-6 text-13 ${highlighted ? 'font-bold text-danger' : 'text-tertiary'}`}
+    >
+      <span className="truncate">{value}</span>
+      <ChevronIcon className="size-20 shrink-0 text-tertiary rtl:-scale-x-100" />
+    </span>
+  </Tappable>
+);
