@@ -83,18 +83,26 @@ const orderOf = ({ isPinned, last, id }: Entry) =>
 
 const byOrder = (one: Entry, other: Entry) => (orderOf(one) < orderOf(other) ? 1 : -1);
 
-function tellChange({ world, me }: ChatCall, entry: Entry) {
+type Owner = Pick<ChatCall, 'world' | 'me'>;
+
+function tellChange({ world, me }: Owner, entry: Entry) {
   gatewayIn(world).tell(me, ['changed', [conversationFor(world, entry)]], totalUnread(world, me));
 }
 
-function change(call: ChatCall, id: string, changes: Partial<Entry>) {
-  const entry = openEntry(call, id);
+function change(owner: Owner, id: string, changes: Partial<Entry>) {
+  const entry = openEntry(owner, id);
   Object.assign(entry, changes);
-  if (entry.isListed) tellChange(call, entry);
+  if (entry.isListed) tellChange(owner, entry);
+}
+
+/** The backend hears of a mute too; it finds the chat as the chat service left it, or mends it. */
+export function muteConversation(owner: Owner, id: string, isMuted: boolean) {
+  const { receiveOption } = openEntry(owner, id);
+  if (receiveOption > 0 !== isMuted) change(owner, id, { receiveOption: isMuted ? 2 : 0 });
 }
 
 /** Somebody can write a draft or mute a chat before anything was said. */
-function openEntry({ world, me }: ChatCall, id: string): Entry {
+function openEntry({ world, me }: Owner, id: string): Entry {
   const target: ChatTarget = id.startsWith('group_') ? { groupId: id.slice(6) } : { userId: id.slice(4) };
   const entry = entryOf(world, me, target);
   if (entry) return entry;

@@ -1,4 +1,6 @@
+import type { ChatElem } from '../../src/platform/chat_sdk/records';
 import { type Account, accountsIn } from '../accounts';
+import { isStaff } from '../staff/routes';
 import type { World } from '../world';
 import { gatewayIn } from './gateway';
 import { confirmReading } from './messages/receipts';
@@ -7,11 +9,12 @@ import { contents } from './seeds/contents';
 import { chatGroups, chatPeople } from './society';
 import { type StoredMessage, threadsIn } from './threads';
 
-const answers: Record<string, string[]> = {
-  question: ['可以呀', '等我看一下', '晚上八点以后都行', '你定，我都可以', '这个得问问南枝'],
+const answers = {
+  question: ['可以呀', '等我看一下', '晚上八点以后都行', '你定，我都可以', '我问问其他人'],
   text: ['哈哈哈', '好嘞', '收到～', '我也这么觉得', '那就这么说定了', '先打一局再聊', '稍等，马上来'],
   picture: ['这张好看', '存了', '这是哪里'],
   voice: ['听到啦', '声音有点小，不过听清了'],
+  service: ['收到，我看一下', '好的，马上为你安排', '稍等，我确认后回复你'],
 };
 const stickers = ['duck/ok', 'duck/hehe', 'mochi/yay', 'mochi/heart', 'duck/cheer'];
 
@@ -23,7 +26,7 @@ export function letPeopleAnswer(world: World) {
     const { groupId } = message.thread;
     const friend = groupId ? somebodyIn(world, groupId, sender) : receiverOf(message, sender);
     if (!friend || gatewayIn(world).isOnline(friend) || chatPeople.hasBlocked(world, friend, sender)) return;
-    void answer(world, friend, sender, message);
+    answer(world, friend, sender, message).catch(console.error);
   };
 }
 
@@ -35,16 +38,22 @@ async function answer(world: World, friend: Account, sender: Account, message: S
   if (!groupId) post(world, { ...target, from: friend, content: typing(world), onlineOnly: true });
   await pause(1200, 3200);
   // Who writes several lines gets one answer, to the last.
-  if (message.thread.messages.findLast((line) => line.sender === sender) !== message) return;
-  const content =
-    Math.random() < 0.2 ? contents.sticker(world, pick(stickers)) : contents.text(replyTo(message));
+  const isLast = message.thread.messages.findLast((line) => line.sender === sender) === message;
+  if (!isLast || message.revoker || chatPeople.hasBlocked(world, sender, friend)) return;
+  const content = replyOf(world, friend, message);
   post(world, { ...target, from: friend, content, needReadReceipt: true });
 }
 
-function replyTo({ content: { elemType, elem } }: StoredMessage): string {
-  if (elemType === 1) return pick(answers[/[?？吗呢]/.test(elem.text) ? 'question' : 'text']!);
-  if (elemType === 3 || elemType === 5) return pick(answers.picture!);
-  return pick(answers[elemType === 4 ? 'voice' : 'text']!);
+function replyOf(world: World, friend: Account, message: StoredMessage): ChatElem {
+  if (isStaff(friend)) return contents.text(pick(answers.service));
+  if (Math.random() < 0.2) return contents.sticker(world, pick(stickers));
+  return contents.text(pick(answers[subjectOf(message)]));
+}
+
+function subjectOf({ content: { elemType, elem } }: StoredMessage): keyof typeof answers {
+  if (elemType === 1) return /[?？吗呢]/.test(elem.text) ? 'question' : 'text';
+  if (elemType === 3 || elemType === 5) return 'picture';
+  return elemType === 4 ? 'voice' : 'text';
 }
 
 const typing = (world: World) =>

@@ -1,6 +1,7 @@
 import { keepUpload } from '../files';
 import { anyone, type Routes, refuse } from '../routes';
 import { sessionsIn } from '../sessions';
+import { muteConversation } from './conversation_calls';
 import { platformSenders } from './posts';
 
 export const chatRoutes: Routes = {
@@ -12,6 +13,9 @@ export const chatRoutes: Routes = {
     businessNoticeSender: platformSenders.notices.imUserId,
     edition: 'prod',
   }),
+
+  'PUT /app/user/notification/conversation': (call) =>
+    muteConversation(call, call.text('conversationId'), call.flag('muted')),
 
   /** The files of messages. The chat service knows people by their signature. */
   'POST /chat/files': anyone(({ world, sent, text }) => {

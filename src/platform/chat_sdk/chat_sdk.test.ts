@@ -115,6 +115,9 @@ test('each rule of sending answers with its code', async () => {
   expect(await codeOf(to('墨白'))).toBe(120005);
   expect(await codeOf(to('可乐'))).toBe(0);
 
+  sandbox.control.refuse({ path: '/chat/send', code: 20006 });
+  expect(await codeOf(to('可乐'))).toBe(20006);
+
   const { data: old } = await buyer.say('太晚了', to('可乐'));
   sandbox.control.moveClock({ ms: 121_000 });
   expect(await buyer.sdk.revoke(old!)).toMatchObject({ code: 20016 });
