@@ -10,6 +10,7 @@ interface Catalogue {
   voices: { file: string; seconds: number }[];
   files: { file: string; name: string }[];
   gifts: { file: string; giftCode: string; name: string; priceCents: number }[];
+  effects: { file: string; giftCode: string }[];
   stickers: { pack: string; items: { file: string; name: string }[] }[];
 }
 
@@ -85,17 +86,19 @@ export const contents = {
 
   gift(world: World, code: string, sender: { imUserId: string; nickname: string; id: string }): ChatElem {
     const { file, name, priceCents } = find(catalogue.gifts, code);
+    const effect = catalogue.effects.find(({ giftCode }) => giftCode === code);
     const data = {
       giftName: name,
       giftNo: `G${storedPicture(world, file).slice(-8)}`,
       giftCode: code,
-      assetKind: 'PNG',
+      assetKind: effect ? 'SVGA' : 'PNG',
       quantity: 1,
       priceCents,
       scene: 'c2c',
       senderId: sender.id,
       senderName: sender.nickname,
       pngOssId: world.picture(file),
+      svgaOssId: effect && world.picture(effect.file),
     };
     return customContent({ type: 'px_gift', ver: 1, data }, `[礼物] ${name}`);
   },

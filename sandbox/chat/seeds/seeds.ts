@@ -2,7 +2,9 @@ import { atEveryone } from '../../../src/platform/chat_sdk/records';
 import { type Account, accountsIn } from '../../accounts';
 import type { World } from '../../world';
 import type { Sender } from '../calls';
+import { tipContent, tipTypes } from '../groups/changes/news';
 import { groupsIn } from '../groups/groups';
+import { platformSenders } from '../posts';
 import type { ChatStore } from '../store';
 import { contents } from './contents';
 import { type Line, Scribe, talk } from './scribe';
@@ -46,9 +48,14 @@ function seedGroupTalk(world: World, store: ChatStore, scribe: Scribe, buyer: Ac
     scribe.inGroup(group.groupId, group.members(), lines, buyer, unread);
     return store.inboxes.of(buyer).get(`group_${group.groupId}`)!;
   };
+  const { admin } = platformSenders;
+  const ownGroup = groupsIn(world).withNumber('10086')!;
+  const invited = { operator: buyer, members: [named('橙子')] };
   say(
     '10086',
     talk(12, [
+      [admin, contents.card('px_group_notice', { text: '群公告已发布', event: 'notice' })],
+      [admin, tipContent(ownGroup, tipTypes.invited, invited)],
       [named('南枝'), '周六的车还有人吗'],
       [buyer, '我在，还差一个辅助'],
       [named('可乐'), '辅助我可以，就是有点久没玩了'],

@@ -70,17 +70,16 @@ const phrases = [
   '麦好像没声音',
   '赢了赢了',
   '没事，下把赢回来',
-].map(contents.text);
+];
 
 /** A friendship of years: `count` lines over as many half hours, the last one `ago` minutes ago. */
 export function* longTalk(one: Account, other: Account, count: number, ago: number): Generator<Line> {
+  const said = phrases.map(contents.text);
   for (let index = 0; index < count; index++) {
     const isMarked = index % 100 === 0;
     yield {
       from: (index * 7) % 5 < 2 ? one : other,
-      content: isMarked
-        ? contents.text(`第 ${index / 100 + 1} 百局开始`)
-        : phrases[(index * 11) % phrases.length]!,
+      content: isMarked ? contents.text(`第 ${index / 100 + 1} 百局开始`) : said[(index * 11) % said.length]!,
       minutes: ago + (count - 1 - index) * 30,
     };
   }

@@ -184,6 +184,14 @@ test('the device remembers chats and notes, and stops where it missed something'
   expect((await later.sdk.history(query)).data!.messages[0]!.msgId).toBe(newest!.messages[1]!.msgId);
 });
 
+test('the small dictionary translates what it knows and says so otherwise', async () => {
+  const { sdk } = await open(demoPhones.buyer);
+  expect((await sdk.translate(['good game'], 'auto', 'zh')).data).toEqual({ 'good game': '打得漂亮' });
+  expect((await sdk.translate(['qwerty'], 'auto', 'zh')).code).toBe(140106);
+  expect((await sdk.voiceToText(sandbox.world.picture('voices/short.mp3'), 'zh')).data).toBe('好的，马上来');
+  expect((await sdk.voiceToText('nowhere.mp3', 'zh')).code).toBe(140008);
+});
+
 test('pages of conversations follow one another while chats move up', async () => {
   const provider = await open(demoPhones.provider);
   const { data: first } = await provider.sdk.conversations('0');

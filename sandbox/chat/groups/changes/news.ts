@@ -1,4 +1,4 @@
-import type { GroupReportElem, GroupTipMember } from '../../../../src/platform/chat_sdk/records';
+import type { ChatElem, GroupReportElem, GroupTipMember } from '../../../../src/platform/chat_sdk/records';
 import type { Account } from '../../../accounts';
 import type { World } from '../../../world';
 import { gatewayIn } from '../../gateway';
@@ -19,20 +19,21 @@ export const reportTypes = { refused: 3, removed: 4, invitationRefused: 14, mute
 export const pictureChange = { type: 4 };
 
 /** Says in the group what happened to it. Nobody has to read it. */
-export function postTip(
-  world: World,
+export const postTip = (world: World, group: ChatGroup, type: number, tip: Tip) =>
+  postNews(world, group, tipContent(group, type, tip));
+
+export function tipContent(
   group: ChatGroup,
   type: number,
   { operator, members = [operator], changes = [] }: Tip,
-) {
+): ChatElem {
   const named = (account: Account): GroupTipMember => ({
     userId: account.imUserId,
     nickname: account.nickname,
     nameCard: group.nameCardOf(account),
     friendRemark: '',
   });
-  const elem = { type, operator: named(operator), members: members.map(named), changes };
-  postNews(world, group, { elemType: 9, elem });
+  return { elemType: 9, elem: { type, operator: named(operator), members: members.map(named), changes } };
 }
 
 interface Tip {
@@ -68,12 +69,7 @@ export const postCreation = (world: World, group: ChatGroup) =>
 export const postDismissal = (world: World, group: ChatGroup) =>
   postNews(world, group, customContent({ type: 'GROUP_DISMISSED', ver: 1, text: '群聊已解散' }));
 
-function postNews(
-  world: World,
-  { groupId }: ChatGroup,
-  content: Parameters<typeof post>[1]['content'],
-  onlyFor?: Account,
-) {
+function postNews(world: World, { groupId }: ChatGroup, content: ChatElem, onlyFor?: Account) {
   post(world, { from: platformSenders.admin, groupId, content, onlyFor, excludedFromUnread: true });
 }
 
