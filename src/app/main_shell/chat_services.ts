@@ -3,6 +3,8 @@ import { chatLogin } from '@/chat/service/chat_login';
 import { startChatSession } from '@/chat/service/chat_session';
 import { conversationStore } from '@/chat/service/conversation_store';
 import { imConfig } from '@/chat/service/im_runtime_config';
+import { inAppNotifier } from '@/chat/service/in_app_notifier';
+import { pushService } from '../push/push_service';
 import { PLATFORM_NOTICES } from '../push/push_target';
 import { forceRelogin } from '../start/force_relogin';
 
@@ -17,6 +19,11 @@ const SERVICES = [
           : '登录凭据已过期且无法刷新，请重新登录',
       ),
     ),
+  () =>
+    inAppNotifier.start({
+      openChat: pushService.onConversationLink,
+      openQuickReply: async ({ id }) => pushService.onConversationLink(id),
+    }),
 ];
 
 let isStarted = false;
@@ -31,8 +38,9 @@ export function openChat(): Promise<void> {
 
 /** Where the notice of a message leads. Without a connection only known chats open; others wait for it. */
 export async function findTappedChat(id: string): Promise<string | undefined> {
-  if (conversationStore.conversationById(id)) return id;
-  await when(() => chatLogin.state === 'online');
-  if (id === `c2c_${imConfig.current?.businessNoticeSender}`) return PLATFORM_NOTICES;
-  return (await conversationStore.findConversation(id))?.id;
+  const isPlatform = () => id === `c2c_${imConfig.current?.businessNoticeSender}`;
+  if (!isPlatform() && !conversationStore.conversationById(id)) {
+    await when(() => chatLogin.state === 'online');
+  }
+  return isPlatform() ? PLATFORM_NOTICES : (await conversationStore.findConversation(id))?.id;
 }

@@ -1,6 +1,7 @@
 import { accountCopy } from '@/core/storage/device_copy';
 import { isJsonObject, readInt } from '@/core/values/readers';
 import type { ChatConversation } from './conversation';
+import { imConfig } from './im_runtime_config';
 
 interface KnownConversations {
   conversations: readonly ChatConversation[];
@@ -24,6 +25,10 @@ const copy = accountCopy<KnownConversations>('im_conversations_v1', (stored) => 
 /** The head of the list of chats, so that the next start can show it before the chat service has answered. */
 export const knownConversations = {
   read: copy.read,
-  keep: ({ conversations, totalUnread }: KnownConversations) =>
-    copy.keep({ conversations: conversations.slice(0, KEPT), totalUnread }),
+  keep({ conversations, totalUnread }: KnownConversations) {
+    // The next start shows them before it can tell the platform's notices from people.
+    const notices = imConfig.current?.businessNoticeSender;
+    const people = conversations.filter(({ targetId }) => targetId !== notices);
+    copy.keep({ conversations: people.slice(0, KEPT), totalUnread });
+  },
 };
