@@ -7,12 +7,16 @@ interface PopInProps {
   index: number;
   /** How many items there are; another number plays the entrance again. */
   count: number;
+  /** Where it comes from. */
+  from?: 'left' | 'top';
   className?: string;
   children: ReactNode;
 }
 
+const starts = { left: 'translateX(-12px) scale(0.72)', top: 'translateY(-12px) scale(0.72)' };
+
 /** Lets the items of a menu pop in one after another, each a little beyond its size. */
-export function PopIn({ index, count, className, children }: PopInProps) {
+export function PopIn({ index, count, from = 'left', className, children }: PopInProps) {
   const item = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {
     if (prefersReducedMotion()) return;
@@ -20,7 +24,7 @@ export function PopIn({ index, count, className, children }: PopInProps) {
     const end = count > 1 ? Math.min(start + 0.35, 1) : 1;
     item.current?.animate?.(
       [
-        { opacity: 0, transform: 'translateX(-12px) scale(0.72)' },
+        { opacity: 0, transform: starts[from] },
         { opacity: 1, transform: 'none' },
       ],
       {
@@ -30,7 +34,7 @@ export function PopIn({ index, count, className, children }: PopInProps) {
         fill: 'backwards',
       },
     );
-  }, [index, count]);
+  }, [index, count, from]);
   return (
     <div ref={item} className={className}>
       {children}
