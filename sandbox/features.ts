@@ -8,6 +8,7 @@ import { chatRoutes } from './chat/routes';
 import { communityRoutes } from './community/routes';
 import { baseControls } from './control';
 import { desktopLoginControls, desktopLoginRoutes } from './desktop_login/routes';
+import { favouriteRoutes } from './favourites/routes';
 import { followControls, followRoutes } from './follows/routes';
 import { gameRoutes } from './games/routes';
 import { noticeControls, noticeRoutes } from './notices/routes';
@@ -31,6 +32,7 @@ export const routes: Routes[] = [
   chatRoutes,
   communityRoutes,
   desktopLoginRoutes,
+  favouriteRoutes,
   followRoutes,
   gameRoutes,
   groupRoutes,

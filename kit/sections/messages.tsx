@@ -1,3 +1,5 @@
+import { showMessageMenu } from '@/chat/page/message_actions/message_menu';
+import { offeredActions } from '@/chat/page/message_actions/offered_actions';
 import { ChatMessageRow, type MessageRowActions } from '@/chat/page/message_row/chat_message_row';
 import { KeywordHighlightText } from '@/chat/page/message_row/keyword_highlight_text';
 import { ChatNoticePill } from '@/chat/page/message_row/notice_pill';
@@ -94,7 +96,7 @@ const samples: Partial<ChatMessage>[] = [
 const say = (text: string) => () => void showInfoToast(text);
 const actions: MessageRowActions = {
   open: say('打开'),
-  openMenu: say('菜单'),
+  openMenu: (message, bubble) => void showMessageMenu({ items: offeredActions(message), bubble }),
   openQuoted: say('原消息'),
   openSender: say('个人主页'),
   mentionSender: say('@'),

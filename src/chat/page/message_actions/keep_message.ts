@@ -1,0 +1,32 @@
+import { chatService } from '@/chat/service/chat_service';
+import type { ChatMessage } from '@/chat/service/messages/chat_message';
+import { callApi } from '@/core/network';
+import { accountCache } from '@/core/storage/cache_store';
+
+const elemTypes: Partial<Record<ChatMessage['kind'], number>> = { text: 1, image: 3, video: 5, file: 6 };
+
+/** The backend keeps a copy of its own, also when the message is recalled. */
+export const favoriteMessage = (message: ChatMessage) =>
+  callApi('POST', '/app/favorite', '收藏消息', {
+    body: {
+      conversationId: message.conversationId,
+      msgKey: message.id,
+      elemType: elemTypes[message.kind] ?? 0,
+      fromName: message.senderName,
+      fromAvatar: message.senderAvatar,
+      msgTime: Math.floor(message.time.getTime() / 1000),
+      textContent: message.text,
+      fileName: message.fileName,
+      fileSize: message.fileSize,
+      duration: message.duration,
+      originMediaUrl: chatService.fullImageUrl(message),
+      originCoverUrl: message.previewUrl,
+    },
+  });
+
+/** Puts a sticker that somebody sent among the user's own. */
+export async function favoriteSticker(assetId: string): Promise<void> {
+  const path = `/app/emoji/favorite/${encodeURIComponent(assetId)}`;
+  await callApi('POST', path, '收藏表情', { body: { source: 'chat' } });
+  accountCache.remove('emoji_favorites_v1');
+}

@@ -1,0 +1,60 @@
+import { Tappable } from '@/ui_kit/basics/tappable';
+import { type PageView, page, push } from '@/ui_kit/navigation';
+import { BubblePanel } from '@/ui_kit/overlays/bubble_menu';
+import { type Box, FloatingMenu, type MenuItem, type Size, within } from '@/ui_kit/overlays/floating_menu';
+import { PopIn } from '@/ui_kit/overlays/pop_in';
+
+interface MessageMenuParams {
+  items: readonly MenuItem[];
+  /** The bubble that was pressed. */
+  bubble: Box;
+}
+
+/** Of the chat page, beyond the space that every menu leaves free. */
+const HEADER = 56;
+const INPUT = 72;
+/** The panel laps over the edge of the bubble. */
+const LAP = 3;
+const ARROW_INSET = 26;
+
+/** Puts the menu in the middle above or below a bubble, where there is more room. */
+export function messageMenuSpot(bubble: Box, { width, height }: Size, safe: Box) {
+  const [top, bottom] = [safe.top + HEADER, safe.bottom - INPUT];
+  const isBelow = bottom - bubble.bottom > bubble.top - top;
+  const middle = (bubble.left + bubble.right) / 2;
+  const left = within(middle - width / 2, safe.left, safe.right - width);
+  return {
+    left,
+    top: within(isBelow ? bubble.bottom - LAP : bubble.top - height + LAP, top, bottom - height),
+    isBelow,
+    arrow: within(middle - left, ARROW_INSET, width - ARROW_INSET),
+  };
+}
+
+const MessageMenu: PageView<MessageMenuParams, string> = ({ items, bubble, close }) => (
+  <FloatingMenu place={(menu, safe) => messageMenuSpot(bubble, menu, safe)}>
+    {(spot) => (
+      <BubblePanel spot={spot}>
+        <div className="flex px-4">
+          {items.map(({ id, label, icon: Drawing, destructive }, index) => (
+            <PopIn key={id} index={index} count={items.length} from="top" className="w-56 min-w-0">
+              <Tappable
+                role="menuitem"
+                className={`flex min-h-72 w-full flex-col items-center justify-center gap-6 text-11 font-semibold ${destructive ? 'text-danger' : ''}`}
+                onTap={() => close(id)}
+              >
+                <Drawing className="size-22" />
+                <span className="line-clamp-2">{label}</span>
+              </Tappable>
+            </PopIn>
+          ))}
+        </div>
+      </BubblePanel>
+    )}
+  </FloatingMenu>
+);
+
+const messageMenu = page(() => MessageMenu, 'overlay');
+
+/** Offers what can be done with a message and answers with the chosen item's id. */
+export const showMessageMenu = (params: MessageMenuParams) => push(messageMenu, params);

@@ -1,0 +1,60 @@
+import { reaction } from 'mobx';
+import { messageDownloads, messageFileNow } from '@/chat/service/message_files';
+import type { ChatMessage } from '@/chat/service/messages/chat_message';
+import { mediaCache } from '@/core/storage/media_cache';
+import type { LocalFile } from '@/platform/files';
+import { openFilePreview } from '@/ui_kit/files/file_open_sheet';
+import { showInfoToast, showWarningToast } from '@/ui_kit/overlays/toasts';
+import { openImageViewer, openVideoViewer } from '@/ui_kit/viewers';
+import { openMergedRecords } from './merged_record_viewer';
+
+/** Shows what a message holds. Voice messages are heard where they stand, and words have nothing to open. */
+export async function openMessage(message: ChatMessage): Promise<void> {
+  switch (message.kind) {
+    case 'merger':
+      return openMergedRecords(message);
+    case 'file':
+      return openFilePreview({
+        fileName: message.fileName || '文件',
+        fileSize: message.fileSize,
+        download: (onProgress) => fetchWithProgress(message, onProgress),
+      });
+    case 'image':
+      return openPicture(message);
+    case 'video': {
+      const file = messageFileNow(message);
+      if (file) return openVideoViewer({ file });
+      if (canFetch(message)) return openVideoViewer({ load: () => messageDownloads.fetch(message) });
+    }
+  }
+}
+
+/** The small picture, which is at hand, stands there until the whole one has come. */
+async function openPicture(message: ChatMessage): Promise<void> {
+  const file = messageFileNow(message);
+  if (file) return openImageViewer({ file });
+  if (!canFetch(message)) return;
+  const { url = '' } = message;
+  return openImageViewer({
+    load: () => mediaCache.fetchCachedMedia({ url, namespace: 'im_message', scope: 'account' }),
+    loadBetter: () => messageDownloads.fetch(message),
+  });
+}
+
+/** Tells the user when there is nothing to fetch, or when that has begun already. */
+export function canFetch({ id, url }: ChatMessage): boolean {
+  if (!url) showWarningToast('该媒体暂无可用地址');
+  else if (messageDownloads.progress.has(id)) showInfoToast('正在下载，请稍候');
+  return !!url;
+}
+
+async function fetchWithProgress(
+  message: ChatMessage,
+  onProgress: (received: number, expected: number) => void,
+): Promise<LocalFile> {
+  const stop = reaction(
+    () => messageDownloads.progress.get(message.id) ?? 0,
+    (percent) => onProgress(percent, 100),
+  );
+  return messageDownloads.fetch(message).finally(stop);
+}
