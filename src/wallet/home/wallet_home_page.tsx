@@ -3,7 +3,6 @@ import { TextLinkButton } from '@/ui_kit/basics/action_buttons';
 import { buildLoadFailureView, EmptyStateView } from '@/ui_kit/basics/empty_state';
 import { LoadingView } from '@/ui_kit/basics/loading_view';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
-import { Tappable } from '@/ui_kit/basics/tappable';
 import { PullToRefreshList } from '@/ui_kit/lists/pull_to_refresh_list';
 import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
@@ -11,10 +10,10 @@ import type { Icon } from '@/ui_kit/theme/icon';
 import LockIcon from '~icons/ic/outline-lock';
 import FrozenIcon from '~icons/ic/round-ac-unit';
 import WalletIcon from '~icons/ic/round-account-balance-wallet';
-import ChevronIcon from '~icons/ic/round-chevron-right';
 import ReviewIcon from '~icons/ic/round-hourglass-top';
 import EmptyIcon from '~icons/ic/round-receipt-long';
 import { WalletCard } from '../components/wallet_card';
+import { WalletNavRow } from '../components/wallet_nav_row';
 import { WalletLogRow } from '../logs/wallet_log_row';
 import { SpendingAccountCard } from '../recharge/spending_account_card';
 import { WalletKycState, WalletState, type WalletStatus } from '../wallet_status';
@@ -106,7 +105,12 @@ const ActiveWallet = observer(({ screen, status }: { screen: WalletHomeScreen; s
       onIncome={screen.income.visible ? screen.openIncome : undefined}
     />
     <div className="relative mt-12">
-      <FundPasswordRow isSet={status.fundPasswordSet} onTap={screen.openFundPassword} />
+      <WalletNavRow
+        icon={LockIcon}
+        title="资金密码"
+        text={status.fundPasswordSet ? '已设置' : '未设置'}
+        onTap={screen.openFundPassword}
+      />
     </div>
     <div className="mt-20 mb-10 flex items-center justify-between">
       <h2 className="text-16 font-black">最近流水</h2>
@@ -124,16 +128,3 @@ const ActiveWallet = observer(({ screen, status }: { screen: WalletHomeScreen; s
     </div>
   </>
 ));
-
-const FundPasswordRow = ({ isSet, onTap }: { isSet: boolean; onTap: () => void }) => (
-  <WalletCard className="overflow-hidden">
-    <Tappable onTap={onTap} press="tint" className="flex w-full items-center gap-12 p-16 text-start">
-      <span className="flex size-30 shrink-0 items-center justify-center rounded-10 bg-accent-tint text-accent">
-        <LockIcon className="size-16" />
-      </span>
-      <span className="min-w-0 flex-1 text-13 font-bold">资金密码</span>
-      <span className="text-12 text-tertiary">{isSet ? '已设置' : '未设置'}</span>
-      <ChevronIcon className="-ms-6 size-18 text-tertiary rtl:-scale-x-100" />
-    </Tappable>
-  </WalletCard>
-);

@@ -1,8 +1,6 @@
 import type { ReactNode } from 'react';
-import { pages } from '@/app/navigation/pages';
 import { formatMoney, type Money } from '@/core/money';
 import { Tappable } from '@/ui_kit/basics/tappable';
-import { push } from '@/ui_kit/navigation';
 import type { Icon } from '@/ui_kit/theme/icon';
 import LockIcon from '~icons/ic/outline-lock-clock';
 import TaxIcon from '~icons/ic/round-receipt';
@@ -10,8 +8,13 @@ import WithdrawingIcon from '~icons/ic/round-schedule';
 import type { IncomeAccount } from '../income_account';
 import { earnerLabel, incomeTaxHint, lockedIncomeNote } from './income_texts';
 
+interface IncomeCardProps {
+  income: IncomeAccount;
+  onRecords: () => void;
+}
+
 /** The head of the income account: what there is, and what of it can leave. */
-export function IncomeCard({ income }: { income: IncomeAccount }) {
+export function IncomeCard({ income, onRecords }: IncomeCardProps) {
   const locked = lockedIncomeNote(income);
   const tax = incomeTaxHint(income);
   return (
@@ -19,10 +22,7 @@ export function IncomeCard({ income }: { income: IncomeAccount }) {
       <div className="flex items-center gap-8">
         <span className="text-12 text-white/70">收益账户</span>
         <span className="rounded-full bg-white/14 px-8 py-2 text-10 font-bold">{earnerLabel(income)}</span>
-        <Tappable
-          onTap={() => push(pages.withdrawRecords)}
-          className="tap ms-auto text-12 font-bold text-white/80"
-        >
+        <Tappable onTap={onRecords} className="tap ms-auto text-12 font-bold text-white/80">
           提现记录 ›
         </Tappable>
       </div>

@@ -18,7 +18,8 @@ export interface WalletLogLook {
   icon: Icon;
 }
 
-const looks: Record<WalletLogCategory, WalletLogLook> = {
+/** One colour for each subject, here and in the list of incomes. */
+export const categoryLooks: Record<WalletLogCategory, WalletLogLook> = {
   [WalletLogCategory.recharge]: { color: '#22c55e', icon: RechargeIcon },
   [WalletLogCategory.withdraw]: { color: '#0ea5e9', icon: CardIcon },
   [WalletLogCategory.member]: { color: '#f5a524', icon: MemberIcon },
@@ -32,7 +33,7 @@ const looks: Record<WalletLogCategory, WalletLogLook> = {
 
 export function walletLogLook(log: WalletLog): WalletLogLook {
   const category = walletLogCategory(log);
-  const look = looks[category];
+  const look = categoryLooks[category];
   const { withdraw, serviceOrder } = WalletLogCategory;
   if (category !== withdraw && category !== serviceOrder) return look;
   if (isWalletLogRefund(log)) return { ...look, icon: RefundIcon };

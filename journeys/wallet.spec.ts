@@ -1,0 +1,49 @@
+import { demoPhones } from '../sandbox/accounts';
+import { expect, signIn, test } from './app';
+
+test('beans are bought once, also when the phone ends the app during the payment', async ({
+  page,
+  sandbox,
+}) => {
+  await signIn(page, sandbox);
+  await page.getByRole('navigation').getByText('我的').tap();
+  await page.getByText('账号与安全').first().tap();
+  await page.getByRole('button', { name: '我的钱包' }).tap();
+  await expect(page.getByText('2000.00', { exact: true }).first()).toBeVisible();
+
+  const buy = async (outcome: string) => {
+    await page.getByRole('button', { name: '充值', exact: true }).dblclick();
+    await page.getByRole('button', { name: '100.00' }).tap();
+    await page.getByRole('button', { name: '确认充值' }).tap();
+    await page.getByRole('button', { name: outcome, exact: true }).tap();
+  };
+  await buy('支付成功');
+  await expect(page.getByText('充值成功')).toBeVisible();
+  await expect(page.getByText('2100.00', { exact: true }).first()).toBeVisible();
+
+  await buy('已支付，没有回音');
+  await page.reload();
+  await expect(page.getByText('2200.00', { exact: true }).first()).toBeVisible();
+});
+
+test('income reaches the bank, or comes back', async ({ page, sandbox }) => {
+  await signIn(page, sandbox, demoPhones.provider);
+  await page.getByRole('navigation').getByText('我的').tap();
+  await page.getByText('账号与安全').first().tap();
+  await page.getByRole('button', { name: '我的钱包' }).tap();
+  await page.getByRole('button', { name: '收益账户' }).tap();
+  await page.getByRole('button', { name: '提现', exact: true }).tap();
+  await page.getByRole('button', { name: '全部提现' }).tap();
+  await page.getByRole('checkbox').tap();
+  await page.getByRole('button', { name: '提现试算' }).tap();
+  await page.getByLabel('6 位资金密码').fill('135790');
+  await page.getByRole('button', { name: '继续' }).tap();
+  await page.getByRole('button', { name: '确认提现' }).tap();
+  await expect(page.getByText('有一笔提现正在处理中')).toBeVisible();
+
+  sandbox.control.reviewWithdrawal({ phone: demoPhones.provider, status: '3', reason: '户名不符' });
+  await page.getByRole('button', { name: /提现记录/ }).tap();
+  await expect(page.getByText('驳回原因：户名不符')).toBeVisible();
+  await page.getByRole('button', { name: '返回' }).last().tap();
+  await expect(page.getByText('提现退回')).toBeVisible();
+});
