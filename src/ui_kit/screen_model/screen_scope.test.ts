@@ -108,6 +108,16 @@ describe('a paged list', () => {
     expect([list.rows.length, list.failure, list.isRefreshing]).toEqual([3, '断网了', false]);
   });
 
+  it('brings the next page after a refresh that was under way', async () => {
+    const load = vi.fn(async (pageNum: number) => ({ rows: [`${pageNum}`], total: 9 }));
+    const list = new PagedList(new ScreenScope(), load, id);
+    await list.refresh();
+    void list.refresh();
+    await list.loadMore();
+    expect(load.mock.calls).toEqual([[1], [1], [2]]);
+    expect(list.rows).toEqual(['1', '2']);
+  });
+
   it('drops the next page that a refresh has overtaken', async () => {
     const late = pending<{ rows: string[]; total: number }>();
     const answers = [
