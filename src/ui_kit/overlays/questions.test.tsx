@@ -65,6 +65,7 @@ it('a sheet answers with what its content closes it with, and with nothing when 
   const chosen = open();
   await tap('零');
   expect(await chosen).toBe(0);
+  await waitFor(() => expect(screen.queryByText('零')).toBeNull());
   const dismissed = open();
   await tap('关闭');
   expect(await dismissed).toBeUndefined();
