@@ -9,7 +9,7 @@ export const appPlugins = () => [react(), tailwindcss(), icons({ scale: 1, compi
 /** Left alone, the bundler makes a file of every icon that two pages share, and home waits for fifty of them. */
 const fewFiles = [
   { name: 'start', tags: ['$initial' as const] },
-  { name: 'kit', test: /\/src\/(ui_kit|core|platform)\/|~icons|node_modules/, minShareCount: 2 },
+  { name: 'kit', test: /\/src\/(ui_kit|core)\/|~icons|node_modules/, minShareCount: 2 },
   { name: 'home', test: /\/src\/(home|app\/main_shell)\// },
 ];
 
