@@ -9,11 +9,14 @@ import { chatLogin } from './chat_login';
 import { chatService } from './chat_service';
 import type { ChatMessage } from './messages/chat_message';
 
-const PLACE = { namespace: 'im_message', scope: 'account' } as const;
-
-/** Keeps a file that is to be sent until it was, whatever becomes of the original. Gives its path. */
+/** Keeps a file that is to be sent, whatever becomes of the original. Gives its path in the file store. */
 export async function storeFile(file: LocalFile): Promise<string> {
-  const place = mediaCache.stableMediaFile({ ...PLACE, stableKey: newRequestId(), fileName: file.name });
+  const place = mediaCache.stableMediaFile({
+    namespace: 'im_sent',
+    scope: 'account',
+    stableKey: newRequestId(),
+    fileName: file.name,
+  });
   await place.write(file);
   return place.path;
 }
@@ -77,7 +80,8 @@ class MessageDownloads {
 export const messageDownloads = new MessageDownloads();
 
 const requestFor = (message: ChatMessage): MediaRequest => ({
-  ...PLACE,
+  namespace: 'im_message',
+  scope: 'account',
   url: chatService.fullImageUrl(message) ?? '',
   cacheKey: message.mediaKey ?? message.id,
 });

@@ -34,11 +34,12 @@ export type MessageContent =
   | { kind: 'forward'; message: ChatMessage };
 
 const MOST_MENTIONS = 30;
-const NO_NETWORK = 20004;
+/** No answer in time, and nobody logged in: neither says anything against the message. */
+const UNREACHABLE = [20004, 6014];
 
 /** Own messages that are not sent yet, also those that failed. They wait here while their chat is closed. */
 const unsent = new Map<string, ChatMessage>();
-/** Failed for want of a network. They go on by themselves when it is back. */
+/** Failed only because the chat could not be reached. They go on by themselves when it is back. */
 const stranded = new Set<string>();
 const scope = new SessionScope(() => {
   unsent.clear();
@@ -73,14 +74,30 @@ export async function createChatMessage(
     faceUrl: avatar,
     cloudCustomData: quoted ? JSON.stringify(buildReplyData(quoted)) : '',
   });
-  const shown = 'width' in content ? { ...message, width: content.width, height: content.height } : message;
+  const shown = { ...message, ...sizeOf(content), time: timeIn(message) };
   unsent.set(shown.id, shown);
   newMessages.send(shown);
   return shown;
 }
 
+const sizeOf = (content: MessageContent): PictureSize =>
+  'width' in content ? { width: content.width, height: content.height } : {};
+
+/** Of two people's clocks one is late, and an answer must not stand above its question. */
+function timeIn({ conversationId, time }: ChatMessage): Date {
+  const last = conversationStore.conversationById(conversationId)?.lastTime;
+  return last && last > time ? last : time;
+}
+
 /** Sends a message that was created, also again after it failed: it arrives once at most. */
-export async function sendChatMessage(message: ChatMessage): Promise<ChatMessage> {
+export const sendChatMessage = (message: ChatMessage): Promise<ChatMessage> =>
+  scope.load(
+    message.id,
+    () => deliver(message),
+    () => {},
+  );
+
+async function deliver(message: ChatMessage): Promise<ChatMessage> {
   const { id } = message;
   stranded.delete(id);
   const waiting = tell({ ...message, status: 'sending', progress: 0 });
@@ -90,7 +107,7 @@ export async function sendChatMessage(message: ChatMessage): Promise<ChatMessage
     return tell(chatService.read(sent));
   } catch (error) {
     if (isSessionChange(error)) throw error;
-    if (error instanceof ChatOperationError && error.code === NO_NETWORK) stranded.add(id);
+    if (error instanceof ChatOperationError && UNREACHABLE.includes(error.code)) stranded.add(id);
     tell({ ...waiting, status: 'failed' });
     throw error;
   }

@@ -5,7 +5,7 @@ import { pickDisplayName } from './display_name';
 import { hasMark, objectIn } from './json_values';
 import { mediaFields } from './media_fields';
 import { customSummary, groupNoticeText } from './payloads/custom_summary';
-import type { Payload } from './payloads/payload';
+import { type Payload, payloadType } from './payloads/payload';
 import { isSignal } from './payloads/signals';
 import { readReplyData } from './reply';
 import { systemSummary } from './system_summary';
@@ -72,7 +72,10 @@ const kinds: Partial<Record<ChatElem['elemType'], ImMessageKind>> = {
 
 /** Only the platform can give notice in a group. From a member the same is what he says. */
 const kindOf = ({ elemType }: Message, payload: Payload, isFromPlatform: boolean): ImMessageKind =>
-  isFromPlatform && groupNoticeText(payload) ? 'system' : (kinds[elemType] ?? 'system');
+  isFromPlatform && isGroupNews(payload) ? 'system' : (kinds[elemType] ?? 'system');
+
+const isGroupNews = (payload: Payload) =>
+  groupNoticeText(payload) !== '' || ['group_create', 'group_dismissed'].includes(payloadType(payload));
 
 function textIn(message: Message, kind: ImMessageKind, payload: Payload, ownId: string): string {
   const { elemType, elem } = message;

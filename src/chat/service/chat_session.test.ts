@@ -1,0 +1,60 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { connectSandbox } from '@/core/testing';
+import { LocalFile } from '@/platform/files';
+import { demoPhones } from '../../../sandbox/accounts';
+import type { Sandbox } from '../../../sandbox/server';
+import { conversationStore } from './conversation_store';
+import { messageDownloads, messageFileNow } from './message_files';
+import { newMessages } from './message_news';
+import { createAndSend } from './message_sending';
+import type { ChatMessage } from './messages/chat_message';
+import { isBusinessNotice } from './messages/payloads/business_notice';
+import { enterChat } from './testing';
+
+let sandbox: Sandbox;
+const heard: ChatMessage[] = [];
+beforeAll(async () => {
+  sandbox = await connectSandbox();
+  await enterChat();
+  newMessages.listen((message) => heard.push(message));
+});
+afterAll(() => sandbox.stop());
+
+const { buyer, provider } = demoPhones;
+
+test('a notice of the platform is told to the app and leaves nothing unread in the chat', async () => {
+  await vi.waitFor(() => expect(conversationStore.isLoading).toBe(false));
+  const before = conversationStore.totalUnread;
+  sandbox.control.sendNotice({ phone: buyer, title: '订单已完成', content: '去评价' });
+  await vi.waitFor(() => expect(heard.some(isBusinessNotice)).toBe(true));
+  expect(conversationStore.totalUnread).toBe(before);
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(conversationStore.totalUnread).toBe(before);
+});
+
+test('signals are no messages, and somebody who writes has a mark until his message is there', async () => {
+  const typing = { type: 'user_typing_status', typing: true, sentAtMs: Date.now() };
+  sandbox.control.writeMessage({ phone: provider, to: buyer, payload: typing, onlineOnly: true });
+  await vi.waitFor(() => expect(conversationStore.typing.size).toBe(1));
+  const before = heard.length;
+  sandbox.control.writeMessage({ phone: provider, to: buyer, text: '好了' });
+  await vi.waitFor(() => expect(heard.length).toBe(before + 1));
+  expect(conversationStore.typing.size).toBe(0);
+});
+
+test('a file is there at once for who sends it, and for the other when he wants it', async () => {
+  const file = new LocalFile(['一局定胜负'], '战术.txt', { type: 'text/plain' });
+  sandbox.control.writeMessage({ phone: provider, to: buyer, kind: 'file', name: 'review' });
+  await vi.waitFor(() => expect(heard.at(-1)!.kind).toBe('file'));
+  const received = heard.at(-1)!;
+  expect(messageFileNow(received)).toBeUndefined();
+  const downloaded = await messageDownloads.fetch(received);
+  expect(downloaded.size).toBeGreaterThan(0);
+  expect(messageFileNow(received)).toBe(downloaded);
+
+  const target = { type: 'c2c', targetId: received.senderId } as const;
+  const sent = await createAndSend(target, { kind: 'file', file });
+  expect(sent).toMatchObject({ fileName: '战术.txt', fileSize: file.size });
+  expect(await messageFileNow(sent)!.text()).toBe('一局定胜负');
+  expect(await (await fetch(sent.url!)).text()).toBe('一局定胜负');
+});
