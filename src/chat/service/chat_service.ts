@@ -64,6 +64,9 @@ export class ChatService {
     return message;
   }
 
+  /** Whether it is known to have arrived. */
+  isInHistory = (id: string) => Number(this.known.get(id)?.seq) > 0;
+
   /** Up to `count` messages next to the anchor, or else the newest ones. */
   async loadHistoryPage(target: ConversationTarget, query: HistoryStep): Promise<HistoryPage> {
     const { messages, finished } = await this.history(target, query, '加载聊天记录');

@@ -8,9 +8,10 @@ import { chatService } from './chat_service';
 import type { ConversationTarget } from './conversation';
 import { toGroupMember } from './group_reads';
 import { messageChanges } from './message_news';
-import { createAndSend, discardUnsent } from './message_sending';
+import { createAndSend } from './message_sending';
 import type { ChatMessage } from './messages/chat_message';
 import { objectIn } from './messages/json_values';
+import { unsentMessages } from './unsent_messages';
 
 const TO_TEXT = '语音转文字';
 const TRANSLATE = '翻译消息';
@@ -73,7 +74,7 @@ export async function translateMessage({ id, kind, text }: ChatMessage): Promise
 /** Deletes them for this user alone. */
 export async function deleteMessages(messages: readonly ChatMessage[]): Promise<void> {
   const sent = messages
-    .filter(({ id }) => !discardUnsent(id))
+    .filter(({ id }) => !unsentMessages.remove(id))
     .map(({ id }) => chatService.findSdkMessage(id));
   if (sent.length) checkSdkResult(await chatSdk.deleteMessages(sent), '删除本地及漫游消息');
   for (const { id } of messages) messageChanges.tellGone(id);

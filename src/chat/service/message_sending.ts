@@ -17,6 +17,7 @@ import { customSummary } from './messages/payloads/custom_summary';
 import type { Payload } from './messages/payloads/payload';
 import { buildReplyData } from './messages/reply';
 import { buildOfflinePushInfo } from './offline_push';
+import { unsentMessages } from './unsent_messages';
 
 interface PictureSize {
   width?: number;
@@ -37,23 +38,8 @@ const MOST_MENTIONS = 30;
 /** No answer in time, and nobody logged in: neither says anything against the message. */
 const UNREACHABLE = [20004, 6014];
 
-/** Own messages that are not sent yet, also those that failed. They wait here while their chat is closed. */
-const unsent = new Map<string, ChatMessage>();
-/** Failed only because the chat could not be reached. They go on by themselves when it is back. */
-const stranded = new Set<string>();
-const scope = new SessionScope(() => {
-  unsent.clear();
-  stranded.clear();
-});
-
-/** A message that seemed lost may have arrived all the same; then it has its place in the conversation. */
-const isUnsent = (id: string) => unsent.has(id) && !chatService.findSdkMessage(id).seq;
-
-export const unsentMessagesIn = (conversationId: string) =>
-  [...unsent.values()].filter((message) => message.conversationId === conversationId && isUnsent(message.id));
-
-/** Lets go of a message that was never sent. False when it was. */
-export const discardUnsent = (id: string) => isUnsent(id) && unsent.delete(id);
+/** Nothing of an ended session goes on. */
+const scope = new SessionScope(() => {});
 
 /**
  * Makes a message that shows at once in its chat, and is still to be sent. Text, pictures and all else come
@@ -75,7 +61,7 @@ export async function createChatMessage(
     cloudCustomData: quoted ? JSON.stringify(buildReplyData(quoted)) : '',
   });
   const shown = { ...message, ...sizeOf(content), time: timeIn(message) };
-  unsent.set(shown.id, shown);
+  unsentMessages.put(shown);
   newMessages.send(shown);
   return shown;
 }
@@ -98,27 +84,27 @@ export const sendChatMessage = (message: ChatMessage): Promise<ChatMessage> =>
   );
 
 async function deliver(message: ChatMessage): Promise<ChatMessage> {
-  const { id } = message;
-  stranded.delete(id);
-  const waiting = tell({ ...message, status: 'sending', progress: 0 });
+  const waiting: ChatMessage = { ...message, status: 'sending', progress: 0 };
+  unsentMessages.put(waiting);
+  tell(waiting);
   try {
-    const created = chatService.findSdkMessage(id);
-    const sent = checkSdkResult(await scope.within(chatSdk.send(created, optionsFor(created))), '发送消息');
-    return tell(chatService.read(sent));
+    const created = chatService.findSdkMessage(message.id);
+    const answer = await scope.within(chatSdk.send(created, optionsFor(created)));
+    const sent = chatService.read(checkSdkResult(answer, '发送消息'));
+    unsentMessages.remove(message.id);
+    return tell(sent);
   } catch (error) {
     if (isSessionChange(error)) throw error;
-    if (error instanceof ChatOperationError && UNREACHABLE.includes(error.code)) stranded.add(id);
-    tell({ ...waiting, status: 'failed' });
+    const failed: ChatMessage = { ...message, status: 'failed' };
+    unsentMessages.put(failed, error instanceof ChatOperationError && UNREACHABLE.includes(error.code));
+    tell(failed);
     throw error;
   }
 }
 
 /** For when the chat is online again. */
 export function sendStranded() {
-  for (const id of stranded) {
-    const message = unsent.get(id);
-    if (message) void sendChatMessage(message).catch(() => undefined);
-  }
+  for (const message of unsentMessages.stranded) void sendChatMessage(message).catch(() => undefined);
 }
 
 /** For cards and other single messages from outside of a chat. */
@@ -126,8 +112,6 @@ export const createAndSend = async (target: ConversationTarget, content: Message
   sendChatMessage(await createChatMessage(target, content));
 
 function tell(message: ChatMessage): ChatMessage {
-  if (message.status === 'sent') unsent.delete(message.id);
-  else unsent.set(message.id, message);
   messageChanges.tell(message.id, newsIn(message));
   return message;
 }

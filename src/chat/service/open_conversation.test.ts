@@ -1,8 +1,10 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { session } from '@/core/session/session';
 import { connectSandbox } from '@/core/testing';
 import type { Message } from '@/platform/chat_sdk/records';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import type { Sandbox } from '../../../sandbox/server';
+import { chatLogin } from './chat_login';
 import { conversationStore } from './conversation_store';
 import { deleteMessages } from './message_operations';
 import { createAndSend, createChatMessage, sendChatMessage } from './message_sending';
@@ -61,13 +63,15 @@ test('two people talk: each line is there at once, read, answered and taken back
   expect(revokeText(lastOf(chat))).toBe('对方撤回了一条消息');
 });
 
-test('a message that failed waits in its chat and arrives once when it is sent again', async () => {
+test('a message that failed waits in its chat, outlives the session and arrives once when it is sent again', async () => {
   const chat = await openChat();
   sandbox.control.refuse({ path: '/chat/send', code: 20006 });
   const message = await say(chat, '明天见');
   await expect(sendChatMessage(message)).rejects.toThrow('发送失败：该消息被禁止发送');
   expect(lastOf(chat)).toMatchObject({ id: message.id, status: 'failed' });
 
+  await session.saveCompleteSession(session.tokens!);
+  await chatLogin.request();
   const again = await openChat();
   expect(lastOf(again)).toMatchObject({ id: message.id, status: 'failed' });
   await sendChatMessage(lastOf(again));

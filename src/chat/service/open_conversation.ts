@@ -7,11 +7,11 @@ import { type ConversationTarget, conversationIdOf } from './conversation';
 import { conversationStore } from './conversation_store';
 import { currentConversation } from './current_conversation';
 import { messageChanges, newMessages, peerReadings, typingSignals } from './message_news';
-import { unsentMessagesIn } from './message_sending';
 import { MessageWindow } from './message_window';
 import type { ChatMessage } from './messages/chat_message';
 import { inOrder } from './messages/message_order';
 import { sendTyping, TypingIndicator } from './typing';
+import { unsentMessages } from './unsent_messages';
 
 const FIRST_PAGE = 30;
 const NEXT_PAGE = 24;
@@ -39,7 +39,7 @@ export class OpenConversationState {
   ) {
     this.id = conversationIdOf(target);
     this.typing = new TypingIndicator(scope);
-    this.window = new MessageWindow(() => unsentMessagesIn(this.id));
+    this.window = new MessageWindow(() => unsentMessages.in(this.id));
     makeAutoObservable<OpenConversationState, 'cancelRead'>(
       this,
       { cancelRead: false },
