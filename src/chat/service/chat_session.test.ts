@@ -2,6 +2,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { connectSandbox } from '@/core/testing';
 import { LocalFile } from '@/platform/files';
 import { demoPhones } from '../../../sandbox/accounts';
+import { accountWith } from '../../../sandbox/control';
 import type { Sandbox } from '../../../sandbox/server';
 import { conversationStore } from './conversation_store';
 import { messageDownloads, messageFileNow } from './message_files';
@@ -10,6 +11,7 @@ import { createAndSend } from './message_sending';
 import type { ChatMessage } from './messages/chat_message';
 import { isBusinessNotice } from './messages/payloads/business_notice';
 import { enterChat } from './testing';
+import { typingMarks } from './typing_marks';
 
 let sandbox: Sandbox;
 const heard: ChatMessage[] = [];
@@ -35,11 +37,12 @@ test('a notice of the platform is told to the app and leaves nothing unread in t
 test('signals are no messages, and somebody who writes has a mark until his message is there', async () => {
   const typing = { type: 'user_typing_status', typing: true, sentAtMs: Date.now() };
   sandbox.control.writeMessage({ phone: provider, to: buyer, payload: typing, onlineOnly: true });
-  await vi.waitFor(() => expect(conversationStore.typing.size).toBe(1));
+  const id = `c2c_${accountWith(sandbox.world, provider).imUserId}`;
+  await vi.waitFor(() => expect(typingMarks.has(id)).toBe(true));
   const before = heard.length;
   sandbox.control.writeMessage({ phone: provider, to: buyer, text: '好了' });
   await vi.waitFor(() => expect(heard.length).toBe(before + 1));
-  expect(conversationStore.typing.size).toBe(0);
+  expect(typingMarks.has(id)).toBe(false);
 });
 
 test('a file is there at once for who sends it, and for the other when he wants it', async () => {
