@@ -83,5 +83,6 @@ const requestFor = (message: ChatMessage): MediaRequest => ({
   namespace: 'im_message',
   scope: 'account',
   url: chatService.fullImageUrl(message) ?? '',
-  cacheKey: message.mediaKey ?? message.id,
+  // Its thumbnail or cover has the key without this.
+  cacheKey: `whole_${message.mediaKey ?? message.id}`,
 });

@@ -93,10 +93,11 @@ export class MessageWindow {
 
   /** The other one has read what was said until then. */
   markPeerRead(until: Date) {
+    const isNews = ({ isSelf, isRead, seq, time }: ChatMessage) =>
+      isSelf && !isRead && seq > 0 && time <= until;
+    if (!this.messages.some(isNews)) return;
     this.messages = this.messages.map((message) =>
-      message.isSelf && message.seq && !message.isRead && message.time <= until
-        ? { ...message, isRead: true }
-        : message,
+      isNews(message) ? { ...message, isRead: true } : message,
     );
   }
 
