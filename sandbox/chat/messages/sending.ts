@@ -14,6 +14,8 @@ import { conversationFor, messageFor } from '../views';
 import { seenBy } from './history';
 
 const recallSeconds = 120;
+/** What only the chat service says: tips and reports in a group. */
+const ownTypes = [9, 11];
 
 export const sendingReads: ChatCalls = {
   /** Stands among the reads because it knows by itself what it has taken, for longer than answers are kept. */
@@ -49,6 +51,7 @@ export const sendingChanges: ChatCalls = {
 
 function take(call: ChatCall): StoredMessage {
   const { world, me, text, flag, texts } = call;
+  if (ownTypes.includes(call.int('elemType'))) refuse('请求参数异常', 6017);
   const target = { userId: text('userId'), groupId: text('groupId') };
   if (target.groupId) checkGroup(world, me, target.groupId);
   else checkPerson(world, me, target.userId);
