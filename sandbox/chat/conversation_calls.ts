@@ -27,7 +27,7 @@ export const conversationReads: ChatCalls = {
 
   conversation({ world, me, text }) {
     const entry = inboxesIn(world).of(me).get(text('id'));
-    return entry && conversationFor(world, entry);
+    return entry?.isListed ? conversationFor(world, entry) : undefined;
   },
 
   totalUnread: ({ world, me }) => inboxesIn(world).unreadOf(me),

@@ -184,6 +184,16 @@ test('the device remembers chats and notes, and stops where it missed something'
   expect((await later.sdk.history(query)).data!.messages[0]!.msgId).toBe(newest!.messages[1]!.msgId);
 });
 
+test('chats of who has signed out of the device do not stay on it', async () => {
+  const { sdk } = await open(demoPhones.buyer);
+  const query = { userId: accountsIn(sandbox.world).named('南枝').imUserId, count: 9 };
+  const countKept = async () => (await sdk.history({ ...query, from: 'localOlder' })).data!.messages.length;
+  await sdk.history({ ...query, from: 'cloudOlder' });
+  expect(await countKept()).toBe(9);
+  await open(demoPhones.hr);
+  await vi.waitFor(async () => expect(await countKept()).toBe(0));
+});
+
 test('the small dictionary translates what it knows and says so otherwise', async () => {
   const { sdk } = await open(demoPhones.buyer);
   expect((await sdk.translate(['good game'], 'auto', 'zh')).data).toEqual({ 'good game': '打得漂亮' });

@@ -1,5 +1,6 @@
 import { reaction } from 'mobx';
 import { currentOrigin } from '@/core/network/origins';
+import { accounts } from '@/core/session/accounts';
 import { connectivity } from '../connectivity';
 import { platformName } from '../device';
 import { lifecycle } from '../lifecycle';
@@ -66,7 +67,13 @@ export class ChatClient {
     if (!data) return { code, desc };
     Object.assign(this, { userId, userSig });
     await this.device.belongTo(data.archive);
+    void this.forgetFormerUsers();
     return { code, desc };
+  }
+
+  private async forgetFormerUsers() {
+    const present = await accounts.entries();
+    await this.device.forgetAllBut([this.userId, ...present.map(({ imUserId }) => imUserId)]);
   }
 
   leave() {

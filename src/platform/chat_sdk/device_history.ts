@@ -7,6 +7,15 @@ type Kept = Message | { isRemoved: true; seq: string };
 /** Among the notes, where no message has such an id. */
 const ARCHIVE = 'archive';
 
+const BOTH = ['chat_notes', 'chat_messages'] as const;
+
+const everythingOf = (owner: string) => IDBKeyRange.bound([owner], [owner, []]);
+
+async function ownerAfter(store: IDBObjectStore, owner: string): Promise<string | undefined> {
+  const key = await answerOf(store.getKey(IDBKeyRange.lowerBound([owner, []], true)));
+  return (key as string[] | undefined)?.[0];
+}
+
 /** The newest come first, as they are asked for. */
 const keyOf = (owner: string, { conversationId, seq }: Message) => [owner, conversationId, -seq];
 
@@ -24,7 +33,7 @@ export class DeviceHistory {
   async open(owner: string): Promise<void> {
     this.owner = owner;
     this.notes = new Map();
-    const range = IDBKeyRange.bound([owner], [owner, []]);
+    const range = everythingOf(owner);
     const notes = await quietly(
       inTransaction(['chat_notes'], 'readonly', (store) =>
         Promise.all([answerOf(store!.getAllKeys(range)), answerOf<string[]>(store!.getAll(range))]),
@@ -39,13 +48,25 @@ export class DeviceHistory {
   async belongTo(archive: string): Promise<void> {
     if (this.noteOn(ARCHIVE) === archive) return;
     this.notes.clear();
-    const everything = IDBKeyRange.bound([this.owner], [this.owner, []]);
     await quietly(
-      inTransaction(['chat_notes', 'chat_messages'], 'readwrite', (...stores) =>
-        Promise.all(stores.map((store) => answerOf(store.delete(everything)))),
+      inTransaction([...BOTH], 'readwrite', (...stores) =>
+        Promise.all(stores.map((store) => answerOf(store.delete(everythingOf(this.owner))))),
       ),
     );
     await this.writeNote(ARCHIVE, archive);
+  }
+
+  /** Chats of somebody who has signed out of this device do not stay behind on it. */
+  async forgetAllBut(owners: string[]): Promise<void> {
+    await quietly(
+      inTransaction([...BOTH], 'readwrite', async (...stores) => {
+        for (const store of stores) {
+          for (let owner = await ownerAfter(store, ''); owner; owner = await ownerAfter(store, owner)) {
+            if (!owners.includes(owner)) await answerOf(store.delete(everythingOf(owner)));
+          }
+        }
+      }),
+    );
   }
 
   /** Kept in memory, because whoever takes over a message cannot wait for it. */
@@ -86,9 +107,7 @@ export class DeviceHistory {
 
   async find(matches: (message: Message) => boolean, conversationId?: string): Promise<Message[]> {
     const { owner } = this;
-    const range = conversationId
-      ? conversationRange(owner, conversationId)
-      : IDBKeyRange.bound([owner], [owner, []]);
+    const range = conversationId ? conversationRange(owner, conversationId) : everythingOf(owner);
     return messagesOf(await this.read(range)).filter(matches);
   }
 
