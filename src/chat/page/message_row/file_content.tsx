@@ -13,7 +13,7 @@ interface FileContentProps {
 export const FileContent = ({ name, size, isOwn, progress }: FileContentProps) => {
   const { icon: Drawing, color } = FILE_KIND_LOOKS[fileKindOfName(name)];
   return (
-    <span className="flex items-center gap-12">
+    <span className="flex min-w-0 items-center gap-12">
       <span
         className="flex size-44 shrink-0 items-center justify-center rounded-12 bg-current/15"
         style={{ color: isOwn ? undefined : color }}

@@ -54,7 +54,7 @@ export function MessageBubble({ ref, message, form, onTap, children, ...meta }: 
     <div
       ref={ref}
       data-testid="im-message-bubble"
-      className="relative max-w-[min(100%,var(--card-width))]"
+      className="relative min-w-0 max-w-[min(100%,var(--card-width))]"
       style={{ '--meta-width': metaWidth(message, meta.showsReadStatus) } as CSSProperties}
     >
       {onTap ? (

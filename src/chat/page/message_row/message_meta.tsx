@@ -53,5 +53,5 @@ export function metaWidth(message: ChatMessage, showsReadStatus: boolean): strin
 
 /** Stands at the end of whatever the time lies on. */
 export const MetaRoom = ({ className = '' }: { className?: string }) => (
-  <span aria-hidden="true" className={`h-14 w-[calc(var(--meta-width)+10px)] shrink-0 ${className}`} />
+  <span aria-hidden="true" className={`h-[0.9rem] w-[calc(var(--meta-width)+10px)] shrink-0 ${className}`} />
 );

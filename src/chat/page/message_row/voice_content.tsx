@@ -13,7 +13,7 @@ interface VoiceContentProps {
 export const VoiceContent = ({ seconds, isOwn, isPlaying, isLoading }: VoiceContentProps) => {
   const Sign = isPlaying ? PauseIcon : PlayIcon;
   return (
-    <span className={`flex items-center gap-8 ${isOwn ? '' : 'text-accent'}`}>
+    <span className={`flex min-w-0 items-center gap-8 ${isOwn ? '' : 'text-accent'}`}>
       {isLoading ? (
         <LoadingIndicator className="mx-3" spinning ringSize={18} strokeWidth={2} />
       ) : (
