@@ -1,5 +1,4 @@
-import { observer } from 'mobx-react-lite';
-import { useRef } from 'react';
+import { memo, useRef } from 'react';
 import type { ChatMessage } from '@/chat/service/messages/chat_message';
 import { isBusinessNotice } from '@/chat/service/messages/payloads/business_notice';
 import { isInGroup, revokeText } from '@/chat/service/messages/summaries';
@@ -49,7 +48,7 @@ interface ChatMessageRowProps extends MessageFileState {
 }
 
 /** One message of a chat with all that belongs to it. It knows nothing of the page that it stands on. */
-export const ChatMessageRow = observer((props: ChatMessageRowProps) => {
+export const ChatMessageRow = memo((props: ChatMessageRowProps) => {
   const { message, actions: { reEdit } = {} } = props;
   if (message.status === 'revoked') {
     const action = reEdit && canReEditRevoked(message) && { label: '重新编辑', onTap: () => reEdit(message) };
