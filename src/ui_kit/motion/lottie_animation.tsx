@@ -7,6 +7,9 @@ interface LottieAnimationProps {
   className?: string;
 }
 
+/** A waiting sign is often gone by then, and the player is large. */
+const PATIENCE_MS = 150;
+
 /** Plays a drawn animation without end, or shows its first frame while the phone asks for less motion. */
 export function LottieAnimation({ src, className }: LottieAnimationProps) {
   const place = useRef<HTMLDivElement>(null);
@@ -34,9 +37,10 @@ export function LottieAnimation({ src, className }: LottieAnimationProps) {
       };
     };
     // It is only decoration: without the player its place stays empty.
-    start().catch(() => {});
+    const timer = setTimeout(() => start().catch(() => {}), PATIENCE_MS);
     return () => {
       gone = true;
+      clearTimeout(timer);
       release();
     };
   }, [src]);
