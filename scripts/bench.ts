@@ -5,13 +5,14 @@ import { startSandbox } from '../sandbox/testing';
 import {
   agreeInAdvance,
   flingAndCountFrames,
-  framesUntil,
   measureMemory,
   median,
   openPhone,
   slowDown,
+  tapAndMeasure,
   timeToTap,
   weighCode,
+  workAtRest,
 } from './bench/browser';
 
 /** Prints ratios and counts, never a verdict: no two machines are alike. */
@@ -88,10 +89,12 @@ await onPhone(async (page, context) => {
   }
   print('Time until a provider can be tapped, on a later visit', timesEmpty(median(times)));
 
+  print('Home while nobody touches it', `${(await workAtRest(page)).toFixed(0)} ms of work a second`);
+
   const providers = page.locator(card);
   const slowly = await slowDown(page, 4);
-  const frames = await framesUntil(page, providers.nth(1), 'h1');
-  print("From the tap on a card to the provider's name", `${frames} frames`);
+  const { ms, lost } = await tapAndMeasure(page, providers.nth(1), 'h1');
+  print("From the tap on a card to the provider's name", `${ms.toFixed(0)} ms, ${lost} frames lost`);
   await page.goBack();
   await slowly.detach();
 

@@ -96,18 +96,37 @@ export async function flingAndCountFrames(page: Page) {
   return { all: frames.length, late: frames.filter((ms) => ms > 20).length };
 }
 
-/** Taps and counts the frames until a new element of this kind is there. */
-export async function framesUntil(page: Page, target: Locator, selector: string): Promise<number> {
-  const counted = page.evaluate(async (wanted) => {
+/** Taps, and gives the milliseconds until a new element of this kind is there and the frames lost meanwhile. */
+export async function tapAndMeasure(page: Page, target: Locator, selector: string) {
+  const measured = page.evaluate(async (wanted) => {
     const before = document.querySelectorAll(wanted).length;
     await new Promise((tapped) => addEventListener('click', tapped, { once: true, capture: true }));
-    let frames = 0;
-    while (document.querySelectorAll(wanted).length <= before) {
-      await new Promise(requestAnimationFrame);
-      frames++;
+    const start = performance.now();
+    let [last, lost, seenAfter] = [start, 0, 0];
+    while (!seenAfter || last - start < 500) {
+      const now = await new Promise<number>(requestAnimationFrame);
+      lost += Math.max(0, Math.round(((now - last) * 60) / 1000) - 1);
+      last = now;
+      if (!seenAfter && document.querySelectorAll(wanted).length > before) seenAfter = now - start;
     }
-    return frames;
+    return { ms: seenAfter, lost };
   }, selector);
   await target.tap();
-  return counted;
+  return measured;
+}
+
+/** How many milliseconds of each second the page works while nobody touches it. */
+export async function workAtRest(page: Page): Promise<number> {
+  const session = await page.context().newCDPSession(page);
+  await session.send('Performance.enable', { timeDomain: 'threadTicks' });
+  const worked = async () => {
+    const { metrics } = await session.send('Performance.getMetrics');
+    return (metrics.find(({ name }) => name === 'TaskDuration')?.value ?? 0) * 1000;
+  };
+  const seconds = 3;
+  const before = await worked();
+  await page.waitForTimeout(seconds * 1000);
+  const after = await worked();
+  await session.detach();
+  return (after - before) / seconds;
 }
