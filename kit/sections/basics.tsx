@@ -59,10 +59,6 @@ const OverPicture = () => (
     <MediaOverlayButton icon={ShareIcon} label="分享" onTap={tapped} />
     <OverlayIconButton icon={CloseIcon} label="关闭" onTap={tapped} />
     <OverlayIconButton icon={CloseIcon} label="保存" onTap={tapped} busy />
-    <GlassIconButton icon={BackIcon} label="返回" onTap={tapped} size={44} iconSize={17} />
-    <GlassSurface blur={18} className="rounded-full px-14 py-10 text-13">
-      南枝
-    </GlassSurface>
   </div>
 );
 
@@ -144,6 +140,10 @@ export default function Basics() {
           <SearchIconButton onTap={tapped} />
           <ToolbarIconButton icon={ScanIcon} label="扫一扫" onTap={tapped} />
           <CircleIconButton icon={CloseIcon} label="关闭" onTap={tapped} />
+          <GlassIconButton icon={BackIcon} label="返回" onTap={tapped} size={44} iconSize={17} />
+          <GlassSurface blur={18} className="rounded-full px-14 py-10 text-13">
+            南枝
+          </GlassSurface>
         </div>
       </div>
       <OverPicture />

@@ -87,8 +87,8 @@ export default function Prompts() {
       ))}
       <div className="w-full">
         <PinPad length={4} onCompleted={checkPin} obscureDigits message="输入监护密码 1234" />
+        <PinPad length={6} onCompleted={checkPin} message="验证码已过期" messageIsError />
       </div>
-      <PinPad length={6} onCompleted={checkPin} message="验证码已过期" messageIsError />
       <SlideToConfirm
         text="向右滑动，开启 青少年模式"
         onConfirm={async () => {
