@@ -17,6 +17,7 @@ test('what one window does with the account happens in all of them', async ({ pa
   await expect(other.getByRole('button', { name: '账号密码登录' })).toBeVisible({ timeout: 20_000 });
 
   await typePassword(page, demoPhones.provider);
+  await other.bringToFront();
   await me.tap();
   await expect(other.getByRole('heading', { name: '南枝' })).toBeVisible();
 });
