@@ -3,7 +3,8 @@ import { faultsIn } from './faults';
 import { sessionsIn } from './sessions';
 import type { World } from './world';
 
-type Host = 'localhost' | '127.0.0.1';
+const hosts = ['localhost', '127.0.0.1'] as const;
+type Host = (typeof hosts)[number];
 
 /** What the world does to an app, on order. The README lists these with their options. */
 export const baseControls = {
@@ -27,12 +28,13 @@ export const baseControls = {
     faultsIn(world).delay(host, Number.POSITIVE_INFINITY);
   },
 
-  slowOrigin(world: World, { host, ms }: { host: Host; ms: number }) {
-    faultsIn(world).delay(host, ms);
+  /** Without a host both are slow: on a busy machine the app may have moved to the other one. */
+  slowOrigin(world: World, { host, ms }: { host?: Host; ms: number }) {
+    for (const slow of host ? [host] : hosts) faultsIn(world).delay(slow, ms);
   },
 
-  startOrigin(world: World, { host }: { host: Host }) {
-    faultsIn(world).delay(host, 0);
+  startOrigin(world: World, { host }: { host?: Host } = {}) {
+    for (const stopped of host ? [host] : hosts) faultsIn(world).delay(stopped, 0);
   },
 
   dropConnections(world: World) {

@@ -70,7 +70,7 @@ test('one origin can be down while the other answers', async () => {
   sandbox.control.stopOrigin({ host: 'localhost' });
   await expect(fetch(`${byName}/health`)).rejects.toThrow();
   expect((await fetch(`${byAddress}/health`)).status).toBe(200);
-  sandbox.control.startOrigin({ host: 'localhost' });
+  sandbox.control.startOrigin();
   expect((await fetch(`${byName}/health`)).status).toBe(200);
 });
 

@@ -71,10 +71,10 @@ test('the providers of the last visit are there at once, and fresh ones only whe
 
 test('no answer from before a filter gets under it', async () => {
   await visitBefore(15);
-  sandbox.control.slowOrigin({ host: 'localhost', ms: 60 });
+  sandbox.control.slowOrigin({ ms: 60 });
   screen.load();
   await when(() => shown().length > 0);
-  sandbox.control.startOrigin({ host: 'localhost' });
+  sandbox.control.startOrigin();
   await screen.providers.narrow({ gender: 'female' });
   await new Promise((resolve) => setTimeout(resolve, 120));
   expect(shown()).not.toHaveLength(0);

@@ -35,14 +35,14 @@ test('a double tap opens one order page', async () => {
 
 test('nothing opens over the page or tab to which the user went during the check', async () => {
   await signIn(demoPhones.provider);
-  sandbox.control.slowOrigin({ host: 'localhost', ms: 50 });
+  sandbox.control.slowOrigin({ ms: 50 });
   const opening = open();
   stack.add(new Layer(page(() => () => null)));
   await opening;
   const openingAgain = open();
   stack.tabChanges++;
   await openingAgain;
-  sandbox.control.startOrigin({ host: 'localhost' });
+  sandbox.control.startOrigin();
   expect(isOpen()).toBe(0);
 });
 

@@ -49,7 +49,7 @@ test('the switches of one session do not reach into the next', async () => {
   await reloadFeatureSwitches();
   expect(isChatFeatureEnabled('read_receipt')).toBe(true);
 
-  sandbox.control.slowOrigin({ host: 'localhost', ms: 50 });
+  sandbox.control.slowOrigin({ ms: 50 });
   const late = reloadFeatureSwitches().catch(() => undefined);
   await session.discardSession();
   await late;

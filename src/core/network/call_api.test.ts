@@ -71,7 +71,7 @@ describe('a call that meets another session than it was sent with', () => {
     await signIn(demoPhones.provider);
     await signIn(demoPhones.buyer);
     sandbox.control.expireTokens({ phone: demoPhones.buyer });
-    sandbox.control.slowOrigin({ host: 'localhost', ms: 300 });
+    sandbox.control.slowOrigin({ ms: 300 });
     requests.length = 0;
   });
 

@@ -112,7 +112,7 @@ test('a connection that breaks while a payment is confirmed is no failure', asyn
   sandbox.control.stopOrigin({ host: '127.0.0.1' });
   const confirmation = waitForRechargePaid(order.orderNo);
   await new Promise((resolve) => setTimeout(resolve, 100));
-  sandbox.control.startOrigin({ host: 'localhost' });
+  sandbox.control.startOrigin();
   sandbox.control.startOrigin({ host: '127.0.0.1' });
   expect((await confirmation).payStatus).toBe('paid');
 });
