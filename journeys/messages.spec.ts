@@ -1,0 +1,67 @@
+import { expect, openSection, test } from './kit';
+import { middleOf, touches } from './touches';
+
+/** The texts that lie under the time of their own bubble. */
+function coveredTexts(bubbles: Element[]): string[] {
+  return bubbles.flatMap((bubble) => {
+    const time = bubble.lastElementChild!.getBoundingClientRect();
+    const texts = document.createTreeWalker(bubble.firstElementChild!, NodeFilter.SHOW_TEXT);
+    const covered: string[] = [];
+    while (texts.nextNode()) {
+      const range = document.createRange();
+      range.selectNode(texts.currentNode);
+      const isCovered = [...range.getClientRects()].some(
+        ({ right, top, bottom }) =>
+          right > time.left && Math.min(bottom, time.bottom) - Math.max(top, time.top) > time.height / 2,
+      );
+      if (isCovered) covered.push(texts.currentNode.textContent ?? '');
+    }
+    return covered;
+  });
+}
+
+test('the time never covers the words, wherever their last line ends', async ({ page, kit }) => {
+  await openSection(page, kit, 'messages');
+  for (let width = 320; width <= 430; width += 11) {
+    await page.setViewportSize({ width, height: 844 });
+    const covered = await page.getByTestId('im-message-bubble').evaluateAll(coveredTexts);
+    expect(covered, `${width} wide`).toEqual([]);
+  }
+});
+
+test('pictures that come late move nothing', async ({ page, kit }) => {
+  let letCome = () => {};
+  const late = new Promise<void>((resolve) => {
+    letCome = resolve;
+  });
+  await page.route('**/provider_covers/*', async (route) => {
+    await late;
+    await route.continue();
+  });
+  await openSection(page, kit, 'messages');
+  const places = () =>
+    page
+      .getByTestId('im-message-bubble')
+      .evaluateAll((all) => all.map((bubble) => bubble.getBoundingClientRect().top));
+  const before = await places();
+  const pictures = page.waitForResponse('**/provider_covers/ocean.svg');
+  letCome();
+  await (await pictures).finished();
+  await expect(page.locator('img[src$="ocean.svg"]').first()).not.toHaveClass(/opacity-0/);
+  expect(await places()).toEqual(before);
+});
+
+test('a long press offers what can be done with a picture, and does not open it', async ({ page, kit }) => {
+  await openSection(page, kit, 'messages');
+  const picture = page
+    .getByTestId('im-message-bubble')
+    .filter({ has: page.locator('img[src$="ocean.svg"]') });
+  await picture.first().scrollIntoViewIfNeeded();
+  const { pull, lift } = await touches(page);
+  await pull(await middleOf(picture.first()), 0, 0);
+  await page.getByRole('menuitem', { name: '引用' }).waitFor();
+  await lift();
+  await page.getByRole('menuitem', { name: '引用' }).tap();
+  await expect(page.getByRole('menu')).toHaveCount(0);
+  await expect(page.getByText('打开')).toHaveCount(0);
+});
