@@ -61,8 +61,9 @@ async function answer(exchange: Exchange, world: World, route: Routes[string]): 
   return envelope instanceof Response ? envelope : write(exchange, writeWireJson(envelope));
 }
 
-/** The name a caller used decides which of the two origins it meets. */
+/** The name a caller used decides which of the two origins it meets. Scripts belong to the page, not to them. */
 async function isUnreachable(exchange: Exchange, world: World): Promise<boolean> {
+  if (exchange.req.path.endsWith('.js')) return false;
   const delay = faultsIn(world).delayOf(new URL(exchange.req.url).hostname);
   if (delay === Number.POSITIVE_INFINITY) return true;
   if (delay) await new Promise((resolve) => setTimeout(resolve, delay));

@@ -10,7 +10,7 @@ import { withTimeout } from '@/core/values/tasks';
 import { getPushInstallId } from '@/platform/device';
 
 /** Nobody who wants to leave waits longer for a backend that does not answer. */
-const PATIENCE_MS = 5000;
+const PATIENCE_MS = 4500;
 
 /**
  * Signs the active account out and forgets it on this device; the others stay. When it fails, only the

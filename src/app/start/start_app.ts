@@ -46,9 +46,10 @@ async function openSession() {
   networkMonitor.start();
 }
 
-/** Another window has signed in, out or over, and a fresh page shows it. Without a connection that has to wait. */
+/** Another window has signed in, out or over, and a fresh page shows it. */
 const startAnew = singleFlight(async () => {
-  if (networkMonitor.availability === 'offline') replaceAll(pages.login);
+  // A bad connection keeps it waiting, but nothing of the old account stays in sight.
+  setTimeout(() => replaceAll(pages.login), 1000);
   await when(() => networkMonitor.availability === 'online');
   location.reload();
 });
