@@ -15,11 +15,13 @@ beforeAll(async () => {
   await emptyDatabases();
 });
 
-afterAll(() => {
+afterAll(async () => {
   vi.useRealTimers();
+  // A page that a test opened may still be loading its code, which the next file needs whole.
+  await vi.dynamicImportSettled();
   vi.unstubAllGlobals();
   vi.restoreAllMocks();
-});
+}, 60_000);
 
 async function emptyDatabases() {
   for (const { name } of await indexedDB.databases()) {

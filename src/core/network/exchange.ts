@@ -1,5 +1,5 @@
 import { configText } from '../config/runtime_config';
-import { isOvertaken } from '../session/active_account';
+import { standsAside } from '../session/active_account';
 import { session } from '../session/session';
 import { sessionChanged } from '../session/session_scope';
 import { isJsonObject, textOf } from '../values/readers';
@@ -52,7 +52,7 @@ export async function exchange(request: ApiRequest): Promise<ApiAnswer> {
   if (withAuth) await session.loadSessionTokens();
   const token = withAuth ? session.accessToken : undefined;
   const { body, headers, key } = await pack(request);
-  if (withAuth && isOvertaken()) throw sessionChanged();
+  if (withAuth && standsAside()) throw sessionChanged();
   if (token) headers.Authorization = `Bearer ${token}`;
   const url = currentOrigin() + path + queryText(query);
   const answer = await transmit({ method, url, headers, body, timeout, onProgress });

@@ -11,8 +11,9 @@ const storedId = () => preferences.read(KEY)?.trim() || undefined;
 
 /** The account that this window works for, from its start on. */
 let own: { id: string | undefined } | undefined;
+let startAnew = () => {};
 
-export const isOvertaken = (): boolean => own !== undefined && own.id !== storedId();
+const isOvertaken = (): boolean => own !== undefined && own.id !== storedId();
 
 /** The account whose data the app keeps and shows. Its id is not the person's chat user id. */
 export const activeAccountId = (): string | undefined => (isOvertaken() ? undefined : storedId());
@@ -23,9 +24,16 @@ export function setActiveAccount(id: string | undefined): void {
   if (own) own = { id };
 }
 
+/** Whether this window may do nothing any more. Then it starts anew. */
+export function standsAside(): boolean {
+  if (!isOvertaken()) return false;
+  startAnew();
+  return true;
+}
+
 /** Start-up calls this once. A window that slept meanwhile hears of the change when it is shown again. */
-export function watchOtherWindows(startAnew: () => void): void {
+export function watchOtherWindows(restart: () => void): void {
   own = { id: storedId() };
-  const check = () => isOvertaken() && startAnew();
-  for (const event of ['storage', 'pageshow']) globalThis.window?.addEventListener(event, check);
+  startAnew = restart;
+  for (const event of ['storage', 'pageshow']) globalThis.window?.addEventListener(event, standsAside);
 }
