@@ -2,7 +2,7 @@ import { FormatError } from '@/core/values/errors';
 import { type JsonObject, textOf } from '@/core/values/readers';
 import type { ChatMessage } from '../chat_message';
 import { objectIn } from '../json_values';
-import type { Payload } from './payload';
+import { type Payload, textsIn } from './payload';
 
 /** The platform tells a user of an order, a report or an application, and where to look at it. */
 export interface BusinessNotice {
@@ -25,12 +25,8 @@ export function readBusinessNotice(message: ChatMessage): BusinessNotice {
   if (!isBusinessNotice(message)) throw new FormatError('不是平台业务通知');
   const { payload } = message;
   return {
-    noticeId: textOf(payload.noticeId),
-    bizType: textOf(payload.bizType),
-    receiverRole: textOf(payload.receiverRole),
-    content: textOf(payload.content),
+    ...textsIn(payload, 'noticeId', 'bizType', 'receiverRole', 'content', 'targetId'),
     targetType: textOf(payload.targetType).toUpperCase(),
-    targetId: textOf(payload.targetId),
     targetExtra: objectIn(payload.targetExtra) ?? {},
   };
 }

@@ -1,6 +1,6 @@
 import { bareId } from '@/core/network/json';
 import { intOf, readInt, textOf, textOr } from '@/core/values/readers';
-import { makePayload, type Payload, payloadType, readPayloadData } from './payload';
+import { makePayload, type Payload, payloadType, readPayloadData, textsIn } from './payload';
 
 /** A gift that was bought for somebody. Its number tells one purchase from another. */
 export interface GiftCard {
@@ -35,36 +35,21 @@ export function readGiftCard(payload: Payload): GiftCard | undefined {
   const data = readPayloadData(payload, 'px_gift');
   if (!data || !(textOf(data.giftName) || textOf(data.giftNo))) return undefined;
   return {
+    ...textsIn(data, 'giftNo', 'giftId', 'giftCode', 'senderId', 'receiverId', 'receiverImUserId'),
+    ...textsIn(data, 'senderName', 'pngOssId', 'svgaOssId'),
     giftName: textOr(data.giftName, '礼物'),
-    giftNo: textOf(data.giftNo),
-    giftId: textOf(data.giftId),
-    giftCode: textOf(data.giftCode),
     assetKind: textOr(data.assetKind, 'PNG').toUpperCase(),
     hasAudio: textOf(data.hasAudio) !== '0',
     scene: textOr(data.scene, 'c2c'),
     quantity: readInt(data.quantity, 1),
     priceCents: intOf(data.priceCents),
     receiverCents: intOf(data.receiverCents),
-    senderId: textOf(data.senderId),
-    receiverId: textOf(data.receiverId),
-    receiverImUserId: textOf(data.receiverImUserId),
-    senderName: textOf(data.senderName),
-    pngOssId: textOf(data.pngOssId),
-    svgaOssId: textOf(data.svgaOssId),
   };
 }
 
 export function readSticker(payload: Payload): Sticker | undefined {
   const data = readPayloadData(payload, 'px_sticker');
-  return (
-    data && {
-      source: textOf(data.source),
-      packId: textOf(data.packId),
-      assetId: textOf(data.assetId),
-      url: textOf(data.url),
-      hash: textOf(data.hash),
-    }
-  );
+  return data && textsIn(data, 'source', 'packId', 'assetId', 'url', 'hash');
 }
 
 export const stickerPayload = ({ packId, assetId, ...always }: Sticker): Payload =>

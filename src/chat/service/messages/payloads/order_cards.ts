@@ -1,5 +1,5 @@
 import { intOf, readInt, textOf } from '@/core/values/readers';
-import { optionalTime, type Payload, readPayloadData } from './payload';
+import { optionalTime, type Payload, readPayloadData, textsIn } from './payload';
 
 /** Invites a provider to take a share of an order. */
 export interface OrderSplitCard {
@@ -49,15 +49,9 @@ export function readOrderSplitCard(payload: Payload): OrderSplitCard | undefined
   const data = readPayloadData(payload, 'px_order_split');
   if (!data || !textOf(data.orderId) || !textOf(data.percent)) return undefined;
   return {
-    orderId: textOf(data.orderId),
-    percent: textOf(data.percent),
+    ...textsIn(data, 'orderId', 'percent', 'gameName', 'title', 'ownerName', 'estimate', 'invitee'),
     invitedAt: readInt(data.invitedAt, undefined),
     slotNo: intOf(data.slotNo),
-    gameName: textOf(data.gameName),
-    title: textOf(data.title),
-    ownerName: textOf(data.ownerName),
-    estimate: textOf(data.estimate),
-    invitee: textOf(data.invitee),
   };
 }
 
@@ -65,17 +59,10 @@ export function readOrderQuoteCard(payload: Payload): OrderQuoteCard | undefined
   const data = readPayloadData(payload, 'px_order_quote');
   if (!data || !textOf(data.quoteId) || !textOf(data.title)) return undefined;
   return {
-    quoteId: textOf(data.quoteId),
-    title: textOf(data.title),
+    ...textsIn(data, 'quoteId', 'title', 'quoteNo', 'orderSource', 'issuerType'),
+    ...textsIn(data, 'status', 'content', 'amount', 'zoneName'),
     expireAt: optionalTime(data.expireAt, 1),
-    quoteNo: textOf(data.quoteNo),
-    orderSource: textOf(data.orderSource),
-    issuerType: textOf(data.issuerType),
     isPackage: textOf(data.quoteKind) === 'PACKAGE',
-    status: textOf(data.status),
-    content: textOf(data.content),
-    amount: textOf(data.amount),
-    zoneName: textOf(data.zoneName),
   };
 }
 
@@ -83,15 +70,8 @@ export function readOrderProgressCard(payload: Payload): OrderProgressCard | und
   const data = readPayloadData(payload, 'px_order_progress');
   if (!data || !textOf(data.orderId) || !textOf(data.title)) return undefined;
   return {
-    orderId: textOf(data.orderId),
-    title: textOf(data.title),
+    ...textsIn(data, 'orderId', 'title', 'orderNo', 'action', 'status', 'content', 'imageUrl'),
+    ...textsIn(data, 'buyerIm', 'providerIm'),
     at: optionalTime(data.at, 1),
-    orderNo: textOf(data.orderNo),
-    action: textOf(data.action),
-    status: textOf(data.status),
-    content: textOf(data.content),
-    imageUrl: textOf(data.imageUrl),
-    buyerIm: textOf(data.buyerIm),
-    providerIm: textOf(data.providerIm),
   };
 }

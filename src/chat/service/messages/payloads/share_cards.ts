@@ -1,5 +1,5 @@
 import { intOf, readFlag, textOf } from '@/core/values/readers';
-import { makePayload, optionalTime, type Payload, readPayloadData } from './payload';
+import { makePayload, optionalTime, type Payload, readPayloadData, textsIn } from './payload';
 
 /** A post of the community that somebody shared. */
 export interface MomentCard {
@@ -44,20 +44,10 @@ export function readMomentCard(payload: Payload): MomentCard | undefined {
   const data = readPayloadData(payload, 'px_moment');
   if (!data || !textOf(data.momentId)) return undefined;
   return {
-    momentId: textOf(data.momentId),
-    authorName: textOf(data.authorName),
-    authorAvatar: textOf(data.authorAvatar),
-    authorPublicId: textOf(data.authorPublicId),
-    content: textOf(data.content),
-    mediaKind: textOf(data.mediaKind),
-    coverUrl: textOf(data.coverUrl),
+    ...textsIn(data, 'momentId', 'authorName', 'authorAvatar', 'authorPublicId', 'content', 'mediaKind'),
+    ...textsIn(data, 'coverUrl', 'locationName', 'gameId', 'gameName', 'gameIconUrl', 'gameThemeColor'),
     mediaCount: intOf(data.mediaCount),
-    locationName: textOf(data.locationName),
     createdAt: optionalTime(data.createdAt, 1000),
-    gameId: textOf(data.gameId),
-    gameName: textOf(data.gameName),
-    gameIconUrl: textOf(data.gameIconUrl),
-    gameThemeColor: textOf(data.gameThemeColor),
   };
 }
 
@@ -74,17 +64,10 @@ export const momentPayload = ({ momentId, content, createdAt, ...rest }: MomentC
 
 export function readProviderCard(payload: Payload): ProviderCard | undefined {
   const data = readPayloadData(payload, 'px_card');
-  const userId = textOf(data?.userId);
-  if (!data || !userId || !readFlag(textOf(data.provider))) return undefined;
+  if (!data || !textOf(data.userId) || !readFlag(textOf(data.provider))) return undefined;
   return {
-    userId,
-    nickname: textOf(data.nickname) || userId,
-    avatar: textOf(data.avatar),
-    bio: textOf(data.bio),
-    imUserId: textOf(data.imUserId),
-    providerNo: textOf(data.providerNo),
-    skillText: textOf(data.skillText),
-    rating: textOf(data.rating),
+    ...textsIn(data, 'userId', 'avatar', 'bio', 'imUserId', 'providerNo', 'skillText', 'rating'),
+    nickname: textOf(data.nickname) || textOf(data.userId),
     completedOrderCount: intOf(data.completedOrderCount),
   };
 }
