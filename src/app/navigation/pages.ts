@@ -1,3 +1,5 @@
+import type { ChatPageParams, SendTargetQuestion } from '@/chat/page/open_chat';
+import type { ChatConversation } from '@/chat/service/conversation';
 import type { ServiceType } from '@/games/service_types';
 import { namePages, page } from '@/ui_kit/navigation';
 import { unbuilt } from './unbuilt';
@@ -83,7 +85,8 @@ export const pages = namePages({
   consultDetail: unbuilt<{ quoteId: string }>('咨询详情'),
 
   // Conversations and groups
-  chat: unbuilt<{ conversationId: string; messageId?: string }>('聊天'),
+  chat: unbuilt<ChatPageParams>('聊天'),
+  sendTarget: unbuilt<SendTargetQuestion, ChatConversation>('选择会话'),
   chatHistorySearch: unbuilt<{ conversationId: string; keyword?: string }>('查找聊天记录'),
   chatBackground: unbuilt<{ conversationKey: string }>('聊天背景'),
   quickPhrases: unbuilt<{ conversationKey: string; role: string }>('快捷短语'),
