@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs';
 import type { Account } from '../accounts';
 import { anyone, type Routes, refuse } from '../routes';
 import { type World, worldPart } from '../world';
+import { youthModeIn } from '../youth_mode/youth_mode';
 import { accountTokenOf, appStoreIn, type Transaction } from './app_store';
 import { beansOf } from './books';
 import { ledgerIn } from './ledger';
@@ -97,6 +98,7 @@ function checkWallet(world: World, account: Account) {
 
 function checkRecharge(world: World, account: Account, cents: number) {
   checkWallet(world, account);
+  if (youthModeIn(world).guardOf(account).enabled) refuse('青少年模式下不能充值');
   const { rechargeMinCents, rechargeMaxCents, rechargeDailyMaxCents } = walletRulesIn(world);
   if (cents < rechargeMinCents || cents > rechargeMaxCents) refuse('充值金额不在允许范围内');
   const isRecent = ({ type, at }: { type: string; at: number }) =>

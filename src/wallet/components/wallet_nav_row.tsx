@@ -19,7 +19,7 @@ export const WalletNavRow = ({ icon: Drawing, title, text, onTap }: WalletNavRow
         <Drawing className="size-16" />
       </span>
       <span className="shrink-0 text-13 font-bold">{title}</span>
-      <span className="min-w-0 flex-1 truncate text-end text-12 text-tertiary">{text}</span>
+      <span className="min-w-0 flex-1 text-end text-12 text-tertiary">{text}</span>
       <ChevronIcon className="-ms-6 size-18 shrink-0 text-tertiary rtl:-scale-x-100" />
     </Tappable>
   </WalletCard>

@@ -1,7 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { TextLinkButton } from '@/ui_kit/basics/action_buttons';
-import { buildLoadFailureView, EmptyStateView } from '@/ui_kit/basics/empty_state';
-import { LoadingView } from '@/ui_kit/basics/loading_view';
+import { EmptyStateView } from '@/ui_kit/basics/empty_state';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
 import { PullToRefreshList } from '@/ui_kit/lists/pull_to_refresh_list';
 import type { PageView } from '@/ui_kit/navigation';
@@ -31,18 +30,15 @@ export const WalletHomePage: PageView<{ action?: WalletInitialAction }> = observ
 
 const WalletContent = observer(({ screen }: { screen: WalletHomeScreen }) => {
   const { status, failure, load } = screen;
-  if (!status && failure === undefined) return <LoadingView caption="加载钱包" />;
   return (
     <PullToRefreshList
-      rows={[status]}
-      row={() =>
-        status ? (
-          <WalletView screen={screen} status={status} />
-        ) : (
-          buildLoadFailureView({ title: '钱包加载失败', message: failure, onRetry: load })
-        )
-      }
+      rows={status ? [status] : []}
+      row={() => <WalletView screen={screen} status={status!} />}
       onRefresh={load}
+      isLoading={!status && failure === undefined}
+      loadingText="加载钱包"
+      failure={failure}
+      failureTitle="钱包加载失败"
       className="px-16 pt-8 pb-[calc(env(safe-area-inset-bottom,0px)+24px)]"
     />
   );

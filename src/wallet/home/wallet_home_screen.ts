@@ -4,6 +4,7 @@ import { boundPhoneOf } from '@/auth/security_kit/phone';
 import { loadCurrentUserRecord, ownAccountChanges } from '@/core/session/current_user';
 import { fetchCurrentUser } from '@/core/session/fetch_current_user';
 import { lifecycle } from '@/platform/lifecycle';
+import { youthModeGate } from '@/settings/youth_mode/youth_mode_gate';
 import { push } from '@/ui_kit/navigation';
 import { showInfoToast, showSuccessToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
@@ -92,7 +93,7 @@ export class WalletHomeScreen {
   }
 
   async recharge() {
-    if (!this.isActive) return;
+    if (!this.isActive || youthModeGate('充值')) return;
     await this.scope.act(MONEY, () => startRecharge(this.scope));
     // Also after a failure: the money may have arrived all the same.
     if (this.scope.isShown) await this.load();

@@ -53,7 +53,7 @@ export function IncomeCard({ income, onRecords }: IncomeCardProps) {
 const Figure = ({ label, amount, className = '' }: { label: string; amount: Money; className?: string }) => (
   <div className="min-w-0 px-6 text-center">
     <dt className="text-11 text-white/60">{label}</dt>
-    <dd className={`mt-3 truncate text-14 font-extrabold tabular-nums ${className}`}>
+    <dd className={`mt-3 truncate text-[min(0.875rem,3.6vw)] font-extrabold tabular-nums ${className}`}>
       {formatMoney(amount)}
     </dd>
   </div>

@@ -75,7 +75,7 @@ const QuickAmount = ({ amount, chosen, onTap }: { amount: Money; chosen: boolean
       chosen ? 'border-accent bg-accent-tint text-accent' : 'bg-page-background'
     }`}
   >
-    <GoldBeanAmount amount={amount} iconSize={15} className="text-13 font-bold" />
+    <GoldBeanAmount amount={amount} className="text-[min(0.8125rem,3.3vw)] font-bold" />
   </Tappable>
 );
 
