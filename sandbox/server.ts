@@ -7,7 +7,7 @@ import { openChat } from './chat/connections';
 import { publicKeyBase64 } from './encryption';
 import { faultsIn } from './faults';
 import { type Controls, controlsOf } from './features';
-import { accountTokenPrefix } from './wallet/app_store';
+import { accountTokenPrefix } from './wallet/payments/app_store';
 import { World } from './world';
 
 export interface Sandbox {

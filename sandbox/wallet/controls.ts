@@ -1,14 +1,14 @@
 import { accountWith } from '../control';
 import type { World } from '../world';
-import { appStoreIn } from './app_store';
 import { beansOf } from './books';
+import { decide, isUnderWay, type Withdrawal, withdrawalsOf } from './income/withdrawals';
 import { ledgerIn } from './ledger';
-import { type PayOutcome, payAppsIn } from './pay_apps';
+import { appStoreIn } from './payments/app_store';
+import { type PayOutcome, payAppsIn } from './payments/pay_apps';
 import { reviewRealName } from './real_name_routes';
 import { appleRechargesIn } from './recharge_routes';
 import { type WalletRules, walletRulesIn } from './rules';
 import { walletsIn } from './wallets';
-import { decide, isUnderWay, type Withdrawal, withdrawalsOf } from './withdrawals';
 
 export const walletControls = {
   payApps(world: World, { outcome }: { outcome: PayOutcome | 'ask' }) {

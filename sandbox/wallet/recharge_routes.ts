@@ -3,15 +3,15 @@ import type { Account } from '../accounts';
 import { anyone, type Routes, refuse } from '../routes';
 import { type World, worldPart } from '../world';
 import { youthModeIn } from '../youth_mode/youth_mode';
-import { accountTokenOf, appStoreIn, type Transaction } from './app_store';
 import { beansOf } from './books';
 import { ledgerIn } from './ledger';
-import { askPayApp, type PhoneCall } from './pay_apps';
-import { payChannels, paymentsIn, payRecord } from './payments';
+import { accountTokenOf, appStoreIn, type Transaction } from './payments/app_store';
+import { askPayApp, type PhoneCall } from './payments/pay_apps';
+import { payChannels, paymentsIn, payRecord } from './payments/pay_orders';
 import { walletRulesIn } from './rules';
 import { walletsIn } from './wallets';
 
-const payApps = readFileSync(new URL('./pay_phone.js', import.meta.url));
+const payApps = readFileSync(new URL('./payments/pay_phone.js', import.meta.url));
 const day = 24 * 3600_000;
 
 const tiers = [6, 30, 68, 128, 328, 648].map((yuan) => ({

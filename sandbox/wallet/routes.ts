@@ -1,10 +1,10 @@
 import type { Routes } from '../routes';
 import { featureFlagsIn } from '../settings/feature_flags';
 import { beansOf } from './books';
-import { incomeRoutes } from './income_routes';
+import { incomeRoutes } from './income/routes';
 import { ledgerIn } from './ledger';
 import { logRoutes } from './log_routes';
-import { paymentsIn } from './payments';
+import { paymentsIn } from './payments/pay_orders';
 import { realNameRoutes } from './real_name_routes';
 import { rechargeRoutes } from './recharge_routes';
 import { walletRulesIn } from './rules';

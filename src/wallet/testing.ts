@@ -1,4 +1,4 @@
-import { askPayApp, type PayOutcome } from '../../sandbox/wallet/pay_apps';
+import { askPayApp, type PayOutcome } from '../../sandbox/wallet/payments/pay_apps';
 import type { World } from '../../sandbox/world';
 
 /** For tests: a phone with payment apps. Without `control.payApps` they pay whatever they are given. */

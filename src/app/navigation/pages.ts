@@ -127,7 +127,7 @@ export const pages = namePages({
   walletLogs: page(() => import('@/wallet/logs/wallet_logs_page').then((m) => m.WalletLogsPage)),
   incomeAccount: page(() => import('@/wallet/income/income_account_page').then((m) => m.IncomeAccountPage)),
   withdrawRecords: page(() =>
-    import('@/wallet/income/withdraw_records_page').then((m) => m.WithdrawRecordsPage),
+    import('@/wallet/income/withdrawal/withdraw_records_page').then((m) => m.WithdrawRecordsPage),
   ),
 
   // Membership

@@ -8,16 +8,16 @@ import { beansOf } from '../../../sandbox/wallet/books';
 import { ledgerIn } from '../../../sandbox/wallet/ledger';
 import { emptyIncomeAccount, fetchIncomeAccount, readIncomeAccount } from '../income_account';
 import { readWalletRules } from '../wallet_rules';
-import { BankCardForm } from './bank_card_form';
+import { BankCardForm } from './bank_card/bank_card_form';
+import { readPayoutAccount } from './bank_card/payout_account';
 import { IncomeAccountScreen } from './income_account_screen';
 import { fetchWithdrawRecords, loadPayoutAccounts, previewWithdraw } from './income_api';
 import { incomeFlowTimes, readIncomeFlow } from './income_flow';
 import { incomeTaxHint, lockedIncomeNote } from './income_texts';
-import { readPayoutAccount } from './payout_account';
-import { readTaxBreakdown } from './tax_breakdown';
-import { WithdrawForm } from './withdraw_form';
-import { withdrawMoneyLine, withdrawSteps, withdrawTaxLine } from './withdraw_texts';
-import { readWithdrawRecord } from './withdrawal';
+import { readTaxBreakdown } from './withdrawal/tax_breakdown';
+import { WithdrawForm } from './withdrawal/withdraw_form';
+import { readWithdrawRecord } from './withdrawal/withdraw_record';
+import { withdrawMoneyLine, withdrawSteps, withdrawTaxLine } from './withdrawal/withdraw_texts';
 
 let sandbox: Awaited<ReturnType<typeof connectSandbox>>;
 beforeAll(async () => {

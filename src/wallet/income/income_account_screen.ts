@@ -8,7 +8,8 @@ import { PagedList, type ScreenScope } from '@/ui_kit/screen_model';
 import { askWalletPassword } from '../components/fund_password_sheet';
 import { fetchIncomeAccount, type IncomeAccount } from '../income_account';
 import { loadWalletRules } from '../wallet_rules';
-import { askForBankCard } from './bank_card_sheet';
+import { askForBankCard } from './bank_card/bank_card_sheet';
+import { isBankCard, type PayoutAccount, payoutAccountLabel } from './bank_card/payout_account';
 import {
   applyWithdraw,
   fetchIncomeFlows,
@@ -19,9 +20,8 @@ import {
   transferIncomeToSpending,
 } from './income_api';
 import type { IncomeFlow } from './income_flow';
-import { isBankCard, type PayoutAccount, payoutAccountLabel } from './payout_account';
 import { askForTransfer, newTransferRequestId } from './transfer_sheet';
-import { askForWithdrawal, confirmWithdrawal } from './withdraw_sheets';
+import { askForWithdrawal, confirmWithdrawal } from './withdrawal/withdraw_sheets';
 
 const MONEY = 'money';
 const CARDS = 'cards';

@@ -2,9 +2,9 @@ import type { Money } from '@/core/money';
 import { bareId, callApi, requireJsonObject } from '@/core/network';
 import { FormatError } from '@/core/values/errors';
 import { isJsonObject, textOf } from '@/core/values/readers';
+import { readPayoutAccount } from './bank_card/payout_account';
 import { readIncomeFlow } from './income_flow';
-import { readPayoutAccount } from './payout_account';
-import { readWithdrawPreview, readWithdrawRecord } from './withdrawal';
+import { readWithdrawPreview, readWithdrawRecord } from './withdrawal/withdraw_record';
 
 const PAGE_SIZE = 20;
 

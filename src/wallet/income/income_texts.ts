@@ -1,7 +1,7 @@
 import { formatMoney } from '@/core/money';
 import type { IncomeAccount } from '../income_account';
 import { monthAndDay } from './income_flow';
-import { taxMethodLabel } from './tax_breakdown';
+import { taxMethodLabel } from './withdrawal/tax_breakdown';
 
 const roles: Record<string, string> = { PROVIDER: '大神', ORDER_SERVICE: '订单客服' };
 

@@ -1,6 +1,6 @@
 import { formatMoney } from '@/core/money';
 import { isLaborTaxMethod, taxMethodLabel } from './tax_breakdown';
-import type { WithdrawRecord } from './withdrawal';
+import type { WithdrawRecord } from './withdraw_record';
 
 const statuses: Record<string, { label: string; color: string }> = {
   0: { label: '待审核', color: '#f59e0b' },

@@ -6,14 +6,14 @@ import { Tappable } from '@/ui_kit/basics/tappable';
 import { showContentSheet } from '@/ui_kit/overlays/content_sheet';
 import TickedMark from '~icons/ic/round-check-box';
 import EmptyMark from '~icons/ic/round-check-box-outline-blank';
-import { WalletAmountField } from '../components/wallet_amount_field';
-import type { WithdrawRequest } from './income_api';
-import { payoutAccountLabel } from './payout_account';
-import { PayoutAccountTile } from './payout_account_tile';
+import { WalletAmountField } from '../../components/wallet_amount_field';
+import { payoutAccountLabel } from '../bank_card/payout_account';
+import { PayoutAccountTile } from '../bank_card/payout_account_tile';
+import type { WithdrawRequest } from '../income_api';
 import { isLaborTaxMethod, taxMethodLabel } from './tax_breakdown';
 import { TaxProcessLink } from './tax_process_sheet';
 import { WithdrawForm, type WithdrawOffer, withdrawLimitsText } from './withdraw_form';
-import type { WithdrawPreview } from './withdrawal';
+import type { WithdrawPreview } from './withdraw_record';
 
 export const askForWithdrawal = (offer: WithdrawOffer) =>
   showContentSheet<WithdrawRequest>({

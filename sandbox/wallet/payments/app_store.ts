@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
-import type { Account } from '../accounts';
-import { worldPart } from '../world';
+import type { Account } from '../../accounts';
+import { worldPart } from '../../world';
 
 /** The app knows it from its settings. */
 export const accountTokenPrefix = 'tavrel-account:';

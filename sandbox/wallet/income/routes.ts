@@ -1,14 +1,14 @@
-import { firstTime } from '../repeats';
-import { pageOf, type Routes, refuse } from '../routes';
-import { timeText, worldPart } from '../world';
-import { youthModeIn } from '../youth_mode/youth_mode';
-import { beansOf, incomeOf, type LogType } from './books';
-import { checkFundPassword } from './fund_password';
-import { giftHoldDays } from './history';
-import { earnerIdentity, incomeShares, sumOf } from './income';
-import { ledgerIn } from './ledger';
-import { walletRulesIn } from './rules';
-import { walletsIn } from './wallets';
+import { firstTime } from '../../repeats';
+import { pageOf, type Routes, refuse } from '../../routes';
+import { timeText, worldPart } from '../../world';
+import { youthModeIn } from '../../youth_mode/youth_mode';
+import { beansOf, incomeOf, type LogType } from '../books';
+import { checkFundPassword } from '../fund_password';
+import { giftHoldDays } from '../history';
+import { ledgerIn } from '../ledger';
+import { walletRulesIn } from '../rules';
+import { walletsIn } from '../wallets';
+import { earnerIdentity, incomeShares, sumOf } from './earnings';
 import { apply, bankCardsIn, isUnderWay, quote, type Withdrawal, withdrawalsOf } from './withdrawals';
 
 const banks = [

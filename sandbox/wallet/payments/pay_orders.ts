@@ -1,6 +1,6 @@
-import type { Account } from '../accounts';
-import { refuse } from '../routes';
-import { type World, worldPart } from '../world';
+import type { Account } from '../../accounts';
+import { refuse } from '../../routes';
+import { type World, worldPart } from '../../world';
 
 export type PayChannel = 'wechat' | 'alipay';
 

@@ -1,7 +1,7 @@
 import { makeAutoObservable } from 'mobx';
 import { showOptionSheet } from '@/ui_kit/overlays/option_sheet';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
-import type { BankCardInput } from './income_api';
+import type { BankCardInput } from '../income_api';
 import type { PayoutAccount } from './payout_account';
 
 const OTHER = '__other__';

@@ -6,10 +6,11 @@ import type { PageView } from '@/ui_kit/navigation';
 import { PagedList, type ScreenScope, useScreen } from '@/ui_kit/screen_model';
 import ReachedIcon from '~icons/ic/round-check-circle';
 import OpenIcon from '~icons/ic/round-radio-button-unchecked';
-import { WalletCard } from '../components/wallet_card';
-import { WalletPagedList } from '../components/wallet_paged_list';
-import { fetchWithdrawRecords } from './income_api';
+import { WalletCard } from '../../components/wallet_card';
+import { WalletPagedList } from '../../components/wallet_paged_list';
+import { fetchWithdrawRecords } from '../income_api';
 import { TaxProcessLink } from './tax_process_sheet';
+import type { WithdrawRecord } from './withdraw_record';
 import {
   withdrawChannelLabel,
   withdrawMoneyLine,
@@ -17,7 +18,6 @@ import {
   withdrawSteps,
   withdrawTaxLine,
 } from './withdraw_texts';
-import type { WithdrawRecord } from './withdrawal';
 
 class WithdrawRecordsScreen {
   readonly list: PagedList<WithdrawRecord>;

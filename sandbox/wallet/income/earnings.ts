@@ -1,8 +1,8 @@
-import { type Account, demoPhones } from '../accounts';
-import { providerOf } from '../providers/providers';
-import type { World } from '../world';
-import { type Book, beansOf, incomeOf } from './books';
-import { type Entry, ledgerIn } from './ledger';
+import { type Account, demoPhones } from '../../accounts';
+import { providerOf } from '../../providers/providers';
+import type { World } from '../../world';
+import { type Book, beansOf, incomeOf } from '../books';
+import { type Entry, ledgerIn } from '../ledger';
 
 /** In which role somebody earns; "" for those who have no income account. */
 export function earnerIdentity(world: World, account: Account): '' | 'PROVIDER' | 'ORDER_SERVICE' {

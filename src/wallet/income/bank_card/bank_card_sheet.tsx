@@ -5,9 +5,9 @@ import { Tappable } from '@/ui_kit/basics/tappable';
 import { digitsOnly } from '@/ui_kit/inputs/text_entry';
 import { showContentSheet } from '@/ui_kit/overlays/content_sheet';
 import ChevronIcon from '~icons/ic/round-expand-more';
-import { WalletTextField } from '../components/wallet_text_field';
+import { WalletTextField } from '../../components/wallet_text_field';
+import type { BankCardInput } from '../income_api';
 import { BankCardForm } from './bank_card_form';
-import type { BankCardInput } from './income_api';
 import { type PayoutAccount, payoutAccountLabel } from './payout_account';
 import { PayoutAccountTile } from './payout_account_tile';
 

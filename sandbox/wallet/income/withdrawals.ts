@@ -1,12 +1,12 @@
-import { type Account, accountsIn, demoPhones } from '../accounts';
-import { refuse } from '../routes';
-import { type World, worldPart } from '../world';
-import { escrowOf, incomeOf } from './books';
-import { incomeShares, sumOf } from './income';
-import { ledgerIn } from './ledger';
-import { walletRulesIn } from './rules';
+import { type Account, accountsIn, demoPhones } from '../../accounts';
+import { refuse } from '../../routes';
+import { type World, worldPart } from '../../world';
+import { escrowOf, incomeOf } from '../books';
+import { ledgerIn } from '../ledger';
+import { walletRulesIn } from '../rules';
+import { walletsIn } from '../wallets';
+import { incomeShares, sumOf } from './earnings';
 import { taxFor } from './taxes';
-import { walletsIn } from './wallets';
 
 export interface BankCard {
   id: string;

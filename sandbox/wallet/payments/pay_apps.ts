@@ -1,6 +1,6 @@
-import { type World, worldPart } from '../world';
+import { type World, worldPart } from '../../world';
 import { appStoreIn, purchaseRecord } from './app_store';
-import { type PayOrder, paymentsIn } from './payments';
+import { type PayOrder, paymentsIn } from './pay_orders';
 
 /** What can become of a payment once the payment app is open. */
 const outcomes = {

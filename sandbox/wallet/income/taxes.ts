@@ -1,4 +1,4 @@
-import { timeText } from '../world';
+import { timeText } from '../../world';
 
 /** What tax needs to know of earlier withdrawals. */
 export interface TaxedWithdrawal {
