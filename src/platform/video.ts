@@ -1,7 +1,7 @@
 import type { VideoTask } from './video_worker';
 import { runTask } from './worker_task';
 
-const run = (task: VideoTask, signal?: AbortSignal): Promise<Blob | undefined> =>
+const run = <Answer = Blob | undefined>(task: VideoTask, signal?: AbortSignal): Promise<Answer> =>
   runTask(new Worker(new URL('./video_worker.ts', import.meta.url), { type: 'module' }), task, signal);
 
 /**
@@ -20,3 +20,6 @@ export const toH264 = (file: Blob, shortSide: number, signal?: AbortSignal) =>
 
 /** The beginning of a video that is longer than that, cut without a new encoding; nothing for a shorter one. */
 export const firstSeconds = (file: Blob, seconds: number) => run({ kind: 'start', file, seconds });
+
+/** In seconds. Fails for files that are no video. */
+export const videoDuration = (file: Blob) => run<number>({ kind: 'duration', file });

@@ -1,0 +1,79 @@
+import type { ConversationTarget } from '@/chat/service/conversation';
+import { createChatMessage, type MessageContent, sendChatMessage } from '@/chat/service/message_sending';
+import type { ChatMessage } from '@/chat/service/messages/chat_message';
+import { unsentMessages } from '@/chat/service/unsent_messages';
+import { isSessionChange, SessionScope } from '@/core/session/session_scope';
+import { showErrorToast } from '@/ui_kit/overlays/toasts';
+import type { ScreenScope } from '@/ui_kit/screen_model';
+import { type AttachmentSource, pickAttachments } from './pick_attachments';
+import { isPicked, type PickedMedia, prepareMedia } from './prepare_media';
+
+/**
+ * - `sent`: it has arrived.
+ * - `waiting`: the chat cannot be reached. It stands in the chat and goes out by itself later.
+ * - `refused`: it will not go out unless the user does something.
+ */
+export type SendOutcome = 'sent' | 'waiting' | 'refused';
+
+/** Picked files are checked and made ready on their way; gifts, stickers and cards come as their payload. */
+export type Outgoing = Exclude<MessageContent, { kind: PickedMedia['kind'] }> | PickedMedia;
+
+/** What was begun for one user is not sent by the next. */
+const session = new SessionScope(() => {});
+
+/**
+ * All that a user sends into one chat goes through here. A message is on the screen at once, and goes on its
+ * way also when the page closes. Failures are shown, so callers only look at the outcome.
+ */
+export class MessageSender {
+  constructor(
+    private readonly scope: ScreenScope,
+    readonly target: ConversationTarget,
+    /** Hears why a message was not sent, while the page is open. */
+    private readonly onFailure: (error: unknown) => void = showErrorToast,
+  ) {}
+
+  async sendMessage(content: Outgoing, quoted?: ChatMessage): Promise<SendOutcome> {
+    const message = await this.create(content, quoted);
+    return message ? this.deliver(message) : 'refused';
+  }
+
+  /** The same message once more. It arrives once at most. */
+  async resendMessage(message: ChatMessage): Promise<SendOutcome> {
+    return message.status === 'failed' ? this.deliver(message) : 'sent';
+  }
+
+  /** Files that are picked together show up together and arrive in their order. */
+  async pickAndSend(source: AttachmentSource): Promise<void> {
+    const deliveries: Promise<SendOutcome>[] = [];
+    for (const picked of await pickAttachments(this.scope, source)) {
+      const message = await this.create(picked);
+      if (message) deliveries.push(this.deliver(message));
+    }
+    await Promise.all(deliveries);
+  }
+
+  private async create(content: Outgoing, quoted?: ChatMessage) {
+    try {
+      const ready = isPicked(content) ? await session.within(prepareMedia(content)) : content;
+      return await createChatMessage(this.target, ready, quoted);
+    } catch (error) {
+      this.fail(error);
+      return undefined;
+    }
+  }
+
+  private async deliver(message: ChatMessage): Promise<SendOutcome> {
+    try {
+      await sendChatMessage(message);
+      return 'sent';
+    } catch (error) {
+      this.fail(error);
+      return unsentMessages.stranded.some(({ id }) => id === message.id) ? 'waiting' : 'refused';
+    }
+  }
+
+  private fail(error: unknown) {
+    if (this.scope.isShown && !isSessionChange(error)) this.onFailure(error);
+  }
+}
