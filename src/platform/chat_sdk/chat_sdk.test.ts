@@ -158,6 +158,18 @@ test('files go up once, also over a line that breaks in the middle', async () =>
   expect(page!.messages.map(({ elem: seen }) => (seen as { path: string }).path)).toEqual(['', '']);
 });
 
+test('files that are sent together arrive in their order, although the first takes longer to go up', async () => {
+  const buyer = await open(demoPhones.buyer);
+  const userId = accountsIn(sandbox.world).named('可乐').imUserId;
+  const names = ['一.txt', '二.txt', '三.txt'];
+  await fileStore.write('notes', new Blob(['走位']), 'notes.txt');
+  sandbox.control.breakUploads();
+  const sends = names.map(async (name) => (await buyer.sdk.createFile('notes', name)).data!);
+  await Promise.all((await Promise.all(sends)).map((message) => buyer.sdk.send(message, { userId })));
+  const { data: page } = await buyer.sdk.history({ userId, from: 'cloudOlder', count: 3 });
+  expect(page!.messages.map(({ elem }) => (elem as { name: string }).name)).toEqual(names.toReversed());
+});
+
 test('the device remembers chats and notes, and stops where it missed something', async () => {
   const buyer = await open(demoPhones.buyer);
   const { imUserId: userId } = accountsIn(sandbox.world).named('可乐');

@@ -18,6 +18,8 @@ const PREFIX = 'chat.unsent.';
 export class Sending {
   /** Every login takes up what was left, and must not take up what is still on its way. */
   private readonly underWay = new Set<string>();
+  /** By chat: the uploads so far. */
+  private readonly uploads = new Map<string, Promise<unknown>>();
 
   constructor(private readonly client: ChatClient) {}
 
@@ -45,7 +47,7 @@ export class Sending {
     const key = this.keyOf(msgId);
     this.underWay.add(msgId);
     try {
-      const content = await this.upload(message);
+      const content = await this.upload(message, options);
       const args = { ...options, ...content, atUserIds, clientTime };
       const { code, desc, data } = await this.client.ask<Message>('send', args, msgId);
       if (!data) return { code, desc };
@@ -59,12 +61,18 @@ export class Sending {
     }
   }
 
-  private upload(message: Message): Promise<ChatElem> | ChatElem {
+  /** Several files go up at once, but arrive in the order in which they were sent. */
+  private async upload(message: Message, { userId, groupId }: SendOptions): Promise<ChatElem> {
     const { elemType, elem } = message;
     if (!('path' in elem)) return { elemType, elem } as ChatElem;
-    return withUploads(this.client, message, (fraction) =>
+    const chat = `${userId} ${groupId}`;
+    const before = this.uploads.get(chat);
+    const content = withUploads(this.client, message, (fraction) =>
       this.client.tell(['sendProgress', message, Math.round(fraction * 100)]),
     );
+    this.uploads.set(chat, Promise.allSettled([content, before]));
+    const [ready] = await Promise.all([content, before]);
+    return ready;
   }
 
   /** A device without room sends all the same. */
