@@ -1,4 +1,4 @@
-import { prefersReducedMotion } from '@/ui_kit/theme/motion_preference';
+import { prefersReducedMotion } from '../theme/motion_preference';
 
 const easeOut = (share: number) => 1 - (1 - share) ** 3;
 
