@@ -1,0 +1,127 @@
+import { makeAutoObservable } from 'mobx';
+import { SessionScope } from '@/core/session/session_scope';
+import { accountCopy } from '@/core/storage/device_copy';
+import { readTexts } from '@/core/values/list_readers';
+import { type ChatConversation, conversationIdOf, placeholderConversation } from '../service/conversation';
+import type { ChatConversationStore } from '../service/conversation_store';
+
+/** The ways to look at the list of chats, in the order in which they stand unless the user changed it. */
+export const inboxFilters = ['all', 'pinned', 'group', 'specialCare'] as const;
+export type ConversationInboxFilter = (typeof inboxFilters)[number];
+
+/** Somebody whom the user marked as close. */
+export interface CloseFriend {
+  imUserId: string;
+  name: string;
+  avatar?: string;
+}
+
+/** Who counts when a filter is applied. */
+export interface InboxViewer {
+  /** The user himself and the sender of the platform's notices: their chats stand in no list. */
+  hiddenIds: readonly string[];
+  closeFriends: readonly CloseFriend[];
+}
+
+export function filterInboxConversations(
+  conversations: readonly ChatConversation[],
+  filter: ConversationInboxFilter,
+  { hiddenIds, closeFriends }: InboxViewer,
+): readonly ChatConversation[] {
+  const isListed = ({ type, targetId }: ChatConversation) =>
+    type === 'group' || !hiddenIds.includes(targetId);
+  const listed = conversations.filter(isListed);
+  switch (filter) {
+    case 'all':
+      return listed;
+    case 'pinned':
+      return listed.filter(({ isPinned }) => isPinned);
+    case 'group':
+      return listed.filter(({ type }) => type === 'group');
+    case 'specialCare':
+      return chatsWith(closeFriends, listed);
+  }
+}
+
+/** One for each friend, also where nothing was said yet. */
+function chatsWith(friends: readonly CloseFriend[], conversations: readonly ChatConversation[]) {
+  const byId = new Map(conversations.map((conversation) => [conversation.id, conversation]));
+  return friends.map(({ imUserId, name, avatar }) => {
+    const target = { type: 'c2c', targetId: imUserId } as const;
+    const unsaid = { ...placeholderConversation(target, name, avatar), preview: '开始聊天' };
+    return byId.get(conversationIdOf(target)) ?? unsaid;
+  });
+}
+
+/** The unread one after the last, and from the end back to the first. */
+export function pickNextUnreadConversation(
+  conversations: readonly ChatConversation[],
+  lastId: string | undefined,
+): ChatConversation | undefined {
+  const unread = conversations.filter(({ unreadCount }) => unreadCount > 0);
+  const last = unread.findIndex(({ id }) => id === lastId);
+  return unread[(last + 1) % unread.length];
+}
+
+const MOST_PAGES = 12;
+
+/** Loads further pages until the loaded conversations hold what is looked for, or no more can be had. */
+export async function loadConversationsUntil(store: ChatConversationStore, isThere: () => boolean) {
+  for (let page = 0; page < MOST_PAGES && !store.finished && !isThere(); page++) {
+    await store.loadMore(true);
+    if (store.moreError) return;
+  }
+}
+
+const copy = accountCopy<readonly ConversationInboxFilter[]>('message_filter_order_v1', (stored) => {
+  if (!Array.isArray(stored)) return undefined;
+  const named = readTexts(stored).filter((name): name is ConversationInboxFilter =>
+    inboxFilters.includes(name as ConversationInboxFilter),
+  );
+  return withAllFirst(named);
+});
+
+const withAllFirst = (filters: readonly ConversationInboxFilter[]) => [
+  ...new Set<ConversationInboxFilter>(['all', ...filters]),
+];
+
+/** Which filters the signed-in user wants to see, and in which order. "all" is always the first. */
+class MessageFilterOrder {
+  visible: readonly ConversationInboxFilter[] = inboxFilters;
+
+  constructor() {
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
+    new SessionScope(() => {
+      this.visible = inboxFilters;
+    });
+  }
+
+  /** Takes over what the signed-in user chose on this device. */
+  load() {
+    this.visible = copy.read() ?? inboxFilters;
+  }
+
+  /** One that comes back stands at the end. */
+  setMessageGroupVisible(filter: ConversationInboxFilter, visible: boolean) {
+    if (filter === 'all') return;
+    const others = this.visible.filter((shown) => shown !== filter);
+    if (!visible) this.save(others);
+    else if (others.length === this.visible.length) this.save([...others, filter]);
+  }
+
+  /** By so many places, as far as there is room. */
+  moveMessageGroup(filter: ConversationInboxFilter, delta: number) {
+    const place = this.visible.indexOf(filter);
+    if (place < 1) return;
+    const others = this.visible.filter((shown) => shown !== filter);
+    const next = Math.min(Math.max(place + delta, 1), others.length);
+    this.save([...others.slice(0, next), filter, ...others.slice(next)]);
+  }
+
+  private save(order: readonly ConversationInboxFilter[]) {
+    this.visible = withAllFirst(order);
+    copy.keep(this.visible);
+  }
+}
+
+export const messageFilterOrder = new MessageFilterOrder();
