@@ -15,6 +15,8 @@ interface Pull {
   holdAt: number;
   /** Hears every uncovered height and how long the list takes to get there. */
   onPull?: (height: number, ms: number) => void;
+  /** What moves under the finger, when that is not the whole scroller. */
+  moved?: RefObject<HTMLElement | null>;
 }
 
 const SPRING_MS = 220;
@@ -31,9 +33,9 @@ export const keepIn = (place: RefObject<HTMLDivElement | null>) => (element: HTM
 
 /**
  * Moves a scroller down by the finger once it stands at its top, and refreshes on release. The scroller moves
- * as a whole, so whatever is inside it need not know.
+ * as a whole, so whatever is inside it need not know, unless `moved` names a part of it.
  */
-export function usePullToRefresh({ onRefresh, armAt, holdAt, onPull }: Pull) {
+export function usePullToRefresh({ onRefresh, armAt, holdAt, onPull, moved }: Pull) {
   const [mode, setMode] = useState<RefreshMode>('idle');
   // Both stay known while another page covers this one, so that a refresh can end behind it.
   const scroller = useRef<HTMLDivElement | null>(null);
@@ -47,9 +49,11 @@ export function usePullToRefresh({ onRefresh, armAt, holdAt, onPull }: Pull) {
     setMode(next);
   };
 
+  const viewHeight = () => scroller.current?.clientHeight ?? 1;
+
   const uncover = (height: number, ms = 0) => {
     pull.current.height = height;
-    slide(scroller.current, height ? `translateY(${height}px)` : '', ms);
+    slide((moved ?? scroller).current, height ? `translateY(${height}px)` : '', ms);
     if (header.current) {
       const { style } = header.current;
       style.transition = ms ? `height ${ms}ms var(--ease-out)` : 'none';
@@ -80,16 +84,16 @@ export function usePullToRefresh({ onRefresh, armAt, holdAt, onPull }: Pull) {
   const grab = useGesture(
     {
       take: (move) => {
-        const element = scroller.current;
+        const element = (moved ?? scroller).current;
         if (!onRefresh || !element || pull.current.mode === 'refreshing') return false;
         if (move.dy <= Math.abs(move.dx)) return false;
         clearTimeout(rest.current);
-        pull.current.from = wayTo(placeOf(element).m42, element.clientHeight) - move.dy;
+        pull.current.from = wayTo(placeOf(element).m42, viewHeight()) - move.dy;
         return true;
       },
       move: (move) => {
         const way = Math.max(0, pull.current.from + move.dy);
-        uncover(heightOf(way, scroller.current?.clientHeight ?? 1));
+        uncover(heightOf(way, viewHeight()));
         const next = pull.current.height >= armAt ? 'armed' : 'pull';
         if (next === pull.current.mode) return;
         if (next === 'armed') lightHaptic();

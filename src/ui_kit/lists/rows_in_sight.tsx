@@ -57,15 +57,10 @@ const ownId = (item: unknown) => (item as { id?: string | number } | null)?.id;
 function useTopWithin(scroller: RefObject<HTMLElement | null>, box: RefObject<HTMLElement | null>) {
   const [top, setTop] = useState(0);
   useLayoutEffect(() => {
-    const rows = box.current?.firstElementChild;
-    const content = box.current?.parentElement;
+    const rows = box.current;
+    const content = rows?.closest('.scroll-y > *');
     if (!rows || !content) return;
-    const measure = () => {
-      const outer = scroller.current;
-      if (!outer) return;
-      const offset = rows.getBoundingClientRect().top - outer.getBoundingClientRect().top;
-      setTop(Math.round(offset + outer.scrollTop));
-    };
+    const measure = () => scroller.current && setTop(offsetWithin(scroller.current, rows));
     measure();
     // Any growth above the rows makes all of the content grow.
     const sizes = new ResizeObserver(measure);
@@ -73,6 +68,13 @@ function useTopWithin(scroller: RefObject<HTMLElement | null>, box: RefObject<HT
     return () => sizes.disconnect();
   }, [scroller, box]);
   return top;
+}
+
+/** Where an element stands, however far things are scrolled or drawn aside at the moment. */
+function offsetWithin(outer: HTMLElement, element: HTMLElement): number {
+  const { offsetParent, offsetTop } = element;
+  const isInside = offsetParent instanceof HTMLElement && offsetParent !== outer;
+  return offsetTop + (isInside ? offsetWithin(outer, offsetParent) : 0);
 }
 
 interface EndMarkProps {
