@@ -33,6 +33,8 @@ const rooms = [
   'profile',
   'staff',
   'home',
+  // It stands under the same head as the other main tabs.
+  'chat/conversations/messages_tab',
   'app',
 ];
 

@@ -39,7 +39,13 @@ export const TABS: readonly TabEntry[] = [
     load: unbuilt('社群'),
   },
   { name: 'community', label: '社区', icon: ExploreIcon, selectedIcon: ExploreIcon, load: unbuilt('社区') },
-  { name: 'messages', label: '消息', icon: MessagesIcon, selectedIcon: MessagesIcon, load: unbuilt('消息') },
+  {
+    name: 'messages',
+    label: '消息',
+    icon: MessagesIcon,
+    selectedIcon: MessagesIcon,
+    load: () => import('@/chat/conversations/messages_tab').then((m) => m.MessagesTab),
+  },
   {
     name: 'me',
     label: '我的',

@@ -1,0 +1,72 @@
+import type { SwipeAction } from '@/ui_kit/lists/swipe_actions';
+import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
+import type { ScreenScope } from '@/ui_kit/screen_model';
+import ClearIcon from '~icons/ic/round-cleaning-services';
+import DeleteIcon from '~icons/ic/round-delete-outline';
+import PinIcon from '~icons/ic/round-push-pin';
+import type { ChatConversation } from '../service/conversation';
+import {
+  clearConversationHistory,
+  deleteConversation,
+  setConversationMuted,
+  setConversationPinned,
+} from '../service/conversation_operations';
+import { showConversationActionSheet } from './conversation_action_sheet';
+
+/** What can be done with a conversation without opening it. */
+export class ConversationActions {
+  constructor(private readonly scope: ScreenScope) {}
+
+  /** Behind a row that is drawn aside. */
+  swipeActions = (conversation: ChatConversation): SwipeAction[] => [
+    { label: '清空', icon: ClearIcon, color: '#64748b', onTap: () => this.clear(conversation) },
+    {
+      label: conversation.isPinned ? '取消置顶' : '置顶',
+      icon: PinIcon,
+      color: 'var(--background-color-accent)',
+      onTap: () => this.togglePin(conversation),
+    },
+    { label: '删除', icon: DeleteIcon, color: '#f43f5e', onTap: () => this.remove(conversation) },
+  ];
+
+  /** After a finger has rested on the row. */
+  ask = async (conversation: ChatConversation) => {
+    const action = await showConversationActionSheet(conversation);
+    if (action === 'pin') await this.togglePin(conversation);
+    if (action === 'mute') await this.toggleMute(conversation);
+    if (action === 'delete') await this.remove(conversation);
+  };
+
+  private togglePin = (conversation: ChatConversation) =>
+    this.scope.act(`pin:${conversation.id}`, () =>
+      setConversationPinned(conversation, !conversation.isPinned),
+    );
+
+  private toggleMute = (conversation: ChatConversation) =>
+    this.scope.act(`mute:${conversation.id}`, () =>
+      setConversationMuted(conversation, !conversation.doNotDisturb),
+    );
+
+  private async remove(conversation: ChatConversation) {
+    const isSure = await showConfirmDialog({
+      title: '删除会话',
+      message: '确定删除这个会话吗？',
+      confirmLabel: '删除',
+      danger: true,
+    });
+    if (isSure) await this.scope.act(`delete:${conversation.id}`, () => deleteConversation(conversation));
+  }
+
+  private async clear(conversation: ChatConversation) {
+    const isSure = await showConfirmDialog({
+      title: '清空聊天记录',
+      message: '确定清空这个会话的聊天记录吗？',
+      confirmLabel: '清空',
+      danger: true,
+    });
+    if (!isSure) return;
+    await this.scope.act(`clear:${conversation.id}`, () => clearConversationHistory(conversation), {
+      done: '聊天记录已清空',
+    });
+  }
+}

@@ -1,0 +1,112 @@
+import { observer } from 'mobx-react-lite';
+import { type ReactNode, type RefObject, useCallback } from 'react';
+import { RetryPill } from '@/ui_kit/basics/empty_state';
+import { LoadingView } from '@/ui_kit/basics/loading_view';
+import { SegmentedTabs } from '@/ui_kit/chips/segmented_tabs';
+import { PullToRefreshList } from '@/ui_kit/lists/pull_to_refresh_list';
+import { SwipeActionGroup, SwipeActionRow } from '@/ui_kit/lists/swipe_actions';
+import type { Icon } from '@/ui_kit/theme/icon';
+import FriendIcon from '~icons/ic/round-favorite';
+import AllIcon from '~icons/ic/round-forum';
+import GroupIcon from '~icons/ic/round-groups';
+import PinIcon from '~icons/ic/round-push-pin';
+import type { ChatConversation } from '../service/conversation';
+import { conversationStore } from '../service/conversation_store';
+import type { ConversationListScreen } from './conversation_list_screen';
+import { ConversationRow } from './conversation_row';
+import { ConversationListEmpty, ConversationSyncBanner } from './conversation_states';
+import { EntranceReveal } from './entrance_reveal';
+import { type ConversationInboxFilter, messageFilterOrder } from './inbox';
+import { useKeptPlace } from './row_places';
+
+const filterLooks: Record<ConversationInboxFilter, { label: string; icon: Icon }> = {
+  all: { label: '全部', icon: AllIcon },
+  pinned: { label: '置顶', icon: PinIcon },
+  group: { label: '群聊', icon: GroupIcon },
+  specialCare: { label: '密友', icon: FriendIcon },
+};
+
+const ConversationFilterBar = observer(({ screen }: { screen: ConversationListScreen }) => (
+  <div className="sticky top-0 z-1 bg-page-background/18 px-16 py-5 backdrop-blur-[16px]">
+    <SegmentedTabs
+      items={messageFilterOrder.visible.map((value) => ({ value, ...filterLooks[value] }))}
+      selectedValue={screen.filter}
+      onSelected={screen.select}
+    />
+  </div>
+));
+
+interface ConversationListViewProps {
+  screen: ConversationListScreen;
+  /** The height to keep clear at the foot, as a CSS length. */
+  bottomSpace: string;
+  /** The element that scrolls. */
+  ref: RefObject<HTMLDivElement | null>;
+  /** What stands above the filters and scrolls away with them. */
+  children: ReactNode;
+}
+
+export const ConversationListView = observer(
+  ({ screen, bottomSpace, ref, children }: ConversationListViewProps) => {
+    const { filter, rows } = screen;
+    useKeptPlace(ref, rows, filter);
+    const row = useCallback(
+      (conversation: ChatConversation) => <ListedConversation screen={screen} conversation={conversation} />,
+      [screen],
+    );
+    return (
+      <SwipeActionGroup>
+        <PullToRefreshList
+          ref={ref}
+          data-testid="conversations"
+          rows={rows}
+          keyOf={({ id }) => `${filter}:${id}`}
+          row={row}
+          gap={8}
+          rowsClassName="px-16 pt-4"
+          onRefresh={conversationStore.reload}
+          refreshingText="正在同步会话"
+          opensAboveRows
+          onNearEnd={conversationStore.loadMore}
+          empty={<ConversationListEmpty screen={screen} />}
+          foot={
+            <>
+              <NextConversations />
+              <div className="shrink-0" style={{ height: bottomSpace }} />
+            </>
+          }
+        >
+          {children}
+          <ConversationSyncBanner screen={screen} />
+          <ConversationFilterBar screen={screen} />
+        </PullToRefreshList>
+      </SwipeActionGroup>
+    );
+  },
+);
+
+interface ListedConversationProps {
+  screen: ConversationListScreen;
+  conversation: ChatConversation;
+}
+
+const ListedConversation = observer(({ screen, conversation }: ListedConversationProps) => (
+  <EntranceReveal data-conversation={conversation.id} animate={screen.hasNewFilter}>
+    <div className="overflow-hidden rounded-16 shadow-card">
+      <SwipeActionRow actions={screen.actions.swipeActions(conversation)} extentRatio={0.62}>
+        <ConversationRow
+          conversation={conversation}
+          onTap={() => screen.open(conversation)}
+          onHold={() => screen.actions.ask(conversation)}
+        />
+      </SwipeActionRow>
+    </div>
+  </EntranceReveal>
+));
+
+const NextConversations = observer(() => {
+  const { isLoadingMore, moreError, loadMore } = conversationStore;
+  if (isLoadingMore) return <LoadingView size={28} />;
+  if (!moreError) return null;
+  return <RetryPill message="加载更多失败" retryLabel="重试" onRetry={() => loadMore(true)} />;
+});

@@ -1,0 +1,49 @@
+import { observer } from 'mobx-react-lite';
+import { EmptyStateView } from '@/ui_kit/basics/empty_state';
+import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
+import { LoadingView } from '@/ui_kit/basics/loading_view';
+import { Tappable } from '@/ui_kit/basics/tappable';
+import ChatIcon from '~icons/ic/round-forum';
+import { conversationStore } from '../service/conversation_store';
+import type { ConversationListScreen } from './conversation_list_screen';
+import type { ConversationInboxFilter } from './inbox';
+
+const nothingIn: Record<ConversationInboxFilter, string> = {
+  all: '还没有会话',
+  pinned: '还没有置顶会话',
+  group: '还没有群聊',
+  specialCare: '还没有密友',
+};
+
+/** Stands in place of the chats. A tap on it looks for more where there can be more. */
+export const ConversationListEmpty = observer(({ screen }: { screen: ConversationListScreen }) => {
+  const { finished, loadMore, loadError } = conversationStore;
+  if (screen.isWaiting) {
+    return (
+      <div className="animate-appear">
+        <LoadingView size={56} caption="正在同步会话" />
+      </div>
+    );
+  }
+  const lookAgain = loadError ? screen.resume : () => loadMore(true);
+  return (
+    <Tappable press="none" onTap={finished && !loadError ? undefined : lookAgain} className="w-full">
+      <EmptyStateView icon={ChatIcon} title={loadError ? nothingIn.all : nothingIn[screen.filter]} />
+    </Tappable>
+  );
+});
+
+/** One line while the list may be behind what was said. */
+export const ConversationSyncBanner = observer(({ screen }: { screen: ConversationListScreen }) => {
+  if (screen.sync === 'idle') return null;
+  const isFailed = screen.sync === 'failed';
+  return (
+    <Tappable
+      onTap={isFailed ? screen.resume : undefined}
+      className={`flex min-h-34 w-full animate-appear items-center justify-center gap-7 text-11 font-semibold ${isFailed ? 'text-danger' : 'text-secondary'}`}
+    >
+      {!isFailed && <LoadingIndicator dotSize={3} dotGap={2} />}
+      {isFailed ? '消息同步失败，点击重试' : '正在同步消息'}
+    </Tappable>
+  );
+});

@@ -1,0 +1,42 @@
+import { type RefObject, useLayoutEffect, useRef } from 'react';
+import type { ChatConversation } from '../service/conversation';
+
+type Rows = readonly ChatConversation[];
+
+/** All rows are equally high, so any one that is built tells where the others stand. */
+function measureRows(list: HTMLElement, rows: Rows) {
+  const built = list.querySelector<HTMLElement>('[data-conversation]');
+  const slot = built?.parentElement;
+  const index = rows.findIndex(({ id }) => id === built?.dataset.conversation);
+  if (!slot || index < 0) return undefined;
+  const { top, height } = slot.getBoundingClientRect();
+  const start = top - list.getBoundingClientRect().top + list.scrollTop - index * height;
+  return { start, height };
+}
+
+/** How far the list must be scrolled so that a row stands well in sight. */
+export function scrollPlaceOf(list: HTMLElement, rows: Rows, index: number): number {
+  const { start = 0, height = 0 } = measureRows(list, rows) ?? {};
+  return Math.max(0, start + index * height - list.clientHeight * 0.28);
+}
+
+/** A chat that comes to the top pushes the others down. Whoever looks at those further below keeps his place. */
+export function useKeptPlace(list: RefObject<HTMLElement | null>, rows: Rows, filter: string) {
+  const before = useRef({ rows, filter });
+  useLayoutEffect(() => {
+    const old = before.current;
+    before.current = { rows, filter };
+    const scroller = list.current;
+    const places = scroller && old.filter === filter && measureRows(scroller, rows);
+    if (!places) return;
+    const first = Math.floor((scroller.scrollTop - places.start) / places.height);
+    if (first < 1) return;
+    // One of the two may be the one that moved.
+    const shifts = [first, first + 1].map((index) => {
+      const place = rows.findIndex(({ id }) => id === old.rows[index]?.id);
+      return place < 0 ? Number.NEGATIVE_INFINITY : place - index;
+    });
+    const shift = Math.max(...shifts);
+    if (shift && Number.isFinite(shift)) scroller.scrollTop += shift * places.height;
+  }, [list, rows, filter]);
+}
