@@ -3,7 +3,7 @@ import { type ReactNode, type RefObject, useEffect, useLayoutEffect, useRef, use
 import { Virtualizer } from 'virtua';
 
 /** These stand at once. For the others the library has to measure first, which takes another drawing. */
-const FIRST_ROWS = 3;
+const FIRST_ROWS = [0, 1, 2];
 
 interface RowsInSightProps<Row> {
   rows: readonly Row[];
@@ -21,7 +21,7 @@ export function RowsInSight<Row>({ rows, row, keyOf, gap, className, scroller }:
   return (
     // The library would ignore taps until shortly after the scrolling has ended.
     <div ref={box} className={`*:pointer-events-auto! ${className}`}>
-      <Virtualizer data={rows} scrollRef={scroller} startMargin={top} ssrCount={FIRST_ROWS}>
+      <Virtualizer data={rows} scrollRef={scroller} startMargin={top} keepMounted={FIRST_ROWS}>
         {(item, index) => (
           <RowSlot
             key={keyOf?.(item) ?? ownId(item) ?? index}
