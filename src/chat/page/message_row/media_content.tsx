@@ -17,10 +17,9 @@ const BOUNDS = {
 export function mediaBox(kind: 'image' | 'video', width = 0, height = 0): CSSProperties {
   const usual = BOUNDS[kind];
   if (!width || !height) return { width: `min(${usual.width}px, var(--card-width))`, height: usual.height };
-  const ratio = width / height;
   return {
-    width: `clamp(120px, ${Math.round(usual.maxHeight * ratio)}px, var(--card-width))`,
-    height: `clamp(90px, calc(var(--card-width) / ${ratio.toFixed(4)}), ${usual.maxHeight}px)`,
+    width: `clamp(120px, ${Math.round((usual.maxHeight * width) / height)}px, var(--card-width))`,
+    height: `clamp(90px, calc(var(--card-width) * ${(height / width).toFixed(4)}), ${usual.maxHeight}px)`,
   };
 }
 

@@ -13,8 +13,11 @@ interface MessagePictureProps {
 /** The small version of a picture, or the cover of a video. */
 export const MessagePicture = observer(({ message, placeholder, className }: MessagePictureProps) => {
   const file = fileOnDevice(message);
+  const alt = message.kind === 'video' ? '视频' : '图片';
   if (file) {
-    return <img src={file.address} alt="" draggable={false} className={`block object-cover ${className}`} />;
+    return (
+      <img src={file.address} alt={alt} draggable={false} className={`block object-cover ${className}`} />
+    );
   }
   return (
     <NetworkImageView
@@ -22,6 +25,7 @@ export const MessagePicture = observer(({ message, placeholder, className }: Mes
       namespace="im_message"
       scope="account"
       cacheKey={message.mediaKey ?? message.id}
+      alt={alt}
       placeholder={placeholder}
       className={className}
     />
