@@ -80,7 +80,7 @@ export const contents = {
     const packId = catalogue.stickers.findIndex(({ items }) => items.some(({ file }) => file.includes(name)));
     const { file } = find(catalogue.stickers[packId]!.items, name);
     const assetId = storedPicture(world, file);
-    const data = { source: 'PACK', packId: packId + 1, assetId, url: world.picture(file), hash: assetId };
+    const data = { source: 'store', packId: packId + 1, assetId, url: world.picture(file), hash: assetId };
     return customContent({ type: 'px_sticker', ver: 1, data }, '[表情]');
   },
 
