@@ -81,7 +81,7 @@ export class WalletHomeScreen {
   private async takeInitialAction() {
     const action = this.initialAction;
     this.initialAction = undefined;
-    if (!this.isActive) return;
+    if (!this.isActive || this.isBusy) return;
     const isPaid = await openRecharge.wasPaid().catch(() => false);
     if (!this.scope.isShown) return;
     if (isPaid) {
@@ -93,7 +93,7 @@ export class WalletHomeScreen {
   }
 
   async recharge() {
-    if (!this.isActive || youthModeGate('充值')) return;
+    if (!this.isActive || this.isBusy || youthModeGate('充值')) return;
     await this.scope.act(MONEY, () => startRecharge(this.scope));
     // Also after a failure: the money may have arrived all the same.
     if (this.scope.isShown) await this.load();
@@ -136,7 +136,8 @@ export class WalletHomeScreen {
 
   private tellCredit(order: Parameters<typeof rechargeCreditText>[0]) {
     showSuccessToast(rechargeCreditText(order));
-    void this.load();
+    // A recharge of this page loads when it ends.
+    if (!this.isBusy) void this.load();
   }
 }
 

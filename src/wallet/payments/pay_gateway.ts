@@ -93,7 +93,9 @@ class PayGateway {
     if (!appId) throw new AppError('微信支付参数异常');
     const registration = `${appId} ${universalLink}`;
     if (registration === this.registration) return;
-    const isKnown = await registerWithWeChat(appId, universalLink).catch(() => false);
+    const isKnown = await registerWithWeChat(appId, universalLink).catch((error) =>
+      failReadably(error, '微信支付初始化失败'),
+    );
     if (!isKnown) throw new AppError('微信支付初始化失败');
     this.registration = registration;
   }
@@ -149,6 +151,7 @@ const isTimeout = (error: unknown) => error instanceof DOMException && error.nam
 
 /** A payment app's own words are kept when the user can read them. */
 function failReadably(error: unknown, fallback: string): never {
+  if (error instanceof HostError && error.isNoHandler) throw new AppError('当前平台不支持应用内支付');
   const isReadable = error instanceof HostError && /[\u4e00-\u9fff]/.test(error.message);
   throw new AppError(isReadable ? error.message.trim() : fallback, { cause: error });
 }

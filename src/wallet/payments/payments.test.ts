@@ -81,6 +81,19 @@ test('an answer that never comes ends the wait, and a second payment in WeChat h
   expect([await inWeChat, await inAlipay]).toEqual(['微信支付等待超时', undefined]);
 });
 
+test('where there are no payment apps, that is what the user reads', async () => {
+  const [weChat, alipay] = await Promise.all(
+    ['wechat', 'alipay'].map((channel) => createRechargeOrder(5_000, channel)),
+  );
+  const { nativeShell } = globalThis;
+  globalThis.nativeShell = undefined;
+  // Another app id than before has to be registered again.
+  const unknown = { ...weChat!, payParams: { ...weChat!.payParams, appId: 'other' } };
+  await expect(pay(unknown)).rejects.toThrow('当前平台不支持应用内支付');
+  await expect(pay(alipay!)).rejects.toThrow('当前平台不支持应用内支付');
+  globalThis.nativeShell = nativeShell;
+});
+
 test('of 1,000 payments with double taps and wrong answers none is made twice', async () => {
   const payments = paymentsIn(sandbox.world);
   const account = accountsIn(sandbox.world).withPhone(demoPhones.buyer)!;
