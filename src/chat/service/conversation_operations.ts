@@ -4,6 +4,8 @@ import { ChatOperationError, checkSdkResult } from './chat_errors';
 import { sdkTarget } from './chat_service';
 import type { ChatConversation } from './conversation';
 import { conversationStore } from './conversation_store';
+import { messageChanges } from './message_news';
+import { unsentMessages } from './unsent_messages';
 
 /*
  * What can be done with a conversation as a whole. The list follows at once; the chat service tells the user's
@@ -31,9 +33,13 @@ export async function deleteConversation({ id }: Pick<ChatConversation, 'id'>) {
   conversationStore.remove([id]);
 }
 
-/** The conversation stays in the list, without a word in it. */
+/** The conversation stays in the list, without a word in it. What failed to be sent goes too. */
 export async function clearConversationHistory(conversation: ChatConversation) {
   checkSdkResult(await chatSdk.clearHistory(sdkTarget(conversation)), '清空聊天记录');
+  for (const { id, status } of unsentMessages.in(conversation.id)) {
+    if (status === 'failed') unsentMessages.remove(id);
+  }
+  messageChanges.tell();
   await conversationStore.refresh(conversation.id).catch(() => undefined);
 }
 

@@ -6,7 +6,7 @@ import type { TypingSignal } from './messages/payloads/signals';
 /** A message appeared in a conversation: it arrived, or it was created here and is still to be sent. */
 export const newMessages = new Broadcast<ChatMessage>();
 
-/** Something became of a message: sent, failed, recalled, read, translated, deleted. */
+/** A message was sent, recalled, read, translated, deleted or failed; without an id a whole history changed. */
 export const messageChanges = new RecordChanges<ChatMessage>();
 
 /** The other one of a one-to-one chat has read whatever was said until then. */

@@ -5,6 +5,7 @@ import type { Message } from '@/platform/chat_sdk/records';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import type { Sandbox } from '../../../sandbox/server';
 import { chatLogin } from './chat_login';
+import { clearConversationHistory } from './conversation_operations';
 import { conversationStore } from './conversation_store';
 import { deleteMessages } from './message_operations';
 import { createAndSend, createChatMessage, sendChatMessage } from './message_sending';
@@ -111,10 +112,12 @@ test('an old part of the chat is shown without a gap, and leads back to the newe
   expect(places).toEqual(places.map((_, index) => places[0]! + index));
 });
 
-test('deleted messages are gone here and stay there', async () => {
+test('what the user deletes is gone from the open chat, and stays with the other one', async () => {
   const chat = await openChat();
   const message = lastOf(chat);
   await deleteMessages([message]);
   expect(chat.findMessage(message.id)).toBeUndefined();
+  await clearConversationHistory(conversationStore.conversationById(chat.id)!);
+  await vi.waitFor(() => expect(chat.messages).toEqual([]));
   expect((await friendsView()).at(-1)!.msgId).toBe(message.id);
 });

@@ -165,7 +165,9 @@ export class OpenConversationState {
   private follow() {
     const { scope, window, id, target, typing } = this;
     scope.own(newMessages.listen(this.takeNew));
-    scope.own(messageChanges.listen(window.change));
+    scope.own(
+      messageChanges.listen((change) => (change.id ? window.change(change) : void this.loadNewest())),
+    );
     scope.own(
       peerReadings.listen(({ userId, until }) => userId === target.targetId && window.markPeerRead(until)),
     );
