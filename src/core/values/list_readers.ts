@@ -28,3 +28,9 @@ export function readOptionalId(value: unknown): string | undefined {
 }
 
 export const readIds = (value: unknown): string[] => readTexts(value).filter((text) => /^\d+$/.test(text));
+
+/** For calls that take only so many at once. */
+export const inBatches = <T>(rows: readonly T[], size: number): T[][] =>
+  Array.from({ length: Math.ceil(rows.length / size) }, (_, index) =>
+    rows.slice(index * size, (index + 1) * size),
+  );

@@ -28,3 +28,12 @@ export function withTimeout<T>(promise: Promise<T>, milliseconds: number): Promi
     promise.then(resolve, reject).finally(() => clearTimeout(timer));
   });
 }
+
+/** Makes a task that runs once things have been quiet for so long, however often it was called before. */
+export function debounced(milliseconds: number, task: () => unknown): () => void {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  return () => {
+    clearTimeout(timer);
+    timer = setTimeout(task, milliseconds);
+  };
+}
