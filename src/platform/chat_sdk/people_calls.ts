@@ -3,7 +3,7 @@ import type { Profile, UserStatus } from './records';
 
 export const peopleCalls = (client: ChatClient) => ({
   followList: (kind: 'following' | 'followers' | 'mutual', cursor: string) =>
-    client.ask<{ profiles: Profile[]; nextCursor: string }>('followList', { kind, cursor }),
+    client.ask<{ profiles: Profile[]; nextCursor: string }>('followList', { list: kind, cursor }),
 
   blacklist: () => client.ask<Profile[]>('blacklist'),
 
