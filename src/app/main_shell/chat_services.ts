@@ -4,6 +4,7 @@ import { startChatSession } from '@/chat/service/chat_session';
 import { conversationStore } from '@/chat/service/conversation_store';
 import { imConfig } from '@/chat/service/im_runtime_config';
 import { inAppNotifier } from '@/chat/service/in_app_notifier';
+import { startSocialSession } from '@/chat/service/social/social_session';
 import { pushService } from '../push/push_service';
 import { PLATFORM_NOTICES } from '../push/push_target';
 import { forceRelogin } from '../start/force_relogin';
@@ -11,6 +12,7 @@ import { forceRelogin } from '../start/force_relogin';
 /** The services of the chat live as long as the app, from the first time that somebody is signed in. */
 const SERVICES = [
   startChatSession,
+  startSocialSession,
   () =>
     chatLogin.start((reason) =>
       forceRelogin(

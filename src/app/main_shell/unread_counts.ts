@@ -1,5 +1,6 @@
 import { platformNoticeService } from '@/chat/message_centre/notice_service';
 import { conversationStore } from '@/chat/service/conversation_store';
+import { newFollowers } from '@/chat/service/social/new_followers';
 import { communityUnread } from '@/community/unread_counts';
 
 /** Asks for the counts that the backend keeps. One that fails stays as it was. */
@@ -11,7 +12,7 @@ export const refreshUnreadCounts = () =>
 
 /** The number on the tab of messages. Everything that is read there adds its count here. */
 export const unreadOnMessagesTab = () =>
-  conversationStore.totalUnread + platformNoticeService.unreadTotal + communityUnread.noticeTotal;
+  unreadOnIcon() + platformNoticeService.unreadTotal + communityUnread.noticeTotal;
 
-/** The number on the app's icon: what people sent to the user. New followers add theirs here. */
-export const unreadOnIcon = () => conversationStore.totalUnread;
+/** The number on the app's icon: what other people did. */
+export const unreadOnIcon = () => conversationStore.totalUnread + newFollowers.unseen.size;

@@ -23,7 +23,7 @@ const noEvents = {
 let isStarted = false;
 
 /** For tests: the app with its user online in the chat. */
-export async function enterChat(phone = demoPhones.buyer): Promise<string> {
+export async function enterChat(phone: string = demoPhones.buyer): Promise<string> {
   if (!isStarted) startChatSession();
   isStarted = true;
   await signIn(phone);

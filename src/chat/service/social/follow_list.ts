@@ -1,0 +1,39 @@
+import { Broadcast } from '@/core/values/broadcast';
+import type { UserProfile } from '@/profile/social/user_profile';
+import { PagedList, type ScreenScope } from '@/ui_kit/screen_model';
+import { loadFollowPage } from './follow_lists';
+import type { FollowListKind } from './relation_api';
+import { userChanges } from './social_relations';
+
+/** Somebody came into one of the lists or left it. */
+export const followListChanges = new Broadcast<FollowListKind>();
+
+const SETTLING_MS = 350;
+
+/** The people whom the signed-in user follows, who follow him, or both, for a page that shows them. */
+export function followList(scope: ScreenScope, kind: FollowListKind): PagedList<UserProfile> {
+  let cursors: string[] = [];
+  const list = new PagedList<UserProfile>(
+    scope,
+    async (pageNum) => {
+      // A late page of a list that began anew must not say where the new one goes on.
+      if (pageNum === 1) cursors = [];
+      const own = cursors;
+      const { rows, nextCursor } = await loadFollowPage(kind, own[pageNum]);
+      own[pageNum + 1] = nextCursor;
+      return { rows, total: nextCursor ? Number.POSITIVE_INFINITY : 0 };
+    },
+    ({ imUserId }) => imUserId,
+  );
+  list.follow(userChanges);
+
+  let stopWaiting = () => {};
+  scope.own(
+    followListChanges.listen((changed) => {
+      if (changed !== kind || !list.isLoaded) return;
+      stopWaiting();
+      stopWaiting = scope.timer(SETTLING_MS, list.refresh);
+    }),
+  );
+  return list;
+}

@@ -1,0 +1,61 @@
+import { callApi } from '@/core/network';
+import { sendFollowRequest, sendUnfollowRequest } from '@/profile/social/user_api';
+import type { FollowStatus, UserProfile } from '@/profile/social/user_profile';
+import { conversationIdOf } from '../conversation';
+import { deleteConversation, setConversationMuted } from '../conversation_operations';
+import { conversationStore } from '../conversation_store';
+import { followOverlayCache } from './follow_overlay_cache';
+import { runKeyedOperation } from './keyed_operations';
+import { socialRelations } from './social_relations';
+
+/*
+ * What the signed-in user changes between himself and somebody else. Each change runs once at a time for a
+ * person, and every page that shows him follows. While one runs, `isOperationRunning` knows its key, such as
+ * "follow:" and the person's `id`.
+ */
+
+type Person = Pick<UserProfile, 'id' | 'imUserId'>;
+
+export const setFollowing = ({ id, imUserId }: Person, follow: boolean): Promise<FollowStatus> =>
+  runKeyedOperation(`follow:${id}`, async () => {
+    const status = await (follow ? sendFollowRequest(id) : sendUnfollowRequest(id));
+    followOverlayCache.forget([imUserId]);
+    socialRelations.change(imUserId, status);
+    return status;
+  });
+
+/** Whoever is blocked leaves the list of chats too. */
+export const setBlocked = ({ id, imUserId }: Person, blocked: boolean): Promise<void> =>
+  runKeyedOperation(`block:${id}`, async () => {
+    const [path, description] = blocked ? ['block', '加入黑名单'] : ['unblock', '移出黑名单'];
+    await callApi('POST', `/app/follow/${path}`, description, { body: { targetUserId: id } });
+    if (blocked) await removeChatWith(imUserId).catch(() => undefined);
+    followOverlayCache.forget([imUserId]);
+    socialRelations.change(imUserId, { blocked });
+    await socialRelations.loadRelationships().catch(() => undefined);
+  });
+
+export const setCloseFriend = ({ id, imUserId }: Person, care: boolean): Promise<void> =>
+  runKeyedOperation(`care:${id}`, async () => {
+    await callApi('POST', '/app/follow/care', care ? '设为密友' : '取消密友', {
+      body: { targetUserId: id, care },
+    });
+    followOverlayCache.forget([imUserId]);
+    socialRelations.setClose(imUserId, care);
+  });
+
+/** An empty remark takes it away. */
+export const setFollowRemark = ({ id, imUserId }: Person, remark: string): Promise<void> =>
+  runKeyedOperation(`remark:${id}`, async () => {
+    await callApi('PUT', '/app/follow/remark', '修改关注备注', { body: { targetUserId: id, remark } });
+    followOverlayCache.forget([imUserId]);
+    socialRelations.change(imUserId, { remark: remark.trim() || undefined });
+  });
+
+/** A chat that was muted would still be so when it comes back. */
+async function removeChatWith(imUserId: string) {
+  const id = conversationIdOf({ type: 'c2c', targetId: imUserId });
+  const conversation = await conversationStore.findConversation(id);
+  if (conversation?.doNotDisturb) await setConversationMuted(conversation, false).catch(() => undefined);
+  await deleteConversation({ id });
+}
