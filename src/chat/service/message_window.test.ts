@@ -58,6 +58,9 @@ test('a message on its way stands last, whatever the clock of the phone says', (
 test('news of a message keep what was known, and a recall is for good', () => {
   const { window } = open();
   window.showNewest({ messages: [at(1, { localPath: 'a.png', readCount: 2 })], finished: true });
+  const [before] = window.messages;
+  window.showNewest({ messages: [at(1, { readCount: 0 })], finished: true });
+  expect(window.messages[0]).toBe(before);
   window.change({ id: 'm1', news: { status: 'revoked' } });
   window.showNewest({ messages: [at(1, { readCount: 0, text: '' })], finished: true });
   expect(window.messages[0]).toMatchObject({ localPath: 'a.png', readCount: 2, status: 'revoked' });

@@ -19,16 +19,24 @@ export const newsIn = (message: ChatMessage): Partial<ChatMessage> =>
     Object.entries(message).filter(([key, value]) => key === 'progress' || saysSomething(value)),
   );
 
-/** A message that has arrived was not lost after all, and a recall is for good. */
+/**
+ * A message that has arrived was not lost after all, and a recall is for good. Without anything new it stays the
+ * same object, and its row is not drawn again.
+ */
 export function changedMessage(known: ChatMessage, news: Partial<ChatMessage>): ChatMessage {
   const isOutdated = known.seq > 0 && (news.status === 'sending' || news.status === 'failed');
-  if (isOutdated) return known;
+  const isNew = Object.entries(news).some(([key, value]) => !isSame(value, known[key as keyof ChatMessage]));
+  if (isOutdated || !isNew) return known;
   return {
     ...known,
     ...news,
     status: known.status === 'revoked' ? 'revoked' : (news.status ?? known.status),
   };
 }
+
+/** Dates, lists and payloads are the same when they say the same. */
+const isSame = (one: unknown, other: unknown) =>
+  one === other || (typeof one === 'object' && JSON.stringify(one) === JSON.stringify(other));
 
 function saysSomething(value: unknown): boolean {
   if (typeof value === 'number') return value > 0;
