@@ -1,5 +1,5 @@
 import { AppError, FormatError } from './values/errors';
-import { readInt, textOf } from './values/readers';
+import { readDouble, readInt, textOf } from './values/readers';
 
 /** An amount in whole cents. One gold bean is worth one yuan. */
 export type Money = number;
@@ -35,6 +35,9 @@ export function readWholeCents(value: unknown, label = '金额'): Money {
 export function centsFromNumber(yuan: number): Money {
   return parseAmountCents(yuan.toFixed(2));
 }
+
+/** An amount in yuan that may be missing or make no sense; then it is 0. */
+export const readYuan = (value: unknown): Money => centsFromNumber(readDouble(value, 0));
 
 /** 12.34 */
 export function formatCentsPlain(cents: Money): string {

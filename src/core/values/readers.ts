@@ -28,6 +28,10 @@ export function textOf(value: unknown): string {
   return value === undefined || value === null ? '' : String(value).trim();
 }
 
+/** These fields as trimmed texts, "" for each that is missing. */
+export const textsIn = <Name extends string>(json: JsonObject, ...names: Name[]) =>
+  Object.fromEntries(names.map((name) => [name, textOf(json[name])])) as Record<Name, string>;
+
 export function textOr<F>(value: unknown, fallback: F): string | F {
   return textOf(value) || fallback;
 }

@@ -1,4 +1,4 @@
-import { centsFromNumber, type Money } from '@/core/money';
+import { type Money, readYuan } from '@/core/money';
 import { requireJsonObject } from '@/core/network';
 import {
   readDistinctTexts,
@@ -8,14 +8,7 @@ import {
   readTexts,
   requireList,
 } from '@/core/values/list_readers';
-import {
-  isJsonObject,
-  type JsonObject,
-  readDouble,
-  readInt,
-  readPositiveId,
-  textOf,
-} from '@/core/values/readers';
+import { isJsonObject, type JsonObject, readInt, readPositiveId, textOf } from '@/core/values/readers';
 import { readDateTime } from '@/core/values/times';
 
 /** How a provider takes orders: at once, by appointment, or not for now. */
@@ -217,7 +210,7 @@ const readProviderPackage = (json: JsonObject): ProviderPackage => ({
   authorizationId: readPositiveId(json.authorizationId, '服务授权ID'),
   packageName: textOf(json.packageName),
   description: textOf(json.description),
-  price: centsFromNumber(readDouble(json.price, 0)),
+  price: readYuan(json.price),
   durationMinutes: readInt(json.durationMinutes, 0),
   serviceSpec: textOf(json.serviceSpec),
   listed: json.listed === true,

@@ -1,4 +1,4 @@
-import { centsFromNumber, type Money } from '@/core/money';
+import { type Money, readYuan } from '@/core/money';
 import { requireJsonObject } from '@/core/network';
 import {
   readDistinctTexts,
@@ -145,7 +145,7 @@ const readPublicPackage = (json: JsonObject): PublicPackage => ({
   authorizationId: readPositiveId(json.authorizationId, '服务授权ID'),
   packageName: textOf(json.packageName),
   description: textOf(json.description),
-  price: centsFromNumber(readDouble(json.price, 0)),
+  price: readYuan(json.price),
   serviceSpec: textOf(json.serviceSpec),
   gameId: readPositiveId(json.gameId, '游戏ID'),
   serviceType: textOf(json.serviceType),

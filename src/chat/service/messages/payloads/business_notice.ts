@@ -1,8 +1,8 @@
 import { FormatError } from '@/core/values/errors';
-import { type JsonObject, textOf } from '@/core/values/readers';
+import { type JsonObject, textOf, textsIn } from '@/core/values/readers';
 import type { ChatMessage } from '../chat_message';
 import { objectIn } from '../json_values';
-import { type Payload, textsIn } from './payload';
+import type { Payload } from './payload';
 
 /** The platform tells a user of an order, a report or an application, and where to look at it. */
 export interface BusinessNotice {

@@ -1,6 +1,6 @@
 import { bareId } from '@/core/network/json';
-import { intOf, readInt, textOf, textOr } from '@/core/values/readers';
-import { makePayload, type Payload, payloadType, readPayloadData, textsIn } from './payload';
+import { intOf, readInt, textOf, textOr, textsIn } from '@/core/values/readers';
+import { makePayload, type Payload, payloadType, readPayloadData } from './payload';
 
 /** A gift that was bought for somebody. Its number tells one purchase from another. */
 export interface GiftCard {

@@ -1,5 +1,5 @@
-import { intOf, readInt, textOf } from '@/core/values/readers';
-import { optionalTime, type Payload, readPayloadData, textsIn } from './payload';
+import { intOf, readInt, textOf, textsIn } from '@/core/values/readers';
+import { optionalTime, type Payload, readPayloadData } from './payload';
 
 /** Invites a provider to take a share of an order. */
 export interface OrderSplitCard {

@@ -22,10 +22,6 @@ export function makePayload(type: string, always: JsonObject, optional: JsonObje
   return { type, ver: PAYLOAD_VERSION, data: { ...always, ...Object.fromEntries(said) } };
 }
 
-/** These fields as texts, "" for each that is missing. */
-export const textsIn = <Name extends string>(data: JsonObject, ...names: Name[]) =>
-  Object.fromEntries(names.map((name) => [name, textOf(data[name])])) as Record<Name, string>;
-
 export function optionalTime(value: unknown, unit: 1 | 1000): Date | undefined {
   const time = readInt(value, 0);
   return time > 0 ? new Date(time * unit) : undefined;

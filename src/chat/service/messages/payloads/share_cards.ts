@@ -1,5 +1,5 @@
-import { intOf, readFlag, textOf } from '@/core/values/readers';
-import { makePayload, optionalTime, type Payload, readPayloadData, textsIn } from './payload';
+import { intOf, readFlag, textOf, textsIn } from '@/core/values/readers';
+import { makePayload, optionalTime, type Payload, readPayloadData } from './payload';
 
 /** A post of the community that somebody shared. */
 export interface MomentCard {
