@@ -28,6 +28,9 @@ export function textOf(value: unknown): string {
   return value === undefined || value === null ? '' : String(value).trim();
 }
 
+/** One of the backend's words for a state or a kind, such as "IN_SERVICE". */
+export const codeOf = (value: unknown): string => textOf(value).toUpperCase();
+
 /** These fields as trimmed texts, "" for each that is missing. */
 export const textsIn = <Name extends string>(json: JsonObject, ...names: Name[]) =>
   Object.fromEntries(names.map((name) => [name, textOf(json[name])])) as Record<Name, string>;

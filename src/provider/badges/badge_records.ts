@@ -1,5 +1,6 @@
 import { readObjects, readOptionalId, requireList } from '@/core/values/list_readers';
 import {
+  codeOf,
   isJsonObject,
   type JsonObject,
   readInt,
@@ -83,8 +84,6 @@ export interface BadgeApplication {
   version: number;
   photos: StoredFile[];
 }
-
-const codeOf = (value: unknown) => textOf(value).toUpperCase();
 
 /** Small whole numbers are seconds, large ones milliseconds. */
 function readBadgeTime(value: unknown): Date | undefined {

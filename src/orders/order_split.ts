@@ -1,0 +1,98 @@
+import { type Money, readYuan } from '@/core/money';
+import { requireJsonObject } from '@/core/network';
+import { readObjects } from '@/core/values/list_readers';
+import {
+  codeOf,
+  intOf,
+  isJsonObject,
+  type JsonObject,
+  readDouble,
+  readInt,
+  textOf,
+  textsIn,
+} from '@/core/values/readers';
+import { readDateTime } from '@/core/values/times';
+
+/** How the provider who took an order shares it with others. */
+export interface OrderSplit {
+  /** He took the order and keeps what he does not give away. */
+  owner: SplitMember | undefined;
+  ownerPercent: number;
+  /** What he gave away. */
+  slots: SplitSlot[];
+  /** "OWNER" or "MEMBER". */
+  viewerRole: string;
+  /** The share of a member who looks at it. */
+  viewerSlotNo: number | undefined;
+  viewerSlotStatus: string;
+  editable: boolean;
+  allAccepted: boolean;
+  /** The owner may give away one more. */
+  canCreate: boolean;
+  /** How many shares there can be, with that of the owner. */
+  maxParts: number;
+  /** After so many hours without a first proof the owner may take a share back. */
+  proofTimeoutHours: number;
+  inService: boolean;
+}
+
+export interface SplitSlot {
+  id: string;
+  slotNo: number;
+  /** "OPEN" while nobody has it, "INVITED", "ACCEPTED". */
+  status: string;
+  percent: number;
+  amount: Money;
+  member: SplitMember | undefined;
+  startProof: boolean;
+  finishProof: boolean;
+  /** The member never began, so the owner may take it back. */
+  stalledReclaimable: boolean;
+  stalledReclaimableAt: Date | undefined;
+  adjustable: boolean;
+}
+
+export interface SplitMember {
+  userId: string;
+  nickname: string;
+  avatar: string;
+}
+
+export const readOrderSplit = (json: JsonObject): OrderSplit => ({
+  owner: readOptionalMember(json.owner),
+  ownerPercent: readDouble(json.ownerPercent, 0),
+  slots: readObjects(json.slots, readSplitSlot),
+  viewerRole: codeOf(json.viewerRole),
+  viewerSlotNo: readInt(json.viewerSlotNo, undefined),
+  viewerSlotStatus: codeOf(json.viewerSlotStatus),
+  editable: json.editable === true,
+  allAccepted: json.allAccepted === true,
+  canCreate: json.canCreate === true,
+  maxParts: intOf(json.maxParts),
+  proofTimeoutHours: Math.max(intOf(json.proofTimeoutHours), 1),
+  inService: json.inService === true,
+});
+
+const readSplitSlot = (json: JsonObject): SplitSlot => ({
+  id: textOf(json.id),
+  slotNo: intOf(json.slotNo),
+  status: codeOf(json.status),
+  percent: readDouble(json.percent, 0),
+  amount: readYuan(json.amount),
+  member: readOptionalMember(json.member),
+  startProof: json.startProof === true,
+  finishProof: json.finishProof === true,
+  stalledReclaimable: json.stalledReclaimable === true,
+  stalledReclaimableAt: readDateTime(json.stalledReclaimableAt),
+  adjustable: json.adjustable !== false,
+});
+
+export const readSplitMember = (json: JsonObject): SplitMember =>
+  textsIn(json, 'userId', 'nickname', 'avatar');
+
+export const readOptionalMember = (value: unknown): SplitMember | undefined =>
+  isJsonObject(value) ? readSplitMember(value) : undefined;
+
+/** For answers that are a split. */
+export const requireOrderSplit = (data: unknown): OrderSplit =>
+  readOrderSplit(requireJsonObject(data, '拆分方案格式异常'));

@@ -1,0 +1,80 @@
+import type { OrderProof, ServiceOrder } from '../service_order';
+
+const labels: Record<string, string> = {
+  LOGIN: '开局截图',
+  START: '开黑截图',
+  FINISH: '结单截图',
+  END: '结束截图',
+};
+
+export const proofKindLabel = (kind: string): string => labels[kind.toUpperCase()] ?? '服务凭证';
+
+/** Either word of a group shows the same: that the service began, or that it ended. */
+const startGroup = ['LOGIN', 'START'];
+const finishGroup = ['FINISH', 'END'];
+
+/** How many proofs of a group each provider can upload. */
+export const PROOF_LIMIT = 9;
+
+const companionKinds = ['COMPANION', 'PLAY', 'ACCOMPANY'];
+const coachingKinds = ['COACHING', 'BOOST', 'TRAINING'];
+
+/** Playing along, not teaching. Of an order with an unknown kind only its proofs tell. */
+export function isCompanionOrder({ orderKind, proofs }: ServiceOrder): boolean {
+  if (companionKinds.includes(orderKind)) return true;
+  if (coachingKinds.includes(orderKind)) return false;
+  return proofs.some(({ kind }) => ['START', 'END'].includes(kind.toUpperCase()));
+}
+
+export const startKindOf = (order: ServiceOrder) => (isCompanionOrder(order) ? 'START' : 'LOGIN');
+export const finishKindOf = (order: ServiceOrder) => (isCompanionOrder(order) ? 'END' : 'FINISH');
+
+/** How many proofs the viewer has uploaded that show the same as this kind. */
+export function ownProofCount({ proofs }: ServiceOrder, kind: string): number {
+  const group = startGroup.includes(kind.toUpperCase()) ? startGroup : finishGroup;
+  return proofs.filter((proof) => proof.mine && group.includes(proof.kind.toUpperCase())).length;
+}
+
+export const hasStartProof = (order: ServiceOrder) => ownProofCount(order, 'START') > 0;
+const hasFinishProof = (order: ServiceOrder) => ownProofCount(order, 'END') > 0;
+
+/** What the viewer has to upload next. */
+export function missingProofKind(order: ServiceOrder): string | undefined {
+  const isInService = order.status === 'IN_SERVICE';
+  if (!isInService && order.status !== 'ACCEPTED') return undefined;
+  if (!hasStartProof(order)) return startKindOf(order);
+  return isInService && !hasFinishProof(order) ? finishKindOf(order) : undefined;
+}
+
+export function proofStateText(order: ServiceOrder): string {
+  const missing = missingProofKind(order);
+  return missing ? `还差「${proofKindLabel(missing)}」` : '凭证已齐';
+}
+
+/** What a provider can add now, whether it is missing or not. */
+export function uploadableProofKinds(order: ServiceOrder): string[] {
+  const isInService = order.status === 'IN_SERVICE';
+  const hasRoom = (kind: string) => ownProofCount(order, kind) < PROOF_LIMIT;
+  const start = startKindOf(order);
+  const finish = finishKindOf(order);
+  return [
+    ...((isInService || order.status === 'ACCEPTED') && !hasFinishProof(order) && hasRoom(start)
+      ? [start]
+      : []),
+    ...(isInService && hasStartProof(order) && hasRoom(finish) ? [finish] : []),
+  ];
+}
+
+/** Who uploaded a proof; it matters only where several providers serve. */
+export function proofUploaderLabel({ split }: ServiceOrder, { uploaderUserId, mine }: OrderProof): string {
+  if (!split?.slots.length) return '';
+  const providers = [split.owner, ...split.slots.map(({ member }) => member)];
+  const uploader = providers.find((provider) => provider?.userId === uploaderUserId);
+  if (!uploader) return '';
+  return mine ? '我' : uploader.nickname;
+}
+
+/** Addresses are signed anew each time, so only their path says which picture it is. */
+export function proofCacheKey({ id }: ServiceOrder, { kind, url }: OrderProof): string {
+  return `${id}:${kind}:${URL.canParse(url) ? new URL(url).pathname : url}`;
+}

@@ -1,0 +1,39 @@
+import type { OrderSide } from '../order_status';
+import type { ServiceOrder } from '../service_order';
+import { isCompanionOrder } from './order_proofs';
+
+export const orderTitle = ({ packageName, serviceSpec, gameName }: ServiceOrder): string =>
+  packageName || serviceSpec || gameName;
+
+/** The letter of an order on its card. */
+export const serviceKindMark = (order: ServiceOrder): string => (isCompanionOrder(order) ? '陪' : '练');
+
+export function counterpartName(order: ServiceOrder, side: OrderSide): string {
+  if (side === 'provider') return order.customerName || '老板';
+  return order.providerUserId ? order.masterName : '等待大神接单';
+}
+
+/** What tells a provider whether the order is for him. */
+export function orderTags(order: ServiceOrder): string[] {
+  const { gameName, zoneName, region, scheduleText, durationText, currentRank } = order;
+  const own = isCompanionOrder(order) ? [scheduleText, durationText] : [currentRank];
+  return [gameName, zoneName, region, ...own].filter(Boolean);
+}
+
+/** 33.5% */
+export const formatPercent = (percent: number): string => `${percent}%`;
+
+/** 33.50%, and 60% for a whole one. */
+export const percentText = (percent: number): string =>
+  `${Number.isInteger(percent) ? percent : percent.toFixed(2)}%`;
+
+const resultMessages: Record<string, string> = {
+  ACCEPT: '已接单，记得上传服务凭证',
+  REJECT: '已拒绝接单，订单金额将退回老板',
+  START: '已开始服务',
+  SUBMIT: '已提交，等老板确认',
+  CONFIRM: '已确认完成，款项将结算给大神',
+  CANCEL: '订单已取消',
+};
+
+export const actionResultMessage = (action: string): string => resultMessages[action] ?? '操作已提交';
