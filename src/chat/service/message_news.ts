@@ -3,6 +3,12 @@ import { RecordChanges } from '@/core/values/record_changes';
 import type { ChatMessage } from './messages/chat_message';
 import type { TypingSignal } from './messages/payloads/signals';
 
+/*
+ * The road of a message: `chat_session` hears of it from the chat service, `chat_service` reads it, and here it is
+ * told to whoever listens: open chats, the list of chats, banners, gift effects. Own messages come from
+ * `message_sending` and take the same road, so nobody has to put them anywhere.
+ */
+
 /** A message appeared in a conversation: it arrived, or it was created here and is still to be sent. */
 export const newMessages = new Broadcast<ChatMessage>();
 
