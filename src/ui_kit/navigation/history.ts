@@ -10,6 +10,7 @@ function reopen(saved: SavedLayer[], phase: Layer['phase']) {
     if (!known) return;
     const layer = new Layer(known, params as object, undefined, id);
     layer.phase = phase;
+    layer.isReopened = true;
     stack.add(layer);
   }
 }

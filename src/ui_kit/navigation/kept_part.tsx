@@ -15,6 +15,10 @@ class LayerPart implements Holder {
     return !this.shown || this.layer.isCovered;
   }
 
+  get isReopened() {
+    return this.layer.isReopened;
+  }
+
   get backHandler() {
     return this.layer.backHandler;
   }

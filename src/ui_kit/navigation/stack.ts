@@ -12,6 +12,8 @@ export class Layer {
   /** Undefined while its code is on the way. */
   view: PageView<object, unknown> | undefined;
   loadFailed = false;
+  /** After a reload or Forward. What a page does by itself when it opens has happened already. */
+  isReopened = false;
   /** While set, Back calls it and the layer stays. */
   backHandler: (() => void) | undefined;
   /** The layers that go once this one has arrived. */
@@ -90,7 +92,7 @@ export class Layer {
 }
 
 /** What a component may know and ask of the layer that it stands in. */
-export type Holder = Pick<Layer, 'phase' | 'isCovered' | 'backHandler' | 'onGone'>;
+export type Holder = Pick<Layer, 'phase' | 'isCovered' | 'isReopened' | 'backHandler' | 'onGone'>;
 
 /** What became of a Back. A native shell leaves the app on "nothing left". */
 export type BackOutcome = 'closed' | 'stayed' | 'nothing left';
@@ -198,17 +200,22 @@ export function push<Params extends object, Result>(
 }
 
 /**
- * Opens a page once `prepare` has its parameters. It does not open when there are none, or when the user
- * went elsewhere meanwhile: whoever did that does not want the page any more.
+ * For whatever opens only after a wait. Gives the question whether the user is still where he is now:
+ * whoever went elsewhere meanwhile does not want it any more.
  */
+export function markPlace(): () => boolean {
+  const { top, tabChanges } = stack;
+  return () => stack.top === top && stack.tabChanges === tabChanges;
+}
+
+/** Opens a page once `prepare` has its parameters, if there are any and the user still waits for it. */
 export async function pushWhenReady<Params extends object, Result>(
   page: Page<Params, Result>,
   prepare: () => Promise<Params | undefined>,
 ): Promise<Result | undefined> {
-  const { top, tabChanges } = stack;
+  const isStillHere = markPlace();
   const params = await prepare();
-  const isStillThere = stack.top === top && stack.tabChanges === tabChanges;
-  return params && isStillThere ? push<Params, Result>(page, params) : undefined;
+  return params && isStillHere() ? push<Params, Result>(page, params) : undefined;
 }
 
 /** Puts a page in the place of the top one. Whoever opened the old page gets the new page's result. */
