@@ -21,6 +21,12 @@ export class ApiError extends AppError {
   }
 }
 
+/** The backend was asked, but its answer did not come: nobody knows what it has done. */
+export function isUnanswered(error: unknown): boolean {
+  const { name } = (error instanceof ApiError && (error.cause as Error | undefined)) || {};
+  return name === 'NetworkError' || name === 'TimeoutError';
+}
+
 /** Turns whatever went wrong while doing `description` ("获取功能开关") into an error for the user. */
 export function toApiError(failure: unknown, description: string): ApiError {
   if (failure instanceof ApiError) return failure;

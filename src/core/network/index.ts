@@ -1,4 +1,4 @@
-export { ApiError, runApiTask, toApiError } from './api_error';
+export { ApiError, isUnanswered, runApiTask, toApiError } from './api_error';
 export { cachedListFetch } from './cached_list_fetch';
 export { callApi } from './call_api';
 export {

@@ -1,4 +1,4 @@
-import { ApiError } from '@/core/network';
+import { isUnanswered } from '@/core/network';
 import { AppError } from '@/core/values/errors';
 
 const DEADLINE_MS = 120_000;
@@ -31,6 +31,5 @@ export async function pollUntilPaid<Order extends { payStatus: string }>(
 }
 
 function passRefusal(error: unknown): undefined {
-  const { name } = (error instanceof ApiError && (error.cause as Error)) || {};
-  if (name !== 'NetworkError' && name !== 'TimeoutError') throw error;
+  if (!isUnanswered(error)) throw error;
 }
