@@ -44,6 +44,17 @@ async function answer(...answers: [title: string, answer: unknown][]) {
   }
 }
 
+/** The next call of this path does its work, but the connection breaks before the answer comes. */
+function loseAnswerOf(path: string) {
+  const realFetch = globalThis.fetch;
+  vi.stubGlobal('fetch', async (url: string, init?: RequestInit) => {
+    const response = await realFetch(url, init);
+    if (!url.endsWith(path)) return response;
+    vi.unstubAllGlobals();
+    throw new TypeError('The connection broke');
+  });
+}
+
 const PASSWORD = '输入资金密码';
 
 describe('a withdrawal', () => {
@@ -87,6 +98,20 @@ describe('a withdrawal', () => {
     sandbox.control.moveClock({ ms: 31 * 60_000 });
   });
 
+  it('whose answer was lost is not asked for twice', async () => {
+    const screen = await openPage();
+    const { total } = await fetchWithdrawRecords(1);
+    loseAnswerOf('/withdraw/apply');
+    await withdraw(screen, 10_000);
+    expect(toasts.current?.tone).toBe('warning');
+    await screen.withdraw();
+    expect(toasts.current?.text).toBe('提现申请已提交');
+    expect((await fetchWithdrawRecords(1)).total).toBe(total + 1);
+    // A further one is meant.
+    await withdraw(screen, 10_000);
+    expect((await fetchWithdrawRecords(1)).total).toBe(total + 2);
+  });
+
   it('adds up: what reaches the bank, the fee and the tax are the amount', async () => {
     const { amount, fee, tax, actual, taxable, exempt } = await previewWithdraw(100_00);
     expect([fee + tax + actual, taxable + exempt]).toEqual([amount, amount]);
@@ -103,13 +128,7 @@ test('a transfer whose answer was lost moves nothing twice', async () => {
     await answer(['转入消费账户', amount], [PASSWORD, '135790']);
     await running;
   };
-  const realFetch = globalThis.fetch;
-  vi.stubGlobal('fetch', async (url: string, init?: RequestInit) => {
-    const response = await realFetch(url, init);
-    if (!url.endsWith('/income/transfer')) return response;
-    vi.unstubAllGlobals();
-    throw new TypeError('The connection broke');
-  });
+  loseAnswerOf('/income/transfer');
   await transfer(1_000);
   expect([balance() - before, toasts.current?.tone]).toEqual([1_000, 'warning']);
   await transfer(1_000);
