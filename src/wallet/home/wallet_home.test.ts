@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { pages } from '@/app/navigation/pages';
 import { connectSandbox, signIn } from '@/core/testing';
-import { stack } from '@/ui_kit/navigation/stack';
+import { push, stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../sandbox/accounts';
@@ -46,6 +47,15 @@ test('two taps on "充值" are one recharge, and the new balance is the backend�
   await Promise.all(taps);
   expect([screen.status?.balance, toasts.current?.text]).toEqual([before + 5_000, '充值成功']);
   expect(screen.recentLogs[0]?.change).toBe(5_000);
+});
+
+test('who went on while the channels were loading is not asked for an amount there', async () => {
+  const screen = await openHome();
+  const recharge = screen.recharge();
+  void push(pages.walletLogs, { isProvider: false });
+  const { top } = stack;
+  await recharge;
+  expect(stack.top).toBe(top);
 });
 
 test('going back from the payment app is told, but not as a failure', async () => {

@@ -3,7 +3,7 @@ import { TextLinkButton } from '@/ui_kit/basics/action_buttons';
 import { EmptyStateView } from '@/ui_kit/basics/empty_state';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
 import { PullToRefreshList } from '@/ui_kit/lists/pull_to_refresh_list';
-import type { PageView } from '@/ui_kit/navigation';
+import { type PageView, useLayer } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
 import type { Icon } from '@/ui_kit/theme/icon';
 import LockIcon from '~icons/ic/outline-lock';
@@ -20,7 +20,8 @@ import { WalletHomeScreen, type WalletInitialAction } from './wallet_home_screen
 import { WalletOpeningView } from './wallet_opening_view';
 
 export const WalletHomePage: PageView<{ action?: WalletInitialAction }> = observer(({ action }) => {
-  const screen = useScreen((scope) => new WalletHomeScreen(scope, action));
+  const layer = useLayer();
+  const screen = useScreen((scope) => new WalletHomeScreen(scope, layer?.isReopened ? undefined : action));
   return (
     <PageFrame title="我的钱包">
       <WalletContent screen={screen} />

@@ -5,7 +5,7 @@ import { loadCurrentUserRecord, ownAccountChanges } from '@/core/session/current
 import { fetchCurrentUser } from '@/core/session/fetch_current_user';
 import { lifecycle } from '@/platform/lifecycle';
 import { youthModeGate } from '@/settings/youth_mode/youth_mode_gate';
-import { push } from '@/ui_kit/navigation';
+import { markPlace, push } from '@/ui_kit/navigation';
 import { showInfoToast, showSuccessToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { emptyIncomeAccount, fetchIncomeAccount, type IncomeAccount } from '../income_account';
@@ -82,12 +82,16 @@ export class WalletHomeScreen {
     const action = this.initialAction;
     this.initialAction = undefined;
     if (!this.isActive || this.isBusy) return;
+    const isStillHere = markPlace();
     const isPaid = await openRecharge.wasPaid().catch(() => false);
     if (!this.scope.isShown) return;
     if (isPaid) {
       showSuccessToast('充值成功');
       await this.load();
-    } else if (action === 'recharge') await this.recharge();
+    }
+    if (!isStillHere()) return;
+    // Whoever came for beans has them now.
+    if (action === 'recharge' && !isPaid) await this.recharge();
     else if (action === 'logs') await this.openLogs();
     else if (action === 'withdraw') await this.openIncome();
   }

@@ -29,6 +29,8 @@ export class PaymentNotCompleted extends AppError {
 }
 
 const PATIENCE_MS = 300_000;
+/** Whoever is back from a payment app has its answer at once, or went away without one. */
+const SILENCE_MS = 10_000;
 
 /**
  * Pays orders in WeChat and Alipay. That `pay` succeeds means only that the backend is worth asking:
@@ -50,11 +52,15 @@ class PayGateway {
   async pay(order: PayableOrder, checkPaid: () => Promise<boolean>): Promise<void> {
     const isPaid = () => checkPaid().catch(() => false);
     const payment = new PurchaseWaiter<void>();
+    let silence: ReturnType<typeof setTimeout> | undefined;
     // A payment app that was closed or killed says nothing, but the money may have arrived.
     const stopWatching = reaction(
       () => lifecycle.state === 'resumed',
       async (isBack) => {
-        if (isBack && (await isPaid())) payment.complete();
+        clearTimeout(silence);
+        if (!isBack) return;
+        silence = setTimeout(() => payment.fail(new PaymentNotCompleted('支付未完成')), SILENCE_MS);
+        if (await isPaid()) payment.complete();
       },
     );
     this.open(order, payment).then(payment.complete, payment.fail);
@@ -64,6 +70,7 @@ class PayGateway {
       if (!(error instanceof PaymentNotCompleted && (await isPaid()))) throw error;
     } finally {
       stopWatching();
+      clearTimeout(silence);
       if (this.weChatPayment === payment) this.weChatPayment = undefined;
     }
   }

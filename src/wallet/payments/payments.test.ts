@@ -66,6 +66,17 @@ describe.each(['alipay', 'WECHAT'])('an order paid by %s', (channel) => {
   });
 });
 
+test('who comes back from a payment app without an answer is not kept waiting', async () => {
+  sandbox.control.payApps({ outcome: 'silent' });
+  const order = await createRechargeOrder(5_000, 'wechat');
+  const payment = pay(order).catch((error) => error);
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  for (const state of ['paused', 'resumed'] as const) lifecycle.state = state;
+  await vi.advanceTimersByTimeAsync(10_000);
+  vi.useRealTimers();
+  expect(await payment).toEqual(new PaymentNotCompleted('支付未完成'));
+});
+
 test('an answer that never comes ends the wait, and a second payment in WeChat has to stand back', async () => {
   sandbox.control.payApps({ outcome: 'silent' });
   const [weChat, alipay] = await Promise.all(

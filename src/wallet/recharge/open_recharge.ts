@@ -5,8 +5,8 @@ const KEY = 'wallet_recharge_open_v1';
 const LIFETIME = 24 * 3600_000;
 
 /**
- * The recharge that the user went to pay and did not hear of again. The phone may end this app while the
- * payment app is in front, so the device remembers it.
+ * The recharge that the user went to pay and of whose payment he has not heard. The phone may end this app
+ * while the payment app is in front, and what was given up can still be paid there, so the device remembers it.
  */
 export const openRecharge = {
   remember: (orderNo: string) => accountCache.keep(KEY, orderNo, LIFETIME),

@@ -1,4 +1,5 @@
 import { platformName } from '@/platform/device';
+import { markPlace } from '@/ui_kit/navigation';
 import { showInfoToast, showSuccessToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { PaymentNotCompleted, payGateway } from '../payments/pay_gateway';
@@ -28,12 +29,13 @@ const isChangeOfMind = (error: unknown): error is Error =>
   error instanceof PaymentNotCompleted || (error instanceof Error && error.message.includes('已取消支付'));
 
 async function rechargeWithApple(scope: ScreenScope): Promise<void> {
+  const isStillHere = markPlace();
   const tiers = await appleRecharge.loadTiers();
-  if (!scope.isShown) return;
+  if (!isStillHere()) return;
   if (!tiers.length) return showWarningToast('暂未开放充值档位');
   const prices = await appleRecharge.loadStorePrices(tiers);
   const offered = tiers.filter(({ productId }) => prices.get(productId));
-  if (!scope.isShown) return;
+  if (!isStillHere()) return;
   if (!offered.length) return showWarningToast('充值档位暂不可用，请稍后再试');
   const tier = await askForTier(offered, prices);
   // Who listens to `onVerified` tells the user, also when this takes longer than anybody waits.
@@ -41,18 +43,16 @@ async function rechargeWithApple(scope: ScreenScope): Promise<void> {
 }
 
 async function rechargeWithPayChannel(scope: ScreenScope): Promise<void> {
+  const isStillHere = markPlace();
   const [channels, rules] = await Promise.all([loadRechargeChannels(), loadWalletRules()]);
-  if (!scope.isShown) return;
+  if (!isStillHere()) return;
   if (!channels.length) return showWarningToast('后台暂未配置可用充值通道');
   const choice = await askForAmount(channels, rules);
   if (!choice || !scope.isShown) return;
   const order = await createRechargeOrder(choice.amount, choice.channel);
   const checkPaid = async () => (await queryRecharge(order.orderNo)).payStatus.toLowerCase() === 'paid';
   openRecharge.remember(order.orderNo);
-  await payGateway.pay(order, checkPaid).catch((error) => {
-    if (isChangeOfMind(error)) openRecharge.forget();
-    throw error;
-  });
+  await payGateway.pay(order, checkPaid);
   await waitForRechargePaid(order.orderNo);
   if (!scope.isShown) return;
   openRecharge.forget();
