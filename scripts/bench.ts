@@ -1,6 +1,9 @@
 import type { BrowserContext, Page } from '@playwright/test';
 import { build, preview } from 'vite';
 import { signIn } from '../journeys/app';
+import { demoPhones } from '../sandbox/accounts';
+import { post } from '../sandbox/chat/posts';
+import { accountWith } from '../sandbox/control';
 import { startSandbox } from '../sandbox/testing';
 import {
   agreeInAdvance,
@@ -8,6 +11,7 @@ import {
   measureMemory,
   median,
   openPhone,
+  scrollThrough,
   slowDown,
   tapAndMeasure,
   timeToTap,
@@ -124,6 +128,30 @@ await onPhone(async (page) => {
   const frames = await flingAndCountFrames(page);
   print('2,000 providers: cards built', `${await page.locator(card).count()}`);
   print('2,000 providers: frames over 20 ms', `${frames.late} of ${frames.all}`);
+});
+
+await onPhone(async (page) => {
+  const { imUserId: userId } = accountWith(sandbox.world, demoPhones.buyer);
+  const write = (guest: number) =>
+    post(sandbox.world, {
+      from: { imUserId: `guest${guest}`, nickname: `访客 ${guest}`, avatar: '' },
+      userId,
+      content: { elemType: 1, elem: { text: '在吗？' } },
+    });
+  for (let guest = 0; guest < 2000; guest++) write(guest);
+  await signIn(page, sandbox);
+  await page.getByRole('navigation').getByRole('button', { name: '消息' }).tap();
+  const chats = page.getByTestId('conversations');
+  await chats.getByText('在吗？').first().waitFor();
+  await scrollThrough(chats);
+  const writing = setInterval(() => write(Math.floor(Math.random() * 2000)), 100);
+  const frames = await flingAndCountFrames(page);
+  clearInterval(writing);
+  print(
+    '2,000 chats, ten messages a second: rows built',
+    `${await chats.locator('[data-conversation]').count()}`,
+  );
+  print('2,000 chats, ten messages a second: frames over 20 ms', `${frames.late} of ${frames.all}`);
 });
 
 /** Repeats the first page of providers until there are 2,000, each with an id of its own. */

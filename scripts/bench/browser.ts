@@ -89,12 +89,25 @@ export async function flingAndCountFrames(page: Page) {
     y: 500,
     yDistance: -12_000,
     speed: 4000,
-    gestureSourceType: 'touch',
+    // The same made of touches moves no list whose rows listen to the finger.
+    gestureSourceType: 'mouse',
   });
   const frames = await page.evaluate(() => (window as unknown as { frames: number[] }).frames);
   await session.detach();
   return { all: frames.length, late: frames.filter((ms) => ms > 20).length };
 }
+
+/** Goes down a list until no further page comes, and back to its top. */
+export const scrollThrough = (list: Locator) =>
+  list.evaluate(async (element) => {
+    const rest = () => new Promise((resolve) => setTimeout(resolve, 400));
+    for (let height = 0; height !== element.scrollHeight; await rest()) {
+      height = element.scrollHeight;
+      element.scrollTop = height;
+    }
+    element.scrollTop = 0;
+    await rest();
+  });
 
 /** Taps, and gives the milliseconds until a new element of this kind is there and the frames lost meanwhile. */
 export async function tapAndMeasure(page: Page, target: Locator, selector: string) {

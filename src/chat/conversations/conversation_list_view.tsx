@@ -67,6 +67,7 @@ export const ConversationListView = observer(
           onRefresh={conversationStore.reload}
           refreshingText="正在同步会话"
           opensAboveRows
+          onScroll={screen.scrolls}
           onNearEnd={conversationStore.loadMore}
           empty={<ConversationListEmpty screen={screen} />}
           foot={

@@ -9,8 +9,9 @@ const DELAY_MS = 40;
 export function EntranceReveal({ animate, ...rest }: ComponentProps<'div'> & { animate: boolean }) {
   const element = useRef<HTMLDivElement>(null);
   useFirstAppearance(() => {
+    if (!animate) return;
     const { top, height } = element.current!.getBoundingClientRect();
-    if (!animate || !height || top < 0 || top > innerHeight) return;
+    if (!height || top < 0 || top > innerHeight) return;
     const place = Math.min(Math.floor(top / height), LAST_PLACE);
     rise(element.current, {
       from: 14,
