@@ -15,6 +15,7 @@ import { noticeControls, noticeRoutes } from './notices/routes';
 import { orderRoutes } from './orders/routes';
 import { ownProviderRoutes } from './providers/own_routes';
 import { providerControls, providerRoutes } from './providers/routes';
+import { reportControls, reportRoutes } from './reports/routes';
 import type { Routes } from './routes';
 import { securityControls, securityRoutes } from './security/routes';
 import { settingsControls, settingsRoutes } from './settings/routes';
@@ -40,6 +41,7 @@ export const routes: Routes[] = [
   ownProviderRoutes,
   noticeRoutes,
   orderRoutes,
+  reportRoutes,
   securityRoutes,
   settingsRoutes,
   staffRoutes,
@@ -59,6 +61,7 @@ export const controls = {
   ...providerControls,
   ...noticeControls,
   ...peopleControls,
+  ...reportControls,
   ...securityControls,
   ...settingsControls,
   ...walletControls,

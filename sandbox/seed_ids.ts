@@ -11,6 +11,7 @@ const kinds = [
   'notice',
   'order',
   'quote',
+  'penalty',
 ] as const;
 
 /**

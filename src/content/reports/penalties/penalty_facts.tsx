@@ -1,0 +1,16 @@
+/** A label, and what it says of a penalty. */
+export type PenaltyFact = readonly [label: string, value: string];
+
+/** What without a value is left out. */
+export const PenaltyFacts = ({ facts }: { facts: readonly PenaltyFact[] }) => (
+  <dl className="text-13 leading-[1.45]">
+    {facts
+      .filter(([, value]) => value)
+      .map(([label, value]) => (
+        <div key={label} className="flex gap-4 py-8">
+          <dt className="w-[4.75rem] shrink-0 text-tertiary">{label}</dt>
+          <dd className="min-w-0 flex-1 font-bold wrap-anywhere">{value}</dd>
+        </div>
+      ))}
+  </dl>
+);

@@ -1,0 +1,82 @@
+import { makeAutoObservable } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import { formatDateTime } from '@/core/values/times';
+import { buildLoadFailureView } from '@/ui_kit/basics/empty_state';
+import { LoadingView } from '@/ui_kit/basics/loading_view';
+import { PageFrame } from '@/ui_kit/basics/page_frame';
+import type { PageView } from '@/ui_kit/navigation';
+import { type ScreenScope, useScreen } from '@/ui_kit/screen_model';
+import NoticeIcon from '~icons/ic/round-gavel';
+import { PenaltyFacts } from './penalty_facts';
+import { loadViolationNotice, type ViolationNotice } from './violation_notice';
+import {
+  formatBanDuration,
+  restrictedFeaturesText,
+  violationLabels,
+  violationReasonText,
+} from './violation_texts';
+
+interface ViolationNoticeParams {
+  noticeId: string;
+  /** What the board knew of it, to be shown at once. */
+  notice?: ViolationNotice;
+}
+
+class ViolationNoticeScreen {
+  constructor(
+    readonly scope: ScreenScope,
+    private readonly noticeId: string,
+    public notice: ViolationNotice | undefined,
+  ) {
+    makeAutoObservable(this, { scope: false }, { autoBind: true, deep: false });
+  }
+
+  load() {
+    return this.scope.latest(
+      'notice',
+      () => loadViolationNotice(this.noticeId),
+      (notice) => {
+        this.notice = notice;
+      },
+    );
+  }
+}
+
+export const ViolationNoticePage: PageView<ViolationNoticeParams> = observer(({ noticeId, notice }) => {
+  const screen = useScreen((scope) => new ViolationNoticeScreen(scope, noticeId, notice));
+  return (
+    <PageFrame title="小黑屋" subtitle="平台违规治理公示" className="scroll-y px-16 pb-safe">
+      <ViolationNoticeDetail screen={screen} />
+    </PageFrame>
+  );
+});
+
+const ViolationNoticeDetail = observer(({ screen }: { screen: ViolationNoticeScreen }) => {
+  const { notice, scope, load } = screen;
+  if (!notice) {
+    const failure = scope.failure('notice');
+    if (failure) return buildLoadFailureView({ message: failure, onRetry: load });
+    return <LoadingView caption="正在加载封禁记录" />;
+  }
+  const labels = violationLabels[notice.scope];
+  return (
+    <div className="flex flex-col items-center gap-18 py-18">
+      <span className="flex size-72 items-center justify-center rounded-full bg-accent-tint text-accent">
+        <NoticeIcon className="size-34" />
+      </span>
+      <div className="w-full rounded-16 border bg-surface px-16 py-8">
+        <PenaltyFacts
+          facts={[
+            ['范围', labels.scope],
+            ['账号', notice.maskedUsername],
+            ['名称', notice.maskedNickname || '--'],
+            ['受限功能', restrictedFeaturesText(notice)],
+            [labels.reason, violationReasonText(notice)],
+            [labels.time, formatDateTime(notice.banStartTime, '--')],
+            [labels.term, formatBanDuration(notice.banDurationCode)],
+          ]}
+        />
+      </div>
+    </div>
+  );
+});
