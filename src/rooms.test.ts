@@ -18,6 +18,7 @@ const rooms = [
   'profile/social',
   'chat/service',
   'chat/message_centre/notice_service',
+  'community/unread_counts',
   'chat/page/open_chat',
   'member',
   'community/moment',

@@ -1,4 +1,4 @@
-import type { SendTargetQuestion } from '@/chat/page/open_chat';
+import type { ChatPageParams, SendTargetQuestion } from '@/chat/page/open_chat';
 import type { ChatConversation } from '@/chat/service/conversation';
 import type { ServiceType } from '@/games/service_types';
 import { namePages, page } from '@/ui_kit/navigation';
@@ -85,7 +85,7 @@ export const pages = namePages({
   consultDetail: unbuilt<{ quoteId: string }>('咨询详情'),
 
   // Conversations and groups
-  chat: page(() => import('@/chat/page/chat_page/chat_page').then((m) => m.ChatPage)),
+  chat: unbuilt<ChatPageParams>('聊天'),
   sendTarget: unbuilt<SendTargetQuestion, ChatConversation>('选择会话'),
   chatHistorySearch: unbuilt<{ conversationId: string; keyword?: string }>('查找聊天记录'),
   chatBackground: unbuilt<{ conversationKey: string }>('聊天背景'),
@@ -103,7 +103,9 @@ export const pages = namePages({
   groupQr: unbuilt<{ groupId: string }>('群二维码'),
   communityGroups: unbuilt<{ gameId?: string }>('社群'),
   communityGroup: unbuilt<{ groupId: string }>('社群详情'),
-  platformNotices: unbuilt<{ domain?: string }>('平台通知'),
+  platformNotices: page(() =>
+    import('@/chat/message_centre/platform_notices_page').then((m) => m.PlatformNoticeListPage),
+  ),
   announcements: unbuilt('公告'),
   announcement: unbuilt<{ id: string; title?: string }>('公告详情'),
 
@@ -147,8 +149,12 @@ export const pages = namePages({
   reportForm: unbuilt<{ scene: string; account?: string; sourceId?: string }>('举报'),
   myReports: unbuilt('我的举报'),
   report: unbuilt<{ reportId: string }>('举报详情'),
-  violationBoard: unbuilt('小黑屋'),
-  violationNotice: unbuilt<{ noticeId: string }>('处罚详情'),
+  violationBoard: page(() =>
+    import('@/content/reports/penalties/violation_board_page').then((m) => m.ViolationBoardPage),
+  ),
+  violationNotice: page(() =>
+    import('@/content/reports/penalties/violation_notice_page').then((m) => m.ViolationNoticePage),
+  ),
 
   // Staff
   staffOrders: unbuilt<{ title?: string }>('客服工作台'),

@@ -1,0 +1,119 @@
+import { pages } from '@/app/navigation/pages';
+import { banNoticeFrom, readBanNotice, showBanNotice } from '@/content/reports/penalties/ban_notice';
+import { loadViolationNotice } from '@/content/reports/penalties/violation_notice';
+import { callApi, requireJsonObject } from '@/core/network';
+import { FormatError } from '@/core/values/errors';
+import { textOf } from '@/core/values/readers';
+import { type Page, push, pushWhenReady } from '@/ui_kit/navigation';
+import { showErrorToast, showInfoToast } from '@/ui_kit/overlays/toasts';
+import { openGroupChat } from '../page/open_chat';
+import type { BusinessNotice } from '../service/messages/payloads/business_notice';
+import { platformNoticeService } from './notice_service';
+
+/** Leads to what a notice is about and marks it as read. Resolves when the user comes back. */
+export async function openBusinessNotice(notice: BusinessNotice): Promise<void> {
+  if (notice.noticeId) {
+    platformNoticeService.markPlatformNoticeRead(notice.noticeId).catch(() => undefined);
+  }
+  try {
+    await destinationOf(notice)(notice);
+  } catch (error) {
+    showErrorToast(error);
+  }
+}
+
+type Destination = (notice: BusinessNotice) => unknown;
+
+function destinationOf({ targetType, receiverRole, bizType, targetExtra }: BusinessNotice): Destination {
+  if (receiverRole === 'ORDER_SERVICE') {
+    if (textOf(targetExtra.groupChatId)) return openOrderGroup;
+    if (['ORDER_DETAIL', 'DISPUTE_DETAIL'].includes(targetType)) return openStaffOrder;
+  }
+  if (receiverRole === 'APPLICANT') {
+    if (['APPLICATION_APPROVED', 'APPLICATION_PARTIALLY_APPROVED'].includes(bizType))
+      return openProviderCentre;
+    if (targetType === 'CONTRACT_DEPOSIT') return () => push(pages.onboarding);
+  }
+  if (targetType.startsWith('SPLIT_')) return openOrder;
+  return destinations[targetType] ?? (() => showInfoToast('请前往对应业务页面查看'));
+}
+
+const openOrderGroup: Destination = ({ bizType, targetExtra }) =>
+  openGroupChat(textOf(targetExtra.groupChatId), {
+    name: bizType.startsWith('DISPUTE') ? '订单纠纷群' : '订单服务群',
+  });
+
+const openOrder: Destination = (notice) => push(pages.serviceOrder, { orderId: targetIdOf(notice) });
+const openStaffOrder: Destination = (notice) => push(pages.staffOrder, { orderId: targetIdOf(notice) });
+const openProviderCentre = () => push(pages.providerCentre);
+
+/** Once an application is through, its own page has nothing more to say. */
+const openOnboarding = () => {
+  const isApproved = isThrough('/app/provider/onboarding/me', '获取入驻申请').catch(() => false);
+  return pushEither(isApproved, [pages.providerCentre, {}], [pages.onboarding, {}]);
+};
+
+const openHrApplication: Destination = (notice) => {
+  const applicationId = targetIdOf(notice);
+  const path = `/app/staff/hr/applications/${encodeURIComponent(applicationId)}`;
+  return pushEither(
+    isThrough(path, '获取入驻申请详情'),
+    [pages.hrWorkbench, { tab: 2 }],
+    [pages.hrApplication, { applicationId }],
+  );
+};
+
+const openPenalty: Destination = async ({ targetExtra, targetId, content }) => {
+  const told = readBanNotice(targetExtra);
+  if (told) return showBanNotice(told);
+  if (targetId) return showBanNotice(banNoticeFrom(await loadViolationNotice(targetId)));
+  showInfoToast(content || '该处理无更多明细');
+};
+
+const destinations: Record<string, Destination> = {
+  REPORT_DETAIL: (notice) => push(pages.report, { reportId: targetIdOf(notice) }),
+  STAFF_ORDER_DETAIL: openStaffOrder,
+  ORDER_DETAIL: openOrder,
+  PROVIDER_ORDER_DETAIL: openOrder,
+  DISPUTE_DETAIL: openOrder,
+  QUOTE_DETAIL: (notice) => push(pages.consultDetail, { quoteId: targetIdOf(notice) }),
+  ORDER_LIST: () => push(pages.myOrders, { side: 'buyer' }),
+  PROVIDER_ORDER_LIST: () => push(pages.myOrders, { side: 'provider' }),
+  PROVIDER_ORDER_HALL: () => push(pages.orderHall),
+  PROVIDER_CENTER: openProviderCentre,
+  MEMBER_CENTER: () => push(pages.memberCentre),
+  ONBOARDING_PROGRESS: openOnboarding,
+  ONBOARDING_CONTRACT: openOnboarding,
+  CONTRACT_DEPOSIT: ({ targetExtra }) =>
+    push(pages.myContracts, { contractNo: textOf(targetExtra.contractNo) || undefined }),
+  HR_APPLICATION_DETAIL: openHrApplication,
+  HR_CONTRACT: openHrApplication,
+  HR_RELATION_DETAIL: ({ targetId }) =>
+    targetId ? push(pages.hrProviderArchive, { relationId: targetId }) : push(pages.hrWorkbench, { tab: 2 }),
+  HR_DASHBOARD: () => push(pages.hrWorkbench, { tab: 0 }),
+  BLACKROOM: openPenalty,
+  BAN_DETAIL: openPenalty,
+};
+
+function targetIdOf({ targetId }: BusinessNotice): string {
+  if (!targetId) throw new FormatError('通知缺少业务编号');
+  return targetId;
+}
+
+const isThrough = (path: string, description: string): Promise<boolean> =>
+  callApi('GET', path, description, {
+    read: (data) => ['APPROVED', 'PARTIALLY_APPROVED'].includes(textOf(requireJsonObject(data).status)),
+  });
+
+type Opening<Params extends object> = [page: Page<Params, unknown>, params: Params];
+
+/** Opens one of two pages when it is known which, unless the user went elsewhere meanwhile. */
+const pushEither = <One extends object, Other extends object>(
+  isFirst: Promise<boolean>,
+  [first, params]: Opening<One>,
+  [second, otherParams]: Opening<Other>,
+) =>
+  Promise.all([
+    pushWhenReady(first, async () => ((await isFirst) ? params : undefined)),
+    pushWhenReady(second, async () => ((await isFirst) ? undefined : otherParams)),
+  ]);
