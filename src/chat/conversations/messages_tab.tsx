@@ -8,6 +8,8 @@ import { SearchIconButton } from '@/ui_kit/basics/icon_buttons';
 import { glideTo } from '@/ui_kit/lists/glide';
 import { push } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
+import { MessageCentreStrip } from '../message_centre/message_centre_strip';
+import { ViolationTicker } from '../message_centre/violation_ticker';
 import { ConversationListScreen } from './conversation_list_screen';
 import { ConversationListView } from './conversation_list_view';
 import { scrollPlaceOf } from './row_places';
@@ -41,6 +43,8 @@ export const MessagesTab: TabPage = observer(({ bottomSpace, ref }) => {
       <div className="relative min-h-0 grow">
         <ConversationListView screen={screen} bottomSpace={bottomSpace} ref={list}>
           <MessagesTabHeader />
+          <MessageCentreStrip />
+          <ViolationTicker />
         </ConversationListView>
       </div>
     </div>

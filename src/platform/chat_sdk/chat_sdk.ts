@@ -27,6 +27,7 @@ export function createChatSdk(client = new ChatClient()) {
       if (answer.code) return answer;
       client.tell(['syncStarted']);
       client.tell(['syncFinished']);
+      sending.resume();
       return answer;
     },
 

@@ -1,22 +1,12 @@
-import {
-  type ComponentProps,
-  type Ref,
-  useEffect,
-  useImperativeHandle,
-  useLayoutEffect,
-  useRef,
-} from 'react';
+import { useEffect, useLayoutEffect, useRef } from 'react';
 import { type Draft, EmojiEditor, type EmojiEditorOptions } from './emoji_editor';
 import { emojiPicture } from './emoji_set';
 import { pack, splitPacked } from './packed_text';
 import './emoji_field.css';
 
-interface EmojiFieldProps
-  extends EmojiEditorOptions,
-    Pick<ComponentProps<'textarea'>, 'placeholder' | 'onFocus' | 'onBlur'> {
+interface EmojiFieldProps extends EmojiEditorOptions {
   draft: Draft;
-  /** The text area itself, for whoever gives it the focus. */
-  ref?: Ref<HTMLTextAreaElement>;
+  placeholder?: string;
 }
 
 /**
@@ -25,12 +15,11 @@ interface EmojiFieldProps
  *
  * Give it a `key` for each conversation, or undo brings back the text of another one.
  */
-export function EmojiField({ draft, placeholder, onFocus, onBlur, ref, ...options }: EmojiFieldProps) {
+export function EmojiField({ draft, placeholder, ...options }: EmojiFieldProps) {
   const box = useRef<HTMLDivElement>(null);
   const area = useRef<HTMLTextAreaElement>(null);
   const editor = useRef<EmojiEditor>(undefined);
   const latest = useRef(options);
-  useImperativeHandle(ref, () => area.current!, []);
 
   useLayoutEffect(() => {
     latest.current = options;
@@ -74,8 +63,6 @@ export function EmojiField({ draft, placeholder, onFocus, onBlur, ref, ...option
           ref={area}
           rows={1}
           placeholder={placeholder}
-          onFocus={onFocus}
-          onBlur={onBlur}
           enterKeyHint={options.onSend && 'send'}
           className="emoji-text absolute inset-0 h-full resize-none overflow-hidden bg-transparent text-primary caret-accent outline-none placeholder:text-tertiary"
         />

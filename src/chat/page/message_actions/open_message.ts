@@ -1,6 +1,8 @@
 import { reaction } from 'mobx';
+import { openBusinessNotice } from '@/chat/message_centre/business_notice';
 import { messageDownloads, messageFileNow } from '@/chat/service/message_files';
 import type { ChatMessage } from '@/chat/service/messages/chat_message';
+import { isBusinessNotice, readBusinessNotice } from '@/chat/service/messages/payloads/business_notice';
 import { mediaCache } from '@/core/storage/media_cache';
 import type { LocalFile } from '@/platform/files';
 import { openFilePreview } from '@/ui_kit/files/file_open_sheet';
@@ -8,8 +10,9 @@ import { showInfoToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import { openImageViewer, openVideoViewer } from '@/ui_kit/viewers';
 import { openMergedRecords } from './merged_record_viewer';
 
-/** Shows what a message holds. Voice messages are heard where they stand, and words have nothing to open. */
+/** Shows what a message holds, or what a notice is about. Voice messages are heard where they stand, and words have nothing to open. */
 export async function openMessage(message: ChatMessage): Promise<void> {
+  if (isBusinessNotice(message)) return openBusinessNotice(readBusinessNotice(message));
   switch (message.kind) {
     case 'merger':
       return openMergedRecords(message);
