@@ -2,6 +2,7 @@ import { keepUpload } from '../files';
 import { anyone, type Routes, refuse } from '../routes';
 import { sessionsIn } from '../sessions';
 import { muteConversation } from './conversation_calls';
+import { forbiddenWordsSince } from './forbidden_words';
 import { platformSenders } from './posts';
 
 export const chatRoutes: Routes = {
@@ -13,6 +14,8 @@ export const chatRoutes: Routes = {
     businessNoticeSender: platformSenders.notices.imUserId,
     edition: 'prod',
   }),
+
+  'GET /app/im/forbiddenWords': ({ text }) => forbiddenWordsSince(text('version')),
 
   'PUT /app/user/notification/conversation': (call) =>
     muteConversation(call, call.text('conversationId'), call.flag('muted')),

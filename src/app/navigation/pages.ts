@@ -1,4 +1,4 @@
-import type { ChatPageParams, SendTargetQuestion } from '@/chat/page/open_chat';
+import type { SendTargetQuestion } from '@/chat/page/open_chat';
 import type { ChatConversation } from '@/chat/service/conversation';
 import type { ServiceType } from '@/games/service_types';
 import { namePages, page } from '@/ui_kit/navigation';
@@ -85,7 +85,7 @@ export const pages = namePages({
   consultDetail: unbuilt<{ quoteId: string }>('咨询详情'),
 
   // Conversations and groups
-  chat: unbuilt<ChatPageParams>('聊天'),
+  chat: page(() => import('@/chat/page/chat_page/chat_page').then((m) => m.ChatPage)),
   sendTarget: unbuilt<SendTargetQuestion, ChatConversation>('选择会话'),
   chatHistorySearch: unbuilt<{ conversationId: string; keyword?: string }>('查找聊天记录'),
   chatBackground: unbuilt<{ conversationKey: string }>('聊天背景'),

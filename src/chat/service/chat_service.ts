@@ -55,7 +55,7 @@ export class ChatService {
     this.known.delete(message.msgId);
     this.known.set(message.msgId, message);
     forgetOldest(this.known);
-    return toChatMessage(message, { ownId: currentChatUserId() ?? '', platformIds: platformIds() });
+    return toChatMessage(message, { ownId: currentChatUserId() ?? '', platformIds: imConfig.platformIds });
   };
 
   findSdkMessage(id: string): Message {
@@ -142,11 +142,6 @@ export function tellReceipts(receipts: readonly Receipt[]) {
   for (const { msgId, readCount, unreadCount } of receipts) {
     messageChanges.tell(msgId, { readCount, unreadCount, isRead: readCount > 0 });
   }
-}
-
-function platformIds(): string[] {
-  const { businessNoticeSender = '', serverAdmin = '' } = imConfig.current ?? {};
-  return [businessNoticeSender, serverAdmin].filter(Boolean);
 }
 
 function forgetOldest(kept: Map<string, unknown> | Set<string>) {

@@ -40,6 +40,12 @@ class ImConfigHolder {
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
+  /** The chat users that are the platform itself. */
+  get platformIds(): string[] {
+    const { businessNoticeSender = '', serverAdmin = '' } = this.current ?? {};
+    return [businessNoticeSender, serverAdmin].filter(Boolean);
+  }
+
   /** Gives what the device knows while that is young enough, and also when the backend gives no answer. */
   async load(fresh = false): Promise<ImRuntimeConfig> {
     const known = this.readCopy();
@@ -70,6 +76,9 @@ class ImConfigHolder {
 }
 
 export const imConfig = new ImConfigHolder();
+
+/** Nobody can write to these. */
+export const isOfficialAccount = (imUserId: string) => imConfig.platformIds.includes(imUserId);
 
 const fetchImRuntimeConfig = () =>
   callApi('GET', '/app/setting/imConfig', '获取聊天配置', {

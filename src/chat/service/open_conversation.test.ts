@@ -82,6 +82,17 @@ test('a message that failed waits in its chat, outlives the session and arrives 
   expect(lastOf(chat).status).toBe('sent');
 });
 
+test('a message that was on its way when the app closed goes on with the next start', async () => {
+  const chat = await openChat();
+  const message = await say(chat, '晚点说');
+  await session.saveCompleteSession(session.tokens!);
+  const again = await openChat();
+  expect(lastOf(again)).toMatchObject({ id: message.id, status: 'sending' });
+  await chatLogin.request();
+  await vi.waitFor(() => expect(lastOf(again)).toMatchObject({ id: message.id, status: 'sent' }));
+  expect((await friendsView()).at(-1)!.msgId).toBe(message.id);
+});
+
 test('what the user sees is read, and only that', async () => {
   const chat = await openChat();
   const unread = () => conversationStore.conversationById(chat.id)!.unreadCount;

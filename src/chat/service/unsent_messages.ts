@@ -1,5 +1,5 @@
 import { SessionScope } from '@/core/session/session_scope';
-import { accountCopy } from '@/core/storage/device_copy';
+import { accountCache, accountKeysFrom } from '@/core/storage/cache_store';
 import { isJsonObject } from '@/core/values/readers';
 import type { Message } from '@/platform/chat_sdk/records';
 import { chatService } from './chat_service';
@@ -9,22 +9,17 @@ interface Unsent {
   message: ChatMessage;
   /** The chat service's own record of it. */
   created: Message;
-  /** It failed only because the chat could not be reached. */
+  /** Nobody has refused it: it failed only because the chat could not be reached, or the app was closed. */
   isStranded: boolean;
 }
 
-type Kept = Omit<Unsent, 'message'> & Pick<ChatMessage, 'width' | 'height'>;
+/** What the device keeps of one, from which the rest can be read again. */
+type Kept = Omit<Unsent, 'message'> & Pick<ChatMessage, 'width' | 'height' | 'status'>;
 
-const copy = accountCopy<Kept[]>('im_unsent_messages', (stored) =>
-  Array.isArray(stored)
-    ? stored.filter((kept) => isJsonObject(kept) && isJsonObject(kept.created))
-    : undefined,
-);
+/** Each has a key of its own, so that two windows cannot take one from another. */
+const KEYS = 'im_unsent_';
 
-/**
- * Own messages that are still to be sent, also while their chat is closed. Those that failed outlive a restart;
- * for those on their way the chat client takes care of that.
- */
+/** Own messages that are still to be sent. They wait while their chat is closed, and through a restart. */
 class UnsentMessages {
   private held: Map<string, Unsent> | undefined;
 
@@ -45,18 +40,18 @@ class UnsentMessages {
   }
 
   put(message: ChatMessage, isStranded = false) {
-    const before = this.byId.get(message.id);
-    const created = before?.created ?? chatService.findSdkMessage(message.id);
-    this.byId.set(message.id, { message, created, isStranded });
-    if (hasFailed(before) || message.status === 'failed') this.keep();
+    const { id, width, height, status } = message;
+    const created = this.byId.get(id)?.created ?? chatService.findSdkMessage(id);
+    this.byId.set(id, { message, created, isStranded });
+    const kept: Kept = { created, width, height, status, isStranded: isStranded || status === 'sending' };
+    accountCache.keep(KEYS + id, kept);
   }
 
   /** False when the message was sent. */
   remove(id: string): boolean {
-    const before = this.all.find(({ message }) => message.id === id);
-    this.byId.delete(id);
-    if (hasFailed(before)) this.keep();
-    return before !== undefined;
+    const isUnsent = this.all.some(({ message }) => message.id === id);
+    if (this.byId.delete(id)) accountCache.remove(KEYS + id);
+    return isUnsent;
   }
 
   /** A message that seemed lost may have arrived all the same, and then it has its place in the history. */
@@ -65,24 +60,20 @@ class UnsentMessages {
   }
 
   private get byId(): Map<string, Unsent> {
-    this.held ??= new Map((copy.read() ?? []).map((kept) => [kept.created.msgId, restore(kept)]));
+    this.held ??= new Map(readKept().map((unsent) => [unsent.message.id, unsent]));
     return this.held;
-  }
-
-  private keep() {
-    copy.keep(
-      this.all
-        .filter(hasFailed)
-        .map(({ message: { width, height }, ...unsent }) => ({ ...unsent, width, height })),
-    );
   }
 }
 
 export const unsentMessages = new UnsentMessages();
 
-const hasFailed = (unsent: Unsent | undefined) => unsent?.message.status === 'failed';
-
-const restore = ({ width, height, ...kept }: Kept): Unsent => ({
-  ...kept,
-  message: { ...chatService.read(kept.created), width, height, status: 'failed' },
-});
+function readKept(): Unsent[] {
+  return accountKeysFrom(KEYS)
+    .map((key) => accountCache.read(key))
+    .filter((kept): kept is Kept => isJsonObject(kept) && isJsonObject(kept.created))
+    .map(({ width, height, status, ...kept }) => ({
+      ...kept,
+      message: { ...chatService.read(kept.created), width, height, status },
+    }))
+    .sort((one, other) => one.created.clientTime - other.created.clientTime);
+}

@@ -97,6 +97,15 @@ export const accountCache = new CacheStore((key) => accountKey(requireActiveAcco
 export const accountCacheOf = (accountId: string) =>
   new CacheStore((key) => accountKey(accountId, key), accountTexts);
 
+/** The keys of the active account's values that begin like this. */
+export function accountKeysFrom(start: string): string[] {
+  const accountId = activeAccountId();
+  if (!accountId) return [];
+  const prefix = accountPrefix(accountId);
+  const keys = preferences.keys().filter((key) => key.startsWith(prefix + start));
+  return keys.map((key) => key.slice(prefix.length));
+}
+
 /** Deletes all values of one account. */
 export function clearAccountCache(accountId: string): void {
   const prefix = accountPrefix(accountId);

@@ -27,7 +27,6 @@ export function createChatSdk(client = new ChatClient()) {
       if (answer.code) return answer;
       client.tell(['syncStarted']);
       client.tell(['syncFinished']);
-      sending.resume();
       return answer;
     },
 

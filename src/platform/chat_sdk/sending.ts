@@ -1,23 +1,12 @@
-import { isJsonObject } from '@/core/values/readers';
-import { preferences } from '../storage';
 import type { ChatClient } from './client';
 import type { ChatAnswer, ChatElem, Message, SendOptions } from './records';
 import { UploadError, withUploads } from './uploads';
 
-interface Unsent {
-  message: Message;
-  options: SendOptions;
-}
-
-const PREFIX = 'chat.unsent.';
-
 /**
- * Sends messages, and keeps each on the device until the gateway has answered. What a reload interrupted
- * goes on after the next login; the gateway knows a message by its id and never takes it twice.
+ * Sends messages. The gateway knows each by its id and never takes it twice, so whoever keeps a message can send
+ * it again after a failure or a restart.
  */
 export class Sending {
-  /** Every login takes up what was left, and must not take up what is still on its way. */
-  private readonly underWay = new Set<string>();
   /** By chat: the uploads so far. */
   private readonly uploads = new Map<string, Promise<unknown>>();
 
@@ -25,27 +14,8 @@ export class Sending {
 
   async send(message: Message, options: SendOptions): Promise<ChatAnswer<Message>> {
     const { sending } = this.client;
-    sending.add(message.msgId);
-    if (!options.onlineOnly) this.keep({ message, options });
-    const answer = await this.deliver({ message, options });
-    sending.delete(message.msgId);
-    return answer;
-  }
-
-  /** Takes up what the last page left. Its messages are new to this page, so events bring them. */
-  resume() {
-    const mine = `${PREFIX}${this.client.userId}.`;
-    for (const key of preferences.keys().filter((name) => name.startsWith(mine))) {
-      const unsent = readUnsent(preferences.read(key));
-      if (!unsent) preferences.remove(key);
-      else if (!this.underWay.has(unsent.message.msgId)) void this.deliver(unsent);
-    }
-  }
-
-  private async deliver({ message, options }: Unsent): Promise<ChatAnswer<Message>> {
     const { msgId, atUserIds, clientTime } = message;
-    const key = this.keyOf(msgId);
-    this.underWay.add(msgId);
+    sending.add(msgId);
     try {
       const content = await this.upload(message, options);
       const args = { ...options, ...content, atUserIds, clientTime };
@@ -56,8 +26,7 @@ export class Sending {
       if (error instanceof UploadError) return { code: error.code, desc: error.message };
       throw error;
     } finally {
-      preferences.remove(key);
-      this.underWay.delete(msgId);
+      sending.delete(msgId);
     }
   }
 
@@ -73,24 +42,6 @@ export class Sending {
     this.uploads.set(chat, Promise.allSettled([content, before]));
     const [ready] = await Promise.all([content, before]);
     return ready;
-  }
-
-  /** A device without room sends all the same. */
-  private keep(unsent: Unsent) {
-    try {
-      preferences.write(this.keyOf(unsent.message.msgId), JSON.stringify(unsent));
-    } catch {}
-  }
-
-  private keyOf = (msgId: string) => `${PREFIX}${this.client.userId}.${msgId}`;
-}
-
-function readUnsent(text = ''): Unsent | undefined {
-  try {
-    const unsent: unknown = JSON.parse(text);
-    return isJsonObject(unsent) && isJsonObject(unsent.message) ? (unsent as unknown as Unsent) : undefined;
-  } catch {
-    return undefined;
   }
 }
 

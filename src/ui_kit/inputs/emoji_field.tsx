@@ -1,12 +1,22 @@
-import { useEffect, useLayoutEffect, useRef } from 'react';
+import {
+  type ComponentProps,
+  type Ref,
+  useEffect,
+  useImperativeHandle,
+  useLayoutEffect,
+  useRef,
+} from 'react';
 import { type Draft, EmojiEditor, type EmojiEditorOptions } from './emoji_editor';
 import { emojiPicture } from './emoji_set';
 import { pack, splitPacked } from './packed_text';
 import './emoji_field.css';
 
-interface EmojiFieldProps extends EmojiEditorOptions {
+interface EmojiFieldProps
+  extends EmojiEditorOptions,
+    Pick<ComponentProps<'textarea'>, 'placeholder' | 'onFocus' | 'onBlur'> {
   draft: Draft;
-  placeholder?: string;
+  /** The text area itself, for whoever gives it the focus. */
+  ref?: Ref<HTMLTextAreaElement>;
 }
 
 /**
@@ -15,11 +25,12 @@ interface EmojiFieldProps extends EmojiEditorOptions {
  *
  * Give it a `key` for each conversation, or undo brings back the text of another one.
  */
-export function EmojiField({ draft, placeholder, ...options }: EmojiFieldProps) {
+export function EmojiField({ draft, placeholder, onFocus, onBlur, ref, ...options }: EmojiFieldProps) {
   const box = useRef<HTMLDivElement>(null);
   const area = useRef<HTMLTextAreaElement>(null);
   const editor = useRef<EmojiEditor>(undefined);
   const latest = useRef(options);
+  useImperativeHandle(ref, () => area.current!, []);
 
   useLayoutEffect(() => {
     latest.current = options;
@@ -63,6 +74,8 @@ export function EmojiField({ draft, placeholder, ...options }: EmojiFieldProps) 
           ref={area}
           rows={1}
           placeholder={placeholder}
+          onFocus={onFocus}
+          onBlur={onBlur}
           enterKeyHint={options.onSend && 'send'}
           className="emoji-text absolute inset-0 h-full resize-none overflow-hidden bg-transparent text-primary caret-accent outline-none placeholder:text-tertiary"
         />

@@ -1,0 +1,17 @@
+import { chatLogin } from '@/chat/service/chat_login';
+import { lifecycle } from '@/platform/lifecycle';
+import type { ScreenScope } from '@/ui_kit/screen_model';
+
+/** Asks at once and then again and again, for as long as the app is in front and the chat online. */
+export function askWhileActive(scope: ScreenScope, everyMs: number, ask: () => unknown) {
+  let stop = () => {};
+  const follow = (isActive: boolean) => {
+    stop();
+    if (!isActive) return;
+    ask();
+    stop = scope.timer(everyMs, ask, { repeat: true });
+  };
+  const isActive = () => lifecycle.state === 'resumed' && chatLogin.state === 'online';
+  scope.listen(isActive, follow);
+  follow(isActive());
+}

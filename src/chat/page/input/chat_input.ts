@@ -1,0 +1,99 @@
+import type { ChatMessage } from '@/chat/service/messages/chat_message';
+import type { OpenConversationState } from '@/chat/service/open_conversation';
+import type { ScreenScope } from '@/ui_kit/screen_model';
+import { openMemberPicker } from '../mentions/member_picker';
+import type { MentionTarget } from '../mentions/mention_target';
+import { MessageSender, type Outgoing } from '../sending/message_sender';
+import type { AttachmentSource } from '../sending/pick_attachments';
+import { askForMicrophone, VoiceRecorder } from '../voice/voice_recorder';
+import { Composer } from './composer';
+import { type InputPanel, InputPanels } from './input_panels';
+
+/**
+ * All that a user can do at the foot of a chat; `ChatInputBar` shows it. Whoever shows the messages calls
+ * `panels.close` when they are tapped.
+ */
+export class ChatInput {
+  readonly composer: Composer;
+  readonly panels: InputPanels;
+  readonly recorder: VoiceRecorder;
+  readonly sender: MessageSender;
+
+  constructor(
+    private readonly scope: ScreenScope,
+    private readonly chat: OpenConversationState,
+    /** Hears why something was not sent; unless given, the user is told. */
+    onFailure?: (error: unknown) => void,
+  ) {
+    this.sender = new MessageSender(scope, chat.target, onFailure);
+    this.panels = new InputPanels(scope);
+    this.composer = new Composer(scope, chat, (place) => void this.pickMention(place));
+    this.recorder = new VoiceRecorder(
+      scope,
+      (clip) => void this.sender.sendMessage({ kind: 'voice', ...clip }),
+    );
+  }
+
+  get isGroup() {
+    return this.chat.target.type === 'group';
+  }
+
+  sendText = async () => {
+    const written = this.composer.take();
+    if (!written) return;
+    const { text, mentions, quoted } = written;
+    const atUserIds = mentions.map(({ userId }) => userId);
+    const outcome = await this.sender.sendMessage({ kind: 'text', text, atUserIds }, quoted);
+    if (outcome === 'refused') this.composer.giveBack(written);
+  };
+
+  /** What one tap sends, such as a sticker. It answers the message that was to be answered. */
+  sendAtOnce(content: Outgoing) {
+    const { replyTarget } = this.composer;
+    this.composer.replyTarget = undefined;
+    return this.sender.sendMessage(content, replyTarget);
+  }
+
+  attach(source: AttachmentSource) {
+    this.composer.typing.set(false);
+    return this.sender.pickAndSend(source);
+  }
+
+  toggle = (panel: InputPanel) => {
+    this.composer.typing.set(false);
+    this.panels.toggle(panel);
+  };
+
+  toggleVoice = async () => {
+    this.composer.typing.set(false);
+    if (this.panels.isVoice) return this.panels.showKeyboard();
+    const isAllowed = await askForMicrophone('未获得麦克风权限，无法发送语音');
+    if (isAllowed && this.scope.isShown) this.panels.showVoice();
+  };
+
+  /** The next message answers this one. */
+  reply(message: ChatMessage) {
+    this.composer.replyTarget = message;
+    this.panels.showKeyboard();
+  }
+
+  /** Puts back what was taken back. */
+  reEdit({ text }: ChatMessage) {
+    this.composer.fill(text);
+    this.panels.showKeyboard();
+  }
+
+  mention(target: MentionTarget, atIndex?: number) {
+    this.composer.mention(target, atIndex);
+    this.panels.showKeyboard();
+  }
+
+  /** `atIndex` is the place of the "@" that was typed for it. */
+  pickMention = async (atIndex?: number) => {
+    this.composer.typing.set(false);
+    const { targetId: groupId } = this.chat.target;
+    const chosen = await openMemberPicker({ title: '提醒谁', groupId, allowEveryone: true });
+    if (chosen) this.mention(chosen, atIndex);
+    else if (atIndex !== undefined) this.panels.showKeyboard();
+  };
+}

@@ -1,0 +1,135 @@
+import { makeAutoObservable, observableRef } from 'mobx';
+import { conversationStore } from '@/chat/service/conversation_store';
+import { drafts } from '@/chat/service/drafts';
+import type { ChatMessage } from '@/chat/service/messages/chat_message';
+import type { OpenConversationState } from '@/chat/service/open_conversation';
+import { activeAccountId } from '@/core/session/active_account';
+import { lifecycle } from '@/platform/lifecycle';
+import { type Draft, emptyDraft } from '@/ui_kit/inputs/emoji_editor';
+import { emojiToken } from '@/ui_kit/inputs/emoji_set';
+import { showInfoToast } from '@/ui_kit/overlays/toasts';
+import type { ScreenScope } from '@/ui_kit/screen_model';
+import type { MentionTarget } from '../mentions/mention_target';
+import { insertMention, pruneMentions, removeMentionAtDeletion, typedAt } from '../mentions/mention_text';
+import { TypingSignal } from './typing_signal';
+
+/** A text that is ready to be sent, with whom it means and what it answers. */
+export interface Written {
+  text: string;
+  mentions: readonly MentionTarget[];
+  quoted: ChatMessage | undefined;
+}
+
+const SAVE_AFTER = 500;
+const MOST_MENTIONS = 30;
+
+/** What is being written in a chat. It outlives the page and a reload. */
+export class Composer {
+  draft: Draft;
+  replyTarget: ChatMessage | undefined;
+  readonly typing: TypingSignal;
+  private mentions: readonly MentionTarget[] = [];
+  private readonly accountId = activeAccountId();
+  private cancelSave = () => {};
+
+  constructor(
+    private readonly scope: ScreenScope,
+    private readonly chat: OpenConversationState,
+    /** Somebody has typed an "@" in a group, at this place in the text. */
+    private readonly onAt: (place: number) => void,
+  ) {
+    this.draft = atEnd(drafts.get(chat.id) ?? conversationStore.conversationById(chat.id)?.draft ?? '');
+    this.typing = new TypingSignal(scope, chat);
+    makeAutoObservable<Composer, 'scope' | 'chat' | 'onAt' | 'accountId' | 'cancelSave'>(
+      this,
+      {
+        draft: observableRef,
+        replyTarget: observableRef,
+        typing: false,
+        scope: false,
+        chat: false,
+        onAt: false,
+        accountId: false,
+        cancelSave: false,
+      },
+      { autoBind: true, deep: false },
+    );
+    scope.own(this.save);
+    scope.listen(() => lifecycle.state, this.save);
+  }
+
+  get isEmpty() {
+    return !this.draft.text;
+  }
+
+  /** What the field reports. While an input method composes, its text must stay as it is. */
+  change(draft: Draft, isComposing: boolean) {
+    const before = this.draft.text;
+    if (draft.text === before) {
+      this.draft = draft;
+      return;
+    }
+    const removed = isComposing ? undefined : removeMentionAtDeletion(before, draft, this.mentions);
+    if (removed) this.mentions = removed.mentions;
+    this.write(removed?.draft ?? draft);
+    const place = isComposing || this.chat.target.type !== 'group' ? undefined : typedAt(before, draft);
+    if (place !== undefined) this.onAt(place);
+  }
+
+  insertEmoji(code: string) {
+    const { text, start, end } = this.draft;
+    const before = text.slice(0, start) + emojiToken(code);
+    this.write({ text: before + text.slice(end), start: before.length, end: before.length });
+  }
+
+  /** Puts a text into the input: what was taken back, or a phrase to be finished. */
+  fill(text: string) {
+    if (text.trim()) this.write(atEnd(text));
+  }
+
+  mention(target: MentionTarget, atIndex?: number) {
+    const { draft, mentions } = this;
+    if (mentions.some(({ userId }) => userId === target.userId)) return showInfoToast('已添加该提醒');
+    if (mentions.length >= MOST_MENTIONS) return showInfoToast('一次最多提醒 30 人');
+    const mentioned = insertMention({ draft, mentions }, target, atIndex);
+    this.mentions = mentioned.mentions;
+    this.write(mentioned.draft);
+  }
+
+  /** Empties the input. Blanks alone are nothing to send, and stay. */
+  take(): Written | undefined {
+    const text = this.draft.text.trim();
+    if (!text) return undefined;
+    const { mentions, replyTarget } = this;
+    this.replyTarget = undefined;
+    this.write(emptyDraft);
+    this.save();
+    return { text, mentions, quoted: replyTarget };
+  }
+
+  /** What could not be sent comes back, unless the user writes something else by now. */
+  giveBack({ text, mentions, quoted }: Written) {
+    if (!this.isEmpty) return;
+    this.mentions = mentions;
+    this.replyTarget ??= quoted;
+    this.write(atEnd(text));
+    this.save();
+  }
+
+  private write(draft: Draft) {
+    this.draft = draft;
+    this.mentions = pruneMentions(draft.text, this.mentions);
+    this.cancelSave();
+    this.cancelSave = this.scope.timer(SAVE_AFTER, this.save);
+    this.typing.set(draft.text.trim() !== '');
+  }
+
+  /** The page of an ended session closes too, and must not leave its text to the next user. */
+  private save() {
+    this.cancelSave();
+    if (this.accountId !== activeAccountId()) return;
+    void conversationStore.saveDraft(this.chat.id, this.draft.text).catch(() => undefined);
+  }
+}
+
+const atEnd = (text: string): Draft => ({ text, start: text.length, end: text.length });

@@ -1,0 +1,55 @@
+import { reaction } from 'mobx';
+import { globalCache } from '@/core/storage/cache_store';
+import { readInt } from '@/core/values/readers';
+import { keyboard } from '@/platform/keyboard';
+
+const KEY = 'chat.keyboard.panelHeight';
+const NINETY_DAYS = 90 * 86_400_000;
+/** Below that it is a bar of the keyboard, not the keyboard. */
+const LEAST = 200;
+
+/** Knows how high the keyboard opens on this device, so that a panel can take its place and nothing moves. */
+class KeyboardHeightTracker {
+  /** 0 until a keyboard was seen in this run. */
+  private latest = 0;
+  private stored: number | undefined;
+
+  constructor() {
+    reaction(
+      () => keyboard.height,
+      (height) => height >= LEAST && this.take(height),
+      { fireImmediately: true },
+    );
+  }
+
+  /** False in a browser on a desk, where nobody waits for a keyboard. */
+  get hasKeyboard() {
+    return this.known > 0;
+  }
+
+  get panelHeight(): number {
+    return this.known || Math.max(LEAST, Math.round(innerHeight * 0.42));
+  }
+
+  private get known(): number {
+    return this.latest || this.remembered;
+  }
+
+  /** The highest one of all runs. */
+  private get remembered(): number {
+    if (this.stored === undefined) {
+      const stored = readInt(globalCache.read(KEY), 0);
+      this.stored = stored >= LEAST ? stored : 0;
+    }
+    return this.stored;
+  }
+
+  private take(height: number) {
+    this.latest = height;
+    if (height <= this.remembered) return;
+    this.stored = height;
+    globalCache.keep(KEY, height, NINETY_DAYS);
+  }
+}
+
+export const keyboardHeight = new KeyboardHeightTracker();

@@ -1,0 +1,98 @@
+import { observer } from 'mobx-react-lite';
+import type { GroupMember } from '@/chat/service/group_reads';
+import { EmptyStateView } from '@/ui_kit/basics/empty_state';
+import { Tappable } from '@/ui_kit/basics/tappable';
+import { SearchField } from '@/ui_kit/inputs/search_field';
+import { PullToRefreshList } from '@/ui_kit/lists/pull_to_refresh_list';
+import { InitialAvatar } from '@/ui_kit/media/initial_avatar';
+import { type PageView, page, push } from '@/ui_kit/navigation';
+import { SheetFrame } from '@/ui_kit/overlays/sheet_frame';
+import { useScreen } from '@/ui_kit/screen_model';
+import GroupIcon from '~icons/ic/round-groups';
+import { MemberPickerScreen } from './member_picker_screen';
+import { EVERYBODY, type MentionTarget } from './mention_target';
+
+interface MemberPickerParams {
+  title: string;
+  groupId: string;
+  /** Also offers all members at once, to those who may call them. */
+  allowEveryone?: boolean;
+}
+
+const MemberPickerSheet: PageView<MemberPickerParams, MentionTarget> = observer(
+  ({ title, groupId, allowEveryone = false, close }) => {
+    const screen = useScreen((scope) => new MemberPickerScreen(scope, groupId, allowEveryone));
+    const { members, shown, search } = screen;
+    return (
+      <SheetFrame title={title} heightFactor={0.78} scrollable={false}>
+        <SearchField
+          value={search}
+          onChange={(words) => {
+            screen.search = words;
+          }}
+          placeholder={members.hasMore && members.isLoaded ? '搜索已加载的群成员' : '搜索群成员'}
+        />
+        <div className="mt-10 -mb-16 h-[78dvh] min-h-0 shrink">
+          <PullToRefreshList
+            list={members}
+            rows={shown}
+            keyOf={({ userId }) => userId}
+            loadingText="加载群成员"
+            failureTitle="群成员加载失败"
+            empty={
+              <EmptyStateView
+                compact
+                icon={GroupIcon}
+                title={search.trim() ? '没有匹配的成员' : '群里还没有其他成员'}
+              />
+            }
+            row={(member) => (
+              <MemberRow
+                member={member}
+                onTap={() => close({ userId: member.userId, displayName: member.name })}
+              />
+            )}
+          >
+            {screen.offersEveryone && <EverybodyRow onTap={() => close(EVERYBODY)} />}
+          </PullToRefreshList>
+        </div>
+      </SheetFrame>
+    );
+  },
+);
+
+const ROW = 'flex min-h-58 w-full items-center gap-12 rounded-14 px-6 py-8 text-start';
+
+const EverybodyRow = ({ onTap }: { onTap: () => void }) => (
+  <Tappable press="tint" className={ROW} onTap={onTap}>
+    <span className="flex size-42 shrink-0 items-center justify-center rounded-full bg-accent text-on-accent">
+      <GroupIcon className="size-22" />
+    </span>
+    <span>
+      <span className="block text-15 font-bold">{EVERYBODY.displayName}</span>
+      <span className="mt-3 block text-12 text-secondary">提醒全部群成员</span>
+    </span>
+  </Tappable>
+);
+
+const ROLE_NAMES: Record<number, string> = { 400: '群主', 300: '管理员' };
+
+const MemberRow = ({ member, onTap }: { member: GroupMember; onTap: () => void }) => {
+  const { userId, name, faceUrl, role } = member;
+  return (
+    <Tappable press="tint" className={ROW} onTap={onTap}>
+      <InitialAvatar id={userId} name={name} url={faceUrl} size={42} />
+      <span className="line-clamp-2 text-15 font-bold wrap-anywhere">{name}</span>
+      {ROLE_NAMES[role] && (
+        <span className="-ms-6 shrink-0 rounded-4 bg-accent-tint px-5 py-1 text-10 font-bold text-accent">
+          {ROLE_NAMES[role]}
+        </span>
+      )}
+    </Tappable>
+  );
+};
+
+const memberPicker = page(() => MemberPickerSheet, 'sheet');
+
+/** Lets the user choose a member of a group: to mention him, or to give him something. */
+export const openMemberPicker = (params: MemberPickerParams) => push(memberPicker, params);

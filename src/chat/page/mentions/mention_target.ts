@@ -1,0 +1,11 @@
+/** Somebody who is meant by name, as he stands in the text behind an "@". */
+export interface MentionTarget {
+  userId: string;
+  displayName: string;
+}
+
+/** Means all members of a group. */
+export const EVERYBODY: MentionTarget = {
+  userId: '__kImSDK_MesssageAtALL__',
+  displayName: '所有人',
+};

@@ -1,0 +1,67 @@
+import type { Draft } from '@/ui_kit/inputs/emoji_editor';
+import type { MentionTarget } from './mention_target';
+
+/*
+ * A mention is "@", the name and a blank in the text, and an entry beside it that says who it is. These
+ * functions keep the two together. None of them changes what it is given.
+ */
+
+export interface MentionedDraft {
+  draft: Draft;
+  mentions: readonly MentionTarget[];
+}
+
+const AT = /[@＠]/;
+
+const caretAt = (text: string, place: number): Draft => ({ text, start: place, end: place });
+
+/** Where somebody has just typed an "@" and nothing else. */
+export function typedAt(before: string, { text, start, end }: Draft): number | undefined {
+  const place = start - 1;
+  const isOneMore = start === end && text.length === before.length + 1;
+  if (!isOneMore || place < 0 || !AT.test(text[place]!)) return undefined;
+  return text.slice(0, place) + text.slice(start) === before ? place : undefined;
+}
+
+/** Writes a mention at the caret, or over the "@" that was typed for it. */
+export function insertMention(
+  { draft: { text, start, end }, mentions }: MentionedDraft,
+  { userId, displayName }: MentionTarget,
+  atIndex?: number,
+): MentionedDraft {
+  const isTaken = mentions.some((mention) => mention.displayName === displayName);
+  const name = isTaken ? `${displayName}(${userId.slice(-4)})` : displayName;
+  const replacesAt = atIndex !== undefined && AT.test(text[atIndex] ?? '');
+  const before = text.slice(0, replacesAt ? atIndex : start);
+  const after = text.slice(replacesAt ? Math.max(end, atIndex + 1) : end);
+  const token = `${/\S$/.test(before) ? ' ' : ''}@${name} `;
+  return {
+    draft: caretAt(before + token + after, before.length + token.length),
+    mentions: [...mentions, { userId, displayName: name }],
+  };
+}
+
+/** Who deletes one character of a mention deletes all of it. Nothing when none was touched. */
+export function removeMentionAtDeletion(
+  before: string,
+  { text, start, end }: Draft,
+  mentions: readonly MentionTarget[],
+): MentionedDraft | undefined {
+  const isOneLess = start === end && text.length === before.length - 1;
+  if (!isOneLess || before.slice(0, start) + before.slice(start + 1) !== text) return undefined;
+  for (const mention of mentions) {
+    const token = `@${mention.displayName} `;
+    const from = before.lastIndexOf(token, start);
+    if (from < 0 || start >= from + token.length) continue;
+    const rest = before.slice(0, from) + before.slice(from + token.length);
+    return {
+      draft: caretAt(rest, from),
+      mentions: mentions.filter((other) => other !== mention || rest.includes(token)),
+    };
+  }
+  return undefined;
+}
+
+/** Without those whose name no longer stands in the text. */
+export const pruneMentions = (text: string, mentions: readonly MentionTarget[]) =>
+  mentions.filter(({ displayName }) => text.includes(`@${displayName}`));

@@ -1,0 +1,49 @@
+import { observer } from 'mobx-react-lite';
+import { Tappable } from '@/ui_kit/basics/tappable';
+import type { Icon } from '@/ui_kit/theme/icon';
+import MentionIcon from '~icons/ic/round-alternate-email';
+import NewestIcon from '~icons/ic/round-keyboard-arrow-down';
+import UnreadIcon from '~icons/ic/round-keyboard-double-arrow-up';
+import { mentionPillText } from '../message_texts';
+import type { MessageListModel } from './message_list_model';
+
+interface PillProps {
+  icon: Icon;
+  iconSize?: number;
+  text?: string;
+  label?: string;
+  onTap: () => void;
+}
+
+const Pill = ({ icon: Drawing, iconSize = 18, text = '', label, onTap }: PillProps) => (
+  <Tappable
+    label={label}
+    onTap={onTap}
+    className={`absolute end-14 bottom-12 z-1 flex h-38 animate-appear items-center gap-3 rounded-20 border bg-surface text-[0.71875rem] after:absolute after:inset-x-0 after:-inset-y-3 font-bold text-accent shadow-float ${text ? 'px-12' : 'px-7'}`}
+  >
+    <Drawing width={iconSize} height={iconSize} />
+    {text}
+  </Tappable>
+);
+
+/** The one way out of where the reader is: to a mention, to what is unread, or to the newest. */
+export const JumpPill = observer(({ list }: { list: MessageListModel }) => {
+  const { mentions, offersUnread, missedCount } = list;
+  if (mentions.length) {
+    return <Pill icon={MentionIcon} text={mentionPillText(mentions)} onTap={list.jumpToMention} />;
+  }
+  if (offersUnread) {
+    const text = list.isLocating ? '定位中...' : `${list.unreadCount}条新消息`;
+    return <Pill icon={UnreadIcon} text={text} onTap={list.jumpToFirstUnread} />;
+  }
+  if (list.atNewest) return null;
+  return (
+    <Pill
+      icon={NewestIcon}
+      iconSize={22}
+      text={missedCount ? `${missedCount > 99 ? '99+' : missedCount} 条新消息` : ''}
+      label={missedCount ? undefined : '回到最新消息'}
+      onTap={list.scrollToNewest}
+    />
+  );
+});

@@ -1,0 +1,55 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect, useRef } from 'react';
+import type { ChatMessage } from '@/chat/service/messages/chat_message';
+import { formatDate } from '@/core/values/times';
+import { ChatMessageRow } from '../message_row/chat_message_row';
+import { formatDayLabel } from '../message_texts';
+import type { MessageListModel } from './message_list_model';
+import type { MessageRows } from './message_rows';
+
+interface MessageItemProps {
+  message: ChatMessage;
+  /** The one above it. */
+  previous: ChatMessage | undefined;
+  list: MessageListModel;
+  rows: MessageRows;
+}
+
+/** A message with what stands between it and the one before. */
+export const MessageItem = observer(({ message, previous, list, rows }: MessageItemProps) => {
+  useEffect(() => rows.complete(message), [rows, message]);
+  const beginsDay = !previous || formatDate(previous.time) !== formatDate(message.time);
+  return (
+    <div data-row={message.id}>
+      {beginsDay && <MessageDaySeparator time={message.time} />}
+      {list.firstUnreadId === message.id && <UnreadDivider onSeen={list.seeFirstUnread} />}
+      <ChatMessageRow
+        message={message}
+        isHighlighted={list.highlightedId === message.id}
+        {...rows.stateOf(message)}
+      />
+    </div>
+  );
+});
+
+const MessageDaySeparator = ({ time }: { time: Date }) => (
+  <p className="mx-auto my-10 w-fit rounded-12 border bg-surface/82 px-12 py-4 text-10 font-semibold text-secondary">
+    {formatDayLabel(time)}
+  </p>
+);
+
+const UnreadDivider = ({ onSeen }: { onSeen: () => void }) => {
+  const divider = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    const watch = new IntersectionObserver(([entry]) => entry?.isIntersecting && onSeen());
+    watch.observe(divider.current!);
+    return () => watch.disconnect();
+  }, [onSeen]);
+  return (
+    <div ref={divider} className="my-7 flex items-center gap-10 text-10 font-bold text-accent">
+      <span className="grow border-t" />
+      以下为未读消息
+      <span className="grow border-t" />
+    </div>
+  );
+};

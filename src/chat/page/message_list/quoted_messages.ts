@@ -1,0 +1,33 @@
+import { observable } from 'mobx';
+import { messageChanges } from '@/chat/service/message_news';
+import type { ChatMessage } from '@/chat/service/messages/chat_message';
+import { changedMessage } from '@/chat/service/messages/message_order';
+import type { OpenConversationState } from '@/chat/service/open_conversation';
+import type { ScreenScope } from '@/ui_kit/screen_model';
+
+/** The messages that others in an open chat answer. Each is looked up once, when its answer is drawn. */
+export class QuotedMessages {
+  private readonly known = observable.map<string, ChatMessage>(undefined, { deep: false });
+  private readonly wanted = new Set<string>();
+
+  constructor(
+    private readonly scope: ScreenScope,
+    private readonly chat: OpenConversationState,
+  ) {
+    scope.own(
+      messageChanges.listen(({ id = '', news = {} }) => {
+        const quoted = this.known.get(id);
+        if (quoted) this.known.set(id, changedMessage(quoted, news));
+      }),
+    );
+  }
+
+  of = ({ replyMessageId = '' }: ChatMessage) => this.known.get(replyMessageId);
+
+  find = async ({ replyMessageId }: ChatMessage) => {
+    if (!replyMessageId || this.wanted.has(replyMessageId)) return;
+    this.wanted.add(replyMessageId);
+    const quoted = await this.chat.resolveMessage(replyMessageId);
+    if (quoted && this.scope.isShown) this.known.set(replyMessageId, quoted);
+  };
+}

@@ -1,0 +1,18 @@
+const LOUD = 0.9;
+const MOST_GAIN = 6;
+
+const clamp = (value: number, least: number, most: number) => Math.min(most, Math.max(least, value));
+
+/** Raises a quiet voice step by step, so that every phone's microphone moves the bars alike. */
+export class AmplitudeNormalizer {
+  private peak = 0;
+  private gain = 1;
+
+  next(raw: number): number {
+    const level = Number.isFinite(raw) ? clamp(raw, 0, 1) : 0;
+    this.peak = Math.max(level, this.peak * 0.995);
+    if (!this.peak) return level;
+    this.gain += (clamp(LOUD / this.peak, 1, MOST_GAIN) - this.gain) * 0.08;
+    return clamp(level * this.gain, 0, 1);
+  }
+}

@@ -1,0 +1,45 @@
+import { observer } from 'mobx-react-lite';
+import { useGesture } from '@/ui_kit/gestures';
+import { VoiceLevelBar } from './voice_level_bar';
+import type { VoiceRecorder } from './voice_recorder';
+
+const CANCEL_DISTANCE = 60;
+
+/** Records while a finger holds it. Sliding up and letting go there throws the recording away. */
+export const HoldToTalkBar = observer(({ recorder }: { recorder: VoiceRecorder }) => {
+  const begin = () => {
+    void recorder.start();
+    return true;
+  };
+  const press = useGesture<HTMLDivElement>({
+    take: begin,
+    hold: begin,
+    holdTime: 120,
+    move: ({ dy }) => recorder.armCancel(dy < -CANCEL_DISTANCE),
+    end(_, isInterrupted) {
+      if (isInterrupted || recorder.isCancelArmed) recorder.cancel();
+      else void recorder.finish();
+    },
+  });
+  const { isRecording, isCancelArmed, clock } = recorder;
+  const tone = isCancelArmed
+    ? 'bg-danger/12 text-danger'
+    : isRecording
+      ? 'bg-accent-tint text-accent'
+      : 'text-secondary';
+  return (
+    <div
+      ref={press}
+      className={`flex min-h-36 grow touch-none items-center justify-center gap-10 rounded-full text-13 font-semibold transition-colors select-none ${tone}`}
+    >
+      {isRecording ? (
+        <>
+          <VoiceLevelBar source={recorder} bars={11} lowest={3} highest={20} />
+          <span className="text-12 font-bold tabular-nums">{isCancelArmed ? '松开取消' : clock}</span>
+        </>
+      ) : (
+        '按住 说话'
+      )}
+    </div>
+  );
+});

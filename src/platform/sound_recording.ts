@@ -1,0 +1,62 @@
+import { withTimeout } from '@/core/values/tasks';
+import { LocalFile } from './files';
+import { encodeWav } from './wav';
+
+/** A recording that runs. The microphone is open until it is stopped or cancelled. */
+export interface Recording {
+  /** A WAV file, which plays everywhere. Fails when nothing was recorded. */
+  stop(): Promise<{ file: LocalFile; seconds: number }>;
+  cancel(): void;
+}
+
+const LEVEL_EVERY = 80;
+const LONGEST_WAIT = 5000;
+/** Enough for speech, at 16 kB a second. */
+const SAMPLE_RATE = 8000;
+
+/** Opens the microphone. `onLevel` hears the loudness from 0 to 1. */
+export async function startRecording(onLevel: (level: number) => void): Promise<Recording> {
+  const microphone = await navigator.mediaDevices.getUserMedia({ audio: true });
+  const context = new AudioContext();
+  const analyser = context.createAnalyser();
+  context.createMediaStreamSource(microphone).connect(analyser);
+  const meter = setInterval(() => onLevel(loudnessIn(analyser)), LEVEL_EVERY);
+  const close = () => {
+    clearInterval(meter);
+    for (const track of microphone.getTracks()) track.stop();
+    void context.close();
+  };
+
+  const recorder = new MediaRecorder(microphone);
+  const chunks: Blob[] = [];
+  recorder.ondataavailable = ({ data }) => chunks.push(data);
+  const stopped = new Promise((resolve) => {
+    recorder.onstop = resolve;
+  });
+  recorder.start();
+
+  return {
+    async stop() {
+      // A call that takes the microphone has stopped it already.
+      if (recorder.state !== 'inactive') recorder.stop();
+      try {
+        await withTimeout(stopped, LONGEST_WAIT);
+      } finally {
+        close();
+      }
+      const sound = await decode(new Blob(chunks));
+      return { file: LocalFile.from(encodeWav(sound), `voice_${Date.now()}.wav`), seconds: sound.duration };
+    },
+    cancel: close,
+  };
+}
+
+function loudnessIn(analyser: AnalyserNode): number {
+  const samples = new Float32Array(analyser.fftSize);
+  analyser.getFloatTimeDomainData(samples);
+  return Math.sqrt(samples.reduce((sum, sample) => sum + sample ** 2, 0) / samples.length);
+}
+
+/** Browsers record in formats of their own, which others cannot play. */
+const decode = async (recorded: Blob) =>
+  new OfflineAudioContext(1, 1, SAMPLE_RATE).decodeAudioData(await recorded.arrayBuffer());
