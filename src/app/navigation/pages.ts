@@ -1,5 +1,3 @@
-import type { SendTargetQuestion } from '@/chat/page/open_chat';
-import type { ChatConversation } from '@/chat/service/conversation';
 import type { ServiceType } from '@/games/service_types';
 import { namePages, page } from '@/ui_kit/navigation';
 import { unbuilt } from './unbuilt';
@@ -86,8 +84,13 @@ export const pages = namePages({
 
   // Conversations and groups
   chat: page(() => import('@/chat/page/chat_page/chat_page').then((m) => m.ChatPage)),
-  sendTarget: unbuilt<SendTargetQuestion, ChatConversation>('选择会话'),
-  chatHistorySearch: unbuilt<{ conversationId: string; keyword?: string }>('查找聊天记录'),
+  sendTarget: page(
+    () => import('@/chat/page/send_target_picker/send_target_sheet').then((m) => m.SendTargetSheet),
+    'sheet',
+  ),
+  chatHistorySearch: page(() =>
+    import('@/chat/page/history_search/chat_history_search_page').then((m) => m.ChatHistorySearchPage),
+  ),
   chatBackground: unbuilt<{ conversationKey: string }>('聊天背景'),
   quickPhrases: unbuilt<{ conversationKey: string; role: string }>('快捷短语'),
   stickerStore: unbuilt<{ packId?: string }>('表情商店'),

@@ -1,34 +1,36 @@
 import { observer } from 'mobx-react-lite';
+import { ServiceTagRow } from '@/games/service_marks';
 import { GlassIconButton, GlassSurface } from '@/ui_kit/basics/glass';
 import { Tappable } from '@/ui_kit/basics/tappable';
+import { OfficialBadge, PresenceChip } from '@/ui_kit/chips/account_marks';
 import { InitialAvatar } from '@/ui_kit/media/initial_avatar';
 import { back } from '@/ui_kit/navigation';
 import BackIcon from '~icons/ic/round-arrow-back-ios-new';
 import MoreIcon from '~icons/ic/round-more-horiz';
 import type { ChatScreen } from './chat_screen';
+import type { PeerState } from './peer_state';
 
 /** Floats over the messages. */
-export const ChatHeader = observer(({ screen, onMore }: { screen: ChatScreen; onMore?: () => void }) => (
-  <header className="pointer-events-none absolute inset-x-0 top-0 z-1 pt-safe *:pointer-events-auto">
-    <div className="flex h-56 items-center justify-between gap-12 px-12">
-      <GlassIconButton label="返回" icon={BackIcon} onTap={back} size={44} iconSize={18} />
-      <Identity screen={screen} />
-      {onMore ? (
-        <GlassIconButton label="更多" icon={MoreIcon} onTap={onMore} size={44} iconSize={20} />
-      ) : (
-        <span className="w-44 shrink-0" />
-      )}
-    </div>
-  </header>
+export const ChatHeader = observer(({ screen }: { screen: ChatScreen }) => (
+  <div className="flex h-56 items-center justify-between gap-12 px-12">
+    <GlassIconButton label="返回" icon={BackIcon} onTap={back} size={44} iconSize={18} />
+    <Partner screen={screen} />
+    {screen.peer?.isOfficial ? (
+      <span className="w-44 shrink-0" />
+    ) : (
+      <GlassIconButton label="更多" icon={MoreIcon} onTap={screen.openSettings} size={44} iconSize={20} />
+    )}
+  </div>
 ));
 
-const Identity = observer(({ screen }: { screen: ChatScreen }) => {
-  const { conversation, group } = screen;
-  const { id, type, name, avatar } = conversation;
+/** Who the chat is with. */
+const Partner = observer(({ screen }: { screen: ChatScreen }) => {
+  const { conversation, name, group, peer, chat } = screen;
+  const { id, type, avatar } = conversation;
   return (
     <GlassSurface blur={18} className="min-w-0 rounded-full">
       <Tappable
-        onTap={screen.openProfile}
+        onTap={peer?.isOfficial ? undefined : screen.openPartner}
         className="flex h-44 max-w-full items-center gap-8 ps-7 pe-16 text-start"
       >
         <InitialAvatar
@@ -39,12 +41,35 @@ const Identity = observer(({ screen }: { screen: ChatScreen }) => {
           radius={type === 'group' ? 10 : undefined}
         />
         <span className="min-w-0">
-          <h1 className="truncate text-[0.90625rem] leading-[1.25] font-extrabold">{name}</h1>
-          {group?.subtitle && (
-            <p className="truncate text-11 leading-[1.2] font-semibold text-secondary">{group.subtitle}</p>
+          <h1
+            className={`truncate text-[0.90625rem] leading-[1.25] font-extrabold ${peer?.isOfficial ? 'text-danger' : ''}`}
+          >
+            {name}
+          </h1>
+          {chat.typing.isShown ? (
+            <SecondLine text="对方正在输入…" />
+          ) : (
+            <>
+              {group?.subtitle && <SecondLine text={group.subtitle} />}
+              {peer && <PeerLine peer={peer} />}
+            </>
           )}
         </span>
       </Tappable>
     </GlassSurface>
   );
 });
+
+const SecondLine = ({ text }: { text: string }) => (
+  <p className="truncate text-11 leading-[1.2] font-semibold text-secondary">{text}</p>
+);
+
+const PeerLine = observer(({ peer }: { peer: PeerState }) => (
+  <span className="flex min-w-0 items-center gap-6 empty:hidden">
+    {(peer.isOfficial || peer.relation?.official) && (
+      <OfficialBadge label="官方账号" iconSize={13} textSize={11} />
+    )}
+    <PresenceChip status={peer.presence} />
+    <ServiceTagRow compact serviceTypes={peer.services} />
+  </span>
+));

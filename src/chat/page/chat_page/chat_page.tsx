@@ -2,23 +2,34 @@ import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
+import { ChatInputBar } from '../input/chat_input_bar';
 import { ChatMessageList } from '../message_list/chat_message_list';
 import type { ChatPageParams } from '../open_chat';
 import { ChatHeader } from './chat_header';
 import { ChatScreen } from './chat_screen';
-import { PlainInput } from './plain_input';
+import { PinnedNoticeBar } from './pinned_notice_bar';
+
+/** What lies over the upper end of the messages. */
+const HEADER = 'env(safe-area-inset-top, 0px) + 56px';
+const NOTICE = '46px';
 
 export const ChatPage: PageView<ChatPageParams> = observer((params) => {
   const screen = useScreen((scope) => new ChatScreen(scope, params));
-  const { chat, list, rows, blockedReason } = screen;
+  const { chat, input, list, rows, blockedReason, group } = screen;
   useEffect(() => chat.appear(), [chat]);
+  const notice = group?.notice.text;
   return (
     <div className="flex size-full flex-col">
-      <main className="relative min-h-0 grow">
-        <ChatMessageList list={list} rows={rows} top="calc(env(safe-area-inset-top, 0px) + 56px)" />
-        <ChatHeader screen={screen} />
+      <main className="relative min-h-0 grow" onPointerUp={input.panels.close}>
+        <ChatMessageList list={list} rows={rows} top={`calc(${HEADER}${notice ? ` + ${NOTICE}` : ''})`} />
+        <header className="absolute inset-x-0 top-0 z-1 pt-safe">
+          <ChatHeader screen={screen} />
+          {notice && (
+            <PinnedNoticeBar text={notice} onOpen={group.notice.open} onDismiss={group.notice.dismiss} />
+          )}
+        </header>
       </main>
-      {blockedReason ? <ChatInputBlockedBar text={blockedReason} /> : <PlainInput screen={screen} />}
+      {blockedReason ? <ChatInputBlockedBar text={blockedReason} /> : <ChatInputBar input={input} />}
     </div>
   );
 });

@@ -5,7 +5,12 @@ import {
   loadGroupHeaderCounts,
   loadMyGroupMembership,
 } from '@/chat/service/group_reads';
+import { newMessages } from '@/chat/service/message_news';
+import type { ChatMessage } from '@/chat/service/messages/chat_message';
+import { payloadType } from '@/chat/service/messages/payloads/payload';
+import { groupChanges, joinedGroups } from '@/chat/service/social/joined_groups';
 import type { ScreenScope } from '@/ui_kit/screen_model';
+import { GroupNotice } from './group_notice';
 import { muteNotice, secondsMuted } from './mute_notice';
 import { askWhileActive } from './poll';
 
@@ -15,8 +20,7 @@ const LONGEST_TIMER = 2 ** 31 - 1;
 
 /** What an open group chat knows of its group and of the user's place in it. */
 export class GroupState {
-  /** Once true it stays so until the page closes. */
-  isGone = false;
+  readonly notice: GroupNotice;
   self: GroupSelfInfo | undefined;
   private memberCount: number | undefined;
   private onlineCount: number | undefined;
@@ -26,15 +30,26 @@ export class GroupState {
     private readonly scope: ScreenScope,
     private readonly groupId: string,
   ) {
+    this.notice = new GroupNotice(scope, groupId, () => (this.isGone ? '' : (this.self?.notification ?? '')));
     makeAutoObservable<GroupState, 'scope' | 'cancelRelease'>(
       this,
-      { scope: false, cancelRelease: false },
+      { scope: false, notice: false, cancelRelease: false },
       { autoBind: true, deep: false },
     );
   }
 
   load() {
-    askWhileActive(this.scope, COUNTS_EVERY, this.refresh);
+    const { scope, groupId } = this;
+    askWhileActive(scope, COUNTS_EVERY, this.refresh);
+    scope.own(groupChanges.listen(({ id, isGone }) => id === groupId && !isGone && this.refresh()));
+    // Anybody can write that the group has ended.
+    const isEnd = ({ payload }: ChatMessage) => payloadType(payload) === 'group_dismissed';
+    scope.own(newMessages.listen((message) => isEnd(message) && void this.checkMembership()));
+  }
+
+  /** It has ended, or the user is no longer in it. */
+  get isGone() {
+    return joinedGroups.isGroupRemoved(this.groupId);
   }
 
   /** "共 12 人，3 人在线" */
@@ -69,7 +84,7 @@ export class GroupState {
   }
 
   private takeMembership(isGone: boolean) {
-    this.isGone ||= isGone;
+    if (isGone) joinedGroups.markLeftGroup(this.groupId);
   }
 
   /** Takes the same record again when a mute has ended, so that the page sees it. */

@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useEffect, useRef } from 'react';
 import type { ChatMessage } from '@/chat/service/messages/chat_message';
 import { formatDate } from '@/core/values/times';
+import { ChatSafetyHint } from '../chat_safety_hint';
 import { ChatMessageRow } from '../message_row/chat_message_row';
 import { formatDayLabel } from '../message_texts';
 import type { MessageListModel } from './message_list_model';
@@ -19,15 +20,20 @@ interface MessageItemProps {
 export const MessageItem = observer(({ message, previous, list, rows }: MessageItemProps) => {
   useEffect(() => rows.complete(message), [rows, message]);
   const beginsDay = !previous || formatDate(previous.time) !== formatDate(message.time);
+  const { kind, status, text, isSelf } = message;
   return (
     <div data-row={message.id}>
       {beginsDay && <MessageDaySeparator time={message.time} />}
-      {list.firstUnreadId === message.id && <UnreadDivider onSeen={list.seeFirstUnread} />}
+      {list.firstUnreadId === message.id && <UnreadDivider />}
+      {list.isAwaited(message) && <SeenMark onSeen={() => list.see(message)} />}
       <ChatMessageRow
         message={message}
         isHighlighted={list.highlightedId === message.id}
         {...rows.stateOf(message)}
       />
+      {kind === 'text' && status !== 'revoked' && (
+        <ChatSafetyHint text={text} isOwn={isSelf} onReport={() => rows.report(message)} />
+      )}
     </div>
   );
 });
@@ -38,18 +44,22 @@ const MessageDaySeparator = ({ time }: { time: Date }) => (
   </p>
 );
 
-const UnreadDivider = ({ onSeen }: { onSeen: () => void }) => {
-  const divider = useRef<HTMLDivElement>(null);
+const UnreadDivider = () => (
+  <div className="my-7 flex items-center gap-10 text-10 font-bold text-accent">
+    <span className="grow border-t" />
+    以下为未读消息
+    <span className="grow border-t" />
+  </div>
+);
+
+/** Tells once it has come into sight. */
+const SeenMark = ({ onSeen }: { onSeen: () => void }) => {
+  const mark = useRef<HTMLSpanElement>(null);
+  const latest = useRef(onSeen);
   useEffect(() => {
-    const watch = new IntersectionObserver(([entry]) => entry?.isIntersecting && onSeen());
-    watch.observe(divider.current!);
+    const watch = new IntersectionObserver(([entry]) => entry?.isIntersecting && latest.current());
+    watch.observe(mark.current!);
     return () => watch.disconnect();
-  }, [onSeen]);
-  return (
-    <div ref={divider} className="my-7 flex items-center gap-10 text-10 font-bold text-accent">
-      <span className="grow border-t" />
-      以下为未读消息
-      <span className="grow border-t" />
-    </div>
-  );
+  }, []);
+  return <span ref={mark} className="block" />;
 };

@@ -21,6 +21,8 @@ const HIGHLIGHT_MS = 1200;
 /** So many older pages are searched for a message before the jump is given up. */
 const MOST_PAGES = 40;
 
+const isAt = (place: number) => (mention: { seq: string }) => Number(mention.seq) === place;
+
 /** Where the reader is in an open chat, and how he gets elsewhere. */
 export class MessageListModel {
   readonly place: ReadingPlace;
@@ -137,24 +139,33 @@ export class MessageListModel {
     const [mention] = this.mentions;
     if (!mention) return undefined;
     return this.scope.act('locate', async () => {
-      const seq = Number(mention.seq);
-      const found = await this.searchOlder(() => this.chat.messages.find((message) => message.seq === seq));
+      const found = await this.searchOlder(() => this.chat.messages.find(({ seq }) => isAt(seq)(mention)));
       if (!this.scope.isShown) return;
-      this.visitedMentions = new Set([...this.visitedMentions, mention.seq]);
+      this.visitMention(mention.seq);
       if (found) await this.jumpToMessage(found.id);
       else showInfoToast('未找到该条@我的消息');
     });
   }
 
-  /** The reader has come to where the unread messages begin. */
-  seeFirstUnread() {
-    this.offersUnread = false;
+  /** Whether a pill leads to this message. */
+  isAwaited({ id, seq }: ChatMessage): boolean {
+    return (this.offersUnread && id === this.firstUnreadId) || this.mentions.some(isAt(seq));
+  }
+
+  /** The reader has found it by himself. */
+  see({ id, seq }: ChatMessage) {
+    if (id === this.firstUnreadId) this.offersUnread = false;
+    if (this.mentions.some(isAt(seq))) this.visitMention(String(seq));
   }
 
   takeTarget(): ListTarget | undefined {
     const { target } = this;
     this.target = undefined;
     return target;
+  }
+
+  private visitMention(seq: string) {
+    this.visitedMentions = new Set([...this.visitedMentions, seq]);
   }
 
   private goTo(target: ListTarget) {

@@ -3,29 +3,31 @@ import { messageDownloads } from '@/chat/service/message_files';
 import type { ChatMessage } from '@/chat/service/messages/chat_message';
 import { isInGroup } from '@/chat/service/messages/summaries';
 import type { OpenConversationState } from '@/chat/service/open_conversation';
+import { socialRelations } from '@/chat/service/social/social_relations';
+import { debounced } from '@/core/values/tasks';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { type ChatPageActions, MessageActions } from '../message_actions/message_actions';
 import { MessageReaders } from '../message_actions/message_readers';
+import { voicePlayback } from '../voice/voice_playback';
 import { QuotedMessages } from './quoted_messages';
 
-/** What the page knows and its messages do not. */
 export interface ChatPageForRows extends ChatPageActions {
-  /** The id of the voice message that is being heard. */
-  readonly playingId: string | undefined;
-  isOfficial(userId: string): boolean;
+  report(message: ChatMessage): void;
 }
+
+/** Rows that are drawn together ask for their senders together. */
+const SETTLING_MS = 100;
 
 /** All that the rows of an open chat show and do beside their messages. */
 export class MessageRows {
+  readonly report: ChatPageForRows['report'];
   private readonly actions: MessageActions;
   private readonly readers: MessageReaders;
   private readonly quotes: QuotedMessages;
+  private readonly senders = new Set<string>();
 
-  constructor(
-    scope: ScreenScope,
-    chat: OpenConversationState,
-    private readonly page: ChatPageForRows,
-  ) {
+  constructor(scope: ScreenScope, chat: OpenConversationState, page: ChatPageForRows) {
+    this.report = page.report;
     this.actions = new MessageActions(scope, chat, page);
     this.readers = new MessageReaders(scope);
     this.quotes = new QuotedMessages(scope, chat);
@@ -39,19 +41,31 @@ export class MessageRows {
       quoted: this.quotes.of(message),
       downloadPercent: messageDownloads.progress.get(id),
       hasDownloadFailed: messageDownloads.failed.has(id),
-      isPlaying: this.page.playingId === id,
+      isPlaying: voicePlayback.playingId === id,
       isConvertingVoice: this.actions.isConverting(message),
       showsReadStatus: chatPreferences.showReadStatus,
       showsOwnAvatar: chatPreferences.showSelfAvatar,
       readers: this.readers.of(message),
-      isSenderOfficial: !isSelf && this.page.isOfficial(senderId),
+      isSenderOfficial: !isSelf && socialRelations.findRelation(senderId)?.official,
     };
   };
 
   /** Fetches what a row still lacks. */
   complete = (message: ChatMessage) => {
     void this.quotes.find(message);
-    const showsReaders = chatPreferences.showReadStatus && message.isSelf && isInGroup(message);
-    if (showsReaders) void this.readers.refresh(message);
+    if (!isInGroup(message)) return;
+    if (!message.isSelf) this.learnAbout(message.senderId);
+    else if (chatPreferences.showReadStatus) void this.readers.refresh(message);
   };
+
+  private learnAbout(senderId: string) {
+    if (this.senders.has(senderId)) return;
+    this.senders.add(senderId);
+    this.askForSenders();
+  }
+
+  private readonly askForSenders = debounced(
+    SETTLING_MS,
+    () => void socialRelations.resolveRelations([...this.senders]).catch(() => undefined),
+  );
 }

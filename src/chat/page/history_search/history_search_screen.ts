@@ -1,0 +1,65 @@
+import { makeAutoObservable } from 'mobx';
+import { searchChatHistory } from '@/chat/service/history_search';
+import type { ChatMessage } from '@/chat/service/messages/chat_message';
+import { PagedList, type ScreenScope } from '@/ui_kit/screen_model';
+
+const SEARCH_AFTER = 280;
+
+/** What was said in one chat, found by a word. */
+export class HistorySearchScreen {
+  words: string;
+  /** How many messages the chat service found. */
+  total = 0;
+  list: PagedList<ChatMessage>;
+  private cancelSearch = () => {};
+
+  constructor(
+    private readonly scope: ScreenScope,
+    private readonly conversationId: string,
+    keyword = '',
+  ) {
+    this.words = keyword;
+    this.list = this.emptyList();
+    makeAutoObservable<HistorySearchScreen, 'scope' | 'conversationId' | 'cancelSearch'>(
+      this,
+      { scope: false, conversationId: false, cancelSearch: false },
+      { autoBind: true, deep: false },
+    );
+  }
+
+  load() {
+    if (this.keyword) void this.list.refresh();
+  }
+
+  get keyword() {
+    return this.words.trim();
+  }
+
+  /** What was found before stays until there is something new. */
+  search(words: string, isComposing: boolean) {
+    const { keyword } = this;
+    this.words = words;
+    if (isComposing || this.keyword === keyword) return;
+    this.cancelSearch();
+    if (this.keyword) this.cancelSearch = this.scope.timer(SEARCH_AFTER, () => this.list.refresh());
+    else this.list = this.emptyList();
+  }
+
+  private emptyList(): PagedList<ChatMessage> {
+    let cursor: string | undefined;
+    return new PagedList(
+      this.scope,
+      async (pageNum) => {
+        const found = await searchChatHistory(this.conversationId, this.keyword, pageNum > 1 ? cursor : '');
+        cursor = found.nextCursor;
+        this.setTotal(found.total);
+        return { rows: found.hits, total: cursor ? Number.POSITIVE_INFINITY : 0 };
+      },
+      ({ id }) => id,
+    );
+  }
+
+  private setTotal(total: number) {
+    this.total = total;
+  }
+}
