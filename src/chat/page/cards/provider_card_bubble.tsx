@@ -1,5 +1,9 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
 import { pages } from '@/app/navigation/pages';
 import type { ProviderCard } from '@/chat/service/messages/payloads/share_cards';
+import { serviceTags } from '@/chat/service/social/service_tags';
+import { ServiceTagRow } from '@/games/service_marks';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { firstLetter } from '@/ui_kit/media/first_letter';
 import { NetworkImageView } from '@/ui_kit/media/network_image_view';
@@ -32,8 +36,20 @@ export const ProviderCardBubble = ({ card }: { card: ProviderCard }) => (
       </span>
     </span>
     <ChevronIcon className="absolute end-8 top-[calc(50%-7px)] size-20 -translate-y-1/2 text-white/82" />
-    <span className="mt-12 flex min-h-30 items-end gap-8 border-t border-white/20 pt-10 text-12 leading-[1.2] font-extrabold text-white/82">
+    <span className="mt-12 flex min-h-34 items-center gap-8 border-t border-white/20 pt-10 text-12 leading-[1.2] font-extrabold text-white/82">
       大神卡
+      {card.imUserId && <OfferedServices imUserId={card.imUserId} />}
     </span>
   </Tappable>
 );
+
+const OfferedServices = observer(({ imUserId }: { imUserId: string }) => {
+  useEffect(() => void serviceTags.request([imUserId]), [imUserId]);
+  const services = serviceTags.servicesOf(imUserId);
+  if (!services.length) return null;
+  return (
+    <span className="flex rounded-6 bg-white/18 px-6 py-3">
+      <ServiceTagRow serviceTypes={services} compact />
+    </span>
+  );
+});
