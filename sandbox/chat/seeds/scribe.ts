@@ -73,7 +73,7 @@ export class Scribe {
         content,
         cloudCustomData: '',
         atUserIds: [],
-        needReadReceipt: false,
+        needReadReceipt: !thread.groupId,
         excludedFromLast: false,
         excludedFromUnread: false,
         ...extra,
