@@ -99,6 +99,18 @@ test('when nothing is heard the wait ends, and the beans still come', async () =
   await vi.waitFor(() => expect(credits).toHaveLength(1));
 });
 
+test('a purchase that was delivered before the products were known is credited all the same', async () => {
+  sell(6, demoPhones.buyer);
+  await notifySessionCleared();
+  await signIn();
+  sandbox.control.refuse({ path: '/app/wallet/iap/products', times: 1 });
+  await appleRecharge.warmUp();
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(credits).toEqual([]);
+  await appleRecharge.loadTiers();
+  await vi.waitFor(() => expect(credits).toHaveLength(1));
+});
+
 test('who signs in during a purchase does not get another one’s beans', async () => {
   sandbox.control.payApps({ outcome: 'silent' });
   const running = appleRecharge.purchase(tier(6)).catch(({ message }) => message);

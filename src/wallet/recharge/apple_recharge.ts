@@ -55,6 +55,8 @@ class AppleRecharge {
 
   async loadTiers(): Promise<GoldBeanTier[]> {
     const tiers = await this.scope.within(loadGoldBeanTiers());
+    // What was delivered while no product was known went by unheard. Who listens anew gets it once more.
+    if (!this.beanProducts.size) this.hangUp();
     this.beanProducts = new Set(tiers.map(({ productId }) => productId));
     this.connect();
     return tiers;
@@ -114,6 +116,11 @@ class AppleRecharge {
       onFailure: (error) =>
         this.running?.waiter.fail(shapeStoreError(error, 'Apple 支付状态异常，请稍后重试')),
     });
+  }
+
+  private hangUp() {
+    this.disconnect?.();
+    this.disconnect = undefined;
   }
 
   /** One batch after another: the same purchase may be delivered twice. */
@@ -188,8 +195,7 @@ class AppleRecharge {
 
   /** What the old account has bought stays with the App Store until it is back. */
   private reset() {
-    this.disconnect?.();
-    this.disconnect = undefined;
+    this.hangUp();
     this.beanProducts.clear();
     this.credited.clear();
     this.pending = undefined;
