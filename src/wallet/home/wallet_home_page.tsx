@@ -88,7 +88,7 @@ const WalletView = observer(({ screen, status }: { screen: WalletHomeScreen; sta
 const NoticeCard = ({ icon: Drawing, title, text }: Notice) => (
   <WalletCard className="flex flex-col items-center px-24 py-44 text-center">
     <Drawing className="size-56 text-accent" />
-    <h2 className="mt-18 text-19 font-black">{title}</h2>
+    <h2 className="mt-18 text-[1.125rem] font-black">{title}</h2>
     <p className="mt-8 text-13 text-secondary">{text}</p>
   </WalletCard>
 );

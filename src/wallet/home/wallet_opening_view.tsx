@@ -70,7 +70,7 @@ const OpeningHead = ({ done, count }: { done: number; count: number }) => (
   <header className="relative overflow-hidden rounded-20 bg-linear-135 from-[#735aff] to-[#543ab3] p-20 text-white">
     <WalletIcon aria-hidden="true" className="absolute -end-16 -top-16 size-140 text-white/10" />
     <span className="inline-flex rounded-full bg-white/16 px-10 py-3 text-11 font-bold">钱包开通</span>
-    <h2 className="mt-12 text-22 font-black">三步开通你的钱包</h2>
+    <h2 className="mt-12 text-[1.3125rem] font-black">三步开通你的钱包</h2>
     <p className="mt-4 text-12 text-white/80">开通后即可充值金豆、下单和送礼</p>
     <div className="mt-16 flex items-center gap-12">
       <div className="h-6 flex-1 overflow-hidden rounded-full bg-white/24">
