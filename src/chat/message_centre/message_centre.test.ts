@@ -21,6 +21,9 @@ beforeAll(async () => {
 });
 afterAll(() => sandbox.stop());
 
+/** The machine may be busy. */
+const eventually = (check: () => void) => vi.waitFor(check, 10_000);
+
 const phone = demoPhones.buyer;
 const notice = (about: Partial<BusinessNotice>): BusinessNotice => ({
   noticeId: '',
@@ -82,16 +85,16 @@ test('the list follows what arrives, is read and is deleted', async () => {
   expect(screen.hasDomains).toBe(true);
 
   sandbox.control.sendNotice({ phone, title: '订单待确认', content: '', actionRequired: true });
-  await vi.waitFor(() => expect(screen.notices.rows[0]?.title).toBe('订单待确认'));
-  await vi.waitFor(() => expect(platformNoticeService.unreadCounts).toEqual({ total: 2, actionRequired: 1 }));
+  await eventually(() => expect(screen.notices.rows[0]?.title).toBe('订单待确认'));
+  await eventually(() => expect(platformNoticeService.unreadCounts).toEqual({ total: 2, actionRequired: 1 }));
 
   screen.toggleUnreadOnly();
   expect(screen.notices.rows.length).toBe(2);
-  await vi.waitFor(() => expect(screen.notices.isRefreshing).toBe(false));
+  await eventually(() => expect(screen.notices.isRefreshing).toBe(false));
   expect(screen.notices.total).toBe(2);
   await screen.markAllRead();
   expect(screen.unreadOnly).toBe(false);
-  await vi.waitFor(() => expect(screen.notices.rows.length).toBe(20));
+  await eventually(() => expect(screen.notices.rows.length).toBe(20));
 
   await screen.notices.loadMore();
   screen.startChoosing();

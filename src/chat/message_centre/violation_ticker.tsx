@@ -4,6 +4,9 @@ import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { pages } from '@/app/navigation/pages';
 import { loadViolationNotices, type ViolationNotice } from '@/content/reports/penalties/violation_notice';
 import { violationReasonText } from '@/content/reports/penalties/violation_texts';
+import { networkMonitor } from '@/core/network';
+import { sharedCopy } from '@/core/storage/device_copy';
+import { readTexts } from '@/core/values/list_readers';
 import { formatDateTime } from '@/core/values/times';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { LottieAnimation } from '@/ui_kit/motion/lottie_animation';
@@ -16,19 +19,31 @@ const MOST_SHOWN = 20;
 const PERIOD_MS = 4000;
 const SLIDE = { duration: 750, easing: 'cubic-bezier(0.22, 1, 0.36, 1)' };
 
+/** With the lines of the last time it has its room at once, and nothing below it moves. */
+const copy = sharedCopy<readonly string[]>('violation_ticker_v1', readTexts);
+
 class ViolationTickerScreen {
-  lines: readonly string[] = [];
+  lines: readonly string[] = copy.read() ?? [];
 
   constructor(private readonly scope: ScreenScope) {
     makeAutoObservable<ViolationTickerScreen, 'scope'>(this, { scope: false }, { deep: false });
   }
 
   load() {
+    this.scope.listen(
+      () => networkMonitor.availability === 'online',
+      (isOnline) => isOnline && !this.lines.length && this.fetch(),
+    );
+    return this.fetch();
+  }
+
+  private fetch() {
     return this.scope.latest(
       'notices',
       () => loadViolationNotices(MOST_SHOWN),
       (notices) => {
         this.lines = notices.map(lineOf);
+        copy.keep(this.lines);
       },
     );
   }

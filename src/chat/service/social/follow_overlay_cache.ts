@@ -28,10 +28,12 @@ export const followOverlayCache = {
     copy.keep(withinLimit({ ...copy.read(), ...Object.fromEntries(news) }));
   },
 
-  /** Something has changed between the user and these people, or nobody knows whom. */
-  forget(imUserIds?: readonly string[]) {
-    const entries = Object.entries(copy.read() ?? {});
-    copy.keep(Object.fromEntries(imUserIds ? entries.filter(([id]) => !imUserIds.includes(id)) : []));
+  /** Something has changed between the user and these people. */
+  forget(imUserIds: readonly string[]) {
+    const entries = copy.read() ?? {};
+    if (!imUserIds.some((id) => Object.hasOwn(entries, id))) return;
+    const others = Object.entries(entries).filter(([id]) => !imUserIds.includes(id));
+    copy.keep(Object.fromEntries(others));
   },
 };
 

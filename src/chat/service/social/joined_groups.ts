@@ -108,7 +108,6 @@ export class JoinedGroups {
 }
 
 export const joinedGroups = new JoinedGroups();
-export const { checkGroupPermission, isGroupRemoved, markLeftGroup } = joinedGroups;
 
 const fetchGroupPermission = () => callApi('GET', '/app/group/canCreate', '检查建群权限');
 

@@ -125,4 +125,4 @@ class Presence {
 }
 
 export const presence = new Presence();
-export const { setStatusInterest, presenceLabel } = presence;
+export const { setStatusInterest } = presence;

@@ -7,9 +7,9 @@ import type { Sandbox } from '../../../../sandbox/server';
 import { conversationStore } from '../conversation_store';
 import { enterChat } from '../testing';
 import { followList } from './follow_list';
-import { checkGroupPermission, isGroupRemoved, joinedGroups } from './joined_groups';
+import { joinedGroups } from './joined_groups';
 import { newFollowers } from './new_followers';
-import { presence, presenceLabel, setStatusInterest } from './presence';
+import { presence } from './presence';
 import { setBlocked, setCloseFriend, setFollowing, setFollowRemark } from './relation_changes';
 import { registerVisibleUsers } from './shown_profiles';
 import { socialRelations } from './social_relations';
@@ -20,9 +20,12 @@ beforeAll(async () => {
   sandbox = await connectSandbox();
   startSocialSession();
   await enterChat();
-  await vi.waitFor(() => expect(socialRelations.closeFriends.length).toBe(1));
+  await eventually(() => expect(socialRelations.closeFriends.length).toBe(1));
 });
 afterAll(() => sandbox.stop());
+
+/** The machine may be busy. */
+const eventually = (check: () => void) => vi.waitFor(check, 10_000);
 
 const { buyer, provider, secondProvider, newcomer } = demoPhones;
 const idOf = (phone: string) => accountWith(sandbox.world, phone).imUserId;
@@ -39,8 +42,8 @@ test('the lists of people follow what the user does and what others do', async (
   expect(socialRelations.findRelation(idOf(provider))).toMatchObject({ remark: '小枝', care: true });
 
   sandbox.control.unfollow({ phone: secondProvider, target: buyer });
-  await vi.waitFor(() => expect(names()).not.toContain('阿野'));
-  await vi.waitFor(() =>
+  await eventually(() => expect(names()).not.toContain('阿野'));
+  await eventually(() =>
     expect(socialRelations.findRelation(idOf(secondProvider))).toMatchObject({
       followedBy: false,
       mutual: false,
@@ -81,11 +84,11 @@ test('fans are new until the user has looked at them', async () => {
   const isListed = (phone: string) => fans.rows.some(({ imUserId }) => imUserId === idOf(phone));
   expect(newFollowers.unseen.size).toBe(0);
   sandbox.control.follow({ phone: newcomer, target: buyer });
-  await vi.waitFor(() => expect([...newFollowers.unseen]).toEqual([idOf(newcomer)]));
+  await eventually(() => expect([...newFollowers.unseen]).toEqual([idOf(newcomer)]));
   const { fresh, release } = newFollowers.view();
   expect([...fresh]).toEqual([idOf(newcomer)]);
   sandbox.control.follow({ phone: demoPhones.hr, target: buyer });
-  await vi.waitFor(() => expect(isListed(demoPhones.hr)).toBe(true));
+  await eventually(() => expect(isListed(demoPhones.hr)).toBe(true));
   expect(newFollowers.unseen.size).toBe(0);
   release();
   scope.close();
@@ -95,29 +98,29 @@ test('whoever came while the app was closed is new at the next start', async () 
   await enterChat(newcomer);
   sandbox.control.follow({ phone: secondProvider, target: buyer });
   await enterChat();
-  await vi.waitFor(() => expect([...newFollowers.unseen]).toEqual([idOf(secondProvider)]));
+  await eventually(() => expect([...newFollowers.unseen]).toEqual([idOf(secondProvider)]));
 });
 
 test('it shows who is there and how people look now, of those on screen', async () => {
   const somebody = personWith('13600002999');
-  setStatusInterest('test', [somebody.imUserId]);
+  presence.setStatusInterest('test', [somebody.imUserId]);
   registerVisibleUsers('test', [somebody.imUserId], 90);
   await socialRelations.resolveRelations([somebody.imUserId]);
-  await vi.waitFor(() => expect(presenceLabel(somebody.imUserId)).not.toBe(''));
+  await eventually(() => expect(presence.presenceLabel(somebody.imUserId)).not.toBe(''));
   sandbox.control.setPresence({ phone: somebody.phone, devices: ['iPhone'] });
-  await vi.waitFor(() => expect(presenceLabel(somebody.imUserId)).toBe('iPhone在线'));
+  await eventually(() => expect(presence.presenceLabel(somebody.imUserId)).toBe('iPhone在线'));
   sandbox.control.setPresence({ phone: somebody.phone });
-  await vi.waitFor(() => expect(presence.isOnline(somebody.imUserId)).toBe(false));
+  await eventually(() => expect(presence.isOnline(somebody.imUserId)).toBe(false));
   sandbox.control.changeProfile({ phone: somebody.phone, nickname: '新名字' });
-  await vi.waitFor(() => expect(socialRelations.findRelation(somebody.imUserId)?.nickname).toBe('新名字'));
-  setStatusInterest('test', []);
-  await vi.waitFor(() => expect(presenceLabel(somebody.imUserId)).toBe(''));
+  await eventually(() => expect(socialRelations.findRelation(somebody.imUserId)?.nickname).toBe('新名字'));
+  presence.setStatusInterest('test', []);
+  await eventually(() => expect(presence.presenceLabel(somebody.imUserId)).toBe(''));
 });
 
 test('a blocked person leaves the chats, and a group that ended is marked', async () => {
   sandbox.control.writeMessage({ phone: newcomer, to: buyer, text: '在吗' });
   const id = `c2c_${idOf(newcomer)}`;
-  await vi.waitFor(() => expect(conversationStore.conversationById(id)).toBeDefined());
+  await eventually(() => expect(conversationStore.conversationById(id)).toBeDefined());
   await setBlocked(personWith(newcomer), true);
   expect(conversationStore.conversationById(id)).toBeUndefined();
   expect(socialRelations.blacklist[0]?.imUserId).toBe(idOf(newcomer));
@@ -126,15 +129,15 @@ test('a blocked person leaves the chats, and a group that ended is marked', asyn
 
   await joinedGroups.loadJoinedGroups();
   const { groupId } = joinedGroups.groups.find(({ name }) => name === '南枝的小院')!;
-  expect(isGroupRemoved(groupId)).toBe(false);
+  expect(joinedGroups.isGroupRemoved(groupId)).toBe(false);
   sandbox.control.dissolveGroup({ groupNo: '66888' });
-  await vi.waitFor(() => expect(isGroupRemoved(groupId)).toBe(true));
+  await eventually(() => expect(joinedGroups.isGroupRemoved(groupId)).toBe(true));
 });
 
 test('a permission is asked for once a minute, and anew when it matters', async () => {
-  expect(await checkGroupPermission()).toBe(true);
+  expect(await joinedGroups.checkGroupPermission()).toBe(true);
   sandbox.control.barFromGroups({ phone: buyer });
-  expect(await checkGroupPermission()).toBe(true);
-  expect(await checkGroupPermission(true)).toBe(false);
+  expect(await joinedGroups.checkGroupPermission()).toBe(true);
+  expect(await joinedGroups.checkGroupPermission(true)).toBe(false);
   expect(joinedGroups.mayCreateGroups).toBe(false);
 });

@@ -86,10 +86,10 @@ export class SocialRelationsService {
     for (const profile of profiles) this.change(profile.userId, looksIn(profile));
   }
 
-  /** Something happened between the user and these people, or nobody knows whom: only the backend can say what. */
-  async refreshRelations(imUserIds?: readonly string[]): Promise<void> {
+  /** Something is new between the user and these people, or anybody: only the backend can say what. */
+  async refreshRelations(imUserIds: readonly string[] = [...this.people.keys()]): Promise<void> {
     followOverlayCache.forget(imUserIds);
-    await this.ask((imUserIds ?? [...this.people.keys()]).filter((id) => this.people.has(id)));
+    await this.ask(imUserIds.filter((id) => this.people.has(id)));
   }
 
   /** After a change that the backend has accepted. */

@@ -30,7 +30,9 @@ export function startSocialSession() {
 const catchUp = () =>
   Promise.allSettled([
     newFollowers.refresh(),
+    socialRelations.refreshRelations(),
     socialRelations.loadRelationships(),
+    joinedGroups.loadJoinedGroups(),
     joinedGroups.loadGroupApplications(),
   ]);
 
