@@ -12,7 +12,11 @@ import { favouriteRoutes } from './favourites/routes';
 import { followControls, followRoutes } from './follows/routes';
 import { gameRoutes } from './games/routes';
 import { noticeControls, noticeRoutes } from './notices/routes';
+import { orderControls } from './orders/controls';
+import { deskRoutes } from './orders/desk/routes';
+import { quoteRoutes } from './orders/quotes/routes';
 import { orderRoutes } from './orders/routes';
+import { splitRoutes } from './orders/splits/routes';
 import { ownProviderRoutes } from './providers/own_routes';
 import { providerControls, providerRoutes } from './providers/routes';
 import { reportControls, reportRoutes } from './reports/routes';
@@ -41,6 +45,9 @@ export const routes: Routes[] = [
   ownProviderRoutes,
   noticeRoutes,
   orderRoutes,
+  splitRoutes,
+  quoteRoutes,
+  deskRoutes,
   reportRoutes,
   securityRoutes,
   settingsRoutes,
@@ -60,6 +67,7 @@ export const controls = {
   ...groupControls,
   ...providerControls,
   ...noticeControls,
+  ...orderControls,
   ...peopleControls,
   ...reportControls,
   ...securityControls,

@@ -4,6 +4,8 @@
  */
 export class World {
   private clockShift = 0;
+  /** What time brings about is worked out by these, before the backend answers anybody. */
+  readonly chores: (() => void)[] = [];
   private lastId = 1901120586340007000n;
 
   /** `origin` is where the pictures are served, such as http://localhost:5173. */

@@ -2,23 +2,10 @@ import { type Account, demoPhones } from '../accounts';
 import { providerOf } from '../providers/providers';
 import { type Routes, refuse } from '../routes';
 import { walletsIn } from '../wallet/wallets';
-import { type World, worldPart } from '../world';
+import type { World } from '../world';
+import { offlineReplyOf, receptionIn, welcomeOf } from './reception';
 
 export const isStaff = ({ phone }: Account) => phone === demoPhones.orderService || phone === demoPhones.hr;
-
-/** How order customer service receives buyers. */
-const receptionIn = worldPart(() => ({
-  version: 1,
-  workStatus: 'ONLINE',
-  activeTaskCount: 1,
-  maxActiveTasks: 8,
-  orderWelcomeMode: 'PLATFORM',
-  orderWelcomeMessage: '',
-  platformWelcomeMessage: '你好，我是你的订单客服，想玩什么游戏、什么时候开始，直接告诉我就好。',
-  offlineReplyMode: 'PLATFORM',
-  offlineReplyMessage: '',
-  platformOfflineReply: '客服暂时不在，留言后会尽快回复你。',
-}));
 
 export const staffRoutes: Routes = {
   'GET /app/staff/capabilities': ({ world, me }) => {
@@ -44,8 +31,8 @@ export const staffRoutes: Routes = {
       nickname: me.nickname,
       avatar: me.avatar,
       ...reception,
-      effectiveWelcomeMessage: reception.orderWelcomeMessage || reception.platformWelcomeMessage,
-      effectiveOfflineReply: reception.offlineReplyMessage || reception.platformOfflineReply,
+      effectiveWelcomeMessage: welcomeOf(reception),
+      effectiveOfflineReply: offlineReplyOf(reception),
     };
   },
 };

@@ -1,6 +1,9 @@
-import { type Account, accountsIn, demoPhones } from '../accounts';
+import { type Account, accountsIn } from '../accounts';
+import type { Order } from '../orders/order';
+import { pastOrders, presentOrders } from '../orders/seeds/orders';
+import { holdOutsidePrice, holdPrice, refundByVerdict, returnPrice, settle } from '../orders/steps/money';
 import type { World } from '../world';
-import { beansOf, escrowOf, incomeOf } from './books';
+import { beansOf, incomeOf } from './books';
 import type { Ledger } from './ledger';
 
 const hour = 3600_000;
@@ -8,66 +11,64 @@ const day = 24 * hour;
 /** How long income from gifts cannot be withdrawn. */
 export const giftHoldDays = 7;
 
+interface Event {
+  at: number;
+  happen: () => void;
+}
+
 /** Nine weeks of a buyer who spends what he puts in. The 2,000 beans he began with are still there. */
 export function seedHistory(world: World, ledger: Ledger) {
-  const [buyer, provider, secondProvider] = Object.values(demoPhones).map(
-    (phone) => accountsIn(world).withPhone(phone)!,
-  ) as [Account, Account, Account];
+  const [buyer, provider] = ['阿豪', '南枝'].map((name) => accountsIn(world).named(name)) as [
+    Account,
+    Account,
+  ];
   const start = world.now() - 64 * day;
-  const recharge = (at: number, cents: number) =>
-    ledger.move({
-      at,
-      cents,
-      from: 'outside',
-      to: beansOf(buyer),
-      in: { type: 'wallet_recharge', bizId: `CZ${at}`, fields: [{ label: '支付方式', value: '支付宝' }] },
-    });
-
-  recharge(start, 200_000);
-  for (let week = 0; week < 9; week++) {
-    const at = start + week * 7 * day;
-    recharge(at + 2 * day, 20_000);
-    seedOrder(world, ledger, { buyer, provider, at: at + 3 * day, cents: 8_800 });
-    seedOrder(world, ledger, { buyer, provider: secondProvider, at: at + 4 * day, cents: 6_500 });
-    seedGift(ledger, buyer, provider, at + 5 * day);
-    seedOrder(world, ledger, { buyer, provider, at: at + 6.5 * day, cents: 4_500 });
-  }
-}
-
-interface PastOrder {
-  buyer: Account;
-  provider: Account;
-  cents: number;
-  at: number;
-}
-
-function seedOrder(world: World, ledger: Ledger, { buyer, provider, cents, at }: PastOrder) {
-  const bizId = `FW${at}`;
-  const escrow = escrowOf(bizId);
-  const earned = cents * 0.8;
-  const commission = cents * 0.05;
-  const service = accountsIn(world).withPhone(demoPhones.orderService)!;
-  ledger.move({
+  const recharge = (account: Account, at: number, cents: number): Event => ({
     at,
-    cents,
-    from: beansOf(buyer),
-    to: escrow,
-    out: { type: 'provider_order_escrow', bizId, counterpart: { role: '大神', account: provider } },
+    happen: () =>
+      ledger.move({
+        at,
+        cents,
+        from: 'outside',
+        to: beansOf(account),
+        in: { type: 'wallet_recharge', bizId: `CZ${at}`, fields: [{ label: '支付方式', value: '支付宝' }] },
+      }),
   });
-  const settled = { at: at + 3 * hour, from: escrow };
-  ledger.move({
-    ...settled,
-    cents: earned,
-    to: incomeOf(provider),
-    in: { type: 'provider_order_settlement', bizId },
-  });
-  ledger.move({
-    ...settled,
-    cents: commission,
-    to: incomeOf(service),
-    in: { type: 'provider_order_service_commission', bizId },
-  });
-  ledger.move({ ...settled, cents: cents - earned - commission, to: 'platform' });
+
+  const weeks = Array.from({ length: 9 }, (_, week) => start + week * 7 * day).flatMap((begin) => [
+    recharge(buyer, begin + 2 * day, 20_000),
+    { at: begin + 5 * day, happen: () => seedGift(ledger, buyer, provider, begin + 5 * day) },
+  ]);
+  const present = presentOrders(world);
+  const topUps = [...new Set(present.map((order) => order.buyer))]
+    .filter((account) => account !== undefined)
+    .map((account) => {
+      const own = present.filter((order) => order.buyer === account && order.paidAt);
+      // What comes back to the buyer is not to make him richer than he was.
+      const kept = account === buyer ? own.filter((order) => !isReturned(order)) : own;
+      const cents = kept.reduce((sum, { offer }) => sum + offer.cents, 0);
+      return recharge(account, Math.min(...own.map(({ createdAt }) => createdAt)) - hour, cents);
+    });
+  const orders = [...pastOrders(world), ...present].flatMap((order) => paymentsOf(world, order));
+  const events = [recharge(buyer, start, 200_000), ...weeks, ...topUps, ...orders];
+  for (const { happen } of events.sort((a, b) => a.at - b.at)) happen();
+}
+
+const isReturned = ({ status }: Order) => status === 'CANCELLED' || status === 'REFUNDED';
+
+/** What an order cost its buyer, and what became of that. */
+function paymentsOf(world: World, order: Order): Event[] {
+  const { status, buyer, outside, paidAt, endedAt, offer } = order;
+  if (!paidAt) return [];
+  const pay = () => (outside ? holdOutsidePrice(world, order) : holdPrice(world, buyer!, order, paidAt));
+  const held = { at: paidAt, happen: pay };
+  if (!endedAt) return [held];
+  const end = () => {
+    if (status === 'CANCELLED') returnPrice(world, order, endedAt);
+    else if (status === 'REFUNDED') refundByVerdict(world, order, offer.cents, endedAt);
+    else settle(world, order, endedAt);
+  };
+  return [held, { at: endedAt, happen: end }];
 }
 
 function seedGift(ledger: Ledger, buyer: Account, provider: Account, at: number) {

@@ -78,8 +78,14 @@ export class Ledger {
 const kindOf = (book: Book) => book.split(':')[0] ?? '';
 const hasOwner = (book: Book) => ['beans', 'income'].includes(kindOf(book));
 
-export const ledgerIn = worldPart((world) => {
-  const ledger = new Ledger(world);
-  seedHistory(world, ledger);
-  return ledger;
-});
+const ledgersIn = worldPart((world) => ({ ledger: new Ledger(world), hasHistory: false }));
+
+export function ledgerIn(world: World): Ledger {
+  const known = ledgersIn(world);
+  if (!known.hasHistory) {
+    // The history is written with the ledger itself.
+    known.hasHistory = true;
+    seedHistory(world, known.ledger);
+  }
+  return known.ledger;
+}

@@ -1,5 +1,7 @@
 import { atEveryone } from '../../../src/platform/chat_sdk/records';
 import { type Account, accountsIn } from '../../accounts';
+import { presentOrders } from '../../orders/seeds/orders';
+import { progressCard } from '../../orders/steps/conversation';
 import type { World } from '../../world';
 import type { Sender } from '../calls';
 import { tipContent, tipTypes } from '../groups/changes/news';
@@ -39,6 +41,24 @@ export function seedChats(world: World, store: ChatStore) {
   Object.assign(store.inboxes.of(buyer).get(`c2c_${named('小满').imUserId}`)!, { isPinned: true });
   Object.assign(store.inboxes.of(buyer).get(`c2c_${named('橙子').imUserId}`)!, { draft: '明天下班早的话，' });
   seedGroupTalk(world, store, scribe, buyer);
+  seedOrderTalk(world, scribe);
+}
+
+/** Each order whose people share a group begins there with its card. */
+function seedOrderTalk(world: World, scribe: Scribe) {
+  for (const order of presentOrders(world)) {
+    const { group, provider, createdAt } = order;
+    if (!group || !provider) continue;
+    const content = progressCard(world, order, { action: 'GROUP_CREATED', title: '大神已接单' });
+    const minutes = (world.now() - createdAt) / 60_000 - 8;
+    const hello: Line = {
+      from: provider,
+      content: contents.text('我在，准备好了叫我'),
+      minutes: minutes - 3,
+    };
+    const lines = [{ from: platformSenders.admin, content, minutes }, hello];
+    scribe.inGroup(group.groupId, group.members(), lines, provider);
+  }
 }
 
 function seedGroupTalk(world: World, store: ChatStore, scribe: Scribe, buyer: Account) {

@@ -46,9 +46,15 @@ export function createOwnGroup(
  * The group of an order or a dispute, which belongs to nobody: only the platform lets people in with `admit`
  * and ends it with `dissolve`. The card that opens it is for the caller to post.
  */
-export function createOrderGroup(world: World, name: string, people: Account[]): ChatGroup {
+export function createOrderGroup(world: World, name: string, people: Account[], groupNo?: string): ChatGroup {
   const { closed } = admission;
-  const group = groupsIn(world).open({ name, groupType: 'Work', addOption: closed, approveOption: closed });
+  const group = groupsIn(world).open({
+    name,
+    groupNo,
+    groupType: 'Work',
+    addOption: closed,
+    approveOption: closed,
+  });
   for (const account of people) group.add(account);
   tellOfGroup(world, group, people, false);
   return group;

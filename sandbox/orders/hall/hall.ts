@@ -1,0 +1,54 @@
+import type { Account } from '../../accounts';
+import { createHall } from '../../chat/groups/changes/creation';
+import { customContent, platformSenders, post } from '../../chat/posts';
+import { sendNotice } from '../../notices/notices';
+import { type World, worldPart } from '../../world';
+import type { Order } from '../order';
+import { providersFor } from './matching';
+
+/** An app in the hall asks for its orders at least once a minute. */
+const presence = 120_000;
+const noticePause = 600_000;
+
+export const hallIn = worldPart((world) => ({
+  group: createHall(world, '接单大厅'),
+  /** When each provider last looked, and when he was last told that there is something to see. */
+  seen: new Map<Account, number>(),
+  told: new Map<Account, number>(),
+}));
+
+/** Tells those in the hall that an order came or went. */
+export function signalHall(world: World, { id, offer }: Order, event: 'OPEN' | 'CLOSED') {
+  const { gameId, serviceType } = offer;
+  post(world, {
+    from: platformSenders.admin,
+    groupId: hallIn(world).group.groupId,
+    content: customContent({
+      schema: 'orvendi.hall.signal.v1',
+      orderId: id,
+      event,
+      gameId,
+      serviceType,
+    }),
+  });
+}
+
+/** Calls those who are elsewhere, but nobody twice within a short time. */
+export function callProviders(world: World, order: Order) {
+  const { seen, told } = hallIn(world);
+  const now = world.now();
+  for (const { account } of providersFor(world, order)) {
+    const isThere = now - (seen.get(account) ?? 0) < presence;
+    if (isThere || now - (told.get(account) ?? 0) < noticePause) continue;
+    told.set(account, now);
+    sendNotice(world, account, {
+      domain: 'ORDER',
+      receiverRole: 'PROVIDER',
+      bizType: order.status,
+      bizNo: order.orderNo,
+      title: '接单大厅有新订单',
+      content: `${order.offer.name}，先到先得`,
+      targetType: 'PROVIDER_ORDER_HALL',
+    });
+  }
+}

@@ -1,0 +1,130 @@
+import type { Account } from '../accounts';
+import { gamesIn } from '../games/games';
+import { timeText, type World } from '../world';
+import { acceptedShares, hasProof, type Offer, type Order, type OrderStatus, worldTime } from './order';
+import { roleIn } from './orders';
+import { memberView, splitView } from './splits/views';
+import { providerIncome } from './steps/money';
+
+export const yuan = (cents: number) => cents / 100;
+
+export const clock = (at: number | undefined): string => (at === undefined ? '' : timeText(at));
+
+/** What an order is about, by the names that everybody reads. */
+export function offerView(world: World, { gameId, serviceType, zoneId, name, spec }: Offer) {
+  const game = gamesIn(world).find(({ id }) => id === gameId);
+  return {
+    gameId,
+    gameName: game?.gameName ?? '',
+    serviceType,
+    zoneId: zoneId || null,
+    zoneName: game?.zones.find(({ id }) => id === zoneId)?.zoneName ?? '',
+    packageName: name,
+    serviceSpec: spec,
+  };
+}
+
+/** When the present state ends by itself, if it is this one. */
+export const deadlineOf = (world: World, order: Order, status: OrderStatus): string =>
+  order.status === status && order.endsAt !== undefined
+    ? clock(worldTime(order, order.endsAt, world.now()))
+    : '';
+
+/** An order as one of its people sees it. */
+export function orderView(world: World, order: Order, me: Account) {
+  const viewerRole = roleIn(world, order, me);
+  const isBuyer = viewerRole === 'BUYER';
+  const { settled, afterSaleEndsAt, player } = order;
+  return {
+    id: order.id,
+    orderNo: order.orderNo,
+    status: order.status,
+    version: order.version,
+    viewerRole,
+    orderSource: order.source,
+    orderKind: order.offer.serviceType,
+    ...offerView(world, order.offer),
+    ...peopleView(order, isBuyer, me),
+    ...player,
+    durationText: order.offer.template ? `${order.offer.template.durationMinutes} 分钟` : '',
+    scheduleText: order.scheduleText,
+    buyerNote: order.buyerNote,
+    totalAmount: yuan(order.offer.cents),
+    providerIncomeAmount: isBuyer ? 0 : yuan(providerIncome(order)),
+    progress: progressOf(order),
+    settled: settled !== undefined,
+    settledAmount: yuan(settled?.incomes.get(me) ?? 0),
+    settledAt: clock(settled?.at),
+    reviewed: order.review !== undefined,
+    rating: order.review?.rating ?? null,
+    reviewText: order.review?.text ?? '',
+    giftName: order.giftName,
+    frozen: order.frozen ? '1' : '0',
+    frozenReason: order.frozen?.reason ?? '',
+    createTime: clock(order.createdAt),
+    payTime: clock(order.paidAt),
+    acceptTime: clock(order.takenAt),
+    serviceStartTime: clock(order.startedAt),
+    completeTime: clock(order.endedAt),
+    payDeadline: deadlineOf(world, order, 'PENDING_PAYMENT'),
+    hallDeadline: deadlineOf(world, order, 'HALL_OPEN'),
+    autoConfirmTime: deadlineOf(world, order, 'SUBMITTED'),
+    afterSaleDeadline:
+      afterSaleEndsAt === undefined ? '' : clock(worldTime(order, afterSaleEndsAt, world.now())),
+    proofs: order.proofs.map(({ kind, url, uploader, at }) => ({
+      kind,
+      url,
+      uploaderUserId: uploader.id,
+      uploadedAt: clock(at),
+      mine: uploader === me,
+    })),
+    events: order.events.map(({ at, title, text }) => ({ time: clock(at), title, description: text })),
+    dispute: disputeView(order, me),
+    split: isBuyer ? null : splitView(world, order, me),
+    splitPartners: isBuyer ? acceptedShares(order).map(({ member }) => memberView(member!)) : [],
+  };
+}
+
+function peopleView(order: Order, isBuyer: boolean, me: Account) {
+  const { buyer, provider, staff, group, outside } = order;
+  // Who only sees the order in the hall has nobody to talk to yet.
+  const counterpart = isBuyer ? provider : provider && buyer;
+  return {
+    buyerUserId: buyer?.id ?? '',
+    customerName: buyer?.nickname ?? (outside?.buyerRef || '站外老板'),
+    customerAvatar: buyer?.avatar ?? '',
+    providerUserId: provider?.id ?? '',
+    masterName: provider?.nickname ?? '',
+    masterAvatar: provider?.avatar ?? '',
+    csStaffName: staff?.nickname ?? '',
+    csStaffAvatar: staff?.avatar ?? '',
+    counterpartImUserId: counterpart && counterpart !== me ? counterpart.imUserId : '',
+    groupNo: group?.groupNo ?? '',
+    // Only who is in the group can open it.
+    groupChatId: group?.has(me) ? group.groupId : '',
+  };
+}
+
+/** The proofs of its provider are the milestones. */
+function progressOf(order: Order): number {
+  if (order.status !== 'IN_SERVICE') return order.endedAt && order.settled ? 100 : 0;
+  if (hasProof(order, order.provider!, 'finish')) return 90;
+  return hasProof(order, order.provider!, 'start') ? 50 : 10;
+}
+
+function disputeView({ dispute, status }: Order, me: Account) {
+  if (!dispute) return null;
+  return {
+    id: dispute.id,
+    disputeNo: dispute.disputeNo,
+    status: dispute.status,
+    reason: dispute.reason,
+    description: dispute.reason,
+    buyerRefundAmount: yuan(dispute.refundCents),
+    depositPenaltyAmount: yuan(dispute.penaltyCents),
+    decisionReason: dispute.decisionReason,
+    closeReason: dispute.closeReason,
+    canCancel: status === 'DISPUTE' && dispute.status === 'OPEN' && dispute.applicant === me,
+    version: dispute.version,
+  };
+}

@@ -1,0 +1,46 @@
+import { type Account, accountsIn, demoPhones } from '../accounts';
+import { refuse } from '../routes';
+import { ledgerIn } from '../wallet/ledger';
+import { type World, worldPart } from '../world';
+import { catchUp } from './due';
+import { isMatch } from './hall/matching';
+import type { Order } from './order';
+import { pastOrders, presentOrders } from './seeds/orders';
+
+/** All orders, oldest first. */
+export const ordersIn = worldPart((world): Map<string, Order> => {
+  // What the first orders cost and brought stands in there.
+  ledgerIn(world);
+  const orders = [...pastOrders(world), ...presentOrders(world)].sort((a, b) => a.createdAt - b.createdAt);
+  world.chores.push(() => catchUp(world));
+  return new Map(orders.map((order) => [order.id, order]));
+});
+
+export const allOrders = (world: World): Order[] => [...ordersIn(world).values()];
+
+/** The one who looks after orders that take customer service. */
+export const orderServiceIn = (world: World): Account =>
+  accountsIn(world).withPhone(demoPhones.orderService) ?? accountsIn(world).named('思语');
+
+export type OrderRole = 'BUYER' | 'PROVIDER' | 'MEMBER' | 'ORDER_SERVICE';
+
+/** What somebody is to an order; nothing for whom there is no such order. */
+export function roleIn(world: World, order: Order, account: Account): OrderRole | undefined {
+  if (order.buyer === account) return 'BUYER';
+  if (order.provider === account) return 'PROVIDER';
+  if (order.shares.some(({ member }) => member === account)) return 'MEMBER';
+  if (order.staff === account) return 'ORDER_SERVICE';
+  return order.status === 'HALL_OPEN' && isMatch(world, order, account) ? 'PROVIDER' : undefined;
+}
+
+/** An order as somebody who has to do with it reaches it. */
+export function orderFor(world: World, me: Account, id: string, roles?: readonly OrderRole[]): Order {
+  const order = ordersIn(world).get(id);
+  const role = order && roleIn(world, order, me);
+  return order && role && (roles?.includes(role) ?? true) ? order : refuse('订单不存在');
+}
+
+/** Refuses a change that was meant for an older state. */
+export function checkVersion({ version }: { version: number }, sent: number) {
+  if (sent !== version) refuse('订单状态已更新，请刷新后重试', 409);
+}

@@ -1,0 +1,220 @@
+import type { Account } from '../../accounts';
+import { customContent, post } from '../../chat/posts';
+import { contents } from '../../chat/seeds/contents';
+import type { ServiceType } from '../../games/games';
+import { gamesIn } from '../../games/games';
+import { sendNotice } from '../../notices/notices';
+import { providerOf } from '../../providers/providers';
+import { type Call, refuse } from '../../routes';
+import { offlineReplyOf, receptionIn, welcomeOf } from '../../staff/reception';
+import { checkFundPassword } from '../../wallet/fund_password';
+import type { World } from '../../world';
+import { isFull } from '../hall/matching';
+import { newOrder, type Offer, type Order } from '../order';
+import { checkVersion, orderServiceIn, ordersIn } from '../orders';
+import { checkMayOrder } from '../placing';
+import { postBetween } from '../steps/conversation';
+import { holdPrice } from '../steps/money';
+import { takeStep } from '../steps/step';
+import { allQuotes, childrenOf, expiryFrom, isOpen, isTalk, newQuote, type Quote, quotesIn } from './quote';
+
+/** The talk that a buyer has with somebody of customer service now. */
+export const openTalk = (world: World, buyer: Account, issuer: Account): Quote | undefined =>
+  allQuotes(world).find(
+    (quote) => isTalk(quote) && isOpen(quote) && quote.buyer === buyer && quote.issuer === issuer,
+  );
+
+/** Whoever served a buyer with this game last, unless he never had anybody. */
+export const lastStaffOf = (world: World, buyer: Account, gameId: string, serviceType: string) =>
+  allQuotes(world).find(
+    (quote) =>
+      isTalk(quote) &&
+      quote.acceptedAt !== undefined &&
+      quote.buyer === buyer &&
+      quote.offer.gameId === gameId &&
+      quote.offer.serviceType === serviceType,
+  )?.issuer;
+
+export const isReceiving = (world: World) => receptionIn(world).workStatus === 'ONLINE';
+
+/** Opens a talk, or goes on with the one there is. */
+export function requestTalk(call: Call): Quote {
+  const { world, me, text } = call;
+  checkMayOrder(call);
+  const [gameId, serviceType] = [text('gameId'), text('serviceType') as ServiceType];
+  const game = gamesIn(world).find(({ id }) => id === gameId) ?? refuse('游戏不存在或已下线');
+  const staff = orderServiceIn(world);
+  const wantsOther =
+    text('csPreference') === 'OTHER' && lastStaffOf(world, me, gameId, serviceType) === staff;
+  if (wantsOther) refuse('其他客服都在忙，可以先找上次为你服务的客服', 4092);
+  const offer: Offer = {
+    gameId,
+    serviceType,
+    zoneId: '',
+    name: `${game.gameName}咨询`,
+    description: text('requirement').trim(),
+    spec: '',
+    cents: 0,
+  };
+  const open = openTalk(world, me, staff);
+  if (open) {
+    open.offer = offer;
+    touch(world, open);
+    return open;
+  }
+  const talk = newQuote(world, {
+    source: 'HOME_CUSTOM',
+    buyer: me,
+    issuer: staff,
+    issuerType: 'ORDER_SERVICE',
+    offer,
+    status: 'REQUESTED',
+  });
+  quotesIn(world).set(talk.id, talk);
+  tell(world, talk, staff, { title: '有买家找客服', actionRequired: true });
+  if (!isReceiving(world)) say(world, staff, me, offlineReplyOf(receptionIn(world)));
+  return talk;
+}
+
+export function acceptTalk(world: World, me: Account, talk: Quote) {
+  if (!isTalk(talk) || talk.issuer !== me) refuse('只有订单客服可以接待');
+  if (!isOpen(talk)) refuse('咨询已结束');
+  if (talk.acceptedAt) return;
+  talk.acceptedAt = world.now();
+  touch(world, talk);
+  say(world, me, talk.buyer, welcomeOf(receptionIn(world)));
+  tell(world, talk, talk.buyer, { title: '客服已接待', content: '可以直接在私聊里说需求' });
+}
+
+type Issue = Pick<Quote, 'issuer' | 'issuerType' | 'buyer' | 'offer'>;
+
+/** Sends somebody an offer that he can pay. In a talk it belongs to that. */
+export function sendOffer(world: World, { issuer, issuerType, buyer, offer }: Issue): Quote {
+  if (buyer === issuer) refuse('不能给自己发单');
+  const parent = issuerType === 'ORDER_SERVICE' ? openTalk(world, buyer, issuer) : undefined;
+  if (parent && !parent.acceptedAt) acceptTalk(world, issuer, parent);
+  if (parent) touch(world, parent);
+  const staffSource = parent ? 'HOME_CUSTOM' : 'CS_ENTRY';
+  const quote = newQuote(world, {
+    source: issuerType === 'PROVIDER' ? 'CUSTOM_ORDER' : staffSource,
+    buyer,
+    issuer,
+    issuerType,
+    parent,
+    offer,
+    status: 'SENT',
+  });
+  quotesIn(world).set(quote.id, quote);
+  post(world, { from: issuer, userId: buyer.imUserId, content: quoteCard(world, quote) });
+  tell(world, quote, buyer, { title: '收到一份报价', content: offer.name, actionRequired: true });
+  return quote;
+}
+
+function quoteCard(world: World, { id, quoteNo, source, issuerType, status, offer, expiresAt }: Quote) {
+  const game = gamesIn(world).find((one) => one.id === offer.gameId);
+  const data = {
+    quoteId: id,
+    quoteNo,
+    orderSource: source,
+    issuerType,
+    quoteKind: offer.template ? 'PACKAGE' : 'CUSTOM',
+    status,
+    title: offer.name,
+    content: offer.description,
+    amount: (offer.cents / 100).toFixed(2),
+    zoneName: game?.zones.find((zone) => zone.id === offer.zoneId)?.zoneName ?? '',
+    expireAt: expiresAt,
+  };
+  return customContent({ type: 'px_order_quote', ver: 1, data });
+}
+
+/** Paying makes the order. That of a provider is his at once, others go to the hall. */
+export function payQuote(call: Call, quote: Quote): Order {
+  const { world, me, text, int } = call;
+  const paid = ordersIn(world).get(quote.orderId);
+  if (paid) return paid;
+  if (quote.status !== 'SENT') refuse('报价已失效，请让对方重新发送');
+  checkVersion(quote, int('version'));
+  checkMayOrder(call);
+  const { issuer, offer, issuerType } = quote;
+  const provider = issuerType === 'PROVIDER' ? providerOf(world, issuer) : undefined;
+  if (provider && isFull(world, provider)) refuse('大神手上的订单已满，请稍后再支付');
+  checkFundPassword(call);
+  const order = newOrder(world, {
+    source: provider ? (offer.template ? 'PRIVATE_CHAT_PACKAGE' : 'CUSTOM_ORDER') : quote.source,
+    offer,
+    buyer: me,
+    ...(provider ? { provider: issuer } : { staff: issuer }),
+    buyerNote: text('buyerNote').trim(),
+    scheduleText: text('scheduleText').trim(),
+  });
+  holdPrice(world, me, order);
+  ordersIn(world).set(order.id, order);
+  order.paidAt = world.now();
+  Object.assign(quote, {
+    status: 'PAID',
+    orderId: order.id,
+    version: quote.version + 1,
+  } satisfies Partial<Quote>);
+  if (quote.parent) touch(world, quote.parent);
+  if (provider) order.takenAt = world.now();
+  const step = { action: 'QUOTE_PAID', title: '老板已付款', by: me };
+  takeStep(world, order, {
+    ...step,
+    ...(provider ? { to: 'ACCEPTED', text: '已自动接单' } : { to: 'HALL_OPEN', text: '已发布到接单大厅' }),
+  });
+  if (!provider) postBetween(world, order, me, issuer, step);
+  return order;
+}
+
+/** Either side ends what is not paid. With a talk its open offers end too. */
+export function cancelQuote(world: World, me: Account, quote: Quote) {
+  if (quote.status === 'PAID') refuse('已支付的报价不能取消');
+  if (!isOpen(quote)) return;
+  end(world, quote, 'CANCELLED', me === quote.buyer ? '买家已取消' : '对方已撤回');
+  const other = me === quote.buyer ? quote.issuer : quote.buyer;
+  tell(world, quote, other, { title: isTalk(quote) ? '咨询已结束' : quote.endReason });
+}
+
+/** Ends what nobody paid or went on with in time. */
+export function expireQuotes(world: World) {
+  for (const quote of allQuotes(world)) {
+    if (!isOpen(quote) || quote.expiresAt > world.now()) continue;
+    end(world, quote, 'EXPIRED', '超时未支付，已自动关闭');
+    tell(world, quote, quote.buyer, { title: isTalk(quote) ? '咨询已超时结束' : '报价已超时' });
+  }
+}
+
+function end(world: World, quote: Quote, status: 'CANCELLED' | 'EXPIRED', endReason: string) {
+  for (const one of [quote, ...childrenOf(world, quote).filter(isOpen)]) {
+    Object.assign(one, { status, endReason, version: one.version + 1 });
+  }
+}
+
+/** Each step gives a talk its whole time again. */
+function touch(world: World, talk: Quote) {
+  talk.version += 1;
+  talk.expiresAt = expiryFrom(world, world.now());
+}
+
+const say = (world: World, from: Account, to: Account, text: string) =>
+  post(world, { from, userId: to.imUserId, content: contents.text(text) });
+
+function tell(
+  world: World,
+  quote: Quote,
+  account: Account,
+  text: { title: string; content?: string; actionRequired?: boolean },
+) {
+  const staffRole = quote.issuerType === 'PROVIDER' ? 'PROVIDER' : 'ORDER_SERVICE';
+  sendNotice(world, account, {
+    domain: 'ORDER',
+    receiverRole: account === quote.buyer ? 'BUYER' : staffRole,
+    bizType: quote.status,
+    bizNo: quote.quoteNo,
+    content: quote.offer.name,
+    targetType: 'QUOTE_DETAIL',
+    targetId: quote.id,
+    ...text,
+  });
+}

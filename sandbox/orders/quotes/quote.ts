@@ -1,0 +1,70 @@
+import type { Account } from '../../accounts';
+import { refuse } from '../../routes';
+import { type World, worldPart } from '../../world';
+import { hour, type Offer, type OrderSource } from '../order';
+import { orderRulesIn } from '../rules';
+import { seedQuotes } from '../seeds/quotes';
+import { expireQuotes } from './changes';
+
+/**
+ * What comes before an order: a buyer's talk with customer service, or an offer that somebody made him. The
+ * offers of a talk are its children.
+ */
+export interface Quote {
+  readonly id: string;
+  readonly quoteNo: string;
+  readonly source: Extract<OrderSource, 'HOME_CUSTOM' | 'CS_ENTRY' | 'CUSTOM_ORDER'>;
+  readonly buyer: Account;
+  /** The provider, or who of customer service. */
+  readonly issuer: Account;
+  readonly issuerType: 'PROVIDER' | 'ORDER_SERVICE';
+  readonly parent?: Quote;
+  /** A talk has a game, but no price. */
+  offer: Offer;
+  readonly createdAt: number;
+  status: 'REQUESTED' | 'SENT' | 'PAID' | 'CANCELLED' | 'EXPIRED';
+  version: number;
+  expiresAt: number;
+  acceptedAt?: number;
+  orderId: string;
+  endReason: string;
+}
+
+export const quotesIn = worldPart((world): Map<string, Quote> => {
+  world.chores.push(() => expireQuotes(world));
+  return seedQuotes(world);
+});
+
+/** Newest first. */
+export const allQuotes = (world: World): Quote[] => [...quotesIn(world).values()].reverse();
+
+export const isTalk = ({ source, parent }: Quote) => source === 'HOME_CUSTOM' && !parent;
+export const isOpen = ({ status }: Quote) => status === 'REQUESTED' || status === 'SENT';
+export const childrenOf = (world: World, quote: Quote) =>
+  allQuotes(world).filter(({ parent }) => parent === quote);
+
+export const expiryFrom = (world: World, at: number) => at + orderRulesIn(world).quoteExpireHours * hour;
+
+type Wish = Partial<Quote> & Pick<Quote, 'source' | 'buyer' | 'issuer' | 'issuerType' | 'offer' | 'status'>;
+
+/** A new record; it stands in no list yet. */
+export function newQuote(world: World, wish: Wish): Quote {
+  const id = wish.id ?? world.newId();
+  const createdAt = wish.createdAt ?? world.now();
+  return {
+    id,
+    quoteNo: `Q${id.slice(-10)}`,
+    createdAt,
+    version: 1,
+    expiresAt: expiryFrom(world, createdAt),
+    orderId: '',
+    endReason: '',
+    ...wish,
+  };
+}
+
+/** A quote as one of its two sides reaches it. */
+export function quoteFor(world: World, me: Account, id: string): Quote {
+  const quote = quotesIn(world).get(id);
+  return quote && (quote.buyer === me || quote.issuer === me) ? quote : refuse('报价单不存在');
+}

@@ -1,0 +1,106 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { demoPhones } from '../../accounts';
+import { type AppUser, appUser } from '../../chat/people/app_user';
+import { gamesIn } from '../../games/games';
+import { providerOf } from '../../providers/providers';
+import type { Sandbox } from '../../server';
+import { startSandbox } from '../../testing';
+import { beansOf } from '../../wallet/books';
+import { ledgerIn } from '../../wallet/ledger';
+import { hour } from '../order';
+
+let sandbox: Sandbox;
+let buyer: AppUser;
+let provider: AppUser;
+let service: AppUser;
+beforeEach(async () => {
+  sandbox = await startSandbox();
+  signIn();
+});
+afterEach(() => sandbox.stop());
+
+function signIn() {
+  buyer = appUser(sandbox, demoPhones.buyer);
+  provider = appUser(sandbox, demoPhones.provider);
+  service = appUser(sandbox, demoPhones.orderService);
+}
+
+const star = () => gamesIn(sandbox.world).find(({ gameCode }) => gameCode === 'star')!;
+const work = () => ({
+  title: '周末冲分',
+  description: '两小时',
+  amount: '66.50',
+  gameId: star().id,
+  serviceType: 'COACHING',
+  zoneId: star().zones[0]!.id,
+});
+const pay = (id: string, version: number) =>
+  buyer.ask(`POST /app/order-quotes/${id}/pay`, { version, fundPassword: '135790', requestId: id });
+const lastTextTo = ({ heard }: AppUser) =>
+  heard.findLast(([name, message]) => name === 'newMessage' && message.elemType === 1)?.[1];
+
+test('a talk with customer service leads to an order in the hall', async () => {
+  const newcomer = appUser(sandbox, demoPhones.newcomer);
+  const wish = { gameId: star().id, serviceType: 'COMPANION', csPreference: 'RETURN', requestId: 'a' };
+  const { data: talk } = await newcomer.ask('POST /app/order-quotes/requirements', wish);
+  expect(talk).toMatchObject({ orderSource: 'HOME_CUSTOM', status: 'REQUESTED', issuerImUserId: service.id });
+  const again = await newcomer.ask('POST /app/order-quotes/requirements', { ...wish, requestId: 'b' });
+  expect(again.data.id).toBe(talk.id);
+
+  const waiting = async () =>
+    (await service.ask('GET /app/order-quotes/awaiting-accept')).data.map(({ id }: { id: string }) => id);
+  expect(await waiting()).toContain(talk.id);
+  await service.ask(`POST /app/order-quotes/${talk.id}/accept`);
+  expect(await waiting()).not.toContain(talk.id);
+  expect(lastTextTo(newcomer)).toMatchObject({ elem: { text: expect.stringContaining('订单客服') } });
+  const other = { ...wish, csPreference: 'OTHER', requestId: 'c' };
+  expect((await newcomer.ask('POST /app/order-quotes/requirements', other)).code).toBe(4092);
+
+  const offer = { ...work(), buyerPublicUserId: newcomer.id };
+  const { data: sent } = await service.ask('POST /app/order-quotes/direct', offer);
+  expect(sent).toMatchObject({ parentQuoteId: talk.id, status: 'SENT', amount: 66.5 });
+  await newcomer.ask(`POST /app/order-quotes/${talk.id}/cancel`);
+  const { data: states } = await newcomer.ask('GET /app/order-quotes/card-states', { ids: sent.id });
+  expect(states).toEqual([{ quoteId: sent.id, status: 'CANCELLED' }]);
+});
+
+test('what is paid becomes an order once: of a provider at once, of customer service for the hall', async () => {
+  const direction = providerOf(sandbox.world, provider.account)!.authorizations.find(
+    ({ gameId, serviceType }) => gameId === star().id && serviceType === 'COACHING',
+  )!;
+  const buyerPublicUserId = buyer.id;
+  const own = { ...work(), authorizationId: direction.id, buyerPublicUserId };
+  expect((await provider.ask('POST /app/order-quotes/provider', { ...own, amount: '0.5' })).msg).toContain(
+    '1 ~ 5000',
+  );
+  const { data: custom } = await provider.ask('POST /app/order-quotes/provider', own);
+  const before = ledgerIn(sandbox.world).balanceOf(beansOf(buyer.account));
+  expect((await pay(custom.id, custom.version + 1)).msg).toContain('已更新');
+  const { data: order } = await pay(custom.id, custom.version);
+  expect(order).toMatchObject({ status: 'ACCEPTED', orderSource: 'CUSTOM_ORDER', masterName: '南枝' });
+  expect((await pay(custom.id, custom.version)).data.id).toBe(order.id);
+  expect(ledgerIn(sandbox.world).balanceOf(beansOf(buyer.account))).toBe(before - 6650);
+
+  const { data: direct } = await service.ask('POST /app/order-quotes/direct', {
+    ...work(),
+    buyerPublicUserId,
+  });
+  const { data: open } = await pay(direct.id, direct.version);
+  expect(open).toMatchObject({ status: 'HALL_OPEN', csStaffName: '思语' });
+});
+
+test('unpaid offers end with the time, and a talk goes on with each step', async () => {
+  const { data: direct } = await service.ask('POST /app/order-quotes/direct', {
+    ...work(),
+    buyerPublicUserId: buyer.id,
+  });
+  const talk = direct.parentQuoteId;
+  sandbox.control.moveClock({ ms: 23 * hour });
+  signIn();
+  await service.ask('POST /app/order-quotes/direct', { ...work(), buyerPublicUserId: buyer.id });
+  sandbox.control.moveClock({ ms: 2 * hour });
+  signIn();
+  const { data } = await buyer.ask(`GET /app/order-quotes/${talk}`);
+  expect(data).toMatchObject({ status: 'REQUESTED', pendingCount: 1 });
+  expect((await pay(direct.id, direct.version)).msg).toContain('已失效');
+});

@@ -1,0 +1,88 @@
+import { firstTime } from '../../repeats';
+import { type Call, type Routes, refuse } from '../../routes';
+import { accountWithAnyId } from '../../user/public_user';
+import { orderView } from '../order_view';
+import { orderRulesIn } from '../rules';
+import {
+  acceptTalk,
+  cancelQuote,
+  isReceiving,
+  lastStaffOf,
+  openTalk,
+  payQuote,
+  requestTalk,
+} from './changes';
+import { offerOfProvider, offerOfStaff } from './offers';
+import { allQuotes, isOpen, isTalk, type Quote, quoteFor, quotesIn } from './quote';
+import { quoteView } from './view';
+
+const answer = ({ world, me }: Call, quote: Quote) => quoteView(world, quote, me);
+
+export const quoteRoutes: Routes = {
+  'GET /app/order-quotes/mine': (call) => listOf(call, ({ buyer }) => buyer === call.me),
+
+  'GET /app/order-quotes/issued': (call) => listOf(call, ({ issuer }) => issuer === call.me),
+
+  'GET /app/order-quotes/awaiting-accept': (call) =>
+    listOf(call, (quote) => quote.issuer === call.me && isTalk(quote) && isOpen(quote) && !quote.acceptedAt),
+
+  'GET /app/order-quotes/consult': (call) => {
+    const { world, me, text } = call;
+    const peer = accountWithAnyId(world, text('peer'));
+    const talk = openTalk(world, peer, me) ?? openTalk(world, me, peer);
+    return talk ? answer(call, talk) : null;
+  },
+
+  'GET /app/order-quotes/return-cs': ({ world, me, text }) => {
+    const staff = lastStaffOf(world, me, text('gameId'), text('serviceType'));
+    if (!staff) return null;
+    const available = isReceiving(world);
+    const unavailableReason = available ? '' : '客服现在不在线';
+    return { nickname: staff.nickname, avatar: staff.avatar, available, unavailableReason };
+  },
+
+  'GET /app/order-quotes/policy': ({ world }) => {
+    const { quoteMinYuan, quoteMaxYuan, quoteExpireHours } = orderRulesIn(world);
+    return { minAmount: quoteMinYuan, maxAmount: quoteMaxYuan, expireHours: quoteExpireHours };
+  },
+
+  'GET /app/order-quotes/card-states': ({ world, me, text }) =>
+    text('ids')
+      .split(',')
+      .map((id) => quotesIn(world).get(id))
+      .filter((quote) => quote !== undefined && (quote.buyer === me || quote.issuer === me))
+      .map((quote) => ({ quoteId: quote!.id, status: quote!.status })),
+
+  'POST /app/order-quotes/requirements': (call) => firstTime(call, () => answer(call, requestTalk(call))),
+
+  'POST /app/order-quotes/provider': (call) => firstTime(call, () => answer(call, offerOfProvider(call))),
+
+  'POST /app/order-quotes/direct': (call) => firstTime(call, () => answer(call, offerOfStaff(call))),
+
+  'GET /app/order-quotes/:id': (call) => answer(call, quoteFor(call.world, call.me, call.param('id'))),
+
+  'POST /app/order-quotes/:id/accept': (call) => {
+    const talk = quoteFor(call.world, call.me, call.param('id'));
+    acceptTalk(call.world, call.me, talk);
+    return answer(call, talk);
+  },
+
+  'POST /app/order-quotes/:id/pay': (call) => {
+    const { world, me, param } = call;
+    const quote = quoteFor(world, me, param('id'));
+    if (quote.buyer !== me) refuse('只有买家可以支付');
+    return firstTime(call, () => orderView(world, payQuote(call, quote), me));
+  },
+
+  'POST /app/order-quotes/:id/cancel': (call) => {
+    const quote = quoteFor(call.world, call.me, call.param('id'));
+    cancelQuote(call.world, call.me, quote);
+    return answer(call, quote);
+  },
+};
+
+/** What was offered within a talk stands there, not in the lists. */
+const listOf = (call: Call, isMeant: (quote: Quote) => boolean) =>
+  allQuotes(call.world)
+    .filter((quote) => !quote.parent && isMeant(quote))
+    .map((quote) => answer(call, quote));

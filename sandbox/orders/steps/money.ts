@@ -1,0 +1,117 @@
+import type { Account } from '../../accounts';
+import { providerOf } from '../../providers/providers';
+import { beansOf, depositOf, escrowOf } from '../../wallet/books';
+import { earningsOf } from '../../wallet/income/earnings';
+import { ledgerIn } from '../../wallet/ledger';
+import type { World } from '../../world';
+import { acceptedShares, type Order } from '../order';
+
+/** Of a price, in percent; the rest is the platform's. */
+const providerRate = 80;
+const staffRate = 5;
+
+const partOf = (cents: number, percent: number) => Math.floor((cents * percent) / 100);
+
+/** What the providers of an order earn together. */
+export const providerIncome = ({ offer, refundedCents }: Order): number =>
+  partOf(offer.cents - refundedCents, providerRate);
+
+export const shareIncome = (order: Order, percent: number): number => partOf(providerIncome(order), percent);
+
+/** What an order brings to whom. Its provider gets what no member of a split does. */
+function incomesOf(order: Order): Map<Account, number> {
+  const members = acceptedShares(order).map(
+    ({ member, percent }) => [member!, shareIncome(order, percent)] as const,
+  );
+  const given = members.reduce((sum, [, cents]) => sum + cents, 0);
+  return new Map([[order.provider!, providerIncome(order) - given], ...members]);
+}
+
+/** Takes the price from the buyer's beans, or refuses. */
+export function holdPrice(world: World, buyer: Account, order: Order, at?: number) {
+  ledgerIn(world).move({
+    at,
+    cents: order.offer.cents,
+    from: beansOf(buyer),
+    to: escrowOf(order.id),
+    out: {
+      type: 'provider_order_escrow',
+      bizId: order.orderNo,
+      ...(order.provider && { counterpart: { role: '大神', account: order.provider } }),
+    },
+  });
+}
+
+/** An order that was paid elsewhere holds its price like all others. */
+export const holdOutsidePrice = (world: World, { id, offer }: Order) =>
+  ledgerIn(world).move({ cents: offer.cents, from: 'outside', to: escrowOf(id) });
+
+/** Gives the price back for an order that nobody served. */
+export function returnPrice(world: World, order: Order, at: number) {
+  if (order.paidAt) giveBack(world, order, order.offer.cents, at, 'PROVIDER_ORDER_ESCROW_REFUND');
+}
+
+/** What was paid elsewhere has to be given back there, which takes customer service. */
+function giveBack(
+  world: World,
+  order: Order,
+  cents: number,
+  at: number,
+  type: 'PROVIDER_ORDER_ESCROW_REFUND' | 'provider_dispute_refund',
+) {
+  order.refundedCents += cents;
+  if (order.outside) {
+    order.outsideRefundCents += cents;
+    return;
+  }
+  const line = { type, bizId: order.orderNo };
+  ledgerIn(world).move({ at, cents, from: escrowOf(order.id), to: beansOf(order.buyer!), in: line });
+}
+
+export function payOutsideRefund(world: World, order: Order) {
+  ledgerIn(world).move({ cents: order.outsideRefundCents, from: escrowOf(order.id), to: 'outside' });
+  order.outsideRefundCents = 0;
+}
+
+/** Divides what the order still holds. */
+export function settle(world: World, order: Order, at: number) {
+  const ledger = ledgerIn(world);
+  const escrow = escrowOf(order.id);
+  const held = order.offer.cents - order.refundedCents;
+  const incomes = incomesOf(order);
+  for (const [account, cents] of incomes) {
+    const line = { type: 'provider_order_settlement', bizId: order.orderNo } as const;
+    ledger.move({ at, cents, from: escrow, to: earningsOf(world, account), in: line });
+  }
+  const commission = order.staff ? partOf(held, staffRate) : 0;
+  if (order.staff) {
+    const line = { type: 'provider_order_service_commission', bizId: order.orderNo } as const;
+    ledger.move({ at, cents: commission, from: escrow, to: earningsOf(world, order.staff), in: line });
+  }
+  ledger.move({ at, cents: held - providerIncome(order) - commission, from: escrow, to: 'platform' });
+  order.settled = { at, incomes };
+}
+
+/**
+ * Gives the buyer what a verdict grants him. Once an order is settled nobody's income is taken back: the
+ * provider's deposit pays, and the platform what is missing.
+ */
+export function refundByVerdict(world: World, order: Order, cents: number, at: number) {
+  const escrow = escrowOf(order.id);
+  let penaltyCents = 0;
+  if (order.settled) {
+    const ledger = ledgerIn(world);
+    const deposit = depositOf(directionOf(world, order));
+    penaltyCents = Math.min(cents, Math.max(ledger.balanceOf(deposit), 0));
+    ledger.move({ at, cents: penaltyCents, from: deposit, to: escrow });
+    ledger.move({ at, cents: cents - penaltyCents, from: 'platform', to: escrow });
+  }
+  giveBack(world, order, cents, at, 'provider_dispute_refund');
+  return penaltyCents;
+}
+
+/** The authorization under which the provider serves the order. */
+const directionOf = (world: World, { provider, offer }: Order): string =>
+  providerOf(world, provider!)?.authorizations.find(
+    ({ gameId, serviceType }) => gameId === offer.gameId && serviceType === offer.serviceType,
+  )?.id ?? '';
