@@ -44,6 +44,8 @@ function useSheetPull() {
 export interface SheetFrameProps {
   title: string;
   subtitle?: string;
+  /** Stands before the title: an avatar. */
+  leading?: ReactNode;
   /** Without the button the sheet closes by Back, by a tap beside it or by a pull. */
   showClose?: boolean;
   /** Buttons beside the close button. */
@@ -52,6 +54,8 @@ export interface SheetFrameProps {
   heightFactor?: number;
   /** False for a body that scrolls or drags by itself; then only the head pulls the sheet. */
   scrollable?: boolean;
+  /** Like that, and the body reaches the edges of the screen. */
+  flush?: boolean;
   children: ReactNode;
 }
 
@@ -62,10 +66,12 @@ const FOOT = 'pb-[calc(16px+env(safe-area-inset-bottom,0px))]';
 export function SheetFrame({
   title,
   subtitle = '',
+  leading,
   showClose = true,
   actions,
   heightFactor = 0.86,
-  scrollable = true,
+  flush = false,
+  scrollable = !flush,
   children,
 }: SheetFrameProps) {
   const { sheet, pull } = useSheetPull();
@@ -79,6 +85,7 @@ export function SheetFrame({
       <div ref={pull} className="shrink-0 touch-none px-18 pt-10 pb-16">
         <div className="mx-auto mb-14 h-4 w-38 rounded-full bg-(--text-color-tertiary)/28" />
         <div className="flex items-center gap-8">
+          {leading}
           <div className="min-w-0 flex-1">
             <h2 className="text-19 font-black wrap-anywhere">{title}</h2>
             {secondLine && <p className="mt-3 text-12 text-tertiary">{secondLine}</p>}
@@ -92,7 +99,7 @@ export function SheetFrame({
           {children}
         </div>
       ) : (
-        <div className={`flex min-h-0 flex-col px-18 ${FOOT}`}>{children}</div>
+        <div className={`flex min-h-0 flex-col ${flush ? '' : `px-18 ${FOOT}`}`}>{children}</div>
       )}
     </div>
   );
