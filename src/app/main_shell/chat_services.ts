@@ -1,10 +1,13 @@
 import { when } from 'mobx';
+import { InAppBanner } from '@/chat/page/quick_reply/in_app_banner';
+import { openQuickReply } from '@/chat/page/quick_reply/open_quick_reply';
 import { chatLogin } from '@/chat/service/chat_login';
 import { startChatSession } from '@/chat/service/chat_session';
 import { conversationStore } from '@/chat/service/conversation_store';
 import { imConfig } from '@/chat/service/im_runtime_config';
 import { inAppNotifier } from '@/chat/service/in_app_notifier';
 import { startSocialSession } from '@/chat/service/social/social_session';
+import { showAboveAll } from '../banner_slot';
 import { pushService } from '../push/push_service';
 import { PLATFORM_NOTICES } from '../push/push_target';
 import { forceRelogin } from '../start/force_relogin';
@@ -24,8 +27,9 @@ const SERVICES = [
   () =>
     inAppNotifier.start({
       openChat: pushService.onConversationLink,
-      openQuickReply: async ({ id }) => pushService.onConversationLink(id),
+      openQuickReply,
     }),
+  () => showAboveAll(InAppBanner),
 ];
 
 let isStarted = false;

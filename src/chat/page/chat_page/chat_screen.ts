@@ -17,7 +17,8 @@ import { forbiddenWords } from '../forbidden_words';
 import { ChatInput } from '../input/chat_input';
 import { MessageListModel } from '../message_list/message_list_model';
 import { type ChatPageForRows, MessageRows } from '../message_list/message_rows';
-import { type ChatPageParams, pickSendTarget } from '../open_chat';
+import type { ChatPageParams } from '../open_chat';
+import { rowActions } from '../row_actions';
 import { voicePlayback } from '../voice/voice_playback';
 import { showConversationSettings } from './conversation_settings';
 import { GroupState } from './group_state';
@@ -119,21 +120,15 @@ export class ChatScreen {
   }
 
   private forRows(): ChatPageForRows {
-    const { chat, input, group } = this;
+    const { input, group } = this;
     return {
-      openQuoted: ({ replyMessageId }) => replyMessageId && void this.list.jumpToMessage(replyMessageId),
+      ...rowActions(this),
       openSender: ({ senderId }) => void (isOfficialAccount(senderId) || openUserCard(senderId)),
       mentionSender:
         group &&
         (({ senderId, senderName }) => {
           if (!this.blockedReason) input.mention({ userId: senderId, displayName: senderName });
         }),
-      reEdit: (message) => input.reEdit(message),
-      retry: (message) => void input.sender.resendMessage(message),
-      reply: (message) => input.reply(message),
-      playVoice: ({ id }, file) => void voicePlayback.toggle(id, file),
-      pickForwardTarget: () => pickSendTarget({ title: '转发给', excludedConversationId: chat.id }),
-      report: ({ senderId }) => void reportPerson(senderId, chat.id),
     };
   }
 

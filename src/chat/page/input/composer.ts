@@ -30,6 +30,8 @@ export class Composer {
   readonly typing: TypingSignal;
   private mentions: readonly MentionTarget[] = [];
   private readonly accountId = activeAccountId();
+  /** The draft as this input left or found it. */
+  private saved: string;
   private cancelSave = () => {};
 
   constructor(
@@ -38,9 +40,10 @@ export class Composer {
     /** Somebody has typed an "@" in a group, at this place in the text. */
     private readonly onAt: (place: number) => void,
   ) {
-    this.draft = atEnd(drafts.get(chat.id) ?? conversationStore.conversationById(chat.id)?.draft ?? '');
+    this.saved = drafts.get(chat.id) ?? conversationStore.conversationById(chat.id)?.draft ?? '';
+    this.draft = atEnd(this.saved);
     this.typing = new TypingSignal(scope, chat);
-    makeAutoObservable<Composer, 'scope' | 'chat' | 'onAt' | 'accountId' | 'cancelSave'>(
+    makeAutoObservable<Composer, 'scope' | 'chat' | 'onAt' | 'accountId' | 'saved' | 'cancelSave'>(
       this,
       {
         draft: observableRef,
@@ -50,12 +53,14 @@ export class Composer {
         chat: false,
         onAt: false,
         accountId: false,
+        saved: false,
         cancelSave: false,
       },
       { autoBind: true, deep: false },
     );
     scope.own(this.save);
     scope.listen(() => lifecycle.state, this.save);
+    scope.listen(() => conversationStore.conversationById(chat.id)?.draft, this.follow);
   }
 
   get isEmpty() {
@@ -124,12 +129,24 @@ export class Composer {
     this.typing.set(draft.text.trim() !== '');
   }
 
+  /** A quick reply over this page goes on with the same draft, and may have sent it. */
+  private follow() {
+    const kept = drafts.get(this.chat.id) ?? '';
+    if (kept === this.saved || draftOf(this.draft.text) !== this.saved) return;
+    this.saved = kept;
+    this.draft = atEnd(kept);
+  }
+
   /** The page of an ended session closes too, and must not leave its text to the next user. */
   private save() {
     this.cancelSave();
     if (this.accountId !== activeAccountId()) return;
-    void conversationStore.saveDraft(this.chat.id, this.draft.text).catch(() => undefined);
+    this.saved = draftOf(this.draft.text);
+    void conversationStore.saveDraft(this.chat.id, this.saved).catch(() => undefined);
   }
 }
 
 const atEnd = (text: string): Draft => ({ text, start: text.length, end: text.length });
+
+/** Blanks alone are no draft. */
+const draftOf = (text: string) => (text.trim() ? text : '');

@@ -24,16 +24,19 @@ const MemberPickerSheet: PageView<MemberPickerParams, MentionTarget> = observer(
     const screen = useScreen((scope) => new MemberPickerScreen(scope, groupId, allowEveryone));
     const { members, shown, search } = screen;
     return (
-      <SheetFrame title={title} heightFactor={0.78} scrollable={false}>
-        <SearchField
-          value={search}
-          onChange={(words) => {
-            screen.search = words;
-          }}
-          placeholder={members.hasMore && members.isLoaded ? '搜索已加载的群成员' : '搜索群成员'}
-        />
-        <div className="mt-10 -mb-16 h-[78dvh] min-h-0 shrink">
+      <SheetFrame title={title} heightFactor={0.78} flush>
+        <div className="px-18">
+          <SearchField
+            value={search}
+            onChange={(words) => {
+              screen.search = words;
+            }}
+            placeholder={members.hasMore && members.isLoaded ? '搜索已加载的群成员' : '搜索群成员'}
+          />
+        </div>
+        <div className="mt-10 h-[78dvh] min-h-0 shrink">
           <PullToRefreshList
+            className="px-12 pb-[calc(12px+env(safe-area-inset-bottom,0px))]"
             list={members}
             rows={shown}
             keyOf={({ userId }) => userId}

@@ -1,0 +1,49 @@
+import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
+import type { ChatConversation } from '@/chat/service/conversation';
+import { PillButton } from '@/ui_kit/basics/action_buttons';
+import { InitialAvatar } from '@/ui_kit/media/initial_avatar';
+import type { PageView } from '@/ui_kit/navigation';
+import { SheetFrame } from '@/ui_kit/overlays/sheet_frame';
+import { useScreen } from '@/ui_kit/screen_model';
+import { ChatInputBar } from '../input/chat_input_bar';
+import { ChatMessageList } from '../message_list/chat_message_list';
+import { openChatPage } from '../open_chat';
+import { QuickReplyScreen } from './quick_reply_screen';
+
+export const QuickReplySheet: PageView<{ conversation: ChatConversation }> = observer(
+  ({ conversation, close }) => {
+    const { chat, list, rows, input } = useScreen((scope) => new QuickReplyScreen(scope, conversation));
+    const { id, type, name, avatar } = conversation;
+    useEffect(() => chat.appear(), [chat]);
+    const enter = () => {
+      close();
+      void openChatPage({ conversationId: id });
+    };
+    return (
+      <SheetFrame
+        title={name}
+        leading={
+          <InitialAvatar
+            id={id}
+            name={name}
+            url={avatar}
+            size={34}
+            radius={type === 'group' ? 10 : undefined}
+          />
+        }
+        actions={<PillButton label="进入会话" onTap={enter} />}
+        showClose={false}
+        heightFactor={0.92}
+        flush
+      >
+        <div className="flex h-[92dvh] min-h-0 shrink flex-col bg-page-background">
+          <div className="relative min-h-0 grow" onPointerUp={input.panels.close}>
+            <ChatMessageList list={list} rows={rows} top="0px" />
+          </div>
+          <ChatInputBar input={input} />
+        </div>
+      </SheetFrame>
+    );
+  },
+);

@@ -1,0 +1,24 @@
+import type { OpenConversationState } from '@/chat/service/open_conversation';
+import { reportPerson } from './chat_page/person_pages';
+import type { ChatInput } from './input/chat_input';
+import type { MessageListModel } from './message_list/message_list_model';
+import type { ChatPageForRows } from './message_list/message_rows';
+import { pickSendTarget } from './open_chat';
+import { voicePlayback } from './voice/voice_playback';
+
+interface OpenChat {
+  chat: OpenConversationState;
+  input: ChatInput;
+  list: MessageListModel;
+}
+
+/** Where a message leads within the chat that shows it, be that a page or a sheet. */
+export const rowActions = ({ chat, input, list }: OpenChat): ChatPageForRows => ({
+  openQuoted: ({ replyMessageId }) => replyMessageId && void list.jumpToMessage(replyMessageId),
+  reEdit: (message) => input.reEdit(message),
+  retry: (message) => void input.sender.resendMessage(message),
+  reply: (message) => input.reply(message),
+  playVoice: ({ id }, file) => void voicePlayback.toggle(id, file),
+  pickForwardTarget: () => pickSendTarget({ title: '转发给', excludedConversationId: chat.id }),
+  report: ({ senderId }) => void reportPerson(senderId, chat.id),
+});
