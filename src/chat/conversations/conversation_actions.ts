@@ -1,8 +1,10 @@
 import type { SwipeAction } from '@/ui_kit/lists/swipe_actions';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
+import { showToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import ClearIcon from '~icons/ic/round-cleaning-services';
 import DeleteIcon from '~icons/ic/round-delete-outline';
+import UnfriendIcon from '~icons/ic/round-heart-broken';
 import PinIcon from '~icons/ic/round-push-pin';
 import type { ChatConversation } from '../service/conversation';
 import {
@@ -11,14 +13,17 @@ import {
   setConversationMuted,
   setConversationPinned,
 } from '../service/conversation_operations';
+import { setCloseFriend } from '../service/social/relation_changes';
+import { socialRelations } from '../service/social/social_relations';
 import { showConversationActionSheet } from './conversation_action_sheet';
+import type { ConversationInboxFilter } from './inbox';
 
 /** What can be done with a conversation without opening it. */
 export class ConversationActions {
   constructor(private readonly scope: ScreenScope) {}
 
   /** Behind a row that is drawn aside. */
-  swipeActions = (conversation: ChatConversation): SwipeAction[] => [
+  swipeActions = (conversation: ChatConversation, filter: ConversationInboxFilter): SwipeAction[] => [
     { label: '清空', icon: ClearIcon, color: '#64748b', onTap: () => this.clear(conversation) },
     {
       label: conversation.isPinned ? '取消置顶' : '置顶',
@@ -26,7 +31,14 @@ export class ConversationActions {
       color: 'var(--background-color-accent)',
       onTap: () => this.togglePin(conversation),
     },
-    { label: '删除', icon: DeleteIcon, color: '#f43f5e', onTap: () => this.remove(conversation) },
+    filter === 'specialCare'
+      ? {
+          label: '取消关心',
+          icon: UnfriendIcon,
+          color: '#ec4899',
+          onTap: () => this.endCloseness(conversation),
+        }
+      : { label: '删除', icon: DeleteIcon, color: '#f43f5e', onTap: () => this.remove(conversation) },
   ];
 
   /** After a finger has rested on the row. */
@@ -46,6 +58,12 @@ export class ConversationActions {
     this.scope.act(`mute:${conversation.id}`, () =>
       setConversationMuted(conversation, !conversation.doNotDisturb),
     );
+
+  private async endCloseness({ targetId }: ChatConversation) {
+    const friend = socialRelations.findRelation(targetId);
+    if (!friend) return showToast('密友资料尚未同步，请稍后重试', 'error');
+    await this.scope.act(`care:${targetId}`, () => setCloseFriend(friend, false), { done: '已取消密友' });
+  }
 
   private async remove(conversation: ChatConversation) {
     const isSure = await showConfirmDialog({

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { type ReactNode, type RefObject, useCallback } from 'react';
+import { type ReactNode, type RefObject, useCallback, useEffect } from 'react';
 import { RetryPill } from '@/ui_kit/basics/empty_state';
 import { LoadingView } from '@/ui_kit/basics/loading_view';
 import { SegmentedTabs } from '@/ui_kit/chips/segmented_tabs';
@@ -91,19 +91,23 @@ interface ListedConversationProps {
   conversation: ChatConversation;
 }
 
-const ListedConversation = observer(({ screen, conversation }: ListedConversationProps) => (
-  <EntranceReveal data-conversation={conversation.id} animate={screen.hasNewFilter}>
-    <div className="overflow-hidden rounded-16 shadow-card">
-      <SwipeActionRow actions={screen.actions.swipeActions(conversation)} extentRatio={0.62}>
-        <ConversationRow
-          conversation={conversation}
-          onTap={() => screen.open(conversation)}
-          onHold={() => screen.actions.ask(conversation)}
-        />
-      </SwipeActionRow>
-    </div>
-  </EntranceReveal>
-));
+const ListedConversation = observer(({ screen, conversation }: ListedConversationProps) => {
+  const { type, targetId } = conversation;
+  useEffect(() => (type === 'c2c' ? screen.people.show(targetId) : undefined), [screen, type, targetId]);
+  return (
+    <EntranceReveal data-conversation={conversation.id} animate={screen.hasNewFilter}>
+      <div className="overflow-hidden rounded-16 shadow-card">
+        <SwipeActionRow actions={screen.actions.swipeActions(conversation, screen.filter)} extentRatio={0.62}>
+          <ConversationRow
+            conversation={conversation}
+            onTap={() => screen.open(conversation)}
+            onHold={() => screen.actions.ask(conversation)}
+          />
+        </SwipeActionRow>
+      </div>
+    </EntranceReveal>
+  );
+});
 
 const NextConversations = observer(() => {
   const { isLoadingMore, moreError, loadMore } = conversationStore;

@@ -1,12 +1,18 @@
 import { observer } from 'mobx-react-lite';
+import { ServiceTagRow } from '@/games/service_marks';
 import { Tappable } from '@/ui_kit/basics/tappable';
+import { OfficialBadge, PresenceChip } from '@/ui_kit/chips/account_marks';
 import { useHold } from '@/ui_kit/gestures';
 import MutedIcon from '~icons/ic/round-notifications-off';
 import PinIcon from '~icons/ic/round-push-pin';
 import type { ChatConversation } from '../service/conversation';
+import { presence } from '../service/social/presence';
+import { serviceTags } from '../service/social/service_tags';
+import { socialRelations } from '../service/social/social_relations';
 import { ConversationAvatar } from './conversation_avatar';
 import { ConversationPreview } from './conversation_preview';
 import { formatConversationTime } from './conversation_time';
+import { withLatestLooks } from './latest_looks';
 
 interface ConversationRowProps {
   conversation: ChatConversation;
@@ -14,24 +20,52 @@ interface ConversationRowProps {
   onHold: () => void;
 }
 
+const pinned = 'bg-accent-tint [--behind:color-mix(in_srgb,var(--color-accent)_12%,var(--color-surface))]';
+
 export const ConversationRow = observer(({ conversation, onTap, onHold }: ConversationRowProps) => {
   const hold = useHold<HTMLButtonElement>(onHold);
-  const { name, isPinned } = conversation;
+  const looks = withLatestLooks(conversation);
+  const isOnline = conversation.type === 'c2c' && presence.isOnline(conversation.targetId);
   return (
     <Tappable
       ref={hold}
       onTap={onTap}
       press="tint"
       data-testid="conversation"
-      className={`flex w-full items-center gap-12 px-10 py-9 text-start [--behind:var(--color-surface)] ${isPinned ? 'bg-accent/6' : ''}`}
+      className={`flex w-full items-center gap-12 px-10 py-9 text-start [--behind:var(--color-surface)] ${conversation.isPinned ? pinned : ''}`}
     >
-      <ConversationAvatar conversation={conversation} size={52} showUnread />
+      <ConversationAvatar conversation={looks} size={52} isOnline={isOnline} showUnread />
       <span className="flex min-w-0 flex-1 flex-col gap-5">
-        <span className="truncate text-16 font-bold">{name}</span>
+        <span className="flex items-center gap-5">
+          <span className="truncate text-16 font-bold">{looks.name}</span>
+          <PartnerMarks conversation={conversation} isOnline={isOnline} />
+        </span>
         <ConversationPreview conversation={conversation} />
       </span>
       <ConversationMarks conversation={conversation} />
     </Tappable>
+  );
+});
+
+interface PartnerMarksProps {
+  conversation: ChatConversation;
+  isOnline: boolean;
+}
+
+/** What kind of partner it is: a group, a provider with his services, the platform; and where he is online. */
+const PartnerMarks = observer(({ conversation: { type, targetId }, isOnline }: PartnerMarksProps) => {
+  if (type === 'group') return <ServiceTagRow showGroupTag compact />;
+  const services = serviceTags.servicesOf(targetId);
+  return (
+    <>
+      {socialRelations.findRelation(targetId)?.official && <OfficialBadge iconSize={15} />}
+      <ServiceTagRow serviceTypes={services} showMark={services.length > 0} compact />
+      {isOnline && (
+        <span className="shrink-0">
+          <PresenceChip status={presence.presenceLabel(targetId)} />
+        </span>
+      )}
+    </>
   );
 });
 

@@ -28,8 +28,8 @@ test('each filter shows its own, and never oneself or the platform’s notices',
   const viewer = {
     hiddenIds: ['me', 'notices'],
     closeFriends: [
-      { imUserId: 'ben', name: '小本' },
-      { imUserId: 'anna', name: '安娜' },
+      { imUserId: 'ben', nickname: '小本' },
+      { imUserId: 'anna', nickname: '安娜' },
     ],
   };
   const shown = (filter: ConversationInboxFilter) =>

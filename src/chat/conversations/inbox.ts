@@ -2,6 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import { SessionScope } from '@/core/session/session_scope';
 import { accountCopy } from '@/core/storage/device_copy';
 import { readTexts } from '@/core/values/list_readers';
+import type { UserProfile } from '@/profile/social/user_profile';
 import { type ChatConversation, conversationIdOf, placeholderConversation } from '../service/conversation';
 import type { ChatConversationStore } from '../service/conversation_store';
 
@@ -9,12 +10,7 @@ import type { ChatConversationStore } from '../service/conversation_store';
 export const inboxFilters = ['all', 'pinned', 'group', 'specialCare'] as const;
 export type ConversationInboxFilter = (typeof inboxFilters)[number];
 
-/** Somebody whom the user marked as close. */
-export interface CloseFriend {
-  imUserId: string;
-  name: string;
-  avatar?: string;
-}
+type CloseFriend = Pick<UserProfile, 'imUserId' | 'remark' | 'nickname' | 'avatar'>;
 
 /** Who counts when a filter is applied. */
 export interface InboxViewer {
@@ -46,9 +42,9 @@ export function filterInboxConversations(
 /** One for each friend, also where nothing was said yet. */
 function chatsWith(friends: readonly CloseFriend[], conversations: readonly ChatConversation[]) {
   const byId = new Map(conversations.map((conversation) => [conversation.id, conversation]));
-  return friends.map(({ imUserId, name, avatar }) => {
+  return friends.map(({ imUserId, remark, nickname, avatar }) => {
     const target = { type: 'c2c', targetId: imUserId } as const;
-    const unsaid = { ...placeholderConversation(target, name, avatar), preview: '开始聊天' };
+    const unsaid = { ...placeholderConversation(target, remark || nickname, avatar), preview: '开始聊天' };
     return byId.get(conversationIdOf(target)) ?? unsaid;
   });
 }

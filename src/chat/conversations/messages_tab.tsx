@@ -4,23 +4,28 @@ import type { TabPage } from '@/app/main_shell/tab_page';
 import { pages } from '@/app/navigation/pages';
 import { ScanEntryButton } from '@/auth/scan/scan_entry_button';
 import { HomeHeaderBackdrop } from '@/home/home_header';
-import { SearchIconButton } from '@/ui_kit/basics/icon_buttons';
+import { SearchIconButton, ToolbarIconButton } from '@/ui_kit/basics/icon_buttons';
 import { glideTo } from '@/ui_kit/lists/glide';
 import { push } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
+import NewGroupIcon from '~icons/ic/round-group-add';
 import { MessageCentreStrip } from '../message_centre/message_centre_strip';
 import { ViolationTicker } from '../message_centre/violation_ticker';
+import { joinedGroups } from '../service/social/joined_groups';
 import { ConversationListScreen } from './conversation_list_screen';
 import { ConversationListView } from './conversation_list_view';
 import { scrollPlaceOf } from './row_places';
 
-const MessagesTabHeader = () => (
+const MessagesTabHeader = observer(({ screen }: { screen: ConversationListScreen }) => (
   <header className="flex min-h-60 items-center ps-16 pe-8 pt-12 pb-8">
     <h1 className="min-w-0 flex-1 truncate text-22 font-extrabold">消息</h1>
     <ScanEntryButton />
+    {joinedGroups.mayCreateGroups && (
+      <ToolbarIconButton icon={NewGroupIcon} label="发起群聊" onTap={screen.createGroup} />
+    )}
     <SearchIconButton onTap={() => push(pages.search, { scope: 'all' })} />
   </header>
-);
+));
 
 /** The tab "消息": the ways to everything that was said to the user, and his chats. */
 export const MessagesTab: TabPage = observer(({ bottomSpace, ref }) => {
@@ -42,7 +47,7 @@ export const MessagesTab: TabPage = observer(({ bottomSpace, ref }) => {
       <HomeHeaderBackdrop />
       <div className="relative min-h-0 grow">
         <ConversationListView screen={screen} bottomSpace={bottomSpace} ref={list}>
-          <MessagesTabHeader />
+          <MessagesTabHeader screen={screen} />
           <MessageCentreStrip />
           <ViolationTicker />
         </ConversationListView>
