@@ -26,9 +26,10 @@ test('a link and a tapped notice open their pages over the tabs', async ({ page,
   await page.goBack();
   await expect(page.getByRole('navigation')).toBeVisible();
 
+  const { imUserId, nickname } = accountWith(sandbox.world, demoPhones.provider);
   await page.evaluate(
     (userId) => window.callApp('kelvaro/chat_push', 'onNoticeTapped', { payload: '', userId, groupId: '' }),
-    accountWith(sandbox.world, demoPhones.provider).imUserId,
+    imUserId,
   );
-  await expect(page.getByRole('heading', { name: '聊天' })).toBeVisible();
+  await expect(page.getByRole('heading', { name: nickname })).toBeVisible();
 });

@@ -1,0 +1,40 @@
+import { demoPhones } from '../sandbox/accounts';
+import { post } from '../sandbox/chat/posts';
+import { accountWith } from '../sandbox/control';
+import { expect, signIn, test } from './app';
+import { middleOf, touches } from './touches';
+
+test('chats come to the top with what was said, and can be pinned, muted and deleted from there', async ({
+  page,
+  sandbox,
+}) => {
+  const me = accountWith(sandbox.world, demoPhones.buyer);
+  const friend = accountWith(sandbox.world, demoPhones.secondProvider);
+  await signIn(page, sandbox);
+  await page.getByRole('navigation').getByRole('button', { name: '消息' }).tap();
+  const chats = page.getByTestId('conversations').locator('[data-conversation]');
+  await expect(chats.nth(4)).toBeVisible();
+
+  const content = { elemType: 1 as const, elem: { text: '上号吗？[e:joy]' } };
+  post(sandbox.world, { from: friend, userId: me.imUserId, content });
+  const chat = chats.filter({ hasText: '上号吗？' });
+  await expect(chats.nth(1)).toContainText('上号吗？');
+
+  const { drag, send } = await touches(page);
+  await drag(await middleOf(chat), -220, 0);
+  await chat.getByRole('button', { name: '置顶' }).tap();
+  await expect(chats.first()).toContainText('上号吗？');
+
+  const hold = async () => {
+    await send('touchStart', [await middleOf(chat)]);
+    await page.getByRole('button', { name: '删除会话' }).waitFor();
+    await send('touchEnd', []);
+  };
+  await hold();
+  await page.getByRole('button', { name: '消息免打扰', exact: true }).tap();
+  await expect(chat.getByLabel('消息免打扰')).toBeVisible();
+  await hold();
+  await page.getByRole('button', { name: '删除会话' }).tap();
+  await page.getByRole('button', { name: '删除', exact: true }).last().tap();
+  await expect(chat).toHaveCount(0);
+});
