@@ -20,6 +20,7 @@ const rooms = [
   'chat/message_centre/notice_service',
   'community/unread_counts',
   'chat/page/open_chat',
+  'chat/page/cards/meta_room', // for the cards of the orders
   'member',
   'community/moment',
   'community/community_service',

@@ -1,8 +1,8 @@
 import type { GiftCard } from '@/chat/service/messages/payloads/gifts_and_stickers';
 import { NetworkImageView } from '@/ui_kit/media/network_image_view';
 import GiftIcon from '~icons/ic/round-card-giftcard';
-import { MetaRoom } from '../message_row/message_meta';
 import type { ChatCardProps } from './cards';
+import { MetaRoom } from './meta_room';
 
 export const GiftBubble = ({ card, isOwn }: ChatCardProps<GiftCard>) => (
   <span

@@ -7,7 +7,7 @@ import { NetworkImageView } from '@/ui_kit/media/network_image_view';
 import { push } from '@/ui_kit/navigation';
 import ImageIcon from '~icons/ic/round-image';
 import PlayIcon from '~icons/ic/round-play-arrow';
-import { MetaRoom } from '../message_row/message_meta';
+import { MetaRoom } from './meta_room';
 
 const VIDEO = '2';
 

@@ -15,7 +15,7 @@ import ImageIcon from '~icons/ic/round-image';
 import OrderIcon from '~icons/ic/round-receipt-long';
 import ServiceIcon from '~icons/ic/round-sports-esports';
 import WarningIcon from '~icons/ic/round-warning';
-import { MetaRoom } from '../message_row/message_meta';
+import { MetaRoom } from './meta_room';
 
 const ACTIVE = 'var(--color-accent)';
 const SUCCESS = 'var(--color-success)';

@@ -10,7 +10,10 @@ import { showInfoToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import { openImageViewer, openVideoViewer } from '@/ui_kit/viewers';
 import { openMergedRecords } from './merged_record_viewer';
 
-/** Shows what a message holds, or what a notice is about. Voice messages are heard where they stand, and words have nothing to open. */
+/**
+ * Shows what a message holds, or what a notice is about. Voice messages are heard where they stand, and words
+ * have nothing to open.
+ */
 export async function openMessage(message: ChatMessage): Promise<void> {
   if (isBusinessNotice(message)) return openBusinessNotice(readBusinessNotice(message));
   switch (message.kind) {

@@ -1,8 +1,9 @@
 import type { CSSProperties, ReactNode, Ref } from 'react';
 import type { ChatMessage } from '@/chat/service/messages/chat_message';
 import { Tappable } from '@/ui_kit/basics/tappable';
+import { MetaRoom } from '../cards/meta_room';
 import type { BubbleForm } from './message_content';
-import { MessageMeta, MetaRoom, metaWidth } from './message_meta';
+import { MessageMeta, metaWidth } from './message_meta';
 
 const framed = 'rounded-10 px-14 py-10 text-15 leading-[1.4]';
 const frames: Record<BubbleForm, string> = {

@@ -50,8 +50,3 @@ export function metaWidth(message: ChatMessage, showsReadStatus: boolean): strin
   const hasMark = message.status !== 'sent' || hasReadMark(message, showsReadStatus);
   return hasMark ? 'calc(1.75rem + 14px)' : '1.75rem';
 }
-
-/** Stands at the end of whatever the time lies on. */
-export const MetaRoom = ({ className = '' }: { className?: string }) => (
-  <span aria-hidden="true" className={`h-[0.9rem] w-[calc(var(--meta-width)+10px)] shrink-0 ${className}`} />
-);
