@@ -92,7 +92,7 @@ const StripTile = observer(({ label, icon: Drawing, colors, open, unread, waitin
       label={count ? `${label}，${count} 条未读` : label}
       onTap={open}
       press="shrink"
-      className="flex min-w-0 flex-1 flex-col items-center"
+      className="@container flex min-w-0 flex-1 flex-col items-center whitespace-nowrap"
     >
       <span
         className="relative flex size-44 items-center justify-center rounded-16 bg-linear-to-br from-(--from) to-(--to) text-white shadow-float"
@@ -105,9 +105,9 @@ const StripTile = observer(({ label, icon: Drawing, colors, open, unread, waitin
           </span>
         )}
       </span>
-      <span className="mt-6 max-w-full truncate text-10 text-secondary">{label}</span>
+      <span className="mt-6 text-[min(0.625rem,100cqw/5.1)] leading-[1.4] text-secondary">{label}</span>
       {waitingCount > 0 && (
-        <span className="max-w-full truncate text-[0.5625rem] leading-[1.4] font-bold text-danger">
+        <span className="text-[min(0.5625rem,100cqw/5.1)] leading-[1.4] font-bold text-danger">
           待办 {waitingCount}
         </span>
       )}

@@ -29,7 +29,7 @@ export interface PlatformNotice extends BusinessNotice {
   createTime: Date | undefined;
 }
 
-export const readPlatformNotice = (json: JsonObject): PlatformNotice => ({
+const readPlatformNotice = (json: JsonObject): PlatformNotice => ({
   noticeId: textOf(json.id),
   receiverRole: textOf(json.receiverRole),
   domain: textOf(json.domain),

@@ -1,8 +1,8 @@
 import { Broadcast } from '@/core/values/broadcast';
 import type { UserProfile } from '@/profile/social/user_profile';
 import { PagedList, type ScreenScope } from '@/ui_kit/screen_model';
-import { loadFollowPage } from './follow_lists';
 import type { FollowListKind } from './relation_api';
+import { loadFollowPage } from './relation_lists';
 import { userChanges } from './social_relations';
 
 /** Somebody came into one of the lists or left it. */
@@ -10,7 +10,10 @@ export const followListChanges = new Broadcast<FollowListKind>();
 
 const SETTLING_MS = 350;
 
-/** The people whom the signed-in user follows, who follow him, or both, for a page that shows them. */
+/**
+ * The people whom the signed-in user follows, who follow him, or both, for a page that shows them. How many there
+ * are is known only at the end, so `total` says nothing here.
+ */
 export function followList(scope: ScreenScope, kind: FollowListKind): PagedList<UserProfile> {
   let cursors: string[] = [];
   const list = new PagedList<UserProfile>(

@@ -31,7 +31,7 @@ export const groupChanges = new RecordChanges<GroupProfile>();
 const PERMISSION_LIFETIME_MS = 60_000;
 
 /** The groups of the signed-in user, and who waits for being let in. */
-export class JoinedGroups {
+class JoinedGroups {
   groups: readonly GroupProfile[] = [];
   /** Newest first, decided ones too. */
   applications: readonly GroupApplication[] = [];

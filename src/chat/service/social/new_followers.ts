@@ -9,7 +9,7 @@ const unseenCopy = accountCopy('social_unseen_followers_v1', readTexts);
 const knownCopy = accountCopy('social_known_followers_v1', readTexts);
 
 /** Who began to follow the user since he last looked at his fans, also while the app was closed. */
-export class NewFollowers {
+class NewFollowers {
   /** By chat user ids. */
   unseen: ReadonlySet<string> = new Set();
   /** The latest fans of the last time. None until they have been loaded once on this device. */

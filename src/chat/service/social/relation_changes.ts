@@ -1,4 +1,5 @@
 import { callApi } from '@/core/network';
+import { SessionScope } from '@/core/session/session_scope';
 import { sendFollowRequest, sendUnfollowRequest } from '@/profile/social/user_api';
 import type { FollowStatus, UserProfile } from '@/profile/social/user_profile';
 import { conversationIdOf } from '../conversation';
@@ -16,9 +17,12 @@ import { socialRelations } from './social_relations';
 
 type Person = Pick<UserProfile, 'id' | 'imUserId'>;
 
+/** Who signs in while a change is under way has nothing to do with it. */
+const scope = new SessionScope(() => {});
+
 export const setFollowing = ({ id, imUserId }: Person, follow: boolean): Promise<FollowStatus> =>
   runKeyedOperation(`follow:${id}`, async () => {
-    const status = await (follow ? sendFollowRequest(id) : sendUnfollowRequest(id));
+    const status = await scope.within(follow ? sendFollowRequest(id) : sendUnfollowRequest(id));
     followOverlayCache.forget([imUserId]);
     socialRelations.change(imUserId, status);
     return status;
@@ -27,8 +31,8 @@ export const setFollowing = ({ id, imUserId }: Person, follow: boolean): Promise
 /** Whoever is blocked leaves the list of chats too. */
 export const setBlocked = ({ id, imUserId }: Person, blocked: boolean): Promise<void> =>
   runKeyedOperation(`block:${id}`, async () => {
-    const [path, description] = blocked ? ['block', '加入黑名单'] : ['unblock', '移出黑名单'];
-    await callApi('POST', `/app/follow/${path}`, description, { body: { targetUserId: id } });
+    const [what, description] = blocked ? ['block', '加入黑名单'] : ['unblock', '移出黑名单'];
+    await change('POST', what, description, { targetUserId: id });
     if (blocked) await removeChatWith(imUserId).catch(() => undefined);
     followOverlayCache.forget([imUserId]);
     socialRelations.change(imUserId, { blocked });
@@ -37,9 +41,7 @@ export const setBlocked = ({ id, imUserId }: Person, blocked: boolean): Promise<
 
 export const setCloseFriend = ({ id, imUserId }: Person, care: boolean): Promise<void> =>
   runKeyedOperation(`care:${id}`, async () => {
-    await callApi('POST', '/app/follow/care', care ? '设为密友' : '取消密友', {
-      body: { targetUserId: id, care },
-    });
+    await change('POST', 'care', care ? '设为密友' : '取消密友', { targetUserId: id, care });
     followOverlayCache.forget([imUserId]);
     socialRelations.setClose(imUserId, care);
   });
@@ -47,10 +49,13 @@ export const setCloseFriend = ({ id, imUserId }: Person, care: boolean): Promise
 /** An empty remark takes it away. */
 export const setFollowRemark = ({ id, imUserId }: Person, remark: string): Promise<void> =>
   runKeyedOperation(`remark:${id}`, async () => {
-    await callApi('PUT', '/app/follow/remark', '修改关注备注', { body: { targetUserId: id, remark } });
+    await change('PUT', 'remark', '修改关注备注', { targetUserId: id, remark });
     followOverlayCache.forget([imUserId]);
     socialRelations.change(imUserId, { remark: remark.trim() || undefined });
   });
+
+const change = (method: 'POST' | 'PUT', what: string, description: string, body: object) =>
+  scope.within(callApi(method, `/app/follow/${what}`, description, { body }));
 
 /** A chat that was muted would still be so when it comes back. */
 async function removeChatWith(imUserId: string) {

@@ -3,9 +3,9 @@ import { SessionScope } from '@/core/session/session_scope';
 import { RecordChanges } from '@/core/values/record_changes';
 import type { Profile } from '@/platform/chat_sdk/records';
 import type { UserProfile } from '@/profile/social/user_profile';
-import { fetchRelations, loadAllMutualFollows, loadBlacklist, looksIn } from './follow_lists';
 import { followOverlayCache } from './follow_overlay_cache';
 import { fetchCloseFriends } from './relation_api';
+import { fetchRelations, loadAllMutualFollows, loadBlacklist, looksIn } from './relation_lists';
 import { serviceTags } from './service_tags';
 
 /**
@@ -112,16 +112,18 @@ export class SocialRelationsService {
     for (const id of found) userChanges.tell(id, this.people.get(id));
   }
 
-  /** Names and pictures are left out where only the standing of somebody is known. */
+  /** Nothing that is known gets lost where somebody is told of with his looks or his standing alone. */
   private learn(users: readonly UserProfile[]): string[] {
     for (const user of users) {
-      const { nickname = '', avatar, bio } = this.people.get(user.imUserId) ?? {};
+      const known = this.people.get(user.imUserId);
+      // His chat id in place of his own says that the backend gave no answer.
+      const standing = user.id === user.imUserId ? known : undefined;
       const looks = {
-        nickname: user.nickname || nickname,
-        avatar: user.avatar ?? avatar,
-        bio: user.bio ?? bio,
+        nickname: user.nickname || (known?.nickname ?? ''),
+        avatar: user.avatar ?? known?.avatar,
+        bio: user.bio ?? known?.bio,
       };
-      this.people.set(user.imUserId, { ...user, ...looks });
+      this.people.set(user.imUserId, { ...user, ...standing, ...looks });
     }
     return users.map(({ imUserId }) => imUserId);
   }

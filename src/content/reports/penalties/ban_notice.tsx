@@ -17,7 +17,7 @@ import {
 } from './violation_texts';
 
 /** A penalty as the user himself is told of it. */
-export interface BanNotice {
+interface BanNotice {
   scope: ViolationScope;
   reason: string;
   /** What he can no longer do in the community. */

@@ -1,5 +1,5 @@
 /** A label, and what it says of a penalty. */
-export type PenaltyFact = readonly [label: string, value: string];
+type PenaltyFact = readonly [label: string, value: string];
 
 /** What without a value is left out. */
 export const PenaltyFacts = ({ facts }: { facts: readonly PenaltyFact[] }) => (

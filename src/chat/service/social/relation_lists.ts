@@ -1,3 +1,4 @@
+import { activeAccountId } from '@/core/session/active_account';
 import { inBatches } from '@/core/values/list_readers';
 import { readInt } from '@/core/values/readers';
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
@@ -13,7 +14,7 @@ import { serviceTags } from './service_tags';
  * chat the backend gives the lists alone.
  */
 
-export interface FollowPage {
+interface FollowPage {
   rows: UserProfile[];
   /** "" after the last page. */
   nextCursor: string;
@@ -63,7 +64,7 @@ export async function loadBlacklist(): Promise<UserProfile[]> {
 }
 
 /** Somebody of whom the chat told. What only the backend knows of him stays as it was. */
-export const toUserProfile = (told: Profile, known?: UserProfile): UserProfile => ({
+const toUserProfile = (told: Profile, known?: UserProfile): UserProfile => ({
   ...(known ?? readRelationProfile({ userId: told.userId })),
   ...looksIn(told),
   imUserId: told.userId,
@@ -101,10 +102,11 @@ const agrees = (user: UserProfile | undefined, standing: Partial<FollowStatus>) 
 
 /** One batch after another; one that fails is left out. */
 export async function fetchRelations(imUserIds: readonly string[]): Promise<UserProfile[]> {
+  const account = activeAccountId();
   const found: UserProfile[] = [];
   for (const batch of inBatches(imUserIds, MOST_AT_ONCE)) {
     found.push(...(await fetchFollowOverlay(batch).catch(() => [])));
   }
-  followOverlayCache.store(found);
+  if (account === activeAccountId()) followOverlayCache.store(found);
   return found;
 }
