@@ -9,7 +9,7 @@ import { accountTokenOf, appStoreIn, type Transaction } from './payments/app_sto
 import { askPayApp, type PhoneCall } from './payments/pay_apps';
 import { payChannels, paymentsIn, payRecord } from './payments/pay_orders';
 import { walletRulesIn } from './rules';
-import { walletsIn } from './wallets';
+import { checkWallet } from './wallets';
 
 const payApps = readFileSync(new URL('./payments/pay_phone.js', import.meta.url));
 const day = 24 * 3600_000;
@@ -91,10 +91,6 @@ export const rechargeRoutes: Routes = {
 
 const tierOf = (productId: string) =>
   tiers.find(({ appleProductId }) => appleProductId === productId) ?? refuse('充值档位不存在');
-
-function checkWallet(world: World, account: Account) {
-  if (walletsIn(world).of(account).status !== '3') refuse('钱包未激活');
-}
 
 function checkRecharge(world: World, account: Account, cents: number) {
   checkWallet(world, account);

@@ -1,5 +1,6 @@
 import { type Account, accountsIn, demoPhones } from '../accounts';
-import { worldPart } from '../world';
+import { refuse } from '../routes';
+import { type World, worldPart } from '../world';
 
 interface Wallet {
   /** "0" not opened, "1" waits for the real name, "2" in review, "3" in use, "4" frozen. */
@@ -43,3 +44,8 @@ export const walletsIn = worldPart((world) => {
   }
   return wallets;
 });
+
+/** Nothing moves into or out of a wallet that is not open yet, or frozen. */
+export function checkWallet(world: World, account: Account) {
+  if (walletsIn(world).of(account).status !== '3') refuse('钱包未激活');
+}

@@ -7,7 +7,7 @@ import { checkFundPassword } from '../fund_password';
 import { giftHoldDays } from '../history';
 import { ledgerIn } from '../ledger';
 import { walletRulesIn } from '../rules';
-import { walletsIn } from '../wallets';
+import { checkWallet, walletsIn } from '../wallets';
 import { earnerIdentity, incomeShares, sumOf } from './earnings';
 import { apply, bankCardsIn, isUnderWay, quote, type Withdrawal, withdrawalsOf } from './withdrawals';
 
@@ -87,6 +87,7 @@ export const incomeRoutes: Routes = {
   'POST /app/wallet/income/transfer': (call) =>
     firstTime(call, () => {
       const { world, me, int, text } = call;
+      checkWallet(world, me);
       checkFundPassword(call);
       if (int('amountCents') <= 0) refuse('请输入有效的转入金额');
       const bizId = text('requestId');
@@ -126,6 +127,7 @@ export const incomeRoutes: Routes = {
 
   'POST /app/wallet/withdraw/apply': (call) => {
     const { world, me, int, text, flag } = call;
+    checkWallet(world, me);
     if (youthModeIn(world).guardOf(me).forced) refuse('未满 18 周岁不能提现');
     const card = bankCardsIn(world).get(me.id);
     if (!card || card.id !== text('payoutAccountId')) refuse('收款账户不存在，请重新选择');
