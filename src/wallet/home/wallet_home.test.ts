@@ -5,6 +5,8 @@ import { push, stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../sandbox/accounts';
+import { accountWith } from '../../../sandbox/control';
+import { RealNameScreen } from '../kyc/real_name_screen';
 import type { RechargeChoice } from '../recharge/recharge_form';
 import { holdPhone } from '../testing';
 import { readWalletStatus } from '../wallet_status';
@@ -93,6 +95,19 @@ test('an action waits for nobody whose wallet is not ready, and withdrawing is f
   await screen.open();
   expect(openingSteps(screen.status!).map(({ isEnabled }) => isEnabled)).toEqual([false, true, false]);
   expect(stack.top).toBeUndefined();
+});
+
+test('a real name that was approved after its page was left opens the wallet', async () => {
+  await signIn(demoPhones.newcomer);
+  accountWith(sandbox.world, demoPhones.newcomer).fundPasswordHash = 'set';
+  const home = await openHome();
+  const page = new ScreenScope();
+  const screen = new RealNameScreen(page, home.status, () => {});
+  screen.type({ name: '陈家豪', idCard: '11010519491231002X' });
+  const submitted = screen.submit();
+  page.close();
+  await submitted;
+  await vi.waitFor(() => expect(home.isActive).toBe(true));
 });
 
 test.each([

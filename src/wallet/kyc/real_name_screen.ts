@@ -128,6 +128,7 @@ export class RealNameScreen {
       if (isUnanswered(error)) void this.reload();
       throw error;
     });
+    ownAccountChanges.tell();
     if (!this.scope.isShown) return;
     if (status === rejected) {
       showWarningToast(message || '实名核验未通过，请核对后重试');
@@ -136,7 +137,6 @@ export class RealNameScreen {
     const isForced = status === approved && (await isMinor());
     if (isForced) await showForcedYouthNotice();
     else await tellSubmission(status === approved);
-    ownAccountChanges.tell();
     this.close(true);
   }
 
