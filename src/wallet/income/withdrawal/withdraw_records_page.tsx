@@ -63,8 +63,8 @@ function WithdrawRecordCard({ record }: { record: WithdrawRecord }) {
       <p className="mt-7">
         {withdrawChannelLabel(record)} · {record.payoutAccountNo}
       </p>
-      <p>{withdrawMoneyLine(record)}</p>
-      {taxLine && <p>{taxLine}</p>}
+      <p className="text-tertiary">{withdrawMoneyLine(record)}</p>
+      {taxLine && <p className="text-tertiary">{taxLine}</p>}
       <TaxProcessLink breakdown={record.taxBreakdown} method={record.taxMethod} />
       <p className="text-11 text-tertiary">{formatDateTime(record.appliedAt)}</p>
       <Timeline record={record} color={color} />
