@@ -51,6 +51,17 @@ test('what was typed is there after leaving and after a reload, and only for who
   expect(openChat().input.composer.isEmpty).toBe(true);
 });
 
+test('a draft still knows whom it means after a reload', async () => {
+  await enterChat();
+  const group = { type: 'group' as const, targetId: 'any' };
+  const first = openChat(group);
+  first.input.composer.mention({ userId: friend.userId, displayName: '南枝' });
+  first.scope.close();
+  const { composer } = openChat(group).input;
+  expect(composer.take()).toMatchObject({ text: '@南枝', mentions: [{ userId: friend.userId }] });
+  expect(openChat(group).input.composer.isEmpty).toBe(true);
+});
+
 test('others see that the user writes at most every three seconds, and that he stops', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] });
   const said: boolean[] = [];

@@ -4,7 +4,7 @@ import type { ScreenScope } from '@/ui_kit/screen_model';
 import { openMemberPicker } from '../mentions/member_picker';
 import type { MentionTarget } from '../mentions/mention_target';
 import { MessageSender, type Outgoing } from '../sending/message_sender';
-import type { AttachmentSource } from '../sending/pick_attachments';
+import { type AttachmentSource, pickAttachments } from '../sending/pick_attachments';
 import { askForMicrophone, VoiceRecorder } from '../voice/voice_recorder';
 import { Composer } from './composer';
 import { type InputPanel, InputPanels } from './input_panels';
@@ -54,9 +54,13 @@ export class ChatInput {
     return this.sender.sendMessage(content, replyTarget);
   }
 
-  attach(source: AttachmentSource) {
+  /** Lets the user pick files or take a picture, and sends what he chose. */
+  async attach(source: AttachmentSource) {
     this.composer.typing.set(false);
-    return this.sender.pickAndSend(source);
+    const picked = await pickAttachments(this.scope, source);
+    if (!picked.length) return;
+    this.panels.close();
+    await this.sender.sendTogether(picked);
   }
 
   toggle = (panel: InputPanel) => {

@@ -11,6 +11,7 @@ import { showInfoToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import type { MentionTarget } from '../mentions/mention_target';
 import { insertMention, pruneMentions, removeMentionAtDeletion, typedAt } from '../mentions/mention_text';
+import { draftMentions } from './draft_mentions';
 import { TypingSignal } from './typing_signal';
 
 /** A text that is ready to be sent, with whom it means and what it answers. */
@@ -28,7 +29,7 @@ export class Composer {
   draft: Draft;
   replyTarget: ChatMessage | undefined;
   readonly typing: TypingSignal;
-  private mentions: readonly MentionTarget[] = [];
+  private mentions: readonly MentionTarget[];
   private readonly accountId = activeAccountId();
   /** The draft as this input left or found it. */
   private saved: string;
@@ -42,6 +43,7 @@ export class Composer {
   ) {
     this.saved = drafts.get(chat.id) ?? conversationStore.conversationById(chat.id)?.draft ?? '';
     this.draft = atEnd(this.saved);
+    this.mentions = pruneMentions(this.saved, draftMentions.of(chat.id));
     this.typing = new TypingSignal(scope, chat);
     makeAutoObservable<Composer, 'scope' | 'chat' | 'onAt' | 'accountId' | 'saved' | 'cancelSave'>(
       this,
@@ -135,6 +137,7 @@ export class Composer {
     if (kept === this.saved || draftOf(this.draft.text) !== this.saved) return;
     this.saved = kept;
     this.draft = atEnd(kept);
+    this.mentions = pruneMentions(kept, draftMentions.of(this.chat.id));
   }
 
   /** The page of an ended session closes too, and must not leave its text to the next user. */
@@ -142,6 +145,7 @@ export class Composer {
     this.cancelSave();
     if (this.accountId !== activeAccountId()) return;
     this.saved = draftOf(this.draft.text);
+    draftMentions.keep(this.chat.id, this.mentions);
     void conversationStore.saveDraft(this.chat.id, this.saved).catch(() => undefined);
   }
 }

@@ -5,7 +5,6 @@ import { unsentMessages } from '@/chat/service/unsent_messages';
 import { isSessionChange, SessionScope } from '@/core/session/session_scope';
 import { showErrorToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
-import { type AttachmentSource, pickAttachments } from './pick_attachments';
 import { isPicked, type PickedMedia, prepareMedia } from './prepare_media';
 
 /**
@@ -43,10 +42,10 @@ export class MessageSender {
     return message.status === 'failed' ? this.deliver(message) : 'sent';
   }
 
-  /** Files that are picked together show up together and arrive in their order. */
-  async pickAndSend(source: AttachmentSource): Promise<void> {
+  /** Files that were picked together show up together and arrive in their order. */
+  async sendTogether(files: readonly PickedMedia[]): Promise<void> {
     const deliveries: Promise<SendOutcome>[] = [];
-    for (const picked of await pickAttachments(this.scope, source)) {
+    for (const picked of files) {
       const message = await this.create(picked);
       if (message) deliveries.push(this.deliver(message));
     }
