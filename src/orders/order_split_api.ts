@@ -1,0 +1,50 @@
+import { callApi, requireJsonObject } from '@/core/network';
+import { type OrderSplit, readOptionalMember, requireOrderSplit, type SplitMember } from './order_split';
+import type { ServiceOrder } from './service_order';
+
+const splitPath = (orderId: string) => `/app/order-splits/${encodeURIComponent(orderId)}`;
+const slotPath = (orderId: string, slotNo: number, call: string) =>
+  `${splitPath(orderId)}/slots/${slotNo}/${call}`;
+
+const changeSplit = (path: string, description: string, body: object = {}): Promise<OrderSplit> =>
+  callApi('POST', path, description, { body, read: requireOrderSplit });
+
+/** Gives away one share for each percent, also from an order that is shared already. */
+export const postSplitPercents = ({ id, version }: ServiceOrder, percents: readonly number[]) =>
+  changeSplit(splitPath(id), '创建拆分方案', { version, percents });
+
+export const postCancelSplit = (orderId: string) => changeSplit(`${splitPath(orderId)}/cancel`, '取消拆分');
+
+export const postReclaimShare = (orderId: string, slotNo: number) =>
+  changeSplit(slotPath(orderId, slotNo, 'reclaim'), '收回分份');
+
+/** Takes a share back from a member who never began. */
+export const postReclaimStalledShare = (orderId: string, slotNo: number) =>
+  changeSplit(slotPath(orderId, slotNo, 'reclaim-stalled'), '收回分份');
+
+export const postSplitShareAccept = (orderId: string, slotNo: number) =>
+  changeSplit(slotPath(orderId, slotNo, 'accept'), '接受分份');
+
+/** Refuses a share, or leaves it again. */
+export const postSplitShareReject = (orderId: string, slotNo: number) =>
+  callApi('POST', slotPath(orderId, slotNo, 'reject'), '拒绝分份', { body: {} });
+
+interface ShareInvitation {
+  invitee: SplitMember | undefined;
+  /** Without a card he has only been notified: one of the two has blocked the other. */
+  cardSent: boolean;
+}
+
+/** Invites a provider, named by his chat user id. The backend sends him the card. */
+export const postShareInvitation = (
+  orderId: string,
+  slotNo: number,
+  inviteePublicUserId: string,
+): Promise<ShareInvitation> =>
+  callApi('POST', slotPath(orderId, slotNo, 'share'), '分享分份', {
+    body: { inviteePublicUserId },
+    read: (data) => {
+      const { invitee, cardSent } = requireJsonObject(data, '分享结果格式异常');
+      return { invitee: readOptionalMember(invitee), cardSent: cardSent === true };
+    },
+  });

@@ -1,0 +1,149 @@
+import { bareId, callApi, requireJsonObject } from '@/core/network';
+import { newRequestId } from '@/core/values/keys';
+import { readObjects } from '@/core/values/list_readers';
+import { codeOf, textOf } from '@/core/values/readers';
+import { type OrderSide, readStatusCounts, type TabQuery } from './order_status';
+import { readPackageTemplate } from './package_template';
+import type { OrderAction } from './rules/order_guidance';
+import {
+  type OrderDispute,
+  readServiceOrderList,
+  readServiceOrderPage,
+  requireServiceOrder,
+  type ServiceOrder,
+} from './service_order';
+
+const ORDERS = '/app/service-orders';
+const PAGE_SIZE = 20;
+
+const orderPath = (orderId: string) => `${ORDERS}/${encodeURIComponent(orderId)}`;
+
+const changeOrder = (path: string, description: string, body: object = {}) =>
+  callApi('POST', path, description, { body, read: requireServiceOrder });
+
+/** Fails with a text that holds "订单不存在" for an order that is gone or none of the user's. */
+export const fetchServiceOrder = (orderId: string) =>
+  callApi('GET', orderPath(orderId), '获取服务订单详情', { read: requireServiceOrder });
+
+export const fetchServiceOrderPage = (
+  side: OrderSide,
+  { statuses, excludeStatuses }: TabQuery,
+  cursor?: string,
+) =>
+  callApi('GET', `${ORDERS}/page`, '获取服务订单', {
+    query: {
+      side,
+      statuses: statuses.join(',') || undefined,
+      excludeStatuses: (!statuses.length && excludeStatuses.join(',')) || undefined,
+      cursor: cursor || undefined,
+      limit: PAGE_SIZE,
+    },
+    read: readServiceOrderPage,
+  });
+
+export const fetchOrderStatusCounts = (side: OrderSide) =>
+  callApi('GET', `${ORDERS}/status-counts`, '获取订单数量', { query: { side }, read: readStatusCounts });
+
+export const fetchPackageTemplates = (gameId: string, serviceType: string) =>
+  callApi('GET', `${ORDERS}/package-templates`, '获取平台套餐', {
+    query: { gameId, serviceType },
+    read: (data) => readObjects(data, readPackageTemplate),
+  });
+
+/** What every order says that a buyer places himself. */
+interface OrderWish {
+  packageTemplateId: string;
+  zoneId: string | undefined;
+  scheduleText: string;
+  buyerNote: string;
+  /** The same for every try to place one order. */
+  requestId: string;
+}
+
+const wishBody = ({ zoneId, scheduleText, buyerNote, ...wish }: OrderWish) => ({
+  ...wish,
+  zoneId: zoneId ? bareId(zoneId) : undefined,
+  quantity: 1,
+  buyerNote: buyerNote.trim(),
+  durationText: '',
+  scheduleText: scheduleText.trim(),
+});
+
+/** Orders a package from the provider whom the authorization belongs to. */
+export const createServiceOrder = ({ authorizationId, ...wish }: OrderWish & { authorizationId: string }) =>
+  changeOrder(ORDERS, '创建服务订单', { authorizationId, ...wishBody(wish) });
+
+/** Orders a package of the platform; who serves it turns out later. */
+export const createDispatchOrder = ({
+  gameId,
+  serviceType,
+  ...wish
+}: OrderWish & { gameId: string; serviceType: string }) =>
+  changeOrder(`${ORDERS}/dispatch`, '创建服务订单', { gameId, serviceType, ...wishBody(wish) });
+
+export const payServiceOrder = (orderId: string, fundPassword: string) =>
+  changeOrder(`${orderPath(orderId)}/pay`, '支付服务订单', { requestId: newRequestId(), fundPassword });
+
+export const postExternalOrderBind = (externalOrderNo: string) =>
+  callApi('POST', `${ORDERS}/external/bind`, '绑定第三方订单', {
+    query: { externalOrderNo },
+    body: {},
+    read: requireServiceOrder,
+  });
+
+export const postOrderAction = (
+  { id, version }: ServiceOrder,
+  action: OrderAction,
+  review?: { rating: number; reviewText: string },
+) => changeOrder(`${orderPath(id)}/actions`, '处理服务订单', { action, reason: '', version, ...review });
+
+export const postOrderGrab = ({ id, version }: ServiceOrder) =>
+  changeOrder(`${orderPath(id)}/grab`, '抢单', { version });
+
+export const postOrderProofs = (
+  { id, version }: ServiceOrder,
+  proofKind: string,
+  ossIds: readonly string[],
+) =>
+  changeOrder(`${orderPath(id)}/proofs`, '上传订单凭证', { proofKind, ossIds: ossIds.map(bareId), version });
+
+export const postOrderDispute = ({ id }: ServiceOrder, reason: string, evidenceOssIds: readonly string[]) =>
+  callApi('POST', `${orderPath(id)}/disputes`, '发起订单纠纷', {
+    body: { reason, description: reason, evidenceOssIds: evidenceOssIds.map(bareId) },
+  });
+
+export const postDisputeWithdrawal = ({ id, version }: OrderDispute, reason: string) =>
+  callApi('POST', `${ORDERS}/disputes/${encodeURIComponent(id)}/cancel`, '撤回订单纠纷', {
+    body: { reason, version },
+  });
+
+/** Lets the buyer of an order from outside into its group. */
+export const postOrderGroupJoin = (orderId: string) =>
+  callApi('POST', `${orderPath(orderId)}/group/join`, '进入订单群', { body: {}, read: requireServiceOrder });
+
+/** The orders that the signed-in provider may grab. Asking tells the backend that he is in the hall. */
+export const fetchHallOrders = () =>
+  callApi('GET', `${ORDERS}/hall`, '获取接单大厅', { read: readServiceOrderList });
+
+export const leaveOrderHall = () =>
+  callApi('POST', `${ORDERS}/hall/leave`, '离开接单大厅').catch(() => undefined);
+
+/** Where the backend announces which orders come and go. */
+export interface HallChannel {
+  /** Empty for who has no channel. */
+  groupId: string;
+  /** What the channel announces, as `hallScope` writes it. */
+  scopes: ReadonlySet<string>;
+}
+
+export const hallScope = (gameId: unknown, serviceType: unknown) =>
+  `${textOf(gameId)}#${codeOf(serviceType)}`;
+
+export const fetchHallChannel = (): Promise<HallChannel> =>
+  callApi('GET', `${ORDERS}/hall/channel`, '获取接单大厅频道', {
+    read: (data) => {
+      const json = requireJsonObject(data, '大厅频道格式异常');
+      const scopes = readObjects(json.scopes, ({ gameId, serviceType }) => hallScope(gameId, serviceType));
+      return { groupId: textOf(json.groupId), scopes: new Set(scopes) };
+    },
+  });

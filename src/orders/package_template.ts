@@ -1,0 +1,25 @@
+import { type Money, readYuan } from '@/core/money';
+import { readDistinctTexts } from '@/core/values/list_readers';
+import { type JsonObject, readInt, textsIn } from '@/core/values/readers';
+
+/** A package that the platform has defined. Providers sell it, and customer service offers it. */
+export interface PackageTemplate {
+  id: string;
+  packageName: string;
+  description: string;
+  price: Money;
+  /** 0 when it is not told. */
+  durationMinutes: number;
+  serviceSpec: string;
+  groupId: string;
+  groupName: string;
+  /** Where it is sold; everywhere when empty. */
+  zoneIds: string[];
+}
+
+export const readPackageTemplate = (json: JsonObject): PackageTemplate => ({
+  ...textsIn(json, 'id', 'packageName', 'description', 'serviceSpec', 'groupId', 'groupName'),
+  price: readYuan(json.price),
+  durationMinutes: readInt(json.durationMinutes, 0),
+  zoneIds: readDistinctTexts(json.zoneIds),
+});

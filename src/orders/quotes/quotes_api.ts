@@ -1,0 +1,136 @@
+import { type Money, readYuan } from '@/core/money';
+import { bareId, callApi, requireJsonObject } from '@/core/network';
+import { intOf, isJsonObject, textsIn } from '@/core/values/readers';
+import { requireServiceOrder } from '../service_order';
+import { type OrderQuote, readOrderQuote, readOrderQuotes } from './order_quote';
+
+const QUOTES = '/app/order-quotes';
+const quotePath = (quoteId: string) => `${QUOTES}/${encodeURIComponent(quoteId)}`;
+
+const requireQuote = (data: unknown): OrderQuote => readOrderQuote(requireJsonObject(data, '报价单格式异常'));
+
+const fetchQuoteList = (name: string, description: string) =>
+  callApi('GET', `${QUOTES}/${name}`, description, { read: readOrderQuotes });
+
+/** What the user asked for or was offered. */
+export const fetchMyQuotes = () => fetchQuoteList('mine', '获取我的报价单');
+/** What he offered to others. */
+export const fetchIssuedQuotes = () => fetchQuoteList('issued', '获取报价单');
+/** Who waits for the signed-in member of customer service. */
+export const fetchAwaitingConsultations = () => fetchQuoteList('awaiting-accept', '获取待接待咨询');
+
+export const fetchQuote = (quoteId: string) =>
+  callApi('GET', quotePath(quoteId), '获取报价单', { read: requireQuote });
+
+/** The talk that customer service has with the buyer of this chat. */
+export const fetchConsult = (peerImUserId: string) =>
+  callApi('GET', `${QUOTES}/consult`, '获取咨询', {
+    query: { peer: peerImUserId },
+    read: (data) => (isJsonObject(data) ? readOrderQuote(data) : undefined),
+  });
+
+export const postConsultAcceptance = (quoteId: string) =>
+  callApi('POST', `${quotePath(quoteId)}/accept`, '接待咨询', { read: requireQuote });
+
+/** Ends a talk, refuses an offer or takes it back. */
+export const cancelQuote = (quoteId: string) =>
+  callApi('POST', `${quotePath(quoteId)}/cancel`, '取消报价单', { body: { reason: '' }, read: requireQuote });
+
+interface QuotePayment {
+  fundPassword: string;
+  buyerNote: string;
+  /** A new one for each try. */
+  requestId: string;
+}
+
+/** Gives the order that it makes. */
+export const postQuotePayment = ({ id, version }: OrderQuote, payment: QuotePayment) =>
+  callApi('POST', `${quotePath(id)}/pay`, '支付自定义订单', {
+    body: { ...payment, buyerNote: payment.buyerNote.trim(), version, scheduleText: '' },
+    read: requireServiceOrder,
+  });
+
+/** Whether the buyer wants who served him last, or somebody else. */
+export type StaffPreference = 'RETURN' | 'OTHER';
+
+interface ConsultWish {
+  gameId: string;
+  serviceType: string;
+  csPreference: StaffPreference;
+  requestId: string;
+}
+
+/** Finds somebody of customer service. Code 4092 says that nobody but the last one is free. */
+export const submitConsultRequirement = (wish: ConsultWish) =>
+  callApi('POST', `${QUOTES}/requirements`, '提交自定义需求', {
+    body: { ...wish, requirement: '' },
+    read: requireQuote,
+  });
+
+/** Who of customer service served a buyer last. */
+export interface LastServedStaff {
+  nickname: string;
+  avatar: string;
+  available: boolean;
+  unavailableReason: string;
+}
+
+export const fetchLastServedStaff = (
+  gameId: string,
+  serviceType: string,
+): Promise<LastServedStaff | undefined> =>
+  callApi('GET', `${QUOTES}/return-cs`, '获取上次的客服', {
+    query: { gameId, serviceType },
+    read: (data) =>
+      isJsonObject(data)
+        ? { ...textsIn(data, 'nickname', 'avatar', 'unavailableReason'), available: data.available === true }
+        : undefined,
+  });
+
+/** What an offer may cost, and how long it can be paid. */
+export interface QuoteRules {
+  minAmount: Money;
+  maxAmount: Money;
+  expireHours: number;
+}
+
+export const fetchQuoteRules = (): Promise<QuoteRules> =>
+  callApi('GET', `${QUOTES}/policy`, '获取报价规则', {
+    read: (data) => {
+      const { minAmount, maxAmount, expireHours } = requireJsonObject(data, '报价规则格式异常');
+      return {
+        minAmount: readYuan(minAmount),
+        maxAmount: readYuan(maxAmount),
+        expireHours: intOf(expireHours),
+      };
+    },
+  });
+
+/** A package, or work made for one buyer; the amount as it was typed, in yuan. */
+export type OfferContent =
+  { packageTemplateId: string } | { title: string; description: string; amount: string };
+
+interface Offer {
+  /** The chat user id of the buyer. */
+  buyerPublicUserId: string;
+  zoneId: string | undefined;
+  content: OfferContent;
+  /** The same for every try to send one offer. */
+  requestId: string;
+}
+
+function sendOffer(name: string, scope: object, { zoneId, content, requestId, buyerPublicUserId }: Offer) {
+  const description = 'title' in content ? '发送自定义订单' : '发送套餐';
+  return callApi('POST', `${QUOTES}/${name}`, description, {
+    body: { buyerPublicUserId, ...scope, zoneId: zoneId ? bareId(zoneId) : undefined, ...content, requestId },
+    read: requireQuote,
+  });
+}
+
+/** A provider's offer, in one of the directions that he serves. */
+export const sendProviderOffer = (authorizationId: string, offer: Offer) =>
+  sendOffer('provider', { authorizationId }, offer);
+
+/** An offer of customer service. */
+export const sendDirectOffer = (scope: { gameId: string; serviceType: string }, offer: Offer) =>
+  sendOffer('direct', scope, offer);
