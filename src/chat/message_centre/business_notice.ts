@@ -4,6 +4,7 @@ import { loadViolationNotice } from '@/content/reports/penalties/violation_notic
 import { callApi, requireJsonObject } from '@/core/network';
 import { FormatError } from '@/core/values/errors';
 import { textOf } from '@/core/values/readers';
+import { openSplitInvitation } from '@/orders/open_split_invitation';
 import { type Page, push, pushWhenReady } from '@/ui_kit/navigation';
 import { showErrorToast, showInfoToast } from '@/ui_kit/overlays/toasts';
 import { openGroupChat } from '../page/open_chat';
@@ -34,7 +35,7 @@ function destinationOf({ targetType, receiverRole, bizType, targetExtra }: Busin
       return openProviderCentre;
     if (targetType === 'CONTRACT_DEPOSIT') return () => push(pages.onboarding);
   }
-  if (targetType.startsWith('SPLIT_')) return openOrder;
+  if (targetType.startsWith('SPLIT_')) return (notice) => openSplitInvitation(targetIdOf(notice));
   return destinations[targetType] ?? (() => showInfoToast('请前往对应业务页面查看'));
 }
 

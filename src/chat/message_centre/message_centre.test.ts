@@ -50,7 +50,6 @@ test.each<[Partial<BusinessNotice>, object, object?]>([
     pages.chat,
     { conversationId: 'group_tvg_1', name: '订单纠纷群' },
   ],
-  [{ targetType: 'SPLIT_ACCEPT', receiverRole: 'PROVIDER' }, pages.serviceOrder, { orderId: '7' }],
   [{ targetType: 'CONTRACT_DEPOSIT', receiverRole: 'APPLICANT' }, pages.onboarding],
   [
     { targetType: 'CONTRACT_DEPOSIT', receiverRole: 'PROVIDER', targetExtra: { contractNo: 'C9' } },

@@ -1,12 +1,18 @@
 import type { ComponentType, ReactNode } from 'react';
 import type { ChatMessage } from '@/chat/service/messages/chat_message';
 import { readGiftCard } from '@/chat/service/messages/payloads/gifts_and_stickers';
-import { readOrderProgressCard } from '@/chat/service/messages/payloads/order_cards';
+import {
+  readOrderProgressCard,
+  readOrderQuoteCard,
+  readOrderSplitCard,
+} from '@/chat/service/messages/payloads/order_cards';
 import { type Payload, payloadType } from '@/chat/service/messages/payloads/payload';
 import { readMomentCard, readProviderCard } from '@/chat/service/messages/payloads/share_cards';
 import { GiftBubble } from './gift_bubble';
 import { MomentCardBubble } from './moment_card_bubble';
 import { OrderProgressCardBubble } from './order_progress_card_bubble';
+import { OrderQuoteCardBubble } from './order_quote_card_bubble';
+import { OrderSplitCardBubble } from './order_split_card_bubble';
 import { ProviderCardBubble } from './provider_card_bubble';
 
 export interface ChatCardProps<Card> {
@@ -35,6 +41,8 @@ const cards: Record<string, (message: ChatMessage) => DrawnCard | undefined> = {
   px_card: drawn(readProviderCard, ProviderCardBubble, 'brandCard'),
   px_moment: drawn(readMomentCard, MomentCardBubble),
   px_order_progress: drawn(readOrderProgressCard, OrderProgressCardBubble),
+  px_order_quote: drawn(readOrderQuoteCard, OrderQuoteCardBubble),
+  px_order_split: drawn(readOrderSplitCard, OrderSplitCardBubble),
   px_gift: drawn(readGiftCard, GiftBubble),
 };
 

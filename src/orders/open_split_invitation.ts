@@ -1,0 +1,19 @@
+import { pages } from '@/app/navigation/pages';
+import { pushWhenReady } from '@/ui_kit/navigation';
+import { errorMessageOf, showErrorToast, showWarningToast } from '@/ui_kit/overlays/toasts';
+import { fetchServiceOrder } from './orders_api';
+
+/** Opens the order in which somebody was offered a share, unless the offer is gone. */
+export function openSplitInvitation(orderId: string) {
+  return pushWhenReady(pages.serviceOrder, async () => {
+    try {
+      await fetchServiceOrder(orderId);
+      return { orderId };
+    } catch (error) {
+      if (errorMessageOf(error).includes('订单不存在')) {
+        showWarningToast('这份邀请已失效，可能已被主接单人收回、超时或订单已变化');
+      } else showErrorToast(error);
+      return undefined;
+    }
+  });
+}
