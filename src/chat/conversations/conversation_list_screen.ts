@@ -2,8 +2,8 @@ import { makeAutoObservable } from 'mobx';
 import { pages } from '@/app/navigation/pages';
 import { currentChatUserId } from '@/core/session/session';
 import { push } from '@/ui_kit/navigation';
-import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
+import { openCreateGroup } from '../groups/join/open_create_group';
 import { chatLogin } from '../service/chat_login';
 import type { ChatConversation } from '../service/conversation';
 import { conversationStore, type ImConversationSyncState } from '../service/conversation_store';
@@ -121,12 +121,8 @@ export class ConversationListScreen {
     void push(pages.chat, { conversationId: id });
   }
 
-  /** The permission may have changed since the button appeared. */
   createGroup() {
-    return this.scope.act('createGroup', async () => {
-      if (await joinedGroups.checkGroupPermission(true)) void push(pages.createGroup);
-      else showWarningToast('当前账号未开通建群权限');
-    });
+    return openCreateGroup(this.scope);
   }
 
   /** After a failure: whatever is missing is asked for again. */

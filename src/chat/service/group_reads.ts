@@ -15,7 +15,7 @@ export interface GroupSelfInfo extends GroupProfile {
   muteUntil: number;
 }
 
-export interface GroupMember extends Pick<Member, 'userId' | 'faceUrl' | 'role' | 'muteUntil'> {
+export interface GroupMember extends Pick<Member, 'userId' | 'nameCard' | 'faceUrl' | 'role' | 'muteUntil'> {
   name: string;
 }
 
@@ -58,7 +58,7 @@ export async function loadGroupMembers(groupId: string, from = '0') {
 
 export async function loadMyGroupMembership(groupId: string): Promise<GroupSelfInfo> {
   const [group, { data = [] }] = await Promise.all([loadGroupProfile(groupId), askAboutMyself(groupId)]);
-  const { nameCard = '', role = 0, muteUntil = 0 } = data[0] ?? {};
+  const { nameCard = '', role = group.role, muteUntil = 0 } = data[0] ?? {};
   return { ...group, nameCard: nameCard.trim(), role, muteUntil };
 }
 
@@ -109,6 +109,7 @@ export const toGroupMember = ({
   muteUntil,
 }: Member): GroupMember => ({
   userId,
+  nameCard: nameCard.trim(),
   name: pickDisplayName([nameCard, friendRemark, nickname], UNNAMED, [userId]),
   faceUrl,
   role,

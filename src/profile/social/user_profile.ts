@@ -120,7 +120,7 @@ const readStanding = (json: JsonObject): FollowStatus => ({
   care: readFlag(json.care),
 });
 
-function requireText(json: JsonObject, key: string): string {
+export function requireText(json: JsonObject, key: string): string {
   const text = textOf(json[key]);
   if (!text) throw new ApiError(`用户资料缺少 ${key}`);
   return text;

@@ -9,6 +9,7 @@ import { type PageView, page, push } from '@/ui_kit/navigation';
 import { SheetFrame } from '@/ui_kit/overlays/sheet_frame';
 import { useScreen } from '@/ui_kit/screen_model';
 import GroupIcon from '~icons/ic/round-groups';
+import { GroupRoleBadge } from '../../groups/group_marks';
 import { MemberPickerScreen } from './member_picker_screen';
 import { EVERYBODY, type MentionTarget } from './mention_target';
 
@@ -78,19 +79,15 @@ const EverybodyRow = ({ onTap }: { onTap: () => void }) => (
   </Tappable>
 );
 
-const ROLE_NAMES: Record<number, string> = { 400: '群主', 300: '管理员' };
-
 const MemberRow = ({ member, onTap }: { member: GroupMember; onTap: () => void }) => {
   const { userId, name, faceUrl, role } = member;
   return (
     <Tappable press="tint" className={ROW} onTap={onTap}>
       <InitialAvatar id={userId} name={name} url={faceUrl} size={42} />
       <span className="line-clamp-2 text-15 font-bold wrap-anywhere">{name}</span>
-      {ROLE_NAMES[role] && (
-        <span className="-ms-6 shrink-0 rounded-4 bg-accent-tint px-5 py-1 text-10 font-bold text-accent">
-          {ROLE_NAMES[role]}
-        </span>
-      )}
+      <span className="-ms-6 shrink-0 empty:hidden">
+        <GroupRoleBadge role={role} compact />
+      </span>
     </Tappable>
   );
 };

@@ -1,0 +1,39 @@
+import { type GroupMember, loadGroupMembers } from '@/chat/service/group_reads';
+import { socialRelations } from '@/chat/service/social/social_relations';
+import { PagedList, type ScreenScope } from '@/ui_kit/screen_model';
+
+/** The members of a group for a page that shows them. How many there are is not known, so `total` says nothing. */
+export function groupMemberList(scope: ScreenScope, groupId: string): PagedList<GroupMember> {
+  let place: { next?: string } = {};
+  const list: PagedList<GroupMember> = new PagedList<GroupMember>(
+    scope,
+    async (pageNum) => {
+      // A late page of a list that began anew must not say where the new one goes on.
+      if (pageNum === 1) place = {};
+      const own = place;
+      // Who has read further down keeps his place when the list is renewed.
+      const wanted = pageNum === 1 ? list.rows.length : 0;
+      const rows: GroupMember[] = [];
+      do {
+        const { members, nextSeq } = await loadGroupMembers(groupId, own.next);
+        rows.push(...members);
+        own.next = nextSeq === own.next ? undefined : nextSeq;
+      } while (own.next && rows.length < wanted);
+      return { rows, total: own.next ? Number.POSITIVE_INFINITY : 0 };
+    },
+    ({ userId }) => userId,
+  );
+  return list;
+}
+
+/** The user's own name for somebody comes first, then what he calls himself in the group. */
+export function memberName({ userId, nameCard, name }: GroupMember): string {
+  const person = socialRelations.findRelation(userId);
+  return person?.remark || nameCard || person?.nickname || name;
+}
+
+export const memberPicture = ({ userId, faceUrl }: GroupMember): string | undefined =>
+  socialRelations.findRelation(userId)?.avatar || faceUrl || undefined;
+
+export const isMuted = ({ muteUntil }: Pick<GroupMember, 'muteUntil'>): boolean =>
+  muteUntil > Math.floor(Date.now() / 1000);

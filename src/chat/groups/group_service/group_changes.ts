@@ -1,0 +1,94 @@
+import { checkGroupResult } from '@/chat/service/chat_errors';
+import type { GroupProfile } from '@/chat/service/group_reads';
+import { groupChanges, joinedGroups } from '@/chat/service/social/joined_groups';
+import { runKeyedOperation } from '@/chat/service/social/keyed_operations';
+import { AppError } from '@/core/values/errors';
+import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
+import type { UploadResult } from '@/ui_kit/files/upload';
+import { dissolveGroup, saveIntroduction, saveNotice, syncGroupProfile } from './group_api';
+import { changeGroupDetail } from './group_details';
+
+/*
+ * What changes a group as a whole. The chat service and the backend each have a record of it, and most changes
+ * go to both. A step that fails ends the operation: what the first has accepted stays, and the failure says
+ * what is missing. Every page that shows the group follows.
+ */
+
+type Group = Pick<GroupProfile, 'groupId' | 'groupType'>;
+
+export const setGroupIntroduction = (group: GroupProfile, text: string): Promise<void> =>
+  changing('intro', group, async () => {
+    const saved = await saveIntroduction(group.groupId, text.trim());
+    if (saved.imSummary !== group.introduction) await tellChat(group, { introduction: saved.imSummary });
+    changeGroupDetail(group.groupId, { introduction: saved.text });
+  });
+
+/** An empty text takes the notice away. */
+export const setGroupNotice = (group: Group, text: string): Promise<void> =>
+  changing('notice', group, async () => {
+    const saved = await saveNotice(group.groupId, text.trim());
+    await tellChat(group, { notification: saved.imSummary });
+    changeGroupDetail(group.groupId, { notification: saved.text });
+  });
+
+export async function renameGroup(group: GroupProfile, text: string): Promise<void> {
+  const name = text.trim();
+  if (name === group.name) return;
+  await changing('profile', group, async () => {
+    await tellChat(group, { name });
+    await syncGroupProfile(group.groupId, { name });
+  });
+}
+
+export const updateGroupAvatar = (group: Group, { ossId, url }: UploadResult): Promise<void> =>
+  changing('avatar', group, async () => {
+    requirePictureId(ossId);
+    await tellChat(group, { faceUrl: url });
+    await syncGroupProfile(group.groupId, { faceOssId: ossId });
+  });
+
+/** The backend keeps pictures under numbers. */
+export function requirePictureId(ossId: string) {
+  if (!/^\d+$/.test(ossId)) throw new AppError('头像上传结果异常，请重新选择');
+}
+
+export type GroupSettings = Partial<Pick<GroupProfile, 'addOption' | 'approveOption' | 'allMuted'>>;
+
+export const updateGroupSettings = (group: Group, settings: GroupSettings): Promise<void> =>
+  changing('settings', group, () => tellChat(group, settings));
+
+export const transferGroupOwner = (group: Group, heirId: string): Promise<void> =>
+  changing('transfer', group, () => tellChat(group, { owner: heirId }, '转让群主'));
+
+export const quitGroup = (groupId: string): Promise<void> =>
+  runKeyedOperation(`quit:${groupId}`, async () => {
+    checkGroupResult(await chatSdk.quit(groupId), '退出群聊');
+    await leave(groupId);
+  });
+
+/** The backend ends the group in the chat too. */
+export const dismissGroup = (groupId: string): Promise<void> =>
+  runKeyedOperation(`dismiss:${groupId}`, async () => {
+    await dissolveGroup(groupId);
+    await leave(groupId);
+  });
+
+const changing = (what: string, { groupId }: Group, steps: () => Promise<void>): Promise<void> =>
+  runKeyedOperation(`group-${what}:${groupId}`, async () => {
+    await steps();
+    groupChanges.tell(groupId);
+    await reloadGroups();
+  });
+
+async function leave(groupId: string) {
+  joinedGroups.markLeftGroup(groupId);
+  await reloadGroups();
+}
+
+/** A change that worked stays one, also when nobody can say what the groups look like now. */
+export const reloadGroups = () => joinedGroups.loadJoinedGroups().catch(() => undefined);
+
+type ChatChanges = Parameters<typeof chatSdk.setGroupInfo>[2];
+
+const tellChat = async ({ groupId, groupType }: Group, changes: ChatChanges, operation = '修改群设置') =>
+  checkGroupResult(await chatSdk.setGroupInfo(groupId, groupType, changes), operation);

@@ -1,0 +1,96 @@
+import { makeAutoObservable } from 'mobx';
+import { ChatOperationError, GROUP_GONE_CODES } from '@/chat/service/chat_errors';
+import { type GroupSelfInfo, loadMyGroupMembership } from '@/chat/service/group_reads';
+import { groupChanges, joinedGroups } from '@/chat/service/social/joined_groups';
+import { showToast } from '@/ui_kit/overlays/toasts';
+import type { ScreenScope } from '@/ui_kit/screen_model';
+import { findGroupDetail, loadGroupDetail } from './group_service/group_details';
+import { reconcileGroupText } from './group_service/group_texts';
+
+const SETTLING_MS = 250;
+
+interface Follower {
+  /** Something is new in the group; the group itself is asked for already. */
+  onChange?: () => unknown;
+  /** The group has ended, or the user is out. */
+  onGone: () => void;
+}
+
+/** One group for a page about it: what the chat and the backend know of it, as it changes. */
+export class OpenGroup {
+  info: GroupSelfInfo | undefined;
+
+  constructor(
+    private readonly scope: ScreenScope,
+    readonly id: string,
+    private readonly follower: Follower,
+  ) {
+    makeAutoObservable<OpenGroup, 'scope' | 'follower'>(
+      this,
+      { scope: false, id: false, follower: false },
+      { autoBind: true, deep: false },
+    );
+  }
+
+  get detail() {
+    return findGroupDetail(this.id);
+  }
+
+  get notice(): string {
+    return reconcileGroupText(this.detail?.notification, this.info?.notification);
+  }
+
+  get introduction(): string {
+    return reconcileGroupText(this.detail?.introduction, this.info?.introduction);
+  }
+
+  /** How many wait for being let in. */
+  get openApplications(): number {
+    return joinedGroups.applications.filter(({ groupId, isHandled }) => groupId === this.id && !isHandled)
+      .length;
+  }
+
+  /** Why there is nothing to show. */
+  get failure(): string | undefined {
+    return this.info ? undefined : this.scope.failure('group');
+  }
+
+  load() {
+    const { scope, follower } = this;
+    let stopWaiting = () => {};
+    scope.own(
+      groupChanges.listen(({ id = this.id, isGone }) => {
+        if (id !== this.id) return;
+        if (isGone) return follower.onGone();
+        stopWaiting();
+        stopWaiting = scope.timer(SETTLING_MS, () => {
+          void this.reload();
+          follower.onChange?.();
+        });
+      }),
+    );
+    void joinedGroups.loadGroupApplications().catch(() => undefined);
+    return this.reload();
+  }
+
+  /** What is shown stays when this fails. */
+  async reload() {
+    const { scope, id } = this;
+    void loadGroupDetail(id).catch(() => undefined);
+    const isNew = await scope.latest('group', () => loadMyGroupMembership(id).catch(this.explain), this.take);
+    const failure = scope.failure('group');
+    if (!isNew && failure && this.info && scope.isShown) showToast(failure, 'error');
+  }
+
+  take(info: GroupSelfInfo) {
+    this.info = info;
+  }
+
+  /** Nobody may have told that the user is out. */
+  private explain(error: unknown): never {
+    if (error instanceof ChatOperationError && GROUP_GONE_CODES.includes(error.code)) {
+      joinedGroups.markLeftGroup(this.id);
+    }
+    throw error;
+  }
+}
