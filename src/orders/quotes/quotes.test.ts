@@ -5,8 +5,14 @@ import { connectSandbox, signIn } from '@/core/testing';
 import { accountsIn, demoPhones } from '../../../sandbox/accounts';
 import { seedId } from '../../../sandbox/seed_ids';
 import type { Sandbox } from '../../../sandbox/server';
+import {
+  CardStates,
+  clearCardStates,
+  noteOrderProgressCard,
+  quoteStates,
+  splitStates,
+} from '../cards/card_states';
 import { awaitingReception, receiveOnOpening } from './awaiting_reception';
-import { CardStates, clearCardStates, noteOrderProgressCard, quoteStates, splitStates } from './card_states';
 import { isAwaitingReception, quoteDisplayTitle, readOrderQuote, readOrderQuotes } from './order_quote';
 import { fetchConsult, fetchMyQuotes } from './quotes_api';
 

@@ -8,11 +8,11 @@ import {
 } from '@/chat/service/messages/payloads/order_cards';
 import { type Payload, payloadType } from '@/chat/service/messages/payloads/payload';
 import { readMomentCard, readProviderCard } from '@/chat/service/messages/payloads/share_cards';
+import { OrderQuoteCardBubble } from '@/orders/cards/order_quote_card_bubble';
+import { OrderSplitCardBubble } from '@/orders/cards/order_split_card_bubble';
 import { GiftBubble } from './gift_bubble';
 import { MomentCardBubble } from './moment_card_bubble';
 import { OrderProgressCardBubble } from './order_progress_card_bubble';
-import { OrderQuoteCardBubble } from './order_quote_card_bubble';
-import { OrderSplitCardBubble } from './order_split_card_bubble';
 import { ProviderCardBubble } from './provider_card_bubble';
 
 export interface ChatCardProps<Card> {

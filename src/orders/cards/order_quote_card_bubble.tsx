@@ -2,15 +2,19 @@ import { observer } from 'mobx-react-lite';
 import { pages } from '@/app/navigation/pages';
 import type { OrderQuoteCard } from '@/chat/service/messages/payloads/order_cards';
 import { formatMoney, tryParseAmountCents } from '@/core/money';
-import { quoteStates, useCardState } from '@/orders/quotes/card_states';
-import { QuoteRevocation } from '@/orders/quotes/quote_revocation';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { GoldBeanAmount } from '@/ui_kit/money';
 import { push } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
-import ReceiptIcon from '~icons/ic/outline-receipt-long';
-import type { ChatCardProps } from './cards';
+import QuoteIcon from '~icons/ic/round-request-quote';
+import { quoteStates, useCardState } from './card_states';
 import { cardTones, OrderCardFrame, shortNumber } from './order_card_frame';
+import { QuoteRevocation } from './quote_revocation';
+
+interface QuoteCardProps {
+  card: OrderQuoteCard;
+  isOwn: boolean;
+}
 
 /** What has become of the offer, as far as anybody knows. */
 const statuses: Record<string, { label: string; tone: string }> = {
@@ -22,7 +26,7 @@ const statuses: Record<string, { label: string; tone: string }> = {
 };
 
 /** Offers a package, or work made for the one who reads it. Who sent it can take it back until it is paid. */
-export const OrderQuoteCardBubble = observer(({ card, isOwn }: ChatCardProps<OrderQuoteCard>) => {
+export const OrderQuoteCardBubble = observer(({ card, isOwn }: QuoteCardProps) => {
   const { quoteId, quoteNo, zoneName, title } = card;
   const state = useCardState(quoteStates, quoteId);
   const status = statuses[state];
@@ -32,7 +36,7 @@ export const OrderQuoteCardBubble = observer(({ card, isOwn }: ChatCardProps<Ord
     <span className="relative block">
       <OrderCardFrame
         testId="im-order-quote-bubble"
-        icon={ReceiptIcon}
+        icon={QuoteIcon}
         kind={kindOf(card)}
         detail={quoteNo.length > 6 ? shortNumber(quoteNo) : ''}
         tone={isClosed ? cardTones.closed : cardTones.active}
@@ -69,7 +73,7 @@ function noteOf({ content, amount }: OrderQuoteCard): string {
 }
 
 /** Who pays sees beans, who earns sees yuan. A request comes from the one who will pay. */
-function QuoteAmount({ card: { amount, status }, isOwn }: ChatCardProps<OrderQuoteCard>) {
+function QuoteAmount({ card: { amount, status }, isOwn }: QuoteCardProps) {
   const cents = tryParseAmountCents(amount);
   if (cents === undefined) return null;
   const look = 'mt-5 text-[1.25rem] leading-[1.3] font-black text-(--tone) tabular-nums';
