@@ -36,6 +36,15 @@ export function centsFromNumber(yuan: number): Money {
   return parseAmountCents(yuan.toFixed(2));
 }
 
+/**
+ * What of a typed text can be an amount: so many digits and two decimals. Chinese keyboards write another
+ * point.
+ */
+export const amountText =
+  (digits: number) =>
+  (text: string): string =>
+    new RegExp(`^\\d{0,${digits}}(?:\\.\\d{0,2})?`).exec(text.replace('。', '.'))?.[0] ?? '';
+
 /** An amount in yuan that may be missing or make no sense; then it is 0. */
 export const readYuan = (value: unknown): Money => centsFromNumber(readDouble(value, 0));
 

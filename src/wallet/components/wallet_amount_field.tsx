@@ -1,9 +1,8 @@
-import { formatCentsPlain, type Money } from '@/core/money';
+import { amountText, formatCentsPlain, type Money } from '@/core/money';
 import { TextLinkButton } from '@/ui_kit/basics/action_buttons';
 import { WalletTextField } from './wallet_text_field';
 
-/** At most nine digits and two decimals. Chinese keyboards write another point. */
-const amountOnly = (text: string) => /^\d{0,9}(?:\.\d{0,2})?/.exec(text.replace('。', '.'))?.[0] ?? '';
+const nineDigits = amountText(9);
 
 interface WalletAmountFieldProps {
   hint: string;
@@ -15,7 +14,7 @@ interface WalletAmountFieldProps {
 
 export const WalletAmountField = ({ all, ...field }: WalletAmountFieldProps) => (
   <div className="flex flex-col">
-    <WalletTextField {...field} inputMode="decimal" filter={amountOnly} />
+    <WalletTextField {...field} inputMode="decimal" filter={nineDigits} />
     {all && (
       <div className="flex justify-end">
         <TextLinkButton
