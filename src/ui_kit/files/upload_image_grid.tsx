@@ -33,17 +33,20 @@ export const UploadImageGrid = observer(
           onOpen={onOpen && (() => onOpen(index))}
         />
       ))}
-      {entries.length < maxCount && (
-        <Tappable
-          label="添加图片"
-          className="flex size-92 items-center justify-center rounded-14 border bg-page-background text-accent"
-          onTap={onAdd}
-        >
-          <AddIcon className="size-30" />
-        </Tappable>
-      )}
+      {entries.length < maxCount && <AddImageTile onTap={onAdd} />}
     </div>
   ),
+);
+
+/** Stands at the end of the pictures as long as more can come. */
+export const AddImageTile = ({ onTap }: { onTap: () => void }) => (
+  <Tappable
+    label="添加图片"
+    className="flex size-92 items-center justify-center rounded-14 border bg-page-background text-accent"
+    onTap={onTap}
+  >
+    <AddIcon className="size-30" />
+  </Tappable>
 );
 
 interface TileProps {
