@@ -1,0 +1,58 @@
+import { formatMoney, type Money } from '@/core/money';
+import { FootBar } from '@/ui_kit/basics/foot_bar';
+import { Tappable } from '@/ui_kit/basics/tappable';
+import { GoldBeanAmount } from '@/ui_kit/money';
+
+interface PriceActionBarProps {
+  label: string;
+  amount: Money | undefined;
+  /** For those who earn; buyers see beans. */
+  inYuan?: boolean;
+  actionLabel: string;
+  /** A CSS colour. */
+  accent: string;
+  /** Something is still missing. A tap goes through all the same, so that the page can say what. */
+  ready: boolean;
+  busy: boolean;
+  onAction: () => void;
+}
+
+/** What it costs and the button that goes on, at the foot of a page. */
+export const PriceActionBar = ({
+  label,
+  amount,
+  inYuan = false,
+  actionLabel,
+  accent,
+  ready,
+  busy,
+  onAction,
+}: PriceActionBarProps) => (
+  <FootBar className="flex items-center gap-14">
+    <div className="flex min-w-0 grow flex-col">
+      <span className="truncate text-11 text-secondary">{label}</span>
+      <span className="text-22 leading-[1.2] font-black tabular-nums" style={{ color: accent }}>
+        <Price amount={amount} inYuan={inYuan} />
+      </span>
+    </div>
+    <Tappable
+      disabled={busy}
+      onTap={onAction}
+      press="shrink"
+      className={`min-h-46 shrink-0 rounded-14 px-22 text-14 font-extrabold text-white transition-[opacity,scale] duration-160 ${
+        ready && !busy ? '' : 'opacity-50'
+      }`}
+      style={{
+        backgroundImage: `linear-gradient(90deg, ${accent}, color-mix(in srgb, ${accent} 78%, #0000))`,
+        boxShadow: `0 5px 14px color-mix(in srgb, ${accent} 28%, #0000)`,
+      }}
+    >
+      {actionLabel}
+    </Tappable>
+  </FootBar>
+);
+
+function Price({ amount, inYuan }: Pick<PriceActionBarProps, 'amount' | 'inYuan'>) {
+  if (amount === undefined) return '—';
+  return inYuan ? formatMoney(amount) : <GoldBeanAmount amount={amount} iconSize={21} />;
+}
