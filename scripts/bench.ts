@@ -18,6 +18,7 @@ import {
   weighCode,
   workAtRest,
 } from './bench/browser';
+import { measureChat } from './bench/chat';
 
 /** Prints ratios and counts, never a verdict: no two machines are alike. */
 const RUNS = 5;
@@ -129,6 +130,8 @@ await onPhone(async (page) => {
   print('2,000 providers: cards built', `${await page.locator(card).count()}`);
   print('2,000 providers: frames over 20 ms', `${frames.late} of ${frames.all}`);
 });
+
+await onPhone((page) => measureChat(page, sandbox, print));
 
 await onPhone(async (page) => {
   const { imUserId: userId } = accountWith(sandbox.world, demoPhones.buyer);

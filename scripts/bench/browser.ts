@@ -70,8 +70,8 @@ export async function measureMemory(page: Page) {
   return { megabytes: usedSize / 2 ** 20, nodes, listeners: jsEventListeners };
 }
 
-/** Flings through whatever scrolls under the middle of the screen and gives the share of late frames. */
-export async function flingAndCountFrames(page: Page) {
+/** The late frames among all that the page drew meanwhile. */
+export async function countFrames(page: Page, during: () => Promise<unknown>) {
   await page.evaluate(() => {
     const frames: number[] = [];
     let last = performance.now();
@@ -83,19 +83,25 @@ export async function flingAndCountFrames(page: Page) {
     requestAnimationFrame(note);
     Object.assign(window, { frames });
   });
-  const session = await page.context().newCDPSession(page);
-  await session.send('Input.synthesizeScrollGesture', {
-    x: 195,
-    y: 500,
-    yDistance: -12_000,
-    speed: 4000,
-    // The same made of touches moves no list whose rows listen to the finger.
-    gestureSourceType: 'mouse',
-  });
+  await during();
   const frames = await page.evaluate(() => (window as unknown as { frames: number[] }).frames);
-  await session.detach();
   return { all: frames.length, late: frames.filter((ms) => ms > 20).length };
 }
+
+/** Flings through whatever scrolls under the middle of the screen: down, or up with a positive distance. */
+export const flingAndCountFrames = (page: Page, yDistance = -12_000) =>
+  countFrames(page, async () => {
+    const session = await page.context().newCDPSession(page);
+    await session.send('Input.synthesizeScrollGesture', {
+      x: 195,
+      y: 500,
+      yDistance,
+      speed: 4000,
+      // The same made of touches moves no list whose rows listen to the finger.
+      gestureSourceType: 'mouse',
+    });
+    await session.detach();
+  });
 
 /** Goes down a list until no further page comes, and back to its top. */
 export const scrollThrough = (list: Locator) =>
@@ -120,7 +126,8 @@ export async function tapAndMeasure(page: Page, target: Locator, selector: strin
       const now = await new Promise<number>(requestAnimationFrame);
       lost += Math.max(0, Math.round(((now - last) * 60) / 1000) - 1);
       last = now;
-      if (!seenAfter && document.querySelectorAll(wanted).length > before) seenAfter = now - start;
+      if (!seenAfter && document.querySelectorAll(wanted).length > before)
+        seenAfter = Math.max(1, now - start);
     }
     return { ms: seenAfter, lost };
   }, selector);

@@ -15,7 +15,7 @@ interface ListWatcher {
 }
 
 /** So near to the end the list stays there when something is added. */
-const STICKS_WITHIN = 24;
+export const STICKS_WITHIN = 24;
 /** From the lower edge to the row that stays in place. */
 const INSET = 25;
 

@@ -1,0 +1,37 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { enterChat, somebodyOnline } from '@/chat/service/testing';
+import { connectSandbox } from '@/core/testing';
+import { ScreenScope } from '@/ui_kit/screen_model';
+import type { Sandbox } from '../../../../sandbox/server';
+import { HistorySearchScreen } from './history_search_screen';
+
+let sandbox: Sandbox;
+const scope = new ScreenScope();
+beforeAll(async () => {
+  sandbox = await connectSandbox();
+});
+afterAll(() => {
+  scope.close();
+  return sandbox.stop();
+});
+
+test('finds what was said page by page, and nothing for words that are gone by then', async () => {
+  const friend = await somebodyOnline(sandbox);
+  const me = await enterChat();
+  for (let count = 1; count <= 35; count++) await friend.say(`青龙 ${count}`, { userId: me });
+  const screen = new HistorySearchScreen(scope, `c2c_${friend.userId}`);
+  screen.search('青', false);
+  screen.search('青龙', false);
+  await vi.waitFor(() => expect(screen.list.rows).toHaveLength(30));
+  expect(screen).toMatchObject({ total: 35, list: { hasMore: true } });
+  await screen.list.loadMore();
+  expect(screen.list.rows.map(({ text }) => text)).toEqual(
+    Array.from({ length: 35 }, (_, index) => `青龙 ${35 - index}`),
+  );
+  expect(screen.list.hasMore).toBe(false);
+
+  void screen.list.refresh();
+  screen.search('', false);
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  expect(screen.list.rows).toEqual([]);
+});

@@ -1,0 +1,41 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { conversationStore } from '@/chat/service/conversation_store';
+import { enterChat } from '@/chat/service/testing';
+import { connectSandbox } from '@/core/testing';
+import { ScreenScope } from '@/ui_kit/screen_model';
+import type { Sandbox } from '../../../../sandbox/server';
+import { SendTargetScreen } from './send_target_screen';
+
+let sandbox: Sandbox;
+const scope = new ScreenScope();
+beforeAll(async () => {
+  sandbox = await connectSandbox();
+  await enterChat();
+  await conversationStore.reload();
+});
+afterAll(() => {
+  scope.close();
+  return sandbox.stop();
+});
+
+test('offers all chats but the present one, and finds groups by the name of a member', async () => {
+  const named = (name: string) => conversationStore.conversations.find((chat) => chat.name === name)!;
+  const here = named('周末开黑小队');
+  const screen = new SendTargetScreen(scope, here.id);
+  const names = () => screen.rows.map(({ name }) => name);
+  expect(names()).toContain('南枝的小院');
+  screen.search('南枝');
+  expect(names()).toEqual(expect.arrayContaining(['南枝', '南枝的小院']));
+  expect(names()).not.toContain('可乐');
+
+  screen.selectTab('groups');
+  expect(screen.words).toBe('');
+  screen.search('林小夏');
+  await vi.waitFor(() => expect(screen.rows.length).toBeGreaterThan(0));
+  expect(screen.membersNamedIn(screen.rows[0]!)).toContain('林小夏');
+  expect(screen.rows).not.toContainEqual(expect.objectContaining({ id: here.id }));
+
+  screen.selectTab('mutual');
+  await vi.waitFor(() => expect(names()).toContain('南枝'));
+  expect(screen.rows.find(({ name }) => name === '南枝')!.id).toBe(named('南枝').id);
+});
