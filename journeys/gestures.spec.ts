@@ -34,7 +34,7 @@ test('a tap elsewhere closes the open row and does nothing else; an action close
   page,
 }) => {
   const { drag } = await touches(page);
-  const action = page.getByRole('button', { name: '删除' }).nth(2);
+  const action = page.getByRole('button', { name: '删除' }).last();
   await drag(await middleOf(row(page, 1)), -160, 0);
   await row(page, 2).tap();
   await expect.poll(() => aside(page)).toBe(0);

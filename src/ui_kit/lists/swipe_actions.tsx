@@ -1,4 +1,4 @@
-import { type MouseEvent, type ReactNode, useCallback, useEffect, useRef } from 'react';
+import { type MouseEvent, type ReactNode, useCallback, useEffect, useRef, useState } from 'react';
 import { Tappable } from '../basics/tappable';
 import { type Move, placeOf, slide, useGesture } from '../gestures';
 import type { Icon } from '../theme/icon';
@@ -59,6 +59,9 @@ function Swipeable({ actions, extentRatio, children }: SwipeActionRowProps) {
   const content = useRef<HTMLDivElement | null>(null);
   const pane = useRef<HTMLDivElement | null>(null);
   const drag = useRef({ from: 0, wasOpen: false });
+  // Most rows fly past. Their buttons are built once a finger or the keyboard comes.
+  const [isReached, setReached] = useState(false);
+  const reach = () => setReached(true);
 
   const moveTo = useCallback((transform: string, ms: number) => {
     slide(content.current, transform, ms);
@@ -103,13 +106,18 @@ function Swipeable({ actions, extentRatio, children }: SwipeActionRowProps) {
     Math.abs(vx) > FLICK ? vx < 0 : -(drag.current.from + dx) > paneWidth() / 2;
 
   return (
-    <div ref={grab} className="relative touch-pan-y overflow-hidden select-none [-webkit-touch-callout:none]">
+    <div
+      ref={grab}
+      onPointerDownCapture={reach}
+      onFocusCapture={reach}
+      className="relative touch-pan-y overflow-hidden select-none [-webkit-touch-callout:none]"
+    >
       <div
         ref={pane}
         className="absolute inset-y-0 end-0 flex opacity-0"
         style={{ width: `${100 * extentRatio}%` }}
       >
-        {actions.map((action) => (
+        {(isReached ? actions : []).map((action) => (
           <ActionButton key={action.label} action={action} onReach={open} onDone={close} />
         ))}
       </div>
