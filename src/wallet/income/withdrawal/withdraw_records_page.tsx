@@ -93,14 +93,12 @@ const Timeline = ({ record, color }: { record: WithdrawRecord; color: string }) 
             />
           )}
           <li
-            className={`flex w-74 flex-col items-center text-10 font-bold ${isReached ? '' : 'text-tertiary'}`}
+            className={`flex w-74 flex-col items-center text-center text-10 font-bold ${isReached ? '' : 'text-tertiary'}`}
             style={{ color: isReached ? color : undefined }}
           >
             <Mark className="size-16" />
-            <span className="mt-4 whitespace-nowrap">{label}</span>
-            <span className="min-h-12 text-[0.5rem] font-normal whitespace-nowrap text-tertiary">
-              {formatDateTime(time)}
-            </span>
+            <span className="mt-4">{label}</span>
+            <span className="min-h-12 text-[0.5rem] font-normal text-tertiary">{formatDateTime(time)}</span>
           </li>
         </Fragment>
       );
