@@ -1,5 +1,6 @@
 import { letPeopleApply } from './chat/groups/life';
 import { letPeopleAnswer } from './chat/life';
+import { letPeopleWork } from './orders/life';
 import { serveSandbox } from './server';
 import { builtWebsite, livingWebsite } from './website';
 
@@ -10,6 +11,7 @@ try {
   const { world } = await serveSandbox(port, website);
   letPeopleApply(world);
   letPeopleAnswer(world);
+  letPeopleWork(world);
   console.log(`\n  http://localhost:${port}\n`);
 } catch (error) {
   const isTaken = (error as NodeJS.ErrnoException).code === 'EADDRINUSE';

@@ -1,5 +1,6 @@
 import { type Account, accountsIn, demoPhones } from '../accounts';
 import { gamesIn } from '../games/games';
+import { isFull } from '../orders/hall/matching';
 import { resourceUrl } from '../resources';
 import { type Call, type Routes, refuse } from '../routes';
 import type { World } from '../world';
@@ -155,7 +156,7 @@ const profileRecord = (world: World, provider: Provider) => ({
   disableReason: provider.disableReason,
   version: provider.version,
   acceptStatus: provider.acceptStatus,
-  orderFull: provider.orderFull,
+  orderFull: isFull(world, provider),
   homeListVisible: provider.homeListVisible ? '1' : '0',
 });
 

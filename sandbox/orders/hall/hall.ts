@@ -17,6 +17,9 @@ export const hallIn = worldPart((world) => ({
   told: new Map<Account, number>(),
 }));
 
+export const peopleInHall = (world: World): Account[] =>
+  [...hallIn(world).seen].filter(([, at]) => world.now() - at < presence).map(([account]) => account);
+
 /** Tells those in the hall that an order came or went. */
 export function signalHall(world: World, { id, offer }: Order, event: 'OPEN' | 'CLOSED') {
   const { gameId, serviceType } = offer;
@@ -35,11 +38,11 @@ export function signalHall(world: World, { id, offer }: Order, event: 'OPEN' | '
 
 /** Calls those who are elsewhere, but nobody twice within a short time. */
 export function callProviders(world: World, order: Order) {
-  const { seen, told } = hallIn(world);
+  const { told } = hallIn(world);
   const now = world.now();
+  const there = peopleInHall(world);
   for (const { account } of providersFor(world, order)) {
-    const isThere = now - (seen.get(account) ?? 0) < presence;
-    if (isThere || now - (told.get(account) ?? 0) < noticePause) continue;
+    if (there.includes(account) || now - (told.get(account) ?? 0) < noticePause) continue;
     told.set(account, now);
     sendNotice(world, account, {
       domain: 'ORDER',

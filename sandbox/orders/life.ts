@@ -1,0 +1,161 @@
+import { type Account, accountsIn } from '../accounts';
+import { gatewayIn } from '../chat/gateway';
+import { gamesIn } from '../games/games';
+import { packageTemplatesIn } from '../games/package_templates';
+import { packagesOf, providerOf, providersIn } from '../providers/providers';
+import { storedPicture } from '../resources';
+import { Refusal } from '../routes';
+import { beansOf } from '../wallet/books';
+import { ledgerIn } from '../wallet/ledger';
+import type { World } from '../world';
+import { peopleInHall } from './hall/hall';
+import { isFull, isMatch } from './hall/matching';
+import { hasProof, newOrder, type Order, type OrderStatus, type Proof } from './order';
+import { allOrders, ordersIn } from './orders';
+import { packageOffer } from './placing';
+import { acceptTalk, sendOffer } from './quotes/changes';
+import { allQuotes, childrenOf, isOpen, isTalk, type Quote } from './quotes/quote';
+import { acceptShare } from './splits/changes';
+import { holdPrice } from './steps/money';
+import { addProofs, confirm, review, start, submit } from './steps/serving';
+import { takeStep } from './steps/step';
+import { accept, grab, publish } from './steps/taking';
+
+/** How long somebody takes for his next step. */
+const patience = 6000;
+const newOrderEvery = 40_000;
+const mostInHall = 8;
+
+/**
+ * Lets people without a browser do their part of the orders that somebody with one has to do with, so that
+ * one browser shows the whole road. What was there from the start stays as it is until somebody touches it.
+ */
+export function letPeopleWork(world: World) {
+  const begin = world.now();
+  setInterval(() => {
+    for (const chore of world.chores) chore();
+    const isDue = (at: number) => at > begin && world.now() - at > patience;
+    for (const order of allOrders(world)) {
+      if (isDue(order.events.at(-1)!.at)) tryTo(() => moveOn(world, order));
+    }
+    for (const talk of allQuotes(world).filter((quote) => isTalk(quote) && isOpen(quote))) {
+      if (!isAway(world, talk.issuer)) continue;
+      if (!talk.acceptedAt) {
+        if (isDue(talk.createdAt)) acceptTalk(world, talk.issuer, talk);
+      } else if (isDue(talk.acceptedAt) && !childrenOf(world, talk).length) {
+        tryTo(() => offerPackage(world, talk));
+      }
+    }
+  }, 1000).unref();
+  setInterval(() => fillHall(world), newOrderEvery).unref();
+}
+
+const isAway = (world: World, account: Account | undefined): account is Account =>
+  account !== undefined && !gatewayIn(world).isOnline(account);
+
+/** Somebody may have been quicker, or may not do it. Then he leaves it. */
+function tryTo(act: () => void) {
+  try {
+    act();
+  } catch (error) {
+    if (!(error instanceof Refusal)) throw error;
+  }
+}
+
+type Turn = (world: World, order: Order) => void;
+
+/** What each side does when it is its turn. */
+const turns: Partial<Record<OrderStatus, Turn>> = {
+  PENDING_DISPATCH: (world, order) => isAway(world, order.staff) && publish(world, order, order.staff),
+  HALL_OPEN(world, order) {
+    const taker = providersIn(world).find(
+      (one) => isAway(world, one.account) && isMatch(world, order, one.account) && !isFull(world, one),
+    );
+    // Who has a browser and stands in the hall is not to be outrun.
+    if (taker && !watchersOf(world).length) grab(world, taker.account, order.id, order.version);
+  },
+  WAITING_ACCEPT: (world, order) => isAway(world, order.provider) && accept(world, order.provider, order),
+  ACCEPTED: (world, order) => serve(world, order, 'start', start),
+  IN_SERVICE: (world, order) => serve(world, order, 'finish', submit),
+  SUBMITTED: (world, order) => isAway(world, order.buyer) && confirm(world, order, order.buyer),
+  REVIEW: (world, order) =>
+    isAway(world, order.buyer) && review(world, order.buyer, order, 5, '很靠谱，下次还找你'),
+};
+
+const moveOn: Turn = (world, order) => turns[order.status]?.(world, order);
+
+/** Everybody proves his part; then the one who took the order goes on. */
+function serve(
+  world: World,
+  order: Order,
+  phase: 'start' | 'finish',
+  goOn: (world: World, me: Account, order: Order) => void,
+) {
+  for (const share of order.shares) {
+    if (share.status === 'INVITED' && isAway(world, share.member)) {
+      return acceptShare(world, share.member, order, share);
+    }
+  }
+  const team = [order.provider, ...order.shares.map(({ member }) => member)];
+  const needed = phase === 'finish' ? (['start', 'finish'] as const) : (['start'] as const);
+  for (const account of team.filter((one) => isAway(world, one))) {
+    const missing = needed.find((one) => !hasProof(order, account, one));
+    if (missing) return prove(world, order, account, missing);
+  }
+  if (isAway(world, order.provider)) goOn(world, order.provider, order);
+}
+
+function prove(world: World, order: Order, account: Account, phase: 'start' | 'finish') {
+  const kinds: Record<string, [Proof['kind'], Proof['kind']]> = {
+    COMPANION: ['START', 'END'],
+    COACHING: ['LOGIN', 'FINISH'],
+  };
+  const [first, last] = kinds[order.offer.serviceType]!;
+  const picture = phase === 'start' ? 'pictures/star-lobby.webp' : 'pictures/star-victory.webp';
+  addProofs(world, account, order, phase === 'start' ? first : last, [storedPicture(world, picture)]);
+}
+
+function offerPackage(world: World, { buyer, issuer, offer }: Quote) {
+  const template = packageTemplatesIn(world).find(
+    ({ gameId, serviceType }) => gameId === offer.gameId && serviceType === offer.serviceType,
+  )!;
+  const zoneId = gamesIn(world).find(({ id }) => id === offer.gameId)!.zones[0]!.id;
+  sendOffer(world, {
+    buyer,
+    issuer,
+    issuerType: 'ORDER_SERVICE',
+    offer: packageOffer(world, template, zoneId),
+  });
+}
+
+/** Providers with a browser who look for work. */
+const watchersOf = (world: World): Account[] =>
+  peopleInHall(world).filter((account) => !isAway(world, account));
+
+/** Now and then a stranger orders something that one of them could do. */
+function fillHall(world: World) {
+  const watcher = pick(watchersOf(world));
+  const provider = watcher && providerOf(world, watcher);
+  const open = allOrders(world).filter(({ status }) => status === 'HALL_OPEN');
+  if (!provider || open.length >= mostInHall) return;
+  const template = pick(packagesOf(world, provider).filter(({ listed }) => listed));
+  const buyer = pick(accountsIn(world).crowd);
+  if (!template || !buyer) return;
+  const order = newOrder(world, {
+    source: 'HOME_SELF',
+    offer: packageOffer(world, template, template.zoneIds[0]!),
+    buyer,
+  });
+  ledgerIn(world).move({
+    cents: order.offer.cents,
+    from: 'outside',
+    to: beansOf(buyer),
+    in: { type: 'wallet_recharge', bizId: `CZ${order.id}` },
+  });
+  holdPrice(world, buyer, order);
+  order.paidAt = world.now();
+  ordersIn(world).set(order.id, order);
+  takeStep(world, order, { to: 'HALL_OPEN', title: '老板已付款', text: '已发布到接单大厅', by: buyer });
+}
+
+const pick = <T>(choices: readonly T[]): T | undefined => choices[Math.floor(Math.random() * choices.length)];
