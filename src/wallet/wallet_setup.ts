@@ -1,5 +1,5 @@
 import { pages } from '@/app/navigation/pages';
-import { push } from '@/ui_kit/navigation';
+import { markPlace, push } from '@/ui_kit/navigation';
 import { fetchWalletStatus, WalletKycState, WalletState, type WalletStatus } from './wallet_status';
 
 const { notOpened } = WalletState;
@@ -42,7 +42,9 @@ function nextStep({ walletStatus, kycPhotoRequired }: WalletStatus): string {
  * steps are missing. Resolves when the user is back.
  */
 export async function openWalletSetup(known?: WalletStatus): Promise<void> {
+  const isStillHere = markPlace();
   const status = known ?? (await fetchWalletStatus());
+  if (!isStillHere()) return;
   if (isReadyForRealName(status)) await push(pages.realName, { status });
   else await push(pages.wallet);
 }

@@ -30,7 +30,8 @@ class Drafts {
   /** Exactly as it was typed; without a text there is no draft any more. */
   keep(conversationId: string, text: string | undefined) {
     if (text === this.get(conversationId)) return;
-    const { [conversationId]: _, ...others } = this.known!;
+    // Another window may have kept drafts of its own since.
+    const { [conversationId]: _, ...others } = copy.read() ?? {};
     this.known = text ? { ...others, [conversationId]: text } : others;
     copy.keep(this.known);
   }

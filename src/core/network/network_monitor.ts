@@ -16,13 +16,12 @@ class NetworkMonitor {
     makeAutoObservable(this, {}, { autoBind: true });
   }
 
-  /** Start-up calls this once. */
+  /** Start-up calls this once. It has just begun to look for the best way to the backend by itself. */
   start() {
     reaction(() => connectivity.kinds, this.checkConnectivity, { delay: SETTLING_TIME });
     reaction(
       () => lifecycle.state === 'resumed',
       (isResumed) => isResumed && this.checkConnectivity(),
-      { fireImmediately: true },
     );
   }
 

@@ -7,18 +7,20 @@ import { isJsonObject, readInt } from '../values/readers';
 
 export { activeAccountId };
 
-/** JSON values with an optional lifetime in milliseconds. What was read or written stays in memory. */
+/** What was read or written stays in memory, until the session ends or another window writes it. */
+const texts = new Map<string, string>();
+onSessionCleared(() => texts.clear());
+globalThis.window?.addEventListener('storage', ({ key }) => (key ? texts.delete(key) : texts.clear()));
+
+/** JSON values with an optional lifetime in milliseconds. */
 class CacheStore {
-  constructor(
-    private readonly fullKeyOf: (key: string) => string,
-    private readonly texts: Map<string, string>,
-  ) {}
+  constructor(private readonly fullKeyOf: (key: string) => string) {}
 
   read(key: string): unknown {
     const fullKey = this.fullKeyOf(key);
-    const text = this.texts.get(fullKey) ?? preferences.read(fullKey);
+    const text = texts.get(fullKey) ?? preferences.read(fullKey);
     if (!text) return undefined;
-    this.texts.set(fullKey, text);
+    texts.set(fullKey, text);
     const entry = parseEntry(text);
     if (entry === 'broken' || Date.now() >= readInt(entry?.expiresAt, Number.POSITIVE_INFINITY)) {
       this.remove(key);
@@ -37,7 +39,7 @@ class CacheStore {
     const expiresAt = lifetime === undefined ? null : Math.floor(Date.now() + lifetime);
     const text = JSON.stringify({ value, expiresAt });
     preferences.write(fullKey, text);
-    this.texts.set(fullKey, text);
+    texts.set(fullKey, text);
   }
 
   /** Like `write`, for what the app can do without: a full device just does not keep it. */
@@ -51,7 +53,7 @@ class CacheStore {
 
   remove(key: string): void {
     const fullKey = this.fullKeyOf(key);
-    this.texts.delete(fullKey);
+    texts.delete(fullKey);
     preferences.remove(fullKey);
   }
 }
@@ -84,18 +86,14 @@ function requireActiveAccountId(): string {
   return accountId;
 }
 
-const accountTexts = new Map<string, string>();
-onSessionCleared(() => accountTexts.clear());
-
 /** Shared by everybody who uses the device. */
-export const globalCache = new CacheStore(globalKey, new Map());
+export const globalCache = new CacheStore(globalKey);
 
 /** The active account's own values. Every call throws while no account is active. */
-export const accountCache = new CacheStore((key) => accountKey(requireActiveAccountId(), key), accountTexts);
+export const accountCache = new CacheStore((key) => accountKey(requireActiveAccountId(), key));
 
 /** The values of one account, whether it is the active one or not. */
-export const accountCacheOf = (accountId: string) =>
-  new CacheStore((key) => accountKey(accountId, key), accountTexts);
+export const accountCacheOf = (accountId: string) => new CacheStore((key) => accountKey(accountId, key));
 
 /** The keys of the active account's values that begin like this. */
 export function accountKeysFrom(start: string): string[] {
@@ -111,7 +109,7 @@ export function clearAccountCache(accountId: string): void {
   const prefix = accountPrefix(accountId);
   for (const key of preferences.keys()) {
     if (!key.startsWith(prefix)) continue;
-    accountTexts.delete(key);
+    texts.delete(key);
     preferences.remove(key);
   }
 }
