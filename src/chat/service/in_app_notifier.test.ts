@@ -65,7 +65,8 @@ test('nothing tells of what the user sees anyway or does not want to hear of, bu
   const gift = customContent({ type: 'px_gift', ver: 1, data: { giftName: '小火箭' } });
   post(sandbox.world, { from: { imUserId: 'ben', nickname: 'B', avatar: '' }, userId: me, content: gift });
   await vi.waitUntil(() => notifier.banner?.conversationId === 'c2c_ben');
-  notifier.dismiss();
+  currentConversation.show('c2c_ben')();
+  expect(notifier.banner).toBeUndefined();
 });
 
 test('a tap opens a quick answer, once at a time; a notice of the platform opens its page', async () => {

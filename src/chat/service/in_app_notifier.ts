@@ -1,4 +1,4 @@
-import { makeAutoObservable } from 'mobx';
+import { makeAutoObservable, reaction } from 'mobx';
 import { SessionScope } from '@/core/session/session_scope';
 import { vibrate } from '@/platform/haptics';
 import { lifecycle } from '@/platform/lifecycle';
@@ -61,6 +61,7 @@ export class InAppMessageNotifier {
   start(doors: Doors) {
     this.doors = doors;
     newMessages.listen(this.take);
+    reaction(() => currentConversation.id, this.forget);
   }
 
   dismiss() {
@@ -106,6 +107,12 @@ export class InAppMessageNotifier {
     const others = this.waiting.filter(({ conversationId }) => conversationId !== banner.conversationId);
     this.waiting = [...others, banner];
     if (!this.banner) this.showNext();
+  }
+
+  /** Whoever opens a chat sees there what came. */
+  private forget(openedId: string | undefined) {
+    this.waiting = this.waiting.filter(({ conversationId }) => conversationId !== openedId);
+    if (this.banner && this.banner.conversationId === openedId) this.dismiss();
   }
 
   private showNext() {

@@ -12,7 +12,7 @@ import type { PeerState } from './peer_state';
 
 /** Floats over the messages. */
 export const ChatHeader = observer(({ screen }: { screen: ChatScreen }) => (
-  <div className="flex h-56 items-center justify-between gap-12 px-12">
+  <div className="flex min-h-56 items-center justify-between gap-12 px-12">
     <GlassIconButton label="返回" icon={BackIcon} onTap={back} size={44} iconSize={18} />
     <Partner screen={screen} />
     {screen.peer?.isOfficial ? (
@@ -31,7 +31,7 @@ const Partner = observer(({ screen }: { screen: ChatScreen }) => {
     <GlassSurface blur={18} className="min-w-0 rounded-full">
       <Tappable
         onTap={peer?.isOfficial ? undefined : screen.openPartner}
-        className="flex h-44 max-w-full items-center gap-8 ps-7 pe-16 text-start"
+        className="flex min-h-44 max-w-full items-center gap-8 ps-7 pe-16 text-start"
       >
         <InitialAvatar
           id={id}

@@ -35,7 +35,7 @@ const MessageMenu: PageView<MessageMenuParams, string> = ({ items, bubble, close
   <FloatingMenu place={(menu, safe) => messageMenuSpot(bubble, menu, safe)}>
     {(spot) => (
       <BubblePanel spot={spot}>
-        <div className="flex px-4">
+        <div className="flex min-w-0 px-4">
           {items.map(({ id, label, icon: Drawing, destructive }, index) => (
             <PopIn key={id} index={index} count={items.length} from="top" className="w-56 min-w-0">
               <Tappable
