@@ -4,7 +4,6 @@ import { worldPart } from '../world';
 export const receptionIn = worldPart(() => ({
   version: 1,
   workStatus: 'ONLINE',
-  activeTaskCount: 1,
   maxActiveTasks: 8,
   orderWelcomeMode: 'PLATFORM',
   orderWelcomeMessage: '',

@@ -1,4 +1,5 @@
 import { type Account, demoPhones } from '../accounts';
+import { countTalks } from '../orders/quotes/changes';
 import { providerOf } from '../providers/providers';
 import { type Routes, refuse } from '../routes';
 import { walletsIn } from '../wallet/wallets';
@@ -31,6 +32,7 @@ export const staffRoutes: Routes = {
       nickname: me.nickname,
       avatar: me.avatar,
       ...reception,
+      activeTaskCount: countTalks(world, me),
       effectiveWelcomeMessage: welcomeOf(reception),
       effectiveOfflineReply: offlineReplyOf(reception),
     };

@@ -24,6 +24,10 @@ export const openTalk = (world: World, buyer: Account, issuer: Account): Quote |
     (quote) => isTalk(quote) && isOpen(quote) && quote.buyer === buyer && quote.issuer === issuer,
   );
 
+/** How many buyers somebody of customer service looks after now. */
+export const countTalks = (world: World, issuer: Account): number =>
+  allQuotes(world).filter((quote) => isTalk(quote) && isOpen(quote) && quote.issuer === issuer).length;
+
 /** Whoever served a buyer with this game last, unless he never had anybody. */
 export const lastStaffOf = (world: World, buyer: Account, gameId: string, serviceType: string) =>
   allQuotes(world).find(

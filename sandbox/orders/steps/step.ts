@@ -64,7 +64,7 @@ export function endOf(world: World, order: Order, at: number): number | undefine
 }
 
 /** Stops the order's own time, or lets it go on. */
-export function letRest(order: Order, at: number) {
+function letRest(order: Order, at: number) {
   const rests = order.frozen !== undefined || order.status === 'DISPUTE';
   if (rests) order.restsSince ??= at;
   else if (order.restsSince !== undefined) {
