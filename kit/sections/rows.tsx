@@ -1,13 +1,14 @@
 import { useState } from 'react';
 import { ServiceTagRow } from '@/games/service_marks';
 import { PillButton } from '@/ui_kit/basics/action_buttons';
-import { InfoRow, SectionCard, SettingsRow } from '@/ui_kit/basics/detail_rows';
+import { InfoRow, SectionCard, SettingsRow, SwitchRow } from '@/ui_kit/basics/detail_rows';
 import { ContactRow } from '@/ui_kit/lists/contact_row';
 import { showOptionSheet } from '@/ui_kit/overlays/option_sheet';
 import { showToast } from '@/ui_kit/overlays/toasts';
 import PeopleIcon from '~icons/ic/outline-group';
 import MemberIcon from '~icons/ic/outline-group-add';
 import LeaveIcon from '~icons/ic/outline-logout';
+import MuteIcon from '~icons/ic/outline-mic-off';
 import NameIcon from '~icons/ic/round-drive-file-rename-outline';
 import HeartIcon from '~icons/ic/round-favorite-border';
 import PlaceIcon from '~icons/ic/round-place';
@@ -35,6 +36,7 @@ export default function Rows() {
       setFollows(!follows);
     }, 900);
   };
+  const [isMuted, setMuted] = useState(false);
   return (
     <div className="flex flex-col gap-16 p-12">
       <div>
@@ -83,6 +85,7 @@ export default function Rows() {
           highlighted
           onTap={showGroupActions}
         />
+        <SwitchRow icon={MuteIcon} label="全员禁言" value={isMuted} onTap={() => setMuted(!isMuted)} />
         <SettingsRow icon={LeaveIcon} label="退出群聊" destructive onTap={say('退出')} />
       </SectionCard>
     </div>

@@ -3,6 +3,7 @@ import ChevronIcon from '~icons/ic/round-chevron-right';
 import type { Icon } from '../theme/icon';
 import { SettingsGroupCard } from './settings_rows';
 import { Tappable } from './tappable';
+import { SwitchTrack } from './toggle_switch';
 
 /** The card around the rows of this file. */
 export const SectionCard = ({ children }: { children: ReactNode }) => (
@@ -55,6 +56,26 @@ export const SettingsRow = ({
     >
       <span className="truncate">{value}</span>
       <ChevronIcon className="size-20 shrink-0 text-tertiary rtl:-scale-x-100" />
+    </span>
+  </Tappable>
+);
+
+interface SwitchRowProps {
+  icon: Icon;
+  label: string;
+  value: boolean;
+  onTap: () => void;
+  /** The change is on its way: looks usable, but takes no taps. */
+  busy?: boolean;
+}
+
+/** Something about a person or a group that is on or off. */
+export const SwitchRow = ({ icon: Drawing, label, value, onTap, busy }: SwitchRowProps) => (
+  <Tappable role="switch" aria-checked={value} disabled={busy} onTap={onTap} press="tint" className={ROW}>
+    <Drawing className="size-19 shrink-0 text-accent" />
+    <span className="min-w-0 grow">{label}</span>
+    <span className="-my-4 flex">
+      <SwitchTrack value={value} />
     </span>
   </Tappable>
 );
