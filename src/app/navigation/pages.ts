@@ -96,16 +96,28 @@ export const pages = namePages({
   stickerStore: unbuilt<{ packId?: string }>('表情商店'),
   favourites: unbuilt('我的收藏'),
   contacts: unbuilt('通讯录'),
-  createGroup: unbuilt('创建群聊'),
-  findGroup: unbuilt<{ groupNo?: string }>('查找群聊'),
-  groupProfile: unbuilt<{ groupId: string; showEnterChat?: boolean }>('群资料'),
-  groupMembers: unbuilt<{ groupId: string }>('群成员'),
-  groupSettings: unbuilt<{ groupId: string }>('群管理'),
-  groupApplications: unbuilt<{ groupId?: string }>('入群申请'),
-  groupInvite: unbuilt<{ groupId: string; memberIds: string[] }, boolean>('邀请成员'),
-  groupQr: unbuilt<{ groupId: string }>('群二维码'),
-  communityGroups: unbuilt<{ gameId?: string }>('社群'),
-  communityGroup: unbuilt<{ groupId: string }>('社群详情'),
+  createGroup: page(() => import('@/chat/groups/join/create_group_page').then((m) => m.CreateGroupPage)),
+  findGroup: page(() => import('@/chat/groups/join/find_group_page').then((m) => m.FindGroupPage)),
+  groupProfile: page(() =>
+    import('@/chat/groups/profile/group_profile_page').then((m) => m.GroupProfilePage),
+  ),
+  groupMembers: page(() =>
+    import('@/chat/groups/manage/group_members_page').then((m) => m.GroupMemberListPage),
+  ),
+  groupSettings: page(() =>
+    import('@/chat/groups/manage/group_settings_page').then((m) => m.GroupSettingsPage),
+  ),
+  groupApplications: page(() =>
+    import('@/chat/groups/manage/group_applications_page').then((m) => m.GroupApplicationsPage),
+  ),
+  groupInvite: page(() => import('@/chat/groups/join/group_invite_page').then((m) => m.GroupInvitePage)),
+  groupQr: page(() => import('@/chat/groups/profile/group_qr_page').then((m) => m.GroupQrPage)),
+  communityGroups: page(() =>
+    import('@/chat/groups/join/community_groups_page').then((m) => m.CommunityGroupListPage),
+  ),
+  communityGroup: page(() =>
+    import('@/chat/groups/join/community_group_page').then((m) => m.CommunityGroupDetailPage),
+  ),
   platformNotices: page(() =>
     import('@/chat/message_centre/platform_notices_page').then((m) => m.PlatformNoticeListPage),
   ),

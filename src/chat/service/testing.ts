@@ -33,7 +33,7 @@ export async function enterChat(phone: string = demoPhones.buyer): Promise<strin
 }
 
 /** For tests: somebody else on another phone, whom the app only knows through the chat. */
-export async function somebodyOnline(sandbox: Sandbox, phone = demoPhones.provider) {
+export async function somebodyOnline(sandbox: Sandbox, phone: string = demoPhones.provider) {
   const account = accountWith(sandbox.world, phone);
   const sdk = createChatSdk(new ChatClient());
   await sdk.init(1, noEvents);

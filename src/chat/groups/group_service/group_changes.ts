@@ -31,14 +31,11 @@ export const setGroupNotice = (group: Group, text: string): Promise<void> =>
     changeGroupDetail(group.groupId, { notification: saved.text });
   });
 
-export async function renameGroup(group: GroupProfile, text: string): Promise<void> {
-  const name = text.trim();
-  if (name === group.name) return;
-  await changing('profile', group, async () => {
-    await tellChat(group, { name });
-    await syncGroupProfile(group.groupId, { name });
+export const updateGroupProfile = (group: Group, looks: { name: string }): Promise<void> =>
+  changing('profile', group, async () => {
+    await tellChat(group, looks);
+    await syncGroupProfile(group.groupId, looks);
   });
-}
 
 export const updateGroupAvatar = (group: Group, { ossId, url }: UploadResult): Promise<void> =>
   changing('avatar', group, async () => {

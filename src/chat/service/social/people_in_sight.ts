@@ -1,20 +1,24 @@
 import { compareStructural, observable, reaction } from 'mobx';
+import { newRequestId } from '@/core/values/keys';
 import type { ScreenScope } from '@/ui_kit/screen_model';
-import { setStatusInterest } from '../service/social/presence';
-import { serviceTags } from '../service/social/service_tags';
-import { registerVisibleUsers } from '../service/social/shown_profiles';
-import { socialRelations } from '../service/social/social_relations';
+import { setStatusInterest } from './presence';
+import { serviceTags } from './service_tags';
+import { registerVisibleUsers } from './shown_profiles';
+import { socialRelations } from './social_relations';
 
-const PAGE = 'conversations';
-const PRIORITY = 90;
 /** Rows that only fly past need no news. */
 const SETTLING_MS = 250;
 
 /** Keeps what the rows in sight tell of people right: names, pictures, services, and who is online. */
 export class PeopleInSight {
   private readonly ids = observable.set<string>();
+  private readonly page = newRequestId();
 
-  constructor(scope: ScreenScope) {
+  constructor(
+    scope: ScreenScope,
+    /** Against other pages that show people; the open chat has 100. */
+    private readonly priority: number,
+  ) {
     scope.own(reaction(() => [...this.ids], this.follow, { delay: SETTLING_MS, equals: compareStructural }));
     scope.own(() => this.follow([]));
   }
@@ -26,8 +30,8 @@ export class PeopleInSight {
   }
 
   private follow = (imUserIds: string[]) => {
-    registerVisibleUsers(PAGE, imUserIds, PRIORITY);
-    setStatusInterest(PAGE, imUserIds);
+    registerVisibleUsers(this.page, imUserIds, this.priority);
+    setStatusInterest(this.page, imUserIds);
     void serviceTags.request(imUserIds);
     void socialRelations.resolveRelations(imUserIds).catch(() => undefined);
   };

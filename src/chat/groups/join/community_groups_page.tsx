@@ -1,0 +1,44 @@
+import { observer } from 'mobx-react-lite';
+import { pages } from '@/app/navigation/pages';
+import { EmptyStateView } from '@/ui_kit/basics/empty_state';
+import { PageFrame } from '@/ui_kit/basics/page_frame';
+import { PullToRefreshList } from '@/ui_kit/lists/pull_to_refresh_list';
+import { type PageView, push } from '@/ui_kit/navigation';
+import { useScreen } from '@/ui_kit/screen_model';
+import GroupsIcon from '~icons/ic/outline-groups';
+import { CommunityGroupRow, GameFilterBar } from './community_group_row';
+import { CommunityGroupsScreen } from './community_groups_screen';
+
+export const CommunityGroupListPage: PageView<{ gameId?: string }> = observer(({ gameId = '' }) => {
+  const screen = useScreen((scope) => new CommunityGroupsScreen(scope, gameId));
+  const { groups } = screen;
+  return (
+    <PageFrame title="社区群聊" className="flex flex-col">
+      <div className="pt-4 pb-10">
+        <GameFilterBar games={screen.games} selected={screen.gameId} onSelected={screen.choose} />
+      </div>
+      <div className="min-h-0 grow">
+        <PullToRefreshList
+          className="px-16 pb-[calc(env(safe-area-inset-bottom,0px)+24px)]"
+          gap={10}
+          list={groups}
+          onRefresh={screen.load}
+          isLoading={groups.isRefreshing && !groups.rows.length}
+          loadingText="加载社区群聊"
+          failureTitle="社区群聊加载失败"
+          endText="没有更多了"
+          empty={
+            <EmptyStateView
+              icon={GroupsIcon}
+              title="暂无社区群聊"
+              description="建群时打开「公开到社区群聊」，就会展示在这里"
+            />
+          }
+          row={(group) => (
+            <CommunityGroupRow group={group} onTap={() => push(pages.communityGroup, { group })} />
+          )}
+        />
+      </div>
+    </PageFrame>
+  );
+});

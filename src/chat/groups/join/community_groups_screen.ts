@@ -1,0 +1,46 @@
+import { makeAutoObservable } from 'mobx';
+import { PagedList, type ScreenScope } from '@/ui_kit/screen_model';
+import { fetchCommunityGroupGames, fetchCommunityGroups } from '../group_service/group_api';
+import type { CommunityGroup, CommunityGroupGame } from '../group_service/group_records';
+
+const PAGE_SIZE = 20;
+
+/** The public groups, of one game or of all. */
+export class CommunityGroupsScreen {
+  games: readonly CommunityGroupGame[] = [];
+  readonly groups: PagedList<CommunityGroup>;
+
+  constructor(
+    private readonly scope: ScreenScope,
+    /** "" for all games. */
+    public gameId: string,
+  ) {
+    this.groups = new PagedList(
+      scope,
+      (pageNum) => fetchCommunityGroups(this.gameId, pageNum, PAGE_SIZE),
+      ({ imGroupId }) => imGroupId,
+    );
+    makeAutoObservable<CommunityGroupsScreen, 'scope'>(
+      this,
+      { scope: false, groups: false },
+      { autoBind: true, deep: false },
+    );
+  }
+
+  /** Without the games there is just no filter. */
+  async load() {
+    void this.scope.latest('games', fetchCommunityGroupGames, this.takeGames);
+    await this.groups.refresh();
+  }
+
+  choose(gameId: string) {
+    if (gameId === this.gameId) return;
+    this.gameId = gameId;
+    this.groups.show([]);
+    void this.groups.refresh();
+  }
+
+  private takeGames(games: readonly CommunityGroupGame[]) {
+    this.games = games;
+  }
+}

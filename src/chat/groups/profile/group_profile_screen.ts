@@ -1,0 +1,137 @@
+import { makeAutoObservable } from 'mobx';
+import { pages } from '@/app/navigation/pages';
+import { openUserCard } from '@/chat/page/chat_page/person_pages';
+import { openGroupChat } from '@/chat/page/open_chat';
+import { conversationIdOf } from '@/chat/service/conversation';
+import { conversationStore } from '@/chat/service/conversation_store';
+import type { GroupMember, GroupSelfInfo } from '@/chat/service/group_reads';
+import { PeopleInSight } from '@/chat/service/social/people_in_sight';
+import { push } from '@/ui_kit/navigation';
+import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
+import { showWarningToast } from '@/ui_kit/overlays/toasts';
+import { askShortText } from '@/ui_kit/prompts/text_prompt_sheet';
+import type { PagedList, ScreenScope } from '@/ui_kit/screen_model';
+import { groupMemberList } from '../group_members';
+import { dismissGroup, quitGroup, updateGroupProfile } from '../group_service/group_changes';
+import { byRank, canManageMember, isOwner } from '../group_service/group_rights';
+import { setMyGroupNameCard } from '../group_service/member_changes';
+import { manageMember } from '../manage/member_actions';
+import { OpenGroup } from '../open_group';
+import { GroupConversation } from './group_conversation';
+import { type GroupMenuEntry, showGroupMenu } from './group_menu';
+
+const MOST_SHOWN = 15;
+
+/** One group as its members see it. */
+export class GroupProfileScreen {
+  readonly group: OpenGroup;
+  readonly members: PagedList<GroupMember>;
+  readonly conversation: GroupConversation;
+  readonly people: PeopleInSight;
+  private isLeaving = false;
+
+  constructor(
+    readonly scope: ScreenScope,
+    groupId: string,
+    private readonly close: () => void,
+  ) {
+    this.members = groupMemberList(scope, groupId);
+    this.people = new PeopleInSight(scope, 60);
+    this.conversation = new GroupConversation(scope, groupId);
+    this.group = new OpenGroup(scope, groupId, { onChange: this.members.refresh, onGone: () => this.end() });
+    makeAutoObservable<GroupProfileScreen, 'close'>(
+      this,
+      { scope: false, group: false, members: false, conversation: false, people: false, close: false },
+      { autoBind: true },
+    );
+  }
+
+  load() {
+    void conversationStore.findConversation(conversationIdOf({ type: 'group', targetId: this.group.id }));
+    return Promise.all([this.group.load(), this.members.refresh()]);
+  }
+
+  get shownMembers(): readonly GroupMember[] {
+    return byRank(this.members.rows).slice(0, MOST_SHOWN);
+  }
+
+  /** The chat service may be late with its count. */
+  get memberCount(): number {
+    return Math.max(this.group.info?.memberCount ?? 0, this.members.rows.length);
+  }
+
+  canManage(member: GroupMember): boolean {
+    return !!this.group.info && canManageMember(this.group.info, member);
+  }
+
+  openMember({ userId }: GroupMember) {
+    void openUserCard(userId);
+  }
+
+  async manage(member: GroupMember) {
+    if (this.group.info) await manageMember(this.scope, this.group.info, member);
+  }
+
+  async openMenu() {
+    const { info } = this.group;
+    if (!info) return;
+    const actions: Record<GroupMenuEntry, () => unknown> = {
+      rename: () => this.rename(info),
+      invite: () => this.invite(),
+      leave: () => this.leave(info),
+    };
+    const chosen = await showGroupMenu(info);
+    if (chosen) await actions[chosen]();
+  }
+
+  async editNameCard() {
+    const { info, id } = this.group;
+    if (!info) return;
+    const nameCard = await askShortText({
+      title: '我在本群的昵称',
+      hint: '只在本群显示；留空则使用个人昵称',
+      initialText: info.nameCard,
+      maxLength: 20,
+    });
+    if (nameCard === undefined || nameCard === info.nameCard) return;
+    const done = nameCard ? '群昵称已更新' : '已恢复个人昵称';
+    if (await this.scope.succeeds('nameCard', () => setMyGroupNameCard(id, nameCard), { done })) {
+      this.group.take({ ...info, nameCard });
+    }
+  }
+
+  enterChat() {
+    const { info, id } = this.group;
+    return openGroupChat(id, { name: info?.name, avatar: info?.faceUrl });
+  }
+
+  private async rename(info: GroupSelfInfo) {
+    const name = await askShortText({ title: '群名称', initialText: info.name, maxLength: 60 });
+    if (!name || name === info.name) return;
+    await this.scope.act('rename', () => updateGroupProfile(info, { name }), { done: '群资料已更新' });
+  }
+
+  private invite() {
+    const memberIds = this.members.rows.map(({ userId }) => userId);
+    return push(pages.groupInvite, { groupId: this.group.id, memberIds });
+  }
+
+  private async leave(info: GroupSelfInfo) {
+    const isSure = await showConfirmDialog({ ...(isOwner(info) ? ENDING : LEAVING), danger: true });
+    if (!isSure) return;
+    const leave = isOwner(info) ? dismissGroup : quitGroup;
+    this.isLeaving = true;
+    const hasLeft = await this.scope.succeeds('leave', () => leave(info.groupId), { done: '操作成功' });
+    this.isLeaving = false;
+    if (hasLeft) this.close();
+  }
+
+  private end() {
+    if (this.isLeaving) return;
+    showWarningToast('该群聊已不可用');
+    this.close();
+  }
+}
+
+const LEAVING = { title: '退出群聊', message: '退出后将不再接收群消息。', confirmLabel: '退出' };
+const ENDING = { title: '解散群聊', message: '解散后将同步清理业务端群登记。', confirmLabel: '解散' };
