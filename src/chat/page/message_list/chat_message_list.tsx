@@ -57,21 +57,18 @@ const NoMessages = observer(({ list: { chat } }: { list: MessageListModel }) => 
   return <EmptyStateView icon={ChatIcon} title="还没有聊天记录" description="发条消息开始聊天吧" />;
 });
 
-const HistoryLoadHeader = observer(({ list: { chat } }: { list: MessageListModel }) => {
-  if (chat.noMoreOlder) return <p className="py-12 text-center text-10 text-secondary">没有更早的消息了</p>;
-  if (chat.olderFailure && !chat.isLoadingOlder) {
-    return (
-      <div className="py-12">
-        <RetryPill message="历史消息加载失败" onRetry={chat.loadOlderMessages} />
-      </div>
-    );
-  }
-  return (
-    <div className="flex h-50 items-center justify-center">
-      {chat.isLoadingOlder && <LoadingIndicator spinning ringSize={26} />}
-    </div>
-  );
-});
+/** Always as high, so that nothing moves when it changes. */
+const HistoryLoadHeader = observer(({ list: { chat } }: { list: MessageListModel }) => (
+  <div className="flex min-h-62 items-center justify-center text-10 text-secondary">
+    {chat.noMoreOlder ? (
+      '没有更早的消息了'
+    ) : chat.isLoadingOlder ? (
+      <LoadingIndicator spinning ringSize={26} />
+    ) : (
+      chat.olderFailure && <RetryPill message="历史消息加载失败" onRetry={chat.loadOlderMessages} />
+    )}
+  </div>
+));
 
 const BLOCK_SIZE = 16;
 
