@@ -25,21 +25,14 @@ export const ChatHeader = observer(({ screen }: { screen: ChatScreen }) => (
 
 /** Who the chat is with. */
 const Partner = observer(({ screen }: { screen: ChatScreen }) => {
-  const { conversation, name, group, peer, chat } = screen;
-  const { id, type, avatar } = conversation;
+  const { name, avatar, group, peer, chat } = screen;
   return (
     <GlassSurface blur={18} className="min-w-0 rounded-full">
       <Tappable
         onTap={peer?.isOfficial ? undefined : screen.openPartner}
         className="flex min-h-44 max-w-full items-center gap-8 ps-7 pe-16 text-start"
       >
-        <InitialAvatar
-          id={id}
-          name={name}
-          url={avatar}
-          size={30}
-          radius={type === 'group' ? 10 : undefined}
-        />
+        <InitialAvatar id={chat.id} name={name} url={avatar} size={30} radius={group && 10} />
         <span className="min-w-0">
           <h1
             className={`truncate text-[0.90625rem] leading-[1.25] font-extrabold ${peer?.isOfficial ? 'text-danger' : ''}`}

@@ -75,6 +75,8 @@ export class ChatScreen {
       (reason) => reason && input.recorder.cancel(),
     );
     void forbiddenWords.refresh();
+    // It may lie further down than the list of chats is loaded.
+    void conversationStore.findConversation(this.chat.id);
     this.group?.load();
     this.peer?.load();
     void this.list.load(this.params.messageId);
@@ -85,7 +87,11 @@ export class ChatScreen {
   }
 
   get name(): string {
-    return this.peer?.name || this.conversation.name;
+    return this.peer?.name || this.group?.self?.name || this.conversation.name;
+  }
+
+  get avatar(): string | undefined {
+    return this.conversation.avatar || this.peer?.relation?.avatar || this.group?.self?.faceUrl;
   }
 
   /** Why there is nothing to write with. */
