@@ -15,26 +15,38 @@ export async function checkSystemPermission(permission: SystemPermission): Promi
   const name = QUERY_NAMES[permission];
   if (!name) return 'granted';
   const { state } = await navigator.permissions.query({ name: name as PermissionName });
+  if (state === 'prompt' && allowedHere.has(permission)) return 'granted';
   // A browser that was told no once does not ask again.
   return ({ granted: 'granted', denied: 'permanentlyDenied', prompt: 'denied' } as const)[state];
 }
+
+/** Some browsers go on saying that they would ask, although the user has allowed it for this page. */
+const allowedHere = new Set<SystemPermission>();
 
 /** A browser asks when a thing is first used, so each is used for a moment. */
 export async function requestSystemPermissions(permissions: SystemPermission[]) {
   const states: Partial<Record<SystemPermission, SystemPermissionState>> = {};
   for (const permission of permissions) {
-    if ((await checkSystemPermission(permission)) !== 'granted')
-      await USES[permission]?.().catch(() => undefined);
+    if ((await checkSystemPermission(permission)) !== 'granted') {
+      const use = USES[permission];
+      await use?.().then(
+        () => allowedHere.add(permission),
+        () => undefined,
+      );
+    }
     states[permission] = await checkSystemPermission(permission);
   }
   return states;
 }
 
+/** Fail when the user does not allow it. */
 const USES: Partial<Record<SystemPermission, () => Promise<unknown>>> = {
   camera: () => openAndStop({ video: true }),
   microphone: () => openAndStop({ audio: true }),
   location: () => new Promise((resolve, reject) => navigator.geolocation.getCurrentPosition(resolve, reject)),
-  notification: async () => Notification.requestPermission(),
+  notification: async () => {
+    if ((await Notification.requestPermission()) !== 'granted') throw new Error('Not allowed');
+  },
 };
 
 async function openAndStop(constraints: MediaStreamConstraints) {
