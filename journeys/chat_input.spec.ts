@@ -1,0 +1,127 @@
+import type { Locator, Page } from '@playwright/test';
+import config from '../playwright.config';
+import { demoPhones } from '../sandbox/accounts';
+import { appUser } from '../sandbox/chat/people/app_user';
+import { post } from '../sandbox/chat/posts';
+import { accountWith } from '../sandbox/control';
+import type { Sandbox } from '../sandbox/server';
+import { expect, signIn, test } from './app';
+import { middleOf, touches } from './touches';
+
+test.use({
+  launchOptions: {
+    ...config.use?.launchOptions,
+    args: ['--use-fake-device-for-media-stream'],
+  },
+});
+
+const field = (page: Page) => page.getByPlaceholder('发消息…');
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last();
+
+async function openChat(page: Page, sandbox: Sandbox) {
+  await signIn(page, sandbox);
+  await page.getByRole('navigation').getByText('消息').tap();
+  await page.getByText('南枝', { exact: true }).filter({ visible: true }).first().tap();
+  await expect(field(page)).toBeVisible();
+}
+
+/** Where an element stands, frame by frame, while something happens. */
+async function placesDuring(element: Locator, action: () => Promise<unknown>): Promise<number[]> {
+  await element.evaluate((watched) => {
+    const places: number[] = [];
+    const note = () => {
+      places.push(watched.getBoundingClientRect().top);
+      requestAnimationFrame(note);
+    };
+    note();
+    Object.assign(window, { places });
+  });
+  await action();
+  return element.page().evaluate(() => [...new Set((window as unknown as { places: number[] }).places)]);
+}
+
+test('the input stands still while keyboard and panels take the place of one another', async ({
+  page,
+  sandbox,
+}) => {
+  const whole = { width: 320, height: 640 };
+  await page.setViewportSize(whole);
+  await openChat(page, sandbox);
+  await page.addStyleTag({ content: 'html { font-size: 24px }' });
+  const keyboard = async (isOpen: boolean) => {
+    await page.waitForTimeout(150);
+    await page.setViewportSize({ ...whole, height: whole.height - (isOpen ? 260 : 0) });
+  };
+  await field(page).tap();
+  await keyboard(true);
+
+  const places = await placesDuring(field(page), async () => {
+    await button(page, '表情').tap();
+    await keyboard(false);
+    await button(page, '微笑').tap();
+    await button(page, '键盘').tap();
+    await keyboard(true);
+    // Longer than the panel keeps its room.
+    await page.waitForTimeout(900);
+    await page.keyboard.type('好');
+  });
+  expect(places).toHaveLength(1);
+  await expect(field(page)).toBeFocused();
+
+  await page.reload();
+  await expect(field(page)).toHaveValue(/.好/u);
+});
+
+test('what was spoken and picked arrives, and a finger that slides up sends nothing', async ({
+  page,
+  sandbox,
+}) => {
+  await openChat(page, sandbox);
+  await page.context().grantPermissions(['microphone'], { origin: sandbox.world.origin });
+  await button(page, '语音').tap();
+  const talk = await middleOf(page.getByText('按住 说话'));
+  const finger = await touches(page);
+  await finger.pull(talk, 0, 0, 1);
+  await expect(page.getByText('00:01').first()).toBeVisible();
+  await finger.lift();
+  await finger.pull(talk, 0, -90);
+  await expect(page.getByText('松开取消')).toBeVisible();
+  await finger.lift();
+
+  await button(page, '更多').tap();
+  const chooser = page.waitForEvent('filechooser');
+  await button(page, '相册').tap();
+  await (await chooser).setFiles('journeys/fixtures/turned_photo.jpg');
+
+  const friend = appUser(sandbox, demoPhones.provider);
+  const userId = accountWith(sandbox.world, demoPhones.buyer).imUserId;
+  const newest = () => friend.chat('history', { userId, from: 'cloudOlder', count: 3 }).data.messages;
+  await expect.poll(() => newest().map(({ elemType }: { elemType: number }) => elemType)).toEqual([3, 4, 1]);
+  const [, { elem: voice }] = newest();
+  expect(voice.duration).toBeGreaterThanOrEqual(1);
+  const sound = await (await fetch(voice.url)).text();
+  expect(sound).toMatch(/^RIFF.{4}WAVE/s);
+});
+
+test('a new message can be answered from anywhere, and the answer goes on in its chat', async ({
+  page,
+  sandbox,
+}) => {
+  const { world } = sandbox;
+  await signIn(page, sandbox);
+  await expect(page.getByRole('navigation').getByText('消息')).toBeVisible();
+  await expect(async () => {
+    post(world, {
+      from: accountWith(world, demoPhones.provider),
+      userId: accountWith(world, demoPhones.buyer).imUserId,
+      content: { elemType: 1, elem: { text: '今晚九点缺一个辅助' } },
+    });
+    await expect(page.getByTestId('im-banner')).toBeVisible({ timeout: 2000 });
+  }).toPass();
+  await page.getByTestId('im-banner').getByText('今晚九点').tap();
+  await field(page).tap();
+  await page.keyboard.type('算我一个');
+  await button(page, '进入会话').tap();
+  await expect(page.getByRole('heading', { name: '南枝' }).last()).toBeVisible();
+  await expect(field(page)).toHaveValue('算我一个');
+});

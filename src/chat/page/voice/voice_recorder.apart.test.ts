@@ -1,0 +1,72 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { KelvaroPermissionState, requestPermission } from '@/platform/permissions';
+import { startRecording } from '@/platform/sound_recording';
+import { ScreenScope } from '@/ui_kit/screen_model';
+import { type VoiceClip, VoiceRecorder } from './voice_recorder';
+
+vi.mock('@/platform/sound_recording', () => ({ startRecording: vi.fn() }));
+vi.mock('@/platform/permissions', async (original) => ({
+  ...(await original<object>()),
+  requestPermission: vi.fn(),
+}));
+
+const recording = { stop: vi.fn(async () => ({ file: 'sound', seconds: 59.2 })), cancel: vi.fn() };
+let scope: ScreenScope;
+let clips: VoiceClip[];
+let recorder: VoiceRecorder;
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.mocked(requestPermission).mockResolvedValue(KelvaroPermissionState.granted);
+  vi.mocked(startRecording).mockResolvedValue(recording as never);
+  scope = new ScreenScope();
+  clips = [];
+  recorder = new VoiceRecorder(scope, (clip) => clips.push(clip));
+});
+afterEach(() => {
+  vi.clearAllMocks();
+  vi.useRealTimers();
+});
+
+/** Lets go while the given step of the start is still under way. */
+async function letGoDuring(step: typeof requestPermission | typeof startRecording, answer: unknown) {
+  let finish = (_: unknown) => {};
+  vi.mocked(step as typeof startRecording).mockReturnValueOnce(
+    new Promise((resolve) => {
+      finish = resolve as typeof finish;
+    }),
+  );
+  const start = recorder.start();
+  await vi.advanceTimersByTimeAsync(0);
+  await recorder.finish();
+  finish(answer);
+  await start;
+}
+
+test('who lets go before the microphone is open records nothing and leaves it closed', async () => {
+  await letGoDuring(requestPermission, KelvaroPermissionState.granted);
+  expect(startRecording).not.toHaveBeenCalled();
+  await letGoDuring(startRecording, recording);
+  expect(recording.cancel).toHaveBeenCalledOnce();
+  expect([recorder.isRecording, clips]).toEqual([false, []]);
+});
+
+test('a clip is sent when the finger leaves or a minute is full, and also when the page closes right then', async () => {
+  await recorder.start();
+  await vi.advanceTimersByTimeAsync(60_300);
+  expect(clips).toEqual([{ file: 'sound', seconds: 60 }]);
+
+  await recorder.start();
+  const finished = recorder.finish();
+  scope.close();
+  await finished;
+  expect(clips).toHaveLength(2);
+});
+
+test('a page that closes throws away what is still being said', async () => {
+  await recorder.start();
+  scope.close();
+  expect(recording.cancel).toHaveBeenCalledOnce();
+  await recorder.finish();
+  expect(clips).toEqual([]);
+});
