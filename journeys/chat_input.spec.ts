@@ -122,6 +122,6 @@ test('a new message can be answered from anywhere, and the answer goes on in its
   await field(page).tap();
   await page.keyboard.type('算我一个');
   await button(page, '进入会话').tap();
-  await expect(page.getByRole('heading', { name: '南枝' }).last()).toBeVisible();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
   await expect(field(page)).toHaveValue('算我一个');
 });

@@ -40,7 +40,7 @@ export const ChatInputBar = observer(({ input, tools = [], phrasePanel }: ChatIn
           <ControlRow input={input} hasPhrases={phrasePanel !== undefined} />
           {recorder.isRecording && (
             <p
-              className={`absolute inset-x-0 top-full mt-3 truncate text-center text-11 font-bold ${recorder.isCancelArmed ? 'text-danger' : 'text-accent'}`}
+              className={`absolute inset-x-0 top-full mt-1 truncate text-center text-11 leading-none font-bold ${recorder.isCancelArmed ? 'text-danger' : 'text-accent'}`}
             >
               {recorder.isCancelArmed ? '松开手指，取消发送' : '松开发送 · 上滑取消'}
             </p>

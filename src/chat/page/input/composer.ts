@@ -140,9 +140,10 @@ export class Composer {
     this.mentions = pruneMentions(kept, draftMentions.of(this.chat.id));
   }
 
-  /** The page of an ended session closes too, and must not leave its text to the next user. */
-  private save() {
+  /** By itself it is saved when the typing rests, and when the page closes. */
+  save() {
     this.cancelSave();
+    // The page of an ended session closes too, and must not leave its text to the next user.
     if (this.accountId !== activeAccountId()) return;
     this.saved = draftOf(this.draft.text);
     draftMentions.keep(this.chat.id, this.mentions);

@@ -17,6 +17,8 @@ export const QuickReplySheet: PageView<{ conversation: ChatConversation }> = obs
     const { id, type, name, avatar } = conversation;
     useEffect(() => chat.appear(), [chat]);
     const enter = () => {
+      // The page goes on with the draft before this sheet has gone.
+      input.composer.save();
       close();
       void openChatPage({ conversationId: id });
     };
