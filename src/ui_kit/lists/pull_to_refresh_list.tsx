@@ -26,7 +26,7 @@ interface PullToRefreshListProps<Row> {
   onRefresh?: () => unknown;
   /** The end comes near. */
   onNearEnd?: () => unknown;
-  /** The first rows are on their way. */
+  /** Rows may be on their way while there are none to show. */
   isLoading?: boolean;
   loadingText?: string;
   /** Why there are no rows. */
@@ -68,7 +68,7 @@ export const PullToRefreshList = observer(function PullToRefreshList<Row>({
   keyOf,
   onRefresh = list?.refresh,
   onNearEnd = list?.loadMore,
-  isLoading = !!list && !list.isLoaded && !list.failure,
+  isLoading = !!list && !list.failure && (!list.isLoaded || list.isLoadingMore),
   loadingText,
   failure = list?.failure,
   failureTitle,
