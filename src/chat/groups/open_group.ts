@@ -1,5 +1,6 @@
 import { makeAutoObservable } from 'mobx';
 import { ChatOperationError, GROUP_GONE_CODES } from '@/chat/service/chat_errors';
+import { chatLogin } from '@/chat/service/chat_login';
 import { type GroupSelfInfo, loadMyGroupMembership } from '@/chat/service/group_reads';
 import { groupChanges, joinedGroups } from '@/chat/service/social/joined_groups';
 import { showToast } from '@/ui_kit/overlays/toasts';
@@ -10,8 +11,8 @@ import { reconcileGroupText } from './group_service/group_texts';
 const SETTLING_MS = 250;
 
 interface Follower {
-  /** Something is new in the group; the group itself is asked for already. */
-  onChange?: () => unknown;
+  /** Asks for what else the page shows of the group: at first, and whenever something is new. */
+  reload?: () => unknown;
   /** The group has ended, or the user is out. */
   onGone: () => void;
 }
@@ -55,22 +56,25 @@ export class OpenGroup {
     return this.info ? undefined : this.scope.failure('group');
   }
 
-  load() {
-    const { scope, follower } = this;
+  async load() {
+    const { scope, follower, renew } = this;
     let stopWaiting = () => {};
     scope.own(
       groupChanges.listen(({ id = this.id, isGone }) => {
         if (id !== this.id) return;
         if (isGone) return follower.onGone();
         stopWaiting();
-        stopWaiting = scope.timer(SETTLING_MS, () => {
-          void this.reload();
-          follower.onChange?.();
-        });
+        stopWaiting = scope.timer(SETTLING_MS, renew);
       }),
     );
+    await chatLogin.request().catch(() => undefined);
+    // Nobody told what happened during a break.
+    scope.listen(
+      () => chatLogin.state === 'online',
+      (isOnline) => isOnline && void renew(),
+    );
     void joinedGroups.loadGroupApplications().catch(() => undefined);
-    return this.reload();
+    await renew();
   }
 
   /** What is shown stays when this fails. */
@@ -79,11 +83,16 @@ export class OpenGroup {
     void loadGroupDetail(id).catch(() => undefined);
     const isNew = await scope.latest('group', () => loadMyGroupMembership(id).catch(this.explain), this.take);
     const failure = scope.failure('group');
-    if (!isNew && failure && this.info && scope.isShown) showToast(failure, 'error');
+    if (isNew || !failure || !this.info || !scope.isShown || joinedGroups.isGroupRemoved(id)) return;
+    showToast(failure, 'error');
   }
 
   take(info: GroupSelfInfo) {
     this.info = info;
+  }
+
+  private async renew() {
+    await Promise.all([this.reload(), this.follower.reload?.()]);
   }
 
   /** Nobody may have told that the user is out. */

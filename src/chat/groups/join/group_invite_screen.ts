@@ -1,4 +1,5 @@
 import { makeAutoObservable, observable } from 'mobx';
+import { chatLogin } from '@/chat/service/chat_login';
 import { groupChanges } from '@/chat/service/social/joined_groups';
 import type { UserProfile } from '@/profile/social/user_profile';
 import { showToast, showWarningToast } from '@/ui_kit/overlays/toasts';
@@ -30,11 +31,12 @@ export class GroupInviteScreen {
   async load() {
     const { scope, choice, groupId } = this;
     scope.own(groupChanges.listen(({ id, isGone }) => isGone && id === groupId && this.close(false)));
+    await Promise.all([choice.load(), chatLogin.request().catch(() => undefined)]);
     scope.listen(
       () => choice.friends.map(({ imUserId }) => imUserId).join(),
       () => void this.findMembers(),
     );
-    await Promise.all([choice.load(), choice.friends.length && this.findMembers()]);
+    if (choice.friends.length) await this.findMembers();
   }
 
   get isFinding() {

@@ -56,12 +56,14 @@ const ApplicationCard = observer(({ screen, application }: ApplicationCardProps)
       >
         <InitialAvatar id={applicantId} name={name} url={avatar} size={44} />
         <span className="min-w-0 flex-1">
-          <span className="block truncate text-14 font-bold">{name}</span>
+          <span className="flex items-center gap-12">
+            <span className="min-w-0 flex-1 truncate text-14 font-bold">{name}</span>
+            {isHandled && <span className="shrink-0 text-12 text-secondary">已处理</span>}
+          </span>
           <span className="mt-2 block text-12 text-secondary wrap-anywhere">
             {screen.textOf(application)}
           </span>
         </span>
-        {isHandled && <span className="shrink-0 text-12 text-secondary">已处理</span>}
       </Tappable>
       {!isHandled && (
         <div className="pointer-events-none relative flex justify-end gap-8 [&_button]:pointer-events-auto">

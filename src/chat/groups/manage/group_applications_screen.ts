@@ -1,4 +1,5 @@
 import { makeAutoObservable } from 'mobx';
+import { chatLogin } from '@/chat/service/chat_login';
 import { type GroupApplication, joinedGroups } from '@/chat/service/social/joined_groups';
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
 import { askShortText } from '@/ui_kit/prompts/text_prompt_sheet';
@@ -29,7 +30,10 @@ export class GroupApplicationsScreen {
   }
 
   async load() {
-    await joinedGroups.loadGroupApplications().catch(() => undefined);
+    await chatLogin
+      .request()
+      .then(joinedGroups.loadGroupApplications)
+      .catch(() => undefined);
     this.takeLoaded();
     void chatSdk.markApplicationsRead();
   }

@@ -19,15 +19,10 @@ import { GroupMembersScreen } from './group_members_screen';
 export const GroupMemberListPage: PageView<{ groupId: string }> = observer(({ groupId, close }) => {
   const screen = useScreen((scope) => new GroupMembersScreen(scope, groupId, close));
   const { members, shown, search } = screen;
-  const isPartial = members.isLoaded && members.hasMore;
   return (
     <PageFrame title={screen.title} className="flex flex-col">
       <div className="px-16 pb-8">
-        <SearchField
-          value={search}
-          onChange={screen.type}
-          placeholder={isPartial ? '搜索已加载的群成员' : '搜索群成员'}
-        />
+        <SearchField value={search} onChange={screen.type} placeholder="搜索群成员" />
       </div>
       <div className="min-h-0 grow">
         <PullToRefreshList
@@ -35,7 +30,6 @@ export const GroupMemberListPage: PageView<{ groupId: string }> = observer(({ gr
           list={members}
           rows={shown}
           keyOf={({ userId }) => userId}
-          isLoading={members.isLoadingMore || (!members.isLoaded && !members.failure)}
           loadingText="加载群成员"
           failureTitle="群成员加载失败"
           empty={

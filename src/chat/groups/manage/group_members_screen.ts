@@ -3,7 +3,7 @@ import { openUserCard } from '@/chat/page/chat_page/person_pages';
 import type { GroupMember } from '@/chat/service/group_reads';
 import { PeopleInSight } from '@/chat/service/social/people_in_sight';
 import type { PagedList, ScreenScope } from '@/ui_kit/screen_model';
-import { groupMemberList, memberName } from '../group_members';
+import { groupMemberList, loadWhileSearching, memberName } from '../group_members';
 import { byRank, canManageMember } from '../group_service/group_rights';
 import { OpenGroup } from '../open_group';
 import { manageMember } from './member_actions';
@@ -21,7 +21,7 @@ export class GroupMembersScreen {
     close: () => void,
   ) {
     this.members = groupMemberList(scope, groupId);
-    this.group = new OpenGroup(scope, groupId, { onChange: this.members.refresh, onGone: close });
+    this.group = new OpenGroup(scope, groupId, { reload: this.members.refresh, onGone: close });
     this.people = new PeopleInSight(scope, 50);
     makeAutoObservable(
       this,
@@ -31,12 +31,8 @@ export class GroupMembersScreen {
   }
 
   load() {
-    // Whoever looks for somebody means all members, not only those who were scrolled to.
-    this.scope.listen(
-      () => this.isSearching,
-      (isSearching) => isSearching && void this.members.loadMore(),
-    );
-    return Promise.all([this.group.load(), this.members.refresh()]);
+    loadWhileSearching(this.scope, this.members, () => this.search);
+    return this.group.load();
   }
 
   get shown(): readonly GroupMember[] {
@@ -57,11 +53,5 @@ export class GroupMembersScreen {
     const { info } = this.group;
     if (info && canManageMember(info, member)) void manageMember(this.scope, info, member);
     else void openUserCard(member.userId);
-  }
-
-  /** There are more members among whom the words may fit, and nobody asks for them yet. */
-  private get isSearching(): boolean {
-    const { hasMore, isLoaded, isLoadingMore, moreFailure } = this.members;
-    return !!this.search.trim() && isLoaded && hasMore && !isLoadingMore && !moreFailure;
   }
 }

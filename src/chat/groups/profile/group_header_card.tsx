@@ -31,7 +31,7 @@ export const GroupHeaderCard = ({ group, groupNo, memberCount }: GroupHeaderCard
   <div className="flex items-center gap-14 rounded-16 bg-surface px-16 py-18">
     <GroupAvatar id={group.groupId} url={group.faceUrl} size={64} />
     <div className="min-w-0 flex-1">
-      <p className="line-clamp-2 text-[1.0625rem] leading-[1.3] font-extrabold wrap-anywhere">{group.name}</p>
+      <p className="line-clamp-4 text-[1.0625rem] leading-[1.3] font-extrabold wrap-anywhere">{group.name}</p>
       <div className="mt-8 flex flex-wrap gap-6">
         {groupNo && (
           <Tappable onTap={() => copyGroupNumber(groupNo)} className={`tap ${CHIP}`}>

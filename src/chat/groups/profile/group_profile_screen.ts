@@ -38,7 +38,7 @@ export class GroupProfileScreen {
     this.members = groupMemberList(scope, groupId);
     this.people = new PeopleInSight(scope, 60);
     this.conversation = new GroupConversation(scope, groupId);
-    this.group = new OpenGroup(scope, groupId, { onChange: this.members.refresh, onGone: () => this.end() });
+    this.group = new OpenGroup(scope, groupId, { reload: this.members.refresh, onGone: () => this.end() });
     makeAutoObservable<GroupProfileScreen, 'close'>(
       this,
       { scope: false, group: false, members: false, conversation: false, people: false, close: false },
@@ -48,7 +48,7 @@ export class GroupProfileScreen {
 
   load() {
     void conversationStore.findConversation(conversationIdOf({ type: 'group', targetId: this.group.id }));
-    return Promise.all([this.group.load(), this.members.refresh()]);
+    return this.group.load();
   }
 
   get shownMembers(): readonly GroupMember[] {

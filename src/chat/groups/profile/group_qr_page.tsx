@@ -87,12 +87,12 @@ const GroupQrCard = ({ group, groupNo, link, ref }: GroupQrCardProps) => (
         emptyLetter="群"
       />
       <div className="min-w-0 flex-1">
-        <p className="line-clamp-2 text-16 font-extrabold wrap-anywhere">{group.name}</p>
+        <p className="line-clamp-4 text-16 font-extrabold wrap-anywhere">{group.name}</p>
         <p className="mt-2 text-12 text-[#6f6f84] tabular-nums">群号 {groupNo}</p>
       </div>
     </div>
     <QrCodeBox text={link} size={220} label="群二维码" />
     <p className="mt-10 text-14 font-bold">扫一扫二维码，加入群聊</p>
-    <p className="mt-4 text-center text-12 text-[#6f6f84]">支持Tavrel App、微信或手机相机扫码</p>
+    <p className="mt-4 text-center text-12 text-balance text-[#6f6f84]">支持Tavrel App、微信或手机相机扫码</p>
   </div>
 );

@@ -32,7 +32,7 @@ const MemberPickerSheet: PageView<MemberPickerParams, MentionTarget> = observer(
             onChange={(words) => {
               screen.search = words;
             }}
-            placeholder={members.hasMore && members.isLoaded ? '搜索已加载的群成员' : '搜索群成员'}
+            placeholder="搜索群成员"
           />
         </div>
         <div className="mt-10 h-[78dvh] min-h-0 shrink">

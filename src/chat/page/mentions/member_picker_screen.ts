@@ -2,7 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import { type GroupMember, type GroupSelfInfo, loadMyGroupMembership } from '@/chat/service/group_reads';
 import { currentChatUserId } from '@/core/session/session';
 import type { PagedList, ScreenScope } from '@/ui_kit/screen_model';
-import { groupMemberList } from '../../groups/group_members';
+import { groupMemberList, loadWhileSearching } from '../../groups/group_members';
 import { byRank, leadsGroup } from '../../groups/group_service/group_rights';
 
 /** The members of a group to choose one of, without the user himself. */
@@ -25,6 +25,7 @@ export class MemberPickerScreen {
   }
 
   async load() {
+    loadWhileSearching(this.scope, this.members, () => this.search);
     await Promise.all([this.members.refresh(), this.loadMyself()]);
   }
 
