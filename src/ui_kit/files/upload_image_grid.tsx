@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import AddIcon from '~icons/ic/round-add';
 import BrokenIcon from '~icons/ic/round-broken-image';
 import CloseIcon from '~icons/ic/round-close';
@@ -17,32 +17,39 @@ interface GridProps {
   onRemove: (index: number) => void;
   /** Shows the picture large. */
   onOpen?: (index: number) => void;
+  /** Tiles that stand before the pictures and count among them, such as those that can no longer be changed. */
+  before?: readonly ReactNode[];
+  /** Fills the width with three tiles in a row. */
+  threeInRow?: boolean;
 }
 
 /** The pictures attached to a form while they upload. The form keeps the list and starts the uploads. */
 export const UploadImageGrid = observer(
-  ({ entries, maxCount, onAdd, onRetry, onRemove, onOpen }: GridProps) => (
-    <div className="flex flex-wrap gap-10">
+  ({ entries, maxCount, onAdd, onRetry, onRemove, onOpen, before = [], threeInRow = false }: GridProps) => (
+    <div className={threeInRow ? 'grid grid-cols-3 gap-8 [--tile:100%]' : 'flex flex-wrap gap-10'}>
+      {before}
       {entries.map((entry, index) => (
         <UploadImageTile
           key={entry.key}
           entry={entry}
-          position={index + 1}
+          position={before.length + index + 1}
           onRetry={() => onRetry(index)}
           onRemove={() => onRemove(index)}
           onOpen={onOpen && (() => onOpen(index))}
         />
       ))}
-      {entries.length < maxCount && <AddImageTile onTap={onAdd} />}
+      {before.length + entries.length < maxCount && <AddImageTile onTap={onAdd} />}
     </div>
   ),
 );
+
+const TILE = 'aspect-square w-(--tile,92px) rounded-14';
 
 /** Stands at the end of the pictures as long as more can come. */
 export const AddImageTile = ({ onTap }: { onTap: () => void }) => (
   <Tappable
     label="添加图片"
-    className="flex size-92 items-center justify-center rounded-14 border bg-page-background text-accent"
+    className={`flex items-center justify-center border bg-page-background text-accent ${TILE}`}
     onTap={onTap}
   >
     <AddIcon className="size-30" />
@@ -58,7 +65,7 @@ interface TileProps {
 }
 
 const UploadImageTile = observer(({ entry, position, onRetry, onRemove, onOpen }: TileProps) => (
-  <div className="relative size-92 overflow-hidden rounded-14">
+  <div className={`relative overflow-hidden ${TILE}`}>
     <UploadPicture entry={entry} label={`图片 ${position}`} />
     {onOpen && (
       <Tappable label={`查看图片 ${position}`} className="absolute inset-0 size-full" onTap={onOpen} />
