@@ -7,8 +7,7 @@ import { fetchServiceOrder } from './orders_api';
 export function openSplitInvitation(orderId: string) {
   return pushWhenReady(pages.serviceOrder, async () => {
     try {
-      await fetchServiceOrder(orderId);
-      return { orderId };
+      return { orderId, known: await fetchServiceOrder(orderId) };
     } catch (error) {
       if (errorMessageOf(error).includes('订单不存在')) {
         showWarningToast('这份邀请已失效，可能已被主接单人收回、超时或订单已变化');

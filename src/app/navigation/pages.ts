@@ -1,4 +1,5 @@
 import type { ServiceType } from '@/games/service_types';
+import type { ServiceOrder } from '@/orders/service_order';
 import { namePages, page } from '@/ui_kit/navigation';
 import { unbuilt } from './unbuilt';
 
@@ -73,7 +74,7 @@ export const pages = namePages({
 
   // Orders
   myOrders: unbuilt<{ side: 'buyer' | 'provider'; tab?: string }>('我的订单'),
-  serviceOrder: unbuilt<{ orderId: string }>('订单详情'),
+  serviceOrder: unbuilt<{ orderId: string; known?: ServiceOrder }>('订单详情'),
   orderToProvider: unbuilt<{ publicUserId: string; packageId?: string; zoneId?: string }>('确认订单'),
   selfServiceOrder: unbuilt<{ serviceType?: ServiceType }>('自助下单'),
   bindExternalOrder: unbuilt('绑定订单'),

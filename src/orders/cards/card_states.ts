@@ -5,6 +5,7 @@ import type { OrderProgressCard, OrderSplitCard } from '@/chat/service/messages/
 import { callApi } from '@/core/network';
 import { SessionScope } from '@/core/session/session_scope';
 import { isJsonObject, textOf } from '@/core/values/readers';
+import { orderChanges } from '../order_changes';
 
 const FRESH_FOR = 30_000;
 const MOST_AT_ONCE = 50;
@@ -129,6 +130,7 @@ export function clearCardStates() {
 }
 
 reaction(() => platformNoticeService.noticeRevision, clearCardStates);
+orderChanges.listen(clearCardStates);
 
 const NEWS_FOR = 120_000;
 const seenSteps = new Set<string>();

@@ -29,14 +29,14 @@ export function isCompanionOrder({ orderKind, proofs }: ServiceOrder): boolean {
 export const startKindOf = (order: ServiceOrder) => (isCompanionOrder(order) ? 'START' : 'LOGIN');
 export const finishKindOf = (order: ServiceOrder) => (isCompanionOrder(order) ? 'END' : 'FINISH');
 
-/** How many proofs the viewer has uploaded that show the same as this kind. */
-export function ownProofCount({ proofs }: ServiceOrder, kind: string): number {
+/** What the viewer has uploaded that shows the same as this kind. */
+export function ownProofs({ proofs }: ServiceOrder, kind: string): OrderProof[] {
   const group = startGroup.includes(kind.toUpperCase()) ? startGroup : finishGroup;
-  return proofs.filter((proof) => proof.mine && group.includes(proof.kind.toUpperCase())).length;
+  return proofs.filter((proof) => proof.mine && group.includes(proof.kind.toUpperCase()));
 }
 
-export const hasStartProof = (order: ServiceOrder) => ownProofCount(order, 'START') > 0;
-const hasFinishProof = (order: ServiceOrder) => ownProofCount(order, 'END') > 0;
+export const hasStartProof = (order: ServiceOrder) => ownProofs(order, 'START').length > 0;
+export const hasFinishProof = (order: ServiceOrder) => ownProofs(order, 'END').length > 0;
 
 /** What the viewer has to upload next. */
 export function missingProofKind(order: ServiceOrder): string | undefined {
@@ -54,7 +54,7 @@ export function proofStateText(order: ServiceOrder): string {
 /** What a provider can add now, whether it is missing or not. */
 export function uploadableProofKinds(order: ServiceOrder): string[] {
   const isInService = order.status === 'IN_SERVICE';
-  const hasRoom = (kind: string) => ownProofCount(order, kind) < PROOF_LIMIT;
+  const hasRoom = (kind: string) => ownProofs(order, kind).length < PROOF_LIMIT;
   const start = startKindOf(order);
   const finish = finishKindOf(order);
   return [

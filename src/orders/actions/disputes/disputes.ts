@@ -1,0 +1,51 @@
+import { featureSwitches } from '@/core/config/feature_switches';
+import { askText } from '@/ui_kit/prompts/text_prompt_dialog';
+import { postDisputeWithdrawal, postOrderDispute } from '../../orders_api';
+import type { OrderFlow } from '../order_action_runner';
+import { collectEvidence } from './evidence';
+
+const MAX_LENGTH = 500;
+
+/** Asks the platform to step in. After the settlement that is the after-sales request. */
+export const openOrderDispute: OrderFlow = async (run, order) => {
+  const isAfterSale = ['REVIEW', 'COMPLETED'].includes(order.status);
+  const contact = `售后客服会在${featureSwitches.disputeContactHours}小时内联系您`;
+  const buyerHint = '请说明争议原因和希望平台处理的事项';
+  const providerHint = '请说明争议原因（例如：老板约好时间不上线、拖延确认）和希望平台处理的事项';
+  const reason = await askText({
+    ...(isAfterSale
+      ? {
+          title: '申请售后',
+          hint: '请说明服务存在的问题和希望平台怎么处理',
+          note: `每张订单完成后只能申请一次售后。提交后${contact}，并提出售后方案`,
+        }
+      : {
+          title: '申请平台介入',
+          hint: run.side === 'provider' ? providerHint : buyerHint,
+          note: `申请介入后，${contact}解决问题，并提出售后方案`,
+        }),
+    maxLength: MAX_LENGTH,
+    confirmLabel: '下一步',
+  });
+  const evidence = reason && (await collectEvidence(run, order));
+  if (!evidence || !run.scope.isShown) return;
+  await run.change(
+    order,
+    () => postOrderDispute(order, reason, evidence),
+    `${isAfterSale ? '售后' : '纠纷'}已提交，客服会尽快处理`,
+  );
+};
+
+export const withdrawOrderDispute: OrderFlow = async (run, order) => {
+  const { dispute } = order;
+  if (!dispute) return;
+  const reason = await askText({
+    title: '撤回纠纷',
+    hint: '请填写撤回原因，订单将恢复到纠纷前状态',
+    maxLength: MAX_LENGTH,
+    confirmLabel: '下一步',
+    destructive: true,
+  });
+  if (!reason || !run.scope.isShown) return;
+  await run.change(order, () => postDisputeWithdrawal(dispute, reason), '已撤回，订单恢复到纠纷前状态');
+};

@@ -1,0 +1,93 @@
+import type { LocalFile } from '@/platform/files';
+import { openResourcePicker, pickFiles, reportPickFailure } from '@/ui_kit/files/resource_picker';
+import { uploadFile } from '@/ui_kit/files/upload';
+import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
+import { showOptionSheet } from '@/ui_kit/overlays/option_sheet';
+import { showErrorToast } from '@/ui_kit/overlays/toasts';
+import FolderIcon from '~icons/ic/outline-folder';
+import PhotosIcon from '~icons/ic/outline-photo-library';
+import type { ServiceOrder } from '../../service_order';
+import type { OrderActionRunner } from '../order_action_runner';
+
+const MOST = 9;
+const MEGABYTE = 1024 * 1024;
+const LABEL = '纠纷证据';
+
+/** The evidence of a dispute, as much as was uploaded. Nothing when the user has left the page. */
+export async function collectEvidence(
+  run: OrderActionRunner,
+  order: ServiceOrder,
+): Promise<string[] | undefined> {
+  const collected: string[] = [];
+  while (run.scope.isShown) {
+    const { files, ...limit } = await pickEvidence(run);
+    const { ossIds, failed } = await run.during(order, () => uploadAll(run, files, limit));
+    collected.push(...ossIds.slice(0, MOST - collected.length));
+    if (!failed || collected.length === MOST) return collected;
+    if (!run.scope.isShown) return undefined;
+    const goesOn = await showConfirmDialog({
+      title: '部分证据上传失败',
+      message: `有 ${failed} 份证据上传失败${collected.length ? `，已成功 ${collected.length} 份` : ''}。\n可以重新选择失败的证据，或先提交（之后可在订单群里补充给客服）。`,
+      confirmLabel: '先提交',
+      cancelLabel: '重新选择',
+    });
+    if (goesOn) return collected;
+  }
+  return undefined;
+}
+
+interface SizeLimit {
+  maxBytes: number;
+  tooLarge: string;
+}
+
+const photoLimit: SizeLimit = { maxBytes: 10 * MEGABYTE, tooLarge: '单张图片不能超过10MB' };
+const fileLimit: SizeLimit = { maxBytes: 20 * MEGABYTE, tooLarge: '单个文件不能超过20MB' };
+
+async function pickEvidence({ scope }: OrderActionRunner): Promise<SizeLimit & { files: LocalFile[] }> {
+  const source = await showOptionSheet({
+    title: '添加纠纷证据',
+    selected: 'photos',
+    options: [
+      {
+        value: 'photos',
+        title: '从相册选择',
+        subtitle: `截图或照片，最多 ${MOST} 张`,
+        icon: PhotosIcon,
+      },
+      {
+        value: 'files',
+        title: '从文件选择',
+        subtitle: `截图文件、聊天记录导出等，最多 ${MOST} 个`,
+        icon: FolderIcon,
+      },
+    ],
+  });
+  const limit = source === 'files' ? fileLimit : photoLimit;
+  if (!source || !scope.isShown) return { ...limit, files: [] };
+  const picked = await (source === 'files'
+    ? pickFiles(scope, MOST)
+    : openResourcePicker(scope, { maxCount: MOST, imageQuality: 88 }));
+  if (!picked.items.length) await reportPickFailure(picked, LABEL);
+  return { ...limit, files: picked.items.map(({ file }) => file) };
+}
+
+/** One after the other. When none arrives, the user reads why. */
+async function uploadAll(
+  { scope }: OrderActionRunner,
+  files: readonly LocalFile[],
+  { maxBytes, tooLarge }: SizeLimit,
+) {
+  const ossIds: string[] = [];
+  let failure: unknown;
+  for (const file of files) {
+    if (!scope.isShown) break;
+    try {
+      ossIds.push((await uploadFile(file, maxBytes, tooLarge)).ossId);
+    } catch (error) {
+      failure = error;
+    }
+  }
+  if (failure && !ossIds.length && scope.isShown) showErrorToast(failure);
+  return { ossIds, failed: files.length - ossIds.length };
+}

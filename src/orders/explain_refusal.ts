@@ -1,0 +1,34 @@
+import { pages } from '@/app/navigation/pages';
+import { ApiError } from '@/core/network';
+import { youthModeGate } from '@/settings/youth_mode/youth_mode_gate';
+import { push } from '@/ui_kit/navigation';
+import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
+import { showInsufficientBeansDialog } from '@/wallet/home/insufficient_beans';
+
+/** What a membership gives to a provider who takes orders. */
+const entitlements: Record<number, string> = {
+  4291: '同时接单已达上限',
+  4292: '开通权益后才能接单',
+  4293: '权益等级不足',
+};
+
+/** A provider was refused for want of an entitlement: says so and leads to the memberships. False for all else. */
+export async function explainListingFailure(error: unknown): Promise<boolean> {
+  const title = error instanceof ApiError && entitlements[error.code ?? 0];
+  if (!title) return false;
+  const goes = await showConfirmDialog({
+    title,
+    message: error.message,
+    confirmLabel: '去开通权益',
+    cancelLabel: '我知道了',
+  });
+  if (goes && !youthModeGate('开通权益')) await push(pages.memberCentre);
+  return true;
+}
+
+/** A buyer has too few beans: leads to the recharge. False for all else. */
+export async function explainPaymentFailure(error: unknown): Promise<boolean> {
+  if (!(error instanceof ApiError && error.message.includes('余额不足'))) return false;
+  await showInsufficientBeansDialog('金豆余额不足以支付这张订单，充值后可以继续支付。');
+  return true;
+}
