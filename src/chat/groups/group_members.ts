@@ -1,6 +1,7 @@
 import { type GroupMember, loadGroupMembers } from '@/chat/service/group_reads';
 import { socialRelations } from '@/chat/service/social/social_relations';
 import { PagedList, type ScreenScope } from '@/ui_kit/screen_model';
+import { memberChanges } from './group_service/member_changes';
 
 /** The members of a group for a page that shows them. How many there are is not known, so `total` says nothing. */
 export function groupMemberList(scope: ScreenScope, groupId: string): PagedList<GroupMember> {
@@ -22,6 +23,13 @@ export function groupMemberList(scope: ScreenScope, groupId: string): PagedList<
       return { rows, total: own.next ? Number.POSITIVE_INFINITY : 0 };
     },
     ({ userId }) => userId,
+  );
+  scope.own(
+    memberChanges.listen(({ groupId: changed, userId, news }) => {
+      if (changed !== groupId) return;
+      const rows = list.rows.map((member) => (member.userId === userId ? { ...member, ...news } : member));
+      list.show(news ? rows : rows.filter((member) => member.userId !== userId));
+    }),
   );
   return list;
 }

@@ -60,9 +60,10 @@ export class OpenGroup {
     const { scope, follower, renew } = this;
     let stopWaiting = () => {};
     scope.own(
-      groupChanges.listen(({ id = this.id, isGone }) => {
+      groupChanges.listen(({ id = this.id, news, isGone }) => {
         if (id !== this.id) return;
         if (isGone) return follower.onGone();
+        if (this.info && news) this.take({ ...this.info, ...news });
         stopWaiting();
         stopWaiting = scope.timer(SETTLING_MS, renew);
       }),

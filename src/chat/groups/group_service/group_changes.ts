@@ -19,29 +19,34 @@ type Group = Pick<GroupProfile, 'groupId' | 'groupType'>;
 export const setGroupIntroduction = (group: GroupProfile, text: string): Promise<void> =>
   changing('intro', group, async () => {
     const saved = await saveIntroduction(group.groupId, text.trim());
-    if (saved.imSummary !== group.introduction) await tellChat(group, { introduction: saved.imSummary });
+    const news = { introduction: saved.imSummary };
+    if (news.introduction !== group.introduction) await tellChat(group, news);
     changeGroupDetail(group.groupId, { introduction: saved.text });
+    return news;
   });
 
 /** An empty text takes the notice away. */
 export const setGroupNotice = (group: Group, text: string): Promise<void> =>
   changing('notice', group, async () => {
     const saved = await saveNotice(group.groupId, text.trim());
-    await tellChat(group, { notification: saved.imSummary });
+    const news = await tellChat(group, { notification: saved.imSummary });
     changeGroupDetail(group.groupId, { notification: saved.text });
+    return news;
   });
 
 export const updateGroupProfile = (group: Group, looks: { name: string }): Promise<void> =>
   changing('profile', group, async () => {
     await tellChat(group, looks);
     await syncGroupProfile(group.groupId, looks);
+    return looks;
   });
 
 export const updateGroupAvatar = (group: Group, { ossId, url }: UploadResult): Promise<void> =>
   changing('avatar', group, async () => {
     requirePictureId(ossId);
-    await tellChat(group, { faceUrl: url });
+    const news = await tellChat(group, { faceUrl: url });
     await syncGroupProfile(group.groupId, { faceOssId: ossId });
+    return news;
   });
 
 /** The backend keeps pictures under numbers. */
@@ -70,10 +75,10 @@ export const dismissGroup = (groupId: string): Promise<void> =>
     await leave(groupId);
   });
 
-const changing = (what: string, { groupId }: Group, steps: () => Promise<void>): Promise<void> =>
+/** The steps give what is new of the group, so that open pages need not wait until they have asked. */
+const changing = (what: string, { groupId }: Group, steps: () => Promise<GroupNews>): Promise<void> =>
   runKeyedOperation(`group-${what}:${groupId}`, async () => {
-    await steps();
-    groupChanges.tell(groupId);
+    groupChanges.tell(groupId, await steps());
     await reloadGroups();
   });
 
@@ -85,7 +90,13 @@ async function leave(groupId: string) {
 /** A change that worked stays one, also when nobody can say what the groups look like now. */
 export const reloadGroups = () => joinedGroups.loadJoinedGroups().catch(() => undefined);
 
-type ChatChanges = Parameters<typeof chatSdk.setGroupInfo>[2];
+type GroupNews = Parameters<typeof chatSdk.setGroupInfo>[2];
 
-const tellChat = async ({ groupId, groupType }: Group, changes: ChatChanges, operation = '修改群设置') =>
-  checkGroupResult(await chatSdk.setGroupInfo(groupId, groupType, changes), operation);
+async function tellChat(
+  { groupId, groupType }: Group,
+  news: GroupNews,
+  operation = '修改群设置',
+): Promise<GroupNews> {
+  checkGroupResult(await chatSdk.setGroupInfo(groupId, groupType, news), operation);
+  return news;
+}

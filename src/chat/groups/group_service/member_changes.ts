@@ -1,6 +1,8 @@
 import { ChatOperationError, checkGroupResult } from '@/chat/service/chat_errors';
+import type { GroupMember } from '@/chat/service/group_reads';
 import { groupChanges } from '@/chat/service/social/joined_groups';
 import { currentChatUserId } from '@/core/session/session';
+import { Broadcast } from '@/core/values/broadcast';
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
 import type { ChatAnswer } from '@/platform/chat_sdk/records';
 import { groupRoles } from './group_rights';
@@ -10,17 +12,33 @@ import { groupRoles } from './group_rights';
 /** For ever, in seconds. */
 export const ENDLESS_MUTE = 4_294_967_295;
 
-export const kickGroupMember = (groupId: string, userIds: string[]) =>
-  change(groupId, '移除群成员', () => chatSdk.kick(groupId, userIds));
+interface MemberChange {
+  groupId: string;
+  userId: string;
+  /** None for who is no longer in the group. */
+  news?: Partial<GroupMember>;
+}
 
-export const setGroupMemberRole = (groupId: string, userId: string, isAdmin: boolean) =>
-  change(groupId, '设置群成员角色', () =>
-    chatSdk.setRole(groupId, userId, isAdmin ? groupRoles.admin : groupRoles.member),
-  );
+/** What the user himself has done to somebody. Open lists show it before they have asked again. */
+export const memberChanges = new Broadcast<MemberChange>();
+
+export async function kickGroupMember(groupId: string, userId: string): Promise<void> {
+  await change(groupId, '移除群成员', () => chatSdk.kick(groupId, [userId]));
+  memberChanges.send({ groupId, userId });
+}
+
+export async function setGroupMemberRole(groupId: string, userId: string, isAdmin: boolean): Promise<void> {
+  const role = isAdmin ? groupRoles.admin : groupRoles.member;
+  await change(groupId, '设置群成员角色', () => chatSdk.setRole(groupId, userId, role));
+  memberChanges.send({ groupId, userId, news: { role } });
+}
 
 /** 0 seconds end a mute. */
-export const muteGroupMember = (groupId: string, userId: string, seconds: number) =>
-  change(groupId, '设置群成员禁言', () => chatSdk.mute(groupId, userId, seconds));
+export async function muteGroupMember(groupId: string, userId: string, seconds: number): Promise<void> {
+  await change(groupId, '设置群成员禁言', () => chatSdk.mute(groupId, userId, seconds));
+  const muteUntil = seconds && Math.floor(Date.now() / 1000) + seconds;
+  memberChanges.send({ groupId, userId, news: { muteUntil } });
+}
 
 /** An empty one gives the user his own name back. */
 export async function setMyGroupNameCard(groupId: string, nameCard: string): Promise<void> {

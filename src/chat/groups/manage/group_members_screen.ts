@@ -37,7 +37,8 @@ export class GroupMembersScreen {
 
   get shown(): readonly GroupMember[] {
     const words = this.search.trim().toLowerCase();
-    return byRank(this.members.rows.filter((member) => memberName(member).toLowerCase().includes(words)));
+    const fits = (member: GroupMember) => memberName(member).toLowerCase().includes(words);
+    return byRank(words ? this.members.rows.filter(fits) : this.members.rows);
   }
 
   get title(): string {

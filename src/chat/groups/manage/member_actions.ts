@@ -44,7 +44,7 @@ export async function manageMember(scope: ScreenScope, group: GroupSelfInfo, mem
       return change(() => transferGroupOwner(group, userId), '群主已转让');
     case 'remove':
       if (!(await askToRemove(name))) return;
-      return change(() => kickGroupMember(groupId, [userId]), '成员已移除');
+      return change(() => kickGroupMember(groupId, userId), '成员已移除');
   }
 }
 
