@@ -26,6 +26,9 @@ export function readPageSnapshot(): (PagedRows<PublicProviderDetail> & { savedAt
   return { rows, total: readInt(snapshot.total, rows.length), savedAt };
 }
 
+export const findInPageSnapshot = (publicUserId: string): PublicProviderDetail | undefined =>
+  readPageSnapshot()?.rows.find((provider) => provider.publicUserId === publicUserId);
+
 /** A favourite kept since then must not look forgotten at the next start. */
 providerChanges.listen(({ id, news }) => {
   const accountId = activeAccountId();

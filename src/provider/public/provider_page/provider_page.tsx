@@ -5,7 +5,7 @@ import { LoadingView } from '@/ui_kit/basics/loading_view';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
 import { CoverPage } from '@/ui_kit/cover_page';
 import { StaggeredEntrance } from '@/ui_kit/motion/entrance';
-import { back, type PageView } from '@/ui_kit/navigation';
+import { back, type PageView, useLayer } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
 import type { Icon } from '@/ui_kit/theme/icon';
 import BackIcon from '~icons/ic/round-arrow-back-ios-new';
@@ -15,6 +15,7 @@ import PersonIcon from '~icons/ic/round-person';
 import NotesIcon from '~icons/ic/round-receipt-long';
 import ShareIcon from '~icons/ic/round-share';
 import GameIcon from '~icons/ic/round-sports-esports';
+import { findInPageSnapshot } from '../page_snapshot';
 import type { PublicProviderDetail } from '../public_provider';
 import { ProviderActionBar } from './action_bar';
 import { BadgeStrip } from './badge_strip';
@@ -32,7 +33,12 @@ interface ProviderPageParams {
 }
 
 export const PublicProviderPage: PageView<ProviderPageParams> = observer(({ publicUserId, detail }) => {
-  const screen = useScreen((scope) => new ProviderPageScreen(scope, publicUserId, detail));
+  const layer = useLayer();
+  const screen = useScreen((scope) => {
+    // After a reload the device knows better than the opener did, who may have seen no favourite yet.
+    const known = layer?.isReopened ? findInPageSnapshot(publicUserId) : undefined;
+    return new ProviderPageScreen(scope, publicUserId, known ?? detail);
+  });
   if (screen.detail) return <ProviderPageContent screen={screen} detail={screen.detail} />;
   return (
     <PageFrame title="" className="flex items-center justify-center pb-56 text-14 text-secondary">
