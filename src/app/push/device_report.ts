@@ -29,8 +29,10 @@ class DeviceReport {
     console.debug(`推送设备上报暂未完成（${reason}），将在下次前台或连接恢复时继续`);
   }
 
+  /** Whoever signs in next is reported again, also the same user after his session had expired. */
   cancel() {
     this.newest++;
+    this.reported = '';
   }
 
   /** The user gets no pushes here any more. Without an answer the backend finds out by itself. */

@@ -75,7 +75,7 @@ export class PagedList<Row> {
           this.total -= this.rows.filter(isIt).length;
           this.rows = this.rows.filter((row) => !isIt(row));
         } else if (id && news) this.rows = this.rows.map((row) => (isIt(row) ? { ...row, ...news } : row));
-        else if (this.isLoaded) void this.refresh();
+        else if (this.isLoaded || this.isRefreshing) void this.refresh();
       }),
     );
   }

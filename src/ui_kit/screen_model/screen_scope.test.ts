@@ -1,5 +1,6 @@
 import { describe, expect, it, vi } from 'vitest';
 import { AppError } from '@/core/values/errors';
+import { RecordChanges } from '@/core/values/record_changes';
 import { toasts } from '../overlays/toasts';
 import { PagedList } from './paged_list';
 import { ScreenScope } from './screen_scope';
@@ -116,6 +117,24 @@ describe('a paged list', () => {
     await list.loadMore();
     expect(load.mock.calls).toEqual([[1], [1], [2]]);
     expect(list.rows).toEqual(['1', '2']);
+  });
+
+  it('shows no answer that a change of the records has outdated, not even the first', async () => {
+    const first = pending<{ rows: { id: string }[]; total: number }>();
+    const answers = [first.promise, Promise.resolve({ rows: [{ id: 'new' }], total: 1 })];
+    const list = new PagedList(
+      new ScreenScope(),
+      () => answers.shift()!,
+      (row) => row.id,
+    );
+    const changes = new RecordChanges<{ id: string }>();
+    list.follow(changes);
+    const loading = list.refresh();
+    changes.tell();
+    first.resolve({ rows: [{ id: 'old' }], total: 1 });
+    await loading;
+    await vi.waitUntil(() => !list.isRefreshing);
+    expect(list.rows).toEqual([{ id: 'new' }]);
   });
 
   it('drops the next page that a refresh has overtaken', async () => {
