@@ -1,16 +1,19 @@
 import { afterAll, beforeAll, vi } from 'vitest';
 import { session } from '@/core/session/session';
+import { gameCatalogue } from '@/games/game_catalogue';
 import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
 
 /*
  * The files of one worker share their modules, for loading them is most of what a test costs. So each begins
- * where nobody has signed in: an empty device, no session, no open page, no toast.
+ * where nobody has signed in: an empty device, no session, no open page, no toast, and no games, whose ids are
+ * others in each sandbox.
  */
 beforeAll(async () => {
   await session.discardSession();
   for (const layer of stack.layers) stack.remove(layer);
   toasts.current = undefined;
+  gameCatalogue.games = undefined;
   localStorage.clear();
   await emptyDatabases();
 });
