@@ -100,6 +100,6 @@ test('the lists hold what the tabs count', async () => {
   await expect(postExternalOrderBind('WX20260003')).rejects.toThrow('第三方订单已取消');
   expect(await postExternalOrderBind('WX20260002')).toMatchObject({
     viewerRole: 'BUYER',
-    masterName: '蔚蓝',
+    providerName: '蔚蓝',
   });
 });

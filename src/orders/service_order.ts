@@ -26,8 +26,8 @@ export interface ServiceOrder {
   customerAvatar: string;
   /** Empty while no provider has it. */
   providerUserId: string;
-  masterName: string;
-  masterAvatar: string;
+  providerName: string;
+  providerAvatar: string;
   csStaffName: string;
   csStaffAvatar: string;
   /** The chat user id of the other party. */
@@ -126,7 +126,9 @@ export interface ServiceOrderPage {
 export function readServiceOrder(json: JsonObject): ServiceOrder {
   return {
     ...textsIn(json, 'id', 'orderNo', 'buyerUserId', 'customerName', 'customerAvatar'),
-    ...textsIn(json, 'providerUserId', 'masterName', 'masterAvatar', 'csStaffName', 'csStaffAvatar'),
+    ...textsIn(json, 'providerUserId', 'csStaffName', 'csStaffAvatar'),
+    providerName: textOf(json.masterName),
+    providerAvatar: textOf(json.masterAvatar),
     ...textsIn(json, 'counterpartImUserId', 'groupNo', 'groupChatId', 'packageName', 'serviceSpec'),
     ...textsIn(json, 'gameId', 'gameName', 'zoneName', 'region', 'roleName', 'currentRank', 'preference'),
     ...textsIn(json, 'buyerNote', 'durationText', 'scheduleText', 'frozenReason', 'reviewText', 'giftName'),

@@ -10,7 +10,7 @@ export const serviceKindMark = (order: ServiceOrder): string => (isCompanionOrde
 
 export function counterpartName(order: ServiceOrder, side: OrderSide): string {
   if (side === 'provider') return order.customerName || '老板';
-  return order.providerUserId ? order.masterName : '等待大神接单';
+  return order.providerUserId ? order.providerName : '等待大神接单';
 }
 
 /** What tells a provider whether the order is for him. */
