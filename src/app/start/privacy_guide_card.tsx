@@ -15,7 +15,7 @@ interface PrivacyGuideCardProps {
   onLinkTap: (link: Exclude<GuideSpan, string>) => void;
 }
 
-const GUIDE_BUTTON = 'h-46 flex-1 rounded-[13px] text-14 disabled:opacity-60';
+const GUIDE_BUTTON = 'min-h-46 flex-1 rounded-[13px] text-14 disabled:opacity-60';
 
 export const PrivacyGuideCard = ({
   title,
