@@ -1,3 +1,3 @@
-export { PagedList } from './paged_list';
+export { PagedList, pagesByCursor } from './paged_list';
 export { ScreenScope } from './screen_scope';
 export { useScreen } from './use_screen';

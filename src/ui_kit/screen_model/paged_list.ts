@@ -4,6 +4,21 @@ import type { RecordChanges } from '@/core/values/record_changes';
 import { errorMessageOf } from '../overlays/toasts';
 import type { ScreenScope } from './screen_scope';
 
+/** For backends that name the next page instead of counting them. */
+export function pagesByCursor<Row>(
+  load: (cursor: string | undefined) => Promise<{ rows: Row[]; nextCursor?: string }>,
+): (pageNum: number) => Promise<PagedRows<Row>> {
+  let next: { cursor?: string } = {};
+  return async (pageNum) => {
+    if (pageNum === 1) next = {};
+    // A late answer from before a refresh must not lead the new rows on.
+    const own = next;
+    const { rows, nextCursor } = await load(own.cursor);
+    own.cursor = nextCursor;
+    return { rows, total: nextCursor ? Number.POSITIVE_INFINITY : 0 };
+  };
+}
+
 /** The rows of a list that comes in pages, from the first page on. */
 export class PagedList<Row> {
   rows: readonly Row[] = [];

@@ -1,7 +1,7 @@
 import { makeAutoObservable } from 'mobx';
 import { searchChatHistory } from '@/chat/service/history_search';
 import type { ChatMessage } from '@/chat/service/messages/chat_message';
-import { PagedList, type ScreenScope } from '@/ui_kit/screen_model';
+import { PagedList, pagesByCursor, type ScreenScope } from '@/ui_kit/screen_model';
 
 const SEARCH_AFTER = 280;
 
@@ -46,15 +46,17 @@ export class HistorySearchScreen {
   }
 
   private emptyList(): PagedList<ChatMessage> {
-    let cursor: string | undefined;
     return new PagedList(
       this.scope,
-      async (pageNum) => {
-        const found = await searchChatHistory(this.conversationId, this.keyword, pageNum > 1 ? cursor : '');
-        cursor = found.nextCursor;
-        this.setTotal(found.total);
-        return { rows: found.hits, total: cursor ? Number.POSITIVE_INFINITY : 0 };
-      },
+      pagesByCursor(async (cursor) => {
+        const { hits, total, nextCursor } = await searchChatHistory(
+          this.conversationId,
+          this.keyword,
+          cursor,
+        );
+        this.setTotal(total);
+        return { rows: hits, nextCursor };
+      }),
       ({ id }) => id,
     );
   }
