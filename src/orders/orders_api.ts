@@ -14,7 +14,7 @@ import {
 } from './service_order';
 
 const ORDERS = '/app/service-orders';
-const PAGE_SIZE = 20;
+export const ORDERS_PAGE_SIZE = 20;
 
 const orderPath = (orderId: string) => `${ORDERS}/${encodeURIComponent(orderId)}`;
 
@@ -36,7 +36,7 @@ export const fetchServiceOrderPage = (
       statuses: statuses.join(',') || undefined,
       excludeStatuses: (!statuses.length && excludeStatuses.join(',')) || undefined,
       cursor: cursor || undefined,
-      limit: PAGE_SIZE,
+      limit: ORDERS_PAGE_SIZE,
     },
     read: readServiceOrderPage,
   });

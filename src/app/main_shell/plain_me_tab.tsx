@@ -12,8 +12,10 @@ import { InitialAvatar } from '@/ui_kit/media/initial_avatar';
 import { push, pushWhenReady } from '@/ui_kit/navigation';
 import { type ScreenScope, useScreen } from '@/ui_kit/screen_model';
 import SettingsIcon from '~icons/ic/outline-settings';
+import ServedIcon from '~icons/ic/round-assignment-turned-in';
 import RankIcon from '~icons/ic/round-leaderboard';
 import BadgeIcon from '~icons/ic/round-military-tech';
+import BoughtIcon from '~icons/ic/round-receipt-long';
 import SecurityIcon from '~icons/ic/round-security';
 import TagIcon from '~icons/ic/round-sell';
 import SkillIcon from '~icons/ic/round-sports-esports';
@@ -56,6 +58,24 @@ export const PlainMeTab: TabPage = observer(({ bottomSpace }) => {
     <div className="h-full scroll-y" style={{ paddingBottom: bottomSpace }}>
       <Self />
       <div className="relative flex flex-col gap-12 px-16">
+        <SettingsGroupCard>
+          <SettingsNavRow
+            icon={BoughtIcon}
+            tint="var(--color-accent)"
+            title="我买的服务"
+            subtitle="跟进服务进度与纠纷"
+            onTap={() => push(pages.myOrders, { side: 'buyer' })}
+          />
+          {screen.isProvider && (
+            <SettingsNavRow
+              icon={ServedIcon}
+              tint="var(--color-confirm)"
+              title="我的接单"
+              subtitle="接单、履约并提交服务结果"
+              onTap={() => push(pages.myOrders, { side: 'provider' })}
+            />
+          )}
+        </SettingsGroupCard>
         {screen.isProvider && (
           <SettingsGroupCard>
             <SettingsNavRow

@@ -1,5 +1,4 @@
 import type { ServiceType } from '@/games/service_types';
-import type { ServiceOrder } from '@/orders/service_order';
 import { namePages, page } from '@/ui_kit/navigation';
 import { unbuilt } from './unbuilt';
 
@@ -73,8 +72,10 @@ export const pages = namePages({
   contractRenewal: unbuilt<{ contractNo: string }, boolean>('合同续约'),
 
   // Orders
-  myOrders: unbuilt<{ side: 'buyer' | 'provider'; tab?: string }>('我的订单'),
-  serviceOrder: unbuilt<{ orderId: string; known?: ServiceOrder }>('订单详情'),
+  myOrders: page(() => import('@/orders/my_orders/my_orders_page').then((m) => m.MyOrdersPage)),
+  serviceOrder: page(() =>
+    import('@/orders/detail/service_order_page').then((m) => m.ServiceOrderDetailPage),
+  ),
   orderToProvider: unbuilt<{ publicUserId: string; packageId?: string; zoneId?: string }>('确认订单'),
   selfServiceOrder: unbuilt<{ serviceType?: ServiceType }>('自助下单'),
   bindExternalOrder: unbuilt('绑定订单'),

@@ -1,6 +1,7 @@
 import { featureSwitches } from '@/core/config/feature_switches';
 import { askText } from '@/ui_kit/prompts/text_prompt_dialog';
 import { postDisputeWithdrawal, postOrderDispute } from '../../orders_api';
+import { orderSideOf } from '../../rules/order_guidance';
 import type { OrderFlow } from '../order_action_runner';
 import { collectEvidence } from './evidence';
 
@@ -21,7 +22,7 @@ export const openOrderDispute: OrderFlow = async (run, order) => {
         }
       : {
           title: '申请平台介入',
-          hint: run.side === 'provider' ? providerHint : buyerHint,
+          hint: orderSideOf(order) === 'provider' ? providerHint : buyerHint,
           note: `申请介入后，${contact}解决问题，并提出售后方案`,
         }),
     maxLength: MAX_LENGTH,

@@ -1,0 +1,102 @@
+import { formatBeans, formatMoney } from '@/core/money';
+import { copyTextWithToast } from '@/ui_kit/overlays/copy_text';
+import CopyIcon from '~icons/ic/round-content-copy';
+import { FormSectionCard } from '../components/form_sections';
+import { OrderInfoList, OrderInfoRow } from '../components/order_info_row';
+import { isEndedStatus } from '../order_status';
+import { hasOrderGroup } from '../rules/order_group';
+import { orderSideOf } from '../rules/order_guidance';
+import { formatOrderTime } from '../rules/order_times';
+import type { OrderDispute, ServiceOrder } from '../service_order';
+
+/** Facts without a value are left out. */
+type Facts = readonly (readonly [label: string, value: string | undefined | false])[];
+
+const InfoRows = ({ facts }: { facts: Facts }) =>
+  facts.map(([label, value]) => value && <OrderInfoRow key={label} label={label} value={value} />);
+
+/** What the buyer wants. */
+export function BuyerWishes({ order }: { order: ServiceOrder }) {
+  const { buyerNote } = order;
+  const facts: Facts = [
+    ['服务套餐', order.packageName],
+    ['服务规格', order.serviceSpec],
+    ['区服', order.zoneName],
+    ['游戏大区', order.region],
+    ['游戏昵称', order.roleName],
+    ['当前段位', order.currentRank],
+    ['偏好', order.preference],
+    ['预约时间', order.scheduleText],
+  ];
+  if (!buyerNote && !facts.some(([, value]) => value)) return null;
+  return (
+    <FormSectionCard title="服务需求">
+      <OrderInfoList>
+        <InfoRows facts={facts} />
+      </OrderInfoList>
+      {buyerNote && (
+        <p className="mt-12 rounded-12 bg-page-background px-12 py-10 text-13 whitespace-pre-wrap wrap-anywhere first:mt-0">
+          备注：{buyerNote}
+        </p>
+      )}
+    </FormSectionCard>
+  );
+}
+
+const disputeStatuses: Record<string, string> = {
+  OPEN: '待处理',
+  PROCESSING: '处理中',
+  RESOLVED: '已裁定',
+  REJECTED: '已驳回',
+  CANCELLED: '已撤回',
+};
+
+export const DisputeFacts = ({ dispute }: { dispute: OrderDispute }) => (
+  <FormSectionCard title="纠纷处理">
+    <OrderInfoList>
+      <InfoRows
+        facts={[
+          ['状态', disputeStatuses[dispute.status] ?? dispute.status],
+          ['原因', dispute.reason],
+          ['说明', dispute.description !== dispute.reason && dispute.description],
+          ['裁定说明', dispute.decisionReason],
+          ['关闭原因', dispute.closeReason],
+          ['退款', dispute.buyerRefundAmount > 0 && formatBeans(dispute.buyerRefundAmount)],
+          ['保证金罚款', dispute.depositPenaltyAmount > 0 && formatMoney(dispute.depositPenaltyAmount)],
+        ]}
+      />
+    </OrderInfoList>
+  </FormSectionCard>
+);
+
+/** Number, group, times and what came out of it. */
+export const OrderFacts = ({ order }: { order: ServiceOrder }) => {
+  const { orderNo, settled, settledAmount, reviewed, rating = 5, reviewText } = order;
+  const time = (at: Date | undefined) => at && formatOrderTime(at);
+  return (
+    <FormSectionCard title="订单信息">
+      <OrderInfoList>
+        <OrderInfoRow
+          label="订单号"
+          value={orderNo}
+          icon={CopyIcon}
+          onTap={orderNo ? () => copyTextWithToast(orderNo, '订单号已复制') : undefined}
+        />
+        <InfoRows
+          facts={[
+            ['订单群', hasOrderGroup(order) && groupText(order)],
+            ['下单时间', time(order.createTime)],
+            ['支付时间', time(order.payTime)],
+            ['完成时间', time(order.completeTime)],
+            ['结算时间', time(order.settledAt)],
+            ['结算金额', settled && orderSideOf(order) === 'provider' && formatMoney(settledAmount)],
+            ['用户评价', reviewed && [`${rating} 星`, reviewText].filter(Boolean).join(' · ')],
+          ]}
+        />
+      </OrderInfoList>
+    </FormSectionCard>
+  );
+};
+
+const groupText = ({ status, groupNo }: ServiceOrder): string =>
+  isEndedStatus(status) ? '订单已结束，订单群已解散' : groupNo || '大神接单后建立';

@@ -1,0 +1,86 @@
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { pages } from '@/app/navigation/pages';
+import { connectSandbox, signIn } from '@/core/testing';
+import { replaceAll } from '@/ui_kit/navigation';
+import { stack } from '@/ui_kit/navigation/stack';
+import { toasts } from '@/ui_kit/overlays/toasts';
+import { ScreenScope } from '@/ui_kit/screen_model';
+import { demoPhones } from '../../../sandbox/accounts';
+import { seedId } from '../../../sandbox/seed_ids';
+import type { Sandbox } from '../../../sandbox/server';
+import type { ServiceOrderTab } from '../order_status';
+import { MyOrdersScreen } from './my_orders_screen';
+
+let sandbox: Sandbox;
+beforeAll(async () => {
+  sandbox = await connectSandbox();
+  await signIn();
+});
+afterAll(() => sandbox.stop());
+beforeEach(() => replaceAll(pages.mainShell));
+
+async function open(tab?: ServiceOrderTab) {
+  const screen = new MyOrdersScreen(new ScreenScope(), 'buyer', tab);
+  await screen.load();
+  return screen;
+}
+
+const statuses = ({ list }: MyOrdersScreen) => list.rows.map(({ status }) => status);
+const answer = (result: unknown) => stack.top!.close(result);
+
+test('a paid order leaves its tab, and the page goes where the orders are', async () => {
+  const screen = await open('todo');
+  expect([screen.isReady, statuses(screen)]).toEqual([true, ['PENDING_PAYMENT']]);
+  const before = screen.tabCounts.ongoing!;
+
+  const paying = screen.runner.runOrderAction(screen.list.rows[0]!, 'PAY');
+  await screen.runner.runOrderAction(screen.list.rows[0]!, 'CANCEL'); // a second tap
+  await expect.poll(() => stack.top?.page.kind).toBe('dialog');
+  answer('000000');
+  await paying;
+  expect([toasts.current?.tone, statuses(screen)]).toEqual(['warning', ['PENDING_PAYMENT']]);
+
+  const payingAgain = screen.runner.runOrderAction(screen.list.rows[0]!, 'PAY');
+  await expect.poll(() => stack.top?.page.kind).toBe('dialog');
+  answer('135790');
+  await payingAgain;
+  expect([toasts.current?.text, statuses(screen)]).toEqual(['订单已支付，等待大神接单', []]);
+  await expect.poll(() => screen.tabCounts.ongoing).toBe(before + 1);
+  expect(screen.tab).toBe('todo');
+});
+
+test('pages follow each other without a gap, and a refresh keeps the tab that was chosen', async () => {
+  const screen = await open();
+  expect(screen.tab).toBe('ongoing');
+  await screen.selectTab('done');
+  await screen.list.loadMore();
+  expect(new Set(screen.list.rows.map(({ id }) => id)).size).toBe(screen.tabCounts.done);
+  expect(screen.list.hasMore).toBe(false);
+  await screen.reload();
+  expect([screen.tab, screen.list.rows.length]).toEqual(['done', 20]);
+});
+
+test('without an answer the page says so, and gets ready on the next try', async () => {
+  sandbox.control.refuse({ path: '/app/service-orders/page', msg: '服务繁忙' });
+  const screen = await open();
+  expect([screen.isReady, screen.failure]).toEqual([false, '服务繁忙']);
+  await screen.reload();
+  expect([screen.isReady, screen.failure]).toEqual([true, undefined]);
+});
+
+test('who has accepted an order already taken back is told, and sees what has become of it', async () => {
+  await signIn(demoPhones.provider);
+  const screen = new MyOrdersScreen(new ScreenScope(), 'provider');
+  await screen.load();
+  const order = screen.list.rows.find(({ id }) => id === seedId('order', 12))!;
+  const outdated = { ...order, version: order.version - 1 };
+  await screen.runner.runOrderAction(outdated, 'ACCEPT');
+  expect([toasts.current?.tone, statuses(screen)]).toEqual([
+    'warning',
+    expect.arrayContaining(['WAITING_ACCEPT']),
+  ]);
+  const [twice] = [order, order].map((same) => screen.runner.runOrderAction(same, 'ACCEPT'));
+  await twice;
+  expect(toasts.current?.text).toBe('已接单，记得上传服务凭证');
+  expect(screen.list.rows).not.toContainEqual(expect.objectContaining({ id: order.id }));
+});
