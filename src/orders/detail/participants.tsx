@@ -86,8 +86,8 @@ export function Participants({ order, busy, onEnterGroup, onContact }: Participa
           <OrderParticipantRow
             part={isShared ? '主接单大神' : '服务大神'}
             id={providerUserId}
-            name={order.masterName}
-            avatar={order.masterAvatar}
+            name={order.providerName}
+            avatar={order.providerAvatar}
             isSelf={!isBuyer && order.viewerRole !== 'MEMBER'}
           />
         ) : (

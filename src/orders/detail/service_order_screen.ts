@@ -100,12 +100,12 @@ export class ServiceOrderScreen {
   }
 
   contact(order: ServiceOrder) {
-    const { counterpartImUserId, customerName, customerAvatar, masterName, masterAvatar } = order;
+    const { counterpartImUserId, customerName, customerAvatar, providerName, providerAvatar } = order;
     return openOneToOneChat(
       counterpartImUserId,
       orderSideOf(order) === 'provider'
         ? { name: customerName, avatar: customerAvatar }
-        : { name: masterName, avatar: masterAvatar },
+        : { name: providerName, avatar: providerAvatar },
     );
   }
 

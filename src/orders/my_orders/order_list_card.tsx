@@ -83,7 +83,7 @@ function Head({ order, side }: { order: ServiceOrder; side: OrderSide }) {
         <InitialAvatar
           id={isProvider ? order.buyerUserId : providerUserId}
           name={name}
-          url={isProvider ? order.customerAvatar : order.masterAvatar}
+          url={isProvider ? order.customerAvatar : order.providerAvatar}
           size={44}
           emptyLetter="?"
           icon={isProvider || providerUserId ? undefined : PersonIcon}
