@@ -3,27 +3,19 @@ import type { ChatMessage } from '@/chat/service/messages/chat_message';
 import { isBusinessNotice } from '@/chat/service/messages/payloads/business_notice';
 import { payloadType } from '@/chat/service/messages/payloads/payload';
 import { revokeText } from '@/chat/service/messages/summaries';
-import { formatClockTime, formatDate } from '@/core/values/times';
-
-const isSameDay = (one: Date, other: Date) => formatDate(one) === formatDate(other);
-
-function yesterday(): Date {
-  const day = new Date();
-  day.setDate(day.getDate() - 1);
-  return day;
-}
+import { formatClockTime, nearDay } from '@/core/values/times';
 
 /** Above the first message of a day. */
 export function formatDayLabel(time: Date): string {
-  if (isSameDay(time, new Date())) return '今天';
-  if (isSameDay(time, yesterday())) return '昨天';
+  const near = nearDay(time);
+  if (near) return near;
   const day = `${time.getMonth() + 1}月${time.getDate()}日`;
   return time.getFullYear() === new Date().getFullYear() ? day : `${time.getFullYear()}年${day}`;
 }
 
 /** When a found message was written, as short as it is clear. */
 export function searchResultTime(time: Date): string {
-  if (isSameDay(time, new Date())) return formatClockTime(time);
+  if (nearDay(time) === '今天') return formatClockTime(time);
   const day = `${time.getMonth() + 1}/${time.getDate()}`;
   return time.getFullYear() === new Date().getFullYear() ? day : `${time.getFullYear()}/${day}`;
 }

@@ -39,3 +39,11 @@ export const formatClockTime = (time: Date) => `${padded(time.getHours())}:${pad
 /** 2026-03-05 09:07 */
 export const formatDateTime = (time: Date | undefined, missing = '') =>
   time ? `${formatDate(time)} ${formatClockTime(time)}` : missing;
+
+/** By the calendar, since not every day has 24 hours. None for any other day. */
+export function nearDay(time: Date, now = new Date()): '今天' | '昨天' | undefined {
+  const day = formatDate(time);
+  if (day === formatDate(now)) return '今天';
+  const yesterday = new Date(now.getFullYear(), now.getMonth(), now.getDate() - 1);
+  return day === formatDate(yesterday) ? '昨天' : undefined;
+}
