@@ -1,3 +1,4 @@
+import { announcementControls, announcementRoutes } from './announcements/routes';
 import { authControls, authRoutes } from './auth/routes';
 import { badgeControls, badgeRoutes } from './badges/routes';
 import { chatControls } from './chat/controls';
@@ -32,6 +33,7 @@ import { youthModeControls, youthModeRoutes } from './youth_mode/routes';
 
 /** Every feature stands here once with its routes, and below with its controls if it has some. */
 export const routes: Routes[] = [
+  announcementRoutes,
   authRoutes,
   badgeRoutes,
   chatRoutes,
@@ -59,6 +61,7 @@ export const routes: Routes[] = [
 
 export const controls = {
   ...baseControls,
+  ...announcementControls,
   ...authControls,
   ...badgeControls,
   ...chatControls,

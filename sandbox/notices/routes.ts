@@ -1,10 +1,9 @@
 import { accountWith } from '../control';
-import { anyone, type Call, pageOf, type Routes, refuse } from '../routes';
+import { type Call, pageOf, type Routes, refuse } from '../routes';
 import { timeText, type World } from '../world';
 import { interactionsIn } from './interactions';
 import type { Notice, NoticeText } from './notice';
 import { noticesIn, sendNotice } from './notices';
-import { popupIn } from './popup';
 
 const mostAtOnce = 100;
 
@@ -52,22 +51,11 @@ export const noticeRoutes: Routes = {
     }
     return { counts, unreadMomentsUserCount: 0, newFeedPostCount: 0 };
   },
-
-  'GET /app/announcement/popup': anyone(({ world }) => popupIn(world).announcement),
 };
 
 export const noticeControls = {
   sendNotice(world: World, { phone, ...text }: { phone: string } & Partial<NoticeText>) {
     sendNotice(world, accountWith(world, phone), { domain: 'ORDER', title: '', content: '', ...text });
-  },
-
-  announce(world: World, { title, contentHtml }: { title: string; contentHtml: string }) {
-    popupIn(world).announcement = {
-      id: world.newId(),
-      title,
-      contentHtml,
-      publishTime: timeText(world.now()),
-    };
   },
 };
 

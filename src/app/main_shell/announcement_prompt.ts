@@ -1,4 +1,4 @@
-import { fetchPopupAnnouncement } from '@/content/announcements/announcement';
+import { fetchPopupAnnouncement } from '@/content/announcements/announcement_service';
 import { readSeenIds, rememberSeenId } from '@/content/announcements/seen_ids';
 
 const SEEN_KEY = 'announcement_popup_seen';

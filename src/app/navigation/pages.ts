@@ -123,8 +123,12 @@ export const pages = namePages({
   platformNotices: page(() =>
     import('@/chat/message_centre/platform_notices_page').then((m) => m.PlatformNoticeListPage),
   ),
-  announcements: unbuilt('公告'),
-  announcement: unbuilt<{ id: string; title?: string }>('公告详情'),
+  announcements: page(() =>
+    import('@/content/announcements/announcement_list_page').then((m) => m.AnnouncementListPage),
+  ),
+  announcement: page(() =>
+    import('@/content/announcements/announcement_page').then((m) => m.AnnouncementPage),
+  ),
 
   // Community
   moment: unbuilt<{ momentId: string }, boolean>('动态详情'),

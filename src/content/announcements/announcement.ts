@@ -1,34 +1,49 @@
-import { callApi, requireJsonObject } from '@/core/network';
 import { FormatError } from '@/core/values/errors';
-import { type JsonObject, textOf } from '@/core/values/readers';
+import { isJsonObject, type JsonObject, textOf, textsIn } from '@/core/values/readers';
 import { parseDateTime } from '@/core/values/times';
-import { platformName } from '@/platform/device';
 
 /** What the platform tells everybody: new rules, events, important notices. */
-export interface AnnouncementDetail {
+export interface AnnouncementSummary {
   id: string;
   title: string;
-  contentHtml: string;
   publishTime: Date | undefined;
+}
+
+export interface AnnouncementDetail extends AnnouncementSummary {
+  contentHtml: string;
+}
+
+/** An announcement that stands above the others, with a picture. */
+export interface AnnouncementBanner {
+  id: string;
+  title: string;
+  coverUrl: string;
 }
 
 export function readAnnouncementDetail(json: JsonObject): AnnouncementDetail {
   const contentHtml = textOf(json.contentHtml);
   if (!contentHtml) throw new FormatError('公告内容为空');
-  return {
-    id: textOf(json.id),
-    title: textOf(json.title),
-    contentHtml,
-    publishTime: parseDateTime(json.publishTime),
-  };
+  return { ...readSummary(json), contentHtml };
 }
 
-/** The announcement that pops up after the start, if there is one. */
-export const fetchPopupAnnouncement = () =>
-  callApi('GET', '/app/announcement/popup', '获取公告弹窗', {
-    query: { platform: platformName() },
-    read: (data) => {
-      const json = requireJsonObject(data ?? {}, '公告弹窗格式异常');
-      return Object.keys(json).length ? readAnnouncementDetail(json) : undefined;
-    },
-  });
+/** Leaves out those that could not be opened. */
+export const readAnnouncementList = (data: unknown): AnnouncementSummary[] =>
+  objectsIn(data, '公告列表格式异常')
+    .map(readSummary)
+    .filter(({ id }) => id);
+
+/** Leaves out those that would show as a gap. */
+export const readBannerList = (data: unknown): AnnouncementBanner[] =>
+  objectsIn(data, '横幅列表格式异常')
+    .map((json) => textsIn(json, 'id', 'title', 'coverUrl'))
+    .filter(({ id, title, coverUrl }) => id && title && coverUrl);
+
+const readSummary = (json: JsonObject): AnnouncementSummary => ({
+  ...textsIn(json, 'id', 'title'),
+  publishTime: parseDateTime(json.publishTime),
+});
+
+function objectsIn(data: unknown, message: string): JsonObject[] {
+  if (!Array.isArray(data)) throw new FormatError(message);
+  return data.filter(isJsonObject);
+}

@@ -1,6 +1,6 @@
 import { makeAutoObservable } from 'mobx';
 import type { ScreenScope } from '@/ui_kit/screen_model';
-import { showCachedThenFresh } from './cached_then_fresh';
+import { showCachedThenFresh } from '../cached_then_fresh';
 import { cachedLegalContent, fetchLegalContent, type LegalContent } from './legal_content';
 
 export class LegalDocumentScreen {
