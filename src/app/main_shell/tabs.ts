@@ -36,7 +36,7 @@ export const TABS: readonly TabEntry[] = [
     label: '社群',
     icon: OutlinedGroupsIcon,
     selectedIcon: GroupsIcon,
-    load: unbuilt('社群'),
+    load: () => import('@/home/groups_tab/groups_tab_page').then((m) => m.GroupsTabPage),
   },
   { name: 'community', label: '社区', icon: ExploreIcon, selectedIcon: ExploreIcon, load: unbuilt('社区') },
   {

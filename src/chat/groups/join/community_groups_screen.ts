@@ -3,8 +3,6 @@ import { PagedList, type ScreenScope } from '@/ui_kit/screen_model';
 import { fetchCommunityGroupGames, fetchCommunityGroups } from '../group_service/group_api';
 import type { CommunityGroup, CommunityGroupGame } from '../group_service/group_records';
 
-const PAGE_SIZE = 20;
-
 /** The public groups, of one game or of all. */
 export class CommunityGroupsScreen {
   games: readonly CommunityGroupGame[] = [];
@@ -14,10 +12,11 @@ export class CommunityGroupsScreen {
     private readonly scope: ScreenScope,
     /** "" for all games. */
     public gameId: string,
+    pageSize = 20,
   ) {
     this.groups = new PagedList(
       scope,
-      (pageNum) => fetchCommunityGroups(this.gameId, pageNum, PAGE_SIZE),
+      (pageNum) => fetchCommunityGroups(this.gameId, pageNum, pageSize),
       ({ imGroupId }) => imGroupId,
     );
     makeAutoObservable<CommunityGroupsScreen, 'scope'>(
@@ -40,7 +39,9 @@ export class CommunityGroupsScreen {
     void this.groups.refresh();
   }
 
+  /** Whoever looks at a game whose last group has gone would find nothing, and no chip to leave it. */
   private takeGames(games: readonly CommunityGroupGame[]) {
     this.games = games;
+    if (!games.some(({ gameId }) => gameId === this.gameId)) this.choose('');
   }
 }

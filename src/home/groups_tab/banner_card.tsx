@@ -1,33 +1,8 @@
-import type { ReactNode } from 'react';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import type { Icon } from '@/ui_kit/theme/icon';
 import BoltIcon from '~icons/ic/round-bolt';
 import ForumIcon from '~icons/ic/round-forum';
 import GameIcon from '~icons/ic/round-sports-esports';
-import { HomeHeaderBackdrop, HomeHeaderBar } from '../home_header';
-
-interface GroupsHeaderProps {
-  onSearch: () => void;
-  /** The carousel of `GroupsBannerSlideCard`. */
-  children: ReactNode;
-}
-
-/** The top of the tab "社群". */
-export const GroupsPageHeader = ({ onSearch, children }: GroupsHeaderProps) => (
-  <div className="relative">
-    <HomeHeaderBackdrop />
-    <HomeHeaderBar title="社群" searchHint="搜索大神、用户、群聊" onSearch={onSearch} />
-    {children}
-  </div>
-);
-
-/** The title of a section of that tab. */
-export const GroupsSectionTitle = ({ title, icon: Drawing }: { title: string; icon: Icon }) => (
-  <h2 className="flex items-center gap-6 text-16 font-black">
-    <Drawing className="size-17 shrink-0 text-accent" />
-    {title}
-  </h2>
-);
 
 interface BannerSlide {
   title: string;
@@ -73,10 +48,12 @@ export const groupsBannerSlides: readonly BannerSlide[] = [
 interface BannerProps {
   /** Which of the slides it shows. */
   index: number;
+  /** Which one it is turning to. */
+  chosen: number;
   onSelect: (index: number) => void;
 }
 
-export function GroupsBannerSlideCard({ index, onSelect }: BannerProps) {
+export function GroupsBannerSlideCard({ index, chosen, onSelect }: BannerProps) {
   const slide = groupsBannerSlides[index];
   if (!slide) return null;
   const { icon: Drawing, accent } = slide;
@@ -92,7 +69,7 @@ export function GroupsBannerSlideCard({ index, onSelect }: BannerProps) {
         style={{ background: accent }}
       />
       <Drawing className="absolute -top-8 right-12 size-110 text-white/10" />
-      <div className="relative flex flex-col items-start">
+      <div className="relative flex h-full flex-col items-start justify-center">
         <span
           className="rounded-full px-8 py-2 text-[0.5625rem] leading-[1.3] font-bold"
           style={{ background: slide.gradient, boxShadow: `inset 0 0 0 1px ${accent}` }}
@@ -120,12 +97,12 @@ export function GroupsBannerSlideCard({ index, onSelect }: BannerProps) {
             key={other.title}
             data-testid={`groups-banner-indicator-${place}`}
             label={other.title}
-            aria-current={place === index}
+            aria-current={place === chosen}
             onTap={() => onSelect(place)}
             className={`relative h-3 rounded-full transition-[width] duration-300 after:absolute after:-inset-x-2 after:-inset-y-14 ${
-              place === index ? 'w-16' : 'w-8 bg-white/30'
+              place === chosen ? 'w-16' : 'w-8 bg-white/30'
             }`}
-            style={place === index ? { background: glow } : undefined}
+            style={place === chosen ? { background: glow } : undefined}
           />
         ))}
       </div>

@@ -1,0 +1,87 @@
+import { observer } from 'mobx-react-lite';
+import { useRef } from 'react';
+import { pages } from '@/app/navigation/pages';
+import { CommunityGroupRow, GameFilterBar } from '@/chat/groups/join/community_group_row';
+import type { CommunityGroupsScreen } from '@/chat/groups/join/community_groups_screen';
+import { EmptyStateView, RetryPill } from '@/ui_kit/basics/empty_state';
+import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
+import { Tappable } from '@/ui_kit/basics/tappable';
+import { holdPlace } from '@/ui_kit/lists/hold_place';
+import { push } from '@/ui_kit/navigation';
+import GroupsIcon from '~icons/ic/outline-groups';
+import ChevronIcon from '~icons/ic/round-chevron-right';
+
+/** The largest public groups, of all games or of one. */
+export const CommunityGroupsSection = observer(({ community }: { community: CommunityGroupsScreen }) => {
+  const { games, gameId } = community;
+  const listed = useRef<HTMLDivElement>(null);
+  const choose = (game: string) => {
+    if (listed.current) holdPlace(listed.current);
+    community.choose(game);
+  };
+  return (
+    <>
+      {games.length > 0 && <GameFilterBar games={games} selected={gameId} onSelected={choose} />}
+      <div ref={listed} className="px-16 pt-12">
+        <ListedGroups community={community} />
+      </div>
+    </>
+  );
+});
+
+const ListedGroups = observer(({ community }: { community: CommunityGroupsScreen }) => {
+  const { rows, failure, isLoaded, isRefreshing, refresh } = community.groups;
+  if (rows.length) {
+    return (
+      <>
+        <ul className="flex flex-col gap-10">
+          {rows.map((group) => (
+            <li key={group.groupNo}>
+              <CommunityGroupRow group={group} onTap={() => push(pages.communityGroup, { group })} />
+            </li>
+          ))}
+        </ul>
+        <MoreGroups community={community} />
+      </>
+    );
+  }
+  if (isRefreshing || (!isLoaded && !failure)) {
+    return (
+      <div className="flex justify-center py-18">
+        <LoadingIndicator />
+      </div>
+    );
+  }
+  if (failure) {
+    return (
+      <div className="py-18">
+        <RetryPill onRetry={refresh} />
+      </div>
+    );
+  }
+  return (
+    <EmptyStateView
+      compact
+      icon={GroupsIcon}
+      title="暂无社区群聊"
+      description="建群时打开「公开到社区群聊」，就会展示在这里"
+    />
+  );
+});
+
+const MoreGroups = observer(({ community }: { community: CommunityGroupsScreen }) => {
+  const { rows, total } = community.groups;
+  const open = async () => {
+    await push(pages.communityGroups, { gameId: community.gameId });
+    await community.load();
+  };
+  return (
+    <Tappable
+      onTap={open}
+      className="tap mt-4 flex w-full items-center justify-center px-12 py-8 text-12 font-semibold text-secondary"
+    >
+      {total > rows.length ? `查看全部 ${total} 个社区群聊` : '查看全部社区群聊'}
+      <ChevronIcon className="size-15 rtl:-scale-x-100" />
+    </Tappable>
+  );
+});

@@ -1,0 +1,48 @@
+import { makeAutoObservable } from 'mobx';
+import { CommunityGroupsScreen } from '@/chat/groups/join/community_groups_screen';
+import { ProviderRanking } from '@/provider/public/rank/provider_ranking';
+import { minorMode } from '@/settings/youth_mode/minor_mode_controller';
+import { showSuccessToast, showToast } from '@/ui_kit/overlays/toasts';
+import type { ScreenScope } from '@/ui_kit/screen_model';
+
+const MOST_GROUPS = 10;
+const MOST_RANKED = 5;
+
+export class GroupsTabScreen {
+  readonly community: CommunityGroupsScreen;
+  readonly ranking: ProviderRanking;
+
+  constructor(readonly scope: ScreenScope) {
+    this.community = new CommunityGroupsScreen(scope, '', MOST_GROUPS);
+    this.ranking = new ProviderRanking(scope, MOST_RANKED);
+    makeAutoObservable(
+      this,
+      { scope: false, community: false, ranking: false },
+      { autoBind: true, deep: false },
+    );
+  }
+
+  /** Youth mode keeps strangers' groups away. */
+  get hasGroups() {
+    return !minorMode.status.enabled;
+  }
+
+  load() {
+    void this.ranking.load();
+    void this.loadGroups();
+    this.scope.listen(() => this.hasGroups, this.loadGroups);
+  }
+
+  refresh() {
+    return this.scope.act('refresh', async () => {
+      await Promise.all([this.loadGroups(), this.ranking.reload()]);
+      const failure = this.community.groups.failure ?? this.scope.failure('ranking');
+      if (failure) showToast(failure, 'error');
+      else showSuccessToast('刷新成功');
+    });
+  }
+
+  async loadGroups() {
+    if (this.hasGroups) await this.community.load();
+  }
+}
