@@ -1,4 +1,3 @@
-import { autorun } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { lazy, Suspense } from 'react';
 import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
@@ -34,4 +33,4 @@ export const MinorLockLayer = observer(() =>
   ) : null,
 );
 
-autorun(() => holdBack(minorMode.isLocked));
+holdBack(() => minorMode.isLocked);

@@ -101,13 +101,17 @@ export type BackOutcome = 'closed' | 'stayed' | 'nothing left';
 class LayerStack {
   /** Everything that is drawn, from below, those on their way out included. */
   layers: Layer[] = [];
-  /** Something lies over all layers that Back must not reach under. */
-  isHeld = false;
+  /** They tell whether something lies over all layers that Back must not reach under. */
+  private readonly holds: (() => boolean)[] = [];
   /** How often the user went to another tab. With the top layer it tells where he is. */
   tabChanges = 0;
 
   constructor() {
-    makeAutoObservable(this, { tabChanges: false }, { autoBind: true, deep: false });
+    makeAutoObservable<LayerStack, 'holds'>(
+      this,
+      { tabChanges: false, holds: false },
+      { autoBind: true, deep: false },
+    );
   }
 
   get open(): Layer[] {
@@ -171,9 +175,13 @@ class LayerStack {
     layer.dispose();
   }
 
+  holdBack(isHeld: () => boolean) {
+    this.holds.push(isHeld);
+  }
+
   back(): BackOutcome {
     const { top } = this;
-    if (this.isHeld) return 'stayed';
+    if (this.holds.some((isHeld) => isHeld())) return 'stayed';
     if (top?.backHandler) {
       top.backHandler();
       return top.isOpen ? 'stayed' : 'closed';
@@ -239,10 +247,8 @@ export function replaceAll<Params extends object, Result>(
 
 export const back = () => stack.back();
 
-/** While held, Back closes nothing. */
-export function holdBack(isHeld: boolean) {
-  stack.isHeld = isHeld;
-}
+/** From now on Back closes nothing while this is true. */
+export const holdBack = (isHeld: () => boolean) => stack.holdBack(isHeld);
 
 /** Closes everything above the first page. */
 export function backToFirst() {
