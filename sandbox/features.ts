@@ -12,6 +12,8 @@ import { desktopLoginControls, desktopLoginRoutes } from './desktop_login/routes
 import { favouriteRoutes } from './favourites/routes';
 import { followControls, followRoutes } from './follows/routes';
 import { gameRoutes } from './games/routes';
+import { giftControls } from './gifts/giving';
+import { giftRoutes } from './gifts/routes';
 import { noticeControls, noticeRoutes } from './notices/routes';
 import { orderControls } from './orders/controls';
 import { deskRoutes } from './orders/desk/routes';
@@ -42,6 +44,7 @@ export const routes: Routes[] = [
   favouriteRoutes,
   followRoutes,
   gameRoutes,
+  giftRoutes,
   groupRoutes,
   providerRoutes,
   ownProviderRoutes,
@@ -67,6 +70,7 @@ export const controls = {
   ...chatControls,
   ...desktopLoginControls,
   ...followControls,
+  ...giftControls,
   ...groupControls,
   ...providerControls,
   ...noticeControls,

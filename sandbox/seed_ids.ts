@@ -12,6 +12,7 @@ const kinds = [
   'order',
   'quote',
   'penalty',
+  'gift',
 ] as const;
 
 /**

@@ -1,4 +1,5 @@
 import { type Account, accountsIn } from '../accounts';
+import { payGift } from '../gifts/paying';
 import type { Order } from '../orders/order';
 import { pastOrders, presentOrders } from '../orders/seeds/orders';
 import { holdOutsidePrice, holdPrice, refundByVerdict, returnPrice, settle } from '../orders/steps/money';
@@ -8,8 +9,6 @@ import type { Ledger } from './ledger';
 
 const hour = 3600_000;
 const day = 24 * hour;
-/** How long income from gifts cannot be withdrawn. */
-export const giftHoldDays = 7;
 
 interface Event {
   at: number;
@@ -35,9 +34,19 @@ export function seedHistory(world: World, ledger: Ledger) {
       }),
   });
 
+  const giveGift = (at: number) =>
+    payGift(ledger, {
+      giftNo: `LW${at}`,
+      giver: buyer,
+      receiver: provider,
+      earnings: incomeOf(provider),
+      cents: 200,
+      at,
+    });
+
   const weeks = Array.from({ length: 9 }, (_, week) => start + week * 7 * day).flatMap((begin) => [
     recharge(buyer, begin + 2 * day, 20_000),
-    { at: begin + 5 * day, happen: () => seedGift(ledger, buyer, provider, begin + 5 * day) },
+    { at: begin + 5 * day, happen: () => giveGift(begin + 5 * day) },
   ]);
   const present = presentOrders(world);
   const topUps = [...new Set(present.map((order) => order.buyer))]
@@ -69,21 +78,4 @@ function paymentsOf(world: World, order: Order): Event[] {
     else settle(world, order, endedAt);
   };
   return [held, { at: endedAt, happen: end }];
-}
-
-function seedGift(ledger: Ledger, buyer: Account, provider: Account, at: number) {
-  const bizId = `LW${at}`;
-  ledger.move({
-    at,
-    cents: 200,
-    from: beansOf(buyer),
-    to: incomeOf(provider),
-    out: { type: 'gift_send', bizId, counterpart: { role: '收礼人', account: provider } },
-    in: {
-      type: 'gift_receive',
-      bizId,
-      counterpart: { role: '送礼人', account: buyer },
-      releaseAt: at + giftHoldDays * day,
-    },
-  });
 }

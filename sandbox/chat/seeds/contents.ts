@@ -1,5 +1,7 @@
 import { readFileSync, statSync } from 'node:fs';
 import type { ChatElem, ImageVersion } from '../../../src/platform/chat_sdk/records';
+import type { Account } from '../../accounts';
+import { findGift, giftPayload } from '../../gifts/shop';
 import { storedPicture } from '../../resources';
 import type { World } from '../../world';
 import { customContent } from '../posts';
@@ -9,8 +11,6 @@ interface Catalogue {
   videos: { file: string; cover: string; seconds: number; width: number; height: number }[];
   voices: { file: string; seconds: number }[];
   files: { file: string; name: string }[];
-  gifts: { file: string; giftCode: string; name: string; priceCents: number }[];
-  effects: { file: string; giftCode: string }[];
   stickers: { pack: string; items: { file: string; name: string }[] }[];
 }
 
@@ -84,24 +84,8 @@ export const contents = {
     return customContent({ type: 'px_sticker', ver: 1, data }, '[表情]');
   },
 
-  gift(world: World, code: string, sender: { imUserId: string; nickname: string; id: string }): ChatElem {
-    const { file, name, priceCents } = find(catalogue.gifts, code);
-    const effect = catalogue.effects.find(({ giftCode }) => giftCode === code);
-    const data = {
-      giftName: name,
-      giftNo: `G${storedPicture(world, file).slice(-8)}`,
-      giftCode: code,
-      assetKind: effect ? 'SVGA' : 'PNG',
-      quantity: 1,
-      priceCents,
-      scene: 'c2c',
-      senderId: sender.id,
-      senderName: sender.nickname,
-      pngOssId: world.picture(file),
-      svgaOssId: effect && world.picture(effect.file),
-    };
-    return customContent({ type: 'px_gift', ver: 1, data }, `[礼物] ${name}`);
-  },
+  gift: (world: World, code: string, giver: Account, receiver: Account): ChatElem =>
+    customContent(giftPayload(world, findGift(world, code), { giftNo: `LW${code}`, giver, receiver })),
 
   card: (type: string, data: object): ChatElem => customContent({ type, ver: 1, data }),
 };

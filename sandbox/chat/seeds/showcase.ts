@@ -37,7 +37,7 @@ export function seedShowcase(world: World, scribe: Scribe) {
       [buyer, cards.provider(world, '阿野', buyer)],
       [provider, contents.place('星河路 18 号网咖\n三楼')],
       [provider, { elemType: 8, elem: { data: 'happy' } }],
-      [buyer, contents.gift(world, 'rose', buyer)],
+      [buyer, contents.gift(world, 'rose', buyer, provider)],
       [provider, contents.sticker(world, 'pad/win')],
       [buyer, 'good game'],
       [provider, '发错了', { revoker: provider }],

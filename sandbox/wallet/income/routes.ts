@@ -1,10 +1,10 @@
+import { giftHoldDays } from '../../gifts/paying';
 import { firstTime } from '../../repeats';
 import { pageOf, type Routes, refuse } from '../../routes';
 import { timeText, worldPart } from '../../world';
 import { youthModeIn } from '../../youth_mode/youth_mode';
 import { beansOf, incomeOf, type LogType } from '../books';
 import { checkFundPassword } from '../fund_password';
-import { giftHoldDays } from '../history';
 import { ledgerIn } from '../ledger';
 import { walletRulesIn } from '../rules';
 import { checkWallet, walletsIn } from '../wallets';

@@ -1,0 +1,78 @@
+import { type Account, accountsIn } from '../accounts';
+import { orderFor } from '../orders/orders';
+import { tellOfOrder } from '../orders/steps/news';
+import { firstTime } from '../repeats';
+import { type Routes, refuse } from '../routes';
+import { checkFundPassword } from '../wallet/fund_password';
+import { type World, worldPart } from '../world';
+import { buyGift } from './giving';
+import { findGift, giftsIn, looksOf } from './shop';
+
+interface PendingEffect {
+  receiver: Account;
+  giftNo: string;
+  senderName: string;
+  rating: number;
+  customElemData: string;
+}
+
+/** Gifts that came with a review. They wait until the app of their receiver has shown them. */
+const pendingIn = worldPart((): { effects: PendingEffect[] } => ({ effects: [] }));
+
+const effectsOf = (world: World, receiver: Account) =>
+  pendingIn(world).effects.filter((effect) => effect.receiver === receiver);
+
+export const giftRoutes: Routes = {
+  'GET /app/gift/list': ({ world }) =>
+    giftsIn(world).map((gift) => ({
+      id: gift.id,
+      name: gift.name,
+      priceCents: gift.priceCents,
+      ...looksOf(world, gift),
+    })),
+
+  'POST /app/gift/send': (call) =>
+    firstTime(call, () => {
+      const { world, me, text } = call;
+      const receiver = accountsIn(world).withImUserId(text('receiverImUserId')) ?? refuse('收礼人不存在');
+      if (receiver === me) refuse('不能给自己送礼物');
+      const gift = findGift(world, text('giftId'));
+      checkFundPassword(call);
+      const payload = buyGift(world, { gift, giver: me, receiver, scene: text('scene') });
+      return { customElemData: JSON.stringify(payload) };
+    }),
+
+  'POST /app/gift/order/send': (call) =>
+    firstTime(call, () => {
+      const { world, me, text } = call;
+      const order = orderFor(world, me, text('orderId'), ['BUYER']);
+      const { provider, review, giftName } = order;
+      if (!provider || !review) refuse('评价订单后才能送礼物');
+      if (giftName) refuse('这笔订单已经送过礼物了');
+      const gift = findGift(world, text('giftId'));
+      checkFundPassword(call);
+      const payload = buyGift(world, { gift, giver: me, receiver: provider });
+      const customElemData = JSON.stringify(payload);
+      order.giftName = gift.name;
+      const { giftNo, senderName } = payload.data;
+      const { rating } = review;
+      pendingIn(world).effects.push({ receiver: provider, giftNo, senderName, rating, customElemData });
+      tellOfOrder(world, order, provider, {
+        receiverRole: 'PROVIDER',
+        bizType: 'ORDER_REVIEW_GIFT',
+        title: `${senderName} 送你「${gift.name}」`,
+        content: '感谢你这一单的用心服务',
+        targetType: 'PROVIDER_ORDER_DETAIL',
+      });
+      return { customElemData };
+    }),
+
+  'GET /app/gift/order/effects/pending': ({ world, me }) =>
+    effectsOf(world, me).map(({ receiver: _, ...effect }) => effect),
+
+  'POST /app/gift/order/effects/shown': ({ world, me, sent }) => {
+    const shown = new Set(Array.isArray(sent.giftNos) ? sent.giftNos.map(String) : []);
+    const pending = pendingIn(world);
+    pending.effects = pending.effects.filter(({ receiver, giftNo }) => receiver !== me || !shown.has(giftNo));
+  },
+};
