@@ -4,17 +4,17 @@ import { minorMode } from '@/settings/youth_mode/minor_mode_controller';
 import { FocusReleaseArea } from '@/ui_kit/inputs/focus_rules';
 import { LayerStackView } from '@/ui_kit/navigation';
 import { ToastHost } from '@/ui_kit/overlays/toast_host';
-import { BannerSlot } from './banner_slot';
+import { LayersAboveAll } from './layers_above_all';
 import { PagePlaceholder } from './navigation/page_placeholder';
 import { SystemBarColor } from './system_bars';
 
-/** The layers of the app from below: its pages and dialogs, the banner of new messages, the lock of youth mode, then the toast. */
+/** The layers of the app from below: its pages and dialogs, the banner of new messages, the effects of gifts, the lock of youth mode, then the toast. */
 export const RootApp = observer(() => (
   <FocusReleaseArea>
     <SystemBarColor />
     <div className="contents" inert={minorMode.isLocked}>
       <LayerStackView placeholder={PagePlaceholder} />
-      <BannerSlot />
+      <LayersAboveAll />
     </div>
     <MinorLockLayer />
     <ToastHost />

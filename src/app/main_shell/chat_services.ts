@@ -7,7 +7,9 @@ import { conversationStore } from '@/chat/service/conversation_store';
 import { imConfig } from '@/chat/service/im_runtime_config';
 import { inAppNotifier } from '@/chat/service/in_app_notifier';
 import { startSocialSession } from '@/chat/service/social/social_session';
-import { showAboveAll } from '../banner_slot';
+import { RewardEffectLayer } from '@/member/effects/reward_effect_overlay';
+import { rewardEffects } from '@/member/effects/reward_effects';
+import { showAboveAll } from '../layers_above_all';
 import { pushService } from '../push/push_service';
 import { PLATFORM_NOTICES } from '../push/push_target';
 import { forceRelogin } from '../start/force_relogin';
@@ -30,6 +32,8 @@ const SERVICES = [
       openQuickReply,
     }),
   () => showAboveAll(InAppBanner),
+  rewardEffects.start,
+  () => showAboveAll(RewardEffectLayer),
 ];
 
 let isStarted = false;

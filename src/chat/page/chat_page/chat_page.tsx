@@ -3,6 +3,7 @@ import { useEffect } from 'react';
 import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
 import { ChatInputBar } from '../input/chat_input_bar';
+import { giftTools } from '../input/gift_tool';
 import { ChatMessageList } from '../message_list/chat_message_list';
 import type { ChatPageParams } from '../open_chat';
 import { ChatHeader } from './chat_header';
@@ -29,7 +30,11 @@ export const ChatPage: PageView<ChatPageParams> = observer((params) => {
           )}
         </header>
       </main>
-      {blockedReason ? <ChatInputBlockedBar text={blockedReason} /> : <ChatInputBar input={input} />}
+      {blockedReason ? (
+        <ChatInputBlockedBar text={blockedReason} />
+      ) : (
+        <ChatInputBar input={input} tools={giftTools(screen)} />
+      )}
     </div>
   );
 });

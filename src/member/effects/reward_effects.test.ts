@@ -1,0 +1,97 @@
+import { afterAll, beforeAll, beforeEach, describe, expect, it, test, vi } from 'vitest';
+import { currentConversation } from '@/chat/service/current_conversation';
+import { enterChat } from '@/chat/service/testing';
+import { connectSandbox } from '@/core/testing';
+import { lifecycle } from '@/platform/lifecycle';
+import { ScreenScope } from '@/ui_kit/screen_model';
+import { demoPhones } from '../../../sandbox/accounts';
+import { groupsIn } from '../../../sandbox/chat/groups/groups';
+import { appUser } from '../../../sandbox/chat/people/app_user';
+import { allOrders } from '../../../sandbox/orders/orders';
+import type { Sandbox } from '../../../sandbox/server';
+import { RewardEffectScreen } from './reward_effect_screen';
+import { enqueueRewardEffect, rewardEffects } from './reward_effects';
+
+const effect = { title: '心动玫瑰', senderName: '阿豪', imageUrl: '', svgaUrl: '' };
+
+describe('an effect closes by itself', () => {
+  const hour = { loaded: { width: 750, height: 1000, seconds: 3600 } };
+  const animated = { ...effect, svgaUrl: 'http://localhost:1/none.svga' };
+  it.each([
+    ['with only a picture', effect, undefined, 1800],
+    ['when its animation never comes', animated, undefined, 6000],
+    ['when its animation does not end', animated, { loaded: { ...hour.loaded, seconds: 3 } }, 4500],
+    ['when its file claims to last an hour', animated, hour, 30_000],
+  ])('%s', (_, shown, news, ms) => {
+    vi.useFakeTimers();
+    const close = vi.fn();
+    const screen = new RewardEffectScreen(new ScreenScope(), shown, close);
+    screen.load();
+    if (news) screen.follow(news);
+    vi.advanceTimersByTime(ms - 1);
+    expect(close).not.toHaveBeenCalled();
+    vi.advanceTimersByTime(1);
+    expect(close).toHaveBeenCalledOnce();
+    vi.useRealTimers();
+  });
+});
+
+describe('the effects of a provider', () => {
+  let sandbox: Sandbox;
+  beforeAll(async () => {
+    sandbox = await connectSandbox();
+    await enterChat(demoPhones.provider);
+    rewardEffects.start();
+  });
+  beforeEach(playAll);
+  afterAll(() => sandbox.stop());
+
+  /** Ends all that wait and tells what they were. */
+  function playAll(): string[] {
+    const titles: string[] = [];
+    for (let { current } = rewardEffects; current; { current } = rewardEffects) {
+      titles.push(current.headline ?? current.title);
+      rewardEffects.showNext();
+    }
+    return titles;
+  }
+
+  test('play one after another, at most three wait, and none begins while the app is hidden', () => {
+    lifecycle.state = 'paused';
+    enqueueRewardEffect(effect);
+    expect(rewardEffects.current).toBeUndefined();
+    lifecycle.state = 'resumed';
+    for (const title of ['二', '三', '四', '五']) enqueueRewardEffect({ ...effect, title });
+    expect(playAll()).toEqual(['心动玫瑰', '三', '四', '五']);
+  });
+
+  test('come from gifts for him, and from those in the chat that he sees', async () => {
+    const { buyer: phone, provider: to, secondProvider } = demoPhones;
+    const inGroup = { phone, to: secondProvider, groupNo: '10086' };
+    sandbox.control.giveGift({ ...inGroup, gift: 'cake' });
+    sandbox.control.giveGift({ phone, to, gift: 'rose' });
+    await vi.waitFor(() => expect(rewardEffects.current).toMatchObject({ title: '心动玫瑰' }));
+    expect(playAll()).toEqual(['心动玫瑰']);
+
+    const leave = currentConversation.show(`group_${groupsIn(sandbox.world).withNumber('10086')!.groupId}`);
+    sandbox.control.giveGift({ ...inGroup, gift: 'cake' });
+    await vi.waitFor(() => expect(rewardEffects.current).toMatchObject({ title: '草莓蛋糕' }));
+    leave();
+  });
+
+  test('thank him once for a reviewed order', async () => {
+    const buyer = appUser(sandbox, demoPhones.buyer);
+    const order = allOrders(sandbox.world).find(
+      (one) => one.buyer === buyer.account && one.provider?.phone === demoPhones.provider && one.review,
+    )!;
+    const gift = { orderId: order.id, giftId: 'crown', fundPassword: '135790', requestId: 'order-1' };
+    await Promise.all([1, 2].map(() => buyer.ask('POST /app/gift/order/send', gift)));
+    const headline = '阿豪 送你「璀璨王冠」';
+    await vi.waitFor(() => expect(rewardEffects.current).toMatchObject({ headline }));
+    expect(rewardEffects.current?.subtitle).toBe(`${order.review!.rating} 星好评 · 感谢你这一单的用心服务`);
+    const provider = appUser(sandbox, demoPhones.provider);
+    const pending = async () => (await provider.ask('GET /app/gift/order/effects/pending')).data;
+    await vi.waitFor(async () => expect(await pending()).toEqual([]));
+    expect(playAll()).toEqual([headline]);
+  });
+});

@@ -1,0 +1,100 @@
+import { makeAutoObservable, reaction } from 'mobx';
+import { chatLogin } from '@/chat/service/chat_login';
+import { currentConversation } from '@/chat/service/current_conversation';
+import { newMessages } from '@/chat/service/message_news';
+import type { ChatMessage } from '@/chat/service/messages/chat_message';
+import { isBusinessNotice, readBusinessNotice } from '@/chat/service/messages/payloads/business_notice';
+import { readGiftCard } from '@/chat/service/messages/payloads/gifts_and_stickers';
+import { session } from '@/core/session/session';
+import { SessionScope } from '@/core/session/session_scope';
+import { lifecycle } from '@/platform/lifecycle';
+import { fetchPendingEffects, type PendingEffect, reportShownEffects } from './pending_effects';
+import { type RewardEffect, readRewardEffect } from './reward_effect';
+
+const MOST_WAITING = 3;
+
+/** The effects of gifts, which play one after another over whatever is open. */
+class RewardEffects {
+  /** The one on the screen. */
+  current: RewardEffect | undefined;
+  /** How many have been shown. */
+  count = 0;
+  private waiting: readonly RewardEffect[] = [];
+  /** The numbers of gifts that a review brought and that have been queued. */
+  private readonly known = new Set<string>();
+  private readonly scope = new SessionScope(() => {
+    this.known.clear();
+    this.waiting = [];
+    this.current = undefined;
+  });
+
+  constructor() {
+    makeAutoObservable<RewardEffects, 'waiting' | 'known' | 'scope'>(
+      this,
+      { waiting: false, known: false, scope: false },
+      { autoBind: true, deep: false },
+    );
+  }
+
+  /** Start-up calls this once. */
+  start() {
+    newMessages.listen(this.take);
+    reaction(
+      () => lifecycle.state === 'resumed' && chatLogin.state === 'online',
+      (isThere) => isThere && this.lookForPending(),
+      { fireImmediately: true },
+    );
+    reaction(() => lifecycle.state, this.begin);
+  }
+
+  /** Of many that come at once the oldest of those waiting are left out. */
+  enqueue(effect: RewardEffect) {
+    this.waiting = [...this.waiting, effect].slice(-MOST_WAITING);
+    this.begin();
+  }
+
+  /** For when the current one has ended. */
+  showNext() {
+    this.current = undefined;
+    this.begin();
+  }
+
+  /** Nothing plays while nobody sees it. */
+  private begin() {
+    if (this.current || !this.waiting.length || lifecycle.state !== 'resumed') return;
+    [this.current, ...this.waiting] = this.waiting;
+    this.count += 1;
+  }
+
+  private take(message: ChatMessage) {
+    if (isBusinessNotice(message)) {
+      if (readBusinessNotice(message).bizType === 'ORDER_REVIEW_GIFT') this.lookForPending();
+      return;
+    }
+    const gift = message.isSelf ? undefined : readGiftCard(message.payload);
+    if (!gift) return;
+    const isForMe = !gift.receiverImUserId || gift.receiverImUserId === session.imUserId;
+    if (isForMe || message.conversationId === currentConversation.id) this.enqueue(readRewardEffect(gift));
+  }
+
+  /** What fails is looked for again at the next occasion. */
+  private lookForPending() {
+    if (lifecycle.state !== 'resumed') return;
+    this.scope.reload('pending', fetchPendingEffects, this.show).catch(() => undefined);
+  }
+
+  private show(pending: PendingEffect[]) {
+    const fresh = pending.filter(({ giftNo }) => !this.known.has(giftNo));
+    if (!fresh.length) return;
+    for (const { giftNo, effect } of fresh) {
+      this.known.add(giftNo);
+      if (effect) this.enqueue(effect);
+    }
+    reportShownEffects(fresh.map(({ giftNo }) => giftNo)).catch(() => undefined);
+  }
+}
+
+export const rewardEffects = new RewardEffects();
+
+/** Shows an effect as soon as those before it have ended. */
+export const enqueueRewardEffect = rewardEffects.enqueue;

@@ -1,0 +1,31 @@
+import { useEffect, useRef } from 'react';
+import type { LocalFile } from '@/platform/files';
+import { playSvga } from './play_svga';
+import type { SvgaNews } from './svga_worker';
+
+interface SvgaViewProps {
+  file: LocalFile;
+  /** Names the content of the file. */
+  cacheKey: string;
+  /** The largest room that the animation gets, in pixels. */
+  room: { width: number; height: number };
+  onNews: (news: SvgaNews) => void;
+}
+
+/** Plays an animation once. */
+export const SvgaView = ({ file, cacheKey, room, onNews }: SvgaViewProps) => {
+  const box = useRef<HTMLDivElement>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: what plays does not begin again because the screen turned
+  useEffect(() => {
+    // A canvas can be handed over only once.
+    const canvas = document.createElement('canvas');
+    canvas.className = 'size-full object-contain';
+    box.current!.append(canvas);
+    const stop = playSvga({ file, key: cacheKey, canvas, room }, onNews);
+    return () => {
+      stop();
+      canvas.remove();
+    };
+  }, [file, cacheKey]);
+  return <div ref={box} className="size-full" />;
+};

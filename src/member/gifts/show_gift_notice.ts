@@ -1,0 +1,10 @@
+import { readGiftCard } from '@/chat/service/messages/payloads/gifts_and_stickers';
+import type { Payload } from '@/chat/service/messages/payloads/payload';
+import { type RewardEffect, readRewardEffect } from '../effects/reward_effect';
+import { enqueueRewardEffect } from '../effects/reward_effects';
+
+/** Shows the giver what he has given. */
+export function showGiftNotice(payload: Payload, caption?: Pick<RewardEffect, 'headline' | 'subtitle'>) {
+  const gift = readGiftCard(payload);
+  if (gift) enqueueRewardEffect({ ...readRewardEffect(gift), ...caption });
+}
