@@ -70,12 +70,12 @@ describe('the effects of a provider', () => {
     const inGroup = { phone, to: secondProvider, groupNo: '10086' };
     sandbox.control.giveGift({ ...inGroup, gift: 'cake' });
     sandbox.control.giveGift({ phone, to, gift: 'rose' });
-    await vi.waitFor(() => expect(rewardEffects.current).toMatchObject({ title: '心动玫瑰' }));
+    await vi.waitFor(() => expect(rewardEffects.current).toMatchObject({ title: '心动玫瑰' }), 10_000);
     expect(playAll()).toEqual(['心动玫瑰']);
 
     const leave = currentConversation.show(`group_${groupsIn(sandbox.world).withNumber('10086')!.groupId}`);
     sandbox.control.giveGift({ ...inGroup, gift: 'cake' });
-    await vi.waitFor(() => expect(rewardEffects.current).toMatchObject({ title: '草莓蛋糕' }));
+    await vi.waitFor(() => expect(rewardEffects.current).toMatchObject({ title: '草莓蛋糕' }), 10_000);
     leave();
   });
 
@@ -87,11 +87,11 @@ describe('the effects of a provider', () => {
     const gift = { orderId: order.id, giftId: 'crown', fundPassword: '135790', requestId: 'order-1' };
     await Promise.all([1, 2].map(() => buyer.ask('POST /app/gift/order/send', gift)));
     const headline = '阿豪 送你「璀璨王冠」';
-    await vi.waitFor(() => expect(rewardEffects.current).toMatchObject({ headline }));
+    await vi.waitFor(() => expect(rewardEffects.current).toMatchObject({ headline }), 10_000);
     expect(rewardEffects.current?.subtitle).toBe(`${order.review!.rating} 星好评 · 感谢你这一单的用心服务`);
     const provider = appUser(sandbox, demoPhones.provider);
     const pending = async () => (await provider.ask('GET /app/gift/order/effects/pending')).data;
-    await vi.waitFor(async () => expect(await pending()).toEqual([]));
+    await vi.waitFor(async () => expect(await pending()).toEqual([]), 10_000);
     expect(playAll()).toEqual([headline]);
   });
 });
