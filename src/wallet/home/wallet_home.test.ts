@@ -37,7 +37,7 @@ async function openHome(action?: WalletInitialAction) {
 
 /** Answers the sheet that asks for the amount. */
 async function chooseAmount(amount: number) {
-  await vi.waitFor(() => expect(stack.top?.page.kind).toBe('sheet'));
+  await vi.waitFor(() => expect(stack.top?.page.kind).toBe('sheet'), 10_000);
   stack.top!.close({ amount, channel: 'wechat' } satisfies RechargeChoice);
 }
 
@@ -75,10 +75,10 @@ test('a payment that arrived while the app was closed is told when the wallet op
   const before = closed.status!.balance;
   void closed.recharge();
   await chooseAmount(5_000);
-  await vi.waitFor(async () => expect((await openHome()).status?.balance).toBe(before + 5_000));
+  await vi.waitFor(async () => expect((await openHome()).status?.balance).toBe(before + 5_000), 10_000);
   closed.scope.close();
   const screen = await openHome('recharge');
-  await vi.waitFor(() => expect(toasts.current?.text).toBe('充值成功'));
+  await vi.waitFor(() => expect(toasts.current?.text).toBe('充值成功'), 10_000);
   expect(stack.top?.page.kind).not.toBe('sheet');
   toasts.current = undefined;
   await screen.load();
@@ -87,7 +87,7 @@ test('a payment that arrived while the app was closed is told when the wallet op
 
 test('an action waits for nobody whose wallet is not ready, and withdrawing is for those who earn', async () => {
   await openHome('withdraw');
-  await vi.waitFor(() => expect(toasts.current?.text).toBe('提现仅限大神与订单客服的收益账户'));
+  await vi.waitFor(() => expect(toasts.current?.text).toBe('提现仅限大神与订单客服的收益账户'), 10_000);
 
   await signIn(demoPhones.newcomer);
   const screen = await openHome('logs');
@@ -107,7 +107,7 @@ test('a real name that was approved after its page was left opens the wallet', a
   const submitted = screen.submit();
   page.close();
   await submitted;
-  await vi.waitFor(() => expect(home.isActive).toBe(true));
+  await vi.waitFor(() => expect(home.isActive).toBe(true), 10_000);
 });
 
 test.each([

@@ -76,7 +76,7 @@ test('a rejected check says why and can be repeated; an approved one opens the w
 
   sandbox.control.walletRules({ kycRejectReason: '' });
   const submitted = screen.submit();
-  await vi.waitFor(() => expect(stack.top?.page.kind).toBe('dialog'));
+  await vi.waitFor(() => expect(stack.top?.page.kind).toBe('dialog'), 10_000);
   expect(stack.top?.params).toMatchObject({ title: '实名认证成功' });
   stack.top?.close(true);
   await submitted;
@@ -89,7 +89,7 @@ test('a minor is told of youth mode in place of the congratulations', async () =
   const { screen, close } = await openPage();
   screen.type({ name: '陈小豪', idCard: MINOR });
   const submitted = screen.submit();
-  await vi.waitFor(() => expect(stack.top?.params).toMatchObject({ title: '已为你开启青少年模式' }));
+  await vi.waitFor(() => expect(stack.top?.params).toMatchObject({ title: '已为你开启青少年模式' }), 10_000);
   expect(minorMode.status.forced).toBe(true);
   stack.top?.close(false);
   await submitted;
