@@ -3,6 +3,7 @@ import { pages } from '@/app/navigation/pages';
 import type { OrderProgressCard } from '@/chat/service/messages/payloads/order_cards';
 import { noteOrderProgressCard } from '@/orders/cards/card_states';
 import { cardTones, OrderCardFrame, shortNumber } from '@/orders/cards/order_card_frame';
+import { openSplitInvitation } from '@/orders/open_split_invitation';
 import { NetworkImageView } from '@/ui_kit/media/network_image_view';
 import { push } from '@/ui_kit/navigation';
 import type { Icon } from '@/ui_kit/theme/icon';
@@ -57,7 +58,7 @@ export const OrderProgressCardBubble = ({ card }: { card: OrderProgressCard }) =
       tone={tone}
       status={look.label ? { label: look.label, tone } : undefined}
       foot="查看订单详情"
-      onTap={() => push(pages.serviceOrder, { orderId: card.orderId })}
+      onTap={() => openOrderOf(card)}
     >
       <span className="flex gap-10 px-12 pt-11">
         <span className="flex size-34 shrink-0 items-center justify-center rounded-full bg-(--tone)/12 text-(--tone)">
@@ -75,6 +76,10 @@ export const OrderProgressCardBubble = ({ card }: { card: OrderProgressCard }) =
     </OrderCardFrame>
   );
 };
+
+/** Who was offered a share learns when the offer is gone. */
+const openOrderOf = ({ action, orderId }: OrderProgressCard) =>
+  action.startsWith('SPLIT_') ? openSplitInvitation(orderId) : push(pages.serviceOrder, { orderId });
 
 const signOf = ({ action, imageUrl }: OrderProgressCard, ofStatus: Icon = OrderIcon) => {
   if (action === 'GROUP_CREATED') return GroupIcon;
