@@ -19,6 +19,6 @@ export const rowActions = ({ chat, input, list }: OpenChat): ChatPageForRows => 
   retry: (message) => void input.sender.resendMessage(message),
   reply: (message) => input.reply(message),
   playVoice: ({ id }, file) => void voicePlayback.toggle(id, file),
-  pickForwardTarget: () => pickSendTarget({ title: '转发给', excludedConversationId: chat.id }),
+  pickForwardTarget: () => pickSendTarget({ title: '转发到', excludedConversationId: chat.id }),
   report: ({ senderId }) => void reportPerson(senderId, chat.id),
 });
