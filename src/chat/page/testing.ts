@@ -6,6 +6,7 @@ export const sampleMessage = (own: Partial<ChatMessage> = {}): ChatMessage => ({
   conversationId: 'c2c_im_nanzhi',
   senderId: own.isSelf ? 'im_me' : 'im_nanzhi',
   senderName: own.isSelf ? '阿星' : '南枝',
+  publicName: own.isSelf ? '阿星' : '南枝',
   isSelf: false,
   kind: 'text',
   time: new Date(),

@@ -17,6 +17,8 @@ export interface GroupSelfInfo extends GroupProfile {
 
 export interface GroupMember extends Pick<Member, 'userId' | 'nameCard' | 'faceUrl' | 'role' | 'muteUntil'> {
   name: string;
+  /** What everybody calls him; `name` may be the user's own name for him. */
+  publicName: string;
 }
 
 export interface GroupHeaderCounts {
@@ -111,6 +113,7 @@ export const toGroupMember = ({
   userId,
   nameCard: nameCard.trim(),
   name: pickDisplayName([nameCard, friendRemark, nickname], UNNAMED, [userId]),
+  publicName: pickDisplayName([nameCard, nickname], UNNAMED, [userId]),
   faceUrl,
   role,
   muteUntil,

@@ -132,8 +132,8 @@ export class ChatScreen {
       openSender: ({ senderId }) => void (isOfficialAccount(senderId) || openUserCard(senderId)),
       mentionSender:
         group &&
-        (({ senderId, senderName }) => {
-          if (!this.blockedReason) input.mention({ userId: senderId, displayName: senderName });
+        (({ senderId, publicName }) => {
+          if (!this.blockedReason) input.mention({ userId: senderId, displayName: publicName });
         }),
     };
   }

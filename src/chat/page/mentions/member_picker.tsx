@@ -1,5 +1,7 @@
 import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
 import type { GroupMember } from '@/chat/service/group_reads';
+import { socialRelations } from '@/chat/service/social/social_relations';
 import { EmptyStateView } from '@/ui_kit/basics/empty_state';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { SearchField } from '@/ui_kit/inputs/search_field';
@@ -10,6 +12,7 @@ import { SheetFrame } from '@/ui_kit/overlays/sheet_frame';
 import { useScreen } from '@/ui_kit/screen_model';
 import GroupIcon from '~icons/ic/round-groups';
 import { GroupRoleBadge } from '../../groups/group_marks';
+import { memberPicture } from '../../groups/group_members';
 import { MemberPickerScreen } from './member_picker_screen';
 import { EVERYBODY, type MentionTarget } from './mention_target';
 
@@ -52,8 +55,9 @@ const MemberPickerSheet: PageView<MemberPickerParams, MentionTarget> = observer(
             }
             row={(member) => (
               <MemberRow
+                screen={screen}
                 member={member}
-                onTap={() => close({ userId: member.userId, displayName: member.name })}
+                onTap={() => close({ userId: member.userId, displayName: member.publicName })}
               />
             )}
           >
@@ -79,18 +83,37 @@ const EverybodyRow = ({ onTap }: { onTap: () => void }) => (
   </Tappable>
 );
 
-const MemberRow = ({ member, onTap }: { member: GroupMember; onTap: () => void }) => {
-  const { userId, name, faceUrl, role } = member;
+interface MemberRowProps {
+  screen: MemberPickerScreen;
+  member: GroupMember;
+  onTap: () => void;
+}
+
+const MemberRow = observer(({ screen: { people }, member, onTap }: MemberRowProps) => {
+  const { userId, publicName, role } = member;
+  const subtitle = subtitleOf(member);
+  useEffect(() => people.show(userId), [people, userId]);
   return (
     <Tappable press="tint" className={ROW} onTap={onTap}>
-      <InitialAvatar id={userId} name={name} url={faceUrl} size={42} />
-      <span className="line-clamp-2 text-15 font-bold wrap-anywhere">{name}</span>
-      <span className="-ms-6 shrink-0 empty:hidden">
-        <GroupRoleBadge role={role} compact />
+      <InitialAvatar id={userId} name={publicName} url={memberPicture(member)} size={42} />
+      <span className="min-w-0">
+        <span className="flex items-center gap-6">
+          <span className="line-clamp-2 text-15 font-bold wrap-anywhere">{publicName}</span>
+          <GroupRoleBadge role={role} compact />
+        </span>
+        {subtitle && (
+          <span className="mt-3 line-clamp-2 text-12 wrap-anywhere text-secondary">{subtitle}</span>
+        )}
       </span>
     </Tappable>
   );
-};
+});
+
+/** Tells members of the same name apart. */
+function subtitleOf({ userId }: GroupMember): string {
+  const { remark, username } = socialRelations.findRelation(userId) ?? {};
+  return remark || (username ? `ID ${username}` : '');
+}
 
 const memberPicker = page(() => MemberPickerSheet, 'sheet');
 

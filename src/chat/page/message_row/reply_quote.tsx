@@ -28,7 +28,7 @@ export const ReplyQuoteBlock = ({ senderName, summary, quoted, onTap }: ReplyQuo
       <span
         className={`text-12 leading-[1.3] font-semibold wrap-anywhere text-secondary ${isLong ? 'line-clamp-4' : 'line-clamp-2'}`}
       >
-        {senderName || '原消息'}：{thumb && <QuoteThumb>{thumb.picture}</QuoteThumb>}
+        {quoted?.senderName || senderName || '原消息'}：{thumb && <QuoteThumb>{thumb.picture}</QuoteThumb>}
         {!thumb?.picture && (
           <span className="font-medium text-primary">
             {buildEmojiSpans(quoteSummaryText(summary, quoted))}

@@ -11,8 +11,10 @@ export interface ChatMessage {
   id: string;
   conversationId: string;
   senderId: string;
-  /** Never empty. */
+  /** What the user himself calls the sender. Never empty. */
   senderName: string;
+  /** What everybody calls him. Only this may stand in what others read. */
+  publicName: string;
   senderAvatar?: string;
   isSelf: boolean;
   kind: ImMessageKind;

@@ -65,7 +65,9 @@ test.each([
 });
 
 test('an answer quotes what it answers, for the app and for other clients', () => {
-  const cloudCustomData = JSON.stringify(buildReplyData(read(text('几点开'))));
+  // Others read it, and must not learn what the user calls his friend.
+  const quoted = read(text('几点开'), { friendRemark: '小气鬼' });
+  const cloudCustomData = JSON.stringify(buildReplyData(quoted));
   const quote = { replyMessageId: 'm1', replySenderName: '小夏', replyPreview: '几点开' };
   expect(read(text('八点'), { cloudCustomData })).toMatchObject(quote);
   const { messageReply } = JSON.parse(cloudCustomData);

@@ -17,7 +17,7 @@ const elemTypeOf: Partial<Record<ImMessageKind, number>> = {
 
 /** What travels with an answer, so that the quoted message shows even where nobody has it. */
 export function buildReplyData(quoted: ChatMessage): JsonObject {
-  const senderName = quoted.senderName || '原消息';
+  const senderName = quoted.publicName || '原消息';
   const summary = kindSummary(quoted) || '消息内容不可用';
   const timestamp = Math.floor(quoted.time.getTime() / 1000);
   const elemType = elemTypeOf[quoted.kind];

@@ -26,14 +26,14 @@ export function toChatMessage(message: Message, viewer: ChatViewer): ChatMessage
   const cloud = objectIn(message.cloudCustomData) ?? {};
   const kind = kindOf(message, payload, isFromPlatform);
   const status = stateOf(message, [cloud, local]);
-  const senderName = pickDisplayName([message.friendRemark, message.nameCard, message.nickname], '用户', [
-    message.sender,
-  ]);
+  const publicName = pickDisplayName([message.nameCard, message.nickname], '用户', [message.sender]);
+  const senderName = pickDisplayName([message.friendRemark], publicName, [message.sender]);
   return {
     id: message.msgId,
     conversationId: message.conversationId,
     senderId: message.sender,
     senderName,
+    publicName,
     senderAvatar: message.faceUrl.trim() || undefined,
     isSelf: message.isSelf,
     kind,
