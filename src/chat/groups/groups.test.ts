@@ -18,6 +18,7 @@ import {
   updateGroupProfile,
 } from './group_service/group_changes';
 import { inviteGroupMembers, muteGroupMember, setMyGroupNameCard } from './group_service/member_changes';
+import { nameAfter } from './join/create_group_screen';
 import { GroupInviteScreen } from './join/group_invite_screen';
 import { GroupMembersScreen } from './manage/group_members_screen';
 import { GroupSettingsScreen } from './manage/group_settings_screen';
@@ -112,6 +113,14 @@ test('a search goes through all 500 members while they load, and a mute shows in
   await eventually(() => expect(found()?.muteUntil).toBeGreaterThan(0));
   expect(screen.members.rows.length).toBe(500);
   await expect(muteGroupMember(idOf('66888'), last.imUserId, 0)).rejects.toThrow('没有执行该操作的权限');
+});
+
+test.each([
+  [['南枝'], '南枝'],
+  [['南枝', '阿野', '小满', '橙子'], '南枝、阿野、小满等'],
+  [['🐱'.repeat(20), '🐶'.repeat(20)], `${'🐱'.repeat(20)}、${'🐶'.repeat(9)}`],
+])('a group of %j without a name is called %s', (names, made) => {
+  expect(nameAfter(names)).toBe(made);
 });
 
 test('only friends who are not in the group can be invited', async () => {

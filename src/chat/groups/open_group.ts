@@ -53,7 +53,7 @@ export class OpenGroup {
 
   /** Why there is nothing to show. */
   get failure(): string | undefined {
-    return this.info ? undefined : this.scope.failure('group');
+    return this.scope.failure(this.info ? 'detail' : 'group');
   }
 
   async load() {
@@ -81,7 +81,11 @@ export class OpenGroup {
   /** What is shown stays when this fails. */
   async reload() {
     const { scope, id } = this;
-    void loadGroupDetail(id).catch(() => undefined);
+    void scope.latest(
+      'detail',
+      () => loadGroupDetail(id),
+      () => {},
+    );
     const isNew = await scope.latest('group', () => loadMyGroupMembership(id).catch(this.explain), this.take);
     const failure = scope.failure('group');
     if (isNew || !failure || !this.info || !scope.isShown || joinedGroups.isGroupRemoved(id)) return;

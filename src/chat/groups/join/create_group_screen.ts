@@ -99,7 +99,7 @@ export class CreateGroupScreen {
 }
 
 /** What a group is called that nobody gave a name. */
-function nameAfter(names: readonly string[]): string {
+export function nameAfter(names: readonly string[]): string {
   const more = names.length > MOST_IN_NAME ? '等' : '';
   const characters = [...`${names.slice(0, MOST_IN_NAME).join('、')}${more}`];
   return characters.slice(0, LONGEST_MADE_NAME).join('');
