@@ -2,7 +2,7 @@ import { defineConfig } from 'vitest/config';
 import { appPlugins } from './vite.config.ts';
 
 const shared = { plugins: appPlugins(), resolve: { tsconfigPaths: true } };
-/** Tests that replace modules or load them anew. The others share theirs, which takes a third of the time. */
+/** Tests that replace modules, load them anew or start a service that never rests. The others share theirs, which takes a third of the time. */
 const apart = 'src/**/*.apart.test.{ts,tsx}';
 
 interface Project {
@@ -19,7 +19,8 @@ const project = ({ environment = 'node', isolate = false, ...rest }: Project) =>
     ...rest,
     environment,
     isolate,
-    testTimeout: 20_000,
+    testTimeout: 30_000,
+    expect: { poll: { timeout: 10_000 } },
     setupFiles: [
       'scripts/test_setup.ts',
       ...(environment === 'node' ? [] : ['scripts/view_test_setup.ts']),

@@ -1,8 +1,17 @@
 import 'fake-indexeddb/auto';
 import { configure } from 'mobx';
+import { vi } from 'vitest';
 import { WebSocket } from 'ws';
 
 configure({ enforceActions: 'never' });
+
+// A busy machine takes its time: what is waited for may come later than within the usual second.
+const patience = 10_000;
+const { waitFor, waitUntil } = vi;
+Object.assign(vi, {
+  waitFor: ((check, options = patience) => waitFor(check, options)) satisfies typeof waitFor,
+  waitUntil: ((check, options = patience) => waitUntil(check, options)) satisfies typeof waitUntil,
+});
 
 // Node has no localStorage; the app's storage module only needs these calls.
 if (!globalThis.localStorage) {

@@ -32,6 +32,8 @@ afterAll(async () => {
 async function openHome(action?: WalletInitialAction) {
   const screen = new WalletHomeScreen(new ScreenScope(), action);
   await screen.load();
+  // A change told meanwhile makes it load once more.
+  await vi.waitFor(() => expect(screen.status).toBeDefined());
   return screen;
 }
 
