@@ -1,11 +1,11 @@
 import { when } from 'mobx';
 import { InAppBanner } from '@/chat/page/quick_reply/in_app_banner';
 import { openQuickReply } from '@/chat/page/quick_reply/open_quick_reply';
-import { chatLogin } from '@/chat/service/chat_login';
+import { inAppNotifier } from '@/chat/service/alerts/in_app_notifier';
 import { startChatSession } from '@/chat/service/chat_session';
-import { conversationStore } from '@/chat/service/conversation_store';
-import { imConfig } from '@/chat/service/im_runtime_config';
-import { inAppNotifier } from '@/chat/service/in_app_notifier';
+import { conversationStore } from '@/chat/service/conversations/conversation_store';
+import { chatLogin } from '@/chat/service/login/chat_login';
+import { imConfig } from '@/chat/service/login/im_runtime_config';
 import { startSocialSession } from '@/chat/service/social/social_session';
 import { RewardEffectLayer } from '@/member/effects/reward_effect_overlay';
 import { rewardEffects } from '@/member/effects/reward_effects';

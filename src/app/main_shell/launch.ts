@@ -1,5 +1,5 @@
-import { imUserPreferences } from '@/chat/service/im_user_preferences';
-import { notificationPreferences } from '@/chat/service/notification_preferences';
+import { imUserPreferences } from '@/chat/service/preferences/im_user_preferences';
+import { notificationPreferences } from '@/chat/service/preferences/notification_preferences';
 import { hapticSetting } from '@/core/config/appearance';
 import { reloadFeatureSwitches } from '@/core/config/feature_switches';
 import { minorMode } from '@/settings/youth_mode/minor_mode_controller';

@@ -1,5 +1,5 @@
 import { platformNoticeService } from '@/chat/message_centre/notice_service';
-import { conversationStore } from '@/chat/service/conversation_store';
+import { conversationStore } from '@/chat/service/conversations/conversation_store';
 import { newFollowers } from '@/chat/service/social/new_followers';
 import { communityUnread } from '@/community/unread_counts';
 

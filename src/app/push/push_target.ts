@@ -1,4 +1,4 @@
-import { parseConversationId } from '@/chat/service/conversation';
+import { parseConversationId } from '@/chat/service/conversations/conversation';
 import { readJson } from '@/core/network/json';
 import { isJsonObject, type JsonObject, textOf } from '@/core/values/readers';
 import type { PushTap } from '@/platform/push';

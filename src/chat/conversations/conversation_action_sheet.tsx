@@ -6,7 +6,7 @@ import DeleteIcon from '~icons/ic/round-delete-outline';
 import UnmuteIcon from '~icons/ic/round-notifications-active';
 import MuteIcon from '~icons/ic/round-notifications-off';
 import PinIcon from '~icons/ic/round-push-pin';
-import type { ChatConversation } from '../service/conversation';
+import type { ChatConversation } from '../service/conversations/conversation';
 
 export type ConversationAction = 'pin' | 'mute' | 'delete';
 

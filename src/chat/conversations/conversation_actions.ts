@@ -6,13 +6,13 @@ import ClearIcon from '~icons/ic/round-cleaning-services';
 import DeleteIcon from '~icons/ic/round-delete-outline';
 import UnfriendIcon from '~icons/ic/round-heart-broken';
 import PinIcon from '~icons/ic/round-push-pin';
-import type { ChatConversation } from '../service/conversation';
+import type { ChatConversation } from '../service/conversations/conversation';
 import {
   clearConversationHistory,
   deleteConversation,
   setConversationMuted,
   setConversationPinned,
-} from '../service/conversation_operations';
+} from '../service/conversations/conversation_operations';
 import { setCloseFriend } from '../service/social/relation_changes';
 import { socialRelations } from '../service/social/social_relations';
 import { showConversationActionSheet } from './conversation_action_sheet';

@@ -4,9 +4,9 @@ import { buildEmojiSpans } from '@/ui_kit/inputs/emoji_text';
 import CheckIcon from '~icons/ic/round-check';
 import ReadIcon from '~icons/ic/round-done-all';
 import FailedIcon from '~icons/ic/round-error';
-import { chatPreferences } from '../service/chat_preferences';
-import type { ChatConversation, ImConversationMention } from '../service/conversation';
-import { typingMarks } from '../service/typing_marks';
+import type { ChatConversation, ImConversationMention } from '../service/conversations/conversation';
+import { typingMarks } from '../service/conversations/typing_marks';
+import { chatPreferences } from '../service/preferences/chat_preferences';
 
 const mentionMarks: Record<ImConversationMention, string> = {
   none: '',

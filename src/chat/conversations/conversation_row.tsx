@@ -5,7 +5,7 @@ import { OfficialBadge, PresenceChip } from '@/ui_kit/chips/account_marks';
 import { useHold } from '@/ui_kit/gestures';
 import MutedIcon from '~icons/ic/round-notifications-off';
 import PinIcon from '~icons/ic/round-push-pin';
-import type { ChatConversation } from '../service/conversation';
+import type { ChatConversation } from '../service/conversations/conversation';
 import { presence } from '../service/social/presence';
 import { serviceTags } from '../service/social/service_tags';
 import { socialRelations } from '../service/social/social_relations';

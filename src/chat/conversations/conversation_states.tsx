@@ -4,7 +4,7 @@ import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
 import { LoadingView } from '@/ui_kit/basics/loading_view';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import ChatIcon from '~icons/ic/round-forum';
-import { conversationStore } from '../service/conversation_store';
+import { conversationStore } from '../service/conversations/conversation_store';
 import type { ConversationListScreen } from './conversation_list_screen';
 import type { ConversationInboxFilter } from './inbox';
 

@@ -3,7 +3,7 @@ import { session } from '@/core/session/session';
 import { accountCache } from '@/core/storage/cache_store';
 import { connectSandbox, signIn } from '@/core/testing';
 import type { Sandbox } from '../../../sandbox/server';
-import { type ChatConversation, placeholderConversation } from '../service/conversation';
+import { type ChatConversation, placeholderConversation } from '../service/conversations/conversation';
 import {
   type ConversationInboxFilter,
   filterInboxConversations,

@@ -1,4 +1,4 @@
-import type { ChatConversation } from '../service/conversation';
+import type { ChatConversation } from '../service/conversations/conversation';
 import { joinedGroups } from '../service/social/joined_groups';
 import { socialRelations } from '../service/social/social_relations';
 

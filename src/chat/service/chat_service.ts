@@ -9,13 +9,13 @@ import {
   type Receipt,
 } from '@/platform/chat_sdk/records';
 import { ChatOperationError, checkSdkResult } from './chat_errors';
-import { chatPreferences } from './chat_preferences';
-import { type ConversationTarget, conversationIdOf } from './conversation';
-import { imConfig } from './im_runtime_config';
+import { type ConversationTarget, conversationIdOf } from './conversations/conversation';
+import { imConfig } from './login/im_runtime_config';
 import { messageChanges } from './message_news';
 import type { ChatMessage } from './messages/chat_message';
 import { pictureVersion } from './messages/media_fields';
 import { toChatMessage } from './messages/to_chat_message';
+import { chatPreferences } from './preferences/chat_preferences';
 
 export interface HistoryPage {
   /** Newest first. */

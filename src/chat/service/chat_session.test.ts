@@ -4,14 +4,14 @@ import { LocalFile } from '@/platform/files';
 import { demoPhones } from '../../../sandbox/accounts';
 import { accountWith } from '../../../sandbox/control';
 import type { Sandbox } from '../../../sandbox/server';
-import { conversationStore } from './conversation_store';
+import { conversationStore } from './conversations/conversation_store';
+import { typingMarks } from './conversations/typing_marks';
 import { messageDownloads, messageFileNow } from './message_files';
 import { newMessages } from './message_news';
-import { createAndSend } from './message_sending';
 import type { ChatMessage } from './messages/chat_message';
 import { isBusinessNotice } from './messages/payloads/business_notice';
+import { createAndSend } from './sending/message_sending';
 import { enterChat } from './testing';
-import { typingMarks } from './typing_marks';
 
 let sandbox: Sandbox;
 const heard: ChatMessage[] = [];

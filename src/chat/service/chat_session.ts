@@ -6,20 +6,20 @@ import {
   type Message,
   type MessageEvents,
 } from '@/platform/chat_sdk/records';
-import { chatLogin } from './chat_login';
-import { chatPreferences } from './chat_preferences';
 import { chatService, tellReceipts } from './chat_service';
-import { conversationIdOf } from './conversation';
-import { conversationStore } from './conversation_store';
-import { hallSignals, rejoinHallGroups } from './group_channels';
-import { imConfig } from './im_runtime_config';
+import { conversationIdOf } from './conversations/conversation';
+import { conversationStore } from './conversations/conversation_store';
+import { typingMarks } from './conversations/typing_marks';
+import { hallSignals, rejoinHallGroups } from './groups/group_channels';
+import { chatLogin } from './login/chat_login';
+import { imConfig } from './login/im_runtime_config';
 import { messageChanges, newMessages, peerReadings, typingSignals } from './message_news';
-import { sendStranded } from './message_sending';
 import { objectIn } from './messages/json_values';
 import { newsIn } from './messages/message_order';
 import { isBusinessNotice } from './messages/payloads/business_notice';
 import { isHallSignal, readTypingSignal } from './messages/payloads/signals';
-import { typingMarks } from './typing_marks';
+import { chatPreferences } from './preferences/chat_preferences';
+import { sendStranded } from './sending/message_sending';
 
 /** Start-up calls this once: from then on the app hears what happens in its chats. */
 export function startChatSession() {

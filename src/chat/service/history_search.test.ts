@@ -2,7 +2,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { connectSandbox } from '@/core/testing';
 import type { Sandbox } from '../../../sandbox/server';
 import { searchChatHistory } from './history_search';
-import { createAndSend } from './message_sending';
+import { createAndSend } from './sending/message_sending';
 import { enterChat, somebodyOnline } from './testing';
 
 let sandbox: Sandbox;

@@ -5,8 +5,8 @@ import { newRequestId } from '@/core/values/keys';
 import { fileStore } from '@/platform/file_store';
 import type { LocalFile } from '@/platform/files';
 import { ChatOperationError } from './chat_errors';
-import { chatLogin } from './chat_login';
 import { chatService } from './chat_service';
+import { chatLogin } from './login/chat_login';
 import type { ChatMessage } from './messages/chat_message';
 
 /** Keeps a file that is to be sent, whatever becomes of the original. Gives its path in the file store. */

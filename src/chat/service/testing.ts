@@ -8,9 +8,9 @@ import { demoPhones } from '../../../sandbox/accounts';
 import { accountWith } from '../../../sandbox/control';
 import type { Sandbox } from '../../../sandbox/server';
 import { sessionsIn } from '../../../sandbox/sessions';
-import { chatLogin } from './chat_login';
 import { startChatSession } from './chat_session';
-import { imUserPreferences } from './im_user_preferences';
+import { chatLogin } from './login/chat_login';
+import { imUserPreferences } from './preferences/im_user_preferences';
 
 const noEvents = {
   connecting() {},

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, it, test, vi } from 'vitest';
-import { currentConversation } from '@/chat/service/current_conversation';
+import { currentConversation } from '@/chat/service/open_conversation/current_conversation';
 import { enterChat } from '@/chat/service/testing';
 import { connectSandbox } from '@/core/testing';
 import { lifecycle } from '@/platform/lifecycle';

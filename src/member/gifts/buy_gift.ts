@@ -1,4 +1,4 @@
-import { type ConversationTarget, conversationIdOf } from '@/chat/service/conversation';
+import { type ConversationTarget, conversationIdOf } from '@/chat/service/conversations/conversation';
 import { objectIn } from '@/chat/service/messages/json_values';
 import type { Payload } from '@/chat/service/messages/payloads/payload';
 import { ApiError, bareId, callApi, requireJsonObject } from '@/core/network';

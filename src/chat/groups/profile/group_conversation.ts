@@ -1,13 +1,13 @@
-import type { ChatConversation } from '@/chat/service/conversation';
-import { conversationIdOf } from '@/chat/service/conversation';
+import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
+import type { ScreenScope } from '@/ui_kit/screen_model';
+import type { ChatConversation } from '../../service/conversations/conversation';
+import { conversationIdOf } from '../../service/conversations/conversation';
 import {
   clearConversationHistory,
   setConversationMuted,
   setConversationPinned,
-} from '@/chat/service/conversation_operations';
-import { conversationStore } from '@/chat/service/conversation_store';
-import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
-import type { ScreenScope } from '@/ui_kit/screen_model';
+} from '../../service/conversations/conversation_operations';
+import { conversationStore } from '../../service/conversations/conversation_store';
 
 /** What a member sets for himself in the chat of a group. */
 export class GroupConversation {

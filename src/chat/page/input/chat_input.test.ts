@@ -1,12 +1,12 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
-import { drafts } from '@/chat/service/drafts';
-import { OpenConversationState } from '@/chat/service/open_conversation';
 import { enterChat, somebodyOnline } from '@/chat/service/testing';
 import { connectSandbox, signIn } from '@/core/testing';
 import { lifecycle } from '@/platform/lifecycle';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../../sandbox/accounts';
 import type { Sandbox } from '../../../../sandbox/server';
+import { drafts } from '../../service/conversations/drafts';
+import { OpenConversationState } from '../../service/open_conversation/open_conversation';
 import { ChatInput } from './chat_input';
 import { TypingSignal } from './typing_signal';
 

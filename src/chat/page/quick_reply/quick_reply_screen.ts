@@ -1,6 +1,6 @@
-import type { ChatConversation } from '@/chat/service/conversation';
-import { OpenConversationState } from '@/chat/service/open_conversation';
 import type { ScreenScope } from '@/ui_kit/screen_model';
+import type { ChatConversation } from '../../service/conversations/conversation';
+import { OpenConversationState } from '../../service/open_conversation/open_conversation';
 import { ChatInput } from '../input/chat_input';
 import { MessageListModel } from '../message_list/message_list_model';
 import { MessageRows } from '../message_list/message_rows';

@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
-import type { ChatConversation } from '@/chat/service/conversation';
 import { PillButton } from '@/ui_kit/basics/action_buttons';
 import { InitialAvatar } from '@/ui_kit/media/initial_avatar';
 import type { PageView } from '@/ui_kit/navigation';
 import { SheetFrame } from '@/ui_kit/overlays/sheet_frame';
 import { useScreen } from '@/ui_kit/screen_model';
+import type { ChatConversation } from '../../service/conversations/conversation';
 import { ChatInputBar } from '../input/chat_input_bar';
 import { ChatMessageList } from '../message_list/chat_message_list';
 import { openChatPage } from '../open_chat';

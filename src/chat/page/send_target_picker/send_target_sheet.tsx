@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite';
-import type { ChatConversation } from '@/chat/service/conversation';
 import { serviceTags } from '@/chat/service/social/service_tags';
 import { ServiceTagRow } from '@/games/service_marks';
 import { EmptyStateView } from '@/ui_kit/basics/empty_state';
@@ -13,6 +12,7 @@ import { useScreen } from '@/ui_kit/screen_model';
 import ChatIcon from '~icons/ic/outline-chat-bubble-outline';
 import SearchIcon from '~icons/ic/round-search';
 import SendIcon from '~icons/ic/round-send';
+import type { ChatConversation } from '../../service/conversations/conversation';
 import type { SendTargetQuestion } from '../open_chat';
 import { SendTargetScreen, type SendTargetTab } from './send_target_screen';
 

@@ -5,8 +5,8 @@ import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../../sandbox/accounts';
 import type { Sandbox } from '../../../../sandbox/server';
+import { unsentMessages } from '../../service/sending/unsent_messages';
 import { enterChat, somebodyOnline } from '../../service/testing';
-import { unsentMessages } from '../../service/unsent_messages';
 import { detectMediaType } from './media_type';
 import { MessageSender } from './message_sender';
 

@@ -6,7 +6,7 @@ import { RecordChanges } from '@/core/values/record_changes';
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
 import type { Application } from '@/platform/chat_sdk/records';
 import { checkGroupResult } from '../chat_errors';
-import { type GroupProfile, toGroupProfile } from '../group_reads';
+import { type GroupProfile, toGroupProfile } from '../groups/group_reads';
 import { pickDisplayName } from '../messages/display_name';
 
 /** Somebody asks to come into a group, or was invited and has to be let in. */

@@ -6,8 +6,8 @@ import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
 import type { UserStatus } from '@/platform/chat_sdk/records';
 import { lifecycle } from '@/platform/lifecycle';
 import { checkGroupResult } from '../chat_errors';
-import { chatLogin } from '../chat_login';
-import { chatPreferences } from '../chat_preferences';
+import { chatLogin } from '../login/chat_login';
+import { chatPreferences } from '../preferences/chat_preferences';
 import { socialRelations } from './social_relations';
 import { Subscription } from './subscription';
 

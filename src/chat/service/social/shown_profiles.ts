@@ -1,7 +1,7 @@
 import { compareStructural, observable, reaction } from 'mobx';
 import { onSessionCleared } from '@/core/session/session_events';
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
-import { chatLogin } from '../chat_login';
+import { chatLogin } from '../login/chat_login';
 import { Subscription } from './subscription';
 
 const MOST_SUBSCRIBED = 200;

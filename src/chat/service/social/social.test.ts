@@ -4,7 +4,7 @@ import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../../sandbox/accounts';
 import { accountWith } from '../../../../sandbox/control';
 import type { Sandbox } from '../../../../sandbox/server';
-import { conversationStore } from '../conversation_store';
+import { conversationStore } from '../conversations/conversation_store';
 import { enterChat } from '../testing';
 import { followList } from './follow_list';
 import { joinedGroups } from './joined_groups';

@@ -3,7 +3,7 @@ import { updateCurrentUserRecord } from '@/core/session/current_user';
 import { debounced } from '@/core/values/tasks';
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
 import type { GroupEvents, PeopleEvents, Profile } from '@/platform/chat_sdk/records';
-import { chatLogin } from '../chat_login';
+import { chatLogin } from '../login/chat_login';
 import { followListChanges } from './follow_list';
 import { groupChanges, joinedGroups } from './joined_groups';
 import { newFollowers } from './new_followers';

@@ -1,7 +1,7 @@
 import { accountCopy } from '@/core/storage/device_copy';
 import { isJsonObject, readInt } from '@/core/values/readers';
+import { imConfig } from '../login/im_runtime_config';
 import type { ChatConversation } from './conversation';
-import { imConfig } from './im_runtime_config';
 
 interface KnownConversations {
   conversations: readonly ChatConversation[];

@@ -1,11 +1,11 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { connectSandbox } from '@/core/testing';
-import { demoPhones } from '../../../sandbox/accounts';
-import { groupsIn } from '../../../sandbox/chat/groups/groups';
-import { accountWith } from '../../../sandbox/control';
-import type { Sandbox } from '../../../sandbox/server';
+import { demoPhones } from '../../../../sandbox/accounts';
+import { groupsIn } from '../../../../sandbox/chat/groups/groups';
+import { accountWith } from '../../../../sandbox/control';
+import type { Sandbox } from '../../../../sandbox/server';
+import { enterChat } from '../testing';
 import { acquireHallGroup, hallReconnected, rejoinHallGroups, releaseHallGroup } from './group_channels';
-import { enterChat } from './testing';
 
 let sandbox: Sandbox;
 beforeAll(async () => {

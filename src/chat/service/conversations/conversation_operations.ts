@@ -1,11 +1,11 @@
 import { callApi } from '@/core/network';
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
-import { ChatOperationError, checkSdkResult } from './chat_errors';
-import { sdkTarget } from './chat_service';
+import { ChatOperationError, checkSdkResult } from '../chat_errors';
+import { sdkTarget } from '../chat_service';
+import { messageChanges } from '../message_news';
+import { unsentMessages } from '../sending/unsent_messages';
 import type { ChatConversation } from './conversation';
 import { conversationStore } from './conversation_store';
-import { messageChanges } from './message_news';
-import { unsentMessages } from './unsent_messages';
 
 /*
  * What can be done with a conversation as a whole. The list follows at once; the chat service tells the user's

@@ -2,8 +2,8 @@ import { SessionScope } from '@/core/session/session_scope';
 import { accountCache, accountKeysFrom } from '@/core/storage/cache_store';
 import { isJsonObject } from '@/core/values/readers';
 import type { Message } from '@/platform/chat_sdk/records';
-import { chatService } from './chat_service';
-import type { ChatMessage } from './messages/chat_message';
+import { chatService } from '../chat_service';
+import type { ChatMessage } from '../messages/chat_message';
 
 interface Unsent {
   message: ChatMessage;

@@ -3,17 +3,17 @@ import { SessionScope } from '@/core/session/session_scope';
 import { vibrate } from '@/platform/haptics';
 import { lifecycle } from '@/platform/lifecycle';
 import { showErrorToast, showWarningToast } from '@/ui_kit/overlays/toasts';
-import { chatPreferences } from './chat_preferences';
-import type { ChatConversation } from './conversation';
-import { conversationStore } from './conversation_store';
-import { currentConversation } from './current_conversation';
-import { imConfig } from './im_runtime_config';
-import { newMessages } from './message_news';
+import type { ChatConversation } from '../conversations/conversation';
+import { conversationStore } from '../conversations/conversation_store';
+import { imConfig } from '../login/im_runtime_config';
+import { newMessages } from '../message_news';
+import type { ChatMessage } from '../messages/chat_message';
+import { isBusinessNotice } from '../messages/payloads/business_notice';
+import { isWalletOrGift } from '../messages/payloads/gifts_and_stickers';
+import { isInGroup, kindSummary } from '../messages/summaries';
+import { currentConversation } from '../open_conversation/current_conversation';
+import { chatPreferences } from '../preferences/chat_preferences';
 import { playInAppMessageSound } from './message_sound';
-import type { ChatMessage } from './messages/chat_message';
-import { isBusinessNotice } from './messages/payloads/business_notice';
-import { isWalletOrGift } from './messages/payloads/gifts_and_stickers';
-import { isInGroup, kindSummary } from './messages/summaries';
 
 /** A new message at the upper edge of the screen. */
 export interface MessageBanner {

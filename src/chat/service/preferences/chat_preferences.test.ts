@@ -3,10 +3,10 @@ import { reloadFeatureSwitches } from '@/core/config/feature_switches';
 import { session } from '@/core/session/session';
 import { accountCache } from '@/core/storage/cache_store';
 import { connectSandbox, signIn } from '@/core/testing';
-import type { Sandbox } from '../../../sandbox/server';
+import type { Sandbox } from '../../../../sandbox/server';
+import { iosSoundFileOf, messageSoundAssetPath, rawSoundCandidates } from '../alerts/message_sound';
 import { chatPreferences } from './chat_preferences';
 import { imUserPreferences, readImUserPreferences, resolveTranslationLanguage } from './im_user_preferences';
-import { iosSoundFileOf, messageSoundAssetPath, rawSoundCandidates } from './message_sound';
 import { notificationPreferences } from './notification_preferences';
 
 let sandbox: Sandbox;

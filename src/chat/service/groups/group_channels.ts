@@ -1,6 +1,6 @@
 import { Broadcast } from '@/core/values/broadcast';
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
-import type { Payload } from './messages/payloads/payload';
+import type { Payload } from '../messages/payloads/payload';
 
 const ALREADY_MEMBER = 10013;
 

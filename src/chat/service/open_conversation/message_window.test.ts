@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
+import type { ChatMessage } from '../messages/chat_message';
 import { MessageWindow } from './message_window';
-import type { ChatMessage } from './messages/chat_message';
 
 /** A message whose place in the conversation is its id too. */
 const at = (seq: number, news: Partial<ChatMessage> = {}) =>

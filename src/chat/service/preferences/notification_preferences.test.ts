@@ -2,7 +2,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { session } from '@/core/session/session';
 import { accountCache } from '@/core/storage/cache_store';
 import { connectSandbox, signIn } from '@/core/testing';
-import type { Sandbox } from '../../../sandbox/server';
+import type { Sandbox } from '../../../../sandbox/server';
 import { notificationPreferences, readNotificationPreferences } from './notification_preferences';
 
 const PATH = '/app/user/notification/setting';

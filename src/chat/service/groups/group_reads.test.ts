@@ -1,7 +1,8 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { connectSandbox } from '@/core/testing';
-import { demoPhones } from '../../../sandbox/accounts';
-import type { Sandbox } from '../../../sandbox/server';
+import { demoPhones } from '../../../../sandbox/accounts';
+import type { Sandbox } from '../../../../sandbox/server';
+import { enterChat } from '../testing';
 import {
   checkLeftGroup,
   loadGroupHeaderCounts,
@@ -9,7 +10,6 @@ import {
   loadMyGroupMembership,
   searchJoinedGroups,
 } from './group_reads';
-import { enterChat } from './testing';
 
 let sandbox: Sandbox;
 beforeAll(async () => {

@@ -1,8 +1,8 @@
 import { makeAutoObservable } from 'mobx';
 import type { RecordChange } from '@/core/values/record_changes';
-import type { HistoryPage } from './chat_service';
-import type { ChatMessage } from './messages/chat_message';
-import { changedMessage, inOrder, mergeMessages } from './messages/message_order';
+import type { HistoryPage } from '../chat_service';
+import type { ChatMessage } from '../messages/chat_message';
+import { changedMessage, inOrder, mergeMessages } from '../messages/message_order';
 
 /** The loaded part of a conversation. Between its ends no message is missing. */
 export class MessageWindow {

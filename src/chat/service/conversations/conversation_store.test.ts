@@ -3,12 +3,12 @@ import { session } from '@/core/session/session';
 import { accountCache } from '@/core/storage/cache_store';
 import { connectSandbox } from '@/core/testing';
 import type { Conversation } from '@/platform/chat_sdk/records';
-import { post } from '../../../sandbox/chat/posts';
-import type { Sandbox } from '../../../sandbox/server';
+import { post } from '../../../../sandbox/chat/posts';
+import type { Sandbox } from '../../../../sandbox/server';
+import { createChatMessage, sendChatMessage } from '../sending/message_sending';
+import { enterChat, somebodyOnline } from '../testing';
 import { parseConversationId, toChatConversation } from './conversation';
 import { conversationStore as store } from './conversation_store';
-import { createChatMessage, sendChatMessage } from './message_sending';
-import { enterChat, somebodyOnline } from './testing';
 import { typingMarks } from './typing_marks';
 
 let sandbox: Sandbox;

@@ -2,8 +2,8 @@ import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vi
 import { session } from '@/core/session/session';
 import { connectSandbox, signIn } from '@/core/testing';
 import type { LoginEvents } from '@/platform/chat_sdk/records';
-import { demoPhones } from '../../../sandbox/accounts';
-import type { Sandbox } from '../../../sandbox/server';
+import { demoPhones } from '../../../../sandbox/accounts';
+import type { Sandbox } from '../../../../sandbox/server';
 import { ChatLogin } from './chat_login';
 
 let sandbox: Sandbox;

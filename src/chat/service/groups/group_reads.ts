@@ -1,9 +1,9 @@
 import { currentChatUserId } from '@/core/session/session';
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
 import type { Group, Member } from '@/platform/chat_sdk/records';
-import { ChatOperationError, checkGroupResult, GROUP_GONE_CODES } from './chat_errors';
-import { type ChatConversation, placeholderConversation } from './conversation';
-import { pickDisplayName } from './messages/display_name';
+import { ChatOperationError, checkGroupResult, GROUP_GONE_CODES } from '../chat_errors';
+import { type ChatConversation, placeholderConversation } from '../conversations/conversation';
+import { pickDisplayName } from '../messages/display_name';
 
 /** A group as the chat knows it. The backend has another record of it, with its number and full texts. */
 export type GroupProfile = Omit<Group, 'unread' | 'messageFlag' | 'lastMessageTime'>;

@@ -1,7 +1,7 @@
 import type { Conversation } from '@/platform/chat_sdk/records';
-import type { ChatMessage, ImMessageSendState } from './messages/chat_message';
-import { pickDisplayName } from './messages/display_name';
-import { previewText } from './messages/summaries';
+import type { ChatMessage, ImMessageSendState } from '../messages/chat_message';
+import { pickDisplayName } from '../messages/display_name';
+import { previewText } from '../messages/summaries';
 
 export type ImConversationType = 'c2c' | 'group';
 

@@ -2,13 +2,13 @@ import { makeAutoObservable, reaction } from 'mobx';
 import { isSessionChange, SessionScope } from '@/core/session/session_scope';
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
 import type { ChatAnswer, Conversation } from '@/platform/chat_sdk/records';
-import { checkSdkResult } from './chat_errors';
-import { chatService } from './chat_service';
+import { checkSdkResult } from '../chat_errors';
+import { chatService } from '../chat_service';
+import { messageChanges, newMessages, peerReadings } from '../message_news';
+import type { ChatMessage } from '../messages/chat_message';
 import { type ChatConversation, lastMessageOf, toChatConversation } from './conversation';
 import { knownConversations } from './conversation_copy';
 import { drafts } from './drafts';
-import { messageChanges, newMessages, peerReadings } from './message_news';
-import type { ChatMessage } from './messages/chat_message';
 import { typingMarks } from './typing_marks';
 
 /** How far the chat service has brought the list up to date after a login. */

@@ -1,4 +1,4 @@
-import { type NotificationSound, notificationPreferences } from './notification_preferences';
+import { type NotificationSound, notificationPreferences } from '../preferences/notification_preferences';
 
 /** The app ships eight sounds. A key that names none of them sounds like the eighth. */
 export const soundNumberOf = (soundKey: string) => Number(/^sound_([1-8])$/.exec(soundKey)?.[1] ?? 8);

@@ -1,14 +1,14 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { connectSandbox } from '@/core/testing';
-import { customContent, platformSenders, post } from '../../../sandbox/chat/posts';
-import type { Sandbox } from '../../../sandbox/server';
-import { setConversationMuted } from './conversation_operations';
-import { conversationStore } from './conversation_store';
-import { currentConversation } from './current_conversation';
-import { imUserPreferences } from './im_user_preferences';
+import { customContent, platformSenders, post } from '../../../../sandbox/chat/posts';
+import type { Sandbox } from '../../../../sandbox/server';
+import { setConversationMuted } from '../conversations/conversation_operations';
+import { conversationStore } from '../conversations/conversation_store';
+import { currentConversation } from '../open_conversation/current_conversation';
+import { imUserPreferences } from '../preferences/im_user_preferences';
+import { notificationPreferences } from '../preferences/notification_preferences';
+import { enterChat } from '../testing';
 import { inAppNotifier as notifier } from './in_app_notifier';
-import { notificationPreferences } from './notification_preferences';
-import { enterChat } from './testing';
 
 let sandbox: Sandbox;
 let me: string;

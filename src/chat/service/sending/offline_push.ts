@@ -1,8 +1,8 @@
 import { currentChatUserId } from '@/core/session/session';
 import type { OfflinePush } from '@/platform/chat_sdk/records';
-import type { ChatConversation } from './conversation';
-import { iosSoundFileOf, rawSoundCandidates, soundWithKey } from './message_sound';
-import { notificationPreferences } from './notification_preferences';
+import { iosSoundFileOf, rawSoundCandidates, soundWithKey } from '../alerts/message_sound';
+import type { ChatConversation } from '../conversations/conversation';
+import { notificationPreferences } from '../preferences/notification_preferences';
 
 /** What the phones of those who are not there show of a message. A tap on it leads them to this chat. */
 export function buildOfflinePushInfo({ id, type }: Pick<ChatConversation, 'id' | 'type'>): OfflinePush {

@@ -1,8 +1,8 @@
 import { makeAutoObservable } from 'mobx';
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
 import type { ScreenScope } from '@/ui_kit/screen_model';
-import type { ConversationTarget } from './conversation';
-import { type TypingSignal, typingPayload } from './messages/payloads/signals';
+import type { ConversationTarget } from '../conversations/conversation';
+import { type TypingSignal, typingPayload } from '../messages/payloads/signals';
 
 /** Without another signal the writing is over by then. */
 const SHOWN_MS = 5000;

@@ -1,6 +1,6 @@
 import { createNoticeChannel } from '@/platform/push';
+import { notificationPreferences } from '../preferences/notification_preferences';
 import { rawSoundCandidates, soundWithKey } from './message_sound';
-import { notificationPreferences } from './notification_preferences';
 
 /** Makes sure that notices of messages come with the sound that the user chose: on Android each has a channel. */
 export async function ensureMessageChannel(): Promise<void> {
