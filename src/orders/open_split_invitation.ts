@@ -1,7 +1,7 @@
 import { pages } from '@/app/navigation/pages';
 import { pushWhenReady } from '@/ui_kit/navigation';
-import { errorMessageOf, showErrorToast, showWarningToast } from '@/ui_kit/overlays/toasts';
-import { fetchServiceOrder } from './orders_api';
+import { showErrorToast, showWarningToast } from '@/ui_kit/overlays/toasts';
+import { fetchServiceOrder, isOrderGone } from './orders_api';
 
 /** Opens the order in which somebody was offered a share, unless the offer is gone. */
 export function openSplitInvitation(orderId: string) {
@@ -9,7 +9,7 @@ export function openSplitInvitation(orderId: string) {
     try {
       return { orderId, known: await fetchServiceOrder(orderId) };
     } catch (error) {
-      if (errorMessageOf(error).includes('订单不存在')) {
+      if (isOrderGone(error)) {
         showWarningToast('这份邀请已失效，可能已被主接单人收回、超时或订单已变化');
       } else showErrorToast(error);
       return undefined;

@@ -1,4 +1,4 @@
-import { bareId, callApi, requireJsonObject } from '@/core/network';
+import { ApiError, bareId, callApi, requireJsonObject } from '@/core/network';
 import { newRequestId } from '@/core/values/keys';
 import { readObjects } from '@/core/values/list_readers';
 import { codeOf, textOf } from '@/core/values/readers';
@@ -21,9 +21,12 @@ const orderPath = (orderId: string) => `${ORDERS}/${encodeURIComponent(orderId)}
 const changeOrder = (path: string, description: string, body: object = {}) =>
   callApi('POST', path, description, { body, read: requireServiceOrder });
 
-/** Fails with a text that holds "订单不存在" for an order that is gone or none of the user's. */
 export const fetchServiceOrder = (orderId: string) =>
   callApi('GET', orderPath(orderId), '获取服务订单详情', { read: requireServiceOrder });
+
+/** There is no such order, or it is none of the user's any more. */
+export const isOrderGone = (error: unknown): boolean =>
+  error instanceof ApiError && error.message.includes('订单不存在');
 
 export const fetchServiceOrderPage = (
   side: OrderSide,

@@ -3,7 +3,7 @@ import { showSuccessToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { explainListingFailure, explainPaymentFailure } from '../explain_refusal';
 import { orderChanges } from '../order_changes';
-import { fetchServiceOrder } from '../orders_api';
+import { fetchServiceOrder, isOrderGone } from '../orders_api';
 import type { OrderAction } from '../rules/order_guidance';
 import type { ServiceOrder } from '../service_order';
 import { orderFlows } from './order_flows';
@@ -59,11 +59,19 @@ export class OrderActionRunner {
       try {
         changed = (await request()) ?? undefined;
       } finally {
-        changed ??= await fetchServiceOrder(order.id).catch(() => undefined);
-        orderChanges.tell(order.id, changed);
+        await (changed ? orderChanges.tell(order.id, changed) : readAgain(order.id));
       }
     });
     if (done && this.scope.isShown) showSuccessToast(done);
+  }
+}
+
+/** Tells what has become of an order, as far as the backend answers. */
+async function readAgain(orderId: string) {
+  try {
+    orderChanges.tell(orderId, await fetchServiceOrder(orderId));
+  } catch (error) {
+    if (isOrderGone(error)) orderChanges.tellGone(orderId);
   }
 }
 

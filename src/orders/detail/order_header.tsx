@@ -64,11 +64,10 @@ const Amount = ({ order, showIncome }: { order: ServiceOrder; showIncome: boolea
     ) : (
       <GoldBeanAmount amount={order.totalAmount} className="text-19 font-black text-(--service)" />
     )}
-    <span className="max-w-112 text-11 text-secondary *:whitespace-nowrap">
+    <span className="max-w-112 text-11 text-secondary *:inline-block">
       {showIncome ? (
         <>
-          <span>预计到手 · </span>
-          <span>订单 {formatBeans(order.totalAmount)}</span>
+          <span>预计到手 ·</span> <span>订单 {formatBeans(order.totalAmount)}</span>
         </>
       ) : (
         '订单金额'

@@ -26,8 +26,8 @@ interface ServiceOrderParams {
 }
 
 /** An order for its buyer and for the providers who serve it. */
-export const ServiceOrderDetailPage: PageView<ServiceOrderParams> = observer(({ orderId, known }) => {
-  const screen = useScreen((scope) => new ServiceOrderScreen(scope, orderId, known));
+export const ServiceOrderDetailPage: PageView<ServiceOrderParams> = observer(({ orderId, known, close }) => {
+  const screen = useScreen((scope) => new ServiceOrderScreen(scope, orderId, known, close));
   const { order, failure } = screen;
   const isStaff = order?.viewerRole === 'ORDER_SERVICE';
   useEffect(() => {

@@ -24,7 +24,8 @@ export class ServiceOrderScreen {
   constructor(
     readonly scope: ScreenScope,
     private readonly orderId: string,
-    known?: ServiceOrder,
+    known: ServiceOrder | undefined,
+    close: () => void,
   ) {
     this.order = known;
     this.runner = new OrderActionRunner(scope);
@@ -32,12 +33,12 @@ export class ServiceOrderScreen {
     scope.listen(() => platformNoticeService.noticeRevision, this.refreshAtRest);
     scope.listen(() => lifecycle.state === 'resumed', this.refreshAtRest);
     scope.own(
-      orderChanges.listen(({ id, news }) => {
+      orderChanges.listen(({ id, news, isGone }) => {
         if (id !== orderId) return;
         // Whatever was asked for before the change is out of date.
         scope.overtake('order');
-        if (this.order && news) this.order = { ...this.order, ...news };
-        else void this.refresh();
+        if (isGone) close();
+        else if (this.order && news) this.order = { ...this.order, ...news };
       }),
     );
   }

@@ -118,16 +118,15 @@ export class MyOrdersScreen {
   }
 
   /** An order that moves on leaves its tab and waits in the next one. */
-  private follow({ id, news }: RecordChange<ServiceOrder>) {
+  private follow({ id, news, isGone }: RecordChange<ServiceOrder>) {
     const { tab, list, side } = this;
     this.lists = { [tab]: list };
     void this.loadCounts();
-    const isHere = !!news?.status && statusGroupOf(news.status, side) === tab;
+    const isHere = !isGone && !!news?.status && statusGroupOf(news.status, side) === tab;
     const isListed = list.rows.some((order) => order.id === id);
-    if (isListed && news) {
-      const rows = list.rows.map((order) => (order.id === id ? { ...order, ...news } : order));
-      list.show(isHere ? rows : rows.filter((order) => order.id !== id));
-    }
-    if (!news || (isHere && !isListed) || !list.rows.length) void list.refresh();
+    const others = () => list.rows.filter((order) => order.id !== id);
+    const updated = () => list.rows.map((order) => (order.id === id ? { ...order, ...news } : order));
+    if (isListed) list.show(isHere ? updated() : others());
+    if ((isHere && !isListed) || !list.rows.length) void list.refresh();
   }
 }

@@ -1,0 +1,52 @@
+import type { Browser, Page } from '@playwright/test';
+import { demoPhones } from '../sandbox/accounts';
+import type { Sandbox } from '../sandbox/server';
+import { expect, signIn, test } from './app';
+
+async function openOrders(browser: Browser, sandbox: Sandbox, phone: string, list: string): Promise<Page> {
+  const page = await (await browser.newContext()).newPage();
+  await signIn(page, sandbox, phone);
+  await page.getByRole('navigation').getByText('我的').tap();
+  await page.getByText(list, { exact: true }).tap();
+  return page;
+}
+
+test('a master serves an order to its end, and the buyer follows on his own screen', async ({
+  browser,
+  sandbox,
+}) => {
+  test.slow();
+  const buyer = await openOrders(browser, sandbox, demoPhones.buyer, '我买的服务');
+  const master = await openOrders(browser, sandbox, demoPhones.provider, '我的接单');
+  const sees = (page: Page, text: string) => expect(page.getByRole('main').getByText(text)).toBeVisible();
+  const tap = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().tap();
+  const card = (page: Page) => page.getByRole('article').filter({ hasText: 'TV20260001' });
+
+  await card(buyer)
+    .getByRole('button', { name: /^查看订单/ })
+    .tap({ position: { x: 120, y: 30 } });
+  await sees(buyer, '大神已接单，等待开始服务');
+
+  await master.getByRole('button', { name: /^进行中/ }).tap();
+  await card(master).getByRole('button', { name: '开始服务' }).tap();
+  await sees(buyer, '大神正在服务，进度 10%');
+
+  for (const proof of ['上传开黑截图', '上传结束截图']) {
+    const chooser = master.waitForEvent('filechooser');
+    await card(master).getByRole('button', { name: proof }).tap();
+    await (await chooser).setFiles(['sandbox/world/pictures/star-lobby.webp']);
+    await tap(master, '提交 1 张');
+  }
+  await card(master).getByRole('button', { name: '申请结单' }).tap();
+  await tap(master, '确定提交');
+  await expect(master.getByText('已提交，等老板确认')).toBeVisible();
+
+  await tap(buyer, '确认完成');
+  await tap(buyer, '确定确认');
+  await tap(buyer, '评价大神');
+  await tap(buyer, '3 星');
+  await tap(buyer, '提交评价');
+  await sees(buyer, '已完成，你的评分 3 星');
+  await tap(buyer, '返回');
+  await expect(card(buyer)).toHaveCount(0);
+});

@@ -1,0 +1,98 @@
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { pages } from '@/app/navigation/pages';
+import { platformNoticeService } from '@/chat/message_centre/notice_service';
+import { connectSandbox, signIn } from '@/core/testing';
+import { replaceAll } from '@/ui_kit/navigation';
+import { stack } from '@/ui_kit/navigation/stack';
+import { toasts } from '@/ui_kit/overlays/toasts';
+import { ScreenScope } from '@/ui_kit/screen_model';
+import { demoPhones } from '../../../sandbox/accounts';
+import { seedId } from '../../../sandbox/seed_ids';
+import type { Sandbox } from '../../../sandbox/server';
+import { fetchServiceOrder, postOrderAction } from '../orders_api';
+import { ServiceOrderScreen } from './service_order_screen';
+
+let sandbox: Sandbox;
+beforeAll(async () => {
+  sandbox = await connectSandbox();
+});
+afterAll(() => sandbox.stop());
+afterEach(() => replaceAll(pages.mainShell));
+
+const closed = vi.fn();
+
+async function open(index: number, phone: string = demoPhones.buyer) {
+  await signIn(phone);
+  replaceAll(pages.mainShell);
+  const screen = new ServiceOrderScreen(new ScreenScope(), seedId('order', index), undefined, closed);
+  await screen.load();
+  return screen;
+}
+
+/** Answers the question that stands open, once it does. */
+async function answer(result: unknown) {
+  await expect.poll(() => stack.top?.page.kind).not.toBe('page');
+  stack.top!.close(result);
+}
+
+test('a change by the other side shows by itself, and one that fails is read again', async () => {
+  const screen = await open(7);
+  expect(screen.order?.status).toBe('SUBMITTED');
+  const before = await fetchServiceOrder(seedId('order', 7));
+  await postOrderAction(before, 'CONFIRM');
+  const confirming = screen.act('CONFIRM');
+  await answer(true);
+  await confirming;
+  expect([toasts.current?.text, screen.order?.status]).toEqual(['订单状态已变化，请刷新后重试', 'REVIEW']);
+
+  await postOrderAction(screen.order!, 'REVIEW', { rating: 4, reviewText: '' });
+  platformNoticeService.noticeRevision++;
+  await expect.poll(() => screen.order?.status).toBe('COMPLETED');
+});
+
+test('a dispute goes out without evidence when none is chosen, and can be taken back', async () => {
+  const screen = await open(0);
+  const asking = screen.act('DISPUTE');
+  await answer('一直没有上线');
+  await answer(undefined);
+  await asking;
+  expect([toasts.current?.text, screen.order?.status]).toEqual(['纠纷已提交，客服会尽快处理', 'DISPUTE']);
+  const withdrawing = screen.act('CANCEL_DISPUTE');
+  await answer('已经说好了');
+  await withdrawing;
+  expect(screen.order?.status).toBe('ACCEPTED');
+});
+
+test('an invited master takes his share; when he leaves it again, the order closes', async () => {
+  const screen = await open(1, demoPhones.provider);
+  const accepting = screen.act('SPLIT_ACCEPT');
+  await answer(true);
+  await accepting;
+  expect([toasts.current?.text, screen.order?.split?.viewerSlotStatus]).toEqual([
+    '已接受，记得上传开始截图',
+    'ACCEPTED',
+  ]);
+  const leaving = screen.act('SPLIT_REJECT');
+  await answer(true);
+  await leaving;
+  expect([toasts.current?.text, closed.mock.calls.length]).toEqual(['已退出分份', 1]);
+});
+
+test('a master whose hands are full reads what would help', async () => {
+  const screen = await open(12, demoPhones.provider);
+  sandbox.control.refuse({
+    path: `/app/service-orders/${seedId('order', 12)}/actions`,
+    code: 4291,
+    msg: '最多同时接 3 单',
+  });
+  const accepting = screen.act('ACCEPT');
+  await expect
+    .poll(() => stack.top?.params)
+    .toMatchObject({
+      title: '同时接单已达上限',
+      message: '最多同时接 3 单',
+    });
+  await answer(false);
+  await accepting;
+  expect(screen.order?.status).toBe('WAITING_ACCEPT');
+});
