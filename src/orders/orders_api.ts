@@ -2,6 +2,7 @@ import { ApiError, bareId, callApi, requireJsonObject } from '@/core/network';
 import { newRequestId } from '@/core/values/keys';
 import { readObjects } from '@/core/values/list_readers';
 import { codeOf, textOf } from '@/core/values/readers';
+import { readGiftResult } from '@/member/gifts/buy_gift';
 import { type OrderSide, readStatusCounts, type TabQuery } from './order_status';
 import { readPackageTemplate } from './package_template';
 import type { OrderAction } from './rules/order_guidance';
@@ -118,6 +119,16 @@ export const postOrderDispute = ({ id }: ServiceOrder, reason: string, evidenceO
 export const postDisputeWithdrawal = ({ id, version }: OrderDispute, reason: string) =>
   callApi('POST', `${ORDERS}/disputes/${encodeURIComponent(id)}/cancel`, '撤回订单纠纷', {
     body: { reason, version },
+  });
+
+/** Thanks the provider for an order that was reviewed. */
+export const postOrderGift = (
+  { id }: ServiceOrder,
+  { giftId, ...payment }: { giftId: string; fundPassword: string; requestId: string },
+) =>
+  callApi('POST', '/app/gift/order/send', '送出礼物', {
+    body: { orderId: bareId(id), giftId: bareId(giftId), ...payment },
+    read: readGiftResult,
   });
 
 /** Lets the buyer of an order from outside into its group. */

@@ -1,12 +1,46 @@
+import { openGiftSheet } from '@/member/gifts/gift_sheet';
+import { showGiftNotice } from '@/member/gifts/show_gift_notice';
+import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { showSuccessToast } from '@/ui_kit/overlays/toasts';
 import { askServiceRating } from '@/ui_kit/prompts/service_rating';
-import { postOrderAction } from '../orders_api';
-import type { OrderFlow } from './order_action_runner';
+import GiftIcon from '~icons/ic/round-card-giftcard';
+import { postOrderAction, postOrderGift } from '../orders_api';
+import type { ServiceOrder } from '../service_order';
+import type { OrderActionRunner, OrderFlow } from './order_action_runner';
+
+/** Who was content may thank with a gift. */
+const CONTENT_FROM = 4;
 
 export const reviewOrder: OrderFlow = async (run, order) => {
   const review = await askServiceRating();
   if (!review || !run.scope.isShown) return;
   const { rating, comment: reviewText } = review;
   await run.change(order, () => postOrderAction(order, 'REVIEW', { rating, reviewText }));
-  if (run.scope.isShown) showSuccessToast('评价已提交');
+  if (!run.scope.isShown) return;
+  // The offer says that the review has arrived, and nothing waits for its answer.
+  if (rating >= CONTENT_FROM && order.providerUserId) void offerThankYouGift(run, order);
+  else showSuccessToast('评价已提交');
 };
+
+async function offerThankYouGift({ scope }: OrderActionRunner, order: ServiceOrder) {
+  const name = order.providerName.trim() || '大神';
+  const wants = await showConfirmDialog({
+    title: '评价已提交',
+    message: '给大神送个礼物表示感谢？仅此一次，TA 会在 App 里看到你送出的礼物特效。',
+    confirmLabel: '送礼物',
+    cancelLabel: '下次再说',
+    icon: GiftIcon,
+  });
+  if (!wants || !scope.isShown) return;
+  // The same for all tries, so that one gift is paid at most.
+  const requestId = `order-${order.id}-${Date.now() * 1000}`;
+  const sent = await openGiftSheet({
+    receiver: { userId: order.counterpartImUserId, name },
+    pay: ({ id }, fundPassword) => postOrderGift(order, { giftId: id, fundPassword, requestId }),
+  });
+  if (!sent || !scope.isShown) return;
+  showGiftNotice(sent.payload, {
+    headline: `「${sent.gift.name}」已送给 ${name}`,
+    subtitle: '你的好评和心意，TA 都会收到',
+  });
+}

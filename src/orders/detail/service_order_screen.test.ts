@@ -2,6 +2,8 @@ import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { pages } from '@/app/navigation/pages';
 import { platformNoticeService } from '@/chat/message_centre/notice_service';
 import { connectSandbox, signIn } from '@/core/testing';
+import { loadGifts } from '@/member/gifts/gift_item';
+import type { GiftSheetParams } from '@/member/gifts/gift_sheet_screen';
 import { replaceAll } from '@/ui_kit/navigation';
 import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
@@ -76,6 +78,22 @@ test('an invited master takes his share; when he leaves it again, the order clos
   await answer(true);
   await leaving;
   expect([toasts.current?.text, closed.mock.calls.length]).toEqual(['已退出分份', 1]);
+});
+
+test('who was content may thank with one gift, however often he tries to pay it', async () => {
+  const screen = await open(8);
+  const reviewing = screen.act('REVIEW');
+  await answer({ rating: 5, comment: '' });
+  await reviewing;
+  expect(screen.order).toMatchObject({ status: 'COMPLETED', rating: 5 });
+  await expect.poll(() => stack.top?.params).toMatchObject({ title: '评价已提交' });
+  await answer(true);
+  await expect.poll(() => stack.top?.page.kind).toBe('sheet');
+  const { pay, receiver } = stack.top!.params as GiftSheetParams;
+  const [gift] = await loadGifts();
+  const payload = await pay(gift!, '135790');
+  expect([receiver.name, payload.type]).toEqual(['南枝', 'px_gift']);
+  expect(await pay(gift!, '135790')).toEqual(payload);
 });
 
 test('a master whose hands are full reads what would help', async () => {
