@@ -34,6 +34,11 @@ export function groupMemberList(scope: ScreenScope, groupId: string): PagedList<
   return list;
 }
 
+/** The chat service may be late with its count, so that of the list holds as soon as all are in it. */
+export function countMembers({ rows, isLoaded, hasMore }: PagedList<GroupMember>, told = 0): number {
+  return isLoaded && !hasMore ? rows.length : Math.max(rows.length, told);
+}
+
 /** Whoever looks for somebody means all members, not only those whom he has scrolled to. */
 export function loadWhileSearching(scope: ScreenScope, members: PagedList<GroupMember>, words: () => string) {
   const isNeeded = () => {

@@ -3,7 +3,7 @@ import { openUserCard } from '@/chat/page/chat_page/person_pages';
 import { PeopleInSight } from '@/chat/service/social/people_in_sight';
 import type { PagedList, ScreenScope } from '@/ui_kit/screen_model';
 import type { GroupMember } from '../../service/groups/group_reads';
-import { groupMemberList, loadWhileSearching, memberName } from '../group_members';
+import { countMembers, groupMemberList, loadWhileSearching, memberName } from '../group_members';
 import { byRank, canManageMember } from '../group_service/group_rights';
 import { OpenGroup } from '../open_group';
 import { manageMember } from './member_actions';
@@ -42,7 +42,7 @@ export class GroupMembersScreen {
   }
 
   get title(): string {
-    const count = Math.max(this.group.info?.memberCount ?? 0, this.members.rows.length);
+    const count = countMembers(this.members, this.group.info?.memberCount);
     return count ? `群成员（${count}）` : '群成员';
   }
 

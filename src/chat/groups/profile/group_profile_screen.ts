@@ -11,7 +11,7 @@ import type { PagedList, ScreenScope } from '@/ui_kit/screen_model';
 import { conversationIdOf } from '../../service/conversations/conversation';
 import { conversationStore } from '../../service/conversations/conversation_store';
 import type { GroupMember, GroupSelfInfo } from '../../service/groups/group_reads';
-import { groupMemberList } from '../group_members';
+import { countMembers, groupMemberList } from '../group_members';
 import { dismissGroup, quitGroup, updateGroupProfile } from '../group_service/group_changes';
 import { byRank, canManageMember, isOwner } from '../group_service/group_rights';
 import { setMyGroupNameCard } from '../group_service/member_changes';
@@ -55,9 +55,8 @@ export class GroupProfileScreen {
     return byRank(this.members.rows).slice(0, MOST_SHOWN);
   }
 
-  /** The chat service may be late with its count. */
   get memberCount(): number {
-    return Math.max(this.group.info?.memberCount ?? 0, this.members.rows.length);
+    return countMembers(this.members, this.group.info?.memberCount);
   }
 
   canManage(member: GroupMember): boolean {
