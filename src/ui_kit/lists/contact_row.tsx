@@ -14,6 +14,8 @@ interface ContactRowProps {
   avatarUrl: string | undefined;
   /** In place of a missing picture. */
   icon?: Icon;
+  /** People are round, groups are not. */
+  isGroup?: boolean;
   isOnline?: boolean;
   /** Stands beside the name: a role, the services. */
   marks?: ReactNode;
@@ -34,6 +36,7 @@ export function ContactRow({
   name,
   avatarUrl,
   icon,
+  isGroup,
   isOnline,
   marks,
   presence = '',
@@ -58,7 +61,14 @@ export function ContactRow({
           <span className="-me-5 size-7 shrink-0 rounded-full bg-accent shadow-[0_0_8px_#735aff59]" />
         )}
         <span className="relative shrink-0">
-          <InitialAvatar id={id} name={name} url={avatarUrl} icon={icon} size={48} />
+          <InitialAvatar
+            id={id}
+            name={name}
+            url={avatarUrl}
+            icon={icon}
+            size={48}
+            radius={isGroup ? 14 : undefined}
+          />
           {isOnline && (
             <span className="absolute -end-1 -bottom-1">
               <OnlineDot />
