@@ -43,17 +43,6 @@ export async function loadFollowPage(kind: FollowListKind, cursor = ''): Promise
   }
 }
 
-export async function loadAllMutualFollows(): Promise<UserProfile[]> {
-  const found = new Map<string, UserProfile>();
-  let cursor = '';
-  do {
-    const { rows, nextCursor } = await loadFollowPage('mutual', cursor);
-    for (const user of rows) if (!found.has(user.imUserId)) found.set(user.imUserId, user);
-    cursor = nextCursor;
-  } while (cursor);
-  return [...found.values()];
-}
-
 export async function loadBlacklist(): Promise<UserProfile[]> {
   try {
     const profiles = checkGroupResult(await chatSdk.blacklist(), '加载黑名单');

@@ -5,7 +5,7 @@ import type { Profile } from '@/platform/chat_sdk/records';
 import type { UserProfile } from '@/profile/social/user_profile';
 import { followOverlayCache } from './follow_overlay_cache';
 import { fetchCloseFriends } from './relation_api';
-import { fetchRelations, loadAllMutualFollows, loadBlacklist, looksIn } from './relation_lists';
+import { fetchRelations, loadBlacklist, loadFollowPage, looksIn } from './relation_lists';
 import { serviceTags } from './service_tags';
 
 /**
@@ -61,7 +61,7 @@ export class SocialRelationsService {
     this.asked.clear();
     await this.scope.reload(
       'relationships',
-      () => Promise.allSettled([loadAllMutualFollows(), loadBlacklist(), fetchCloseFriends()]),
+      () => Promise.allSettled([this.loadMutualFollows(), loadBlacklist(), fetchCloseFriends()]),
       ([mutual, blocked, close]) => {
         if (mutual.status === 'fulfilled') this.mutualIds = this.learn(mutual.value);
         if (blocked.status === 'fulfilled') this.blockedIds = this.learn(blocked.value);
@@ -96,6 +96,7 @@ export class SocialRelationsService {
   change(imUserId: string, news: Partial<UserProfile>) {
     const known = this.people.get(imUserId);
     if (known) this.people.set(imUserId, { ...known, ...news });
+    if (news.mutual === false) this.mutualIds = this.mutualIds.filter((id) => id !== imUserId);
     userChanges.tell(imUserId, news);
   }
 
@@ -103,6 +104,23 @@ export class SocialRelationsService {
     const others = this.closeIds.filter((id) => id !== imUserId);
     this.closeIds = close ? [imUserId, ...others] : others;
     this.change(imUserId, { care: close });
+  }
+
+  /** The first time each page shows as it comes: somebody may have thousands of friends. */
+  private async loadMutualFollows(): Promise<UserProfile[]> {
+    const isFirst = !this.mutualIds.length;
+    const found = new Map<string, UserProfile>();
+    let cursor = '';
+    do {
+      const { rows, nextCursor } = await this.scope.within(loadFollowPage('mutual', cursor));
+      for (const user of rows) if (!found.has(user.imUserId)) found.set(user.imUserId, user);
+      if (isFirst) {
+        this.learn(rows);
+        this.mutualIds = [...found.keys()];
+      }
+      cursor = nextCursor;
+    } while (cursor);
+    return [...found.values()];
   }
 
   private async ask(imUserIds: readonly string[]) {
