@@ -97,7 +97,7 @@ export const pages = namePages({
   quickPhrases: unbuilt<{ conversationKey: string; role: string }>('快捷短语'),
   stickerStore: unbuilt<{ packId?: string }>('表情商店'),
   favourites: unbuilt('我的收藏'),
-  contacts: unbuilt('通讯录'),
+  contacts: page(() => import('@/profile/social/contacts/contacts_page').then((m) => m.ContactsPage)),
   createGroup: page(() => import('@/chat/groups/join/create_group_page').then((m) => m.CreateGroupPage)),
   findGroup: page(() => import('@/chat/groups/join/find_group_page').then((m) => m.FindGroupPage)),
   groupProfile: page(() =>

@@ -1,6 +1,7 @@
 import { makeAutoObservable } from 'mobx';
 import { pages } from '@/app/navigation/pages';
 import { type GameCategory, gameCatalogue } from '@/games/game_catalogue';
+import { listedName } from '@/profile/social/find_people';
 import type { UploadResult } from '@/ui_kit/files/upload';
 import { replace } from '@/ui_kit/navigation';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
@@ -10,7 +11,7 @@ import { GroupPicture } from '../group_picture';
 import { createGroup } from '../group_service/group_admission';
 import { requirePictureId } from '../group_service/group_changes';
 import { chooseGroupGame } from './choose_group_game';
-import { FriendChoice, friendName } from './friend_choice';
+import { FriendChoice } from './friend_choice';
 
 const MOST_IN_NAME = 3;
 const LONGEST_MADE_NAME = 30;
@@ -70,7 +71,7 @@ export class CreateGroupScreen {
     if (upload.progress !== undefined) return showWarningToast('群头像还在上传，请稍候');
     if (!name.trim() && !choice.chosen.length) return showWarningToast('请填写群名称或选择成员');
     if (isPublic && !game) return showWarningToast('公开群请选择所属游戏');
-    const wanted = name.trim() || nameAfter(choice.chosen.map(friendName));
+    const wanted = name.trim() || nameAfter(choice.chosen.map(listedName));
     const created = await scope.act('create', () => this.send(wanted), { done: '群聊已创建' });
     if (!created || !scope.isShown) return;
     const { imGroupId, groupName, faceUrl } = created;

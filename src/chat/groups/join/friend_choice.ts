@@ -1,6 +1,7 @@
 import { makeAutoObservable, observable } from 'mobx';
 import { socialRelations } from '@/chat/service/social/social_relations';
-import { type UserProfile, userDisplayName } from '@/profile/social/user_profile';
+import { findPeople } from '@/profile/social/find_people';
+import type { UserProfile } from '@/profile/social/user_profile';
 import { showErrorToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 
@@ -9,8 +10,6 @@ interface Limit {
   /** What is said to who wants more. */
   warning: string;
 }
-
-export const friendName = (friend: UserProfile): string => friend.remark || userDisplayName(friend);
 
 /** The friends that the user ticks, to have them in a group. */
 export class FriendChoice {
@@ -35,10 +34,7 @@ export class FriendChoice {
   }
 
   get shown(): readonly UserProfile[] {
-    const words = this.search.toLowerCase();
-    return this.friends.filter((friend) =>
-      [friendName(friend), friend.username].some((name) => name.toLowerCase().includes(words)),
-    );
+    return findPeople(this.friends, this.search);
   }
 
   get chosen(): readonly UserProfile[] {

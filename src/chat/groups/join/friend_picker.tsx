@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { serviceTags } from '@/chat/service/social/service_tags';
 import { ServiceTagRow } from '@/games/service_marks';
+import { listedName } from '@/profile/social/find_people';
 import type { UserProfile } from '@/profile/social/user_profile';
 import { EmptyStateView } from '@/ui_kit/basics/empty_state';
 import { SearchField } from '@/ui_kit/inputs/search_field';
@@ -10,7 +11,7 @@ import { PullToRefreshList } from '@/ui_kit/lists/pull_to_refresh_list';
 import InviteIcon from '~icons/ic/outline-person-add-alt';
 import ChosenIcon from '~icons/ic/round-check-circle';
 import OpenIcon from '~icons/ic/round-radio-button-unchecked';
-import { type FriendChoice, friendName } from './friend_choice';
+import type { FriendChoice } from './friend_choice';
 
 interface MutualFriendPickerProps {
   choice: FriendChoice;
@@ -81,7 +82,7 @@ const FriendRow = observer(({ friend, isChosen, isMember, status, onTap }: Frien
     <div className={isMember ? 'opacity-50' : ''}>
       <ContactRow
         id={imUserId}
-        name={friendName(friend)}
+        name={listedName(friend)}
         avatarUrl={avatar}
         subtitle={`@${username}`}
         marks={<ServiceTagRow compact showMark serviceTypes={serviceTags.servicesOf(imUserId)} />}
