@@ -32,6 +32,8 @@ interface PullToRefreshListProps<Row> {
   /** Why there are no rows. */
   failure?: string;
   failureTitle?: string;
+  /** What the button below a failure says. */
+  retryLabel?: string;
   /** What stands in place of rows when there are none. */
   empty?: ReactNode;
   /** What stands under the last row when no page is left. */
@@ -72,6 +74,7 @@ export const PullToRefreshList = observer(function PullToRefreshList<Row>({
   loadingText,
   failure = list?.failure,
   failureTitle,
+  retryLabel,
   empty,
   endText,
   children,
@@ -125,7 +128,7 @@ export const PullToRefreshList = observer(function PullToRefreshList<Row>({
     let view = empty;
     if (isLoading) view = <LoadingView size={48} caption={loadingText} />;
     else if (failure) {
-      view = buildLoadFailureView({ title: failureTitle, message: failure, onRetry: onRefresh });
+      view = buildLoadFailureView({ title: failureTitle, message: failure, retryLabel, onRetry: onRefresh });
     }
     return <div className="flex grow flex-col items-center justify-center py-48">{view}</div>;
   };
