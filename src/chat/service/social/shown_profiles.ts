@@ -1,6 +1,7 @@
 import { compareStructural, observable, reaction } from 'mobx';
 import { onSessionCleared } from '@/core/session/session_events';
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
+import { conversationStore } from '../conversations/conversation_store';
 import { chatLogin } from '../login/chat_login';
 import { Subscription } from './subscription';
 
@@ -24,9 +25,15 @@ export function registerVisibleUsers(page: string, imUserIds: readonly string[],
   else shown.delete(page);
 }
 
+/** After those on a page come the partners of all chats, so that no row comes back with an old name. */
 const mostImportant = (): string[] => {
   const byPriority = [...shown.values()].sort((one, other) => other.priority - one.priority);
-  return [...new Set(byPriority.flatMap(({ imUserIds }) => imUserIds))].slice(0, MOST_SUBSCRIBED);
+  const partners = conversationStore.conversations.filter(({ type }) => type === 'c2c');
+  const ids = [
+    ...byPriority.flatMap(({ imUserIds }) => imUserIds),
+    ...partners.map(({ targetId }) => targetId),
+  ];
+  return [...new Set(ids)].slice(0, MOST_SUBSCRIBED);
 };
 
 /** Start-up calls this once. */

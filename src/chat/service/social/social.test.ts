@@ -117,6 +117,15 @@ test('it shows who is there and how people look now, of those on screen', async 
   await eventually(() => expect(presence.presenceLabel(somebody.imUserId)).toBe(''));
 });
 
+test('the partner of a chat goes by his new name though no page shows him', async () => {
+  await conversationStore.reload();
+  const partner = personWith(provider);
+  await eventually(() => {
+    sandbox.control.changeProfile({ phone: provider, nickname: '南枝改名了' });
+    expect(socialRelations.findRelation(partner.imUserId)?.nickname).toBe('南枝改名了');
+  });
+});
+
 test('a blocked person leaves the chats, and a group that ended is marked', async () => {
   sandbox.control.writeMessage({ phone: newcomer, to: buyer, text: '在吗' });
   const id = `c2c_${idOf(newcomer)}`;
