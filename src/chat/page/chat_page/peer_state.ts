@@ -7,9 +7,11 @@ import { newRequestId } from '@/core/values/keys';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { isOfficialAccount } from '../../service/login/im_runtime_config';
 import { openProviderPage, openUserCard } from './person_pages';
+import { askWhileActive } from './poll';
 
 /** Of all pages, the open chat matters most. */
 const PRIORITY = 100;
+const PRESENCE_EVERY = 20_000;
 
 /** The other one of an open one-to-one chat. */
 export class PeerState {
@@ -25,6 +27,7 @@ export class PeerState {
     const ids = [this.imUserId];
     registerVisibleUsers(page, ids, PRIORITY);
     presence.setStatusInterest(page, ids);
+    askWhileActive(this.scope, PRESENCE_EVERY, () => presence.refresh(ids));
     this.scope.own(() => {
       registerVisibleUsers(page, [], PRIORITY);
       presence.setStatusInterest(page, []);

@@ -19,10 +19,10 @@ const ONLINE = 1;
 
 const deviceLabels: [RegExp, string][] = [
   [/ipad/, 'iPad在线'],
-  [/iphone|ios/, 'iPhone在线'],
-  [/android|安卓/, '安卓在线'],
-  [/harmony|鸿蒙|ohos/, '鸿蒙在线'],
-  [/windows|mac|linux|web|pc/, 'PC在线'],
+  [/iphone|\bios\b/, 'iPhone在线'],
+  [/android/, '安卓在线'],
+  [/harmony|\bohos\b/, '鸿蒙在线'],
+  [/windows|win32|\bwin\b|\bweb\b|mac|osx|pc|desktop/, 'PC在线'],
 ];
 
 /** Who is online among the people that pages show, and on which device. */
@@ -56,7 +56,7 @@ class Presence {
       () => !!this.watched?.length && lifecycle.state === 'resumed',
       (isNeeded) => {
         clearInterval(this.refreshing);
-        if (isNeeded) this.refreshing = setInterval(this.refresh, REFRESH_MS);
+        if (isNeeded) this.refreshing = setInterval(() => this.refresh(), REFRESH_MS);
       },
     );
   }
@@ -87,8 +87,10 @@ class Presence {
     }
   }
 
-  refresh(): Promise<void> {
-    return this.load(this.watched ?? []);
+  /** Asks for those among the watched ones, or for all. */
+  refresh(imUserIds?: readonly string[]): Promise<void> {
+    const { watched = [] } = this;
+    return this.load(imUserIds ? watched.filter((id) => imUserIds.includes(id)) : watched);
   }
 
   /** None while the chat cannot be asked. */
