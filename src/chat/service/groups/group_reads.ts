@@ -1,6 +1,6 @@
 import { currentChatUserId } from '@/core/session/session';
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
-import type { Group, Member } from '@/platform/chat_sdk/records';
+import type { ChatAnswer, Group, Member } from '@/platform/chat_sdk/records';
 import { ChatOperationError, checkGroupResult, GROUP_GONE_CODES } from '../chat_errors';
 import { type ChatConversation, placeholderConversation } from '../conversations/conversation';
 import { pickDisplayName } from '../messages/display_name';
@@ -88,15 +88,21 @@ export async function searchJoinedGroups(words: string): Promise<GroupSearchHit[
   const joined = checkGroupResult(await chatSdk.joinedGroups(), '加载已加入群聊');
   const ids = joined.map(({ groupId }) => groupId);
   const [named, people] = await Promise.all([
-    chatSdk.searchGroups('cloud', [keyword]),
-    chatSdk.searchMembers('cloud', [keyword], ids),
+    searchBoth((source) => chatSdk.searchGroups(source, [keyword])),
+    searchBoth((source) => chatSdk.searchMembers(source, [keyword], ids)),
   ]);
-  const fitting = new Set(named.data?.map(({ groupId }) => groupId));
+  const fitting = new Set(named?.map(({ groupId }) => groupId));
   return joined
-    .map((group) => ({ group, matchedMembers: namesOf(people.data?.[group.groupId]) }))
+    .map((group) => ({ group, matchedMembers: namesOf(people?.[group.groupId]) }))
     .filter(({ group, matchedMembers }) => fitting.has(group.groupId) || matchedMembers.length)
     .map(({ group, matchedMembers }) => ({ conversation: conversationWith(group), matchedMembers }))
     .sort(byMatch);
+}
+
+/** This device may know what the chat service does not find, or cannot be asked for. */
+async function searchBoth<T extends object>(search: (source: 'cloud' | 'local') => Promise<ChatAnswer<T>>) {
+  const { data } = await search('cloud');
+  return data && Object.keys(data).length ? data : (await search('local')).data;
 }
 
 const askAboutMyself = (groupId: string) => chatSdk.membersInfo(groupId, [currentChatUserId() ?? '']);
