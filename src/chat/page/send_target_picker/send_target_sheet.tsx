@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { useEffect } from 'react';
 import { serviceTags } from '@/chat/service/social/service_tags';
 import { ServiceTagRow } from '@/games/service_marks';
 import { EmptyStateView } from '@/ui_kit/basics/empty_state';
@@ -63,14 +64,19 @@ interface TargetRowProps {
   onTap: () => void;
 }
 
-const TargetRow = observer(({ target, screen, onTap }: TargetRowProps) => (
-  <ContactRow
-    id={target.id}
-    name={target.name}
-    avatarUrl={target.avatar}
-    subtitle={screen.membersNamedIn(target)}
-    marks={<ServiceTagRow compact serviceTypes={serviceTags.servicesOf(target.targetId)} />}
-    trailing={<SendIcon className="size-18 text-tertiary rtl:-scale-x-100" />}
-    onTap={onTap}
-  />
-));
+const TargetRow = observer(({ target, screen, onTap }: TargetRowProps) => {
+  const { id, type, targetId, name, avatar } = target;
+  const { people } = screen;
+  useEffect(() => (type === 'c2c' ? people.show(targetId) : undefined), [people, type, targetId]);
+  return (
+    <ContactRow
+      id={id}
+      name={name}
+      avatarUrl={avatar}
+      subtitle={screen.membersNamedIn(target)}
+      marks={<ServiceTagRow compact serviceTypes={serviceTags.servicesOf(targetId)} />}
+      trailing={<SendIcon className="size-18 text-tertiary rtl:-scale-x-100" />}
+      onTap={onTap}
+    />
+  );
+});
