@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { ChatMessage } from '@/chat/service/messages/chat_message';
 import { kindSummary } from '@/chat/service/messages/summaries';
+import { socialRelations } from '@/chat/service/social/social_relations';
 import { EmptyStateView } from '@/ui_kit/basics/empty_state';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { SearchHeader } from '@/ui_kit/inputs/search_field';
@@ -63,6 +64,7 @@ const ChatSearchResults = observer(({ screen, onOpen }: ResultsProps) => {
       isLoading={!list.isLoaded && !list.failure}
       loadingText="搜索聊天记录"
       failureTitle="搜索失败"
+      retryLabel="重新搜索"
       empty={<EmptyStateView icon={NothingIcon} title="没有找到相关消息" description="试试其他关键词" />}
       row={(message) => <ResultRow message={message} keyword={keyword} onTap={() => onOpen(message)} />}
       className="px-16 pt-10 pb-24"
@@ -79,15 +81,16 @@ interface ResultRowProps {
   onTap: () => void;
 }
 
-const ResultRow = ({ message, keyword, onTap }: ResultRowProps) => {
-  const { senderId, senderName, senderAvatar, time } = message;
+const ResultRow = observer(({ message, keyword, onTap }: ResultRowProps) => {
+  const { senderId, senderName, time } = message;
+  const avatar = socialRelations.findRelation(senderId)?.avatar ?? message.senderAvatar;
   return (
     <Tappable
       press="tint"
       onTap={onTap}
       className="flex w-full items-center gap-10 border-b px-12 py-10 text-start"
     >
-      <InitialAvatar id={senderId} name={senderName} url={senderAvatar} size={42} emptyLetter="用" />
+      <InitialAvatar id={senderId} name={senderName} url={avatar} size={42} emptyLetter="用" />
       <span className="min-w-0 grow">
         <span className="block truncate text-13 font-bold">{senderName}</span>
         <KeywordHighlightText
@@ -102,4 +105,4 @@ const ResultRow = ({ message, keyword, onTap }: ResultRowProps) => {
       </span>
     </Tappable>
   );
-};
+});
