@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef } from 'react';
+import { isOfficialAccount } from '@/chat/service/login/im_runtime_config';
 import type { ChatMessage } from '@/chat/service/messages/chat_message';
 import { formatDate } from '@/core/values/times';
 import { ChatSafetyHint } from '../chat_safety_hint';
@@ -21,6 +22,7 @@ export const MessageItem = observer(({ message, previous, list, rows }: MessageI
   useEffect(() => rows.complete(message), [rows, message]);
   const beginsDay = !previous || formatDate(previous.time) !== formatDate(message.time);
   const { kind, status, text, isSelf } = message;
+  const mayMislead = kind === 'text' && status !== 'revoked' && !isOfficialAccount(list.chat.target.targetId);
   return (
     <div data-row={message.id}>
       {beginsDay && <MessageDaySeparator time={message.time} />}
@@ -31,9 +33,7 @@ export const MessageItem = observer(({ message, previous, list, rows }: MessageI
         isHighlighted={list.highlightedId === message.id}
         {...rows.stateOf(message)}
       />
-      {kind === 'text' && status !== 'revoked' && (
-        <ChatSafetyHint text={text} isOwn={isSelf} onReport={() => rows.report(message)} />
-      )}
+      {mayMislead && <ChatSafetyHint text={text} isOwn={isSelf} onReport={() => rows.report(message)} />}
     </div>
   );
 });
