@@ -31,8 +31,8 @@ class CommunityUnread {
 const fetchNoticeCounts = () =>
   callApi('GET', '/app/community/notice/unreadCounts', '加载社区互动未读数', {
     read: (data) => {
-      const { counts } = requireJsonObject(data, '社区互动未读数格式异常');
-      return readCounts(isJsonObject(counts) ? counts : {});
+      const json = requireJsonObject(data, '社区互动未读数格式异常');
+      return readCounts(isJsonObject(json.counts) ? json.counts : json);
     },
   });
 
