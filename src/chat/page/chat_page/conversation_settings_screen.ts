@@ -49,7 +49,8 @@ export class ConversationSettings {
   }
 
   setPinned(isPinned: boolean) {
-    return this.change(() => setConversationPinned(this.conversation, isPinned));
+    const done = isPinned ? '已置顶会话' : '已取消置顶';
+    return this.change(() => setConversationPinned(this.conversation, isPinned), done);
   }
 
   setMuted(isMuted: boolean) {
@@ -76,7 +77,7 @@ export class ConversationSettings {
     return this.person?.following ? this.person : undefined;
   }
 
-  private change(action: () => Promise<unknown>, done?: string) {
+  private change(action: () => Promise<unknown>, done: string) {
     return this.scope.act('change', action, { done });
   }
 }

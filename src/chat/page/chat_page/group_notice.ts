@@ -1,8 +1,8 @@
 import { makeAutoObservable, observable } from 'mobx';
-import { callApi, requireJsonObject } from '@/core/network';
-import { textOf } from '@/core/values/readers';
 import { showTextDetail } from '@/ui_kit/overlays/text_detail';
 import type { ScreenScope } from '@/ui_kit/screen_model';
+import { loadGroupDetail } from '../../groups/group_service/group_details';
+import { reconcileGroupText } from '../../groups/group_service/group_texts';
 
 /** Until the app starts anew. A notice that changes shows again. */
 const dismissed = observable.set<string>();
@@ -33,19 +33,13 @@ export class GroupNotice {
 
   /** The chat service cuts long texts off. */
   async open() {
-    const preview = this.text;
-    const whole = preview.endsWith('…')
-      ? await this.scope.act('notice', () => fetchGroupNotice(this.groupId))
-      : preview;
-    const isSame = whole?.startsWith(preview.slice(0, -1));
-    await showTextDetail({ title: '群公告', subtitle: '所有成员可见', text: (isSame && whole) || preview });
+    const shown = this.text;
+    const detail = shown.endsWith('…')
+      ? await this.scope.act('notice', () => loadGroupDetail(this.groupId))
+      : undefined;
+    const text = reconcileGroupText(detail?.notification, shown);
+    await showTextDetail({ title: '群公告', subtitle: '所有成员可见', text });
   }
 
   private key = (text: string) => `${this.groupId}|${text}`;
 }
-
-const fetchGroupNotice = (imGroupId: string): Promise<string> =>
-  callApi('GET', '/app/group/detail', '加载群资料', {
-    query: { imGroupId },
-    read: (data) => textOf(requireJsonObject(data).notification),
-  });
