@@ -32,7 +32,7 @@ export class Painter {
     for (const sprite of this.movie.sprites) {
       const frame = frameOf(sprite, index);
       if (!frame || isMatte(sprite)) continue;
-      const matte = this.mattes.get(sprite.matteKey);
+      const matte = sprite.matteKey && this.mattes.get(sprite.matteKey);
       if (matte) this.paintCut(pencil, layers, sprite, matte, index);
       else this.paintSprite(pencil, sprite, frame);
     }
