@@ -62,6 +62,16 @@ test('a draft still knows whom it means after a reload', async () => {
   expect(openChat(group).input.composer.isEmpty).toBe(true);
 });
 
+test('the second tap of a double tap on "send" does not open "more", which has taken its place', async () => {
+  await enterChat();
+  const { input } = openChat();
+  type(input, '好');
+  const sent = input.sendText();
+  input.toggle('more');
+  expect(input.panels.open).toBeUndefined();
+  await sent;
+});
+
 test('others see that the user writes at most every three seconds, and that he stops', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] });
   const said: boolean[] = [];

@@ -9,6 +9,9 @@ import { askForMicrophone, VoiceRecorder } from '../voice/voice_recorder';
 import { Composer } from './composer';
 import { type InputPanel, InputPanels } from './input_panels';
 
+/** After sending, "more" stands where "send" was, and a second tap does not mean it. */
+const DOUBLE_TAP_MS = 400;
+
 /**
  * All that a user can do at the foot of a chat; `ChatInputBar` shows it. Whoever shows the messages calls
  * `panels.close` when they are tapped.
@@ -18,6 +21,7 @@ export class ChatInput {
   readonly panels: InputPanels;
   readonly recorder: VoiceRecorder;
   readonly sender: MessageSender;
+  private sentAt = Number.NEGATIVE_INFINITY;
 
   constructor(
     private readonly scope: ScreenScope,
@@ -41,6 +45,7 @@ export class ChatInput {
   sendText = async () => {
     const written = this.composer.take();
     if (!written) return;
+    this.sentAt = performance.now();
     const { text, mentions, quoted } = written;
     const atUserIds = mentions.map(({ userId }) => userId);
     const outcome = await this.sender.sendMessage({ kind: 'text', text, atUserIds }, quoted);
@@ -64,6 +69,7 @@ export class ChatInput {
   }
 
   toggle = (panel: InputPanel) => {
+    if (panel === 'more' && performance.now() - this.sentAt < DOUBLE_TAP_MS) return;
     this.composer.typing.set(false);
     this.panels.toggle(panel);
   };
