@@ -21,7 +21,7 @@ export const ChatPage: PageView<ChatPageParams> = observer((params) => {
   const notice = group?.notice.text;
   return (
     <div className="flex size-full flex-col">
-      <main className="relative min-h-0 grow" onPointerUp={input.panels.close}>
+      <main className="relative min-h-0 grow" onClickCapture={input.panels.close}>
         <ChatMessageList list={list} rows={rows} top={`calc(${HEADER}${notice ? ` + ${NOTICE}` : ''})`} />
         <header className="absolute inset-x-0 top-0 z-1 pt-safe">
           <ChatHeader screen={screen} />
