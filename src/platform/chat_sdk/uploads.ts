@@ -1,7 +1,9 @@
+import { when } from 'mobx';
 import { readJson } from '@/core/network/json';
 import { currentOrigin } from '@/core/network/origins';
 import { transmit } from '@/core/network/transport';
 import { isJsonObject, textOf } from '@/core/values/readers';
+import { connectivity } from '../connectivity';
 import { fileStore } from '../file_store';
 import type { LocalFile } from '../files';
 import { encodeJpeg, type PictureSize, pictureSize } from '../pictures';
@@ -110,7 +112,7 @@ async function thumbnailOf(file: File): Promise<File | undefined> {
 /** A connection that breaks in the middle gets further chances. */
 async function upload(client: ChatClient, file: File, onProgress: Progress): Promise<Stored> {
   for (const pause of PAUSES) {
-    await new Promise((wait) => setTimeout(wait, pause));
+    await restOrNetwork(pause);
     const body = new FormData();
     body.set('userSig', client.userSig);
     body.set('file', file);
@@ -126,6 +128,13 @@ async function upload(client: ChatClient, file: File, onProgress: Progress): Pro
     if (stored) return stored;
   }
   throw new UploadError(20004);
+}
+
+/** Without a network no try can succeed, and as soon as there is one again the next one need not wait. */
+function restOrNetwork(pause: number): Promise<unknown> {
+  const isAway = () => connectivity.kinds.includes('none');
+  if (!isAway()) return new Promise((wait) => setTimeout(wait, pause));
+  return when(() => !isAway(), { timeout: pause }).catch(() => undefined);
 }
 
 function readStored(text: string): Stored | undefined {
