@@ -35,7 +35,7 @@ export const ConversationRow = observer(({ conversation, onTap, onHold }: Conver
       className={`flex w-full items-center gap-12 px-10 py-9 text-start [--behind:var(--color-surface)] ${conversation.isPinned ? pinned : ''}`}
     >
       <ConversationAvatar conversation={looks} size={52} isOnline={isOnline} showUnread />
-      <span className="flex min-w-0 flex-1 flex-col gap-5">
+      <span className="@container flex min-w-0 flex-1 flex-col gap-5">
         <span className="flex items-center gap-5">
           <span className="truncate text-16 font-bold">{looks.name}</span>
           <PartnerMarks conversation={conversation} isOnline={isOnline} />
@@ -61,7 +61,8 @@ const PartnerMarks = observer(({ conversation: { type, targetId }, isOnline }: P
       {socialRelations.findRelation(targetId)?.official && <OfficialBadge iconSize={15} />}
       <ServiceTagRow serviceTypes={services} showMark={services.length > 0} compact />
       {isOnline && (
-        <span className="shrink-0">
+        // On narrow screens the name needs the room, and the dot on the avatar says enough.
+        <span className="hidden shrink-0 @min-[11rem]:inline">
           <PresenceChip status={presence.presenceLabel(targetId)} />
         </span>
       )}
