@@ -28,6 +28,19 @@ test('Back closes the top layer, unless the page has its own answer', async ({ p
   await expect(page.getByTestId('depth-1').getByRole('status')).toHaveText('没有回答');
 });
 
+test('Forward brings a page back that is still on its way out', async ({ page }) => {
+  await tap(page, '打开下一层');
+  await settled(page);
+  await page.evaluate(() => {
+    history.back();
+    setTimeout(() => history.forward(), 100);
+  });
+  await page.waitForTimeout(200);
+  await settled(page);
+  await expect(page.getByTestId('depth-2')).toHaveCount(1);
+  await expect(page.getByTestId('depth-2')).toBeInViewport();
+});
+
 test('a covered page keeps its place and gets the answer of the one above', async ({ page }) => {
   await page.getByTestId('depth-1').evaluate((element) => element.scrollTo(0, 40));
   await tap(page, '打开下一层');

@@ -168,7 +168,7 @@ export const LayerStackView = observer(({ placeholder }: { placeholder: PagePlac
   return (
     <>
       {layers.map((layer, index) => (
-        <Activity key={layer.id} mode={index < coverIndex ? 'hidden' : 'visible'}>
+        <Activity key={layer.key} mode={index < coverIndex ? 'hidden' : 'visible'}>
           <div className="absolute inset-0 isolate overflow-hidden" inert={layer !== top}>
             <LayerView layer={layer} Placeholder={placeholder} />
           </div>

@@ -18,6 +18,8 @@ export class Layer {
   backHandler: (() => void) | undefined;
   /** The layers that go once this one has arrived. */
   replaces: Layer[] = [];
+  /** Forward opens a page under its old id, also while the former one is still moving out. */
+  readonly key = newLayerId();
   private readonly releases = new Set<() => void>();
 
   constructor(
@@ -33,6 +35,7 @@ export class Layer {
         params: false,
         answer: false,
         id: false,
+        key: false,
         replaces: false,
         releases: false,
         // Plain references, or MobX would put wrappers in place of these functions.
