@@ -62,16 +62,6 @@ test('a draft still knows whom it means after a reload', async () => {
   expect(openChat(group).input.composer.isEmpty).toBe(true);
 });
 
-test('the second tap of a double tap on "send" does not open "more", which has taken its place', async () => {
-  await enterChat();
-  const { input } = openChat();
-  type(input, '好');
-  const sent = input.sendText();
-  input.toggle('more');
-  expect(input.panels.open).toBeUndefined();
-  await sent;
-});
-
 test('others see that the user writes at most every three seconds, and that he stops', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] });
   const said: boolean[] = [];
@@ -94,6 +84,9 @@ test('a refused text comes back with its mentions, unless the user writes someth
   type(input, '加一局');
   const sending = input.sendText();
   expect(input.composer.isEmpty).toBe(true);
+  // The second tap of a double tap meets the button that has taken the place of "send".
+  input.toggle('more');
+  expect(input.panels.open).toBeUndefined();
   await sending;
   expect(input.composer.draft.text).toBe('加一局');
 
