@@ -3,13 +3,12 @@ import { useRef } from 'react';
 import { pages } from '@/app/navigation/pages';
 import { CommunityGroupRow, GameFilterBar } from '@/chat/groups/join/community_group_row';
 import type { CommunityGroupsScreen } from '@/chat/groups/join/community_groups_screen';
+import { ShowAllEntry } from '@/ui_kit/basics/action_buttons';
 import { EmptyStateView, RetryPill } from '@/ui_kit/basics/empty_state';
 import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
-import { Tappable } from '@/ui_kit/basics/tappable';
 import { holdPlace } from '@/ui_kit/lists/hold_place';
 import { push } from '@/ui_kit/navigation';
 import GroupsIcon from '~icons/ic/outline-groups';
-import ChevronIcon from '~icons/ic/round-chevron-right';
 
 /** The largest public groups, of all games or of one. */
 export const CommunityGroupsSection = observer(({ community }: { community: CommunityGroupsScreen }) => {
@@ -76,12 +75,9 @@ const MoreGroups = observer(({ community }: { community: CommunityGroupsScreen }
     await community.load();
   };
   return (
-    <Tappable
+    <ShowAllEntry
+      label={total > rows.length ? `查看全部 ${total} 个社区群聊` : '查看全部社区群聊'}
       onTap={open}
-      className="tap mt-4 flex w-full items-center justify-center px-12 py-8 text-12 font-semibold text-secondary"
-    >
-      {total > rows.length ? `查看全部 ${total} 个社区群聊` : '查看全部社区群聊'}
-      <ChevronIcon className="size-15 rtl:-scale-x-100" />
-    </Tappable>
+    />
   );
 });

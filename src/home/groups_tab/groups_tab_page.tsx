@@ -2,8 +2,9 @@ import { observer } from 'mobx-react-lite';
 import { type ReactNode, useImperativeHandle, useRef } from 'react';
 import type { TabPage } from '@/app/main_shell/tab_page';
 import { pages } from '@/app/navigation/pages';
-import { ProviderRankBoard, RankMoreEntry } from '@/provider/public/rank/provider_rank_board';
+import { ProviderRankBoard } from '@/provider/public/rank/provider_rank_board';
 import { youthModeGate } from '@/settings/youth_mode/youth_mode_gate';
+import { ShowAllEntry } from '@/ui_kit/basics/action_buttons';
 import { glideTo } from '@/ui_kit/lists/glide';
 import { PullRefreshHeader, tallPull } from '@/ui_kit/lists/pull_headers';
 import { PullToRefreshList } from '@/ui_kit/lists/pull_to_refresh_list';
@@ -64,7 +65,7 @@ export const GroupsTabPage: TabPage = observer(({ bottomSpace, ref }) => {
             <Section title="大神排行榜" icon={RankingIcon}>
               <ProviderRankBoard
                 ranking={ranking}
-                foot={<RankMoreEntry onTap={() => push(pages.providerRank)} />}
+                foot={<ShowAllEntry label="查看完整榜单" onTap={() => push(pages.providerRank)} />}
               />
             </Section>
           )}

@@ -1,3 +1,4 @@
+import ChevronIcon from '~icons/ic/round-chevron-right';
 import type { Icon } from '../theme/icon';
 import { LoadingIndicator } from './loading_indicator';
 import { Tappable } from './tappable';
@@ -111,5 +112,16 @@ export const TextLinkButton = ({
 }: TextLinkButtonProps) => (
   <Tappable onTap={onTap} className={`font-extrabold ${className}`}>
     {label}
+  </Tappable>
+);
+
+/** Leads from the first few of something to all of it. */
+export const ShowAllEntry = ({ label, onTap }: { label: string; onTap: () => void }) => (
+  <Tappable
+    onTap={onTap}
+    className="tap mt-4 flex w-full items-center justify-center px-12 py-8 text-12 font-semibold text-secondary"
+  >
+    {label}
+    <ChevronIcon className="size-15 rtl:-scale-x-100" />
   </Tappable>
 );

@@ -7,7 +7,6 @@ import { Tappable } from '@/ui_kit/basics/tappable';
 import { SegmentedTabs } from '@/ui_kit/chips/segmented_tabs';
 import { StaggeredEntrance } from '@/ui_kit/motion/entrance';
 import { push } from '@/ui_kit/navigation';
-import ChevronIcon from '~icons/ic/round-chevron-right';
 import RankingIcon from '~icons/ic/round-leaderboard';
 import OrdersIcon from '~icons/ic/round-receipt-long';
 import RetryIcon from '~icons/ic/round-refresh';
@@ -128,15 +127,3 @@ const RankEmptyView = observer(({ ranking }: { ranking: ProviderRanking }) => (
     onAction={ranking.reload}
   />
 ));
-
-/** Leads from a short board to the whole one. */
-export const RankMoreEntry = ({ onTap }: { onTap: () => void }) => (
-  <Tappable
-    data-testid="provider-rank-more-entry"
-    onTap={onTap}
-    className="tap mt-4 flex w-full items-center justify-center px-12 py-8 text-12 font-semibold text-secondary"
-  >
-    查看完整榜单
-    <ChevronIcon className="size-15" />
-  </Tappable>
-);
