@@ -72,7 +72,7 @@ export const cards = {
     const provider = providerOf(world, accountsIn(world).named(name))!;
     const record = publicRecord(world, provider, viewer);
     return contents.card('px_card', {
-      userId: record.userId,
+      userId: provider.account.username,
       provider: true,
       nickname: record.displayName,
       avatar: record.avatarUrl,
