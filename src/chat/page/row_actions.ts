@@ -16,7 +16,7 @@ interface OpenChat {
 export const rowActions = ({ chat, input, list }: OpenChat): ChatPageForRows => ({
   openQuoted: ({ replyMessageId }) => replyMessageId && void list.jumpToMessage(replyMessageId),
   reEdit: (message) => input.reEdit(message),
-  retry: (message) => void input.sender.resendMessage(message),
+  retry: input.resend,
   reply: (message) => input.reply(message),
   playVoice: ({ id }, file) => void voicePlayback.toggle(id, file),
   pickForwardTarget: () => pickSendTarget({ title: '转发到', excludedConversationId: chat.id }),

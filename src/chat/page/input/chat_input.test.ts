@@ -1,9 +1,11 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { unsentMessages } from '@/chat/service/sending/unsent_messages';
 import { enterChat, somebodyOnline } from '@/chat/service/testing';
 import { connectSandbox, signIn } from '@/core/testing';
 import { lifecycle } from '@/platform/lifecycle';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../../sandbox/accounts';
+import { faultsIn } from '../../../../sandbox/faults';
 import type { Sandbox } from '../../../../sandbox/server';
 import { drafts } from '../../service/conversations/drafts';
 import { OpenConversationState } from '../../service/open_conversation/open_conversation';
@@ -78,7 +80,7 @@ test('others see that the user writes at most every three seconds, and that he s
 
 test('a refused text comes back with its mentions, unless the user writes something else by now', async () => {
   await enterChat();
-  const { input } = openChat();
+  const { chat, input } = openChat();
   // Signals that the user writes are refused too.
   sandbox.control.refuse({ path: '/chat/send', code: 80001, times: 20 });
   type(input, '加一局');
@@ -89,10 +91,19 @@ test('a refused text comes back with its mentions, unless the user writes someth
   expect(input.panels.open).toBeUndefined();
   await sending;
   expect(input.composer.draft.text).toBe('加一局');
+  const [refused] = unsentMessages.in(chat.id);
+  await input.resend(refused!);
+  expect(input.composer.draft.text).toBe('加一局');
 
   const again = input.sendText();
   type(input, '好的');
   await again;
   expect(input.composer.draft.text).toBe('好的');
   expect(drafts.get(`c2c_${friend.userId}`)).not.toBe('加一局');
+
+  // Sent after all, it has no place in the input any more.
+  while (faultsIn(sandbox.world).takeRefusal('/chat/send'));
+  type(input, '加一局');
+  await input.resend(refused!);
+  expect(input.composer.isEmpty).toBe(true);
 });

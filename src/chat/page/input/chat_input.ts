@@ -52,6 +52,12 @@ export class ChatInput {
     if (outcome === 'refused') this.composer.giveBack(written);
   };
 
+  /** Sends a failed message once more. Its text came back into the input, and must not be sent from there too. */
+  resend = async (message: ChatMessage) => {
+    const outcome = await this.sender.resendMessage(message);
+    if (outcome !== 'refused' && this.composer.draft.text === message.text) this.composer.take();
+  };
+
   /** What one tap sends, such as a sticker. It answers the message that was to be answered. */
   sendAtOnce(content: Outgoing) {
     const { replyTarget } = this.composer;
