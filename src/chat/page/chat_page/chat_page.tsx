@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
+import { ChatInputBlockedBar } from '../input/blocked_bar';
 import { ChatInputBar } from '../input/chat_input_bar';
 import { giftTools } from '../input/gift_tool';
 import { ChatMessageList } from '../message_list/chat_message_list';
@@ -38,9 +39,3 @@ export const ChatPage: PageView<ChatPageParams> = observer((params) => {
     </div>
   );
 });
-
-const ChatInputBlockedBar = ({ text }: { text: string }) => (
-  <p className="shrink-0 border-t px-16 pt-13 pb-[calc(16px+env(safe-area-inset-bottom,0px))] text-center text-12 font-semibold text-secondary">
-    {text}
-  </p>
-);

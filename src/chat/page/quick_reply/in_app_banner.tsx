@@ -1,12 +1,12 @@
 import { observer } from 'mobx-react-lite';
 import { useRef } from 'react';
+import { inAppNotifier, type MessageBanner } from '@/chat/service/alerts/in_app_notifier';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { slide, useGesture } from '@/ui_kit/gestures';
 import { buildEmojiSpans } from '@/ui_kit/inputs/emoji_text';
 import { InitialAvatar } from '@/ui_kit/media/initial_avatar';
 import CloseIcon from '~icons/ic/round-close';
 import NoticeIcon from '~icons/ic/round-notifications';
-import { inAppNotifier, type MessageBanner } from '../../service/alerts/in_app_notifier';
 
 /** A new message at the upper edge, over whatever is open. */
 export const InAppBanner = observer(() => {

@@ -1,5 +1,5 @@
+import type { ChatConversation } from '@/chat/service/conversations/conversation';
 import { page, push } from '@/ui_kit/navigation';
-import type { ChatConversation } from '../../service/conversations/conversation';
 
 const quickReply = page(() => import('./quick_reply_sheet').then((m) => m.QuickReplySheet), 'sheet');
 

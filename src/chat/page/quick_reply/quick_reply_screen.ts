@@ -1,6 +1,7 @@
+import type { ChatConversation } from '@/chat/service/conversations/conversation';
+import { OpenConversationState } from '@/chat/service/open_conversation/open_conversation';
 import type { ScreenScope } from '@/ui_kit/screen_model';
-import type { ChatConversation } from '../../service/conversations/conversation';
-import { OpenConversationState } from '../../service/open_conversation/open_conversation';
+import { GroupState } from '../chat_page/group_state';
 import { ChatInput } from '../input/chat_input';
 import { MessageListModel } from '../message_list/message_list_model';
 import { MessageRows } from '../message_list/message_rows';
@@ -13,9 +14,12 @@ export class QuickReplyScreen {
   readonly list: MessageListModel;
   readonly rows: MessageRows;
   readonly input: ChatInput;
+  readonly group: GroupState | undefined;
 
   constructor(scope: ScreenScope, conversation: ChatConversation) {
+    const { type, targetId } = conversation;
     this.chat = new OpenConversationState(scope, conversation);
+    if (type === 'group') this.group = new GroupState(scope, targetId);
     this.list = new MessageListModel(scope, this.chat, conversation);
     this.input = new ChatInput(scope, this.chat);
     this.rows = new MessageRows(scope, this.chat, rowActions(this));
@@ -23,6 +27,7 @@ export class QuickReplyScreen {
   }
 
   load() {
+    this.group?.load();
     return this.list.load();
   }
 }

@@ -1,11 +1,12 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
+import type { ChatConversation } from '@/chat/service/conversations/conversation';
 import { PillButton } from '@/ui_kit/basics/action_buttons';
 import { InitialAvatar } from '@/ui_kit/media/initial_avatar';
 import type { PageView } from '@/ui_kit/navigation';
 import { SheetFrame } from '@/ui_kit/overlays/sheet_frame';
 import { useScreen } from '@/ui_kit/screen_model';
-import type { ChatConversation } from '../../service/conversations/conversation';
+import { ChatInputBlockedBar } from '../input/blocked_bar';
 import { ChatInputBar } from '../input/chat_input_bar';
 import { ChatMessageList } from '../message_list/chat_message_list';
 import { openChatPage } from '../open_chat';
@@ -13,7 +14,9 @@ import { QuickReplyScreen } from './quick_reply_screen';
 
 export const QuickReplySheet: PageView<{ conversation: ChatConversation }> = observer(
   ({ conversation, close }) => {
-    const { chat, list, rows, input } = useScreen((scope) => new QuickReplyScreen(scope, conversation));
+    const { chat, list, rows, input, group } = useScreen(
+      (scope) => new QuickReplyScreen(scope, conversation),
+    );
     const { id, type, name, avatar } = conversation;
     useEffect(() => chat.appear(), [chat]);
     const enter = () => {
@@ -25,6 +28,7 @@ export const QuickReplySheet: PageView<{ conversation: ChatConversation }> = obs
     return (
       <SheetFrame
         title={name}
+        subtitle={group?.subtitle}
         leading={
           <InitialAvatar
             id={id}
@@ -43,7 +47,11 @@ export const QuickReplySheet: PageView<{ conversation: ChatConversation }> = obs
           <div className="relative min-h-0 grow" onPointerUp={input.panels.close}>
             <ChatMessageList list={list} rows={rows} top="0px" />
           </div>
-          <ChatInputBar input={input} />
+          {group?.restriction ? (
+            <ChatInputBlockedBar text={group.restriction} />
+          ) : (
+            <ChatInputBar input={input} />
+          )}
         </div>
       </SheetFrame>
     );
