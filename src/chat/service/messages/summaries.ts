@@ -22,12 +22,15 @@ export function kindSummary({ kind, text, fileName = '' }: ChatMessage): string 
   }
 }
 
+/** Says in groups what no member has said. */
+const CHAT_SERVICE = '@TIM#SYSTEM';
+
 /** The line in the list of conversations. In a group it names who said it. */
 export function previewText(message: ChatMessage): string {
   if (message.status === 'revoked') return revokeText(message);
-  const { kind, senderName, isSelf } = message;
+  const { kind, senderId, senderName, isSelf } = message;
   const summary = kindSummary(message).replace(/\s+/g, ' ').trim();
-  const isNamed = isInGroup(message) && !isSelf && kind !== 'system';
+  const isNamed = isInGroup(message) && !isSelf && kind !== 'system' && senderId !== CHAT_SERVICE;
   return isNamed ? `${senderName}: ${summary}` : summary;
 }
 
