@@ -1,3 +1,4 @@
+import type { ChatConversation } from '@/chat/service/conversations/conversation';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { type PageView, page, push } from '@/ui_kit/navigation';
 import { DialogCard } from '@/ui_kit/overlays/dialog_frame';
@@ -6,7 +7,6 @@ import DeleteIcon from '~icons/ic/round-delete-outline';
 import UnmuteIcon from '~icons/ic/round-notifications-active';
 import MuteIcon from '~icons/ic/round-notifications-off';
 import PinIcon from '~icons/ic/round-push-pin';
-import type { ChatConversation } from '../service/conversations/conversation';
 
 export type ConversationAction = 'pin' | 'mute' | 'delete';
 

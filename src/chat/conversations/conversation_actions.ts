@@ -1,3 +1,12 @@
+import type { ChatConversation } from '@/chat/service/conversations/conversation';
+import {
+  clearConversationHistory,
+  deleteConversation,
+  setConversationMuted,
+  setConversationPinned,
+} from '@/chat/service/conversations/conversation_operations';
+import { setCloseFriend } from '@/chat/service/social/relation_changes';
+import { socialRelations } from '@/chat/service/social/social_relations';
 import type { SwipeAction } from '@/ui_kit/lists/swipe_actions';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { showToast } from '@/ui_kit/overlays/toasts';
@@ -6,15 +15,6 @@ import ClearIcon from '~icons/ic/round-cleaning-services';
 import DeleteIcon from '~icons/ic/round-delete-outline';
 import UnfriendIcon from '~icons/ic/round-heart-broken';
 import PinIcon from '~icons/ic/round-push-pin';
-import type { ChatConversation } from '../service/conversations/conversation';
-import {
-  clearConversationHistory,
-  deleteConversation,
-  setConversationMuted,
-  setConversationPinned,
-} from '../service/conversations/conversation_operations';
-import { setCloseFriend } from '../service/social/relation_changes';
-import { socialRelations } from '../service/social/social_relations';
 import { showConversationActionSheet } from './conversation_action_sheet';
 import type { ConversationInboxFilter } from './inbox';
 

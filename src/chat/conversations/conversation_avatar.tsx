@@ -1,6 +1,6 @@
+import type { ChatConversation } from '@/chat/service/conversations/conversation';
 import { CountBadge, OnlineDot } from '@/ui_kit/chips/badges';
 import { InitialAvatar } from '@/ui_kit/media/initial_avatar';
-import type { ChatConversation } from '../service/conversations/conversation';
 
 interface ConversationAvatarProps {
   conversation: Pick<ChatConversation, 'id' | 'type' | 'name' | 'avatar' | 'unreadCount' | 'doNotDisturb'>;

@@ -1,10 +1,10 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { conversationStore } from '@/chat/service/conversations/conversation_store';
+import { enterChat } from '@/chat/service/testing';
 import { connectSandbox } from '@/core/testing';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { post } from '../../../sandbox/chat/posts';
 import type { Sandbox } from '../../../sandbox/server';
-import { conversationStore } from '../service/conversations/conversation_store';
-import { enterChat } from '../service/testing';
 import { ConversationListScreen } from './conversation_list_screen';
 import { messageFilterOrder } from './inbox';
 

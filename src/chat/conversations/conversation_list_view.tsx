@@ -1,5 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, type RefObject, useCallback, useEffect } from 'react';
+import type { ChatConversation } from '@/chat/service/conversations/conversation';
+import { conversationStore } from '@/chat/service/conversations/conversation_store';
 import { RetryPill } from '@/ui_kit/basics/empty_state';
 import { LoadingView } from '@/ui_kit/basics/loading_view';
 import { SegmentedTabs } from '@/ui_kit/chips/segmented_tabs';
@@ -10,8 +12,6 @@ import FriendIcon from '~icons/ic/round-favorite';
 import AllIcon from '~icons/ic/round-forum';
 import GroupIcon from '~icons/ic/round-groups';
 import PinIcon from '~icons/ic/round-push-pin';
-import type { ChatConversation } from '../service/conversations/conversation';
-import { conversationStore } from '../service/conversations/conversation_store';
 import type { ConversationListScreen } from './conversation_list_screen';
 import { ConversationRow } from './conversation_row';
 import { ConversationListEmpty, ConversationSyncBanner } from './conversation_states';

@@ -1,12 +1,12 @@
 import { observer } from 'mobx-react-lite';
+import type { ChatConversation, ImConversationMention } from '@/chat/service/conversations/conversation';
+import { typingMarks } from '@/chat/service/conversations/typing_marks';
+import { chatPreferences } from '@/chat/service/preferences/chat_preferences';
 import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
 import { buildEmojiSpans } from '@/ui_kit/inputs/emoji_text';
 import CheckIcon from '~icons/ic/round-check';
 import ReadIcon from '~icons/ic/round-done-all';
 import FailedIcon from '~icons/ic/round-error';
-import type { ChatConversation, ImConversationMention } from '../service/conversations/conversation';
-import { typingMarks } from '../service/conversations/typing_marks';
-import { chatPreferences } from '../service/preferences/chat_preferences';
 
 const mentionMarks: Record<ImConversationMention, string> = {
   none: '',

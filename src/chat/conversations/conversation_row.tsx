@@ -1,14 +1,14 @@
 import { observer } from 'mobx-react-lite';
+import type { ChatConversation } from '@/chat/service/conversations/conversation';
+import { presence } from '@/chat/service/social/presence';
+import { serviceTags } from '@/chat/service/social/service_tags';
+import { socialRelations } from '@/chat/service/social/social_relations';
 import { ServiceTagRow } from '@/games/service_marks';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { OfficialBadge, PresenceChip } from '@/ui_kit/chips/account_marks';
 import { useHold } from '@/ui_kit/gestures';
 import MutedIcon from '~icons/ic/round-notifications-off';
 import PinIcon from '~icons/ic/round-push-pin';
-import type { ChatConversation } from '../service/conversations/conversation';
-import { presence } from '../service/social/presence';
-import { serviceTags } from '../service/social/service_tags';
-import { socialRelations } from '../service/social/social_relations';
 import { ConversationAvatar } from './conversation_avatar';
 import { ConversationPreview } from './conversation_preview';
 import { formatConversationTime } from './conversation_time';

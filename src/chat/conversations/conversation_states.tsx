@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
+import { conversationStore } from '@/chat/service/conversations/conversation_store';
 import { EmptyStateView } from '@/ui_kit/basics/empty_state';
 import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
 import { LoadingView } from '@/ui_kit/basics/loading_view';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import ChatIcon from '~icons/ic/round-forum';
-import { conversationStore } from '../service/conversations/conversation_store';
 import type { ConversationListScreen } from './conversation_list_screen';
 import type { ConversationInboxFilter } from './inbox';
 

@@ -1,9 +1,9 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { type ChatConversation, placeholderConversation } from '@/chat/service/conversations/conversation';
 import { session } from '@/core/session/session';
 import { accountCache } from '@/core/storage/cache_store';
 import { connectSandbox, signIn } from '@/core/testing';
 import type { Sandbox } from '../../../sandbox/server';
-import { type ChatConversation, placeholderConversation } from '../service/conversations/conversation';
 import {
   type ConversationInboxFilter,
   filterInboxConversations,

@@ -1,6 +1,6 @@
+import { type GroupMember, loadGroupMembers } from '@/chat/service/groups/group_reads';
 import { socialRelations } from '@/chat/service/social/social_relations';
 import { PagedList, type ScreenScope } from '@/ui_kit/screen_model';
-import { type GroupMember, loadGroupMembers } from '../service/groups/group_reads';
 import { memberChanges } from './group_service/member_changes';
 
 /** The members of a group for a page that shows them. How many there are is not known, so `total` says nothing. */

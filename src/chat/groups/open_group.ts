@@ -1,10 +1,10 @@
 import { makeAutoObservable } from 'mobx';
 import { ChatOperationError, GROUP_GONE_CODES } from '@/chat/service/chat_errors';
+import { type GroupSelfInfo, loadMyGroupMembership } from '@/chat/service/groups/group_reads';
+import { chatLogin } from '@/chat/service/login/chat_login';
 import { groupChanges, joinedGroups } from '@/chat/service/social/joined_groups';
 import { showToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
-import { type GroupSelfInfo, loadMyGroupMembership } from '../service/groups/group_reads';
-import { chatLogin } from '../service/login/chat_login';
 import { findGroupDetail, loadGroupDetail } from './group_service/group_details';
 import { reconcileGroupText } from './group_service/group_texts';
 

@@ -1,4 +1,5 @@
 import { pages } from '@/app/navigation/pages';
+import type { BusinessNotice } from '@/chat/service/messages/payloads/business_notice';
 import { banNoticeFrom, readBanNotice, showBanNotice } from '@/content/reports/penalties/ban_notice';
 import { loadViolationNotice } from '@/content/reports/penalties/violation_notice';
 import { callApi, requireJsonObject } from '@/core/network';
@@ -8,7 +9,6 @@ import { openSplitInvitation } from '@/orders/open_split_invitation';
 import { type Page, push, pushWhenReady } from '@/ui_kit/navigation';
 import { showErrorToast, showInfoToast } from '@/ui_kit/overlays/toasts';
 import { openGroupChat } from '../page/open_chat';
-import type { BusinessNotice } from '../service/messages/payloads/business_notice';
 import { platformNoticeService } from './notice_service';
 
 /** Leads to what a notice is about and marks it as read. Resolves when the user comes back. */

@@ -1,5 +1,7 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { pages } from '@/app/navigation/pages';
+import type { BusinessNotice } from '@/chat/service/messages/payloads/business_notice';
+import { enterChat } from '@/chat/service/testing';
 import { connectSandbox } from '@/core/testing';
 import { replaceAll } from '@/ui_kit/navigation';
 import { stack } from '@/ui_kit/navigation/stack';
@@ -7,8 +9,6 @@ import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../sandbox/accounts';
 import type { Sandbox } from '../../../sandbox/server';
-import type { BusinessNotice } from '../service/messages/payloads/business_notice';
-import { enterChat } from '../service/testing';
 import { openBusinessNotice } from './business_notice';
 import { platformNoticeService } from './notice_service';
 import { noticeOrderNumbers, shortenOrderNumbersInText } from './platform_notice_row';

@@ -1,9 +1,9 @@
+import type { ChatConversation } from '@/chat/service/conversations/conversation';
 import type { ChatMessage } from '@/chat/service/messages/chat_message';
 import { isBusinessNotice } from '@/chat/service/messages/payloads/business_notice';
 import { payloadType } from '@/chat/service/messages/payloads/payload';
 import { revokeText } from '@/chat/service/messages/summaries';
 import { formatClockTime, nearDay } from '@/core/values/times';
-import type { ChatConversation } from '../service/conversations/conversation';
 
 /** Above the first message of a day. */
 export function formatDayLabel(time: Date): string {

@@ -1,6 +1,6 @@
 import { pages } from '@/app/navigation/pages';
+import { conversationIdOf } from '@/chat/service/conversations/conversation';
 import { push } from '@/ui_kit/navigation';
-import { conversationIdOf } from '../service/conversations/conversation';
 
 /** What is known of a person or group before the chat has told it. */
 interface KnownLook {

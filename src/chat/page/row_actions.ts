@@ -1,4 +1,4 @@
-import type { OpenConversationState } from '../service/open_conversation/open_conversation';
+import type { OpenConversationState } from '@/chat/service/open_conversation/open_conversation';
 import { reportPerson } from './chat_page/person_pages';
 import type { ChatInput } from './input/chat_input';
 import type { MessageListModel } from './message_list/message_list_model';

@@ -1,7 +1,7 @@
 import { checkGroupResult } from '@/chat/service/chat_errors';
+import { loadGroupMembers } from '@/chat/service/groups/group_reads';
 import { inBatches } from '@/core/values/list_readers';
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
-import { loadGroupMembers } from '../../service/groups/group_reads';
 
 const MOST_AT_ONCE = 20;
 

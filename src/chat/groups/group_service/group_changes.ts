@@ -1,10 +1,10 @@
 import { checkGroupResult } from '@/chat/service/chat_errors';
+import type { GroupProfile } from '@/chat/service/groups/group_reads';
 import { groupChanges, joinedGroups } from '@/chat/service/social/joined_groups';
 import { runKeyedOperation } from '@/chat/service/social/keyed_operations';
 import { AppError } from '@/core/values/errors';
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
 import type { UploadResult } from '@/ui_kit/files/upload';
-import type { GroupProfile } from '../../service/groups/group_reads';
 import { dissolveGroup, saveIntroduction, saveNotice, syncGroupProfile } from './group_api';
 import { changeGroupDetail } from './group_details';
 

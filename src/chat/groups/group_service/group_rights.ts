@@ -1,4 +1,4 @@
-import type { GroupProfile } from '../../service/groups/group_reads';
+import type { GroupProfile } from '@/chat/service/groups/group_reads';
 
 export const groupRoles = { owner: 400, admin: 300, member: 200 } as const;
 

@@ -1,10 +1,10 @@
 import { ChatOperationError, checkGroupResult } from '@/chat/service/chat_errors';
+import type { GroupMember } from '@/chat/service/groups/group_reads';
 import { groupChanges } from '@/chat/service/social/joined_groups';
 import { currentChatUserId } from '@/core/session/session';
 import { Broadcast } from '@/core/values/broadcast';
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
 import type { ChatAnswer } from '@/platform/chat_sdk/records';
-import type { GroupMember } from '../../service/groups/group_reads';
 import { groupRoles } from './group_rights';
 
 /* What changes for members of a group. Only the chat service knows of these. People go by their chat user ids. */

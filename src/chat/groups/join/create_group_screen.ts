@@ -1,12 +1,12 @@
 import { makeAutoObservable } from 'mobx';
 import { pages } from '@/app/navigation/pages';
+import { conversationIdOf } from '@/chat/service/conversations/conversation';
 import { type GameCategory, gameCatalogue } from '@/games/game_catalogue';
 import { listedName } from '@/profile/social/find_people';
 import type { UploadResult } from '@/ui_kit/files/upload';
 import { replace } from '@/ui_kit/navigation';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
-import { conversationIdOf } from '../../service/conversations/conversation';
 import { GroupPicture } from '../group_picture';
 import { createGroup } from '../group_service/group_admission';
 import { requirePictureId } from '../group_service/group_changes';

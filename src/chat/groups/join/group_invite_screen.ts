@@ -1,9 +1,9 @@
 import { makeAutoObservable, observable } from 'mobx';
+import { chatLogin } from '@/chat/service/login/chat_login';
 import { groupChanges } from '@/chat/service/social/joined_groups';
 import type { UserProfile } from '@/profile/social/user_profile';
 import { showToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
-import { chatLogin } from '../../service/login/chat_login';
 import { findGroupMembers } from '../group_service/find_group_members';
 import { inviteGroupMembers } from '../group_service/member_changes';
 import { FriendChoice } from './friend_choice';

@@ -1,9 +1,9 @@
 import { makeAutoObservable } from 'mobx';
+import { chatLogin } from '@/chat/service/login/chat_login';
 import { type GroupApplication, joinedGroups } from '@/chat/service/social/joined_groups';
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
 import { askShortText } from '@/ui_kit/prompts/text_prompt_sheet';
 import type { ScreenScope } from '@/ui_kit/screen_model';
-import { chatLogin } from '../../service/login/chat_login';
 import { handleGroupApplication } from '../group_service/group_admission';
 
 const openings: Record<number, string> = { 1: '邀请你加入', 2: '邀请成员加入' };

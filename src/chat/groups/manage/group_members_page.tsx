@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
+import type { GroupMember } from '@/chat/service/groups/group_reads';
 import { serviceTags } from '@/chat/service/social/service_tags';
 import { ServiceTagRow } from '@/games/service_marks';
 import { EmptyStateView } from '@/ui_kit/basics/empty_state';
@@ -11,7 +12,6 @@ import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
 import PeopleIcon from '~icons/ic/outline-group';
 import NobodyIcon from '~icons/ic/round-search-off';
-import type { GroupMember } from '../../service/groups/group_reads';
 import { GroupRoleBadge } from '../group_marks';
 import { isMuted, memberName, memberPicture } from '../group_members';
 import { GroupMembersScreen } from './group_members_screen';

@@ -1,8 +1,8 @@
 import { makeAutoObservable } from 'mobx';
 import { openUserCard } from '@/chat/page/chat_page/person_pages';
+import type { GroupMember } from '@/chat/service/groups/group_reads';
 import { PeopleInSight } from '@/chat/service/social/people_in_sight';
 import type { PagedList, ScreenScope } from '@/ui_kit/screen_model';
-import type { GroupMember } from '../../service/groups/group_reads';
 import { countMembers, groupMemberList, loadWhileSearching, memberName } from '../group_members';
 import { byRank, canManageMember } from '../group_service/group_rights';
 import { OpenGroup } from '../open_group';

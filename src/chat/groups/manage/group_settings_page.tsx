@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { pages } from '@/app/navigation/pages';
+import type { GroupSelfInfo } from '@/chat/service/groups/group_reads';
 import { SectionCard, SettingsRow, SwitchRow } from '@/ui_kit/basics/detail_rows';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
 import { type PageView, push } from '@/ui_kit/navigation';
@@ -14,7 +15,6 @@ import PictureIcon from '~icons/ic/outline-image';
 import JoinIcon from '~icons/ic/outline-login';
 import MuteIcon from '~icons/ic/outline-mic-off';
 import InvitationIcon from '~icons/ic/outline-person-add';
-import type { GroupSelfInfo } from '../../service/groups/group_reads';
 import { GroupLoadView } from '../group_load_view';
 import { GroupAvatar } from '../group_marks';
 import { canInvite, isOrderGroup, isOwner, leadsGroup } from '../group_service/group_rights';

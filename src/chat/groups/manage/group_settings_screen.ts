@@ -1,9 +1,9 @@
 import { makeAutoObservable } from 'mobx';
+import type { GroupSelfInfo } from '@/chat/service/groups/group_reads';
 import { type OptionSheetItem, showOptionSheet } from '@/ui_kit/overlays/option_sheet';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import { askShortText } from '@/ui_kit/prompts/text_prompt_sheet';
 import type { ScreenScope } from '@/ui_kit/screen_model';
-import type { GroupSelfInfo } from '../../service/groups/group_reads';
 import { GroupPicture } from '../group_picture';
 import {
   type GroupSettings,

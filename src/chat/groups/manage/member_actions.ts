@@ -1,4 +1,5 @@
 import { openUserCard } from '@/chat/page/chat_page/person_pages';
+import type { GroupMember, GroupSelfInfo } from '@/chat/service/groups/group_reads';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { type OptionSheetItem, showOptionSheet } from '@/ui_kit/overlays/option_sheet';
 import type { ScreenScope } from '@/ui_kit/screen_model';
@@ -8,7 +9,6 @@ import PersonIcon from '~icons/ic/outline-person';
 import RemoveIcon from '~icons/ic/outline-person-remove';
 import UnmuteIcon from '~icons/ic/outline-record-voice-over';
 import HandOverIcon from '~icons/ic/outline-swap-horiz';
-import type { GroupMember, GroupSelfInfo } from '../../service/groups/group_reads';
 import { isMuted, memberName } from '../group_members';
 import { transferGroupOwner } from '../group_service/group_changes';
 import { isOrderGroup, isOwner, leadsGroup } from '../group_service/group_rights';

@@ -1,6 +1,6 @@
+import type { GroupProfile } from '@/chat/service/groups/group_reads';
 import { showSuccessToast } from '@/ui_kit/overlays/toasts';
 import { openTextEditPage } from '@/ui_kit/prompts/text_edit_page';
-import type { GroupProfile } from '../../service/groups/group_reads';
 import { setGroupIntroduction, setGroupNotice } from '../group_service/group_changes';
 
 export async function editGroupIntro(group: GroupProfile, initialText: string) {

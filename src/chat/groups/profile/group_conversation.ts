@@ -1,13 +1,13 @@
-import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
-import type { ScreenScope } from '@/ui_kit/screen_model';
-import type { ChatConversation } from '../../service/conversations/conversation';
-import { conversationIdOf } from '../../service/conversations/conversation';
+import type { ChatConversation } from '@/chat/service/conversations/conversation';
+import { conversationIdOf } from '@/chat/service/conversations/conversation';
 import {
   clearConversationHistory,
   setConversationMuted,
   setConversationPinned,
-} from '../../service/conversations/conversation_operations';
-import { conversationStore } from '../../service/conversations/conversation_store';
+} from '@/chat/service/conversations/conversation_operations';
+import { conversationStore } from '@/chat/service/conversations/conversation_store';
+import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
+import type { ScreenScope } from '@/ui_kit/screen_model';
 
 /** What a member sets for himself in the chat of a group. */
 export class GroupConversation {

@@ -1,3 +1,4 @@
+import type { GroupProfile } from '@/chat/service/groups/group_reads';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { copyTextWithToast } from '@/ui_kit/overlays/copy_text';
 import type { Icon } from '@/ui_kit/theme/icon';
@@ -5,7 +6,6 @@ import CopyIcon from '~icons/ic/outline-content-copy';
 import PeopleIcon from '~icons/ic/outline-group';
 import MuteIcon from '~icons/ic/outline-mic-off';
 import NumberIcon from '~icons/ic/round-tag';
-import type { GroupProfile } from '../../service/groups/group_reads';
 import { GroupAvatar } from '../group_marks';
 
 const CHIP =

@@ -1,8 +1,8 @@
+import type { GroupSelfInfo } from '@/chat/service/groups/group_reads';
 import { type OptionSheetItem, showOptionSheet } from '@/ui_kit/overlays/option_sheet';
 import EditIcon from '~icons/ic/outline-edit';
 import InviteIcon from '~icons/ic/outline-group-add';
 import LeaveIcon from '~icons/ic/outline-logout';
-import type { GroupSelfInfo } from '../../service/groups/group_reads';
 import { canInvite, isOwner, leadsGroup } from '../group_service/group_rights';
 
 export type GroupMenuEntry = 'rename' | 'invite' | 'leave';

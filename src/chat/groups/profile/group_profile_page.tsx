@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { pages } from '@/app/navigation/pages';
+import type { GroupSelfInfo } from '@/chat/service/groups/group_reads';
 import { PrimaryActionButton } from '@/ui_kit/basics/action_buttons';
 import { SectionCard, SettingsRow, SwitchRow } from '@/ui_kit/basics/detail_rows';
 import { FootBar } from '@/ui_kit/basics/foot_bar';
@@ -15,7 +16,6 @@ import MuteIcon from '~icons/ic/outline-notifications-off';
 import PinIcon from '~icons/ic/outline-push-pin';
 import CodeIcon from '~icons/ic/outline-qr-code-2';
 import ChatIcon from '~icons/ic/round-chat-bubble';
-import type { GroupSelfInfo } from '../../service/groups/group_reads';
 import { GroupLoadView } from '../group_load_view';
 import { leadsGroup } from '../group_service/group_rights';
 import { editGroupIntro, editGroupNotice } from './edit_group_texts';

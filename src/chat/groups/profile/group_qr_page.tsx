@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { type Ref, useRef } from 'react';
+import type { GroupProfile } from '@/chat/service/groups/group_reads';
 import { AppError } from '@/core/values/errors';
 import { LocalFile } from '@/platform/files';
 import { drawPng } from '@/platform/pictures';
@@ -14,7 +15,6 @@ import { type ScreenScope, useScreen } from '@/ui_kit/screen_model';
 import { saveImageToAlbum } from '@/ui_kit/viewers/album';
 import LinkIcon from '~icons/ic/outline-content-copy';
 import SaveIcon from '~icons/ic/outline-download';
-import type { GroupProfile } from '../../service/groups/group_reads';
 import { GroupLoadView } from '../group_load_view';
 import { OpenGroup } from '../open_group';
 

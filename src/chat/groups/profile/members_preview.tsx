@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
+import type { GroupMember } from '@/chat/service/groups/group_reads';
 import type { PeopleInSight } from '@/chat/service/social/people_in_sight';
 import { RetryPill } from '@/ui_kit/basics/empty_state';
 import { Tappable } from '@/ui_kit/basics/tappable';
@@ -7,7 +8,6 @@ import { useHold } from '@/ui_kit/gestures';
 import { InitialAvatar } from '@/ui_kit/media/initial_avatar';
 import ChevronIcon from '~icons/ic/round-chevron-right';
 import MuteIcon from '~icons/ic/round-mic-off';
-import type { GroupMember } from '../../service/groups/group_reads';
 import { GroupRoleBadge } from '../group_marks';
 import { isMuted, memberName, memberPicture } from '../group_members';
 import type { GroupProfileScreen } from './group_profile_screen';

@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import type { GroupSelfInfo } from '@/chat/service/groups/group_reads';
 import { joinedGroups } from '@/chat/service/social/joined_groups';
 import { startSocialSession } from '@/chat/service/social/social_session';
 import { enterChat } from '@/chat/service/testing';
@@ -6,7 +7,6 @@ import { connectSandbox } from '@/core/testing';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../../sandbox/accounts';
 import type { Sandbox } from '../../../../sandbox/server';
-import type { GroupSelfInfo } from '../../service/groups/group_reads';
 import { GroupState, groupMemberCountText } from './group_state';
 import { muteNotice } from './mute_notice';
 

@@ -1,5 +1,5 @@
+import type { GroupSelfInfo } from '@/chat/service/groups/group_reads';
 import { formatClockTime, formatDate } from '@/core/values/times';
-import type { GroupSelfInfo } from '../../service/groups/group_reads';
 
 /** Ten years. Whoever is muted so long is muted for good. */
 const FOR_GOOD = 315_360_001;

@@ -1,6 +1,6 @@
+import { chatLogin } from '@/chat/service/login/chat_login';
 import { lifecycle } from '@/platform/lifecycle';
 import type { ScreenScope } from '@/ui_kit/screen_model';
-import { chatLogin } from '../../service/login/chat_login';
 
 /** Asks at once and then again and again, for as long as the app is in front and the chat online. */
 export function askWhileActive(scope: ScreenScope, everyMs: number, ask: () => unknown) {

@@ -1,4 +1,6 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { drafts } from '@/chat/service/conversations/drafts';
+import { OpenConversationState } from '@/chat/service/open_conversation/open_conversation';
 import { unsentMessages } from '@/chat/service/sending/unsent_messages';
 import { enterChat, somebodyOnline } from '@/chat/service/testing';
 import { connectSandbox, signIn } from '@/core/testing';
@@ -7,8 +9,6 @@ import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../../sandbox/accounts';
 import { faultsIn } from '../../../../sandbox/faults';
 import type { Sandbox } from '../../../../sandbox/server';
-import { drafts } from '../../service/conversations/drafts';
-import { OpenConversationState } from '../../service/open_conversation/open_conversation';
 import { ChatInput } from './chat_input';
 import { TypingSignal } from './typing_signal';
 

@@ -1,6 +1,6 @@
 import type { ChatMessage } from '@/chat/service/messages/chat_message';
+import type { OpenConversationState } from '@/chat/service/open_conversation/open_conversation';
 import type { ScreenScope } from '@/ui_kit/screen_model';
-import type { OpenConversationState } from '../../service/open_conversation/open_conversation';
 import { openMemberPicker } from '../mentions/member_picker';
 import type { MentionTarget } from '../mentions/mention_target';
 import { MessageSender, type Outgoing } from '../sending/message_sender';

@@ -1,14 +1,14 @@
 import { makeAutoObservable, observableRef } from 'mobx';
+import { conversationStore } from '@/chat/service/conversations/conversation_store';
+import { drafts } from '@/chat/service/conversations/drafts';
 import type { ChatMessage } from '@/chat/service/messages/chat_message';
+import type { OpenConversationState } from '@/chat/service/open_conversation/open_conversation';
 import { activeAccountId } from '@/core/session/active_account';
 import { lifecycle } from '@/platform/lifecycle';
 import { type Draft, emptyDraft } from '@/ui_kit/inputs/emoji_editor';
 import { emojiToken } from '@/ui_kit/inputs/emoji_set';
 import { showInfoToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
-import { conversationStore } from '../../service/conversations/conversation_store';
-import { drafts } from '../../service/conversations/drafts';
-import type { OpenConversationState } from '../../service/open_conversation/open_conversation';
 import type { MentionTarget } from '../mentions/mention_target';
 import { insertMention, pruneMentions, removeMentionAtDeletion, typedAt } from '../mentions/mention_text';
 import { draftMentions } from './draft_mentions';

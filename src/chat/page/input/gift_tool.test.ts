@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { OpenConversationState } from '@/chat/service/open_conversation/open_conversation';
 import { enterChat, somebodyOnline } from '@/chat/service/testing';
 import { connectSandbox } from '@/core/testing';
 import { rewardEffects } from '@/member/effects/reward_effects';
@@ -10,7 +11,6 @@ import { accountsIn, demoPhones } from '../../../../sandbox/accounts';
 import type { Sandbox } from '../../../../sandbox/server';
 import { beansOf } from '../../../../sandbox/wallet/books';
 import { ledgerIn } from '../../../../sandbox/wallet/ledger';
-import { OpenConversationState } from '../../service/open_conversation/open_conversation';
 import { ChatInput } from './chat_input';
 import { giftTools } from './gift_tool';
 

@@ -1,11 +1,11 @@
 import { readGiftCard } from '@/chat/service/messages/payloads/gifts_and_stickers';
 import type { Payload } from '@/chat/service/messages/payloads/payload';
+import type { OpenConversationState } from '@/chat/service/open_conversation/open_conversation';
 import { buyGift, type GiftReceiver } from '@/member/gifts/buy_gift';
 import { openGiftSheet } from '@/member/gifts/gift_sheet';
 import { showGiftNotice } from '@/member/gifts/show_gift_notice';
 import { minorMode } from '@/settings/youth_mode/minor_mode_controller';
 import GiftIcon from '~icons/ic/round-card-giftcard';
-import type { OpenConversationState } from '../../service/open_conversation/open_conversation';
 import { openMemberPicker } from '../mentions/member_picker';
 import type { ChatInput } from './chat_input';
 import type { InputTool } from './more_panel';

@@ -1,5 +1,5 @@
+import type { OpenConversationState } from '@/chat/service/open_conversation/open_conversation';
 import type { ScreenScope } from '@/ui_kit/screen_model';
-import type { OpenConversationState } from '../../service/open_conversation/open_conversation';
 
 const AGAIN_AFTER = 3000;
 const STOPS_AFTER = 5000;

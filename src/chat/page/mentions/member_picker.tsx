@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
+import type { GroupMember } from '@/chat/service/groups/group_reads';
 import { socialRelations } from '@/chat/service/social/social_relations';
 import { EmptyStateView } from '@/ui_kit/basics/empty_state';
 import { Tappable } from '@/ui_kit/basics/tappable';
@@ -12,7 +13,6 @@ import { useScreen } from '@/ui_kit/screen_model';
 import GroupIcon from '~icons/ic/round-groups';
 import { GroupRoleBadge } from '../../groups/group_marks';
 import { memberPicture } from '../../groups/group_members';
-import type { GroupMember } from '../../service/groups/group_reads';
 import { MemberPickerScreen } from './member_picker_screen';
 import { EVERYBODY, type MentionTarget } from './mention_target';
 

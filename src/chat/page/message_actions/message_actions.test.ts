@@ -1,5 +1,7 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import type { ChatMessage } from '@/chat/service/messages/chat_message';
+import { OpenConversationState } from '@/chat/service/open_conversation/open_conversation';
+import { createAndSend } from '@/chat/service/sending/message_sending';
 import { enterChat, somebodyOnline } from '@/chat/service/testing';
 import { connectSandbox } from '@/core/testing';
 import { stack } from '@/ui_kit/navigation/stack';
@@ -10,8 +12,6 @@ import { accountWith } from '../../../../sandbox/control';
 import { favouriteStickersOf } from '../../../../sandbox/favourites/favourite_stickers';
 import { savedMessagesOf } from '../../../../sandbox/favourites/saved_messages';
 import type { Sandbox } from '../../../../sandbox/server';
-import { OpenConversationState } from '../../service/open_conversation/open_conversation';
-import { createAndSend } from '../../service/sending/message_sending';
 import { sampleMessage } from '../testing';
 import { type ChatPageActions, MessageActions } from './message_actions';
 import { offeredActions } from './offered_actions';

@@ -1,5 +1,6 @@
 import type { ChatMessage } from '@/chat/service/messages/chat_message';
 import { readSticker } from '@/chat/service/messages/payloads/gifts_and_stickers';
+import { chatPreferences } from '@/chat/service/preferences/chat_preferences';
 import type { MenuItem } from '@/ui_kit/overlays/floating_menu';
 import StickerIcon from '~icons/ic/round-add-reaction';
 import CopyIcon from '~icons/ic/round-content-copy';
@@ -11,7 +12,6 @@ import RetryIcon from '~icons/ic/round-refresh';
 import ForwardIcon from '~icons/ic/round-shortcut';
 import TranslateIcon from '~icons/ic/round-translate';
 import RevokeIcon from '~icons/ic/round-undo';
-import { chatPreferences } from '../../service/preferences/chat_preferences';
 import { canReply, canRevoke } from '../message_texts';
 
 /** In the order of the menu. */

@@ -1,8 +1,8 @@
 import { makeAutoObservable } from 'mobx';
+import type { GroupMember } from '@/chat/service/groups/group_reads';
 import { loadReadMembers } from '@/chat/service/message_operations';
 import type { ChatMessage } from '@/chat/service/messages/chat_message';
 import { PagedList, type ScreenScope } from '@/ui_kit/screen_model';
-import type { GroupMember } from '../../service/groups/group_reads';
 
 /** Who has read an own message in a group, and who has not. */
 export class ReadReceiptScreen {

@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import type { GroupMember } from '@/chat/service/groups/group_reads';
 import type { ChatMessage } from '@/chat/service/messages/chat_message';
 import { EmptyStateView } from '@/ui_kit/basics/empty_state';
 import { PillTab } from '@/ui_kit/chips/segmented_tabs';
@@ -9,7 +10,6 @@ import { SheetFrame } from '@/ui_kit/overlays/sheet_frame';
 import { useScreen } from '@/ui_kit/screen_model';
 import AllReadIcon from '~icons/ic/round-done-all';
 import NobodyIcon from '~icons/ic/round-schedule';
-import type { GroupMember } from '../../service/groups/group_reads';
 import { ReadReceiptScreen } from './read_receipt_screen';
 
 const ROW = 50;

@@ -1,10 +1,10 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { OpenConversationState } from '@/chat/service/open_conversation/open_conversation';
+import { createAndSend } from '@/chat/service/sending/message_sending';
 import { enterChat, somebodyOnline } from '@/chat/service/testing';
 import { connectSandbox } from '@/core/testing';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import type { Sandbox } from '../../../../sandbox/server';
-import { OpenConversationState } from '../../service/open_conversation/open_conversation';
-import { createAndSend } from '../../service/sending/message_sending';
 import { MessageListModel, type UnreadAtOpening } from './message_list_model';
 
 let sandbox: Sandbox;

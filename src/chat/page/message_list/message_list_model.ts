@@ -1,11 +1,11 @@
 import { makeAutoObservable, when } from 'mobx';
+import type { ChatConversation } from '@/chat/service/conversations/conversation';
 import { newMessages } from '@/chat/service/message_news';
 import type { ChatMessage } from '@/chat/service/messages/chat_message';
+import type { OpenConversationState } from '@/chat/service/open_conversation/open_conversation';
 import { showErrorToast, showInfoToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { lightHaptic } from '@/ui_kit/theme/haptics';
-import type { ChatConversation } from '../../service/conversations/conversation';
-import type { OpenConversationState } from '../../service/open_conversation/open_conversation';
 import { type ListTarget, ReadingPlace, STICKS_WITHIN } from './reading_place';
 
 /** What the conversation said when its page opened; by now it counts as read. */

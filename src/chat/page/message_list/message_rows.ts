@@ -1,11 +1,11 @@
 import { messageDownloads } from '@/chat/service/message_files';
 import type { ChatMessage } from '@/chat/service/messages/chat_message';
 import { isInGroup } from '@/chat/service/messages/summaries';
+import type { OpenConversationState } from '@/chat/service/open_conversation/open_conversation';
+import { chatPreferences } from '@/chat/service/preferences/chat_preferences';
 import { socialRelations } from '@/chat/service/social/social_relations';
 import { debounced } from '@/core/values/tasks';
 import type { ScreenScope } from '@/ui_kit/screen_model';
-import type { OpenConversationState } from '../../service/open_conversation/open_conversation';
-import { chatPreferences } from '../../service/preferences/chat_preferences';
 import { type ChatPageActions, MessageActions } from '../message_actions/message_actions';
 import { MessageReaders } from '../message_actions/message_readers';
 import { voicePlayback } from '../voice/voice_playback';

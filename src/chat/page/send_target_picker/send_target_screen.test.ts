@@ -1,9 +1,9 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { conversationStore } from '@/chat/service/conversations/conversation_store';
 import { enterChat } from '@/chat/service/testing';
 import { connectSandbox } from '@/core/testing';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import type { Sandbox } from '../../../../sandbox/server';
-import { conversationStore } from '../../service/conversations/conversation_store';
 import { SendTargetScreen } from './send_target_screen';
 
 let sandbox: Sandbox;

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
+import type { ChatConversation } from '@/chat/service/conversations/conversation';
 import { serviceTags } from '@/chat/service/social/service_tags';
 import { ServiceTagRow } from '@/games/service_marks';
 import { EmptyStateView } from '@/ui_kit/basics/empty_state';
@@ -13,7 +14,6 @@ import { useScreen } from '@/ui_kit/screen_model';
 import ChatIcon from '~icons/ic/outline-chat-bubble-outline';
 import SearchIcon from '~icons/ic/round-search';
 import SendIcon from '~icons/ic/round-send';
-import type { ChatConversation } from '../../service/conversations/conversation';
 import type { SendTargetQuestion } from '../open_chat';
 import { SendTargetScreen, type SendTargetTab } from './send_target_screen';
 

@@ -1,12 +1,12 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { unsentMessages } from '@/chat/service/sending/unsent_messages';
+import { enterChat, somebodyOnline } from '@/chat/service/testing';
 import { connectSandbox, signIn } from '@/core/testing';
 import { LocalFile } from '@/platform/files';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../../sandbox/accounts';
 import type { Sandbox } from '../../../../sandbox/server';
-import { unsentMessages } from '../../service/sending/unsent_messages';
-import { enterChat, somebodyOnline } from '../../service/testing';
 import { detectMediaType } from './media_type';
 import { MessageSender } from './message_sender';
 

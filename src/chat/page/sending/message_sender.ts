@@ -1,14 +1,14 @@
+import type { ConversationTarget } from '@/chat/service/conversations/conversation';
 import type { ChatMessage } from '@/chat/service/messages/chat_message';
-import { isSessionChange, SessionScope } from '@/core/session/session_scope';
-import { showErrorToast } from '@/ui_kit/overlays/toasts';
-import type { ScreenScope } from '@/ui_kit/screen_model';
-import type { ConversationTarget } from '../../service/conversations/conversation';
 import {
   createChatMessage,
   type MessageContent,
   sendChatMessage,
-} from '../../service/sending/message_sending';
-import { unsentMessages } from '../../service/sending/unsent_messages';
+} from '@/chat/service/sending/message_sending';
+import { unsentMessages } from '@/chat/service/sending/unsent_messages';
+import { isSessionChange, SessionScope } from '@/core/session/session_scope';
+import { showErrorToast } from '@/ui_kit/overlays/toasts';
+import type { ScreenScope } from '@/ui_kit/screen_model';
 import { isPicked, type PickedMedia, prepareMedia } from './prepare_media';
 
 /**

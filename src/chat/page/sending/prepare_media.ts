@@ -1,10 +1,10 @@
+import type { MessageContent } from '@/chat/service/sending/message_sending';
 import { AppError } from '@/core/values/errors';
 import { platformName } from '@/platform/device';
 import { LocalFile } from '@/platform/files';
 import { encodeJpeg, pictureSize } from '@/platform/pictures';
 import { videoDuration } from '@/platform/video';
 import { makeVideoCover, transcodeVideo } from '@/ui_kit/files/media_preparation';
-import type { MessageContent } from '../../service/sending/message_sending';
 import { detectMediaType, withExtension } from './media_type';
 
 /** A file as it was picked or recorded, before it is made ready for the chat. */
