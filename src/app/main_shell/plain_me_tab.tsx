@@ -12,7 +12,9 @@ import { InitialAvatar } from '@/ui_kit/media/initial_avatar';
 import { push, pushWhenReady } from '@/ui_kit/navigation';
 import { type ScreenScope, useScreen } from '@/ui_kit/screen_model';
 import SettingsIcon from '~icons/ic/outline-settings';
+import WalletIcon from '~icons/ic/round-account-balance-wallet';
 import ServedIcon from '~icons/ic/round-assignment-turned-in';
+import ContactsIcon from '~icons/ic/round-contacts';
 import RankIcon from '~icons/ic/round-leaderboard';
 import BadgeIcon from '~icons/ic/round-military-tech';
 import BoughtIcon from '~icons/ic/round-receipt-long';
@@ -75,6 +77,22 @@ export const PlainMeTab: TabPage = observer(({ bottomSpace }) => {
               onTap={() => push(pages.myOrders, { side: 'provider' })}
             />
           )}
+        </SettingsGroupCard>
+        <SettingsGroupCard>
+          <SettingsNavRow
+            icon={WalletIcon}
+            tint="var(--color-warning)"
+            title="我的钱包"
+            subtitle="金豆充值、收支与提现"
+            onTap={() => push(pages.wallet)}
+          />
+          <SettingsNavRow
+            icon={ContactsIcon}
+            tint="var(--color-info)"
+            title="通讯录"
+            subtitle="互关好友、群聊与黑名单"
+            onTap={() => push(pages.contacts)}
+          />
         </SettingsGroupCard>
         {screen.isProvider && (
           <SettingsGroupCard>
