@@ -76,7 +76,9 @@ export const pages = namePages({
   serviceOrder: page(() =>
     import('@/orders/detail/service_order_page').then((m) => m.ServiceOrderDetailPage),
   ),
-  orderToProvider: unbuilt<{ publicUserId: string; packageId?: string; zoneId?: string }>('确认订单'),
+  orderToProvider: page(() =>
+    import('@/orders/placing/to_provider/order_to_provider_page').then((m) => m.OrderToProviderPage),
+  ),
   selfServiceOrder: unbuilt<{ serviceType?: ServiceType }>('自助下单'),
   bindExternalOrder: unbuilt('绑定订单'),
   orderHall: unbuilt('接单大厅'),

@@ -4,6 +4,7 @@ import {
   type GameZone,
   preferredOrOnlyOption,
 } from '@/games/game_catalogue';
+import { groupPackages, type PackageGroup } from '@/orders/package_groups';
 import type { PublicPackage } from '../public_provider';
 
 export const gameName = (id: string) => findCatalogueGame(id)?.name ?? '游戏';
@@ -15,20 +16,14 @@ export interface PackageChoice {
   groupKey?: string;
 }
 
-export interface PackageGroup {
-  key: string;
-  label: string;
-  offers: PublicPackage[];
-}
-
 /** What there is to choose among, and what is chosen now. */
 export interface PackageOffer {
   gameIds: string[];
   gameId: string | undefined;
   zones: GameZone[];
   zoneId: string | undefined;
-  groups: PackageGroup[];
-  group: PackageGroup | undefined;
+  groups: PackageGroup<PublicPackage>[];
+  group: PackageGroup<PublicPackage> | undefined;
 }
 
 /** Narrows a provider's packages by game, then region, then group. */
@@ -42,20 +37,7 @@ export function narrowPackages(packages: readonly PublicPackage[], choice: Packa
   const zoneId = preferredOrOnlyOption(choice.zoneId, zones);
   // Where the game has regions, an order needs one.
   const listed = zones.length ? ofGame.filter(({ zoneIds }) => zoneId && zoneIds.includes(zoneId)) : ofGame;
-  const groups = groupsOf(listed);
+  const groups = groupPackages(listed);
   const group = groups.find(({ key }) => key === choice.groupKey) ?? groups[0];
   return { gameIds, gameId, zones, zoneId, groups, group };
-}
-
-const OTHER = '__other__';
-const groupOf = ({ groupId }: PublicPackage) => groupId ?? OTHER;
-
-/** In the order in which they appear; what belongs to none comes last. */
-function groupsOf(packages: readonly PublicPackage[]): PackageGroup[] {
-  const keys = [...new Set(packages.map(groupOf))].sort((a, b) => Number(a === OTHER) - Number(b === OTHER));
-  return keys.map((key) => {
-    const offers = packages.filter((offer) => groupOf(offer) === key);
-    const name = key === OTHER ? '' : offers[0]!.groupName;
-    return { key, label: name || '其他', offers };
-  });
 }

@@ -172,8 +172,9 @@ export class ProviderPageScreen {
   }
 
   order(offer: PublicPackage, zoneId?: string) {
-    const { publicUserId } = this.detail!;
-    openOrderEntry(pages.orderToProvider, { publicUserId, packageId: offer.packageTemplateId, zoneId });
+    const { publicUserId, displayName, avatarUrl, orderFull } = this.detail!;
+    const provider = { id: publicUserId, nickname: displayName, avatar: avatarUrl, isFull: orderFull };
+    openOrderEntry(pages.orderToProvider, { offer, provider, zoneId });
   }
 
   report() {

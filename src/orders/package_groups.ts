@@ -1,0 +1,23 @@
+interface Grouped {
+  groupId?: string;
+  groupName: string;
+}
+
+export interface PackageGroup<Row> {
+  key: string;
+  label: string;
+  offers: Row[];
+}
+
+const OTHER = '__other__';
+const groupOf = ({ groupId }: Grouped) => groupId || OTHER;
+
+/** In the order in which they appear; what belongs to none comes last. */
+export function groupPackages<Row extends Grouped>(packages: readonly Row[]): PackageGroup<Row>[] {
+  const keys = [...new Set(packages.map(groupOf))].sort((a, b) => Number(a === OTHER) - Number(b === OTHER));
+  return keys.map((key) => {
+    const offers = packages.filter((offer) => groupOf(offer) === key);
+    const name = key === OTHER ? '' : offers[0]!.groupName;
+    return { key, label: name || '其他', offers };
+  });
+}

@@ -1,0 +1,94 @@
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { pages } from '@/app/navigation/pages';
+import { connectSandbox, signIn } from '@/core/testing';
+import { gameCatalogue } from '@/games/game_catalogue';
+import { fetchProviderDetail } from '@/provider/public/public_provider_api';
+import { back, push, replaceAll } from '@/ui_kit/navigation';
+import { stack } from '@/ui_kit/navigation/stack';
+import { toasts } from '@/ui_kit/overlays/toasts';
+import { ScreenScope } from '@/ui_kit/screen_model';
+import { demoUsernames } from '../../../sandbox/accounts';
+import type { Sandbox } from '../../../sandbox/server';
+import { fetchServiceOrderPage } from '../orders_api';
+import { OrderToProviderScreen } from './to_provider/order_to_provider_screen';
+
+let sandbox: Sandbox;
+beforeAll(async () => {
+  sandbox = await connectSandbox();
+  await signIn();
+  await gameCatalogue.getCatalogueGames();
+});
+afterAll(() => sandbox.stop());
+afterEach(() => replaceAll(pages.mainShell));
+
+const closed = vi.fn();
+
+/** Answers the question that stands open, once it does. */
+async function answer(result?: unknown) {
+  await expect.poll(() => stack.top?.page.kind).toBe('dialog');
+  stack.top!.close(result);
+}
+
+const unpaid = async () =>
+  (await fetchServiceOrderPage('buyer', { statuses: ['PENDING_PAYMENT'], excludeStatuses: [] })).rows;
+
+async function orderFrom({ isFull = false } = {}) {
+  replaceAll(pages.mainShell);
+  const { packages } = await fetchProviderDetail(demoUsernames.provider);
+  const offer = packages.find(({ zoneIds }) => zoneIds.length > 1)!;
+  const provider = { id: demoUsernames.provider, nickname: '南枝', avatar: '', isFull };
+  const screen = new OrderToProviderScreen(new ScreenScope(), { offer, provider }, closed);
+  return { screen, offer };
+}
+
+test('however often a payment is tried, there is one order, and its region stays', async () => {
+  const { screen, offer } = await orderFrom();
+  const before = (await unpaid()).length;
+  await screen.submit();
+  expect(toasts.current?.text).toBe('请选择区服');
+
+  screen.chooseZone(offer.zoneIds[0]!);
+  const paying = screen.submit();
+  void screen.submit();
+  await answer('000000');
+  await paying;
+  expect(toasts.current?.text).toContain('资金密码错误');
+  expect([screen.placement.actionLabel, (await unpaid()).length]).toEqual(['继续支付', before + 1]);
+
+  screen.chooseZone(offer.zoneIds[1]!);
+  expect(screen.zone?.id).toBe(offer.zoneIds[0]);
+  const payingAgain = screen.submit();
+  await answer('135790');
+  await payingAgain;
+  expect([toasts.current?.text, stack.top?.page]).toEqual(['订单已支付，等待大神接单', pages.myOrders]);
+  expect((await unpaid()).length).toBe(before);
+});
+
+test('who thinks again about a busy provider orders nothing; who only puts off paying keeps the order', async () => {
+  const { screen, offer } = await orderFrom({ isFull: true });
+  const before = (await unpaid()).length;
+  screen.chooseZone(offer.zoneIds[0]!);
+  const thinking = screen.submit();
+  await answer(false);
+  await thinking;
+  expect((await unpaid()).length).toBe(before);
+
+  const ordering = screen.submit();
+  await answer(true);
+  await expect.poll(() => stack.top?.params).toMatchObject({ title: '支付服务订单' });
+  await answer();
+  await ordering;
+  expect((await unpaid()).length).toBe(before + 1);
+  expect(stack.top?.page).toBe(pages.myOrders);
+});
+
+test('nobody is asked for a password on a page that he opened meanwhile', async () => {
+  const { screen, offer } = await orderFrom();
+  screen.chooseZone(offer.zoneIds[0]!);
+  const ordering = screen.submit();
+  void push(pages.settings);
+  await ordering;
+  expect(stack.top?.page).toBe(pages.settings);
+  back();
+  expect(screen.placement.actionLabel).toBe('继续支付');
+});
