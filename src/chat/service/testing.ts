@@ -26,6 +26,8 @@ let isStarted = false;
 export async function enterChat(phone: string = demoPhones.buyer): Promise<string> {
   if (!isStarted) startChatSession();
   isStarted = true;
+  // The chat would hear that somebody else has signed in, and end the session in the middle of this.
+  await session.discardSession();
   await signIn(phone);
   imUserPreferences.load();
   await Promise.all([reloadFeatureSwitches(), chatLogin.request()]);
