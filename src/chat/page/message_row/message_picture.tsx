@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import type { ChatMessage } from '@/chat/service/messages/chat_message';
 import { fileStore } from '@/platform/file_store';
 import { NetworkImageView } from '@/ui_kit/media/network_image_view';
@@ -13,10 +13,17 @@ interface MessagePictureProps {
 /** The small version of a picture, or the cover of a video. */
 export const MessagePicture = observer(({ message, placeholder, className }: MessagePictureProps) => {
   const file = fileOnDevice(message);
+  const [undrawable, setUndrawable] = useState<string>();
   const alt = message.kind === 'video' ? '视频' : '图片';
-  if (file) {
+  if (file && file.address !== undrawable) {
     return (
-      <img src={file.address} alt={alt} draggable={false} className={`block object-cover ${className}`} />
+      <img
+        src={file.address}
+        alt={alt}
+        draggable={false}
+        onError={() => setUndrawable(file.address)}
+        className={`block object-cover ${className}`}
+      />
     );
   }
   return (
