@@ -60,9 +60,9 @@ export class ChatInput {
 
   /** What one tap sends, such as a sticker. It answers the message that was to be answered. */
   sendAtOnce(content: Outgoing) {
-    const { replyTarget } = this.composer;
+    const { quoted } = this.composer;
     this.composer.replyTarget = undefined;
-    return this.sender.sendMessage(content, replyTarget);
+    return this.sender.sendMessage(content, quoted);
   }
 
   /** Lets the user pick files or take a picture, and sends what he chose. */

@@ -36,7 +36,7 @@ export const ChatInputBar = observer(({ input, tools = [], phrasePanel }: ChatIn
       <div className="relative isolate shrink-0 px-10 pt-6">
         {recorder.isRecording && <VoiceRecordPanel recorder={recorder} />}
         <div className="relative rounded-22 border border-black/4 bg-[#f7f7f8] p-4 shadow-[0_5px_14px_#0000000b] dark:border-white/10 dark:bg-[#1f2937] dark:shadow-[0_5px_14px_#00000024]">
-          {composer.replyTarget && <ReplyPreview composer={composer} message={composer.replyTarget} />}
+          {composer.quoted && <ReplyPreview composer={composer} message={composer.quoted} />}
           <ControlRow input={input} hasPhrases={phrasePanel !== undefined} />
           {recorder.isRecording && (
             <p

@@ -65,6 +65,13 @@ export class Composer {
     scope.listen(() => conversationStore.conversationById(chat.id)?.draft, this.follow);
   }
 
+  /** What the text answers, unless that was taken back meanwhile. */
+  get quoted(): ChatMessage | undefined {
+    const { replyTarget } = this;
+    const quoted = replyTarget && (this.chat.findMessage(replyTarget.id) ?? replyTarget);
+    return quoted?.status === 'revoked' ? undefined : quoted;
+  }
+
   get isEmpty() {
     return !this.draft.text;
   }
@@ -107,11 +114,11 @@ export class Composer {
   take(): Written | undefined {
     const text = this.draft.text.trim();
     if (!text) return undefined;
-    const { mentions, replyTarget } = this;
+    const { mentions, quoted } = this;
     this.replyTarget = undefined;
     this.write(emptyDraft);
     this.save();
-    return { text, mentions, quoted: replyTarget };
+    return { text, mentions, quoted };
   }
 
   /** What could not be sent comes back, unless the user writes something else by now. */

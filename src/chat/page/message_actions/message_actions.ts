@@ -45,9 +45,9 @@ export class MessageActions {
     private readonly chat: OpenConversationState,
     private readonly page: ChatPageActions,
   ) {
-    makeAutoObservable<MessageActions, 'scope' | 'chat' | 'page' | 'run'>(
+    makeAutoObservable<MessageActions, 'scope' | 'chat' | 'page' | 'run' | 'asItIs'>(
       this,
-      { scope: false, chat: false, page: false, run: false },
+      { scope: false, chat: false, page: false, run: false, asItIs: false },
       { autoBind: true },
     );
   }
@@ -78,8 +78,10 @@ export class MessageActions {
     this.chat.sayTyping(false);
     const items = offeredActions(message);
     const chosen = await showMessageMenu({ items, bubble });
-    const item = items.find(({ id }) => id === chosen);
-    if (item) await this.run[item.id](message);
+    // The other one may have taken it back while the menu was open.
+    const now = this.asItIs(message);
+    const item = offeredActions(now).find(({ id }) => id === chosen);
+    if (item) await this.run[item.id](now);
   }
 
   convertVoice(message: ChatMessage) {
@@ -92,7 +94,7 @@ export class MessageActions {
     const target = await this.page.pickForwardTarget();
     if (!target) return;
     try {
-      await forwardMessages(messages, target);
+      await forwardMessages(messages.map(this.asItIs), target);
       showSuccessToast(`已转发到 ${target.name}`);
     } catch (error) {
       const forwarded = error instanceof ForwardPartialError ? error.forwarded : 0;
@@ -100,6 +102,8 @@ export class MessageActions {
       else showErrorToast(error);
     }
   }
+
+  private readonly asItIs = (message: ChatMessage) => this.chat.findMessage(message.id) ?? message;
 
   private readonly run: Record<MessageActionKey, (message: ChatMessage) => unknown> = {
     copy: ({ text }) => copyTextWithToast(text),
