@@ -27,6 +27,7 @@ import type { Routes } from './routes';
 import { securityControls, securityRoutes } from './security/routes';
 import { settingsControls, settingsRoutes } from './settings/routes';
 import { staffRoutes } from './staff/routes';
+import { stickerRoutes } from './stickers/routes';
 import { userRoutes } from './user/routes';
 import { walletControls } from './wallet/controls';
 import { walletRoutes } from './wallet/routes';
@@ -57,6 +58,7 @@ export const routes: Routes[] = [
   securityRoutes,
   settingsRoutes,
   staffRoutes,
+  stickerRoutes,
   userRoutes,
   walletRoutes,
   youthModeRoutes,

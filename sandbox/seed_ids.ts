@@ -13,6 +13,7 @@ const kinds = [
   'quote',
   'penalty',
   'gift',
+  'stickerPack',
 ] as const;
 
 /**

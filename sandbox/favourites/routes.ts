@@ -1,5 +1,4 @@
 import { type Routes, refuse } from '../routes';
-import { favouriteStickersOf } from './favourite_stickers';
 import { saveMessage } from './saved_messages';
 
 const KINDS = [1, 3, 5, 6];
@@ -9,9 +8,5 @@ export const favouriteRoutes: Routes = {
     if (!text('msgKey') || !text('conversationId')) refuse('消息不存在');
     if (!KINDS.includes(int('elemType'))) refuse('该消息不支持收藏');
     return saveMessage(world, me, sent);
-  },
-
-  'POST /app/emoji/favorite/:assetId': ({ world, me, param }) => {
-    favouriteStickersOf(world, me).add(param('assetId'));
   },
 };

@@ -19,6 +19,7 @@ export type LogType =
   | 'member_order'
   | 'premium_id_purchase'
   | 'gift_send'
+  | 'sticker_purchase'
   | 'gift_receive'
   | 'provider_order_escrow'
   | 'PROVIDER_ORDER_ESCROW_REFUND'

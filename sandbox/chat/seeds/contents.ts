@@ -3,6 +3,7 @@ import type { ChatElem, ImageVersion } from '../../../src/platform/chat_sdk/reco
 import type { Account } from '../../accounts';
 import { findGift, giftPayload } from '../../gifts/shop';
 import { storedPicture } from '../../resources';
+import { packs, packWith } from '../../stickers/shop';
 import type { World } from '../../world';
 import { customContent } from '../posts';
 
@@ -11,7 +12,6 @@ interface Catalogue {
   videos: { file: string; cover: string; seconds: number; width: number; height: number }[];
   voices: { file: string; seconds: number }[];
   files: { file: string; name: string }[];
-  stickers: { pack: string; items: { file: string; name: string }[] }[];
 }
 
 const folder = new URL('../../world/', import.meta.url);
@@ -77,10 +77,13 @@ export const contents = {
   merged: (title: string, abstracts: string[]): ChatElem => ({ elemType: 10, elem: { title, abstracts } }),
 
   sticker(world: World, name: string): ChatElem {
-    const packId = catalogue.stickers.findIndex(({ items }) => items.some(({ file }) => file.includes(name)));
-    const { file } = find(catalogue.stickers[packId]!.items, name);
+    const { file } = find(
+      packs.flatMap(({ items }) => items),
+      name,
+    );
+    const packId = packWith(file).id;
     const assetId = storedPicture(world, file);
-    const data = { source: 'store', packId: packId + 1, assetId, url: world.picture(file), hash: assetId };
+    const data = { source: 'store', packId, assetId, url: world.picture(file), hash: assetId };
     return customContent({ type: 'px_sticker', ver: 1, data }, '[表情]');
   },
 

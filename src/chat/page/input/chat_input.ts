@@ -1,4 +1,5 @@
 import type { ChatMessage } from '@/chat/service/messages/chat_message';
+import { type Sticker, stickerPayload } from '@/chat/service/messages/payloads/gifts_and_stickers';
 import type { OpenConversationState } from '@/chat/service/open_conversation/open_conversation';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { openMemberPicker } from '../mentions/member_picker';
@@ -64,6 +65,9 @@ export class ChatInput {
     this.composer.replyTarget = undefined;
     return this.sender.sendMessage(content, quoted);
   }
+
+  sendSticker = (sticker: Sticker) =>
+    void this.sendAtOnce({ kind: 'custom', payload: stickerPayload(sticker) });
 
   /** Lets the user pick files or take a picture, and sends what he chose. */
   async attach(source: AttachmentSource) {

@@ -1,7 +1,6 @@
 import { chatService } from '@/chat/service/chat_service';
 import type { ChatMessage } from '@/chat/service/messages/chat_message';
 import { callApi } from '@/core/network';
-import { accountCache } from '@/core/storage/cache_store';
 
 const elemTypes: Partial<Record<ChatMessage['kind'], number>> = { text: 1, image: 3, video: 5, file: 6 };
 
@@ -23,10 +22,3 @@ export const favoriteMessage = (message: ChatMessage) =>
       originCoverUrl: message.previewUrl,
     },
   });
-
-/** Puts a sticker that somebody sent among the user's own. */
-export async function favoriteSticker(assetId: string): Promise<void> {
-  const path = `/app/emoji/favorite/${encodeURIComponent(assetId)}`;
-  await callApi('POST', path, '收藏表情', { body: { source: 'chat' } });
-  accountCache.remove('emoji_favorites_v1');
-}

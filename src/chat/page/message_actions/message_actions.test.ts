@@ -9,9 +9,9 @@ import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../../sandbox/accounts';
 import { accountWith } from '../../../../sandbox/control';
-import { favouriteStickersOf } from '../../../../sandbox/favourites/favourite_stickers';
 import { savedMessagesOf } from '../../../../sandbox/favourites/saved_messages';
 import type { Sandbox } from '../../../../sandbox/server';
+import { favouriteStickersOf } from '../../../../sandbox/stickers/favourite_stickers';
 import { sampleMessage } from '../testing';
 import { type ChatPageActions, MessageActions } from './message_actions';
 import { offeredActions } from './offered_actions';
@@ -72,9 +72,7 @@ test('a kept message is copied with the address of its whole picture', async () 
 
 test('a sticker is kept by itself, or with its pack when it comes from one', async () => {
   expect(await choose('addEmoji', sticker({ source: 'favorite', assetId: '15' }))).toBe('已添加到表情');
-  expect([...favouriteStickersOf(sandbox.world, accountWith(sandbox.world, demoPhones.buyer))]).toEqual([
-    '15',
-  ]);
+  expect(favouriteStickersOf(sandbox.world, accountWith(sandbox.world, demoPhones.buyer))).toContain('15');
   expect(await choose('addEmoji', sticker({ source: 'STORE', assetId: '16' }))).toBe('该表情缺少分组信息');
 });
 

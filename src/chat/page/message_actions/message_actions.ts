@@ -14,6 +14,7 @@ import type { ChatMessage } from '@/chat/service/messages/chat_message';
 import { readSticker } from '@/chat/service/messages/payloads/gifts_and_stickers';
 import type { OpenConversationState } from '@/chat/service/open_conversation/open_conversation';
 import { chatPreferences } from '@/chat/service/preferences/chat_preferences';
+import { stickerStoreService } from '@/chat/tools/stickers/sticker_store_service';
 import type { LocalFile } from '@/platform/files';
 import { push } from '@/ui_kit/navigation';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
@@ -21,7 +22,7 @@ import { copyTextWithToast } from '@/ui_kit/overlays/copy_text';
 import { showErrorToast, showSuccessToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import type { MessageRowActions } from '../message_row/chat_message_row';
-import { favoriteMessage, favoriteSticker } from './keep_message';
+import { favoriteMessage } from './keep_message';
 import { showMessageMenu } from './message_menu';
 import { type MessageActionKey, offeredActions } from './offered_actions';
 import { canFetch, openMessage } from './open_message';
@@ -124,7 +125,9 @@ export class MessageActions {
   private async addSticker({ payload }: ChatMessage) {
     const { source, packId, assetId } = readSticker(payload)!;
     if (source.toLowerCase() !== 'store') {
-      await this.scope.act(`sticker:${assetId}`, () => favoriteSticker(assetId), { done: '已添加到表情' });
+      await this.scope.act(`sticker:${assetId}`, () => stickerStoreService.addFavoriteSticker(assetId), {
+        done: '已添加到表情',
+      });
     } else if (Number(packId) > 0) await push(pages.stickerStore, { packId });
     else showErrorToast('该表情缺少分组信息');
   }

@@ -1,13 +1,13 @@
 import type { ReactNode } from 'react';
 import type { ChatMessage } from '@/chat/service/messages/chat_message';
 import { readSticker } from '@/chat/service/messages/payloads/gifts_and_stickers';
+import { StickerById, StickerImage } from '@/chat/tools/stickers/sticker_images';
 import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
 import { buildEmojiSpans } from '@/ui_kit/inputs/emoji_text';
 import { cardOf } from '../cards/cards';
 import { FileContent } from './file_content';
 import { PictureContent, VideoContent } from './media_content';
 import { MergedContent } from './merged_content';
-import { StickerPicture } from './sticker_picture';
 import { VoiceContent } from './voice_content';
 
 /**
@@ -70,20 +70,19 @@ const words = (text: string) => ({
 
 function stickerIn({ payload }: ChatMessage) {
   const sticker = readSticker(payload);
-  if (!sticker?.url) return undefined;
+  if (!sticker || !(sticker.url || Number(sticker.assetId) > 0)) return undefined;
   const waiting = (
     <span className="flex size-full items-center justify-center">
       <LoadingIndicator className="text-tertiary" />
     </span>
   );
+  const look = { className: 'size-[clamp(128px,0.52*var(--card-width),160px)]', placeholder: waiting };
   return {
     form: 'sticker' as const,
-    content: (
-      <StickerPicture
-        sticker={sticker}
-        className="size-[clamp(128px,0.52*var(--card-width),160px)]"
-        placeholder={waiting}
-      />
+    content: sticker.url ? (
+      <StickerImage url={sticker.url} {...look} />
+    ) : (
+      <StickerById assetId={sticker.assetId} fallback={buildEmojiSpans('[表情]')} {...look} />
     ),
   };
 }

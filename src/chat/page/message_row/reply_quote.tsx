@@ -1,10 +1,10 @@
 import type { ChatMessage } from '@/chat/service/messages/chat_message';
 import { readSticker } from '@/chat/service/messages/payloads/gifts_and_stickers';
+import { StickerImage } from '@/chat/tools/stickers/sticker_images';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { buildEmojiSpans } from '@/ui_kit/inputs/emoji_text';
 import { quoteSummaryText, stripSummaryPrefix } from '../message_texts';
 import { MessagePicture } from './message_picture';
-import { StickerPicture } from './sticker_picture';
 
 interface ReplyQuoteBlockProps {
   senderName: string | undefined;
@@ -62,5 +62,5 @@ function quoteThumb(summary: string, quoted: ChatMessage | undefined) {
     };
   }
   const sticker = readSticker(quoted.payload);
-  return sticker && { picture: <StickerPicture sticker={sticker} className="size-full" /> };
+  return sticker && { picture: <StickerImage url={sticker.url} className="size-full" /> };
 }

@@ -1,0 +1,91 @@
+import { readFileSync } from 'node:fs';
+import type { Account } from '../accounts';
+import { storedPicture } from '../resources';
+import { refuse } from '../routes';
+import { seedId } from '../seed_ids';
+import { type World, worldPart } from '../world';
+
+interface Picture {
+  file: string;
+  name: string;
+}
+
+interface Pack {
+  id: string;
+  title: string;
+  priceCents: number;
+  assetType: string;
+  items: Picture[];
+}
+
+const catalogue: { stickers: (Omit<Pack, 'id'> & { pack: string })[] } = JSON.parse(
+  readFileSync(new URL('../world/catalogue.json', import.meta.url), 'utf8'),
+);
+
+/** Its picture was never uploaded. */
+const broken: Picture = { file: 'stickers/pad/missing.webp', name: '走丢了' };
+
+export const packs: readonly Pack[] = catalogue.stickers.map(({ pack, items, ...rest }, index) => ({
+  ...rest,
+  id: seedId('stickerPack', index),
+  items: pack === 'pad' ? [...items, broken] : items,
+}));
+
+/** Belongs to no pack, so people can only pass it on to each other. */
+const loose: Picture = { file: 'gifts/milktea.svg', name: '请你喝奶茶' };
+
+const stickers = [
+  ...packs.flatMap(({ items, assetType }) => items.map((item) => ({ ...item, assetType }))),
+  { ...loose, assetType: 'static_webp' },
+];
+
+export const findPack = (id: string): Pack => packs.find((pack) => pack.id === id) ?? refuse('表情包已下架');
+
+export const packWith = (file: string) =>
+  packs.find(({ items }) => items.some((item) => item.file === file))!;
+
+/** A sticker as the app reads it; none for an id that no sticker has. */
+export function stickerById(world: World, id: string) {
+  const sticker = stickers.find(({ file }) => storedPicture(world, file) === id);
+  return sticker && stickerRecord(world, sticker);
+}
+
+const stickerRecord = (world: World, { file, name, assetType }: Picture & { assetType: string }) => {
+  const id = storedPicture(world, file);
+  return { id, name, assetType, ossId: world.picture(file), fileHash: id };
+};
+
+export const looseStickerId = (world: World) => storedPicture(world, loose.file);
+
+/** The packs somebody owns, and those in his chats in the order in which they came. */
+interface Shelf {
+  owned: Set<string>;
+  panel: Set<string>;
+}
+
+const shelves = worldPart(() => new Map<string, Shelf>());
+
+export function shelfOf(world: World, { id }: Account): Shelf {
+  const atFirst = packs.filter(({ priceCents, assetType }) => !priceCents || assetType === 'animated_webp');
+  const ids = atFirst.map((pack) => pack.id);
+  const shelf = shelves(world).get(id) ?? { owned: new Set(ids), panel: new Set(ids) };
+  shelves(world).set(id, shelf);
+  return shelf;
+}
+
+export const packRecord = (world: World, me: Account, { id, title, priceCents, items }: Pack) => ({
+  id,
+  title,
+  priceCents,
+  currency: 'CNY',
+  tabOssId: world.picture(items[0]!.file),
+  coverOssId: world.picture(items[0]!.file),
+  purchased: shelfOf(world, me).owned.has(id),
+  addedToPanel: shelfOf(world, me).panel.has(id),
+  status: '0',
+});
+
+export const packDetail = (world: World, me: Account, pack: Pack) => ({
+  ...packRecord(world, me, pack),
+  stickers: pack.items.map((item) => stickerRecord(world, { ...item, assetType: pack.assetType })),
+});

@@ -1,0 +1,17 @@
+import { accountCache } from '@/core/storage/cache_store';
+import { readDistinctTexts } from '@/core/values/list_readers';
+import { emojiCodes } from '@/ui_kit/inputs/emoji_set';
+
+const CACHE_KEY = 'emoji_recent_default_v1';
+const MOST_RECENT = 24;
+
+/** The codes of the emoji that the user chose last, the newest first. */
+export const loadRecentEmojis = (): string[] =>
+  readDistinctTexts(accountCache.read(CACHE_KEY))
+    .filter((code) => emojiCodes.includes(code))
+    .slice(0, MOST_RECENT);
+
+export function recordRecentEmoji(code: string) {
+  const others = loadRecentEmojis().filter((other) => other !== code);
+  accountCache.keep(CACHE_KEY, [code, ...others].slice(0, MOST_RECENT));
+}

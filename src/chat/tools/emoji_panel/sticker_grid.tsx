@@ -1,0 +1,54 @@
+import { memo, useMemo } from 'react';
+import { Virtualizer } from 'virtua';
+import { inBatches } from '@/core/values/list_readers';
+import { Tappable } from '@/ui_kit/basics/tappable';
+import { useHold } from '@/ui_kit/gestures';
+import { StillSticker } from '../stickers/sticker_images';
+import type { StickerAsset } from '../stickers/sticker_pack';
+
+const COLUMNS = 5;
+/** They fill the panel and stand at once; the others are drawn when they come into sight. */
+const FIRST_ROWS = [0, 1, 2, 3];
+
+interface StickerGridProps {
+  stickers: readonly StickerAsset[];
+  onTap: (sticker: StickerAsset) => void;
+  onHold?: (sticker: StickerAsset) => void;
+}
+
+export const StickerGrid = memo(({ stickers, onTap, onHold }: StickerGridProps) => {
+  const rows = useMemo(() => inBatches(stickers, COLUMNS), [stickers]);
+  return (
+    <Virtualizer data={rows} keepMounted={FIRST_ROWS.filter((index) => index < rows.length)}>
+      {(row, index) => (
+        <div key={index} className="grid grid-cols-5 gap-10 px-12 pt-10">
+          {row.map((sticker) => (
+            <StickerCell key={sticker.id} sticker={sticker} onTap={onTap} onHold={onHold} />
+          ))}
+        </div>
+      )}
+    </Virtualizer>
+  );
+});
+
+type StickerCellProps = Omit<StickerGridProps, 'stickers'> & { sticker: StickerAsset };
+
+function StickerCell({ sticker, onTap, onHold }: StickerCellProps) {
+  const hold = useHold<HTMLButtonElement>(() => onHold?.(sticker));
+  return (
+    <Tappable
+      ref={onHold && hold}
+      label={sticker.name || '贴纸'}
+      press="shrink"
+      onTap={() => onTap(sticker)}
+      className="flex aspect-square items-center justify-center"
+    >
+      <StillSticker
+        sticker={sticker}
+        alt=""
+        className="size-full max-h-54 max-w-54"
+        placeholder={<span className="absolute inset-6 rounded-10 bg-accent-tint" />}
+      />
+    </Tappable>
+  );
+}
