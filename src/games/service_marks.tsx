@@ -52,6 +52,7 @@ export const ProviderMark = ({ size }: { size: number }) => (
 interface ServiceTagRowProps {
   /** In the backend's words; those without a tag are left out. */
   serviceTypes?: readonly string[];
+  /** Before the services, for whoever offers any. */
   showMark?: boolean;
   showGroupTag?: boolean;
   compact?: boolean;
@@ -59,10 +60,10 @@ interface ServiceTagRowProps {
 
 export function ServiceTagRow({ serviceTypes = [], showMark, showGroupTag, compact }: ServiceTagRowProps) {
   const tags = serviceTypes.filter((type) => serviceTypeOf(type));
-  if (!showMark && !showGroupTag && !tags.length) return null;
+  if (!showGroupTag && !tags.length) return null;
   return (
     <span className={`inline-flex shrink-0 items-center ${compact ? 'gap-4' : 'gap-6'}`}>
-      {showMark && <ProviderMark size={compact ? 12 : 13} />}
+      {showMark && tags.length > 0 && <ProviderMark size={compact ? 12 : 13} />}
       {showGroupTag && <KindTag label="群聊" gradient="var(--background-image-brand)" compact={compact} />}
       {tags.map((type) => (
         <KindTag key={type} label={serviceTypeShortLabel(type)} gradient={serviceTypeGradient(type)} />

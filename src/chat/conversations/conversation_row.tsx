@@ -55,11 +55,10 @@ interface PartnerMarksProps {
 /** What kind of partner it is: a group, a provider with his services, the platform; and where he is online. */
 const PartnerMarks = observer(({ conversation: { type, targetId }, isOnline }: PartnerMarksProps) => {
   if (type === 'group') return <ServiceTagRow showGroupTag compact />;
-  const services = serviceTags.servicesOf(targetId);
   return (
     <>
       {socialRelations.findRelation(targetId)?.official && <OfficialBadge iconSize={15} />}
-      <ServiceTagRow serviceTypes={services} showMark={services.length > 0} compact />
+      <ServiceTagRow serviceTypes={serviceTags.servicesOf(targetId)} showMark compact />
       {isOnline && (
         // On narrow screens the name needs the room, and the dot on the avatar says enough.
         <span className="hidden shrink-0 @min-[11rem]:inline">

@@ -73,8 +73,9 @@ const TargetRow = observer(({ target, screen, onTap }: TargetRowProps) => {
       id={id}
       name={name}
       avatarUrl={avatar}
+      isGroup={type === 'group'}
       subtitle={screen.membersNamedIn(target)}
-      marks={<ServiceTagRow compact serviceTypes={serviceTags.servicesOf(targetId)} />}
+      marks={<ServiceTagRow compact showMark serviceTypes={serviceTags.servicesOf(targetId)} />}
       trailing={<SendIcon className="size-18 text-tertiary rtl:-scale-x-100" />}
       onTap={onTap}
     />
