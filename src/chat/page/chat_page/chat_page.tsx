@@ -32,7 +32,7 @@ export const ChatPage: PageView<ChatPageParams> = observer((params) => {
         </header>
       </main>
       {blockedReason ? (
-        <ChatInputBlockedBar text={blockedReason} />
+        <ChatInputBlockedBar text={blockedReason} isRefused={!!group} />
       ) : (
         <ChatInputBar input={input} tools={giftTools(screen)} />
       )}

@@ -1,6 +1,15 @@
+import BlockedIcon from '~icons/ic/round-speaker-notes-off';
+
+interface ChatInputBlockedBarProps {
+  text: string;
+  /** There is something to write to, but not now or not for the user. */
+  isRefused?: boolean;
+}
+
 /** In place of the input: why nothing can be written. */
-export const ChatInputBlockedBar = ({ text }: { text: string }) => (
-  <p className="shrink-0 border-t px-16 pt-13 pb-[calc(16px+env(safe-area-inset-bottom,0px))] text-center text-12 font-semibold text-secondary">
+export const ChatInputBlockedBar = ({ text, isRefused }: ChatInputBlockedBarProps) => (
+  <p className="flex shrink-0 items-center justify-center gap-6 border-t px-16 pt-13 pb-[calc(16px+env(safe-area-inset-bottom,0px))] text-12 font-semibold text-secondary">
+    {isRefused && <BlockedIcon className="size-14 shrink-0" />}
     {text}
   </p>
 );

@@ -48,7 +48,7 @@ export const QuickReplySheet: PageView<{ conversation: ChatConversation }> = obs
             <ChatMessageList list={list} rows={rows} top="0px" />
           </div>
           {group?.restriction ? (
-            <ChatInputBlockedBar text={group.restriction} />
+            <ChatInputBlockedBar text={group.restriction} isRefused />
           ) : (
             <ChatInputBar input={input} />
           )}
