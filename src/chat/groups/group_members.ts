@@ -1,27 +1,24 @@
 import { type GroupMember, loadGroupMembers } from '@/chat/service/groups/group_reads';
 import { socialRelations } from '@/chat/service/social/social_relations';
-import { PagedList, type ScreenScope } from '@/ui_kit/screen_model';
+import { PagedList, pagesByCursor, type ScreenScope } from '@/ui_kit/screen_model';
 import { memberChanges } from './group_service/member_changes';
 
 /** The members of a group for a page that shows them. How many there are is not known, so `total` says nothing. */
 export function groupMemberList(scope: ScreenScope, groupId: string): PagedList<GroupMember> {
-  let place: { next?: string } = {};
   const list: PagedList<GroupMember> = new PagedList<GroupMember>(
     scope,
-    async (pageNum) => {
-      // A late page of a list that began anew must not say where the new one goes on.
-      if (pageNum === 1) place = {};
-      const own = place;
+    pagesByCursor(async (cursor) => {
       // Who has read further down keeps his place when the list is renewed.
-      const wanted = pageNum === 1 ? list.rows.length : 0;
+      const wanted = cursor ? 0 : list.rows.length;
       const rows: GroupMember[] = [];
+      let next = cursor;
       do {
-        const { members, nextSeq } = await loadGroupMembers(groupId, own.next);
+        const { members, nextSeq } = await loadGroupMembers(groupId, next);
         rows.push(...members);
-        own.next = nextSeq === own.next ? undefined : nextSeq;
-      } while (own.next && rows.length < wanted);
-      return { rows, total: own.next ? Number.POSITIVE_INFINITY : 0 };
-    },
+        next = nextSeq === next ? undefined : nextSeq;
+      } while (next && rows.length < wanted);
+      return { rows, nextCursor: next };
+    }),
     ({ userId }) => userId,
   );
   scope.own(

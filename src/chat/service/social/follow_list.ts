@@ -1,6 +1,6 @@
 import { Broadcast } from '@/core/values/broadcast';
 import type { UserProfile } from '@/profile/social/user_profile';
-import { PagedList, type ScreenScope } from '@/ui_kit/screen_model';
+import { PagedList, pagesByCursor, type ScreenScope } from '@/ui_kit/screen_model';
 import type { FollowListKind } from './relation_api';
 import { loadFollowPage } from './relation_lists';
 import { userChanges } from './social_relations';
@@ -15,17 +15,9 @@ const SETTLING_MS = 350;
  * are is known only at the end, so `total` says nothing here.
  */
 export function followList(scope: ScreenScope, kind: FollowListKind): PagedList<UserProfile> {
-  let cursors: string[] = [];
   const list = new PagedList<UserProfile>(
     scope,
-    async (pageNum) => {
-      // A late page of a list that began anew must not say where the new one goes on.
-      if (pageNum === 1) cursors = [];
-      const own = cursors;
-      const { rows, nextCursor } = await loadFollowPage(kind, own[pageNum]);
-      own[pageNum + 1] = nextCursor;
-      return { rows, total: nextCursor ? Number.POSITIVE_INFINITY : 0 };
-    },
+    pagesByCursor((cursor) => loadFollowPage(kind, cursor)),
     ({ imUserId }) => imUserId,
   );
   list.follow(userChanges);
