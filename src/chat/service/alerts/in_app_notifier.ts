@@ -3,16 +3,18 @@ import { SessionScope } from '@/core/session/session_scope';
 import { vibrate } from '@/platform/haptics';
 import { lifecycle } from '@/platform/lifecycle';
 import { showErrorToast, showWarningToast } from '@/ui_kit/overlays/toasts';
-import type { ChatConversation } from '../conversations/conversation';
+import { type ChatConversation, parseConversationId } from '../conversations/conversation';
 import { conversationStore } from '../conversations/conversation_store';
 import { imConfig } from '../login/im_runtime_config';
 import { newMessages } from '../message_news';
 import type { ChatMessage } from '../messages/chat_message';
 import { isBusinessNotice } from '../messages/payloads/business_notice';
 import { isWalletOrGift } from '../messages/payloads/gifts_and_stickers';
+import { payloadType } from '../messages/payloads/payload';
 import { isInGroup, kindSummary } from '../messages/summaries';
 import { currentConversation } from '../open_conversation/current_conversation';
 import { chatPreferences } from '../preferences/chat_preferences';
+import { isOperationRunning } from '../social/keyed_operations';
 import { playInAppMessageSound } from './message_sound';
 
 /** A new message at the upper edge of the screen. */
@@ -130,9 +132,14 @@ export const inAppNotifier = new InAppMessageNotifier();
 function isWorthTelling(message: ChatMessage, conversation: ChatConversation | undefined): boolean {
   const { isSelf, kind, payload, conversationId, isHidden } = message;
   if (isSelf || isHidden || conversationId === currentConversation.id) return false;
-  if (kind === 'system' && !Object.keys(payload).length) return false;
+  if (kind === 'system' && (!Object.keys(payload).length || isOwnNotice(message))) return false;
   return !conversation?.doNotDisturb || isWalletOrGift(payload);
 }
+
+/** What the user publishes in a group comes back as words of the platform. */
+const isOwnNotice = ({ conversationId, payload }: ChatMessage): boolean =>
+  payloadType(payload) === 'px_group_notice' &&
+  isOperationRunning(`group-notice:${parseConversationId(conversationId)?.targetId}`);
 
 function bannerOf(message: ChatMessage, conversation: ChatConversation | undefined): MessageBanner {
   const { conversationId, senderId, senderName, senderAvatar, kind } = message;
