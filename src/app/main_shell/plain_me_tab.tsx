@@ -121,6 +121,13 @@ export const PlainMeTab: TabPage = observer(({ bottomSpace }) => {
         )}
         <SettingsGroupCard>
           <SettingsNavRow
+            icon={ContactsIcon}
+            tint="var(--color-accent)"
+            title="联系人与群聊"
+            subtitle="好友、群聊与黑名单"
+            onTap={() => push(pages.contacts)}
+          />
+          <SettingsNavRow
             icon={RankIcon}
             tint="var(--color-warning)"
             title="大神排行榜"
