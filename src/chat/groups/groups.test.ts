@@ -12,6 +12,7 @@ import type { Sandbox } from '../../../sandbox/server';
 import { findGroupMembers } from './group_service/find_group_members';
 import { handleGroupApplication, joinGroup } from './group_service/group_admission';
 import {
+  needsRenaming,
   quitGroup,
   setGroupNotice,
   transferGroupOwner,
@@ -62,11 +63,14 @@ test('a long notice reaches chat and backend, and the open page shows all of it'
   await eventually(() => expect(group.notice).toBe(''));
 });
 
-test('a change that only the chat has taken is a failure, and the page shows what stands', async () => {
+test('a name that only the chat has taken is a failure, shows, and can be saved again', async () => {
   const group = await open('10086');
   sandbox.control.refuse({ path: '/app/group/profile', msg: '', times: 1 });
   await expect(updateGroupProfile(group.info!, { name: '周日开黑小队' })).rejects.toThrow('同步群资料失败');
   await eventually(() => expect(group.info?.name).toBe('周日开黑小队'));
+  expect(needsRenaming(group.info!, '周日开黑小队')).toBe(true);
+  await updateGroupProfile(group.info!, { name: '周日开黑小队' });
+  expect(needsRenaming(group.info!, '周日开黑小队')).toBe(false);
 });
 
 test('of two who decide on one application the second is told, and sees it settled', async () => {
@@ -158,7 +162,8 @@ test('who was removed is told, also when nobody had said so', async () => {
   const onGone = vi.fn();
   groupWith('77777').remove(person('阿豪'));
   await open('77777', onGone);
-  expect(onGone).toHaveBeenCalled();
+  await open('77777', onGone);
+  expect(onGone).toHaveBeenCalledTimes(2);
 });
 
 test('an owner hands over before he leaves, and his own name in the group comes first', async () => {

@@ -20,6 +20,7 @@ interface Follower {
 /** One group for a page about it: what the chat and the backend know of it, as it changes. */
 export class OpenGroup {
   info: GroupSelfInfo | undefined;
+  private isOver = false;
 
   constructor(
     private readonly scope: ScreenScope,
@@ -57,12 +58,12 @@ export class OpenGroup {
   }
 
   async load() {
-    const { scope, follower, renew } = this;
+    const { scope, renew } = this;
     let stopWaiting = () => {};
     scope.own(
       groupChanges.listen(({ id = this.id, news, isGone }) => {
         if (id !== this.id) return;
-        if (isGone) return follower.onGone();
+        if (isGone) return this.end();
         if (this.info && news) this.take({ ...this.info, ...news });
         stopWaiting();
         stopWaiting = scope.timer(SETTLING_MS, renew);
@@ -104,7 +105,15 @@ export class OpenGroup {
   private explain(error: unknown): never {
     if (error instanceof ChatOperationError && GROUP_GONE_CODES.includes(error.code)) {
       joinedGroups.markLeftGroup(this.id);
+      this.end();
     }
     throw error;
+  }
+
+  /** Told only once, though several may bring the news, and also when it was known before the page opened. */
+  private end() {
+    if (this.isOver) return;
+    this.isOver = true;
+    this.follower.onGone();
   }
 }

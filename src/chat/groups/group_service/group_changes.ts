@@ -34,10 +34,18 @@ export const setGroupNotice = (group: Group, text: string): Promise<void> =>
     return news;
   });
 
+/** Groups whose new name the chat has taken, but not the backend. Saved again, it goes to both again. */
+const halfRenamed = new Set<string>();
+
+export const needsRenaming = ({ groupId, name }: GroupProfile, wanted: string): boolean =>
+  wanted !== name || halfRenamed.has(groupId);
+
 export const updateGroupProfile = (group: Group, looks: { name: string }): Promise<void> =>
   changing('profile', group, async () => {
     await tellChat(group, looks);
+    halfRenamed.add(group.groupId);
     await syncGroupProfile(group.groupId, looks);
+    halfRenamed.delete(group.groupId);
     return looks;
   });
 

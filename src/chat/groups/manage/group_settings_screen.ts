@@ -2,7 +2,6 @@ import { makeAutoObservable } from 'mobx';
 import type { GroupSelfInfo } from '@/chat/service/groups/group_reads';
 import { type OptionSheetItem, showOptionSheet } from '@/ui_kit/overlays/option_sheet';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
-import { askShortText } from '@/ui_kit/prompts/text_prompt_sheet';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { GroupPicture } from '../group_picture';
 import {
@@ -13,6 +12,7 @@ import {
 } from '../group_service/group_changes';
 import { admission, leadsGroup } from '../group_service/group_rights';
 import { OpenGroup } from '../open_group';
+import { askGroupName } from '../profile/edit_group_texts';
 
 /** How people come into a group, by themselves or through its members. */
 export const admissionRules = {
@@ -77,10 +77,8 @@ export class GroupSettingsScreen {
   }
 
   async rename(info: GroupSelfInfo) {
-    const name = await askShortText({ title: '群名称', initialText: info.name, maxLength: 30 });
-    if (name && name !== info.name) {
-      await this.change(() => updateGroupProfile(info, { name }), '群名称已更新');
-    }
+    const name = await askGroupName(info, 30);
+    if (name) await this.change(() => updateGroupProfile(info, { name }), '群名称已更新');
   }
 
   toggleMuteAll(info: GroupSelfInfo) {

@@ -1,7 +1,14 @@
 import type { GroupProfile } from '@/chat/service/groups/group_reads';
 import { showSuccessToast } from '@/ui_kit/overlays/toasts';
 import { openTextEditPage } from '@/ui_kit/prompts/text_edit_page';
-import { setGroupIntroduction, setGroupNotice } from '../group_service/group_changes';
+import { askShortText } from '@/ui_kit/prompts/text_prompt_sheet';
+import { needsRenaming, setGroupIntroduction, setGroupNotice } from '../group_service/group_changes';
+
+/** None when there is nothing to change. */
+export async function askGroupName(group: GroupProfile, maxLength: number): Promise<string | undefined> {
+  const name = await askShortText({ title: '群名称', initialText: group.name, maxLength });
+  return name && needsRenaming(group, name) ? name : undefined;
+}
 
 export async function editGroupIntro(group: GroupProfile, initialText: string) {
   const isSaved = await openTextEditPage({

@@ -5,6 +5,7 @@ import { openGroupChat } from '@/chat/page/open_chat';
 import { conversationIdOf } from '@/chat/service/conversations/conversation';
 import { conversationStore } from '@/chat/service/conversations/conversation_store';
 import type { GroupMember, GroupSelfInfo } from '@/chat/service/groups/group_reads';
+import { joinedGroups } from '@/chat/service/social/joined_groups';
 import { PeopleInSight } from '@/chat/service/social/people_in_sight';
 import { push } from '@/ui_kit/navigation';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
@@ -17,6 +18,7 @@ import { byRank, canManageMember, isOwner } from '../group_service/group_rights'
 import { setMyGroupNameCard } from '../group_service/member_changes';
 import { manageMember } from '../manage/member_actions';
 import { OpenGroup } from '../open_group';
+import { askGroupName } from './edit_group_texts';
 import { GroupConversation } from './group_conversation';
 import { type GroupMenuEntry, showGroupMenu } from './group_menu';
 
@@ -105,9 +107,9 @@ export class GroupProfileScreen {
   }
 
   private async rename(info: GroupSelfInfo) {
-    const name = await askShortText({ title: '群名称', initialText: info.name, maxLength: 60 });
-    if (!name || name === info.name) return;
-    await this.scope.act('rename', () => updateGroupProfile(info, { name }), { done: '群资料已更新' });
+    const name = await askGroupName(info, 60);
+    if (name)
+      await this.scope.act('rename', () => updateGroupProfile(info, { name }), { done: '群资料已更新' });
   }
 
   private invite() {
@@ -122,7 +124,8 @@ export class GroupProfileScreen {
     this.isLeaving = true;
     const hasLeft = await this.scope.succeeds('leave', () => leave(info.groupId), { done: '操作成功' });
     this.isLeaving = false;
-    if (hasLeft) this.close();
+    // He may have been out already.
+    if (hasLeft || joinedGroups.isGroupRemoved(info.groupId)) this.close();
   }
 
   private end() {
