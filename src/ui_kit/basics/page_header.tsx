@@ -51,7 +51,7 @@ export function PageHeader({
   onAction,
   actionDestructive,
 }: PageHeaderProps) {
-  const inset = actionLabel ? 'px-88' : onSearch && onMore ? 'px-108' : 'px-58';
+  const inset = actionLabel ? 'px-[min(5.5rem,30vw)]' : onSearch && onMore ? 'px-108' : 'px-58';
   const secondLine = subtitle.trim();
   return (
     <header className="shrink-0 pt-safe text-primary">
@@ -87,7 +87,7 @@ export function PageHeader({
         {actionLabel && onAction && (
           <Tappable
             onTap={onAction}
-            className={`absolute inset-y-0 end-0 w-80 truncate px-8 text-13 font-extrabold ${
+            className={`absolute inset-y-0 end-0 w-[min(5rem,30vw)] truncate px-8 text-13 font-extrabold ${
               actionDestructive ? 'text-danger' : 'text-accent'
             }`}
           >
