@@ -16,6 +16,7 @@ import WalletIcon from '~icons/ic/round-account-balance-wallet';
 import ServedIcon from '~icons/ic/round-assignment-turned-in';
 import ContactsIcon from '~icons/ic/round-contacts';
 import RankIcon from '~icons/ic/round-leaderboard';
+import BindIcon from '~icons/ic/round-link';
 import BadgeIcon from '~icons/ic/round-military-tech';
 import BoughtIcon from '~icons/ic/round-receipt-long';
 import SecurityIcon from '~icons/ic/round-security';
@@ -67,6 +68,13 @@ export const PlainMeTab: TabPage = observer(({ bottomSpace }) => {
             title="我买的服务"
             subtitle="跟进服务进度与纠纷"
             onTap={() => push(pages.myOrders, { side: 'buyer' })}
+          />
+          <SettingsNavRow
+            icon={BindIcon}
+            tint="var(--color-companion)"
+            title="绑定订单"
+            subtitle="找回你在站外购买的服务"
+            onTap={() => push(pages.bindExternalOrder)}
           />
           {screen.isProvider && (
             <SettingsNavRow

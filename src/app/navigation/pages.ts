@@ -1,4 +1,3 @@
-import type { ServiceType } from '@/games/service_types';
 import { namePages, page } from '@/ui_kit/navigation';
 import { unbuilt } from './unbuilt';
 
@@ -79,8 +78,12 @@ export const pages = namePages({
   orderToProvider: page(() =>
     import('@/orders/placing/to_provider/order_to_provider_page').then((m) => m.OrderToProviderPage),
   ),
-  selfServiceOrder: unbuilt<{ serviceType?: ServiceType }>('自助下单'),
-  bindExternalOrder: unbuilt('绑定订单'),
+  selfServiceOrder: page(() =>
+    import('@/orders/placing/self_service/self_service_page').then((m) => m.SelfServiceOrderPage),
+  ),
+  bindExternalOrder: page(() =>
+    import('@/orders/placing/external/bind_external_order_page').then((m) => m.BindExternalOrderPage),
+  ),
   orderHall: unbuilt('接单大厅'),
   orderSplit: unbuilt<{ orderId: string }, boolean>('订单分配'),
   quotes: unbuilt('我的报价'),

@@ -10,6 +10,8 @@ import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoUsernames } from '../../../sandbox/accounts';
 import type { Sandbox } from '../../../sandbox/server';
 import { fetchServiceOrderPage } from '../orders_api';
+import { BindExternalOrderScreen } from './external/bind_external_order_screen';
+import { SelfServiceScreen } from './self_service/self_service_screen';
 import { OrderToProviderScreen } from './to_provider/order_to_provider_screen';
 
 let sandbox: Sandbox;
@@ -91,4 +93,57 @@ test('nobody is asked for a password on a page that he opened meanwhile', async 
   expect(stack.top?.page).toBe(pages.settings);
   back();
   expect(screen.placement.actionLabel).toBe('继续支付');
+});
+
+test('another choice in the wizard makes another order, and leaves the first one unpaid', async () => {
+  replaceAll(pages.mainShell);
+  const screen = new SelfServiceScreen(new ScreenScope(), 'COMPANION', closed);
+  await screen.load();
+  const before = (await unpaid()).length;
+  const game = screen.games!.find(({ zones }) => zones.length > 1)!;
+  screen.chooseGame(game.id);
+  await expect.poll(() => screen.hasTemplates).toBe(true);
+  screen.goOn();
+  expect([toasts.current?.text, screen.step, screen.groups]).toEqual(['请选择区服', 0, []]);
+
+  screen.chooseZone(game.zones[0]!.id);
+  const [first, second] = screen.groups.flatMap(({ offers }) => offers);
+  const order = async (template: typeof first, password: string) => {
+    screen.chooseTemplate(template!.id);
+    if (!screen.step) screen.goOn();
+    const paying = screen.goOn();
+    await answer(password);
+    await paying;
+  };
+  await order(first, '000000');
+  expect([screen.placement.order?.packageName, screen.placement.actionLabel]).toEqual([
+    first!.packageName,
+    '继续支付',
+  ]);
+  screen.goBack();
+  await order(second, '135790');
+  expect([toasts.current?.text, (await unpaid()).length]).toEqual([
+    '订单已支付，正在等待大神接单',
+    before + 1,
+  ]);
+});
+
+test('an order from outside is claimed by its number, however it was pasted', async () => {
+  replaceAll(pages.mainShell);
+  const screen = new BindExternalOrderScreen(new ScreenScope());
+  const bind = (text: string) => {
+    screen.type(text);
+    return screen.bind();
+  };
+  await bind('订单 1234');
+  expect(toasts.current?.text).toBe('订单号格式不正确，请从订单详情中复制完整单号');
+  const refused = bind('WX20260003');
+  await expect.poll(() => stack.top?.params).toMatchObject({ title: '该订单已取消' });
+  await answer();
+  await refused;
+  await bind(' WX2026 0002 ');
+  expect([toasts.current?.text, stack.top?.page]).toEqual([
+    '已绑定，订单已关联到你的账号',
+    pages.serviceOrder,
+  ]);
 });
