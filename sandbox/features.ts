@@ -20,6 +20,7 @@ import { deskRoutes } from './orders/desk/routes';
 import { quoteRoutes } from './orders/quotes/routes';
 import { orderRoutes } from './orders/routes';
 import { splitRoutes } from './orders/splits/routes';
+import { phraseRoutes } from './phrases/routes';
 import { ownProviderRoutes } from './providers/own_routes';
 import { providerControls, providerRoutes } from './providers/routes';
 import { reportControls, reportRoutes } from './reports/routes';
@@ -54,6 +55,7 @@ export const routes: Routes[] = [
   splitRoutes,
   quoteRoutes,
   deskRoutes,
+  phraseRoutes,
   reportRoutes,
   securityRoutes,
   settingsRoutes,

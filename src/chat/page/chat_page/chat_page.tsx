@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
+import { QuickPhrasePanel } from '../../tools/quick_phrases/quick_phrase_panel';
 import { ChatInputBlockedBar } from '../input/blocked_bar';
 import { ChatInputBar } from '../input/chat_input_bar';
 import { giftTools } from '../input/gift_tool';
@@ -34,7 +35,13 @@ export const ChatPage: PageView<ChatPageParams> = observer((params) => {
       {blockedReason ? (
         <ChatInputBlockedBar text={blockedReason} isRefused={!!group} />
       ) : (
-        <ChatInputBar input={input} tools={giftTools(screen)} />
+        <ChatInputBar
+          input={input}
+          tools={giftTools(screen)}
+          phrasePanel={
+            <QuickPhrasePanel conversationId={chat.id} onSend={input.sendPhrase} onFill={input.fill} />
+          }
+        />
       )}
     </div>
   );

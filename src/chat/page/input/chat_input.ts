@@ -1,11 +1,14 @@
 import type { ChatMessage } from '@/chat/service/messages/chat_message';
 import { type Sticker, stickerPayload } from '@/chat/service/messages/payloads/gifts_and_stickers';
 import type { OpenConversationState } from '@/chat/service/open_conversation/open_conversation';
+import { mediaCache } from '@/core/storage/media_cache';
+import { showErrorToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { openMemberPicker } from '../mentions/member_picker';
 import type { MentionTarget } from '../mentions/mention_target';
 import { MessageSender, type Outgoing } from '../sending/message_sender';
 import { type AttachmentSource, pickAttachments } from '../sending/pick_attachments';
+import type { PickedMedia } from '../sending/prepare_media';
 import { askForMicrophone, VoiceRecorder } from '../voice/voice_recorder';
 import { Composer } from './composer';
 import { type InputPanel, InputPanels } from './input_panels';
@@ -69,6 +72,13 @@ export class ChatInput {
   sendSticker = (sticker: Sticker) =>
     void this.sendAtOnce({ kind: 'custom', payload: stickerPayload(sticker) });
 
+  /** A phrase goes out with its pictures behind it, in their order. Without the text they stay here. */
+  sendPhrase = async (text: string, pictures: readonly string[]) => {
+    const files = fetchPictures(pictures);
+    const outcome = text ? await this.sendAtOnce({ kind: 'text', text, atUserIds: [] }) : 'sent';
+    if (outcome !== 'refused') await this.sender.sendTogether(await files);
+  };
+
   /** Lets the user pick files or take a picture, and sends what he chose. */
   async attach(source: AttachmentSource) {
     this.composer.typing.set(false);
@@ -97,11 +107,11 @@ export class ChatInput {
     this.panels.showKeyboard();
   }
 
-  /** Puts back what was taken back. */
-  reEdit({ text }: ChatMessage) {
+  /** Puts a text into the input to be finished: what was taken back, or a phrase. */
+  fill = (text: string) => {
     this.composer.fill(text);
     this.panels.showKeyboard();
-  }
+  };
 
   mention(target: MentionTarget, atIndex?: number) {
     this.composer.mention(target, atIndex);
@@ -116,4 +126,17 @@ export class ChatInput {
     if (chosen) this.mention(chosen, atIndex);
     else if (atIndex !== undefined) this.panels.showKeyboard();
   };
+}
+
+async function fetchPictures(urls: readonly string[]): Promise<PickedMedia[]> {
+  const fetchOne = async (url: string): Promise<PickedMedia> => ({
+    kind: 'image',
+    file: await mediaCache.fetchCachedMedia({ url, namespace: 'quick_phrase_image' }),
+  });
+  try {
+    return await Promise.all(urls.map(fetchOne));
+  } catch (error) {
+    showErrorToast(error);
+    return [];
+  }
 }

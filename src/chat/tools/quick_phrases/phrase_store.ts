@@ -1,0 +1,160 @@
+import { makeAutoObservable, observable } from 'mobx';
+import { parseConversationId } from '@/chat/service/conversations/conversation';
+import { SessionScope } from '@/core/session/session_scope';
+import { accountCopy } from '@/core/storage/device_copy';
+import { AppError } from '@/core/values/errors';
+import { textOf } from '@/core/values/readers';
+import { SerialQueue } from '@/core/values/tasks';
+import {
+  addPersonalPhrase,
+  deletePersonalPhrase,
+  editPersonalPhrase,
+  fetchQuickPhrases,
+  type PhraseContent,
+  sortPersonalPhrases,
+} from './phrase_api';
+import { findRole, type QuickPhrase, type QuickPhraseConfig, type QuickPhraseRole } from './quick_phrase';
+
+/** Which phrases are listed: all, the user's own, or those of a category. The device keeps it like this. */
+export type PhraseFilter = '' | '#mine' | `c:${string}`;
+
+type Phrases = readonly QuickPhrase[];
+
+const lastRole = accountCopy('im_quick_phrase_last_role', textOf);
+const keptFilter = (roleType: string) => accountCopy(`im_quick_phrase_filter_${roleType}`, textOf);
+
+const idsOf = (phrases: Phrases) => phrases.map(({ id }) => id);
+
+/** Phrases that the order does not know come last. */
+const inOrder = (phrases: Phrases, ids: readonly string[]): Phrases => {
+  const known = new Map(phrases.map((phrase) => [phrase.id, phrase]));
+  return [...new Set([...ids, ...known.keys()])].flatMap((id) => known.get(id) ?? []);
+};
+
+/** The quick phrases of each chat, and what the user chose among them last. */
+export class QuickPhraseStore {
+  private readonly configs = observable.map<string, QuickPhraseConfig>({}, { deep: false });
+  private readonly filters = observable.map<string, PhraseFilter>();
+  /** While orders are on their way: the last one that the backend has taken, and the newest one. */
+  private readonly orders = new Map<string, { accepted: readonly string[]; newest: readonly string[] }>();
+  private readonly changes = new SerialQueue();
+  private changeCount = 0;
+  private readonly scope = new SessionScope(() => {
+    this.configs.clear();
+    this.filters.clear();
+    this.orders.clear();
+  });
+
+  constructor() {
+    makeAutoObservable<
+      QuickPhraseStore,
+      'configs' | 'filters' | 'orders' | 'changes' | 'changeCount' | 'scope'
+    >(
+      this,
+      { configs: false, filters: false, orders: false, changes: false, changeCount: false, scope: false },
+      { autoBind: true },
+    );
+  }
+
+  configFor(conversationId: string) {
+    return this.configs.get(conversationId);
+  }
+
+  load(conversationId: string): Promise<QuickPhraseConfig> {
+    return this.scope.load(
+      conversationId,
+      () => this.ask(conversationId),
+      (config) => this.configs.set(conversationId, config),
+    );
+  }
+
+  /** The one to begin with. */
+  initialRole(config: QuickPhraseConfig): QuickPhraseRole | undefined {
+    return findRole(config, config.defaultRole) ?? findRole(config, lastRole.read()) ?? config.roles[0];
+  }
+
+  saveLastRole(roleType: string) {
+    lastRole.keep(roleType);
+  }
+
+  /** The filter chosen last for this role, as long as its category exists. */
+  restoreFilter({ roleType, categories }: QuickPhraseRole): PhraseFilter {
+    const filter = this.filters.get(roleType) ?? keptFilter(roleType).read();
+    if (filter === '#mine') return filter;
+    const category = categories.find((name) => filter === `c:${name}`);
+    return category ? `c:${category}` : '';
+  }
+
+  saveFilter(roleType: string, filter: PhraseFilter) {
+    this.filters.set(roleType, filter);
+    keptFilter(roleType).keep(filter);
+  }
+
+  async createPersonalPhrase(roleType: string, content: PhraseContent): Promise<void> {
+    const created = await this.change(() => addPersonalPhrase(roleType, content));
+    this.updatePersonal(roleType, (phrases) => [...phrases, created]);
+  }
+
+  async changePersonalPhrase(roleType: string, phrase: QuickPhrase, content: PhraseContent): Promise<void> {
+    const changed = await this.change(() => editPersonalPhrase(phrase, content));
+    this.updatePersonal(roleType, (phrases) => phrases.map((one) => (one.id === changed.id ? changed : one)));
+  }
+
+  async removePersonalPhrase(roleType: string, phrase: QuickPhrase): Promise<void> {
+    await this.change(() => deletePersonalPhrase(phrase));
+    this.updatePersonal(roleType, (phrases) => phrases.filter(({ id }) => id !== phrase.id));
+  }
+
+  /** Shows the new order at once. Refused, it goes back to the last accepted one, unless a newer one was made. */
+  async savePersonalOrder(roleType: string, ordered: Phrases): Promise<void> {
+    const newest = idsOf(ordered);
+    const accepted = this.orders.get(roleType)?.accepted ?? idsOf(this.personal(roleType));
+    this.orders.set(roleType, { accepted, newest });
+    this.updatePersonal(roleType, (phrases) => inOrder(phrases, newest));
+    const isNewest = () => this.orders.get(roleType)?.newest === newest;
+    try {
+      await this.change(() => sortPersonalPhrases(roleType, newest));
+      const order = this.orders.get(roleType);
+      if (order) order.accepted = newest;
+    } catch (error) {
+      const order = this.orders.get(roleType);
+      if (order && isNewest()) this.updatePersonal(roleType, (phrases) => inOrder(phrases, order.accepted));
+      throw error;
+    } finally {
+      if (isNewest()) this.orders.delete(roleType);
+    }
+  }
+
+  /** An answer from before a change, or from the middle of one, would undo it on the screen. */
+  private async ask(conversationId: string): Promise<QuickPhraseConfig> {
+    const target = parseConversationId(conversationId);
+    if (!target) throw new AppError('获取快捷语失败');
+    const { changeCount } = this;
+    await this.changes.run(() => {});
+    const config = await fetchQuickPhrases(target);
+    return changeCount === this.changeCount ? config : this.ask(conversationId);
+  }
+
+  /** One after another, so that the backend ends up with what the user did last. */
+  private change<T>(call: () => Promise<T>): Promise<T> {
+    this.changeCount++;
+    return this.scope.within(this.changes.run(call));
+  }
+
+  private personal(roleType: string): Phrases {
+    const role = [...this.configs.values()].map((config) => findRole(config, roleType)).find(Boolean);
+    return role?.personal ?? [];
+  }
+
+  /** The user's own phrases are the same in all chats. */
+  private updatePersonal(roleType: string, change: (phrases: Phrases) => Phrases) {
+    for (const [conversationId, config] of this.configs) {
+      const roles = config.roles.map((role) =>
+        role.roleType === roleType ? { ...role, personal: change(role.personal) } : role,
+      );
+      this.configs.set(conversationId, { ...config, roles });
+    }
+  }
+}
+
+export const quickPhraseStore = new QuickPhraseStore();

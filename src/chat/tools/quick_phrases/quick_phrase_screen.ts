@@ -1,0 +1,113 @@
+import { makeAutoObservable } from 'mobx';
+import { pages } from '@/app/navigation/pages';
+import { push } from '@/ui_kit/navigation';
+import { showInfoToast } from '@/ui_kit/overlays/toasts';
+import type { ScreenScope } from '@/ui_kit/screen_model';
+import { type PhraseFilter, quickPhraseStore } from './phrase_store';
+import {
+  fillPlaceholders,
+  findRole,
+  type QuickPhrase,
+  type QuickPhraseConfig,
+  type QuickPhraseRole,
+} from './quick_phrase';
+
+export interface PhraseActions {
+  onSend: (text: string, pictures: readonly string[]) => unknown;
+  /** Puts a text into the input, where the user finishes it. */
+  onFill: (text: string) => unknown;
+}
+
+/** The quick phrases of one chat, as one role lists them. */
+export class QuickPhraseScreen {
+  /** Stays what the user began with or chose, whatever a later answer prefers. */
+  private roleType: string | undefined;
+
+  constructor(
+    readonly scope: ScreenScope,
+    private readonly conversationId: string,
+    private readonly actions: PhraseActions,
+  ) {
+    makeAutoObservable<QuickPhraseScreen, 'conversationId' | 'actions'>(
+      this,
+      { scope: false, conversationId: false, actions: false },
+      { autoBind: true, deep: false },
+    );
+  }
+
+  async load() {
+    this.settleRole();
+    const { scope, conversationId, settleRole } = this;
+    await scope.latest('phrases', () => quickPhraseStore.load(conversationId), settleRole);
+  }
+
+  get config(): QuickPhraseConfig | undefined {
+    return quickPhraseStore.configFor(this.conversationId);
+  }
+
+  get role(): QuickPhraseRole | undefined {
+    return findRole(this.config, this.roleType) ?? this.config?.roles[0];
+  }
+
+  get filter(): PhraseFilter {
+    return this.role ? quickPhraseStore.restoreFilter(this.role) : '';
+  }
+
+  get personal(): readonly QuickPhrase[] {
+    return this.role && !this.filter.startsWith('c:') ? this.role.personal : [];
+  }
+
+  get platform(): readonly QuickPhrase[] {
+    const { role, filter } = this;
+    if (!role || filter === '#mine') return [];
+    return filter ? role.platform.filter(({ category }) => filter === `c:${category}`) : role.platform;
+  }
+
+  chooseRole(roleType: string) {
+    this.roleType = roleType;
+    quickPhraseStore.saveLastRole(roleType);
+  }
+
+  chooseFilter(filter: PhraseFilter) {
+    if (this.role) quickPhraseStore.saveFilter(this.role.roleType, filter);
+  }
+
+  /** How a phrase reads in this chat. What has no value stays as it is written. */
+  preview({ content }: QuickPhrase): string {
+    return fillPlaceholders(content, this.config?.variables ?? {}).text;
+  }
+
+  /** Sends a phrase, unless something in it is left to the user. */
+  send(phrase: QuickPhrase) {
+    const { text, unresolved } = this.prepare(phrase);
+    if (unresolved.length) return this.fill(phrase);
+    this.actions.onSend(text, picturesOf(phrase));
+  }
+
+  fill(phrase: QuickPhrase) {
+    const { text, unresolved } = this.prepare(phrase);
+    this.actions.onFill(text);
+    const notes = [
+      unresolved.length && `${unresolved.join('、')}无法自动填写，请修改后发送`,
+      picturesOf(phrase).length && '图片未发送，点整条快捷语可连同图片一起发',
+    ].filter(Boolean);
+    if (notes.length) showInfoToast(notes.join('；'));
+  }
+
+  manage() {
+    const { conversationId: conversationKey, role } = this;
+    if (role) void push(pages.quickPhrases, { conversationKey, role: role.roleType });
+  }
+
+  private prepare({ content }: QuickPhrase) {
+    if (this.roleType) quickPhraseStore.saveLastRole(this.roleType);
+    return fillPlaceholders(content.trim() && content, this.config?.variables ?? {});
+  }
+
+  private settleRole() {
+    const { config, roleType } = this;
+    if (config && !findRole(config, roleType)) this.roleType = quickPhraseStore.initialRole(config)?.roleType;
+  }
+}
+
+const picturesOf = ({ images }: QuickPhrase) => images.map(({ url }) => url).filter(Boolean);
