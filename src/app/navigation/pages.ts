@@ -100,7 +100,9 @@ export const pages = namePages({
   ),
   chatBackground: unbuilt<{ conversationKey: string }>('聊天背景'),
   quickPhrases: unbuilt<{ conversationKey: string; role: string }>('快捷短语'),
-  stickerStore: unbuilt<{ packId?: string }>('表情商店'),
+  stickerStore: page(() =>
+    import('@/chat/tools/stickers/store_page/sticker_store_page').then((m) => m.StickerStorePage),
+  ),
   favourites: unbuilt('我的收藏'),
   contacts: page(() => import('@/profile/social/contacts/contacts_page').then((m) => m.ContactsPage)),
   createGroup: page(() => import('@/chat/groups/join/create_group_page').then((m) => m.CreateGroupPage)),

@@ -10,10 +10,13 @@ import type { StickerAsset, StickerPack } from './sticker_pack';
 class StickerStoreService {
   /** The packs in the user's chats. */
   panelPacks: readonly StickerPack[] = [];
+  /** Everything there is, with what of it is the user's. */
+  storePacks: readonly StickerPack[] = [];
   favorites: readonly StickerAsset[] = [];
 
   private readonly scope = new SessionScope(() => {
     this.panelPacks = [];
+    this.storePacks = [];
     this.favorites = [];
   });
 
@@ -23,6 +26,34 @@ class StickerStoreService {
 
   loadPanelPacks() {
     return this.scope.load('panel', () => api.fetchPanelPacks(false), this.showPanelPacks);
+  }
+
+  async loadAllPacks(): Promise<void> {
+    const store = this.scope.load('store', () => api.fetchStorePacks(false), this.showStorePacks);
+    await Promise.all([this.loadPanelPacks(), store]);
+  }
+
+  /** Asks the backend, whatever the device knows. */
+  async refreshAllPacks(): Promise<void> {
+    await Promise.all([
+      this.scope.reload('panel', () => api.fetchPanelPacks(true), this.showPanelPacks),
+      this.scope.reload('store', () => api.fetchStorePacks(true), this.showStorePacks),
+    ]);
+  }
+
+  /** Puts a pack into the user's chats. One that is not his yet is bought. */
+  async addPack(pack: StickerPack): Promise<void> {
+    await this.scope.within(pack.isOwned ? api.addPackToPanel(pack.id) : api.purchasePack(pack.id));
+    this.packChanged(pack.id, { isOwned: true, isOnPanel: true });
+    const others = this.panelPacks.filter(({ id }) => id !== pack.id);
+    this.panelPacks = [...others, { ...pack, isOwned: true, isOnPanel: true }];
+  }
+
+  /** Takes a pack out of the user's chats. It stays his. */
+  async removePack({ id }: StickerPack): Promise<void> {
+    await this.scope.within(api.removePackFromPanel(id));
+    this.packChanged(id, { isOnPanel: false });
+    this.panelPacks = this.panelPacks.filter((pack) => pack.id !== id);
   }
 
   loadFavorites() {
@@ -49,8 +80,18 @@ class StickerStoreService {
       .catch(() => undefined);
   }
 
+  /** Known at once, also when no new list comes: nobody is to buy a pack twice. */
+  private packChanged(packId: string, change: Partial<StickerPack>) {
+    api.forgetPack(packId);
+    this.storePacks = this.storePacks.map((pack) => (pack.id === packId ? { ...pack, ...change } : pack));
+  }
+
   private showPanelPacks(packs: readonly StickerPack[]) {
-    this.panelPacks = packs;
+    this.panelPacks = packs.map((pack) => ({ ...pack, isOnPanel: true }));
+  }
+
+  private showStorePacks(packs: readonly StickerPack[]) {
+    this.storePacks = packs;
   }
 
   private showFavorites(stickers: readonly StickerAsset[]) {
