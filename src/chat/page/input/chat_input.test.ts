@@ -100,10 +100,13 @@ test('a refused text comes back with its mentions, unless the user writes someth
   await again;
   expect(input.composer.draft.text).toBe('好的');
   expect(drafts.get(`c2c_${friend.userId}`)).not.toBe('加一局');
+  const unsent = unsentMessages.in(chat.id);
+  expect(unsent).toMatchObject([{ text: '加一局', status: 'failed' }]);
+  expect(unsent[0]!.id).not.toBe(refused!.id);
 
   // Sent after all, it has no place in the input any more.
   while (faultsIn(sandbox.world).takeRefusal('/chat/send'));
   type(input, '加一局');
-  await input.resend(refused!);
+  await input.resend(unsent[0]!);
   expect(input.composer.isEmpty).toBe(true);
 });

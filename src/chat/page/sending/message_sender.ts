@@ -1,4 +1,5 @@
 import type { ConversationTarget } from '@/chat/service/conversations/conversation';
+import { deleteMessages } from '@/chat/service/message_operations';
 import type { ChatMessage } from '@/chat/service/messages/chat_message';
 import {
   createChatMessage,
@@ -38,7 +39,9 @@ export class MessageSender {
 
   async sendMessage(content: Outgoing, quoted?: ChatMessage): Promise<SendOutcome> {
     const message = await this.create(content, quoted);
-    return message ? this.deliver(message) : 'refused';
+    if (!message) return 'refused';
+    await dropRefused(message);
+    return this.deliver(message);
   }
 
   /** The same message once more. It arrives once at most. */
@@ -72,11 +75,19 @@ export class MessageSender {
       return 'sent';
     } catch (error) {
       this.fail(error);
-      return unsentMessages.stranded.some(({ id }) => id === message.id) ? 'waiting' : 'refused';
+      return unsentMessages.isStranded(message) ? 'waiting' : 'refused';
     }
   }
 
   private fail(error: unknown) {
     if (this.scope.isShown && !isSessionChange(error)) this.onFailure(error);
   }
+}
+
+/** A refused text comes back into the input. When it goes out from there, it must not stand in the chat twice. */
+function dropRefused({ id, conversationId, kind, text }: ChatMessage): Promise<void> {
+  const isSame = (other: ChatMessage) => other.id !== id && other.kind === kind && other.text === text;
+  const isRefused = (other: ChatMessage) => other.status === 'failed' && !unsentMessages.isStranded(other);
+  const before = kind === 'text' ? unsentMessages.in(conversationId) : [];
+  return deleteMessages(before.filter((other) => isSame(other) && isRefused(other)));
 }

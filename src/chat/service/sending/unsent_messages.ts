@@ -39,6 +39,10 @@ class UnsentMessages {
     return this.all.filter(({ isStranded }) => isStranded).map(({ message }) => message);
   }
 
+  isStranded({ id }: ChatMessage): boolean {
+    return this.stranded.some((message) => message.id === id);
+  }
+
   put(message: ChatMessage, isStranded = false) {
     const { id, width, height, status } = message;
     const created = this.byId.get(id)?.created ?? chatService.findSdkMessage(id);
