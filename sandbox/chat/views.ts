@@ -28,7 +28,6 @@ export function messageFor(world: World, entry: Entry, message: StoredMessage): 
   const status = revoker ? messageStates.revoked : messageStates.sent;
   return {
     msgId: message.msgId,
-    localId: message.msgId,
     conversationId: entry.id,
     userId: peer?.imUserId ?? '',
     groupId: thread.groupId,

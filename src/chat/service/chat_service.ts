@@ -24,12 +24,7 @@ export interface HistoryPage {
   finished: boolean;
 }
 
-export interface HistoryStep {
-  from: HistoryQuery['from'];
-  count: number;
-  /** The id of the message where the page begins, which is not in it. */
-  anchor?: string;
-}
+type HistoryStep = Omit<HistoryQuery, keyof ChatTarget>;
 
 const MOST_KNOWN = 5000;
 const MOST_RECEIPTS = 30;
@@ -79,7 +74,7 @@ export class ChatService {
     const anchor = this.findSdkMessage(id);
     const [older, newer] = await Promise.all(
       (['cloudOlder', 'cloudNewer'] as const).map((from) =>
-        this.history(target, { from, count: 20, anchor }, '定位消息'),
+        this.history(target, { from, count: 20, anchor: id }, '定位消息'),
       ),
     );
     return [...older!.messages, anchor, ...newer!.messages].map(this.read);

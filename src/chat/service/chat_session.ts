@@ -49,7 +49,7 @@ const conversationEvents: ConversationEvents = {
   totalUnreadChanged: (total) => conversationStore.setTotalUnread(total),
 };
 
-const messageEvents: Omit<MessageEvents, 'downloadProgress'> = {
+const messageEvents: MessageEvents = {
   newMessage: (message) => takeSignal(message) || takeMessage(message),
   modified: (message) => messageChanges.tell(message.msgId, newsIn(chatService.read(message))),
   revoked: (id) => messageChanges.tell(id, { status: 'revoked' }),

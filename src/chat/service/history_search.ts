@@ -28,7 +28,7 @@ const HISTORY_PAGE = 30;
 
 /** Searches this device and the chat service at once, and gives what at least one of them found. */
 export async function searchMessages(keyword: string, area: SearchArea) {
-  const search = { pageIndex: 0, cursor: '', ...area, keywords: [keyword], searchCount: area.pageSize };
+  const search = { pageIndex: 0, cursor: '', ...area, keywords: [keyword] };
   const answers = await Promise.all(
     (['cloud', 'local'] as const).map((source) => chatSdk.searchMessages(source, search).catch(asAnswer)),
   );

@@ -181,25 +181,24 @@ test('the device remembers chats and notes, and stops where it missed something'
     keywords: ['第 3 百局'],
     pageSize: 30,
     pageIndex: 0,
-    searchCount: 30,
     cursor: '',
   });
   const [old] = found!.items[0]!.messages;
-  await buyer.sdk.history({ ...query, anchor: old });
+  await buyer.sdk.history({ ...query, anchor: old!.msgId });
 
   const later = await open(demoPhones.buyer, buyer.signature);
-  const { data: local } = await later.sdk.history({ ...query, from: 'localOlder', count: 50 });
+  const { data: local } = await later.sdk.history({ ...query, from: 'localNewest', count: 50 });
   expect(local!.messages.map(({ msgId }) => msgId)).toEqual(newest!.messages.map(({ msgId }) => msgId));
   expect(local!.messages[0]!.localCustomData).toContain('gg');
   await later.sdk.deleteMessages([first!]);
-  expect((await later.sdk.history({ ...query, from: 'localOlder' })).data!.messages).toHaveLength(29);
+  expect((await later.sdk.history({ ...query, from: 'localNewest' })).data!.messages).toHaveLength(29);
   expect((await later.sdk.history(query)).data!.messages[0]!.msgId).toBe(newest!.messages[1]!.msgId);
 });
 
 test('chats of who has signed out of the device do not stay on it', async () => {
   const { sdk } = await open(demoPhones.buyer);
   const query = { userId: accountsIn(sandbox.world).named('南枝').imUserId, count: 9 };
-  const countKept = async () => (await sdk.history({ ...query, from: 'localOlder' })).data!.messages.length;
+  const countKept = async () => (await sdk.history({ ...query, from: 'localNewest' })).data!.messages.length;
   await sdk.history({ ...query, from: 'cloudOlder' });
   expect(await countKept()).toBe(9);
   await open(demoPhones.hr);

@@ -40,9 +40,6 @@ export function createChatSdk(client = new ChatClient()) {
       return { code: 0, desc: '' };
     },
 
-    /** "" when nobody is logged in. */
-    loginUser: async (): Promise<ChatAnswer<string>> => ({ code: 0, desc: '', data: client.userId }),
-
     /** Hears of all events that the object has a function for, until the release it gives is called. */
     listen: (listener: ChatListener) => client.listen(listener),
 

@@ -19,8 +19,8 @@ async function ownerAfter(store: IDBObjectStore, owner: string): Promise<string 
 /** The newest come first, as they are asked for. */
 const keyOf = (owner: string, { conversationId, seq }: Message) => [owner, conversationId, -seq];
 
-const conversationRange = (owner: string, conversationId: string, olderThan = Number.POSITIVE_INFINITY) =>
-  IDBKeyRange.bound([owner, conversationId, -olderThan], [owner, conversationId, 0], true);
+const conversationRange = (owner: string, conversationId: string) =>
+  IDBKeyRange.bound([owner, conversationId], [owner, conversationId, 0]);
 
 /**
  * What this device has seen of an account's chats, and the notes it made on single messages. A device that
@@ -94,13 +94,12 @@ export class DeviceHistory {
   }
 
   /**
-   * Up to `count` messages before the place `olderThan`, newest first. Where the device missed some it
-   * stops, so that nobody takes the rest for the whole.
+   * Up to `count` messages, newest first. Where the device missed some it stops, so that nobody takes the
+   * rest for the whole.
    */
-  async older(conversationId: string, count: number, olderThan?: number): Promise<Message[]> {
-    const range = conversationRange(this.owner, conversationId, olderThan);
-    const kept = await this.read(range, count);
-    let next = olderThan ? olderThan - 1 : Number(kept[0]?.seq);
+  async newest(conversationId: string, count: number): Promise<Message[]> {
+    const kept = await this.read(conversationRange(this.owner, conversationId), count);
+    let next = Number(kept[0]?.seq);
     const end = kept.findIndex(({ seq }) => Number(seq) !== next--);
     return messagesOf(end < 0 ? kept : kept.slice(0, end));
   }

@@ -69,10 +69,8 @@ export const newMessageCalls = (client: ChatClient) => {
 };
 
 function blankMessage(client: ChatClient, content: ChatElem, extra: Partial<Message>): Message {
-  const id = client.connection.newId();
   return {
-    msgId: id,
-    localId: id,
+    msgId: client.connection.newId(),
     conversationId: '',
     userId: '',
     groupId: '',

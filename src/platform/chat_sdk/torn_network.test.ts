@@ -91,13 +91,13 @@ class ShownChat {
 
   private async load() {
     const query = { userId: this.other.imUserId, from: 'cloudOlder', count: 20 } as const;
-    let anchor: Message | undefined;
+    let anchor: string | undefined;
     let isFinished = false;
     while (!isFinished) {
       const { data } = await this.sdk.history({ ...query, anchor });
       if (!data) return;
       data.messages.forEach(this.show);
-      anchor = data.messages.at(-1);
+      anchor = data.messages.at(-1)?.msgId;
       isFinished = data.finished === true;
     }
   }

@@ -87,7 +87,7 @@ export class OpenConversationState {
   async load(): Promise<void> {
     this.follow();
     const remembered = () =>
-      chatService.loadHistoryPage(this.target, { from: 'localOlder', count: FIRST_PAGE });
+      chatService.loadHistoryPage(this.target, { from: 'localNewest', count: FIRST_PAGE });
     void this.scope.latest('remembered', remembered, this.window.showRemembered);
     await this.loadNewest();
   }
