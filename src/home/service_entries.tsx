@@ -1,13 +1,13 @@
 import { pages } from '@/app/navigation/pages';
-import { unbuilt } from '@/app/navigation/unbuilt';
 import { singleFlight } from '@/core/values/tasks';
-import { type GameCategory, gameCatalogue } from '@/games/game_catalogue';
+import { gameCatalogue } from '@/games/game_catalogue';
 import type { ServiceType } from '@/games/service_types';
-import { canPlaceOrder, openOrderEntry } from '@/orders/order_entry';
+import { openOrderEntry } from '@/orders/order_entry';
+import { startConsultation } from '@/orders/quotes/consult/start_consultation';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { LottieAnimation } from '@/ui_kit/motion/lottie_animation';
-import { push, pushWhenReady } from '@/ui_kit/navigation';
-import { showErrorToast, showWarningToast } from '@/ui_kit/overlays/toasts';
+import { push } from '@/ui_kit/navigation';
+import { showErrorToast } from '@/ui_kit/overlays/toasts';
 import type { Icon } from '@/ui_kit/theme/icon';
 import ArrowIcon from '~icons/ic/round-arrow-forward';
 import SparkleIcon from '~icons/ic/round-auto-awesome';
@@ -115,16 +115,11 @@ export const HomeServiceEntries = () => (
   </div>
 );
 
-const consultGamePicker = unbuilt<{ games: readonly GameCategory[] }>('找客服');
-
-/** Asks what game the user wants to talk about, and leads to customer service for wishes no package covers. */
+/** Leads to customer service for wishes no package covers. */
 export const startHomeConsultation = singleFlight(() =>
-  pushWhenReady(consultGamePicker, async () => {
-    if (!(await canPlaceOrder())) return undefined;
-    const games = filterRealGames(await gameCatalogue.getCatalogueGames());
-    if (!games.length) showWarningToast('暂无可咨询的游戏');
-    return games.length ? { games } : undefined;
-  }).catch(showErrorToast),
+  startConsultation(async () => filterRealGames(await gameCatalogue.getCatalogueGames())).catch(
+    showErrorToast,
+  ),
 );
 
 /** Warns of deals outside the platform and leads to a report. */

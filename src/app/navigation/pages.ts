@@ -86,8 +86,8 @@ export const pages = namePages({
   ),
   orderHall: unbuilt('接单大厅'),
   orderSplit: unbuilt<{ orderId: string }, boolean>('订单分配'),
-  quotes: unbuilt('我的报价'),
-  consultDetail: unbuilt<{ quoteId: string }>('咨询详情'),
+  quotes: page(() => import('@/orders/quotes/consult/quotes_page').then((m) => m.QuotesPage)),
+  consultDetail: page(() => import('@/orders/quotes/consult/consult_page').then((m) => m.ConsultDetailPage)),
 
   // Conversations and groups
   chat: page(() => import('@/chat/page/chat_page/chat_page').then((m) => m.ChatPage)),

@@ -30,7 +30,7 @@ export const MyOrdersPage: PageView<MyOrdersParams> = observer(({ side, tab }) =
       title={isProvider ? '我的接单' : '我买的服务'}
       subtitle={isProvider ? '接单、履约并提交服务结果' : '跟进服务进度与纠纷'}
       actionLabel={isProvider ? '已发报价' : '我的报价'}
-      onAction={() => push(pages.quotes)}
+      onAction={() => push(pages.quotes, { isIssued: isProvider })}
     >
       <Content screen={screen} />
     </PageFrame>

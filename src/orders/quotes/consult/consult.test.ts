@@ -1,0 +1,101 @@
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import { pages } from '@/app/navigation/pages';
+import { connectSandbox, signIn } from '@/core/testing';
+import { gameCatalogue } from '@/games/game_catalogue';
+import { replaceAll } from '@/ui_kit/navigation';
+import { stack } from '@/ui_kit/navigation/stack';
+import { toasts } from '@/ui_kit/overlays/toasts';
+import { ScreenScope } from '@/ui_kit/screen_model';
+import { demoPhones } from '../../../../sandbox/accounts';
+import type { Sandbox } from '../../../../sandbox/server';
+import { isConsultSession, isOpenQuote, type OrderQuote } from '../order_quote';
+import { fetchMyQuotes } from '../quotes_api';
+import { ConsultScreen } from './consult_screen';
+import { FindStaffScreen } from './find_staff_screen';
+import { endingOf, quoteStatusOf, stepsOf } from './quote_texts';
+import { startConsultation } from './start_consultation';
+
+let sandbox: Sandbox;
+beforeAll(async () => {
+  sandbox = await connectSandbox();
+  await signIn();
+});
+afterAll(() => sandbox.stop());
+afterEach(() => replaceAll(pages.mainShell));
+
+async function openQuote(isMeant: (quote: OrderQuote) => boolean) {
+  replaceAll(pages.mainShell);
+  const { id } = (await fetchMyQuotes()).find(isMeant)!;
+  const screen = new ConsultScreen(new ScreenScope(), id);
+  await screen.load();
+  return { screen, quote: () => screen.quote! };
+}
+
+/** Answers the question that stands open, once it does. */
+async function answer(result?: unknown) {
+  await expect.poll(() => stack.top?.page.kind).toBe('dialog');
+  stack.top!.close(result);
+}
+
+const openTalk = (quote: OrderQuote) => isConsultSession(quote) && isOpenQuote(quote);
+
+test('an offer is paid once, and its page then leads to the order', async () => {
+  const { screen, quote } = await openQuote(({ status }) => status === 'SENT');
+  const wrong = screen.pay(quote());
+  await answer('000000');
+  await wrong;
+  expect([quote().status, toasts.current?.text]).toEqual(['SENT', expect.stringContaining('资金密码错误')]);
+  const paying = screen.pay(quote());
+  await answer('135790');
+  await paying;
+  expect([toasts.current?.text, stack.top?.page]).toEqual(['支付成功', pages.serviceOrder]);
+  await expect.poll(() => quote().status).toBe('PAID');
+  expect(quote().orderId).toBeTruthy();
+});
+
+test('an open talk is gone on with; after its end a game leads to a new one', async () => {
+  const games = await gameCatalogue.getCatalogueGames();
+  const { screen, quote } = await openQuote(openTalk);
+  void startConsultation(async () => games);
+  await expect.poll(() => stack.top?.page).toBe(pages.chat);
+
+  const { title, message } = endingOf(quote());
+  const ending = screen.end(quote());
+  await expect.poll(() => stack.top?.params).toMatchObject({ title, message });
+  expect(message).toContain('还没付款的 1 单会一并作废');
+  await answer(true);
+  await ending;
+  expect([toasts.current?.text, quote().status]).toEqual(['已结束咨询', 'CANCELLED']);
+
+  replaceAll(pages.mainShell);
+  void startConsultation(async () => games);
+  await expect.poll(() => stack.top?.page.kind).toBe('sheet');
+  const found: OrderQuote[] = [];
+  const sheet = new FindStaffScreen(new ScreenScope(), games, (consult) => found.push(consult));
+  sheet.submit();
+  expect(toasts.current?.text).toBe('请选择想咨询的游戏');
+  sheet.chooseGame(games[0]!);
+  await sheet.submit();
+  expect(quoteStatusOf(found[0]!).label).toBe('待接待');
+  expect(stepsOf(found[0]!).current).toBe(0);
+});
+
+test('when only the last member of staff is free, the buyer may have the same again', async () => {
+  await signIn(demoPhones.newcomer);
+  const games = await gameCatalogue.getCatalogueGames();
+  const found: OrderQuote[] = [];
+  const sheet = new FindStaffScreen(new ScreenScope(), games.slice(0, 1), (consult) => found.push(consult));
+  sheet.prefer('OTHER');
+  const refuse = () =>
+    sandbox.control.refuse({ path: '/app/order-quotes/requirements', code: 4092, msg: '只有思语在线' });
+  refuse();
+  const first = sheet.submit();
+  await answer(false);
+  await first;
+  expect(found).toEqual([]);
+  refuse();
+  const second = sheet.submit();
+  await answer(true);
+  await second;
+  expect(found).toHaveLength(1);
+});

@@ -1,0 +1,18 @@
+import { formatMoney } from '@/core/money';
+import { GoldBeanAmount } from '@/ui_kit/money';
+import type { OrderQuote } from '../order_quote';
+import { isBuyerOf } from './quote_texts';
+
+interface QuoteAmountProps {
+  quote: OrderQuote;
+  iconSize?: number;
+  className: string;
+}
+
+/** Who pays sees beans, who earns sees yuan. */
+export const QuoteAmount = ({ quote, iconSize, className }: QuoteAmountProps) =>
+  isBuyerOf(quote) ? (
+    <GoldBeanAmount amount={quote.amount} iconSize={iconSize} className={className} />
+  ) : (
+    <span className={`tabular-nums ${className}`}>{formatMoney(quote.amount)}</span>
+  );
