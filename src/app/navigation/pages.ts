@@ -84,7 +84,7 @@ export const pages = namePages({
   bindExternalOrder: page(() =>
     import('@/orders/placing/external/bind_external_order_page').then((m) => m.BindExternalOrderPage),
   ),
-  orderHall: unbuilt('接单大厅'),
+  orderHall: page(() => import('@/orders/hall/order_hall_page').then((m) => m.OrderHallPage)),
   orderSplit: unbuilt<{ orderId: string }, boolean>('订单分配'),
   quotes: page(() => import('@/orders/quotes/consult/quotes_page').then((m) => m.QuotesPage)),
   consultDetail: page(() => import('@/orders/quotes/consult/consult_page').then((m) => m.ConsultDetailPage)),

@@ -1,0 +1,86 @@
+import { observable } from 'mobx';
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { pages } from '@/app/navigation/pages';
+import { enterChat } from '@/chat/service/testing';
+import { connectSandbox } from '@/core/testing';
+import { replaceAll } from '@/ui_kit/navigation';
+import { stack } from '@/ui_kit/navigation/stack';
+import { toasts } from '@/ui_kit/overlays/toasts';
+import { ScreenScope } from '@/ui_kit/screen_model';
+import { demoPhones } from '../../../sandbox/accounts';
+import { appUser } from '../../../sandbox/chat/people/app_user';
+import { allOrders } from '../../../sandbox/orders/orders';
+import { publish } from '../../../sandbox/orders/steps/taking';
+import type { Sandbox } from '../../../sandbox/server';
+import { OrderHallScreen } from './order_hall_screen';
+
+let sandbox: Sandbox;
+beforeAll(async () => {
+  sandbox = await connectSandbox();
+  await enterChat(demoPhones.provider);
+});
+afterAll(() => sandbox.stop());
+beforeEach(() => replaceAll(pages.mainShell));
+
+async function open() {
+  const place = observable({ isCovered: false });
+  const screen = new OrderHallScreen(new ScreenScope(), () => place.isCovered);
+  await screen.load();
+  return { screen, place, listed: (id: string) => screen.orders!.some((order) => order.id === id) };
+}
+
+test('an order that somebody else grabs is gone, and who taps it before he sees that is told so', async () => {
+  const { screen, listed } = await open();
+  const rival = appUser(sandbox, demoPhones.secondProvider);
+  const { data } = await rival.ask('GET /app/service-orders/hall');
+  const order = screen.orders!.find(({ id }) => data.some((other: { id: string }) => other.id === id))!;
+  await rival.ask(`POST /app/service-orders/${order.id}/grab`, { version: order.version });
+  await expect.poll(() => listed(order.id), { timeout: 5000 }).toBe(false);
+
+  await screen.grab(order);
+  expect(toasts.current).toMatchObject({ text: '手慢了，这一单已经被抢走了', tone: 'warning' });
+  expect(stack.open.length).toBe(1);
+  screen.scope.close();
+});
+
+test('one tap grabs one order, and leads into it', async () => {
+  const { screen, listed } = await open();
+  const [first, second] = screen.orders!;
+  const grabbing = screen.grab(first!);
+  await screen.grab(second!);
+  await grabbing;
+  expect(toasts.current?.text).toBe('抢单成功，进入订单群与客服、买家确认需求');
+  expect(stack.top?.params).toMatchObject({ orderId: first!.id });
+  expect([listed(first!.id), listed(second!.id)]).toEqual([false, true]);
+  screen.scope.close();
+});
+
+test('under another page the hall rests, and catches up when it is seen again', async () => {
+  const { screen, place, listed } = await open();
+  const { world } = sandbox;
+  const order = allOrders(world).find(({ status }) => status === 'PENDING_DISPATCH')!;
+  place.isCovered = true;
+  publish(world, order);
+  await screen.reloadHall();
+  expect(listed(order.id)).toBe(false);
+  place.isCovered = false;
+  await expect.poll(() => listed(order.id)).toBe(true);
+  screen.scope.close();
+});
+
+test('a first load that failed says so until the orders come, and later ones leave them in place', async () => {
+  const refuse = () => sandbox.control.refuse({ path: '/app/service-orders/hall', msg: '服务繁忙' });
+  refuse();
+  const { screen } = await open();
+  expect([screen.orders, screen.failure]).toEqual([undefined, '服务繁忙']);
+  await screen.reloadHall();
+  const count = screen.orders!.length;
+  refuse();
+  await screen.refresh();
+  expect([screen.orders!.length, screen.failure, toasts.current?.text]).toEqual([
+    count,
+    undefined,
+    '服务繁忙',
+  ]);
+  screen.scope.close();
+});
