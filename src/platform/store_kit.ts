@@ -1,3 +1,4 @@
+import { readObjects } from '@/core/values/list_readers';
 import { isJsonObject, type JsonObject, textOf } from '@/core/values/readers';
 import { callHost, HostError, onHostCall } from './host_channels';
 
@@ -26,7 +27,7 @@ export const isStoreAvailable = async (): Promise<boolean> =>
 
 /** Gives the products that the App Store knows. */
 export async function findStoreProducts(ids: readonly string[]): Promise<StoreProduct[]> {
-  return recordsOf(await callHost(CHANNEL, 'findProducts', { ids })).map((product) => ({
+  return readObjects(await callHost(CHANNEL, 'findProducts', { ids }), (product) => ({
     id: textOf(product.id),
     price: textOf(product.price),
   }));
@@ -55,7 +56,7 @@ const listeners = new Set<StoreListener>();
 
 onHostCall(CHANNEL, 'onPurchases', (args) => {
   if (!listeners.size) return false;
-  const purchases = recordsOf(args).map(readPurchase);
+  const purchases = readObjects(args, readPurchase);
   for (const listener of listeners) listener.onPurchases(purchases);
   return true;
 });
@@ -71,7 +72,7 @@ export function listenToStore(listener: StoreListener): () => void {
   listeners.add(listener);
   callHost(CHANNEL, 'findUnfinished').then(
     (found) => {
-      const purchases = recordsOf(found).map(readPurchase);
+      const purchases = readObjects(found, readPurchase);
       if (purchases.length && listeners.has(listener)) listener.onPurchases(purchases);
     },
     (error) => {
@@ -80,8 +81,6 @@ export function listenToStore(listener: StoreListener): () => void {
   );
   return () => listeners.delete(listener);
 }
-
-const recordsOf = (list: unknown): JsonObject[] => (Array.isArray(list) ? list.filter(isJsonObject) : []);
 
 const readPurchase = (json: JsonObject): StorePurchase => ({
   productId: textOf(json.productId),

@@ -1,5 +1,7 @@
+import { requireJsonList } from '@/core/network';
 import { FormatError } from '@/core/values/errors';
-import { isJsonObject, type JsonObject, textOf, textsIn } from '@/core/values/readers';
+import { readObjects } from '@/core/values/list_readers';
+import { type JsonObject, textOf, textsIn } from '@/core/values/readers';
 import { parseDateTime } from '@/core/values/times';
 
 /** What the platform tells everybody: new rules, events, important notices. */
@@ -28,22 +30,15 @@ export function readAnnouncementDetail(json: JsonObject): AnnouncementDetail {
 
 /** Leaves out those that could not be opened. */
 export const readAnnouncementList = (data: unknown): AnnouncementSummary[] =>
-  objectsIn(data, '公告列表格式异常')
-    .map(readSummary)
-    .filter(({ id }) => id);
+  readObjects(requireJsonList(data, '公告列表格式异常'), readSummary).filter(({ id }) => id);
 
 /** Leaves out those that would show as a gap. */
 export const readBannerList = (data: unknown): AnnouncementBanner[] =>
-  objectsIn(data, '横幅列表格式异常')
-    .map((json) => textsIn(json, 'id', 'title', 'coverUrl'))
-    .filter(({ id, title, coverUrl }) => id && title && coverUrl);
+  readObjects(requireJsonList(data, '横幅列表格式异常'), (json) =>
+    textsIn(json, 'id', 'title', 'coverUrl'),
+  ).filter(({ id, title, coverUrl }) => id && title && coverUrl);
 
 const readSummary = (json: JsonObject): AnnouncementSummary => ({
   ...textsIn(json, 'id', 'title'),
   publishTime: parseDateTime(json.publishTime),
 });
-
-function objectsIn(data: unknown, message: string): JsonObject[] {
-  if (!Array.isArray(data)) throw new FormatError(message);
-  return data.filter(isJsonObject);
-}

@@ -22,6 +22,12 @@ export function requireJsonObject(value: unknown, message = '数据格式异常'
   return value;
 }
 
+/** A list may be empty but not missing. */
+export function requireJsonList(value: unknown, message: string): unknown[] {
+  if (!Array.isArray(value)) throw new ApiError(message);
+  return value;
+}
+
 /** Checks the envelope of an answer and reads its data. `failureText` is for refusals without a message. */
 export function readApiEnvelope<T>(
   failureText: string,

@@ -6,6 +6,7 @@ export {
   type PagedRows,
   readApiEnvelope,
   readPagedRows,
+  requireJsonList,
   requireJsonObject,
 } from './envelope';
 export { bareId } from './json';

@@ -4,6 +4,7 @@ import { platformNoticeService } from '@/chat/message_centre/notice_service';
 import type { OrderProgressCard, OrderSplitCard } from '@/chat/service/messages/payloads/order_cards';
 import { callApi } from '@/core/network';
 import { SessionScope } from '@/core/session/session_scope';
+import { readObjects } from '@/core/values/list_readers';
 import { isJsonObject, textOf } from '@/core/values/readers';
 import { orderChanges } from '../order_changes';
 
@@ -98,12 +99,7 @@ function splitCardKey({ orderId, slotNo, invitee, invitedAt }: OrderSplitCard): 
 function fetchQuoteCardStates(ids: string[]): Promise<Map<string, string>> {
   return callApi('GET', '/app/order-quotes/card-states', '获取报价卡片状态', {
     query: { ids: ids.join(',') },
-    read: (data) =>
-      new Map(
-        (Array.isArray(data) ? data : [])
-          .filter(isJsonObject)
-          .map(({ quoteId, status }) => [textOf(quoteId), textOf(status)]),
-      ),
+    read: (data) => new Map(readObjects(data, ({ quoteId, status }) => [textOf(quoteId), textOf(status)])),
   });
 }
 

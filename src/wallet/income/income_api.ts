@@ -1,17 +1,11 @@
 import type { Money } from '@/core/money';
-import { bareId, callApi, requireJsonObject } from '@/core/network';
-import { FormatError } from '@/core/values/errors';
-import { isJsonObject, textOf } from '@/core/values/readers';
+import { bareId, callApi, requireJsonList, requireJsonObject } from '@/core/network';
+import { readObjects, readTexts } from '@/core/values/list_readers';
 import { readPayoutAccount } from './bank_card/payout_account';
 import { readIncomeFlow } from './income_flow';
 import { readWithdrawPreview, readWithdrawRecord } from './withdrawal/withdraw_record';
 
 const PAGE_SIZE = 20;
-
-const requireList = (data: unknown, failure: string): unknown[] => {
-  if (!Array.isArray(data)) throw new FormatError(failure);
-  return data;
-};
 
 export const fetchIncomeFlows = (pageNum: number) =>
   callApi('GET', '/app/wallet/income/flows', '获取收益流水', {
@@ -27,12 +21,12 @@ export const transferIncomeToSpending = (amountCents: Money, fundPassword: strin
 
 export const loadPayoutAccounts = () =>
   callApi('GET', '/app/wallet/payout/accounts', '获取收款账户', {
-    read: (data) => requireList(data, '收款账户格式异常').filter(isJsonObject).map(readPayoutAccount),
+    read: (data) => readObjects(requireJsonList(data, '收款账户格式异常'), readPayoutAccount),
   });
 
 export const loadPayoutBanks = () =>
   callApi('GET', '/app/wallet/payout/banks', '获取开户银行', {
-    read: (data) => requireList(data, '开户银行格式异常').map(textOf).filter(Boolean),
+    read: (data) => readTexts(requireJsonList(data, '开户银行格式异常')),
   });
 
 export interface BankCardInput {

@@ -1,4 +1,5 @@
 import { type Money, parseAmountCents } from '@/core/money';
+import { readObjects } from '@/core/values/list_readers';
 import { exactTextOf, isJsonObject, type JsonObject, textOf, textOr, valueIn } from '@/core/values/readers';
 import { parseDateTime } from '@/core/values/times';
 
@@ -59,14 +60,11 @@ export function readWalletLogDetail(json: JsonObject): WalletLogDetail {
   return {
     imageUrl: textOr(json.imageUrl, undefined),
     counterpart: isJsonObject(json.counterpart) ? readCounterpart(json.counterpart) : undefined,
-    fields: (Array.isArray(json.fields) ? json.fields : [])
-      .filter(isJsonObject)
-      .map(({ label, value, copyable }) => ({
-        label: textOf(label),
-        value: textOf(value),
-        copyable: copyable === true,
-      }))
-      .filter(({ label, value }) => label && value),
+    fields: readObjects(json.fields, ({ label, value, copyable }) => ({
+      label: textOf(label),
+      value: textOf(value),
+      copyable: copyable === true,
+    })).filter(({ label, value }) => label && value),
   };
 }
 

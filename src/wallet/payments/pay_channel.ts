@@ -1,4 +1,5 @@
-import { isJsonObject, type JsonObject, textOf } from '@/core/values/readers';
+import { readObjects } from '@/core/values/list_readers';
+import { type JsonObject, textOf } from '@/core/values/readers';
 
 /** A way to pay that the backend offers, such as "alipay". */
 export interface PayChannel {
@@ -8,10 +9,7 @@ export interface PayChannel {
 
 /** Entries without a code are left out. A channel without a name goes by its code. */
 export const readPayChannels = (list: unknown): PayChannel[] =>
-  (Array.isArray(list) ? list : [])
-    .filter(isJsonObject)
-    .map(readPayChannel)
-    .filter(({ code }) => code !== '');
+  readObjects(list, readPayChannel).filter(({ code }) => code);
 
 function readPayChannel(json: JsonObject): PayChannel {
   const code = textOf(json.code ?? json.channel);

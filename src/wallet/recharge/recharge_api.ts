@@ -1,7 +1,7 @@
 import type { Money } from '@/core/money';
-import { callApi, requireJsonObject } from '@/core/network';
-import { FormatError } from '@/core/values/errors';
-import { isJsonObject, textOf } from '@/core/values/readers';
+import { callApi, requireJsonList, requireJsonObject } from '@/core/network';
+import { readObjects } from '@/core/values/list_readers';
+import { textOf } from '@/core/values/readers';
 import { platformName } from '@/platform/device';
 import { readPayChannels } from '../payments/pay_channel';
 import { pollUntilPaid } from '../payments/poll_until_paid';
@@ -13,10 +13,7 @@ const readIapOrder = (data: unknown) => readIapRechargeOrder(requireJsonObject(d
 export const loadRechargeChannels = () =>
   callApi('GET', '/app/wallet/recharge/channels', '获取充值通道', {
     query: { platform: platformName() },
-    read: (data) => {
-      if (!Array.isArray(data)) throw new FormatError('充值通道格式异常');
-      return readPayChannels(data);
-    },
+    read: (data) => readPayChannels(requireJsonList(data, '充值通道格式异常')),
   });
 
 export const createRechargeOrder = (amountCents: Money, payChannel: string) =>
@@ -36,11 +33,7 @@ export const waitForRechargePaid = (orderNo: string) =>
 
 export const loadGoldBeanTiers = () =>
   callApi('GET', '/app/wallet/iap/products', '获取金豆档位', {
-    read: (data) =>
-      (Array.isArray(data) ? data : [])
-        .filter(isJsonObject)
-        .map(readGoldBeanTier)
-        .filter(({ productId }) => productId !== ''),
+    read: (data) => readObjects(data, readGoldBeanTier).filter(({ productId }) => productId),
   });
 
 export const createIapOrder = (appleProductId: string) =>

@@ -1,8 +1,7 @@
 import { makeAutoObservable } from 'mobx';
-import { callApi, requireJsonObject } from '@/core/network';
+import { callApi, requireJsonList, requireJsonObject } from '@/core/network';
 import { isSessionChange, SessionScope } from '@/core/session/session_scope';
 import { accountCopy } from '@/core/storage/device_copy';
-import { FormatError } from '@/core/values/errors';
 import {
   isJsonObject,
   type JsonObject,
@@ -54,8 +53,7 @@ const toServerForm = (preferences: NotificationPreferences) =>
   );
 
 function readSounds(data: unknown): NotificationSound[] {
-  if (!Array.isArray(data)) throw new FormatError('提示音列表格式异常');
-  return data
+  return requireJsonList(data, '提示音列表格式异常')
     .filter(isJsonObject)
     .filter(({ soundKey, status }) => textOf(soundKey) && ['', '0'].includes(textOf(status)))
     .map((sound) => ({

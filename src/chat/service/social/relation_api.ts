@@ -1,4 +1,4 @@
-import { ApiError, callApi, requireJsonObject } from '@/core/network';
+import { callApi, requireJsonList, requireJsonObject } from '@/core/network';
 import { readRelationProfile, type UserProfile } from '@/profile/social/user_profile';
 
 export type FollowListKind = 'following' | 'followers' | 'mutual';
@@ -21,7 +21,5 @@ export const fetchUserPage = (list: FollowListKind | 'blacklist', pageNum: numbe
 
 const peopleOr =
   (message: string) =>
-  (data: unknown): UserProfile[] => {
-    if (!Array.isArray(data)) throw new ApiError(message);
-    return data.map((row) => readRelationProfile(requireJsonObject(row, message)));
-  };
+  (data: unknown): UserProfile[] =>
+    requireJsonList(data, message).map((row) => readRelationProfile(requireJsonObject(row, message)));
