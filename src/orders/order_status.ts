@@ -1,4 +1,4 @@
-import { isJsonObject } from '@/core/values/readers';
+import { objectOf } from '@/core/values/readers';
 
 /** From which side somebody looks at an order. Who holds a share of it stands on the provider's. */
 export type OrderSide = 'buyer' | 'provider';
@@ -79,7 +79,7 @@ export type StatusCounts = Readonly<Record<string, number>>;
 /** How many orders there are in each status. */
 export const readStatusCounts = (data: unknown): StatusCounts =>
   Object.fromEntries(
-    Object.entries(isJsonObject(data) ? data : {})
+    Object.entries(objectOf(data))
       .filter((entry): entry is [string, number] => typeof entry[1] === 'number')
       .map(([status, count]) => [status, Math.trunc(count)]),
   );

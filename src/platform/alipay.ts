@@ -1,8 +1,8 @@
-import { isJsonObject, textOf } from '@/core/values/readers';
+import { objectOf, textOf } from '@/core/values/readers';
 import { callHost } from './host_channels';
 
 /** Opens Alipay with an order that the backend has signed, and gives the `resultStatus` it ends with. */
 export async function payInAlipay(order: string): Promise<string> {
   const answer = await callHost('kelvaro/alipay', 'pay', { order });
-  return isJsonObject(answer) ? textOf(answer.resultStatus) : '';
+  return textOf(objectOf(answer).resultStatus);
 }

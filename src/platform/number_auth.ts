@@ -1,4 +1,4 @@
-import { isJsonObject, textOf } from '@/core/values/readers';
+import { objectOf, textOf } from '@/core/values/readers';
 import { askHost, callHost, HostError } from './host_channels';
 
 /*
@@ -16,7 +16,7 @@ export type NumberAuthAvailability = { isAvailable: boolean; carrier: string; co
 
 export async function prepareNumberAuth(secret: string): Promise<NumberAuthAvailability> {
   const answer = await askHost(CHANNEL, 'prepare', { secret });
-  const { available, carrier, code } = isJsonObject(answer) ? answer : {};
+  const { available, carrier, code } = objectOf(answer);
   const name = textOf(carrier);
   return {
     isAvailable: available === true,
@@ -94,7 +94,7 @@ export async function askForNumberToken(config: NumberAuthUiConfig): Promise<Num
 export const dismissNumberAuth = () => askHost(CHANNEL, 'dismiss');
 
 export function readResult(answer: unknown): NumberAuthResult {
-  const json = isJsonObject(answer) ? answer : {};
+  const json = objectOf(answer);
   const isAgreed = typeof json.privacyChecked === 'boolean' ? json.privacyChecked : undefined;
   return { outcome: readOutcome(json), isAgreed };
 }

@@ -1,6 +1,6 @@
 import { observable } from 'mobx';
 import { defineEnum, type EnumMember } from '@/core/values/enums';
-import { isJsonObject } from '@/core/values/readers';
+import { objectOf } from '@/core/values/readers';
 import type { SystemPermission } from './browser_permissions';
 import { platformName } from './device';
 import { askHost, callHost } from './host_channels';
@@ -182,7 +182,7 @@ async function systemState(name: SystemPermission): Promise<KelvaroPermissionSta
 
 async function requestSystem(names: SystemPermission[]): Promise<KelvaroPermissionState[]> {
   const answers = await callHost('kelvaro/permissions', 'request', { names });
-  return names.map((name) => fromSystem(isJsonObject(answers) ? answers[name] : undefined));
+  return names.map((name) => fromSystem(objectOf(answers)[name]));
 }
 
 function fromSystem(state: unknown): KelvaroPermissionState {

@@ -1,4 +1,4 @@
-import { isJsonObject, type JsonObject, readInt, textOf } from '@/core/values/readers';
+import { type JsonObject, objectOf, readInt, textOf } from '@/core/values/readers';
 import { callHost, onHostCall } from './host_channels';
 
 /** The push plug-in of the chat service. Code 0 means that a call worked. */
@@ -6,7 +6,7 @@ const CHANNEL = 'kelvaro/chat_push';
 
 async function call(method: string, args?: object): Promise<JsonObject & { code: number }> {
   const answer = await callHost(CHANNEL, method, args);
-  const fields = isJsonObject(answer) ? answer : {};
+  const fields = objectOf(answer);
   return { ...fields, code: readInt(fields.code, 0) };
 }
 

@@ -1,5 +1,5 @@
 import { readObjects } from '@/core/values/list_readers';
-import { isJsonObject, type JsonObject, textOf } from '@/core/values/readers';
+import { type JsonObject, objectOf, textOf } from '@/core/values/readers';
 import { callHost, HostError, onHostCall } from './host_channels';
 
 /** Purchases in the App Store. Whoever asks for them looks first whether the app runs on iOS. */
@@ -62,7 +62,7 @@ onHostCall(CHANNEL, 'onPurchases', (args) => {
 });
 
 onHostCall(CHANNEL, 'onFailure', (args) => {
-  const { code, message } = isJsonObject(args) ? args : {};
+  const { code, message } = objectOf(args);
   const error = new HostError(textOf(code), textOf(message));
   for (const listener of listeners) listener.onFailure(error);
 });

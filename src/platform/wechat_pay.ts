@@ -1,4 +1,4 @@
-import { isJsonObject, readInt, textOf } from '@/core/values/readers';
+import { objectOf, readInt, textOf } from '@/core/values/readers';
 import { callHost, onHostCall } from './host_channels';
 
 /** The WeChat app pays what the backend has prepared there. Its answer comes by a call of its own. */
@@ -31,7 +31,7 @@ export interface WeChatPayAnswer {
 
 export function onWeChatPayAnswer(listener: (answer: WeChatPayAnswer) => void): () => void {
   return onHostCall(CHANNEL, 'onPayAnswer', (args) => {
-    const { errCode, errStr } = isJsonObject(args) ? args : {};
+    const { errCode, errStr } = objectOf(args);
     listener({ code: readInt(errCode, -1), message: textOf(errStr) });
   });
 }

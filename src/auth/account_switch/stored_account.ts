@@ -1,6 +1,6 @@
 import { accounts } from '@/core/session/accounts';
 import { accountCacheOf } from '@/core/storage/cache_store';
-import { isJsonObject, type JsonObject, textOf } from '@/core/values/readers';
+import { type JsonObject, objectOf, textOf } from '@/core/values/readers';
 
 /** An account that is signed in on this device, as a row shows it. */
 export interface StoredAccount {
@@ -13,7 +13,7 @@ export interface StoredAccount {
 export const loadStoredAccounts = async (): Promise<StoredAccount[]> =>
   (await accounts.entries()).map(({ id }) => {
     const user = accountCacheOf(id).read('current_user');
-    return describeAccount(id, isJsonObject(user) ? user : {});
+    return describeAccount(id, objectOf(user));
   });
 
 export function describeAccount(id: string, user: JsonObject): StoredAccount {

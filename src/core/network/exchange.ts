@@ -2,7 +2,7 @@ import { configText } from '../config/runtime_config';
 import { standsAside } from '../session/active_account';
 import { session } from '../session/session';
 import { sessionChanged } from '../session/session_scope';
-import { isJsonObject, textOf } from '../values/readers';
+import { objectOf, textOf } from '../values/readers';
 import { ApiError } from './api_error';
 import { readJson, writeJson } from './json';
 import { currentOrigin } from './origins';
@@ -62,7 +62,7 @@ export async function exchange(request: ApiRequest): Promise<ApiAnswer> {
 /** Gives the body of a successful answer; fails with what the backend says otherwise. */
 export function bodyOf({ status, body }: ApiAnswer): unknown {
   if (status >= 200 && status < 300) return body;
-  const message = isJsonObject(body) ? textOf(body.msg) : '';
+  const message = textOf(objectOf(body).msg);
   throw new ApiError(message || '服务器开小差了，请稍后重试', { httpStatus: status });
 }
 

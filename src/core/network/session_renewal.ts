@@ -3,7 +3,7 @@ import { accounts } from '../session/accounts';
 import { type SessionTokens, session } from '../session/session';
 import { notifySessionInvalid } from '../session/session_events';
 import { sessionChanged } from '../session/session_scope';
-import { isJsonObject, readInt, textOf } from '../values/readers';
+import { isJsonObject, objectOf, readInt, textOf } from '../values/readers';
 import { ApiError } from './api_error';
 import { type ApiAnswer, bodyOf, exchange } from './exchange';
 
@@ -35,7 +35,7 @@ export async function restoreSession({ token, body }: ApiAnswer, mayRenew: boole
   if (mayRenew && (await refreshSessionOnce())) return;
   if (session.accessToken === token) await session.clearSession();
   reportInvalid(token);
-  const message = isJsonObject(body) ? textOf(body.msg) : '';
+  const message = textOf(objectOf(body).msg);
   throw new ApiError(message || '登录已过期，请重新登录', { httpStatus: 401 });
 }
 
@@ -82,13 +82,13 @@ async function refreshSession(refreshToken: string): Promise<boolean> {
 
 /** Gives nothing when the backend refuses to renew; fails when it could not say. */
 function readRenewedTokens(answer: ApiAnswer, refreshToken: string): SessionTokens | undefined {
-  const code = isJsonObject(answer.body) ? readInt(answer.body.code, -1) : -1;
+  const code = readInt(objectOf(answer.body).code, -1);
   if (answer.status === 401 || REFUSALS.includes(code)) return undefined;
   const body = bodyOf(answer);
   if (!isJsonObject(body)) return undefined;
   if (code !== 0 && code !== 200) throw new ApiError(textOf(body.msg) || '刷新登录状态失败', { code });
 
-  const data = isJsonObject(body.data) ? body.data : {};
+  const data = objectOf(body.data);
   const tokens = {
     accessToken: textOf(data.access_token),
     refreshToken: textOf(data.refresh_token) || refreshToken,

@@ -11,6 +11,9 @@ export function isJsonObject(value: unknown): value is JsonObject {
   return typeof value === 'object' && value !== null && !Array.isArray(value);
 }
 
+/** The value itself, or an empty object in place of anything that is none. */
+export const objectOf = (value: unknown): JsonObject => (isJsonObject(value) ? value : {});
+
 /** The value under the first of these names that has one. Parts of the backend write order_no for orderNo. */
 export function valueIn(json: JsonObject, ...names: string[]): unknown {
   const keys = names.flatMap((name) => [

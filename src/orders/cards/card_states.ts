@@ -5,7 +5,7 @@ import type { OrderProgressCard, OrderSplitCard } from '@/chat/service/messages/
 import { callApi } from '@/core/network';
 import { SessionScope } from '@/core/session/session_scope';
 import { readObjects } from '@/core/values/list_readers';
-import { isJsonObject, textOf } from '@/core/values/readers';
+import { objectOf, textOf } from '@/core/values/readers';
 import { orderChanges } from '../order_changes';
 
 const FRESH_FOR = 30_000;
@@ -114,8 +114,7 @@ async function fetchSplitCardStates(cards: OrderSplitCard[]): Promise<Map<string
         invitedAt,
       })),
     },
-    read: (data) =>
-      Array.isArray(data) ? data.map((one) => (isJsonObject(one) ? textOf(one.state) : '')) : [],
+    read: (data) => (Array.isArray(data) ? data.map((one) => textOf(objectOf(one).state)) : []),
   });
   return new Map(cards.map((card, index) => [splitCardKey(card), states[index] ?? '']));
 }

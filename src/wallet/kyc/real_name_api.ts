@@ -1,5 +1,5 @@
 import { callApi } from '@/core/network';
-import { exactTextOf, isJsonObject } from '@/core/values/readers';
+import { exactTextOf, objectOf } from '@/core/values/readers';
 import { WalletKycState } from '../wallet_status';
 
 export interface RealNameRequest {
@@ -24,7 +24,7 @@ export const submitKycRequest = (body: RealNameRequest): Promise<KycResult> =>
 
 /** Whatever is no verdict is one still to come. */
 export function readKycResult(data: unknown): KycResult {
-  const { status, message } = isJsonObject(data) ? data : {};
+  const { status, message } = objectOf(data);
   const { approved, rejected, pending } = WalletKycState;
   const verdicts: Record<string, WalletKycState> = { 1: approved, 2: rejected };
   return { status: verdicts[exactTextOf(status)] ?? pending, message: exactTextOf(message) };

@@ -1,6 +1,14 @@
 import { type Money, parseAmountCents } from '@/core/money';
 import { readObjects } from '@/core/values/list_readers';
-import { exactTextOf, isJsonObject, type JsonObject, textOf, textOr, valueIn } from '@/core/values/readers';
+import {
+  exactTextOf,
+  isJsonObject,
+  type JsonObject,
+  objectOf,
+  textOf,
+  textOr,
+  valueIn,
+} from '@/core/values/readers';
 import { parseDateTime } from '@/core/values/times';
 
 /** One change of somebody's beans. */
@@ -56,7 +64,7 @@ export interface WalletLogField {
 
 export function readWalletLogDetail(json: JsonObject): WalletLogDetail {
   // The list's row stays on screen; a detail whose own amounts are broken is not to be trusted.
-  readWalletLog(isJsonObject(json.log) ? json.log : {});
+  readWalletLog(objectOf(json.log));
   return {
     imageUrl: textOr(json.imageUrl, undefined),
     counterpart: isJsonObject(json.counterpart) ? readCounterpart(json.counterpart) : undefined,

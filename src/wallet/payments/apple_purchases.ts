@@ -2,7 +2,7 @@ import { configText } from '@/core/config/runtime_config';
 import { accountCache, activeAccountId } from '@/core/storage/cache_store';
 import { AppError } from '@/core/values/errors';
 import { hexOf } from '@/core/values/keys';
-import { isJsonObject, textOf } from '@/core/values/readers';
+import { objectOf, textOf } from '@/core/values/readers';
 import { HostError } from '@/platform/host_channels';
 import type { StorePurchase } from '@/platform/store_kit';
 
@@ -42,8 +42,6 @@ export const pendingAppleOrderStore = (key: string) => ({
     if (activeAccountId()) accountCache.remove(key);
   },
 });
-
-const objectOf = (value: unknown) => (isJsonObject(value) ? value : {});
 
 const DEFAULT_FAILURE = 'Apple 支付失败，请稍后重试';
 

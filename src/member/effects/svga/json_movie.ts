@@ -1,4 +1,4 @@
-import { exactTextOf, isJsonObject, type JsonObject, readDouble } from '@/core/values/readers';
+import { exactTextOf, isJsonObject, type JsonObject, objectOf, readDouble } from '@/core/values/readers';
 import {
   addFrame,
   colorOf,
@@ -33,7 +33,6 @@ export function readJsonMovie(
   );
 }
 
-const objectOf = (value: unknown): JsonObject => (isJsonObject(value) ? value : {});
 const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 const textIn = (value: unknown) => (typeof value === 'string' ? value : '');
 
