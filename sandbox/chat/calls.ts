@@ -1,6 +1,5 @@
 import type { Account } from '../accounts';
 import type { OpenCall } from '../routes';
-import type { World } from '../world';
 
 /** What a handler gets to know about a call of the chat service. */
 export interface ChatCall extends Pick<OpenCall, 'world' | 'sent' | 'text' | 'int' | 'flag'> {
@@ -19,33 +18,3 @@ export type ChatCalls = Record<string, (call: ChatCall) => unknown>;
 
 /** Who speaks: a person, or one of `platformSenders`. */
 export type Sender = Pick<Account, 'imUserId' | 'nickname' | 'avatar'>;
-
-/** What the gateway asks about people. */
-export interface ChatPeople {
-  /** The name that somebody gave another, "" for none. */
-  remarkOf(world: World, owner: Account, other: Account): string;
-  hasBlocked(world: World, owner: Account, other: Account): boolean;
-  areMutual(world: World, one: Account, other: Account): boolean;
-  /** Somebody came online or left; `gatewayIn(world).isOnline` tells which. */
-  presenceChanged(world: World, account: Account): void;
-}
-
-/** What the gateway asks about a group. */
-export interface ChatRoom {
-  groupId: string;
-  /** "AVChatRoom" keeps no history. */
-  groupType: string;
-  name: string;
-  faceUrl: string;
-  has(account: Account): boolean;
-  members(): Iterable<Account>;
-  memberCount: number;
-  nameCardOf(account: Account): string;
-  /** Whether this member may say nothing now. */
-  isMuted(account: Account): boolean;
-}
-
-export interface ChatGroups {
-  /** A group that was dissolved is still found, without members. */
-  find(world: World, groupId: string): ChatRoom | undefined;
-}

@@ -3,7 +3,7 @@ import type { ChatAnswer, ChatEvent } from '../../src/platform/chat_sdk/records'
 import type { Account } from '../accounts';
 import type { Session } from '../sessions';
 import { type World, worldPart } from '../world';
-import { chatPeople } from './society';
+import { presenceChanged } from './people/presence';
 
 /** What goes down a line: an answer, an entry of the log, an event for whoever is there, or the end. */
 export type Frame =
@@ -95,13 +95,13 @@ export class ChatGateway {
     if (isComplete) for (const entry of missed) line.send(entry);
     const wasAway = mailbox.lines.size === 0;
     mailbox.lines.add(line);
-    if (wasAway) chatPeople.presenceChanged(this.world, account);
+    if (wasAway) presenceChanged(this.world, account);
   }
 
   close(line: Line) {
     const { account } = line.session;
     const { lines } = this.mailboxOf(account);
-    if (lines.delete(line) && lines.size === 0) chatPeople.presenceChanged(this.world, account);
+    if (lines.delete(line) && lines.size === 0) presenceChanged(this.world, account);
   }
 
   private mailboxOf(account: Account): Mailbox {

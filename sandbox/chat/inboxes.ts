@@ -2,7 +2,7 @@ import type { ChatTarget } from '../../src/platform/chat_sdk/records';
 import type { Account } from '../accounts';
 import type { World } from '../world';
 import type { Sender } from './calls';
-import { chatGroups } from './society';
+import { groupsIn } from './groups/groups';
 import { chatStoreIn } from './store';
 import { type StoredMessage, type Thread, threadsIn } from './threads';
 
@@ -66,7 +66,7 @@ export function refreshLast(entry: Entry) {
 export function entryOf(world: World, me: Account, { userId, groupId }: ChatTarget): Entry | undefined {
   const inboxes = inboxesIn(world);
   if (!groupId) return inboxes.of(me).get(`c2c_${userId}`);
-  if (!chatGroups.find(world, groupId)?.has(me)) return inboxes.of(me).get(`group_${groupId}`);
+  if (!groupsIn(world).find(groupId)?.has(me)) return inboxes.of(me).get(`group_${groupId}`);
   const entry = inboxes.open(me, threadsIn(world).ofGroup(groupId));
   entry.heard = entry.thread.messages.length;
   return entry;

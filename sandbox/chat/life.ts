@@ -1,12 +1,13 @@
 import type { ChatElem } from '../../src/platform/chat_sdk/records';
 import { type Account, accountsIn } from '../accounts';
+import { relationsIn } from '../follows/relations';
 import { isStaff } from '../staff/routes';
 import type { World } from '../world';
 import { gatewayIn } from './gateway';
+import { groupsIn } from './groups/groups';
 import { confirmReading } from './messages/receipts';
 import { customContent, post } from './posts';
 import { contents } from './seeds/contents';
-import { chatGroups, chatPeople } from './society';
 import { type StoredMessage, threadsIn } from './threads';
 
 const answers = {
@@ -25,7 +26,7 @@ export function letPeopleAnswer(world: World) {
     if (!sender || !gatewayIn(world).isOnline(sender) || message.excludedFromUnread) return;
     const { groupId } = message.thread;
     const friend = groupId ? somebodyIn(world, groupId, sender) : receiverOf(message, sender);
-    if (!friend || gatewayIn(world).isOnline(friend) || chatPeople.hasBlocked(world, friend, sender)) return;
+    if (!friend || gatewayIn(world).isOnline(friend) || relationsIn(world).hasBlocked(friend, sender)) return;
     answer(world, friend, sender, message).catch(console.error);
   };
 }
@@ -39,7 +40,7 @@ async function answer(world: World, friend: Account, sender: Account, message: S
   await pause(1200, 3200);
   // Who writes several lines gets one answer, to the last.
   const isLast = message.thread.messages.findLast((line) => line.sender === sender) === message;
-  if (!isLast || message.revoker || chatPeople.hasBlocked(world, sender, friend)) return;
+  if (!isLast || message.revoker || relationsIn(world).hasBlocked(sender, friend)) return;
   const content = replyOf(world, friend, message);
   post(world, { ...target, from: friend, content, needReadReceipt: true });
 }
@@ -72,9 +73,9 @@ const receiverOf = ({ thread }: StoredMessage, sender: Account) =>
 
 /** In a large group nobody feels addressed. */
 function somebodyIn(world: World, groupId: string, sender: Account): Account | undefined {
-  const room = chatGroups.find(world, groupId);
+  const room = groupsIn(world).find(groupId);
   if (!room || room.memberCount > 20) return undefined;
-  return pick([...room.members()].filter((member) => member !== sender && !room.isMuted(member)));
+  return pick(room.members().filter((member) => member !== sender && !room.isMuted(member)));
 }
 
 const pick = <T>(choices: readonly T[]): T => choices[Math.floor(Math.random() * choices.length)]!;

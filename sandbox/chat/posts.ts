@@ -3,10 +3,11 @@ import type { ChatElem, ChatEvent, SendOptions } from '../../src/platform/chat_s
 import { type Account, accountsIn } from '../accounts';
 import { refuse } from '../routes';
 import type { World } from '../world';
-import type { ChatRoom, Sender } from './calls';
+import type { Sender } from './calls';
 import { gatewayIn } from './gateway';
+import type { ChatGroup } from './groups/group';
+import { groupsIn } from './groups/groups';
 import { type Entry, inboxesIn, sees } from './inboxes';
-import { chatGroups } from './society';
 import { type NewMessage, type StoredMessage, type Thread, threadsIn } from './threads';
 import { conversationFor, messageFor } from './views';
 
@@ -43,7 +44,7 @@ export function post(world: World, post: Post): StoredMessage {
   const { userId = '', groupId = '' } = post;
   const thread = groupId ? threads.ofGroup(groupId) : threads.between(post.from.imUserId, userId);
   const message = newMessage(world, post);
-  const room = groupId ? (chatGroups.find(world, groupId) ?? refuse('群聊不存在或已解散', 10010)) : undefined;
+  const room = groupId ? (groupsIn(world).find(groupId) ?? refuse('群聊不存在或已解散', 10010)) : undefined;
   const entries = room
     ? entriesInGroup(world, room, thread, post.onlyFor)
     : entriesBetween(world, thread, post.from, userId);
@@ -88,9 +89,9 @@ function entriesBetween(world: World, thread: Thread, from: Sender, userId: stri
   return [...entries];
 }
 
-function entriesInGroup(world: World, room: ChatRoom, thread: Thread, onlyFor?: Account): Entry[] {
+function entriesInGroup(world: World, room: ChatGroup, thread: Thread, onlyFor?: Account): Entry[] {
   const inboxes = inboxesIn(world);
-  if (!onlyFor) return Array.from(room.members(), (member) => inboxes.open(member, thread));
+  if (!onlyFor) return room.members().map((member) => inboxes.open(member, thread));
   const entry = inboxes.open(onlyFor, thread);
   // What the members said since he left, or before he ever came, stays among them.
   if (!room.has(onlyFor)) for (const missed of thread.messages.slice(entry.heard)) entry.deleted.add(missed);

@@ -5,16 +5,17 @@ import {
   messageStates,
 } from '../../src/platform/chat_sdk/records';
 import { accountsIn } from '../accounts';
+import { relationsIn } from '../follows/relations';
 import type { World } from '../world';
 import type { Sender } from './calls';
+import { groupsIn } from './groups/groups';
 import type { Entry } from './inboxes';
-import { chatGroups, chatPeople } from './society';
 import { isReadBy, type StoredMessage } from './threads';
 
 /** The name that the owner of a conversation gave somebody. */
 function remarkFor(world: World, { owner }: Entry, { imUserId }: Sender): string {
   const other = imUserId !== owner.imUserId && accountsIn(world).withImUserId(imUserId);
-  return other ? chatPeople.remarkOf(world, owner, other) : '';
+  return other ? relationsIn(world).remarkFor(owner, other) : '';
 }
 
 /** A message as the owner of a conversation sees it. */
@@ -23,7 +24,7 @@ export function messageFor(world: World, entry: Entry, message: StoredMessage): 
   const { owner, peer } = entry;
   const isSelf = sender.imUserId === owner.imUserId;
   const account = accountsIn(world).withImUserId(sender.imUserId);
-  const room = thread.groupId ? chatGroups.find(world, thread.groupId) : undefined;
+  const room = thread.groupId ? groupsIn(world).find(thread.groupId) : undefined;
   const isPeerRead = isSelf && peer !== undefined && isReadBy(message, peer.imUserId);
   const status = revoker ? messageStates.revoked : messageStates.sent;
   return {
@@ -60,7 +61,7 @@ export function messageFor(world: World, entry: Entry, message: StoredMessage): 
 
 export function conversationFor(world: World, entry: Entry): Conversation {
   const { peer, thread, last } = entry;
-  const room = thread.groupId ? chatGroups.find(world, thread.groupId) : undefined;
+  const room = thread.groupId ? groupsIn(world).find(thread.groupId) : undefined;
   return {
     id: entry.id,
     type: peer ? 1 : 2,

@@ -1,7 +1,6 @@
 import type { Group } from '../../../src/platform/chat_sdk/records';
 import type { Account } from '../../accounts';
 import type { World } from '../../world';
-import type { ChatRoom } from '../calls';
 
 export const roles = { member: 200, admin: 300, owner: 400 } as const;
 export type Role = (typeof roles)[keyof typeof roles];
@@ -23,7 +22,7 @@ const memberPageSize = 100;
 const summaryLength = 100;
 
 /** The one record of a group. The chat shows a part of it, the backend another. */
-export class ChatGroup implements ChatRoom {
+export class ChatGroup {
   readonly groupId!: string;
   /** What people type to find the group. */
   readonly groupNo!: string;

@@ -4,9 +4,8 @@ import { refuse } from '../../routes';
 import type { World } from '../../world';
 import type { ChatCalls } from '../calls';
 import { gatewayIn } from '../gateway';
-import { groupOf } from '../groups/groups';
+import { groupOf, groupsIn } from '../groups/groups';
 import { memberFor } from '../groups/views';
-import { chatGroups } from '../society';
 import { isReadBy, markReadBy, type StoredMessage, threadsIn } from '../threads';
 import { seenBy } from './history';
 
@@ -59,8 +58,8 @@ export function confirmReading(world: World, reader: Account, messages: StoredMe
 
 function receiptOf(world: World, message: StoredMessage, userId: string): Receipt {
   const { thread, sender, msgId } = message;
-  const room = chatGroups.find(world, thread.groupId);
-  const people = room ? [...room.members()] : [...thread.entries].map(({ owner }) => owner);
+  const room = groupsIn(world).find(thread.groupId);
+  const people = room ? room.members() : [...thread.entries].map(({ owner }) => owner);
   const others = people.filter(({ imUserId }) => imUserId !== sender.imUserId);
   const readCount = others.filter(({ imUserId }) => isReadBy(message, imUserId)).length;
   return {

@@ -1,14 +1,15 @@
 import type { ChatElem } from '../../../src/platform/chat_sdk/records';
 import { type Account, accountsIn } from '../../accounts';
+import { relationsIn } from '../../follows/relations';
 import { refuse } from '../../routes';
 import { isStaff } from '../../staff/routes';
 import type { World } from '../../world';
 import { youthModeIn } from '../../youth_mode/youth_mode';
 import type { ChatCall, ChatCalls } from '../calls';
 import { gatewayIn } from '../gateway';
+import { groupsIn } from '../groups/groups';
 import { refreshLast } from '../inboxes';
 import { platformSenders, post, recall, totalUnread } from '../posts';
-import { chatGroups, chatPeople } from '../society';
 import { type StoredMessage, threadsIn } from '../threads';
 import { conversationFor, messageFor } from '../views';
 import { seenBy } from './history';
@@ -80,7 +81,7 @@ function view({ world, me }: ChatCall, message: StoredMessage) {
 }
 
 function checkGroup(world: World, me: Account, groupId: string) {
-  const room = chatGroups.find(world, groupId);
+  const room = groupsIn(world).find(groupId);
   if (!room?.has(me)) refuse('群聊不存在或已解散', 10010);
   if (room.isMuted(me)) refuse('你已被禁言，暂不可发言', 10017);
 }
@@ -88,8 +89,8 @@ function checkGroup(world: World, me: Account, groupId: string) {
 function checkPerson(world: World, me: Account, userId: string) {
   if (Object.values(platformSenders).some(({ imUserId }) => imUserId === userId)) return;
   const other = accountsIn(world).withImUserId(userId) ?? refuse('对方账号无效或不存在', 20003);
-  if (chatPeople.hasBlocked(world, other, me)) refuse('对方已将你拉黑', 20007);
-  if (other === me || isStaff(me) || isStaff(other) || chatPeople.areMutual(world, me, other)) return;
+  if (relationsIn(world).hasBlocked(other, me)) refuse('对方已将你拉黑', 20007);
+  if (other === me || isStaff(me) || isStaff(other) || relationsIn(world).areMutual(me, other)) return;
   const isYouth = [me, other].some((account) => youthModeIn(world).guardOf(account).enabled);
   if (isYouth) refuse('青少年模式下只能与互相关注的好友私聊', 120005);
   const { messages } = threadsIn(world).between(me.imUserId, userId);

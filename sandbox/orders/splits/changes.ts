@@ -1,6 +1,6 @@
 import type { Account } from '../../accounts';
 import { customContent, post } from '../../chat/posts';
-import { chatPeople } from '../../chat/society';
+import { relationsIn } from '../../follows/relations';
 import { gamesIn } from '../../games/games';
 import { providerOf } from '../../providers/providers';
 import { refuse } from '../../routes';
@@ -72,7 +72,7 @@ export function offerShare(world: World, order: Order, share: Share, invitee: Ac
     targetType: 'SPLIT_ACCEPT',
     actionRequired: true,
   });
-  const isBlocked = chatPeople.hasBlocked(world, invitee, order.provider!);
+  const isBlocked = relationsIn(world).hasBlocked(invitee, order.provider!);
   if (!isBlocked) postInvitation(world, order, share);
   return !isBlocked;
 }
@@ -124,7 +124,7 @@ function answer(world: World, me: Account, order: Order, step: { action: string;
     title: step.title,
     targetType: 'PROVIDER_ORDER_DETAIL',
   });
-  if (!chatPeople.hasBlocked(world, owner, me)) postBetween(world, order, me, owner, step);
+  if (!relationsIn(world).hasBlocked(owner, me)) postBetween(world, order, me, owner, step);
 }
 
 /** Nobody answered the invitation in time. */
