@@ -3,6 +3,7 @@ import { conversationStore } from '@/chat/service/conversations/conversation_sto
 import { drafts } from '@/chat/service/conversations/drafts';
 import type { ChatMessage } from '@/chat/service/messages/chat_message';
 import type { OpenConversationState } from '@/chat/service/open_conversation/open_conversation';
+import { MOST_MENTIONS } from '@/chat/service/sending/message_sending';
 import { activeAccountId } from '@/core/session/active_account';
 import { lifecycle } from '@/platform/lifecycle';
 import { type Draft, emptyDraft } from '@/ui_kit/inputs/emoji_editor';
@@ -15,14 +16,13 @@ import { draftMentions } from './draft_mentions';
 import { TypingSignal } from './typing_signal';
 
 /** A text that is ready to be sent, with whom it means and what it answers. */
-export interface Written {
+interface Written {
   text: string;
   mentions: readonly MentionTarget[];
   quoted: ChatMessage | undefined;
 }
 
 const SAVE_AFTER = 500;
-const MOST_MENTIONS = 30;
 
 /** What is being written in a chat. It outlives the page and a reload. */
 export class Composer {

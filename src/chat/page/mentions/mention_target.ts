@@ -1,3 +1,5 @@
+import { atEveryone } from '@/platform/chat_sdk/records';
+
 /** Somebody who is meant by name, as he stands in the text behind an "@". */
 export interface MentionTarget {
   userId: string;
@@ -6,6 +8,6 @@ export interface MentionTarget {
 
 /** Means all members of a group. */
 export const EVERYBODY: MentionTarget = {
-  userId: '__kImSDK_MesssageAtALL__',
+  userId: atEveryone,
   displayName: '所有人',
 };

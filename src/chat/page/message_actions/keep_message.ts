@@ -1,8 +1,7 @@
 import { chatService } from '@/chat/service/chat_service';
 import type { ChatMessage } from '@/chat/service/messages/chat_message';
+import { elemTypeOf } from '@/chat/service/messages/elem_kinds';
 import { callApi } from '@/core/network';
-
-const elemTypes: Partial<Record<ChatMessage['kind'], number>> = { text: 1, image: 3, video: 5, file: 6 };
 
 /** The backend keeps a copy of its own, also when the message is recalled. */
 export const favoriteMessage = (message: ChatMessage) =>
@@ -10,7 +9,7 @@ export const favoriteMessage = (message: ChatMessage) =>
     body: {
       conversationId: message.conversationId,
       msgKey: message.id,
-      elemType: elemTypes[message.kind] ?? 0,
+      elemType: elemTypeOf[message.kind] ?? 0,
       fromName: message.senderName,
       fromAvatar: message.senderAvatar,
       msgTime: Math.floor(message.time.getTime() / 1000),

@@ -3,7 +3,7 @@ import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
 import type { ChatAnswer, Group, Member } from '@/platform/chat_sdk/records';
 import { ChatOperationError, checkGroupResult, GROUP_GONE_CODES } from '../chat_errors';
 import { type ChatConversation, placeholderConversation } from '../conversations/conversation';
-import { pickDisplayName } from '../messages/display_name';
+import { memberName, pickDisplayName, UNNAMED_MEMBER } from '../messages/display_name';
 
 /** A group as the chat knows it. The backend has another record of it, with its number and full texts. */
 export type GroupProfile = Omit<Group, 'unread' | 'messageFlag' | 'lastMessageTime'>;
@@ -21,7 +21,7 @@ export interface GroupMember extends Pick<Member, 'userId' | 'nameCard' | 'faceU
   publicName: string;
 }
 
-export interface GroupHeaderCounts {
+interface GroupHeaderCounts {
   memberCount?: number;
   onlineCount?: number;
   /** It no longer exists, or the user is no longer in it. */
@@ -36,7 +36,6 @@ export interface GroupSearchHit {
 
 const LAST_PAGE = '0';
 const MOST_NAMED = 4;
-const UNNAMED = '群成员';
 const isGone = (code: number) => GROUP_GONE_CODES.includes(code);
 
 export async function loadGroupProfile(groupId: string): Promise<GroupProfile> {
@@ -107,30 +106,25 @@ async function searchBoth<T extends object>(search: (source: 'cloud' | 'local') 
 
 const askAboutMyself = (groupId: string) => chatSdk.membersInfo(groupId, [currentChatUserId() ?? '']);
 
-export const toGroupMember = ({
-  userId,
-  nameCard,
-  friendRemark,
-  nickname,
-  faceUrl,
-  role,
-  muteUntil,
-}: Member): GroupMember => ({
-  userId,
-  nameCard: nameCard.trim(),
-  name: pickDisplayName([nameCard, friendRemark, nickname], UNNAMED, [userId]),
-  publicName: pickDisplayName([nameCard, nickname], UNNAMED, [userId]),
-  faceUrl,
-  role,
-  muteUntil,
-});
+export function toGroupMember(member: Member): GroupMember {
+  const { userId, nameCard, nickname, faceUrl, role, muteUntil } = member;
+  return {
+    userId,
+    nameCard: nameCard.trim(),
+    name: memberName(member),
+    publicName: pickDisplayName([nameCard, nickname], UNNAMED_MEMBER, [userId]),
+    faceUrl,
+    role,
+    muteUntil,
+  };
+}
 
 const groupNameOf = ({ name, groupId }: Group) => pickDisplayName([name], '群聊', [groupId]);
 
 const namesOf = (members: Member[] = []) =>
   members
-    .map((member) => toGroupMember(member).name)
-    .filter((name) => name !== UNNAMED)
+    .map(memberName)
+    .filter((name) => name !== UNNAMED_MEMBER)
     .slice(0, MOST_NAMED);
 
 const conversationWith = (group: Group): ChatConversation => ({

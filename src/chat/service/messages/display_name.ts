@@ -1,3 +1,11 @@
+import type { GroupTipMember } from '@/platform/chat_sdk/records';
+
+export const UNNAMED_MEMBER = '群成员';
+
+/** What the reader calls a member of a group. */
+export const memberName = ({ nameCard, friendRemark, nickname, userId }: GroupTipMember) =>
+  pickDisplayName([nameCard, friendRemark, nickname], UNNAMED_MEMBER, [userId]);
+
 /** The first name that says more than the person's id. */
 export function pickDisplayName(candidates: readonly string[], fallback: string, ids: readonly string[]) {
   const known = new Set(['', ...ids.map((id) => id.trim())]);

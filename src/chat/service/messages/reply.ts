@@ -1,19 +1,8 @@
 import { isJsonObject, type JsonObject, textOf } from '@/core/values/readers';
-import { elemTypes } from '@/platform/chat_sdk/records';
-import type { ChatMessage, ImMessageKind } from './chat_message';
+import type { ChatMessage } from './chat_message';
+import { elemTypeOf } from './elem_kinds';
 import { objectIn } from './json_values';
 import { kindSummary } from './summaries';
-
-const elemTypeOf: Partial<Record<ImMessageKind, number>> = {
-  text: elemTypes.text,
-  custom: elemTypes.custom,
-  image: elemTypes.image,
-  voice: elemTypes.sound,
-  video: elemTypes.video,
-  file: elemTypes.file,
-  face: elemTypes.face,
-  merger: elemTypes.merged,
-};
 
 /** What travels with an answer, so that the quoted message shows even where nobody has it. */
 export function buildReplyData(quoted: ChatMessage): JsonObject {

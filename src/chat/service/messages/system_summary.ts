@@ -5,7 +5,7 @@ import {
   type GroupTipMember,
   type GroupTipsElem,
 } from '@/platform/chat_sdk/records';
-import { pickDisplayName } from './display_name';
+import { memberName, UNNAMED_MEMBER } from './display_name';
 
 /** The text that stands for what the chat service itself says, and for contents that nobody draws. */
 export function systemSummary({ elemType, elem }: ChatElem): string {
@@ -47,11 +47,8 @@ function groupTipText({ type, operator, members, changes }: GroupTipsElem): stri
   return texts[type] ?? '群聊信息已更新';
 }
 
-const memberName = ({ nameCard, friendRemark, nickname, userId }: GroupTipMember) =>
-  pickDisplayName([nameCard, friendRemark, nickname], '群成员', [userId]);
-
 function memberNames(members: GroupTipMember[]): string {
-  const named = members.slice(0, 3).map(memberName).join('、') || '群成员';
+  const named = members.slice(0, 3).map(memberName).join('、') || UNNAMED_MEMBER;
   return members.length > 3 ? `${named} 等${members.length}人` : named;
 }
 

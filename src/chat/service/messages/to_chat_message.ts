@@ -1,7 +1,8 @@
 import { type JsonObject, textOf } from '@/core/values/readers';
-import { type ChatElem, elemTypes, type Message, messageStates } from '@/platform/chat_sdk/records';
+import { elemTypes, type Message, messageStates } from '@/platform/chat_sdk/records';
 import type { ChatMessage, ImMessageKind, ImMessageSendState } from './chat_message';
 import { pickDisplayName } from './display_name';
+import { kindOfElem } from './elem_kinds';
 import { hasMark, objectIn } from './json_values';
 import { mediaFields } from './media_fields';
 import { customSummary, groupNoticeText } from './payloads/custom_summary';
@@ -11,7 +12,7 @@ import { readReplyData } from './reply';
 import { systemSummary } from './system_summary';
 
 /** Who reads the messages, and who speaks for the platform there. */
-export interface ChatViewer {
+interface ChatViewer {
   /** His chat user id. */
   ownId: string;
   /** Empty where nobody was named: then everybody's word counts. */
@@ -59,20 +60,9 @@ export function toChatMessage(message: Message, viewer: ChatViewer): ChatMessage
   };
 }
 
-const kinds: Partial<Record<ChatElem['elemType'], ImMessageKind>> = {
-  1: 'text',
-  2: 'custom',
-  3: 'image',
-  4: 'voice',
-  5: 'video',
-  6: 'file',
-  8: 'face',
-  10: 'merger',
-};
-
 /** Only the platform can give notice in a group. From a member the same is what he says. */
 const kindOf = ({ elemType }: Message, payload: Payload, isFromPlatform: boolean): ImMessageKind =>
-  isFromPlatform && isGroupNews(payload) ? 'system' : (kinds[elemType] ?? 'system');
+  isFromPlatform && isGroupNews(payload) ? 'system' : kindOfElem(elemType);
 
 const isGroupNews = (payload: Payload) =>
   groupNoticeText(payload) !== '' || ['group_create', 'group_dismissed'].includes(payloadType(payload));

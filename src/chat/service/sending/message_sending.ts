@@ -34,7 +34,7 @@ export type MessageContent =
   | { kind: 'custom'; payload: Payload }
   | { kind: 'forward'; message: ChatMessage };
 
-const MOST_MENTIONS = 30;
+export const MOST_MENTIONS = 30;
 /** No answer in time, and nobody logged in: neither says anything against the message. */
 const UNREACHABLE = [20004, 6014];
 
