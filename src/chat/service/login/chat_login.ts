@@ -8,10 +8,10 @@ import { OperationError } from '@/core/values/errors';
 import { type ChatSdk, chatSdk } from '@/platform/chat_sdk/chat_sdk';
 import { imConfig } from './im_runtime_config';
 
-export type ImLoginState = 'idle' | 'initializing' | 'loggingIn' | 'online' | 'offline' | 'error';
+type ImLoginState = 'idle' | 'initializing' | 'loggingIn' | 'online' | 'offline' | 'error';
 
 /** Why the chat service sends the user back to the login page. */
-export type ImSessionEnd = 'expired' | 'kickedOffline';
+type ImSessionEnd = 'expired' | 'kickedOffline';
 
 const EXPIRED_CODES = [6206, 70001, 70002, 70003, 70005, 70013, 70052];
 const KICKED_OFFLINE = 6208;
@@ -65,7 +65,10 @@ export class ChatLogin {
     );
   }
 
-  /** Logs in unless that is done. Whoever asks while it runs shares the outcome. */
+  /**
+   * Logs in unless that is done. Whoever asks while it runs shares the outcome. It fails when the chat cannot be
+   * reached, which it then tries again by itself.
+   */
   request(): Promise<void> {
     return this.scope.load('login', this.bringInLine, () => {});
   }
@@ -170,6 +173,3 @@ export class ChatLogin {
 }
 
 export const chatLogin = new ChatLogin();
-
-/** For whoever has just signed in. Fails when the chat cannot be reached, which it then tries again by itself. */
-export const requestChatLogin = () => chatLogin.request();

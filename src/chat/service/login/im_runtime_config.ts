@@ -5,7 +5,7 @@ import { FormatError } from '@/core/values/errors';
 import { isJsonObject, type JsonObject, readInt, textOf, textOr, valueIn } from '@/core/values/readers';
 
 /** Which application of the chat service the app belongs to, and which of its users are the platform itself. */
-export interface ImRuntimeConfig {
+interface ImRuntimeConfig {
   appId: number;
   domain: string;
   version: string;
@@ -18,7 +18,7 @@ export interface ImRuntimeConfig {
 const CACHE_KEY = 'im_runtime_config_v1';
 const LIFETIME = 30 * 60_000;
 
-export function readImRuntimeConfig(json: JsonObject): ImRuntimeConfig {
+function readImRuntimeConfig(json: JsonObject): ImRuntimeConfig {
   const appId = readInt(json.appId ?? json.appid ?? json.sdkAppId ?? json.imSdkAppId, 0);
   if (appId <= 0) throw new FormatError('聊天配置缺少有效 AppID');
   const serverAdmin = textOf(valueIn(json, 'serverAdmin'));
