@@ -35,7 +35,7 @@ const memory = 1000;
  * Carries events to the people of one world. Each account has one numbered log, so a client that lost its
  * connection misses nothing and hears nothing twice.
  */
-export class ChatGateway {
+class ChatGateway {
   private readonly archive = randomUUID();
   private readonly mailboxes = new Map<Account, Mailbox>();
 

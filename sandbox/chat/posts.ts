@@ -19,7 +19,7 @@ export const platformSenders = {
   admin: { imUserId: 'tv_platform_admin', nickname: 'Tavrel', avatar: '' },
 } satisfies Record<string, Sender>;
 
-export interface Post extends Omit<SendOptions, 'offlinePush' | 'priority'> {
+interface Post extends Omit<SendOptions, 'offlinePush' | 'priority'> {
   from: Sender;
   content: ChatElem;
   atUserIds?: string[];

@@ -36,7 +36,7 @@ export const sdkTarget = ({ type, targetId }: ConversationTarget): ChatTarget =>
  * Reads the messages of the chat service. It keeps the service's own record of each, because most of what can
  * be done with a message later needs it; screens only have the `ChatMessage`.
  */
-export class ChatService {
+class ChatService {
   private readonly known = new Map<string, Message>();
   /** The messages whose senders heard that they were read. */
   private readonly receipted = new Set<string>();

@@ -6,7 +6,7 @@ import { chatService } from './chat_service';
 import type { ChatMessage } from './messages/chat_message';
 
 /** What was found in one conversation. */
-export interface ConversationHits {
+interface ConversationHits {
   conversationId: string;
   /** There can be more hits than messages. */
   count: number;
@@ -14,7 +14,7 @@ export interface ConversationHits {
   messages: ChatMessage[];
 }
 
-export interface ChatSearchResult {
+interface ChatSearchResult {
   hits: ChatMessage[];
   total: number;
   /** Where the next page begins; none after the last one. */
@@ -65,7 +65,7 @@ export async function searchChatHistory(
 }
 
 /** Text as a search compares it: an emoji is found by its picture's name no more than a picture is. */
-export const foldText = (text: string) =>
+const foldText = (text: string) =>
   text
     .replace(/\[e:[^\]]*\]/g, ' ')
     .replace(/\s+/g, ' ')

@@ -1,6 +1,6 @@
 import type { ChatAnswer, ChatEvent, LoginEvents } from './records';
 
-export interface Identity {
+interface Identity {
   userId: string;
   userSig: string;
   /** Such as "Android". */
@@ -19,7 +19,7 @@ type Frame =
   | { now: ChatEvent }
   | { bye: number };
 
-export interface Welcome {
+interface Welcome {
   /** The number of the newest event that this client has seen or will not get any more. */
   n: number;
   /** Whether all events since the last connection follow. */

@@ -47,10 +47,10 @@ export interface GroupTipMember {
   friendRemark: string;
 }
 
-export interface TextElem {
+interface TextElem {
   text: string;
 }
-export interface CustomElem {
+interface CustomElem {
   /** Usually a JSON text. */
   data: string;
   desc: string;
@@ -60,20 +60,20 @@ export interface ImageElem {
   id: string;
   images: ImageVersion[];
 }
-export interface SoundElem {
+interface SoundElem {
   path: string;
   id: string;
   url: string;
   duration: number;
 }
-export interface FileElem {
+interface FileElem {
   path: string;
   id: string;
   url: string;
   name: string;
   size: number;
 }
-export interface VideoElem {
+interface VideoElem {
   path: string;
   id: string;
   url: string;
@@ -84,13 +84,13 @@ export interface VideoElem {
   snapshotWidth: number;
   snapshotHeight: number;
 }
-export interface LocationElem {
+interface LocationElem {
   desc: string;
 }
-export interface FaceElem {
+interface FaceElem {
   data: string;
 }
-export interface MergedElem {
+interface MergedElem {
   title: string;
   abstracts: string[];
 }
@@ -124,7 +124,7 @@ export type ChatElem =
   | { elemType: 10; elem: MergedElem }
   | { elemType: 11; elem: GroupReportElem };
 
-export interface MessageHead {
+interface MessageHead {
   msgId: string;
   conversationId: string;
   /** The other person of a one-to-one chat, "" in a group. */

@@ -51,7 +51,7 @@ function joinHall(world: World, me: Account, hall: ChatGroup) {
   if (!hall.has(me)) hall.add(me);
 }
 
-export const invitationResults = { notInvited: 0, joined: 1, wasMember: 2, waits: 3, cannotCome: 4 } as const;
+const invitationResults = { notInvited: 0, joined: 1, wasMember: 2, waits: 3, cannotCome: 4 } as const;
 
 /** Either all can come or nobody is invited. */
 export function invite(world: World, me: Account, groupId: string, imUserIds: string[]) {

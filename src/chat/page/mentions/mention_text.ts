@@ -6,7 +6,7 @@ import type { MentionTarget } from './mention_target';
  * functions keep the two together. None of them changes what it is given.
  */
 
-export interface MentionedDraft {
+interface MentionedDraft {
   draft: Draft;
   mentions: readonly MentionTarget[];
 }

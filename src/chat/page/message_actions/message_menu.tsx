@@ -18,7 +18,7 @@ const LAP = 3;
 const ARROW_INSET = 26;
 
 /** Puts the menu in the middle above or below a bubble, where there is more room. */
-export function messageMenuSpot(bubble: Box, { width, height }: Size, safe: Box) {
+function messageMenuSpot(bubble: Box, { width, height }: Size, safe: Box) {
   const [top, bottom] = [safe.top + HEADER, safe.bottom - INPUT];
   const isBelow = bottom - bubble.bottom > bubble.top - top;
   const middle = (bubble.left + bubble.right) / 2;

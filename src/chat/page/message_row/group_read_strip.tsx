@@ -42,7 +42,7 @@ export const GroupReadStrip = ({ message, readers = [], onTap }: GroupReadStripP
   );
 };
 
-export function readReceiptLabel({ readCount, unreadCount, status }: ChatMessage): string | undefined {
+function readReceiptLabel({ readCount, unreadCount, status }: ChatMessage): string | undefined {
   if (status !== 'sent' || readCount < 1) return undefined;
   return unreadCount < 1 ? '全部已读' : `${readCount}人已读`;
 }

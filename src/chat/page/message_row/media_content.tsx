@@ -14,7 +14,7 @@ const BOUNDS = {
  * The message knows the size of its picture, so the box has its final size before anything is loaded.
  * `--card-width` is the most that a bubble may take.
  */
-export function mediaBox(kind: 'image' | 'video', width = 0, height = 0): CSSProperties {
+function mediaBox(kind: 'image' | 'video', width = 0, height = 0): CSSProperties {
   const usual = BOUNDS[kind];
   if (!width || !height) return { width: `min(${usual.width}px, var(--card-width))`, height: usual.height };
   return {

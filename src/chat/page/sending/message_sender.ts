@@ -17,7 +17,7 @@ import { isPicked, type PickedMedia, prepareMedia } from './prepare_media';
  * - `waiting`: the chat cannot be reached. It stands in the chat and goes out by itself later.
  * - `refused`: it will not go out unless the user does something.
  */
-export type SendOutcome = 'sent' | 'waiting' | 'refused';
+type SendOutcome = 'sent' | 'waiting' | 'refused';
 
 /** Picked files are checked and made ready on their way; gifts, stickers and cards come as their payload. */
 export type Outgoing = Exclude<MessageContent, { kind: PickedMedia['kind'] }> | PickedMedia;

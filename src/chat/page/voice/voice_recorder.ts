@@ -127,7 +127,7 @@ export class VoiceRecorder {
   }
 }
 
-export const wholeSeconds = (seconds: number) => Math.min(LONGEST_CLIP, Math.max(1, Math.ceil(seconds)));
+const wholeSeconds = (seconds: number) => Math.min(LONGEST_CLIP, Math.max(1, Math.ceil(seconds)));
 
 /** Whether the microphone may be used. If not, the user knows what to do. */
 export async function askForMicrophone(refusal: string): Promise<boolean> {

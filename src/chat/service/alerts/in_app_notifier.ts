@@ -39,7 +39,7 @@ const SHOWN_MS = 5000;
 const PAUSE_MS = 80;
 
 /** Lets the user hear of messages in chats that are not on the screen, while the app is. */
-export class InAppMessageNotifier {
+class InAppMessageNotifier {
   /** The one to be seen now. */
   banner: MessageBanner | undefined;
   private waiting: readonly MessageBanner[] = [];

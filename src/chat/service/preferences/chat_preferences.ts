@@ -7,7 +7,7 @@ import { notificationPreferences } from './notification_preferences';
  * All that changes how the chat behaves, wherever it is decided: by the user for his chats, in his notification
  * settings, or by the backend. What somebody could miss is off until that is known.
  */
-export class ChatPreferences {
+class ChatPreferences {
   constructor() {
     makeAutoObservable(this);
   }

@@ -9,7 +9,7 @@ import type { Profile } from '@/platform/chat_sdk/records';
 const MOST_AT_ONCE = 200;
 
 /** Which services people offer, "COMPANION" and "COACHING", by their chat user ids. */
-export class ServiceTagCache {
+class ServiceTagCache {
   private readonly tags = observable.map<string, readonly string[]>({}, { deep: false });
   private readonly asked = new Set<string>();
   private readonly queue = new SerialQueue();

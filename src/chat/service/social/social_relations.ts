@@ -15,7 +15,7 @@ import { serviceTags } from './service_tags';
 export const userChanges = new RecordChanges<UserProfile>();
 
 /** Who is who to the signed-in user, for all pages that show people. */
-export class SocialRelationsService {
+class SocialRelationsService {
   /** Everybody whose standing is known, by his chat user id. */
   private readonly people = observable.map<string, UserProfile>({}, { deep: false });
   private mutualIds: readonly string[] = [];
