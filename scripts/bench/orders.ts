@@ -1,6 +1,8 @@
 import type { Page } from '@playwright/test';
 import { signIn } from '../../journeys/app';
 import { demoPhones } from '../../sandbox/accounts';
+import { callProviders } from '../../sandbox/orders/hall/hall';
+import { allOrders } from '../../sandbox/orders/orders';
 import type { Sandbox } from '../../sandbox/server';
 import { flingAndCountFrames, slowDown, tapAndMeasure } from './browser';
 
@@ -12,7 +14,9 @@ export async function measureOrders(
 ) {
   await page.route('**/app/service-orders/page?*', async (route) => {
     const answer = await route.fetch();
-    await route.fulfill({ response: answer, body: manyOrders(await answer.text()) });
+    const { data, ...envelope } = parse(await answer.text());
+    const rows = manyOrders(data.rows);
+    await route.fulfill({ response: answer, json: { ...envelope, data: { rows, nextCursor: null } } });
   });
   await signIn(page, sandbox, demoPhones.provider);
   await page.getByRole('navigation').getByText('我的').tap();
@@ -32,12 +36,33 @@ export async function measureOrders(
   await slowly.detach();
 }
 
-/** Repeats the orders of an answer until there are 2,000, each with an id of its own. */
-function manyOrders(text: string) {
-  const { data, ...envelope } = JSON.parse(text.replace(/:(\d{16,})/g, ':"$1"'));
-  const rows = Array.from({ length: 2000 }, (_, index) => ({
-    ...data.rows[index % data.rows.length],
-    id: `${index}`,
-  }));
-  return JSON.stringify({ ...envelope, data: { rows, nextCursor: null } });
+/** The hall with 2,000 orders, to which a notice leads. */
+export async function measureHall(
+  page: Page,
+  sandbox: Sandbox,
+  print: (name: string, value: string) => void,
+) {
+  const { world } = sandbox;
+  callProviders(world, allOrders(world).find(({ status }) => status === 'HALL_OPEN')!);
+  await page.route('**/app/service-orders/hall', async (route) => {
+    const answer = await route.fetch();
+    const { data, ...envelope } = parse(await answer.text());
+    await route.fulfill({ response: answer, json: { ...envelope, data: manyOrders(data) } });
+  });
+  await signIn(page, sandbox, demoPhones.provider);
+  await page.getByRole('navigation').getByText('消息').tap();
+  await page.getByText('平台通知').first().tap();
+  await page.getByText('接单大厅有新订单').first().tap();
+  const cards = page.getByRole('article').filter({ hasText: '可抢单' });
+  await cards.first().waitFor();
+
+  const frames = await flingAndCountFrames(page);
+  print('The hall with 2,000 orders: cards built', `${await cards.count()}`);
+  print('The hall with 2,000 orders: frames over 20 ms', `${frames.late} of ${frames.all}`);
 }
+
+const parse = (text: string) => JSON.parse(text.replace(/:(\d{16,})/g, ':"$1"'));
+
+/** Repeats orders until there are 2,000, each with an id of its own. */
+const manyOrders = (orders: object[]) =>
+  Array.from({ length: 2000 }, (_, index) => ({ ...orders[index % orders.length], id: `${index}` }));

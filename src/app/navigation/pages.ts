@@ -85,7 +85,7 @@ export const pages = namePages({
     import('@/orders/placing/external/bind_external_order_page').then((m) => m.BindExternalOrderPage),
   ),
   orderHall: page(() => import('@/orders/hall/order_hall_page').then((m) => m.OrderHallPage)),
-  orderSplit: unbuilt<{ orderId: string }, boolean>('订单分配'),
+  orderSplit: page(() => import('@/orders/split/order_split_page').then((m) => m.OrderSplitPage)),
   quotes: page(() => import('@/orders/quotes/consult/quotes_page').then((m) => m.QuotesPage)),
   consultDetail: page(() => import('@/orders/quotes/consult/consult_page').then((m) => m.ConsultDetailPage)),
 
