@@ -1,4 +1,5 @@
 import { makeAutoObservable } from 'mobx';
+import { AppError } from '@/core/values/errors';
 import type { LocalFile } from '@/platform/files';
 import { errorMessageOf } from '../overlays/toasts';
 import { type UploadResult, uploadFile } from './upload';
@@ -10,6 +11,15 @@ export interface UploadRules {
   /** Throws when the form cannot send this id. */
   checkId?: (ossId: string) => void;
 }
+
+/** For the photos of most forms, which the backend knows by a number. */
+export const photoRules: UploadRules = {
+  maxBytes: 5 * 1024 * 1024,
+  tooLarge: '单张图片不能超过 5MB',
+  checkId: (ossId) => {
+    if (!/^0*[1-9]\d*$/.test(ossId)) throw new AppError('上传返回的资源编号无效，请重新上传');
+  },
+};
 
 let count = 0;
 

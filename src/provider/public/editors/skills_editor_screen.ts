@@ -1,23 +1,14 @@
 import { makeAutoObservable } from 'mobx';
 import { mediaCache } from '@/core/storage/media_cache';
-import { AppError } from '@/core/values/errors';
 import type { ProviderProfile } from '@/provider/center/provider_record';
 import { openResourcePicker, reportPickFailure } from '@/ui_kit/files/resource_picker';
-import { UploadEntry, type UploadRules } from '@/ui_kit/files/upload_entry';
+import { photoRules, UploadEntry } from '@/ui_kit/files/upload_entry';
 import { showToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { openImageViewer } from '@/ui_kit/viewers';
 import { saveProviderSkill } from '../public_provider_api';
 
 export const MAX_SKILL_IMAGES = 20;
-
-const rules: UploadRules = {
-  maxBytes: 5 * 1024 * 1024,
-  tooLarge: '单张图片不能超过 5MB',
-  checkId: (ossId) => {
-    if (!/^0*[1-9]\d*$/.test(ossId)) throw new AppError('上传返回的资源编号无效，请重新上传');
-  },
-};
 
 /** What a provider says and shows of his play, while he changes it. */
 export class SkillsEditorScreen {
@@ -53,7 +44,7 @@ export class SkillsEditorScreen {
   }
 
   private async upload(image: UploadEntry) {
-    await image.upload(rules);
+    await image.upload(photoRules);
     const isStillHere = this.scope.isShown && this.images.includes(image);
     if (image.error && isStillHere) showToast(image.error, 'error');
   }
