@@ -99,9 +99,11 @@ export const pages = namePages({
     import('@/chat/page/history_search/chat_history_search_page').then((m) => m.ChatHistorySearchPage),
   ),
   chatBackground: unbuilt<{ conversationKey: string }>('聊天背景'),
-  quickPhrases: unbuilt<{ conversationKey: string; role: string }>('快捷短语'),
   stickerStore: page(() =>
     import('@/chat/tools/stickers/store_page/sticker_store_page').then((m) => m.StickerStorePage),
+  ),
+  quickPhrases: page(() =>
+    import('@/chat/tools/quick_phrases/quick_phrase_manage_page').then((m) => m.QuickPhraseManagePage),
   ),
   favourites: unbuilt('我的收藏'),
   contacts: page(() => import('@/profile/social/contacts/contacts_page').then((m) => m.ContactsPage)),

@@ -1,0 +1,28 @@
+import { expect, test, vi } from 'vitest';
+import { UploadEntry } from '@/ui_kit/files/upload_entry';
+import { toasts } from '@/ui_kit/overlays/toasts';
+import { ScreenScope } from '@/ui_kit/screen_model';
+import { PhraseEditorScreen } from './phrase_editor_screen';
+import { readQuickPhrase, readQuickPhraseConfig } from './quick_phrase';
+
+test('a phrase keeps its pictures, also one without an address, and waits for those that failed', async () => {
+  const phrase = readQuickPhrase({
+    id: 7,
+    content: ' ',
+    imageOssIds: ['11', '12'],
+    imageUrls: ['', 'http://a/b'],
+  });
+  const onSave = vi.fn(async () => {});
+  const editor = new PhraseEditorScreen(new ScreenScope(), readQuickPhraseConfig({}), phrase, onSave);
+  editor.images = [...editor.images, new UploadEntry(undefined)];
+  expect(await editor.save()).toBe(false);
+  expect(toasts.current?.text).toBe('有图片上传失败，请重试或删除');
+
+  editor.removeImage(2);
+  expect(await editor.save()).toBe(true);
+  expect(onSave).toHaveBeenCalledWith({ content: '', imageOssIds: ['11', '12'] });
+
+  editor.images = [];
+  expect(await editor.save()).toBe(false);
+  expect(toasts.current?.text).toBe('请输入快捷语内容或添加图片');
+});
