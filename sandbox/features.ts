@@ -6,6 +6,7 @@ import { groupControls } from './chat/groups/controls';
 import { groupRoutes } from './chat/groups/routes';
 import { peopleControls } from './chat/people/controls';
 import { chatRoutes } from './chat/routes';
+import { chatBackgroundRoutes } from './chat_backgrounds/routes';
 import { communityRoutes } from './community/routes';
 import { baseControls } from './control';
 import { desktopLoginControls, desktopLoginRoutes } from './desktop_login/routes';
@@ -41,6 +42,7 @@ export const routes: Routes[] = [
   authRoutes,
   badgeRoutes,
   chatRoutes,
+  chatBackgroundRoutes,
   communityRoutes,
   desktopLoginRoutes,
   favouriteRoutes,

@@ -98,7 +98,9 @@ export const pages = namePages({
   chatHistorySearch: page(() =>
     import('@/chat/page/history_search/chat_history_search_page').then((m) => m.ChatHistorySearchPage),
   ),
-  chatBackground: unbuilt<{ conversationKey: string }>('聊天背景'),
+  chatBackground: page(() =>
+    import('@/chat/tools/backgrounds/chat_background_page').then((m) => m.ChatBackgroundPage),
+  ),
   stickerStore: page(() =>
     import('@/chat/tools/stickers/store_page/sticker_store_page').then((m) => m.StickerStorePage),
   ),

@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
+import { ChatBackground } from '../../tools/backgrounds/chat_background';
 import { QuickPhrasePanel } from '../../tools/quick_phrases/quick_phrase_panel';
 import { ChatInputBlockedBar } from '../input/blocked_bar';
 import { ChatInputBar } from '../input/chat_input_bar';
@@ -22,7 +23,8 @@ export const ChatPage: PageView<ChatPageParams> = observer((params) => {
   useEffect(() => chat.appear(), [chat]);
   const notice = group?.notice.text;
   return (
-    <div className="flex size-full flex-col">
+    <div className="relative isolate flex size-full flex-col">
+      <ChatBackground conversationId={chat.id} />
       <main className="relative min-h-0 grow" onClickCapture={input.panels.close}>
         <ChatMessageList list={list} rows={rows} top={`calc(${HEADER}${notice ? ` + ${NOTICE}` : ''})`} />
         <header className="absolute inset-x-0 top-0 z-1 pt-safe">
@@ -32,17 +34,19 @@ export const ChatPage: PageView<ChatPageParams> = observer((params) => {
           )}
         </header>
       </main>
-      {blockedReason ? (
-        <ChatInputBlockedBar text={blockedReason} isRefused={!!group} />
-      ) : (
-        <ChatInputBar
-          input={input}
-          tools={giftTools(screen)}
-          phrasePanel={
-            <QuickPhrasePanel conversationId={chat.id} onSend={input.sendPhrase} onFill={input.fill} />
-          }
-        />
-      )}
+      <div className="shrink-0 bg-page-background">
+        {blockedReason ? (
+          <ChatInputBlockedBar text={blockedReason} isRefused={!!group} />
+        ) : (
+          <ChatInputBar
+            input={input}
+            tools={giftTools(screen)}
+            phrasePanel={
+              <QuickPhrasePanel conversationId={chat.id} onSend={input.sendPhrase} onFill={input.fill} />
+            }
+          />
+        )}
+      </div>
     </div>
   );
 });

@@ -13,6 +13,7 @@ import { OpenConversationState } from '@/chat/service/open_conversation/open_con
 import { push } from '@/ui_kit/navigation';
 import { showErrorToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
+import { chatBackgroundStore } from '../../tools/backgrounds/chat_background_store';
 import { forbiddenWords } from '../forbidden_words';
 import { ChatInput } from '../input/chat_input';
 import { MessageListModel } from '../message_list/message_list_model';
@@ -75,6 +76,7 @@ export class ChatScreen {
       (reason) => reason && input.recorder.cancel(),
     );
     void forbiddenWords.refresh();
+    chatBackgroundStore.loadChatBackgrounds();
     // It may lie further down than the list of chats is loaded.
     void conversationStore.findConversation(this.chat.id);
     this.group?.load();

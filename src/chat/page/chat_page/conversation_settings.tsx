@@ -11,6 +11,7 @@ import MutedIcon from '~icons/ic/round-notifications-off';
 import PinIcon from '~icons/ic/round-push-pin';
 import SearchIcon from '~icons/ic/round-search';
 import BackgroundIcon from '~icons/ic/round-wallpaper';
+import { chatBackgroundStore } from '../../tools/backgrounds/chat_background_store';
 import { ConversationSettings, type SettingsDestination } from './conversation_settings_screen';
 
 interface SettingsParams {
@@ -20,6 +21,8 @@ interface SettingsParams {
 
 const ACCENT = 'var(--color-accent)';
 const DANGER = 'var(--color-danger)';
+
+const BACKGROUNDS = { inherit: '跟随默认', none: '本会话不使用背景', custom: '已设置单独背景' };
 
 /** Answers with the page that the user wants to go to. */
 const ConversationSettingsSheet: PageView<SettingsParams, SettingsDestination> = observer(
@@ -81,6 +84,7 @@ const ConversationSettingsSheet: PageView<SettingsParams, SettingsDestination> =
               icon={BackgroundIcon}
               tint={ACCENT}
               title="设置聊天背景"
+              subtitle={BACKGROUNDS[chatBackgroundStore.choiceFor(conversationId).mode]}
               onTap={() => close('background')}
             />
           </SettingsGroupCard>

@@ -1,0 +1,69 @@
+import { makeAutoObservable } from 'mobx';
+import { showSuccessToast } from '@/ui_kit/overlays/toasts';
+import type { ScreenScope } from '@/ui_kit/screen_model';
+import { type ChatBackgroundPreset, fetchChatBackgroundPresets } from './background_presets';
+import { chatBackgroundStore } from './chat_background_store';
+
+/** What one chat, or all of them, may show behind the messages. */
+export class ChatBackgroundScreen {
+  presets: readonly ChatBackgroundPreset[] = [];
+  /** The next picture becomes the default of all chats. */
+  isPickingGlobal = false;
+
+  constructor(
+    readonly scope: ScreenScope,
+    private readonly conversationId: string,
+  ) {
+    makeAutoObservable<ChatBackgroundScreen, 'conversationId'>(
+      this,
+      { scope: false, conversationId: false },
+      { autoBind: true, deep: false },
+    );
+  }
+
+  load() {
+    chatBackgroundStore.loadChatBackgrounds();
+    return this.scope.latest('presets', fetchChatBackgroundPresets, (presets) => {
+      this.presets = presets;
+    });
+  }
+
+  get mode() {
+    return chatBackgroundStore.choiceFor(this.conversationId).mode;
+  }
+
+  get globalUrl() {
+    return chatBackgroundStore.globalUrl;
+  }
+
+  isChosen({ url }: ChatBackgroundPreset) {
+    return (
+      url === (this.isPickingGlobal ? this.globalUrl : chatBackgroundStore.choiceFor(this.conversationId).url)
+    );
+  }
+
+  toggleGlobal() {
+    this.isPickingGlobal = !this.isPickingGlobal;
+  }
+
+  choose({ url }: ChatBackgroundPreset) {
+    if (this.isPickingGlobal) chatBackgroundStore.setGlobalBackground(url);
+    else chatBackgroundStore.setConversationBackground(this.conversationId, url);
+    showSuccessToast(this.isPickingGlobal ? '已设为全局默认背景' : '已应用聊天背景');
+  }
+
+  followDefault() {
+    chatBackgroundStore.followDefaultBackground(this.conversationId);
+    showSuccessToast('已跟随默认背景');
+  }
+
+  showNone() {
+    chatBackgroundStore.setConversationBackground(this.conversationId);
+    showSuccessToast('已设为无背景');
+  }
+
+  clearGlobal() {
+    chatBackgroundStore.setGlobalBackground();
+    showSuccessToast('已清除全局背景');
+  }
+}
