@@ -1,6 +1,7 @@
 import { makeAutoObservable, reaction } from 'mobx';
 import { session } from '@/core/session/session';
 import { isSessionChange, SessionScope } from '@/core/session/session_scope';
+import { within } from '@/core/values/numbers';
 import { type LifecycleState, lifecycle } from '@/platform/lifecycle';
 import {
   disableMinorMode,
@@ -15,8 +16,6 @@ import { type MinorModeStatus, readMinorModeStatus } from './minor_mode_status';
 const SYNC_SECONDS = 60;
 /** One report covers no more than this, whatever the device's clock did in between. */
 const MAX_REPORTED_SECONDS = 90;
-
-const clamp = (value: number, lowest: number, highest: number) => Math.min(Math.max(value, lowest), highest);
 
 /** Holds the state of youth mode, counts how long a minor uses the app, and tells the backend. */
 class MinorModeController {
@@ -99,7 +98,7 @@ class MinorModeController {
     if (!this.isForeground || (this.hasStatus && !this.status.enabled)) return;
     const { remainingSeconds } = this.status;
     const endsSoon = this.isCounting && remainingSeconds < SYNC_SECONDS;
-    const seconds = endsSoon ? clamp(remainingSeconds, 1, SYNC_SECONDS) + 1 : SYNC_SECONDS;
+    const seconds = endsSoon ? within(remainingSeconds, 1, SYNC_SECONDS) + 1 : SYNC_SECONDS;
     this.nextSync = setTimeout(this.sync, seconds * 1000);
   }
 
@@ -114,7 +113,7 @@ class MinorModeController {
     const now = performance.now();
     const seconds = Math.floor((now - (this.countedFrom ?? now)) / 1000);
     this.countedFrom = now;
-    return clamp(seconds, 0, MAX_REPORTED_SECONDS);
+    return within(seconds, 0, MAX_REPORTED_SECONDS);
   }
 
   private follow(state: LifecycleState) {

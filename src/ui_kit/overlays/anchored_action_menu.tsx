@@ -1,6 +1,7 @@
+import { within } from '@/core/values/numbers';
 import { Tappable } from '../basics/tappable';
 import { type PageView, page, push } from '../navigation';
-import { type Box, FloatingMenu, type MenuItem, type Size, within } from './floating_menu';
+import { type Box, FloatingMenu, type MenuItem, type Size } from './floating_menu';
 
 interface ActionMenuParams {
   /** Where the button stands that the menu hangs from. */

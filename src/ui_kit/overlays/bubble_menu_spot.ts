@@ -1,4 +1,5 @@
-import { type Box, type Size, within } from './floating_menu';
+import { within } from '@/core/values/numbers';
+import type { Box, Size } from './floating_menu';
 
 /** The arrow stays clear of the pill's round ends. */
 const ARROW_INSET = 26;

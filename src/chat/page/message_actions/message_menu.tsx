@@ -1,7 +1,8 @@
+import { within } from '@/core/values/numbers';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { type PageView, page, push } from '@/ui_kit/navigation';
 import { BubblePanel } from '@/ui_kit/overlays/bubble_menu';
-import { type Box, FloatingMenu, type MenuItem, type Size, within } from '@/ui_kit/overlays/floating_menu';
+import { type Box, FloatingMenu, type MenuItem, type Size } from '@/ui_kit/overlays/floating_menu';
 import { PopIn } from '@/ui_kit/overlays/pop_in';
 
 interface MessageMenuParams {

@@ -1,7 +1,7 @@
+import { within } from '@/core/values/numbers';
+
 const LOUD = 0.9;
 const MOST_GAIN = 6;
-
-const clamp = (value: number, least: number, most: number) => Math.min(most, Math.max(least, value));
 
 /** Raises a quiet voice step by step, so that every phone's microphone moves the bars alike. */
 export class AmplitudeNormalizer {
@@ -9,10 +9,10 @@ export class AmplitudeNormalizer {
   private gain = 1;
 
   next(raw: number): number {
-    const level = Number.isFinite(raw) ? clamp(raw, 0, 1) : 0;
+    const level = Number.isFinite(raw) ? within(raw, 0, 1) : 0;
     this.peak = Math.max(level, this.peak * 0.995);
     if (!this.peak) return level;
-    this.gain += (clamp(LOUD / this.peak, 1, MOST_GAIN) - this.gain) * 0.08;
-    return clamp(level * this.gain, 0, 1);
+    this.gain += (within(LOUD / this.peak, 1, MOST_GAIN) - this.gain) * 0.08;
+    return within(level * this.gain, 0, 1);
   }
 }

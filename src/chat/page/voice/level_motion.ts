@@ -1,7 +1,9 @@
+import { within } from '@/core/values/numbers';
+
 const SAMPLE_MS = 80;
 const GLIDE_MS = 70;
 
-const clamp = (level: number) => (Number.isFinite(level) ? Math.min(1, Math.max(0, level)) : 0);
+const levelOf = (value: number) => (Number.isFinite(value) ? within(value, 0, 1) : 0);
 
 /** Where the bars of a level meter stand: the newest level enters at the end, and each bar glides to its own. */
 export class LevelMotion {
@@ -11,7 +13,7 @@ export class LevelMotion {
   private sinceSample = 0;
 
   constructor(bars: number, level = 0) {
-    this.samples = Array(bars).fill(clamp(level));
+    this.samples = Array(bars).fill(levelOf(level));
     this.shown = [...this.samples];
   }
 
@@ -20,7 +22,7 @@ export class LevelMotion {
     this.sinceSample += ms;
     if (this.sinceSample >= SAMPLE_MS) {
       this.sinceSample = 0;
-      this.samples.push(clamp(level));
+      this.samples.push(levelOf(level));
       this.samples.shift();
     }
     const share = 1 - Math.exp(-ms / GLIDE_MS);
