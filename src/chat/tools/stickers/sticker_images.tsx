@@ -88,7 +88,9 @@ export function StickerById({ assetId, fallback, ...look }: StickerByIdProps) {
       isShown = false;
     };
   }, [assetId]);
-  if (sticker === 'unknown') return fallback;
+  if (sticker === 'unknown') {
+    return <span className={`flex items-center justify-center ${look.className}`}>{fallback}</span>;
+  }
   if (!sticker) return <span className={`block ${look.className}`}>{look.placeholder}</span>;
   return <StickerImage url={sticker.url} {...look} />;
 }
