@@ -21,3 +21,13 @@ export function groupPackages<Row extends Grouped>(packages: readonly Row[]): Pa
     return { key, label: name || '其他', offers };
   });
 }
+
+/** Where there are regions, one must be chosen first. A package that names none is sold in all of them. */
+export const packagesForZone = <Row extends { zoneIds: readonly string[] }>(
+  packages: readonly Row[],
+  zones: readonly unknown[],
+  zoneId: string | undefined,
+): readonly Row[] =>
+  zones.length
+    ? packages.filter(({ zoneIds }) => zoneId && (!zoneIds.length || zoneIds.includes(zoneId)))
+    : packages;

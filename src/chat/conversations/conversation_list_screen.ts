@@ -11,6 +11,7 @@ import { joinedGroups } from '@/chat/service/social/joined_groups';
 import { PeopleInSight } from '@/chat/service/social/people_in_sight';
 import { socialRelations } from '@/chat/service/social/social_relations';
 import { currentChatUserId } from '@/core/session/session';
+import { awaitingReception } from '@/orders/quotes/awaiting_reception';
 import { preload, push } from '@/ui_kit/navigation';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { openCreateGroup } from '../groups/join/open_create_group';
@@ -70,6 +71,7 @@ export class ConversationListScreen {
   load() {
     messageFilterOrder.load();
     void joinedGroups.checkGroupPermission();
+    void awaitingReception.refreshAwaitingReception();
     this.scope.listen(() => this.syncNow, this.showSync);
     this.scope.listen(
       () => messageFilterOrder.visible.includes(this.filter),

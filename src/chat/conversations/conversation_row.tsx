@@ -4,11 +4,13 @@ import { presence } from '@/chat/service/social/presence';
 import { serviceTags } from '@/chat/service/social/service_tags';
 import { socialRelations } from '@/chat/service/social/social_relations';
 import { ServiceTagRow } from '@/games/service_marks';
+import { awaitingReception } from '@/orders/quotes/awaiting_reception';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { OfficialBadge, PresenceChip } from '@/ui_kit/chips/account_marks';
 import { useHold } from '@/ui_kit/gestures';
 import MutedIcon from '~icons/ic/round-notifications-off';
 import PinIcon from '~icons/ic/round-push-pin';
+import StaffIcon from '~icons/ic/round-support-agent';
 import { ConversationAvatar } from './conversation_avatar';
 import { ConversationPreview } from './conversation_preview';
 import { formatConversationTime } from './conversation_time';
@@ -69,8 +71,8 @@ const PartnerMarks = observer(({ conversation: { type, targetId }, isOnline }: P
   );
 });
 
-const ConversationMarks = ({ conversation }: { conversation: ChatConversation }) => {
-  const { lastTime, isPinned, doNotDisturb } = conversation;
+const ConversationMarks = observer(({ conversation }: { conversation: ChatConversation }) => {
+  const { type, targetId, lastTime, isPinned, doNotDisturb } = conversation;
   return (
     <span className="flex shrink-0 flex-col items-end gap-6 self-start pt-4">
       <time className="text-10 text-tertiary tabular-nums">{formatConversationTime(lastTime)}</time>
@@ -79,7 +81,20 @@ const ConversationMarks = ({ conversation }: { conversation: ChatConversation })
         {doNotDisturb && (
           <MutedIcon role="img" aria-label="消息免打扰" className="size-12 text-tertiary/60" />
         )}
+        {type === 'c2c' && awaitingReception.hasAwaitingBuyer(targetId) && <AwaitingBadge />}
       </span>
     </span>
   );
-};
+});
+
+/** For customer service: this buyer was not received yet. */
+const AwaitingBadge = () => (
+  <span
+    role="img"
+    aria-label="新咨询待接待"
+    className="flex items-center gap-2 rounded-full bg-accent-tint py-2 ps-4 pe-6 text-10 leading-[1.2] font-bold text-accent"
+  >
+    <StaffIcon className="size-14" />
+    待接待
+  </span>
+);

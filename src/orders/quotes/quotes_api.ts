@@ -110,7 +110,7 @@ export const fetchQuoteRules = (): Promise<QuoteRules> =>
 export type OfferContent =
   { packageTemplateId: string } | { title: string; description: string; amount: string };
 
-interface Offer {
+export interface Offer {
   /** The chat user id of the buyer. */
   buyerPublicUserId: string;
   zoneId: string | undefined;

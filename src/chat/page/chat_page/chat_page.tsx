@@ -9,6 +9,8 @@ import { ChatInputBar } from '../input/chat_input_bar';
 import { giftTools } from '../input/gift_tool';
 import { ChatMessageList } from '../message_list/chat_message_list';
 import type { ChatPageParams } from '../open_chat';
+import { ConsultBannerStrip } from '../order_talk/consult_banner_strip';
+import { OrderTalk } from '../order_talk/order_talk';
 import { ChatHeader } from './chat_header';
 import { ChatScreen } from './chat_screen';
 import { PinnedNoticeBar } from './pinned_notice_bar';
@@ -20,6 +22,7 @@ const NOTICE = '46px';
 export const ChatPage: PageView<ChatPageParams> = observer((params) => {
   const screen = useScreen((scope) => new ChatScreen(scope, params));
   const { chat, input, list, rows, blockedReason, group } = screen;
+  const talk = useScreen((scope) => new OrderTalk(scope, () => buyerIn(screen)));
   useEffect(() => chat.appear(), [chat]);
   const notice = group?.notice.text;
   return (
@@ -35,12 +38,13 @@ export const ChatPage: PageView<ChatPageParams> = observer((params) => {
         </header>
       </main>
       <div className="shrink-0 bg-page-background">
+        {talk.summary && <ConsultBannerStrip text={talk.summary} onTap={talk.openConsult} />}
         {blockedReason ? (
           <ChatInputBlockedBar text={blockedReason} isRefused={!!group} />
         ) : (
           <ChatInputBar
             input={input}
-            tools={giftTools(screen)}
+            tools={[...giftTools(screen), ...talk.tools]}
             phrasePanel={
               <QuickPhrasePanel conversationId={chat.id} onSend={input.sendPhrase} onFill={input.fill} />
             }
@@ -49,4 +53,12 @@ export const ChatPage: PageView<ChatPageParams> = observer((params) => {
       </div>
     </div>
   );
+});
+
+/** Nothing is sold in groups and to official accounts. */
+const buyerIn = ({ chat, peer, name, avatar, input }: ChatScreen) => ({
+  buyerImUserId: peer && !peer.isOfficial ? chat.target.targetId : '',
+  name,
+  avatar,
+  closePanels: input.panels.close,
 });

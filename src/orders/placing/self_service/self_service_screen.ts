@@ -10,7 +10,7 @@ import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { defaultOrderPolicy, fetchOrderPolicy } from '../../order_policy';
 import { createDispatchOrder, fetchPackageTemplates } from '../../orders_api';
-import { groupPackages } from '../../package_groups';
+import { groupPackages, packagesForZone } from '../../package_groups';
 import type { PackageTemplate } from '../../package_template';
 import { OrderPlacement } from '../order_placement';
 import type { OrderWishes } from '../wish_section';
@@ -94,9 +94,7 @@ export class SelfServiceScreen {
 
   /** What can be ordered where the buyer plays. */
   private get offered() {
-    const { zones, zone } = this;
-    if (!zones.length) return this.templates;
-    return this.templates.filter(({ zoneIds }) => zone && (!zoneIds.length || zoneIds.includes(zone.id)));
+    return packagesForZone(this.templates, this.zones, this.zone?.id);
   }
 
   get groups() {

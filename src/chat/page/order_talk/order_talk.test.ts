@@ -1,0 +1,91 @@
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { pages } from '@/app/navigation/pages';
+import { connectSandbox, signIn } from '@/core/testing';
+import { type OfferParams, OfferScreen } from '@/orders/quotes/offer_sheet/offer_screen';
+import { fetchIssuedQuotes } from '@/orders/quotes/quotes_api';
+import { replaceAll } from '@/ui_kit/navigation';
+import { stack } from '@/ui_kit/navigation/stack';
+import { toasts } from '@/ui_kit/overlays/toasts';
+import { ScreenScope } from '@/ui_kit/screen_model';
+import { accountsIn, demoPhones } from '../../../../sandbox/accounts';
+import type { Sandbox } from '../../../../sandbox/server';
+import { OrderTalk } from './order_talk';
+
+let sandbox: Sandbox;
+beforeAll(async () => {
+  sandbox = await connectSandbox();
+});
+afterAll(() => sandbox.stop());
+afterEach(() => replaceAll(pages.mainShell));
+
+async function talkAs(phone: string, buyer: string) {
+  await signIn(phone);
+  replaceAll(pages.mainShell);
+  const buyerImUserId = accountsIn(sandbox.world).named(buyer).imUserId;
+  const open = { buyerImUserId, name: buyer, avatar: undefined, closePanels: vi.fn() };
+  const talk = new OrderTalk(new ScreenScope(), () => open);
+  await talk.load();
+  const tap = (label: string) => talk.tools.find((tool) => tool.label === label)!.onTap();
+  return { talk, tap };
+}
+
+/** The sheet that stands open, as its model. */
+async function openedOffer() {
+  await expect.poll(() => stack.top?.page.kind).toBe('sheet');
+  const sheet = stack.top!;
+  const close = (isSent: boolean) => sheet.close(isSent);
+  const screen = new OfferScreen(new ScreenScope(), sheet.params as OfferParams, close);
+  await screen.load();
+  return screen;
+}
+
+test('a provider offers what he sells, and is told what is missing', async () => {
+  const { talk, tap } = await talkAs(demoPhones.provider, '阿豪');
+  expect(talk.tools.map(({ label }) => label)).toEqual(['发套餐', '自定义订单']);
+  void tap('发套餐');
+  const offer = await openedOffer();
+  await offer.send();
+  expect(toasts.current?.text).toBe('请选择服务范围');
+  offer.choose(offer.scopes!.find(({ zones }) => zones.length > 1)!);
+  await offer.send();
+  expect(toasts.current?.text).toBe('请选择买家所在区服');
+  offer.chooseZone(offer.zones[0]!.id);
+  await expect.poll(() => offer.groups.length).toBeGreaterThan(0);
+
+  offer.chooseKind('custom');
+  offer.type({ title: '双排十局', amount: '999999' });
+  await expect.poll(() => offer.range).toBeDefined();
+  await offer.send();
+  expect(toasts.current?.text).toBe(`金额范围为 ${offer.range}`);
+
+  offer.chooseKind('package');
+  offer.choosePackage(offer.groups[0]!.offers[0]!.id);
+  const { packageName } = offer.chosenPackage!;
+  await offer.send();
+  expect(toasts.current?.text).toBe('套餐已发送');
+  expect((await fetchIssuedQuotes())[0]).toMatchObject({ title: packageName, status: 'SENT' });
+});
+
+test('customer service receives who waits, offers him something and ends the talk', async () => {
+  const { talk, tap } = await talkAs(demoPhones.orderService, '星辰');
+  expect([toasts.current?.text, talk.summary]).toEqual(['已接待，欢迎语已发给对方', '']);
+  void tap('自定义订单');
+  const offer = await openedOffer();
+  expect(offer.choice.gameId).toBe(talk.consult!.gameId);
+  if (offer.zones.length) offer.chooseZone(offer.zones[0]!.id);
+  offer.type({ title: '枪法课', amount: '66' });
+  await offer.send();
+  await expect.poll(() => talk.summary).toBe('本次咨询已发 1 单 · 已付 0 · 待付款 1');
+
+  void tap('结束咨询');
+  await expect
+    .poll(() => stack.top?.params)
+    .toMatchObject({ message: expect.stringContaining('还没付款的 1 单会一并作废') });
+  stack.top!.close(true);
+  await expect.poll(() => talk.consult).toBeUndefined();
+});
+
+test('a buyer sells nothing', async () => {
+  const { talk } = await talkAs(demoPhones.buyer, '南枝');
+  expect(talk.tools).toEqual([]);
+});

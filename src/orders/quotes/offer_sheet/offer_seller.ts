@@ -1,0 +1,43 @@
+import { catalogueGameZones, gameCatalogue } from '@/games/game_catalogue';
+import { fetchPackageTemplates } from '../../orders_api';
+import type { PackageTemplate } from '../../package_template';
+import type { OrderQuote } from '../order_quote';
+import { fetchStaffOrderOptions } from '../order_staff';
+import { type Offer, sendDirectOffer } from '../quotes_api';
+
+/** One kind of service in one game that somebody may offer. */
+export interface OfferScope {
+  gameId: string;
+  gameName: string;
+  serviceType: string;
+  zones: readonly { id: string; name: string }[];
+}
+
+export type OfferedPackage = Pick<
+  PackageTemplate,
+  'id' | 'packageName' | 'description' | 'serviceSpec' | 'price' | 'groupId' | 'groupName' | 'zoneIds'
+>;
+
+/** What customer service and providers do each in their own way. */
+export interface OfferSeller<Scope extends OfferScope = OfferScope> {
+  isStaff: boolean;
+  loadScopes(): Promise<Scope[]>;
+  loadPackages(scope: Scope): Promise<OfferedPackage[]>;
+  send(scope: Scope, offer: Offer): Promise<OrderQuote>;
+}
+
+/** Customer service offers the packages of the platform in the games that it looks after. */
+export const staffSeller: OfferSeller = {
+  isStaff: true,
+  async loadScopes() {
+    const [{ games, serviceTypes }] = await Promise.all([
+      fetchStaffOrderOptions(),
+      gameCatalogue.getCatalogueGames(),
+    ]);
+    return games.flatMap((game) =>
+      serviceTypes.map((serviceType) => ({ ...game, serviceType, zones: catalogueGameZones(game.gameId) })),
+    );
+  },
+  loadPackages: ({ gameId, serviceType }) => fetchPackageTemplates(gameId, serviceType),
+  send: ({ gameId, serviceType }, offer) => sendDirectOffer({ gameId, serviceType }, offer),
+};
