@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { pages } from '@/app/navigation/pages';
+import { CHANGING_CHAT, muteConversation, pinConversation } from '@/chat/page/conversation_switches';
 import type { GroupSelfInfo } from '@/chat/service/groups/group_reads';
 import { PrimaryActionButton } from '@/ui_kit/basics/action_buttons';
 import { SectionCard, SettingsRow, SwitchRow } from '@/ui_kit/basics/detail_rows';
@@ -120,30 +121,32 @@ const GroupRows = observer(({ screen, info }: PartProps) => {
   );
 });
 
-const ConversationRows = observer(({ screen: { conversation } }: Pick<PartProps, 'screen'>) => {
-  const { shown, isChanging } = conversation;
-  if (!shown) return null;
+const ConversationRows = observer(({ screen }: Pick<PartProps, 'screen'>) => {
+  const { conversation, scope } = screen;
+  if (!conversation) return null;
+  const { isPinned, doNotDisturb } = conversation;
+  const busy = scope.isBusy(CHANGING_CHAT);
   return (
     <SectionCard>
       <SwitchRow
         icon={PinIcon}
         label="置顶会话"
-        value={shown.isPinned}
-        busy={isChanging}
-        onTap={() => conversation.togglePin(shown)}
+        value={isPinned}
+        busy={busy}
+        onTap={() => pinConversation(scope, conversation, !isPinned)}
       />
       <SwitchRow
         icon={MuteIcon}
         label="消息免打扰"
-        value={shown.doNotDisturb}
-        busy={isChanging}
-        onTap={() => conversation.toggleMute(shown)}
+        value={doNotDisturb}
+        busy={busy}
+        onTap={() => muteConversation(scope, conversation, !doNotDisturb)}
       />
       <SettingsRow
         icon={ClearIcon}
         label="清空聊天记录"
         destructive
-        onTap={() => conversation.clear(shown)}
+        onTap={() => screen.clearHistory(conversation)}
       />
     </SectionCard>
   );

@@ -1,8 +1,10 @@
 import { makeAutoObservable } from 'mobx';
 import { pages } from '@/app/navigation/pages';
 import { openUserCard } from '@/chat/page/chat_page/person_pages';
+import { CHANGING_CHAT } from '@/chat/page/conversation_switches';
 import { openGroupChat } from '@/chat/page/open_chat';
-import { conversationIdOf } from '@/chat/service/conversations/conversation';
+import { type ChatConversation, conversationIdOf } from '@/chat/service/conversations/conversation';
+import { clearConversationHistory } from '@/chat/service/conversations/conversation_operations';
 import { conversationStore } from '@/chat/service/conversations/conversation_store';
 import type { GroupMember, GroupSelfInfo } from '@/chat/service/groups/group_reads';
 import { joinedGroups } from '@/chat/service/social/joined_groups';
@@ -19,7 +21,6 @@ import { setMyGroupNameCard } from '../group_service/member_changes';
 import { manageMember } from '../manage/member_actions';
 import { OpenGroup } from '../open_group';
 import { askGroupName } from './edit_group_texts';
-import { GroupConversation } from './group_conversation';
 import { type GroupMenuEntry, showGroupMenu } from './group_menu';
 
 const MOST_SHOWN = 15;
@@ -28,7 +29,6 @@ const MOST_SHOWN = 15;
 export class GroupProfileScreen {
   readonly group: OpenGroup;
   readonly members: PagedList<GroupMember>;
-  readonly conversation: GroupConversation;
   readonly people: PeopleInSight;
   private isLeaving = false;
 
@@ -39,18 +39,22 @@ export class GroupProfileScreen {
   ) {
     this.members = groupMemberList(scope, groupId);
     this.people = new PeopleInSight(scope, 60);
-    this.conversation = new GroupConversation(scope, groupId);
     this.group = new OpenGroup(scope, groupId, { reload: this.members.refresh, onGone: () => this.end() });
     makeAutoObservable<GroupProfileScreen, 'close'>(
       this,
-      { scope: false, group: false, members: false, conversation: false, people: false, close: false },
+      { scope: false, group: false, members: false, people: false, close: false },
       { autoBind: true },
     );
   }
 
   load() {
-    void conversationStore.findConversation(conversationIdOf({ type: 'group', targetId: this.group.id }));
+    void conversationStore.findConversation(this.conversationId);
     return this.group.load();
+  }
+
+  /** None before anything was said in the group. */
+  get conversation(): ChatConversation | undefined {
+    return conversationStore.conversationById(this.conversationId);
   }
 
   get shownMembers(): readonly GroupMember[] {
@@ -106,6 +110,17 @@ export class GroupProfileScreen {
     return openGroupChat(id, { name: info?.name, avatar: info?.faceUrl });
   }
 
+  async clearHistory(conversation: ChatConversation) {
+    if (!(await showConfirmDialog({ ...CLEARING, danger: true }))) return;
+    await this.scope.act(CHANGING_CHAT, () => clearConversationHistory(conversation), {
+      done: '聊天记录已清空',
+    });
+  }
+
+  private get conversationId(): string {
+    return conversationIdOf({ type: 'group', targetId: this.group.id });
+  }
+
   private async rename(info: GroupSelfInfo) {
     const name = await askGroupName(info, 60);
     if (name)
@@ -135,5 +150,10 @@ export class GroupProfileScreen {
   }
 }
 
+const CLEARING = {
+  title: '清空聊天记录',
+  message: '只清空本机的本群聊天记录，其他成员不受影响。',
+  confirmLabel: '清空',
+};
 const LEAVING = { title: '退出群聊', message: '退出后将不再接收群消息。', confirmLabel: '退出' };
 const ENDING = { title: '解散群聊', message: '解散后将同步清理业务端群登记。', confirmLabel: '解散' };

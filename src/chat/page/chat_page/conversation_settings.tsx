@@ -28,8 +28,8 @@ const BACKGROUNDS = { inherit: '跟随默认', none: '本会话不使用背景',
 const ConversationSettingsSheet: PageView<SettingsParams, SettingsDestination> = observer(
   ({ conversationId, name, close }) => {
     const settings = useScreen((scope) => new ConversationSettings(scope, conversationId, name));
-    const { conversation, person, isPersonal, scope } = settings;
-    const toggle = { tint: ACCENT, busy: scope.isBusy('change') };
+    const { conversation, person, isPersonal, isChanging } = settings;
+    const toggle = { tint: ACCENT, busy: isChanging };
     return (
       <SheetFrame title="会话设置" subtitle={name} heightFactor={0.8}>
         <div className="flex flex-col gap-10 [&_.bg-surface]:bg-page-background">
