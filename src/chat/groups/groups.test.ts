@@ -84,6 +84,7 @@ test('of two who decide on one application the second is told, and sees it settl
 });
 
 test('who joins is in at once, waits at the door, or was in already', async () => {
+  sandbox.control.refuse({ path: '/chat/joinedGroups', code: 10002 });
   expect(await joinGroup(idOf('80001'), '')).toBe(true);
   expect(await joinGroup(idOf('80005'), '带带我')).toBe(false);
   expect(await joinGroup(idOf('10086'), '')).toBe(true);

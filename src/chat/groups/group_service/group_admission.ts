@@ -1,4 +1,5 @@
 import { checkGroupResult } from '@/chat/service/chat_errors';
+import { checkMembership } from '@/chat/service/groups/group_reads';
 import { type GroupApplication, groupChanges, joinedGroups } from '@/chat/service/social/joined_groups';
 import { runKeyedOperation } from '@/chat/service/social/keyed_operations';
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
@@ -25,7 +26,8 @@ export const joinGroup = (groupId: string, message: string): Promise<boolean> =>
     const answer = await chatSdk.join(groupId, message);
     if (answer.code !== ALREADY_MEMBER) checkGroupResult(answer, '申请加群');
     await reloadGroups();
-    return answer.code === ALREADY_MEMBER || isInGroup(groupId);
+    // The list may be the old one.
+    return answer.code === ALREADY_MEMBER || isInGroup(groupId) || !!(await checkMembership(groupId));
   });
 
 export const createGroup = (group: NewGroup): Promise<GroupListItem> =>

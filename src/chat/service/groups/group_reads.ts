@@ -63,11 +63,16 @@ export async function loadMyGroupMembership(groupId: string): Promise<GroupSelfI
   return { ...group, nameCard: nameCard.trim(), role, muteUntil };
 }
 
-/** Whether the user is out of the group. A question without an answer leaves him in. */
-export async function checkLeftGroup(groupId: string): Promise<boolean> {
+/** Whether the user is in the group; nothing when the question has no answer. */
+export async function checkMembership(groupId: string): Promise<boolean | undefined> {
   const { code, data } = await askAboutMyself(groupId);
-  return isGone(code) || (code === 0 && !data?.some(({ userId }) => userId === currentChatUserId()));
+  if (isGone(code)) return false;
+  return code === 0 ? !!data?.some(({ userId }) => userId === currentChatUserId()) : undefined;
 }
+
+/** A question without an answer leaves him in. */
+export const checkLeftGroup = async (groupId: string): Promise<boolean> =>
+  (await checkMembership(groupId)) === false;
 
 export async function loadGroupHeaderCounts(groupId: string): Promise<GroupHeaderCounts> {
   const [groups, online] = await Promise.all([chatSdk.groupsInfo([groupId]), chatSdk.onlineCount(groupId)]);
