@@ -96,10 +96,17 @@ export const PlainMeTab: TabPage = observer(({ bottomSpace }) => {
           />
           <SettingsNavRow
             icon={ContactsIcon}
-            tint="var(--color-info)"
-            title="通讯录"
-            subtitle="互关好友、群聊与黑名单"
+            tint="var(--color-accent)"
+            title="联系人与群聊"
+            subtitle="好友、群聊与黑名单"
             onTap={() => push(pages.contacts)}
+          />
+          <SettingsNavRow
+            icon={RankIcon}
+            tint="var(--color-warning)"
+            title="大神排行榜"
+            subtitle="看看谁接单最多、评分最高"
+            onTap={() => push(pages.providerRank)}
           />
         </SettingsGroupCard>
         {screen.isProvider && (
@@ -127,22 +134,6 @@ export const PlainMeTab: TabPage = observer(({ bottomSpace }) => {
             />
           </SettingsGroupCard>
         )}
-        <SettingsGroupCard>
-          <SettingsNavRow
-            icon={ContactsIcon}
-            tint="var(--color-accent)"
-            title="联系人与群聊"
-            subtitle="好友、群聊与黑名单"
-            onTap={() => push(pages.contacts)}
-          />
-          <SettingsNavRow
-            icon={RankIcon}
-            tint="var(--color-warning)"
-            title="大神排行榜"
-            subtitle="看看谁接单最多、评分最高"
-            onTap={() => push(pages.providerRank)}
-          />
-        </SettingsGroupCard>
         <SettingsGroupCard>
           <SettingsNavRow
             icon={SecurityIcon}
