@@ -4,7 +4,7 @@ import { type GroupApplication, joinedGroups } from '@/chat/service/social/joine
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
 import { askShortText } from '@/ui_kit/prompts/text_prompt_sheet';
 import type { ScreenScope } from '@/ui_kit/screen_model';
-import { handleGroupApplication } from '../group_service/group_admission';
+import { decisionKey, handleGroupApplication } from '../group_service/group_admission';
 
 const openings: Record<number, string> = { 1: '邀请你加入', 2: '邀请成员加入' };
 
@@ -59,8 +59,8 @@ export class GroupApplicationsScreen {
     await this.decide(application, () => handleGroupApplication(application, false, reason), '已拒绝');
   }
 
-  private decide({ told }: GroupApplication, action: () => Promise<void>, done: string) {
-    return this.scope.act(`decide:${told.groupId}:${told.fromUser}:${told.addTime}`, action, { done });
+  private decide(application: GroupApplication, action: () => Promise<void>, done: string) {
+    return this.scope.act(decisionKey(application), action, { done });
   }
 
   private takeLoaded() {
