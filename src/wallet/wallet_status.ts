@@ -52,6 +52,10 @@ const KYC_STATES = new Map<string, WalletKycState>([
   ['2', WalletKycState.rejected],
 ]);
 
+/** Whether the wallet has come further, or fallen back, on its way from the first step to its use. */
+export const hasMovedOn = (before: WalletStatus, now: WalletStatus) =>
+  before.walletStatus !== now.walletStatus || before.kycStatus !== now.kycStatus;
+
 export const fetchWalletStatus = async (): Promise<WalletStatus> =>
   readWalletStatus(
     await callApi('GET', '/app/wallet/status', '获取钱包状态', {

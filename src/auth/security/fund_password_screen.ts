@@ -63,11 +63,19 @@ export class FundPasswordScreen {
     if (!/^\d{6}$/.test(password)) throw new AppError('资金密码必须为 6 位数字');
     if (confirmation !== password) throw new AppError('两次输入的资金密码不一致');
     if (!smsCode) throw new AppError('请输入短信验证码');
-    const user = await changeFundPassword({ newPassword: password, confirmPassword: confirmation, smsCode });
-    accountCache.keep('current_user', user);
-    // Saved is saved, whatever becomes of this.
-    await fetchCurrentUser().catch(() => undefined);
-    ownAccountChanges.tell();
+    try {
+      const user = await changeFundPassword({
+        newPassword: password,
+        confirmPassword: confirmation,
+        smsCode,
+      });
+      accountCache.keep('current_user', user);
+      // Saved is saved, whatever becomes of this.
+      await fetchCurrentUser().catch(() => undefined);
+    } finally {
+      // It may be saved also when the answer got lost.
+      ownAccountChanges.tell();
+    }
     return true;
   }
 }

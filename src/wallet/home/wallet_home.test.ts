@@ -6,6 +6,7 @@ import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../sandbox/accounts';
 import { accountWith } from '../../../sandbox/control';
+import { IncomeAccountScreen } from '../income/income_account_screen';
 import { RealNameScreen } from '../kyc/real_name_screen';
 import type { RechargeChoice } from '../recharge/recharge_form';
 import { holdPhone } from '../testing';
@@ -110,6 +111,22 @@ test('a real name that was approved after its page was left opens the wallet', a
   page.close();
   await submitted;
   await vi.waitFor(() => expect(home.isActive).toBe(true), 10_000);
+});
+
+test('beans that come from the income account are in the wallet below it', async () => {
+  await signIn(demoPhones.provider);
+  const home = await openHome();
+  const before = home.status!.balance;
+  const transfer = new IncomeAccountScreen(new ScreenScope(), home.income, '沈南枝').transfer();
+  for (const [title, answer] of [
+    ['转入消费账户', 1_000],
+    ['输入资金密码', '135790'],
+  ]) {
+    await vi.waitFor(() => expect(stack.top?.params).toMatchObject({ title }), 10_000);
+    stack.top!.close(answer);
+  }
+  await transfer;
+  await vi.waitFor(() => expect(home.status?.balance).toBe(before + 1_000), 10_000);
 });
 
 test.each([

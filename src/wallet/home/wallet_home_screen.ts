@@ -15,7 +15,7 @@ import { appleRecharge } from '../recharge/apple_recharge';
 import { openRecharge } from '../recharge/open_recharge';
 import { rechargeCreditText } from '../recharge/recharge_texts';
 import { startRecharge } from '../recharge/start_recharge';
-import { fetchWalletStatus, WalletState, type WalletStatus } from '../wallet_status';
+import { fetchWalletStatus, hasMovedOn, WalletState, type WalletStatus } from '../wallet_status';
 import { openWallet } from './wallet_home_api';
 
 /** What the wallet does by itself once it is there. */
@@ -112,27 +112,24 @@ export class WalletHomeScreen {
   async openIncome() {
     if (!this.income.visible) return showInfoToast('提现仅限大神与订单客服的收益账户');
     const realName = this.status?.realName ?? '';
-    await this.visit(push(pages.incomeAccount, { income: this.income, realName }));
+    await push(pages.incomeAccount, { income: this.income, realName });
   }
 
-  openLogs() {
+  /** The whole list may have shown what came in meanwhile, and the first of it stand here too. */
+  async openLogs() {
     const { visible, identity } = this.income;
-    return this.visit(push(pages.walletLogs, { isProvider: visible && identity === 'PROVIDER' }));
+    await push(pages.walletLogs, { isProvider: visible && identity === 'PROVIDER' });
+    if (this.scope.isShown) await this.load();
   }
 
   openFundPassword() {
     const phone = boundPhoneOf(loadCurrentUserRecord() ?? {});
     const fundPasswordSet = this.status?.fundPasswordSet ?? false;
-    return this.visit(push(pages.fundPassword, { phone, fundPasswordSet }));
+    return push(pages.fundPassword, { phone, fundPasswordSet });
   }
 
   openRealName() {
-    return this.visit(push(pages.realName, { status: this.status }));
-  }
-
-  private async visit(closed: Promise<unknown>) {
-    await closed;
-    if (this.scope.isShown) await this.load();
+    return push(pages.realName, { status: this.status });
   }
 
   private refreshInFront(isInFront: boolean) {
@@ -148,9 +145,6 @@ export class WalletHomeScreen {
 
 const isActive = (status: WalletStatus | undefined) =>
   status?.walletEnabled === true && status.walletStatus === WalletState.active;
-
-const hasMovedOn = (before: WalletStatus, now: WalletStatus) =>
-  before.walletStatus !== now.walletStatus || before.kycStatus !== now.kycStatus;
 
 async function loadWallet(): Promise<Wallet> {
   const status = await fetchWalletStatus();

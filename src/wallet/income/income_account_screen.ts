@@ -2,6 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import { pages } from '@/app/navigation/pages';
 import type { Money } from '@/core/money';
 import { isUnanswered } from '@/core/network';
+import { ownAccountChanges } from '@/core/session/current_user';
 import { minorMode } from '@/settings/youth_mode/minor_mode_controller';
 import { markPlace, push } from '@/ui_kit/navigation';
 import { showInfoToast, showSuccessToast, showWarningToast } from '@/ui_kit/overlays/toasts';
@@ -151,12 +152,13 @@ export class IncomeAccountScreen {
     this.lastTransfer = undefined;
   }
 
-  /** Shows the new sums in any case: of a call whose answer got lost nobody knows what it did. */
+  /** New sums are read in any case: of a call whose answer got lost nobody knows what it did. */
   private async moveMoney(call: Promise<void>, done: string) {
     try {
       await call;
       if (this.scope.isShown) showSuccessToast(done);
     } finally {
+      ownAccountChanges.tell();
       if (this.scope.isShown) void this.list.refresh();
     }
   }

@@ -8,7 +8,13 @@ import { capturePhoto, openResourcePicker, reportPickFailure } from '@/ui_kit/fi
 import { UploadEntry } from '@/ui_kit/files/upload_entry';
 import { showInfoToast, showToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
-import { fetchWalletStatus, WalletKycState, WalletState, type WalletStatus } from '../wallet_status';
+import {
+  fetchWalletStatus,
+  hasMovedOn,
+  WalletKycState,
+  WalletState,
+  type WalletStatus,
+} from '../wallet_status';
 import { askForPhotoSource } from './id_photo_source';
 import { isValidIdCardNumber, isValidRealName } from './identity';
 import { submitKycRequest } from './real_name_api';
@@ -43,7 +49,7 @@ export class RealNameScreen {
   async reload() {
     const status = await this.scope.act('status', fetchWalletStatus);
     if (!status || !this.scope.isShown) return;
-    const isNews = this.status !== undefined && this.status.kycStatus !== status.kycStatus;
+    const isNews = this.status !== undefined && hasMovedOn(this.status, status);
     this.status = status;
     if (isNews) ownAccountChanges.tell();
   }
@@ -123,12 +129,13 @@ export class RealNameScreen {
     if (!isValidIdCardNumber(idCard)) throw new AppError('身份证号码格式不正确');
     const photos = this.needsPhotos ? await this.storePhotos() : {};
     if (!photos) return;
-    const { status, message } = await submitKycRequest({ realName, idCard, ...photos }).catch((error) => {
-      // It may have arrived all the same, and there are only so many tries in a day.
-      if (isUnanswered(error)) void this.reload();
-      throw error;
-    });
-    ownAccountChanges.tell();
+    const { status, message } = await submitKycRequest({ realName, idCard, ...photos })
+      .catch((error) => {
+        // It may have arrived all the same, and there are only so many tries in a day.
+        if (isUnanswered(error)) void this.reload();
+        throw error;
+      })
+      .finally(() => ownAccountChanges.tell());
     if (!this.scope.isShown) return;
     if (status === rejected) {
       showWarningToast(message || '实名核验未通过，请核对后重试');
