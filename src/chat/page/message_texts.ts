@@ -3,13 +3,13 @@ import type { ChatMessage } from '@/chat/service/messages/chat_message';
 import { isBusinessNotice } from '@/chat/service/messages/payloads/business_notice';
 import { payloadType } from '@/chat/service/messages/payloads/payload';
 import { revokeText } from '@/chat/service/messages/summaries';
-import { formatClockTime, nearDay } from '@/core/values/times';
+import { formatClockTime, formatMonthDay, nearDay } from '@/core/values/times';
 
 /** Above the first message of a day. */
 export function formatDayLabel(time: Date): string {
   const near = nearDay(time);
   if (near) return near;
-  const day = `${time.getMonth() + 1}月${time.getDate()}日`;
+  const day = formatMonthDay(time);
   return time.getFullYear() === new Date().getFullYear() ? day : `${time.getFullYear()}年${day}`;
 }
 

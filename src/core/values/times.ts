@@ -33,6 +33,9 @@ export function formatDate(time: Date | undefined, missing = ''): string {
   return [padded(time.getFullYear(), 4), padded(time.getMonth() + 1), padded(time.getDate())].join('-');
 }
 
+/** 3月5日 */
+export const formatMonthDay = (time: Date) => `${time.getMonth() + 1}月${time.getDate()}日`;
+
 /** 09:07 */
 export const formatClockTime = (time: Date) => `${padded(time.getHours())}:${padded(time.getMinutes())}`;
 

@@ -1,5 +1,5 @@
 import { type JsonObject, readInt, textOf, textOr } from '@/core/values/readers';
-import { parseDateTime } from '@/core/values/times';
+import { formatClockTime, formatMonthDay, parseDateTime } from '@/core/values/times';
 
 /** Why the app is closed to a minor right now. */
 export type MinorLockReason = 'none' | 'dailyLimit' | 'curfew';
@@ -60,8 +60,5 @@ export function minorModeRuleLines({ dailyMinutes, curfewStart, curfewEnd, force
 }
 
 /** 3月9日 08:05 */
-export function formatResetTime(time: Date | undefined): string {
-  if (!time) return '';
-  const [hour, minute] = [time.getHours(), time.getMinutes()].map((part) => String(part).padStart(2, '0'));
-  return `${time.getMonth() + 1}月${time.getDate()}日 ${hour}:${minute}`;
-}
+export const formatResetTime = (time: Date | undefined): string =>
+  time ? `${formatMonthDay(time)} ${formatClockTime(time)}` : '';

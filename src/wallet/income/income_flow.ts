@@ -1,6 +1,6 @@
 import { type Money, readWholeCents } from '@/core/money';
 import { exactTextOf, type JsonObject, textOr } from '@/core/values/readers';
-import { formatDateTime, parseDateTime } from '@/core/values/times';
+import { formatDateTime, formatMonthDay, parseDateTime } from '@/core/values/times';
 
 /** One change of somebody's income. */
 export interface IncomeFlow {
@@ -22,11 +22,8 @@ export const readIncomeFlow = (json: JsonObject): IncomeFlow => ({
   releasedAt: parseDateTime(json.releaseTime),
 });
 
-/** 3月5日 */
-export const monthAndDay = (time: Date) => `${time.getMonth() + 1}月${time.getDate()}日`;
-
 /** When it came, and from when on it can be withdrawn if that is still to come. */
 export function incomeFlowTimes({ createdAt, releasedAt }: IncomeFlow, now = new Date()): string {
   const isHeld = releasedAt !== undefined && releasedAt > now;
-  return formatDateTime(createdAt) + (isHeld ? ` · ${monthAndDay(releasedAt)} 起可提现` : '');
+  return formatDateTime(createdAt) + (isHeld ? ` · ${formatMonthDay(releasedAt)} 起可提现` : '');
 }

@@ -1,6 +1,6 @@
 import { formatMoney } from '@/core/money';
+import { formatMonthDay } from '@/core/values/times';
 import type { IncomeAccount } from '../income_account';
-import { monthAndDay } from './income_flow';
 import { taxMethodLabel } from './withdrawal/tax_breakdown';
 
 const roles: Record<string, string> = { PROVIDER: '大神', ORDER_SERVICE: '订单客服' };
@@ -18,6 +18,6 @@ export function incomeTaxHint({ taxEnabled, taxMethod }: IncomeAccount): string 
 
 export function lockedIncomeNote({ lockedCents, nextReleaseTime }: IncomeAccount): string {
   if (lockedCents < 1) return '';
-  const release = nextReleaseTime ? `，最早 ${monthAndDay(nextReleaseTime)} 起陆续可提现` : '';
+  const release = nextReleaseTime ? `，最早 ${formatMonthDay(nextReleaseTime)} 起陆续可提现` : '';
   return `另有 ${formatMoney(lockedCents)} 礼物收益暂不能提现${release}（可先转入消费账户）`;
 }

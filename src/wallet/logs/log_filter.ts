@@ -18,7 +18,7 @@ interface TypeChoice {
   forProviders?: boolean;
 }
 
-export const logTypes = {
+const logTypes = {
   all: { label: '全部类型' },
   income: { label: '全部收入', short: '收入', direction: 'in' },
   expense: { label: '全部支出', short: '支出', direction: 'out' },

@@ -1,18 +1,11 @@
 import { makeAutoObservable } from 'mobx';
-import { formatMoney, tryParseAmountCents } from '@/core/money';
+import { tryParseAmountCents } from '@/core/money';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
-import { limitsText } from '../../components/limits_text';
 import type { IncomeAccount } from '../../income_account';
 import type { WalletRules } from '../../wallet_rules';
 import type { PayoutAccount } from '../bank_card/payout_account';
 import type { WithdrawRequest } from '../income_api';
-
-export const withdrawLimitsText = ({
-  withdrawMinCents,
-  withdrawMaxCents,
-  withdrawDailyMaxCents,
-}: WalletRules) =>
-  limitsText({ min: withdrawMinCents, max: withdrawMaxCents, dailyMax: withdrawDailyMaxCents }, formatMoney);
+import { withdrawLimitsText } from './withdraw_texts';
 
 export interface WithdrawOffer {
   income: IncomeAccount;

@@ -10,10 +10,11 @@ import { WalletAmountField } from '../../components/wallet_amount_field';
 import { payoutAccountLabel } from '../bank_card/payout_account';
 import { PayoutAccountTile } from '../bank_card/payout_account_tile';
 import type { WithdrawRequest } from '../income_api';
-import { isLaborTaxMethod, taxMethodLabel } from './tax_breakdown';
+import { isLaborTaxMethod } from './tax_breakdown';
 import { TaxProcessLink } from './tax_process_sheet';
-import { WithdrawForm, type WithdrawOffer, withdrawLimitsText } from './withdraw_form';
+import { WithdrawForm, type WithdrawOffer } from './withdraw_form';
 import type { WithdrawPreview } from './withdraw_record';
+import { withdrawLimitsText, withdrawTaxNote } from './withdraw_texts';
 
 export const askForWithdrawal = (offer: WithdrawOffer) =>
   showContentSheet<WithdrawRequest>({
@@ -102,7 +103,7 @@ const WithdrawConfirmSheet = ({ preview, onConfirm }: ConfirmSheetProps) => {
         {(tax > 0 || isLaborTaxMethod(taxMethod)) && (
           <div>
             <AmountRow label="预扣个税" amount={tax} />
-            <p className="mt-6 text-12 text-secondary">{taxNoteOf(preview)}</p>
+            <p className="mt-6 text-12 text-secondary">{withdrawTaxNote(preview)}</p>
             <TaxProcessLink breakdown={taxBreakdown} method={taxMethod} />
           </div>
         )}
@@ -124,9 +125,3 @@ const AmountRow = ({ label, amount, strong }: { label: string; amount: number; s
     <dd className="font-bold tabular-nums">{formatMoney(amount)}</dd>
   </div>
 );
-
-export function taxNoteOf({ taxMethod, taxable, exempt, tax }: WithdrawPreview): string {
-  const free = exempt >= 1 ? `，免税 ${formatMoney(exempt)}` : '';
-  const none = tax < 1 ? '按累计计算，本次无需预扣。' : '';
-  return `${taxMethodLabel(taxMethod)}：应税 ${formatMoney(taxable)}${free}。${none}税额在提交申请时锁定，提现失败或被驳回时随本金一并退回。`;
-}

@@ -1,6 +1,22 @@
 import { formatMoney } from '@/core/money';
+import { limitsText } from '../../components/limits_text';
+import type { WalletRules } from '../../wallet_rules';
 import { isLaborTaxMethod, taxMethodLabel } from './tax_breakdown';
-import type { WithdrawRecord } from './withdraw_record';
+import type { WithdrawPreview, WithdrawRecord } from './withdraw_record';
+
+export const withdrawLimitsText = ({
+  withdrawMinCents,
+  withdrawMaxCents,
+  withdrawDailyMaxCents,
+}: WalletRules) =>
+  limitsText({ min: withdrawMinCents, max: withdrawMaxCents, dailyMax: withdrawDailyMaxCents }, formatMoney);
+
+/** Above the link to the tax of a withdrawal that is to be confirmed. */
+export function withdrawTaxNote({ taxMethod, taxable, exempt, tax }: WithdrawPreview): string {
+  const free = exempt >= 1 ? `，免税 ${formatMoney(exempt)}` : '';
+  const none = tax < 1 ? '按累计计算，本次无需预扣。' : '';
+  return `${taxMethodLabel(taxMethod)}：应税 ${formatMoney(taxable)}${free}。${none}税额在提交申请时锁定，提现失败或被驳回时随本金一并退回。`;
+}
 
 const statuses: Record<string, { label: string; color: string }> = {
   0: { label: '待审核', color: '#f59e0b' },
@@ -14,7 +30,7 @@ export const withdrawStatusOf = ({ status }: WithdrawRecord) =>
   Object.hasOwn(statuses, status) ? statuses[status]! : { label: '未知状态', color: '#f59e0b' };
 
 /** The money went back to the income account. */
-export const isWithdrawReturned = ({ status }: WithdrawRecord) => status === '3' || status === '4';
+const isWithdrawReturned = ({ status }: WithdrawRecord) => status === '3' || status === '4';
 
 export const withdrawChannelLabel = ({ payoutChannel, payoutBankName }: WithdrawRecord) =>
   payoutChannel.toLowerCase() === 'alipay' ? '支付宝' : payoutBankName || '银行卡';
