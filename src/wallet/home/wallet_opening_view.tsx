@@ -20,7 +20,8 @@ const icons: Record<OpeningStep['name'], Icon> = {
   realName: RealNameIcon,
 };
 
-const promises: [Icon, string][] = [
+/** What speaks for the wallet. */
+const assurances: [Icon, string][] = [
   [PasswordIcon, '提现需资金密码'],
   [ShieldIcon, '身份信息受保护'],
   [LogIcon, '每笔资金有流水'],
@@ -53,7 +54,7 @@ export const WalletOpeningView = observer(({ screen, status }: WalletOpeningView
         </ol>
       </WalletCard>
       <ul className="mt-8 grid grid-cols-3 gap-8">
-        {promises.map(([Drawing, text]) => (
+        {assurances.map(([Drawing, text]) => (
           <li key={text} className="flex flex-col items-center gap-8 text-center text-11 text-secondary">
             <span className="flex size-40 items-center justify-center rounded-full bg-accent-tint text-accent">
               <Drawing className="size-20" />
