@@ -46,3 +46,6 @@ export function worldPart<T extends object>(make: (world: World) => T): (world: 
 export function timeText(ms: number): string {
   return new Date(ms + 8 * 3600_000).toISOString().slice(0, 19).replace('T', ' ');
 }
+
+/** The day of it: "2026-03-05". */
+export const dayText = (ms: number) => timeText(ms).slice(0, 10);

@@ -1,5 +1,5 @@
 import type { Account } from '../accounts';
-import { beansOf } from '../wallet/books';
+import { beansOf, yuanText } from '../wallet/books';
 import { ledgerIn } from '../wallet/ledger';
 import { walletsIn } from '../wallet/wallets';
 import type { World } from '../world';
@@ -17,7 +17,7 @@ export const userRecord = (world: World, account: Account) => ({
   province: account.province,
   city: account.city,
   profile_tags: account.tags,
-  balance: (ledgerIn(world).balanceOf(beansOf(account)) / 100).toFixed(2),
+  balance: yuanText(ledgerIn(world).balanceOf(beansOf(account))),
   walletStatus: walletsIn(world).of(account).status,
   fundPasswordSet: account.fundPasswordHash !== '',
 });

@@ -11,6 +11,9 @@ export const incomeOf = ({ id }: Account): Book => `income:${id}`;
 export const escrowOf = (orderId: string): Book => `escrow:${orderId}`;
 export const depositOf = (direction: string): Book => `deposit:${direction}`;
 
+/** An amount as the backend writes it: "12.34". */
+export const yuanText = (cents: number) => (cents / 100).toFixed(2);
+
 export type LogType =
   | 'wallet_recharge'
   | 'iap_refund'

@@ -1,6 +1,6 @@
 import { type Call, pageOf, type Routes, refuse } from '../routes';
 import { timeText } from '../world';
-import { beansOf, type LogType } from './books';
+import { beansOf, type LogType, yuanText } from './books';
 import { type Entry, ledgerIn } from './ledger';
 
 /** The categories that the app can ask for. */
@@ -44,13 +44,11 @@ function chosenLogs({ world, me, text }: Call): Entry[] {
   return ledgerIn(world).entriesOf(beansOf(me)).filter(isChosen).reverse();
 }
 
-const yuan = (cents: number) => (cents / 100).toFixed(2);
-
 const logRecord = ({ id, type, cents, before, after, at, bizId = '', title = '', remark = '' }: Entry) => ({
   id,
-  changeAmount: yuan(cents),
-  beforeBalance: yuan(before),
-  afterBalance: yuan(after),
+  changeAmount: yuanText(cents),
+  beforeBalance: yuanText(before),
+  afterBalance: yuanText(after),
   bizType: type,
   bizId,
   title,

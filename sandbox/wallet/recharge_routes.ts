@@ -3,7 +3,7 @@ import type { Account } from '../accounts';
 import { anyone, type Routes, refuse } from '../routes';
 import { type World, worldPart } from '../world';
 import { youthModeIn } from '../youth_mode/youth_mode';
-import { beansOf } from './books';
+import { beansOf, yuanText } from './books';
 import { ledgerIn } from './ledger';
 import { accountTokenOf, appStoreIn, type Transaction } from './payments/app_store';
 import { askPayApp, type PhoneCall } from './payments/pay_apps';
@@ -29,7 +29,7 @@ interface AppleRecharges {
 
 export const appleRechargesIn = worldPart((world): AppleRecharges => {
   for (const { appleProductId, coinCents } of tiers) {
-    appStoreIn(world).prices.set(appleProductId, `¥${(coinCents / 100).toFixed(2)}`);
+    appStoreIn(world).prices.set(appleProductId, `¥${yuanText(coinCents)}`);
   }
   return { credited: new Map(), debts: new Map() };
 });

@@ -1,6 +1,6 @@
 import type { Routes } from '../routes';
 import { featureFlagsIn } from '../settings/feature_flags';
-import { beansOf } from './books';
+import { beansOf, yuanText } from './books';
 import { incomeRoutes } from './income/routes';
 import { ledgerIn } from './ledger';
 import { logRoutes } from './log_routes';
@@ -22,7 +22,7 @@ export const walletRoutes: Routes = {
     return {
       walletEnabled: featureFlagsIn(world).walletEnabled,
       walletStatus: status,
-      balance: (ledgerIn(world).balanceOf(beansOf(me)) / 100).toFixed(2),
+      balance: yuanText(ledgerIn(world).balanceOf(beansOf(me))),
       fundPasswordSet: me.fundPasswordHash !== '',
       kycStatus,
       realName,

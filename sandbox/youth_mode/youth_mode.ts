@@ -1,6 +1,6 @@
 import { type Account, hashSecret, matchesSecret } from '../accounts';
 import { refuse } from '../routes';
-import { timeText, type World, worldPart } from '../world';
+import { dayText, timeText, type World, worldPart } from '../world';
 
 const minute = 60_000;
 const unlockLength = 30 * minute;
@@ -46,7 +46,7 @@ export class YouthMode {
   /** The state of an account, with everything done that time has brought. */
   guardOf({ id }: Account): Guard {
     const now = this.world.now();
-    const today = timeText(now).slice(0, 10);
+    const today = dayText(now);
     const guard = this.guards.get(id) ?? newGuard();
     this.guards.set(id, guard);
     if (guard.usedOn !== today) Object.assign(guard, { usedOn: today, usedSeconds: 0 });

@@ -7,6 +7,7 @@ import { sendNotice } from '../../notices/notices';
 import { providerOf } from '../../providers/providers';
 import { type Call, refuse } from '../../routes';
 import { offlineReplyOf, receptionIn, welcomeOf } from '../../staff/reception';
+import { yuanText } from '../../wallet/books';
 import { checkFundPassword } from '../../wallet/fund_password';
 import type { World } from '../../world';
 import { isFull } from '../hall/matching';
@@ -125,7 +126,7 @@ function quoteCard(world: World, { id, quoteNo, source, issuerType, status, offe
     status,
     title: offer.name,
     content: offer.description,
-    amount: (offer.cents / 100).toFixed(2),
+    amount: yuanText(offer.cents),
     zoneName: game?.zones.find((zone) => zone.id === offer.zoneId)?.zoneName ?? '',
     expireAt: expiresAt,
   };

@@ -4,6 +4,7 @@ import { relationsIn } from '../../follows/relations';
 import { gamesIn } from '../../games/games';
 import { providerOf } from '../../providers/providers';
 import { refuse } from '../../routes';
+import { yuanText } from '../../wallet/books';
 import type { World } from '../../world';
 import { hasProof, hour, type Order, ownerPercent, ownTime, type Share } from '../order';
 import { orderRulesIn } from '../rules';
@@ -89,7 +90,7 @@ function postInvitation(world: World, order: Order, { slotNo, percent, member, i
     gameName: gamesIn(world).find(({ id }) => id === order.offer.gameId)?.gameName ?? '',
     title: order.offer.name,
     ownerName: owner.nickname,
-    estimate: (shareIncome(order, percent) / 100).toFixed(2),
+    estimate: yuanText(shareIncome(order, percent)),
   };
   const content = customContent({ type: 'px_order_split', ver: 1, data });
   post(world, { from: owner, userId: member!.imUserId, content });

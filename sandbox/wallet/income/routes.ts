@@ -1,7 +1,7 @@
 import { giftHoldDays } from '../../gifts/paying';
 import { firstTime } from '../../repeats';
 import { pageOf, type Routes, refuse } from '../../routes';
-import { timeText, worldPart } from '../../world';
+import { dayText, timeText, worldPart } from '../../world';
 import { youthModeIn } from '../../youth_mode/youth_mode';
 import { beansOf, incomeOf, type LogType } from '../books';
 import { checkFundPassword } from '../fund_password';
@@ -9,7 +9,15 @@ import { ledgerIn } from '../ledger';
 import { walletRulesIn } from '../rules';
 import { checkWallet, walletsIn } from '../wallets';
 import { earnerIdentity, incomeShares, sumOf } from './earnings';
-import { apply, bankCardsIn, isUnderWay, quote, type Withdrawal, withdrawalsOf } from './withdrawals';
+import {
+  apply,
+  bankCardsIn,
+  isReturned,
+  isUnderWay,
+  quote,
+  type Withdrawal,
+  withdrawalsOf,
+} from './withdrawals';
 
 const banks = [
   '中国工商银行',
@@ -136,8 +144,8 @@ export const incomeRoutes: Routes = {
     const amount = int('amountCents');
     const { withdrawMinCents, withdrawMaxCents, withdrawDailyMaxCents } = walletRulesIn(world);
     if (amount < withdrawMinCents || amount > withdrawMaxCents) refuse('提现金额不在允许范围内');
-    const isToday = ({ appliedAt, status }: Withdrawal) =>
-      timeText(appliedAt).slice(0, 10) === timeText(world.now()).slice(0, 10) && !['3', '4'].includes(status);
+    const isToday = (withdrawal: Withdrawal) =>
+      dayText(withdrawal.appliedAt) === dayText(world.now()) && !isReturned(withdrawal);
     const today = withdrawalsOf(world, me).filter(isToday);
     if (today.reduce((sum, one) => sum + one.amountCents, amount) > withdrawDailyMaxCents) {
       refuse('已超过今日提现限额');

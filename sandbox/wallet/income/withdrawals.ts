@@ -42,9 +42,9 @@ export const bankCardsIn = worldPart((world) => {
   return new Map([[provider.id, card]]);
 });
 
-export const withdrawalsIn = worldPart((): Withdrawal[] => []);
+const withdrawalsIn = worldPart((): Withdrawal[] => []);
 
-const isReturned = ({ status }: Withdrawal) => status === '3' || status === '4';
+export const isReturned = ({ status }: Withdrawal) => status === '3' || status === '4';
 
 export const isUnderWay = ({ status }: Withdrawal) => status === '0' || status === '1';
 

@@ -1,4 +1,5 @@
 import { type World, worldPart } from '../../world';
+import { yuanText } from '../books';
 import { appStoreIn, purchaseRecord } from './app_store';
 import { type PayOrder, paymentsIn } from './pay_orders';
 
@@ -120,7 +121,7 @@ function sheetFor(world: World, { args }: PhoneCall): PhoneAnswer['sheet'] {
     return { title: 'App Store', price: appStoreIn(world).prices.get(args.productId) ?? '', choices };
   }
   const { subject, cents } = orderIn(world, args);
-  return { title: subject, price: `¥${(cents / 100).toFixed(2)}`, choices };
+  return { title: subject, price: `¥${yuanText(cents)}`, choices };
 }
 
 const orderIn = (world: World, { order, prepayId }: PhoneArgs): PayOrder =>
