@@ -7,7 +7,6 @@ test('beans are bought once, also when the phone ends the app during the payment
 }) => {
   await signIn(page, sandbox);
   await page.getByRole('navigation').getByText('我的').tap();
-  await page.getByText('账号与安全').first().tap();
   await page.getByRole('button', { name: '我的钱包' }).tap();
   await expect(page.getByText('2000.00', { exact: true }).first()).toBeVisible();
 
@@ -29,7 +28,6 @@ test('beans are bought once, also when the phone ends the app during the payment
 test('income reaches the bank, or comes back', async ({ page, sandbox }) => {
   await signIn(page, sandbox, demoPhones.provider);
   await page.getByRole('navigation').getByText('我的').tap();
-  await page.getByText('账号与安全').first().tap();
   await page.getByRole('button', { name: '我的钱包' }).tap();
   await page.getByRole('button', { name: '收益账户' }).tap();
   await page.getByRole('button', { name: '提现', exact: true }).tap();
