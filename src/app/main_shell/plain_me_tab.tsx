@@ -14,6 +14,7 @@ import { type ScreenScope, useScreen } from '@/ui_kit/screen_model';
 import SettingsIcon from '~icons/ic/outline-settings';
 import WalletIcon from '~icons/ic/round-account-balance-wallet';
 import ServedIcon from '~icons/ic/round-assignment-turned-in';
+import HallIcon from '~icons/ic/round-campaign';
 import ContactsIcon from '~icons/ic/round-contacts';
 import RankIcon from '~icons/ic/round-leaderboard';
 import BindIcon from '~icons/ic/round-link';
@@ -77,13 +78,22 @@ export const PlainMeTab: TabPage = observer(({ bottomSpace }) => {
             onTap={() => push(pages.bindExternalOrder)}
           />
           {screen.isProvider && (
-            <SettingsNavRow
-              icon={ServedIcon}
-              tint="var(--color-confirm)"
-              title="我的接单"
-              subtitle="接单、履约并提交服务结果"
-              onTap={() => push(pages.myOrders, { side: 'provider' })}
-            />
+            <>
+              <SettingsNavRow
+                icon={HallIcon}
+                tint="var(--color-coaching)"
+                title="接单大厅"
+                subtitle="抢先接下正在等人的订单"
+                onTap={() => push(pages.orderHall)}
+              />
+              <SettingsNavRow
+                icon={ServedIcon}
+                tint="var(--color-confirm)"
+                title="我的接单"
+                subtitle="接单、履约并提交服务结果"
+                onTap={() => push(pages.myOrders, { side: 'provider' })}
+              />
+            </>
           )}
         </SettingsGroupCard>
         <SettingsGroupCard>

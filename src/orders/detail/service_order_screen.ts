@@ -36,7 +36,7 @@ export class ServiceOrderScreen {
       orderChanges.listen(({ id, news, isGone }) => {
         if (id !== orderId) return;
         // Whatever was asked for before the change is out of date.
-        scope.overtake('order');
+        scope.overtake('load');
         if (isGone) close();
         else if (this.order && news) this.order = { ...this.order, ...news };
       }),
@@ -51,7 +51,7 @@ export class ServiceOrderScreen {
   /** When it fails, the order stays as it was. */
   refresh() {
     return this.scope.latest(
-      'order',
+      'load',
       () => fetchServiceOrder(this.orderId),
       (order) => {
         const isNews = this.order && this.order.version !== order.version;
@@ -67,7 +67,7 @@ export class ServiceOrderScreen {
   }
 
   get failure() {
-    return this.order ? undefined : this.scope.failure('order');
+    return this.order ? undefined : this.scope.failure('load');
   }
 
   get isBusy() {
