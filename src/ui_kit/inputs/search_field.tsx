@@ -40,6 +40,13 @@ export function SearchField(props: SearchFieldProps) {
   );
 }
 
+/** Stays at the top of a list while it scrolls. */
+export const ListSearchField = (props: SearchFieldProps) => (
+  <div className="sticky top-0 z-1 bg-page-background px-16 py-8">
+    <SearchField {...props} />
+  </div>
+);
+
 interface SearchHeaderProps extends SearchFieldProps {
   title: string;
   subtitle?: string;

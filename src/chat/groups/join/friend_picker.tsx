@@ -5,7 +5,7 @@ import { ServiceTagRow } from '@/games/service_marks';
 import { listedName } from '@/profile/social/find_people';
 import type { UserProfile } from '@/profile/social/user_profile';
 import { EmptyStateView } from '@/ui_kit/basics/empty_state';
-import { SearchField } from '@/ui_kit/inputs/search_field';
+import { ListSearchField } from '@/ui_kit/inputs/search_field';
 import { ContactRow } from '@/ui_kit/lists/contact_row';
 import { PullToRefreshList } from '@/ui_kit/lists/pull_to_refresh_list';
 import InviteIcon from '~icons/ic/outline-person-add-alt';
@@ -60,9 +60,7 @@ export const MutualFriendPicker = observer(
       )}
     >
       {children}
-      <div className="sticky top-0 z-1 bg-page-background px-16 py-8">
-        <SearchField value={choice.search} onChange={choice.type} placeholder="搜索互关好友" />
-      </div>
+      <ListSearchField value={choice.search} onChange={choice.type} placeholder="搜索互关好友" />
     </PullToRefreshList>
   ),
 );

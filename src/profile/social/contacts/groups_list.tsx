@@ -6,6 +6,7 @@ import type { GroupProfile } from '@/chat/service/groups/group_reads';
 import { joinedGroups } from '@/chat/service/social/joined_groups';
 import { EmptyStateView } from '@/ui_kit/basics/empty_state';
 import { SettingsGroupCard, SettingsNavRow } from '@/ui_kit/basics/settings_rows';
+import { ListSearchField } from '@/ui_kit/inputs/search_field';
 import { ContactRow } from '@/ui_kit/lists/contact_row';
 import { PullToRefreshList } from '@/ui_kit/lists/pull_to_refresh_list';
 import { push } from '@/ui_kit/navigation';
@@ -14,7 +15,6 @@ import GroupsIcon from '~icons/ic/round-groups';
 import ApplicationsIcon from '~icons/ic/round-how-to-reg';
 import SearchIcon from '~icons/ic/round-search';
 import type { ContactsScreen } from './contacts_screen';
-import { ContactsSearch } from './contacts_search';
 
 const groupKinds: Record<GroupProfile['groupType'], string> = {
   Community: '社群',
@@ -41,7 +41,7 @@ export const GroupsList = observer(({ screen }: GroupsListProps) => {
       loadingText="加载群聊"
       empty={<EmptyStateView icon={GroupsIcon} title={hasGroups ? '没有匹配的群聊' : '还没有加入群聊'} />}
     >
-      {hasGroups && <ContactsSearch screen={screen} placeholder="搜索群聊" />}
+      {hasGroups && <ListSearchField value={screen.search} onChange={screen.type} placeholder="搜索群聊" />}
       {!search && <GroupEntries screen={screen} />}
     </PullToRefreshList>
   );

@@ -5,6 +5,7 @@ import { presence } from '@/chat/service/social/presence';
 import { serviceTags } from '@/chat/service/social/service_tags';
 import { ServiceTagRow } from '@/games/service_marks';
 import { EmptyStateView } from '@/ui_kit/basics/empty_state';
+import { ListSearchField } from '@/ui_kit/inputs/search_field';
 import { ContactRow } from '@/ui_kit/lists/contact_row';
 import { PullToRefreshList } from '@/ui_kit/lists/pull_to_refresh_list';
 import { push } from '@/ui_kit/navigation';
@@ -17,7 +18,6 @@ import { listedName } from '../find_people';
 import { type UserProfile, userDisplayName } from '../user_profile';
 import { showBlockedUserActions, showContactActions } from './contact_actions';
 import type { ContactsScreen, ContactTab } from './contacts_screen';
-import { ContactsSearch } from './contacts_search';
 
 const emptyTabs: Record<Exclude<ContactTab, 'groups'>, { icon: Icon; title: string }> = {
   mutual: { icon: PeopleIcon, title: '互相关注后会出现在这里' },
@@ -53,7 +53,9 @@ export const PeopleList = observer(({ screen }: PeopleListProps) => {
         )
       }
     >
-      {people.length > 0 && <ContactsSearch screen={screen} placeholder="搜索昵称、备注或 ID" />}
+      {people.length > 0 && (
+        <ListSearchField value={screen.search} onChange={screen.type} placeholder="搜索昵称、备注或 ID" />
+      )}
     </PullToRefreshList>
   );
 });
