@@ -1,14 +1,13 @@
 import { observer } from 'mobx-react-lite';
 import { useRef } from 'react';
 import { pages } from '@/app/navigation/pages';
-import { CommunityGroupRow, GameFilterBar } from '@/chat/groups/join/community_group_row';
+import { CommunityGroupRow, GameFilterBar, NoCommunityGroups } from '@/chat/groups/join/community_group_row';
 import type { CommunityGroupsScreen } from '@/chat/groups/join/community_groups_screen';
 import { ShowAllEntry } from '@/ui_kit/basics/action_buttons';
-import { EmptyStateView, RetryPill } from '@/ui_kit/basics/empty_state';
+import { RetryPill } from '@/ui_kit/basics/empty_state';
 import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
 import { holdPlace } from '@/ui_kit/lists/hold_place';
 import { push } from '@/ui_kit/navigation';
-import GroupsIcon from '~icons/ic/outline-groups';
 
 /** The largest public groups, of all games or of one. */
 export const CommunityGroupsSection = observer(({ community }: { community: CommunityGroupsScreen }) => {
@@ -58,14 +57,7 @@ const ListedGroups = observer(({ community }: { community: CommunityGroupsScreen
       </div>
     );
   }
-  return (
-    <EmptyStateView
-      compact
-      icon={GroupsIcon}
-      title="暂无社区群聊"
-      description="建群时打开「公开到社区群聊」，就会展示在这里"
-    />
-  );
+  return <NoCommunityGroups compact />;
 });
 
 const MoreGroups = observer(({ community }: { community: CommunityGroupsScreen }) => {

@@ -1,5 +1,7 @@
+import { EmptyStateView } from '@/ui_kit/basics/empty_state';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { ChipSelector } from '@/ui_kit/chips/chip_selector';
+import GroupsIcon from '~icons/ic/outline-groups';
 import ChevronIcon from '~icons/ic/round-chevron-right';
 import PeopleIcon from '~icons/ic/round-group';
 import { GroupAvatar } from '../group_marks';
@@ -41,6 +43,15 @@ export const CommunityGroupRow = ({ group, onTap }: CommunityGroupRowProps) => (
     </span>
     <ChevronIcon className="size-20 shrink-0 text-tertiary rtl:-scale-x-100" />
   </Tappable>
+);
+
+export const NoCommunityGroups = ({ compact }: { compact?: boolean }) => (
+  <EmptyStateView
+    compact={compact}
+    icon={GroupsIcon}
+    title="暂无社区群聊"
+    description="建群时打开「公开到社区群聊」，就会展示在这里"
+  />
 );
 
 interface GameFilterBarProps {

@@ -1,12 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { pages } from '@/app/navigation/pages';
-import { EmptyStateView } from '@/ui_kit/basics/empty_state';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
 import { PullToRefreshList } from '@/ui_kit/lists/pull_to_refresh_list';
 import { type PageView, push } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
-import GroupsIcon from '~icons/ic/outline-groups';
-import { CommunityGroupRow, GameFilterBar } from './community_group_row';
+import { CommunityGroupRow, GameFilterBar, NoCommunityGroups } from './community_group_row';
 import { CommunityGroupsScreen } from './community_groups_screen';
 
 export const CommunityGroupListPage: PageView<{ gameId?: string }> = observer(({ gameId = '' }) => {
@@ -27,13 +25,7 @@ export const CommunityGroupListPage: PageView<{ gameId?: string }> = observer(({
           loadingText="加载社区群聊"
           failureTitle="社区群聊加载失败"
           endText="没有更多了"
-          empty={
-            <EmptyStateView
-              icon={GroupsIcon}
-              title="暂无社区群聊"
-              description="建群时打开「公开到社区群聊」，就会展示在这里"
-            />
-          }
+          empty={<NoCommunityGroups />}
           row={(group) => (
             <CommunityGroupRow group={group} onTap={() => push(pages.communityGroup, { group })} />
           )}
