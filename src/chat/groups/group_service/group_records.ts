@@ -44,7 +44,7 @@ export interface CommunityGroupGame {
 }
 
 /** A text as the backend has stored it, and its beginning for the chat. */
-export interface SavedGroupText {
+interface SavedGroupText {
   text: string;
   imSummary: string;
 }

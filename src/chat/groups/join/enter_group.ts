@@ -12,7 +12,7 @@ const openChatOf = ({ imGroupId, groupName, faceUrl }: GroupListItem) =>
 export const JOINING = 'join';
 
 /** Asks to be let into a group. Where everybody may come in, its chat opens at once. */
-export async function requestJoinGroup(scope: ScreenScope, group: GroupListItem) {
+async function requestJoinGroup(scope: ScreenScope, group: GroupListItem) {
   const message = await askShortText({
     title: '申请加入',
     hint: '验证信息（选填）',

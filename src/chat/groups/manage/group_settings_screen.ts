@@ -15,7 +15,7 @@ import { OpenGroup } from '../open_group';
 import { askGroupName } from '../profile/edit_group_texts';
 
 /** How people come into a group, by themselves or through its members. */
-export const admissionRules = {
+const admissionRules = {
   addOption: {
     title: '加群方式',
     options: [
