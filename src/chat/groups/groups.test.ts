@@ -150,6 +150,12 @@ test('who no longer leads a group leaves its settings', async () => {
   expect(toasts.current?.text).toBe('你已不是群主或管理员');
 });
 
+test('a return to a group of which nobody has told shows with the next list', async () => {
+  joinedGroups.markLeftGroup(idOf('20260'));
+  await joinedGroups.loadJoinedGroups();
+  expect(joinedGroups.isGroupRemoved(idOf('20260'))).toBe(false);
+});
+
 test('who was removed is told, also when nobody had said so', async () => {
   const close = vi.fn();
   const screen = new GroupProfileScreen(scope, idOf('31415'), close);

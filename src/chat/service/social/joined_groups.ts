@@ -54,11 +54,18 @@ class JoinedGroups {
   }
 
   async loadJoinedGroups(): Promise<void> {
+    let leftBefore: string[] = [];
     await this.scope.reload(
       'groups',
-      async () => checkGroupResult(await chatSdk.joinedGroups(), '加载群聊'),
+      async () => {
+        leftBefore = [...this.leftIds];
+        return checkGroupResult(await chatSdk.joinedGroups(), '加载群聊');
+      },
       (groups) => {
         this.groups = groups.map(toGroupProfile);
+        // Nobody tells of a return that happened during a break.
+        const ids = new Set(groups.map(({ groupId }) => groupId));
+        for (const id of leftBefore) if (ids.has(id)) this.markJoinedGroup(id);
       },
     );
   }
