@@ -26,6 +26,8 @@ test('chats come to the top with what was said, and can be pinned, muted and del
   await expect(chats.first()).toContainText('上号吗？');
 
   const hold = async () => {
+    // The sheet of the last time may still be on its way out.
+    await expect(page.getByRole('button', { name: '删除会话' })).toHaveCount(0);
     await send('touchStart', [await middleOf(chat)]);
     await page.getByRole('button', { name: '删除会话' }).waitFor();
     await send('touchEnd', []);

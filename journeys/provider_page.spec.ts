@@ -29,9 +29,10 @@ test('a card opens the provider: his pictures, a favourite, a package to order',
   const [posts, coaching] = [page.getByRole('tab', { name: '社区' }), page.getByRole('tab', { name: '练' })];
   const scrolled = () => posts.evaluate((tab) => tab.closest('.scroll-y')!.scrollTop);
   await posts.tap();
-  await posts.evaluate((tab) => tab.scrollIntoView({ block: 'start' }));
+  await posts.evaluate((tab) => tab.closest('.scroll-y')!.scrollTo(0, 10_000));
   const before = await scrolled();
-  await coaching.tap();
+  // A tap by Playwright would scroll by itself.
+  await coaching.dispatchEvent('click');
   await expect(coaching).toHaveAttribute('aria-selected', 'true');
   expect(await scrolled()).toBe(before);
 
