@@ -62,3 +62,16 @@ test('the copy of the last run comes first, and makes up for a failure', async (
   await expect(load(Promise.reject(new Error('offline')))).rejects.toThrow('offline');
   expect([applied, copy.read()]).toEqual([['stored', 'stored', 'fresh'], 'fresh']);
 });
+
+test('a change that still waits when the session ends is never made', async () => {
+  const scope = new SessionScope(() => undefined);
+  const { ask, answers } = asking<string>();
+  const waiting = vi.fn(async () => 'late');
+  const changes = Promise.allSettled([scope.inTurn(ask), scope.inTurn(waiting)]);
+  await vi.waitUntil(() => answers.length);
+  await notifySessionCleared();
+  answers[0]!('done');
+  expect((await changes).map(({ status }) => status)).toEqual(['rejected', 'rejected']);
+  expect(waiting).not.toHaveBeenCalled();
+  expect(await scope.inTurn(async () => 'next')).toBe('next');
+});

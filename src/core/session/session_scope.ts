@@ -1,4 +1,5 @@
 import type { DeviceCopy } from '../storage/device_copy';
+import { SerialQueue } from '../values/tasks';
 import { onSessionCleared } from './session_events';
 
 /** What waited for the answer of another session fails with this. */
@@ -26,6 +27,7 @@ export class SessionScope {
   private readonly waiting = new Map<string, Promise<unknown>>();
   private readonly answers = new Map<string, { answer: unknown; at: number }>();
   private readonly known = new Set<string>();
+  private readonly changes = new SerialQueue();
 
   constructor(empty: () => unknown) {
     onSessionCleared(() => {
@@ -94,6 +96,17 @@ export class SessionScope {
     );
     if (era !== this.era) throw sessionChanged();
     return outcome();
+  }
+
+  /** Runs changes one after another. One that still waits when the session ends is never made. */
+  inTurn<T>(change: () => Promise<T>): Promise<T> {
+    const { era } = this;
+    return this.within(
+      this.changes.run(() => {
+        if (era !== this.era) throw sessionChanged();
+        return change();
+      }),
+    );
   }
 
   /** Drops whatever is under way, as when a change makes its answer worthless. */

@@ -10,7 +10,6 @@ import {
   textOr,
   valueIn,
 } from '@/core/values/readers';
-import { SerialQueue } from '@/core/values/tasks';
 
 /** How the user wants to hear of new messages and calls. */
 export interface NotificationPreferences {
@@ -77,7 +76,6 @@ class NotificationPreferencesService {
   available = false;
   sounds: readonly NotificationSound[] = [];
   private accepted = DEFAULTS;
-  private readonly updates = new SerialQueue();
   private readonly scope = new SessionScope(() => {
     this.preferences = this.accepted = DEFAULTS;
     this.available = false;
@@ -85,9 +83,9 @@ class NotificationPreferencesService {
   });
 
   constructor() {
-    makeAutoObservable<NotificationPreferencesService, 'accepted' | 'updates' | 'scope'>(
+    makeAutoObservable<NotificationPreferencesService, 'accepted' | 'scope'>(
       this,
-      { accepted: false, updates: false, scope: false },
+      { accepted: false, scope: false },
       { autoBind: true, deep: false },
     );
   }
@@ -107,7 +105,7 @@ class NotificationPreferencesService {
   /** Changes them at once, and back again when the server refuses. One change waits for the one before. */
   async update(changes: Partial<NotificationPreferences>): Promise<void> {
     this.show(changes);
-    await this.scope.within(this.updates.run(() => this.send(changes)));
+    await this.scope.inTurn(() => this.send(changes));
   }
 
   /** Where the phone lets the app show notices, the user gets them while the app is closed too. */

@@ -4,7 +4,6 @@ import { SessionScope } from '@/core/session/session_scope';
 import { accountCopy } from '@/core/storage/device_copy';
 import { AppError } from '@/core/values/errors';
 import { textOf } from '@/core/values/readers';
-import { SerialQueue } from '@/core/values/tasks';
 import {
   addPersonalPhrase,
   deletePersonalPhrase,
@@ -37,7 +36,6 @@ export class QuickPhraseStore {
   private readonly filters = observable.map<string, PhraseFilter>();
   /** While orders are on their way: the last one that the backend has taken, and the newest one. */
   private readonly orders = new Map<string, { accepted: readonly string[]; newest: readonly string[] }>();
-  private readonly changes = new SerialQueue();
   private changeCount = 0;
   private readonly scope = new SessionScope(() => {
     this.configs.clear();
@@ -46,12 +44,9 @@ export class QuickPhraseStore {
   });
 
   constructor() {
-    makeAutoObservable<
-      QuickPhraseStore,
-      'configs' | 'filters' | 'orders' | 'changes' | 'changeCount' | 'scope'
-    >(
+    makeAutoObservable<QuickPhraseStore, 'configs' | 'filters' | 'orders' | 'changeCount' | 'scope'>(
       this,
-      { configs: false, filters: false, orders: false, changes: false, changeCount: false, scope: false },
+      { configs: false, filters: false, orders: false, changeCount: false, scope: false },
       { autoBind: true },
     );
   }
@@ -130,7 +125,7 @@ export class QuickPhraseStore {
     const target = parseConversationId(conversationId);
     if (!target) throw new AppError('获取快捷语失败');
     const { changeCount } = this;
-    await this.changes.run(() => {});
+    await this.scope.inTurn(async () => {});
     const config = await fetchQuickPhrases(target);
     return changeCount === this.changeCount ? config : this.ask(conversationId);
   }
@@ -138,7 +133,7 @@ export class QuickPhraseStore {
   /** One after another, so that the backend ends up with what the user did last. */
   private change<T>(call: () => Promise<T>): Promise<T> {
     this.changeCount++;
-    return this.scope.within(this.changes.run(call));
+    return this.scope.inTurn(call);
   }
 
   private personal(roleType: string): Phrases {
