@@ -6,11 +6,15 @@ import { runtimeConfig } from './scripts/runtime_config.ts';
 
 export const appPlugins = () => [react(), tailwindcss(), icons({ scale: 1, compiler: 'jsx', jsx: 'react' })];
 
-/** Left alone, the bundler makes a file of every icon that two pages share, and home waits for fifty of them. */
+/**
+ * Left alone, the bundler makes a file of every icon that two pages share, and home waits for fifty of them.
+ * A file takes along what its pages need, so those that are opened first stand first.
+ */
 const fewFiles = [
   { name: 'start', tags: ['$initial' as const] },
-  { name: 'kit', test: /\/src\/(ui_kit|core)\/|~icons|node_modules/, minShareCount: 2 },
+  { name: 'sign_in', test: /\/src\/auth\/login\/login_page/ },
   { name: 'home', test: /\/src\/(home|app\/main_shell)\// },
+  { name: 'kit', test: /\/src\/(ui_kit|core)\/|~icons|node_modules/, minShareCount: 2 },
 ];
 
 export default defineConfig({

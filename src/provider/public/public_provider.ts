@@ -1,4 +1,4 @@
-import { type Money, readYuan } from '@/core/money';
+import { readYuan } from '@/core/money';
 import { requireJsonObject } from '@/core/network';
 import {
   readDistinctTexts,
@@ -17,6 +17,7 @@ import {
   textOf,
 } from '@/core/values/readers';
 import { readDateTime } from '@/core/values/times';
+import type { ProviderOffer } from '@/orders/placing/to_provider/provider_offer';
 import type { Icon } from '@/ui_kit/theme/icon';
 import BoltIcon from '~icons/ic/round-bolt';
 import BookableIcon from '~icons/ic/round-event-available';
@@ -61,21 +62,10 @@ export interface PublicProviderDetail {
   favorited: boolean;
 }
 
-export interface PublicPackage {
-  packageTemplateId: string;
-  /** The provider's right to offer this service; an order names it. */
-  authorizationId: string;
-  packageName: string;
-  description: string;
-  /** In gold beans. */
-  price: Money;
-  serviceSpec: string;
-  gameId: string;
-  /** "COMPANION" or "COACHING". */
-  serviceType: string;
+/** What a provider's page says of a package beyond what an order needs. */
+export interface PublicPackage extends ProviderOffer {
   groupId?: string;
   groupName: string;
-  zoneIds: string[];
 }
 
 export interface ProviderBadgeEntry {
