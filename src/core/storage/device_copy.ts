@@ -10,7 +10,12 @@ export interface DeviceCopy<T> {
 
 type Cache = Pick<typeof globalCache, 'read' | 'keep'>;
 
-const copyIn = <T>(cache: Cache, key: string, read: (stored: unknown) => T | undefined): DeviceCopy<T> => ({
+const copyIn = <T>(
+  cache: Cache,
+  key: string,
+  read: (stored: unknown) => T | undefined,
+  lifetime?: number,
+): DeviceCopy<T> => ({
   read() {
     try {
       const stored = cache.read(key);
@@ -19,13 +24,13 @@ const copyIn = <T>(cache: Cache, key: string, read: (stored: unknown) => T | und
       return undefined;
     }
   },
-  keep: (value) => cache.keep(key, value),
+  keep: (value) => cache.keep(key, value, lifetime),
 });
 
-/** Belongs to the account that is active when it is read or kept. */
-export const accountCopy = <T>(key: string, read: (stored: unknown) => T | undefined) =>
-  copyIn(accountCache, key, read);
+/** Belongs to the account that is active when it is read or kept. `lifetime` is in milliseconds. */
+export const accountCopy = <T>(key: string, read: (stored: unknown) => T | undefined, lifetime?: number) =>
+  copyIn(accountCache, key, read, lifetime);
 
 /** Belongs to everybody who uses the device. */
-export const sharedCopy = <T>(key: string, read: (stored: unknown) => T | undefined) =>
-  copyIn(globalCache, key, read);
+export const sharedCopy = <T>(key: string, read: (stored: unknown) => T | undefined, lifetime?: number) =>
+  copyIn(globalCache, key, read, lifetime);
