@@ -23,7 +23,6 @@ export interface Account {
   profileCardCover: string;
   momentsCover: string;
   userLevel: number;
-  vipLevel: number;
   /** The platform's own: it speaks, and nobody can answer. */
   official: boolean;
   passwordHash: string;
@@ -196,8 +195,8 @@ export class Accounts {
       birthday: `${1996 + (index % 9)}-0${1 + (index % 7)}-${10 + (index % 18)}`,
       profileCardCover: this.world.picture(covers[index % covers.length]!.file),
       momentsCover: this.world.picture(covers[(index + 5) % covers.length]!.file),
-      userLevel: 3 + (index % 24),
-      vipLevel: index % 4,
+      // All levels there are, once in a hundred people.
+      userLevel: ((11 + index * 37) % 100) + 1,
       passwordHash: demoPassword,
       fundPasswordHash: demoFundPassword,
     });
@@ -218,7 +217,6 @@ export class Accounts {
       profileCardCover: '',
       momentsCover: '',
       userLevel: 1,
-      vipLevel: 0,
       official: false,
       passwordHash: '',
       fundPasswordHash: '',

@@ -15,6 +15,7 @@ import { followControls, followRoutes } from './follows/routes';
 import { gameRoutes } from './games/routes';
 import { giftControls } from './gifts/giving';
 import { giftRoutes } from './gifts/routes';
+import { memberControls, memberRoutes } from './member/routes';
 import { noticeControls, noticeRoutes } from './notices/routes';
 import { orderControls } from './orders/controls';
 import { deskRoutes } from './orders/desk/routes';
@@ -52,6 +53,7 @@ export const routes: Routes[] = [
   groupRoutes,
   providerRoutes,
   ownProviderRoutes,
+  memberRoutes,
   noticeRoutes,
   orderRoutes,
   splitRoutes,
@@ -79,6 +81,7 @@ export const controls = {
   ...giftControls,
   ...groupControls,
   ...providerControls,
+  ...memberControls,
   ...noticeControls,
   ...orderControls,
   ...peopleControls,

@@ -14,6 +14,8 @@ const kinds = [
   'penalty',
   'gift',
   'stickerPack',
+  'memberPlan',
+  'premiumNumber',
 ] as const;
 
 /**

@@ -1,5 +1,6 @@
 import { type Account, accountsIn, demoPhones } from '../accounts';
 import { gamesIn } from '../games/games';
+import { vipLevelName } from '../member/vip_levels';
 import { isFull } from '../orders/hall/matching';
 import { resourceUrl } from '../resources';
 import { type Call, type Routes, refuse } from '../routes';
@@ -33,7 +34,7 @@ export const ownProviderRoutes: Routes = {
     if (!offer) refuse('套餐不存在');
     const isListed = call.flag('listed');
     if (isListed && offer.vipLocked && !offer.closed) {
-      refuse(`这个套餐需要${levelName(offer.minVipLevel)}及以上`, 4293);
+      refuse(`这个套餐需要${vipLevelName(offer.minVipLevel)}及以上`, 4293);
     }
     const others = [...provider.closedPackages].filter((closed) => closed !== key);
     provider.closedPackages = new Set(isListed ? others : [...others, key]);
@@ -123,8 +124,6 @@ function changeShop({ shop }: Provider, version: number, changes: Partial<Provid
 
 const gameOf = (world: World, { gameId }: Authorization) => gamesIn(world).find(({ id }) => id === gameId)!;
 
-const levelName = (level: number) => (level ? `星耀 V${level}` : '');
-
 const ownRecord = (world: World, provider: Provider) => {
   const contract = contractRecord(world, provider);
   return {
@@ -134,7 +133,7 @@ const ownRecord = (world: World, provider: Provider) => {
     packages: packagesOf(world, provider).map(({ authorization, ...offer }) => ({
       ...offer,
       authorizationId: authorization.id,
-      minVipLevelName: levelName(offer.minVipLevel),
+      minVipLevelName: vipLevelName(offer.minVipLevel),
     })),
     contract,
     contracts: [contract],

@@ -2,6 +2,7 @@ import { type Account, accountsIn } from '../accounts';
 import { approvedPhotosOf } from '../badges/user_badges';
 import { gamesIn, type ServiceType } from '../games/games';
 import { type PackageTemplate, packageTemplatesIn } from '../games/package_templates';
+import { setVipLevel, vipLevelOf } from '../member/memberships';
 import { storedPicture } from '../resources';
 import { refuse } from '../routes';
 import { seedId } from '../seed_ids';
@@ -28,7 +29,7 @@ export interface Provider {
   authorizations: Authorization[];
   /** The packages he took off sale, by `packageKey`. */
   closedPackages: ReadonlySet<string>;
-  /** Some packages take a higher one. */
+  /** That of his membership. Some packages take a higher one. */
   vipLevel: number;
   shop: Shop;
   contractEndTime: number;
@@ -122,7 +123,12 @@ function createProvider(world: World, person: Person, index: number): Provider {
     displayGameIds: [...new Set(authorizations.map(({ gameId }) => gameId))],
     authorizations,
     closedPackages: new Set(),
-    vipLevel: index % 3 === 1 ? 1 : 2,
+    get vipLevel() {
+      return vipLevelOf(world, account);
+    },
+    set vipLevel(level) {
+      setVipLevel(world, account, level);
+    },
     shop: {
       shopName: `${person.name}的小店`,
       announcement: announcements[index % announcements.length]!,

@@ -1,5 +1,6 @@
 import { type Account, accountsIn } from '../accounts';
 import { relationsIn } from '../follows/relations';
+import { vipLevelOf } from '../member/memberships';
 import { refuse } from '../routes';
 import type { World } from '../world';
 
@@ -15,7 +16,7 @@ const publicFields = (world: World, account: Account) => ({
   province: account.province,
   city: account.city,
   user_level: account.userLevel,
-  vip_level: account.vipLevel,
+  vip_level: vipLevelOf(world, account),
   profile_tags: account.tags,
   profile_card_cover: account.profileCardCover,
   moments_cover: account.momentsCover,

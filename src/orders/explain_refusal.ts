@@ -1,7 +1,5 @@
-import { pages } from '@/app/navigation/pages';
 import { ApiError } from '@/core/network';
-import { youthModeGate } from '@/settings/youth_mode/youth_mode_gate';
-import { push } from '@/ui_kit/navigation';
+import { openMemberBenefits } from '@/member/open_member_pages';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { showInsufficientBeansDialog } from '@/wallet/home/insufficient_beans';
 
@@ -22,7 +20,7 @@ export async function explainListingFailure(error: unknown): Promise<boolean> {
     confirmLabel: '去开通权益',
     cancelLabel: '我知道了',
   });
-  if (goes && !youthModeGate('开通权益')) await push(pages.memberCentre);
+  if (goes) await openMemberBenefits();
   return true;
 }
 

@@ -1,4 +1,5 @@
 import type { Account } from '../../accounts';
+import { vipLevels } from '../../member/vip_levels';
 import { type Provider, packageKey, providerOf, providersIn } from '../../providers/providers';
 import { refuse } from '../../routes';
 import type { World } from '../../world';
@@ -28,14 +29,11 @@ export function isMatch(world: World, { buyer, offer }: Order, account: Account)
 export const providersFor = (world: World, { buyer, offer }: Order): Provider[] =>
   providersIn(world).filter((provider) => provider.account !== buyer && serves(provider, offer));
 
-/** How many orders somebody can have at once, by his level. */
-const orderLimits = [0, 4, 6, 8, 10, 12];
-
 export function isFull(world: World, { account, orderFull, vipLevel }: Provider): boolean {
   const open = allOrders(world).filter(
     ({ provider, status }) => provider === account && ['ACCEPTED', 'IN_SERVICE'].includes(status),
   );
-  return orderFull || open.length >= (orderLimits[vipLevel] ?? orderLimits.at(-1)!);
+  return orderFull || open.length >= vipLevels[vipLevel]!.maxOrders;
 }
 
 /** Refuses who may not take an order now, with the codes by which the app offers him a way out. */

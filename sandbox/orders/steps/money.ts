@@ -7,7 +7,7 @@ import type { World } from '../../world';
 import { acceptedShares, type Order } from '../order';
 
 /** Of a price, in percent; the rest is the platform's. */
-const providerRate = 80;
+export const providerRate = 80;
 const staffRate = 5;
 
 const partOf = (cents: number, percent: number) => Math.floor((cents * percent) / 100);

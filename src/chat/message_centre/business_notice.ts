@@ -5,6 +5,7 @@ import { loadViolationNotice } from '@/content/reports/penalties/violation_notic
 import { callApi, requireJsonObject } from '@/core/network';
 import { FormatError } from '@/core/values/errors';
 import { textOf } from '@/core/values/readers';
+import { openMemberBenefits } from '@/member/open_member_pages';
 import { openSplitInvitation } from '@/orders/open_split_invitation';
 import { type Page, push, pushWhenReady } from '@/ui_kit/navigation';
 import { showErrorToast, showInfoToast } from '@/ui_kit/overlays/toasts';
@@ -82,7 +83,7 @@ const destinations: Record<string, Destination> = {
   PROVIDER_ORDER_LIST: () => push(pages.myOrders, { side: 'provider' }),
   PROVIDER_ORDER_HALL: () => push(pages.orderHall),
   PROVIDER_CENTER: openProviderCentre,
-  MEMBER_CENTER: () => push(pages.memberCentre),
+  MEMBER_CENTER: openMemberBenefits,
   ONBOARDING_PROGRESS: openOnboarding,
   ONBOARDING_CONTRACT: openOnboarding,
   CONTRACT_DEPOSIT: ({ targetExtra }) =>

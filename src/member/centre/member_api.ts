@@ -1,0 +1,80 @@
+import { bareId, callApi, requireJsonObject } from '@/core/network';
+import { exactTextOf, isJsonObject, type JsonObject, readInt, textOf, valueIn } from '@/core/values/readers';
+import { platformName } from '@/platform/device';
+import type { PayableOrder } from '@/wallet/payments/pay_gateway';
+import { pollUntilPaid } from '@/wallet/payments/poll_until_paid';
+
+/** What a page wants the answers for; it names them in its failures. */
+export type MemberTopic = '成长' | '权益';
+
+export const fetchMemberConfiguration = (topic: MemberTopic): Promise<JsonObject> =>
+  callApi('GET', '/app/member/config', `获取${topic}配置`, {
+    query: { platform: platformName() },
+    read: (data) => requireJsonObject(data),
+  });
+
+export const fetchMemberState = (topic: MemberTopic): Promise<JsonObject> =>
+  callApi('GET', '/app/member/me', topic === '成长' ? '获取等级进度' : '获取权益状态', {
+    read: (data) => requireJsonObject(data),
+  });
+
+export const fetchMemberPayChannels = (): Promise<unknown[]> =>
+  callApi('GET', '/app/member/pay/channels', '获取权益支付方式', {
+    query: { platform: platformName() },
+    read: (data) => (Array.isArray(data) ? data : []),
+  });
+
+/** An order for a plan. */
+export interface MemberOrder extends PayableOrder {
+  orderNo: string;
+  /** "pending", "paid" or a word for an order that nobody can pay any more. */
+  payStatus: string;
+}
+
+function readMemberOrder(data: unknown): MemberOrder {
+  const json = requireJsonObject(data, '权益订单格式异常');
+  const textIn = (key: string) => textOf(valueIn(json, key));
+  const payParams = valueIn(json, 'payParams');
+  return {
+    orderNo: textIn('orderNo'),
+    payChannel: textIn('payChannel'),
+    payStatus: textIn('payStatus'),
+    payParams: isJsonObject(payParams) ? payParams : undefined,
+    alipayOrderString: exactTextOf(valueIn(json, 'alipayOrderString')),
+  };
+}
+
+/** `restorePurchase` marks an order for something that the App Store has sold already. */
+export const createMemberOrder = (payChannel: string, planId: string, restorePurchase?: true) =>
+  callApi('POST', '/app/member/pay/order/create', '创建权益订单', {
+    body: { planId: bareId(planId), payChannel, platform: platformName(), restorePurchase },
+    encryptRequest: true,
+    read: readMemberOrder,
+  });
+
+export const payMemberOrderByBalance = (fundPassword: string, orderNo: string) =>
+  callApi('POST', '/app/member/pay/order/balance', '余额开通权益', {
+    body: { orderNo, fundPassword },
+    encryptRequest: true,
+  });
+
+export const verifyAppleOrder = (orderNo: string, receiptData: string, transactionId: string) =>
+  callApi('POST', '/app/member/pay/order/apple/verify', 'Apple 内购验单', {
+    body: { orderNo, receiptData, transactionId: transactionId.trim() || undefined },
+    encryptRequest: true,
+  });
+
+export const fetchMemberOrder = (orderNo: string) =>
+  callApi('GET', `/app/member/pay/order/${encodeURIComponent(orderNo)}`, '查询权益订单', {
+    read: readMemberOrder,
+  });
+
+export const waitForMemberOrderPaid = (orderNo: string) =>
+  pollUntilPaid(() => fetchMemberOrder(orderNo), {
+    closed: (payStatus) => `权益订单状态异常（${payStatus}）`,
+    timeout: '支付结果确认超时，请稍后刷新权益状态',
+  });
+
+/** Gives the points that it earned. */
+export const postGrowthCheckIn = () =>
+  callApi('POST', '/app/member/growth/check-in', '每日签到', { read: (data) => readInt(data, 0) });

@@ -1,0 +1,153 @@
+import { readObjects } from '@/core/values/list_readers';
+import {
+  exactTextOf,
+  isJsonObject,
+  type JsonObject,
+  readInt,
+  textOf,
+  textOr,
+  valueIn,
+} from '@/core/values/readers';
+import { type GrowthRule, readGrowthRule } from '../growth/growth_progress';
+
+export interface BenefitItem {
+  code: string;
+  title: string;
+}
+
+/** A level of the paid membership. */
+export interface VipLevelEntry {
+  vipLevel: number;
+  levelName: string;
+  benefits: BenefitItem[];
+  iconUrl: string | undefined;
+}
+
+export const readVipLevelEntry = (json: JsonObject): VipLevelEntry => {
+  const iconUrl = textOf(valueIn(json, 'iconUrl'));
+  return {
+    vipLevel: readInt(valueIn(json, 'vipLevel'), 0),
+    levelName: textOf(valueIn(json, 'levelName')),
+    benefits: readBenefitItems(valueIn(json, 'benefitsJson')),
+    iconUrl: /^https?:\/\//i.test(iconUrl) ? iconUrl : undefined,
+  };
+};
+
+export const vipLevelName = ({ levelName, vipLevel }: Pick<VipLevelEntry, 'levelName' | 'vipLevel'>) =>
+  levelName || `VIP ${vipLevel}`;
+
+/** Benefits come as a list, as the JSON text of one, or as the words of a single one. */
+export function readBenefitItems(value: unknown): BenefitItem[] {
+  if (typeof value === 'string') return readBenefitText(value.trim());
+  if (!Array.isArray(value)) return [];
+  return value.map(readBenefitItem).filter(({ title }) => title);
+}
+
+function readBenefitText(text: string): BenefitItem[] {
+  try {
+    const decoded: unknown = JSON.parse(text);
+    return typeof decoded === 'string' ? [] : readBenefitItems(decoded);
+  } catch {
+    return text ? [{ code: text, title: text }] : [];
+  }
+}
+
+function readBenefitItem(value: unknown): BenefitItem {
+  const title = textOf(isJsonObject(value) ? (value.title ?? value.label ?? value.name) : value);
+  return { title, code: (isJsonObject(value) && textOf(value.code)) || title };
+}
+
+/** A membership that can be bought for some time. */
+export interface MemberPlan {
+  id: string;
+  title: string;
+  vipLevel: number;
+  durationDays: number;
+  /** "day", "month" or "year": what `durationDays` really counts. */
+  durationUnit: string;
+  priceCents: number;
+  /** The price for whoever never had a membership. */
+  firstPriceCents: number | undefined;
+  appleProductId: string;
+  /** Set for whoever pays the first price. */
+  firstPriceApplies?: boolean;
+  /** What the App Store asks for it. */
+  storePriceText?: string;
+}
+
+export const readMemberPlan = (json: JsonObject): MemberPlan => ({
+  id: exactTextOf(json.id),
+  title: textOr(valueIn(json, 'title'), '权益套餐'),
+  vipLevel: readInt(valueIn(json, 'vipLevel'), 1),
+  durationDays: readInt(valueIn(json, 'durationDays'), 1),
+  durationUnit: textOr(valueIn(json, 'durationUnit'), 'day'),
+  priceCents: readInt(valueIn(json, 'priceCents'), 0),
+  firstPriceCents: readInt(valueIn(json, 'firstPriceCents'), undefined),
+  appleProductId: textOf(valueIn(json, 'appleProductId')),
+});
+
+/** 30 or 29.90 */
+const shortYuan = (cents: number) => (cents / 100).toFixed(cents % 100 ? 2 : 0);
+
+/** Prices of plans drop the decimals that say nothing: ¥30, ¥29.90. */
+export const formatCentsAsYuan = (cents: number) => `¥${shortYuan(cents)}`;
+
+/** The first price, when there is one and it counts. */
+export const firstPriceOf = ({ firstPriceApplies, firstPriceCents = 0 }: MemberPlan): number | undefined =>
+  firstPriceApplies && firstPriceCents > 0 ? firstPriceCents : undefined;
+
+export const planPriceText = (plan: MemberPlan): string =>
+  plan.storePriceText || formatCentsAsYuan(firstPriceOf(plan) ?? plan.priceCents);
+
+/** In beans, without a sign. */
+export const firstPriceNumberText = ({ firstPriceCents = 0 }: MemberPlan): string | undefined =>
+  firstPriceCents > 0 ? shortYuan(firstPriceCents) : undefined;
+
+const unitNames: Record<string, string> = { year: '年', month: '个月' };
+
+/** 3 个月 */
+export const formatPlanDuration = ({ durationDays, durationUnit }: MemberPlan) =>
+  `${durationDays} ${unitNames[durationUnit] ?? '天'}`;
+
+/** A range of growth levels that share a title. */
+interface LevelRange {
+  minLevel: number;
+  maxLevel: number;
+  levelTitle: string;
+}
+
+const readLevelRange = (json: JsonObject): LevelRange => ({
+  minLevel: readInt(valueIn(json, 'minLevel'), 1),
+  maxLevel: readInt(valueIn(json, 'maxLevel'), 1),
+  levelTitle: textOf(valueIn(json, 'levelTitle')),
+});
+
+/** What holds for every member. */
+export interface MemberConfiguration {
+  vipLevels: VipLevelEntry[];
+  plans: MemberPlan[];
+  growthRules: GrowthRule[];
+  levelRanges: LevelRange[];
+}
+
+export const readMemberConfiguration = (json: JsonObject): MemberConfiguration => ({
+  vipLevels: readObjects(valueIn(json, 'vipLevels'), readVipLevelEntry)
+    .filter(({ vipLevel }) => vipLevel >= 1)
+    .sort((a, b) => a.vipLevel - b.vipLevel),
+  plans: readObjects(json.plans, readMemberPlan)
+    .filter(({ id }) => id)
+    .sort((a, b) => a.vipLevel - b.vipLevel || a.priceCents - b.priceCents),
+  growthRules: readObjects(valueIn(json, 'growthRules'), readGrowthRule).filter(({ ruleCode }) => ruleCode),
+  levelRanges: readObjects(valueIn(json, 'levelRanges'), readLevelRange)
+    .filter(({ levelTitle, minLevel, maxLevel }) => levelTitle && maxLevel >= minLevel)
+    .sort((a, b) => a.minLevel - b.minLevel),
+});
+
+/** The plans for one level; all of them when it has none of its own. */
+export function plansForLevel(
+  plans: readonly MemberPlan[],
+  level: VipLevelEntry | undefined,
+): readonly MemberPlan[] {
+  const own = plans.filter(({ vipLevel }) => vipLevel === level?.vipLevel);
+  return own.length ? own : plans;
+}

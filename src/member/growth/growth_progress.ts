@@ -1,0 +1,118 @@
+import { readObjects, readTexts } from '@/core/values/list_readers';
+import { type JsonObject, readInt, textOf, textOr, valueIn } from '@/core/values/readers';
+import { parseDateTime } from '@/core/values/times';
+
+/** Flags of the membership count only when they are written like this. */
+export const readExactFlag = (value: unknown): boolean => ['true', '1'].includes(String(value));
+
+/** Something that earns growth points. */
+export interface GrowthRule {
+  ruleCode: string;
+  ruleName: string;
+  /** The points for doing it once. */
+  growthValue: number;
+  /** "member" for what only paying members earn. */
+  expType: string;
+  dailyLimit: number;
+  onceOnly: boolean;
+}
+
+export const SIGN_IN_RULE = 'daily_login';
+export const COMPLETE_PROFILE_RULE = 'complete_profile';
+
+export const readGrowthRule = (json: JsonObject): GrowthRule => ({
+  ruleCode: textOf(valueIn(json, 'ruleCode')),
+  ruleName: textOr(valueIn(json, 'ruleName'), '成长任务'),
+  growthValue: readInt(valueIn(json, 'growthValue'), 0),
+  expType: textOr(valueIn(json, 'expType'), 'normal'),
+  dailyLimit: readInt(valueIn(json, 'dailyLimit'), 0),
+  onceOnly: readExactFlag(valueIn(json, 'onceOnly')),
+});
+
+/** What somebody has done of one rule. */
+export interface TaskProgress {
+  ruleCode: string;
+  todayCount: number;
+  dailyLimit: number;
+  completed: boolean;
+  /** Days signed in without a gap. */
+  streakDays: number;
+  /** Days such as "2026-03-09". */
+  weekCheckedDates: string[];
+}
+
+export const readTaskProgress = (json: JsonObject): TaskProgress => ({
+  ruleCode: textOf(valueIn(json, 'ruleCode')),
+  todayCount: readInt(valueIn(json, 'todayCount'), 0),
+  dailyLimit: readInt(valueIn(json, 'dailyLimit'), 0),
+  completed: readExactFlag(valueIn(json, 'completed')),
+  streakDays: readInt(valueIn(json, 'streakDays'), 0),
+  weekCheckedDates: readTexts(valueIn(json, 'weekCheckedDates')),
+});
+
+export type TaskProgressByRule = ReadonlyMap<string, TaskProgress>;
+
+/** Where the signed-in user stands: the growth level that he earns, and the VIP level that he pays for. */
+export interface GrowthProgress {
+  userLevel: number;
+  maxLevel: number;
+  maxLevelReached: boolean;
+  /** All points so far. */
+  growthValue: number;
+  /** The points at which this level began, and those at which the next one does. */
+  currentLevelGrowth: number;
+  nextLevelGrowth: number;
+  levelTitle: string;
+  nextLevelTitle: string;
+  levelPerk: string;
+  activityEligible: boolean;
+  taskProgress: TaskProgressByRule;
+  /** 0 without a membership. It stays known after the membership has run out. */
+  vipLevel: number;
+  vipActive: boolean;
+  /** The last day as the backend wrote it, such as "2026.03.09". */
+  vipExpireDay: string | undefined;
+  firstPurchaseEligible: boolean;
+  /** The end of a first month that was paid with beans on an iPhone. */
+  iosTrialExpireTime: Date | undefined;
+}
+
+export function readGrowthProgress(json: JsonObject): GrowthProgress {
+  const intIn = (key: string, fallback: number) => readInt(valueIn(json, key), fallback);
+  const flagIn = (key: string) => readExactFlag(valueIn(json, key));
+  const userLevel = intIn('userLevel', 1);
+  const maxLevel = intIn('maxLevel', 100);
+  const expPerLevel = intIn('expPerLevel', 100);
+  const maxGrowth = intIn('maxGrowthValue', expPerLevel * (maxLevel - 1));
+  const isMax = valueIn(json, 'maxLevelReached', 'isMaxLevel');
+  const maxLevelReached = isMax === undefined ? userLevel >= maxLevel : readExactFlag(isMax);
+  const tasks = readObjects(valueIn(json, 'growthProgress'), readTaskProgress);
+  return {
+    userLevel,
+    maxLevel,
+    maxLevelReached,
+    growthValue: readInt(valueIn(json, 'normalExp', 'growthValue'), 0),
+    currentLevelGrowth: intIn(
+      'currentLevelGrowth',
+      maxLevelReached ? maxGrowth : expPerLevel * (userLevel - 1),
+    ),
+    nextLevelGrowth: intIn('nextLevelGrowth', maxLevelReached ? maxGrowth : expPerLevel * userLevel),
+    levelTitle: textOr(valueIn(json, 'levelTitle'), `Lv.${userLevel}`),
+    nextLevelTitle: textOr(
+      valueIn(json, 'nextLevelTitle'),
+      `Lv.${userLevel < maxLevel ? userLevel + 1 : maxLevel}`,
+    ),
+    levelPerk: textOr(valueIn(json, 'levelPerk'), '每日签到和完成任务可积累成长值'),
+    activityEligible: flagIn('activityEligible'),
+    taskProgress: new Map(tasks.filter(({ ruleCode }) => ruleCode).map((task) => [task.ruleCode, task])),
+    vipLevel: intIn('vipLevel', 0),
+    vipActive: flagIn('vipActive'),
+    vipExpireDay: readWrittenDay(valueIn(json, 'vipExpireTime')),
+    firstPurchaseEligible: flagIn('firstPurchaseEligible'),
+    iosTrialExpireTime: parseDateTime(valueIn(json, 'iosTrialExpireTime')),
+  };
+}
+
+/** A membership ends on the day that was written, wherever the phone is. */
+const readWrittenDay = (value: unknown) =>
+  parseDateTime(value) && textOf(value).slice(0, 10).replaceAll('-', '.');

@@ -1,0 +1,53 @@
+import type { CSSProperties } from 'react';
+import type { Icon } from '@/ui_kit/theme/icon';
+import LegendIcon from '~icons/ic/round-emoji-events';
+import SeedIcon from '~icons/ic/round-grass';
+import VeteranIcon from '~icons/ic/round-military-tech';
+import RisingIcon from '~icons/ic/round-rocket-launch';
+import GrowingIcon from '~icons/ic/round-spa';
+
+export interface GrowthLevelTier {
+  name: 'seed' | 'growing' | 'rising' | 'veteran' | 'legend';
+  /** Also the colour of a level wherever one is shown. */
+  color: string;
+  icon: Icon;
+}
+
+const tiers: (GrowthLevelTier & { upTo: number })[] = [
+  { name: 'seed', upTo: 20, color: '#22c55e', icon: SeedIcon },
+  { name: 'growing', upTo: 40, color: '#14b8a6', icon: GrowingIcon },
+  { name: 'rising', upTo: 60, color: 'var(--color-accent)', icon: RisingIcon },
+  { name: 'veteran', upTo: 80, color: '#f97316', icon: VeteranIcon },
+  { name: 'legend', upTo: Number.POSITIVE_INFINITY, color: '#fbbf24', icon: LegendIcon },
+];
+
+export const tierOfLevel = (level: number): GrowthLevelTier => tiers.find(({ upTo }) => level <= upTo)!;
+
+interface LevelBadgeProps {
+  level: number;
+  /** `memberConfig.titleForLevel(level)` */
+  title?: string;
+}
+
+/** The growth level beside a name. */
+export function LevelBadge({ level, title }: LevelBadgeProps) {
+  const { name, color, icon: TierIcon } = tierOfLevel(level);
+  return (
+    <span
+      data-testid="kelvaro-level-badge"
+      className={`inline-flex max-w-full items-center rounded-full border border-(--tone)/34 bg-(--tone)/10 py-5 ps-8 pe-10 text-12 leading-none text-tone dark:bg-(--tone)/16 ${
+        name === 'legend' ? 'shadow-[0_0_10px_0.5px_color-mix(in_srgb,var(--tone)_18%,transparent)]' : ''
+      }`}
+      style={{ '--tone': color } as CSSProperties}
+    >
+      <TierIcon className="size-13 shrink-0 text-(--tone)" />
+      <span className="ms-5 shrink-0 font-extrabold tabular-nums">Lv.{level}</span>
+      {title && (
+        <>
+          <span className="mx-5 opacity-50">·</span>
+          <span className="truncate font-semibold">{title}</span>
+        </>
+      )}
+    </span>
+  );
+}
