@@ -5,7 +5,8 @@ import { Tappable } from './tappable';
 
 interface ActionButtonProps {
   label: string;
-  onPressed: () => void;
+  /** Without it the button is dimmed. */
+  onPressed?: () => void;
   /** The accent one; false for the second choice beside or below it. */
   primary?: boolean;
   /** It destroys something. */
@@ -31,10 +32,12 @@ export const PrimaryActionButton = ({
 }: ActionButtonProps) => (
   <Tappable
     label={label}
-    disabled={busy}
+    disabled={busy || !onPressed}
     onTap={onPressed}
     press="shrink"
-    className={`flex min-h-48 w-full shrink-0 items-center justify-center gap-7 rounded-16 border px-14 text-13 font-extrabold ${lookOf(primary, danger)}`}
+    className={`flex min-h-48 w-full shrink-0 items-center justify-center gap-7 rounded-16 border px-14 text-13 font-extrabold ${lookOf(primary, danger)} ${
+      onPressed ? '' : 'opacity-50'
+    }`}
   >
     {Drawing && <Drawing className="size-18 shrink-0" />}
     <span className="min-w-0">{busy ? '处理中…' : label}</span>

@@ -7,15 +7,23 @@ interface PageFrameProps extends PageHeaderProps {
   className?: string;
   /** Stays in sight below the content, such as a `FootBar`. */
   foot?: ReactNode;
+  /** A soft light behind the header. */
+  glow?: boolean;
   children: ReactNode;
 }
 
 /** A page under the usual header. */
-export const PageFrame = ({ className = '', foot, children, ...header }: PageFrameProps) => (
-  <div className="flex size-full flex-col">
+export const PageFrame = ({ className = '', foot, glow = false, children, ...header }: PageFrameProps) => (
+  <div className="relative isolate flex size-full flex-col">
+    {glow && (
+      <div className="absolute inset-x-0 top-0 -z-1 h-320 bg-linear-to-b from-header-gradient-top/30 to-transparent dark:from-header-gradient-top/25" />
+    )}
     <PageHeader {...header} />
-    <ScrollEdge />
-    <main className={`min-h-0 grow ${className}`}>{children}</main>
+    {!glow && <ScrollEdge />}
+    {/* What scrolls up to a light cannot fade into one colour. */}
+    <main className={`min-h-0 grow ${glow ? 'mask-t-from-[calc(100%-8px)]' : ''} ${className}`}>
+      {children}
+    </main>
     {foot}
   </div>
 );

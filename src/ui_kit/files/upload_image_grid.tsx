@@ -13,7 +13,8 @@ interface GridProps {
   entries: readonly UploadEntry[];
   maxCount: number;
   onAdd: () => void;
-  onRetry: (index: number) => void;
+  /** Left out where a failed picture does not stay. */
+  onRetry?: (index: number) => void;
   onRemove: (index: number) => void;
   /** Shows the picture large. */
   onOpen?: (index: number) => void;
@@ -33,7 +34,7 @@ export const UploadImageGrid = observer(
           key={entry.key}
           entry={entry}
           position={before.length + index + 1}
-          onRetry={() => onRetry(index)}
+          onRetry={onRetry && (() => onRetry(index))}
           onRemove={() => onRemove(index)}
           onOpen={onOpen && (() => onOpen(index))}
         />
@@ -59,7 +60,7 @@ export const AddImageTile = ({ onTap }: { onTap: () => void }) => (
 interface TileProps {
   entry: UploadEntry;
   position: number;
-  onRetry: () => void;
+  onRetry?: () => void;
   onRemove: () => void;
   onOpen?: () => void;
 }
