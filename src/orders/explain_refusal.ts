@@ -2,6 +2,7 @@ import { ApiError } from '@/core/network';
 import { openMemberBenefits } from '@/member/open_member_pages';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { showInsufficientBeansDialog } from '@/wallet/home/insufficient_beans';
+import PremiumIcon from '~icons/ic/outline-workspace-premium';
 
 /** What a membership gives to a provider who takes orders. */
 const entitlements: Record<number, string> = {
@@ -14,14 +15,20 @@ const entitlements: Record<number, string> = {
 export async function explainListingFailure(error: unknown): Promise<boolean> {
   const title = error instanceof ApiError && entitlements[error.code ?? 0];
   if (!title) return false;
+  await showEntitlementDialog(title, error.message);
+  return true;
+}
+
+/** Tells a provider what he lacks, and leads to the memberships. */
+export async function showEntitlementDialog(title: string, message: string) {
   const goes = await showConfirmDialog({
     title,
-    message: error.message,
+    message,
     confirmLabel: '去开通权益',
     cancelLabel: '我知道了',
+    icon: PremiumIcon,
   });
   if (goes) await openMemberBenefits();
-  return true;
 }
 
 /** A buyer has too few beans: leads to the recharge. False for all else. */

@@ -1,4 +1,3 @@
-import { AppError } from '@/core/values/errors';
 import type { LocalFile } from '@/platform/files';
 import { openResourcePicker, pickFiles, reportPickFailure } from '@/ui_kit/files/resource_picker';
 import { uploadFile } from '@/ui_kit/files/upload';
@@ -84,14 +83,11 @@ async function uploadAll(
   for (const file of files) {
     if (!scope.isShown) break;
     try {
-      const { ossId } = await uploadFile(file, maxBytes, tooLarge);
-      if (/^0*[1-9]\d*$/.test(ossId)) ossIds.push(ossId);
+      ossIds.push((await uploadFile(file, maxBytes, tooLarge)).ossId);
     } catch (error) {
       failure = error;
     }
   }
-  if (files.length && !ossIds.length && scope.isShown) {
-    showErrorToast(failure ?? new AppError(`${LABEL}上传失败，请重试`));
-  }
+  if (failure && !ossIds.length && scope.isShown) showErrorToast(failure);
   return { ossIds, failed: files.length - ossIds.length };
 }

@@ -10,7 +10,6 @@ import { showSuccessToast } from '@/ui_kit/overlays/toasts';
 import { askFundPassword } from '@/ui_kit/prompts/fund_password';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { OrderActionRunner } from '../../actions/order_action_runner';
-import { explainPaymentFailure } from '../../explain_refusal';
 import { openServiceOrder } from '../../open_service_order';
 import { orderChanges } from '../../order_changes';
 import { fetchServiceOrder } from '../../orders_api';
@@ -60,7 +59,7 @@ export class ConsultScreen {
   }
 
   get isBusy() {
-    return this.runner.isRunning;
+    return this.scope.isBusy('order');
   }
 
   type(buyerNote: string) {
@@ -123,11 +122,11 @@ export class ConsultScreen {
 
   /** A refusal often means that the other side was quicker. */
   private change(work: () => Promise<void>) {
-    const flow = () =>
+    return this.runner.once(() =>
       work().catch((error) => {
         void this.refresh();
         throw error;
-      });
-    return this.runner.once(flow, explainPaymentFailure);
+      }),
+    );
   }
 }
