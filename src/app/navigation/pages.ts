@@ -61,10 +61,18 @@ export const pages = namePages({
   tagsEditor: page(() => import('@/provider/public/editors/tags_editor_page').then((m) => m.TagsEditorPage)),
 
   // A provider's own centre
-  providerCentre: unbuilt('大神中心'),
-  providerPageEditor: unbuilt<object, boolean>('主页编辑'),
-  displayGames: unbuilt<object, boolean>('展示游戏'),
-  retainDirections: unbuilt<object, boolean>('保留方向'),
+  providerCentre: page(() =>
+    import('@/provider/center/centre_page/provider_centre_page').then((m) => m.ProviderCentrePage),
+  ),
+  providerPageEditor: page(() =>
+    import('@/provider/center/page_editor/page_editor_page').then((m) => m.ProviderPageEditorPage),
+  ),
+  displayGames: page(() =>
+    import('@/provider/center/choice_pages/display_games_page').then((m) => m.DisplayGamesPage),
+  ),
+  retainDirections: page(() =>
+    import('@/provider/center/choice_pages/retain_directions_page').then((m) => m.RetainDirectionsPage),
+  ),
   onboarding: unbuilt('大神入驻'),
   myContracts: unbuilt<{ contractNo?: string }>('我的合同'),
   contractDetail: unbuilt<{ contractNo: string }>('合同详情'),

@@ -36,15 +36,27 @@ export function authorizedGames(authorizations: readonly ServiceAuthorization[])
   return live.filter(({ gameId }, index) => live.findIndex((other) => other.gameId === gameId) === index);
 }
 
-/** The games that his card shows as long as he has not chosen others; at most three. */
+export const MAX_DISPLAY_GAMES = 3;
+
+/** The games that his card shows, as he chose them or as long as he has not. */
 export function defaultDisplayGames(
   profile: Pick<ProviderProfile, 'displayGameIds' | 'primaryGameId'>,
   authorizations: readonly ServiceAuthorization[],
 ): string[] {
   const served = authorizedGames(authorizations).map(({ gameId }) => gameId);
-  const chosen = profile.displayGameIds.filter((id) => served.includes(id)).slice(0, 3);
+  const chosen = profile.displayGameIds.filter((id) => served.includes(id)).slice(0, MAX_DISPLAY_GAMES);
   if (chosen.length) return chosen;
   return served.includes(profile.primaryGameId ?? '') ? [profile.primaryGameId!] : served.slice(0, 1);
+}
+
+/** The names of the games on his card. */
+export function displayGamesSummary(
+  profile: Pick<ProviderProfile, 'displayGameIds' | 'primaryGameId'>,
+  authorizations: readonly ServiceAuthorization[],
+): string {
+  const shown = defaultDisplayGames(profile, authorizations);
+  const nameOf = (id: string) => authorizations.find(({ gameId }) => gameId === id)!.gameName;
+  return shown.map((id) => nameOf(id) || '游戏').join('、');
 }
 
 /** A step on the way to a complete home page. */
@@ -74,11 +86,20 @@ export function homeCompleteness(data: ProviderOperationsProfile): number {
   return Math.round((tasks.filter(({ done }) => done).length * 100) / tasks.length);
 }
 
+/** The regions that he serves in one direction. */
+export const servedZonesOf = ({ zoneIds, zoneNames }: ServiceAuthorization): GameZone[] =>
+  zoneIds.map((id, sort) => ({ id, name: zoneNames[sort] ?? id, sort }));
+
 /** The regions to choose from. A game that the catalogue does not know has those the provider serves already. */
-export function zoneOptionsOf({ gameId, zoneIds, zoneNames }: ServiceAuthorization): GameZone[] {
-  const zones = catalogueGameZones(gameId);
-  return zones.length ? zones : zoneIds.map((id, sort) => ({ id, name: zoneNames[sort] ?? id, sort }));
+export function zoneOptionsOf(authorization: ServiceAuthorization): GameZone[] {
+  const zones = catalogueGameZones(authorization.gameId);
+  return zones.length ? zones : servedZonesOf(authorization);
 }
+
+export const isOnSale = ({ listed, vipLocked }: ProviderPackage): boolean => listed && !vipLocked;
+
+/** His level is too low for it. It comes back by itself, unless he has also taken it off sale. */
+export const waitsForLevel = ({ vipLocked, closed }: ProviderPackage): boolean => vipLocked && !closed;
 
 /** The level a provider needs to sell a package. */
 export const vipLabelOf = ({ minVipLevelName, minVipLevel }: ProviderPackage): string =>

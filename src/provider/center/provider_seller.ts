@@ -1,6 +1,7 @@
 import type { OfferScope, OfferSeller } from '@/orders/quotes/offer_sheet/offer_seller';
 import { sendProviderOffer } from '@/orders/quotes/quotes_api';
 import type { ProviderPackage } from './provider_record';
+import { isOnSale, servedZonesOf } from './provider_rules';
 import { loadOperationsProfile } from './provider_service';
 
 interface ProviderScope extends OfferScope {
@@ -15,13 +16,13 @@ export const providerSeller: OfferSeller<ProviderScope> = {
     const { authorizations, packages } = await loadOperationsProfile();
     return authorizations
       .filter(({ status }) => status === 'ACTIVE')
-      .map(({ id, gameId, gameName, serviceType, zoneIds, zoneNames }) => ({
-        authorizationId: id,
-        gameId,
-        gameName,
-        serviceType,
-        zones: zoneIds.map((zoneId, index) => ({ id: zoneId, name: zoneNames[index] ?? zoneId })),
-        packages: packages.filter((one) => one.authorizationId === id && one.listed && !one.vipLocked),
+      .map((authorization) => ({
+        authorizationId: authorization.id,
+        gameId: authorization.gameId,
+        gameName: authorization.gameName,
+        serviceType: authorization.serviceType,
+        zones: servedZonesOf(authorization),
+        packages: packages.filter((one) => one.authorizationId === authorization.id && isOnSale(one)),
       }));
   },
   /** Where he serves by region, a package of his own without one is sold nowhere. */

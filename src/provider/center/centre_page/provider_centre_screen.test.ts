@@ -1,0 +1,112 @@
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { pages } from '@/app/navigation/pages';
+import { connectSandbox, signIn } from '@/core/testing';
+import { replaceAll } from '@/ui_kit/navigation';
+import { stack } from '@/ui_kit/navigation/stack';
+import { toasts } from '@/ui_kit/overlays/toasts';
+import { ScreenScope } from '@/ui_kit/screen_model';
+import { demoPhones } from '../../../../sandbox/accounts';
+import type { Sandbox } from '../../../../sandbox/server';
+import { readOperationsProfile } from '../provider_record';
+import { ProviderCentreStore, updateAcceptStatus } from '../provider_service';
+import { centreStatus } from './centre_header';
+import { ProviderCentreScreen } from './provider_centre_screen';
+
+const phone = demoPhones.provider;
+let sandbox: Sandbox;
+beforeAll(async () => {
+  sandbox = await connectSandbox();
+  await signIn(phone);
+});
+afterAll(() => sandbox.stop());
+beforeEach(() => {
+  replaceAll(pages.mainShell);
+  toasts.current = undefined;
+});
+
+async function open() {
+  const screen = new ProviderCentreScreen(new ScreenScope());
+  await screen.load();
+  return screen;
+}
+
+const dialog = () => stack.top!.params as { title: string; message: string };
+const dialogOpens = () => expect.poll(() => stack.top?.page.kind).toBe('dialog');
+
+test('two switches at once both count, although each needs the version that the other leaves', async () => {
+  const screen = await open();
+  await Promise.all([
+    screen.setAcceptStatus('busy'),
+    screen.toggleListVisibility(),
+    screen.setAcceptStatus('instant'),
+  ]);
+  expect(screen.data?.profile).toMatchObject({ acceptStatus: 'busy', homeListVisible: false });
+  await screen.toggleListVisibility();
+  expect(toasts.current?.text).toBe('已展示在大神列表');
+});
+
+test('a change has worked although its outcome does not load, and the next one knows it', async () => {
+  const screen = await open();
+  sandbox.control.refuse({ path: '/app/provider/me' });
+  await screen.setAcceptStatus('bookable');
+  expect(toasts.current?.text).toBe('接单状态已更新');
+  await screen.setAcceptStatus('instant');
+  expect(screen.data?.profile?.acceptStatus).toBe('instant');
+});
+
+test('what the device kept is shown, and never the base of a change', async () => {
+  const { data } = await open();
+  await updateAcceptStatus('busy', data!.profile!.version);
+  const store = new ProviderCentreStore();
+  sandbox.control.refuse({ path: '/app/provider/me', msg: '服务繁忙' });
+  await expect(store.loadProviderCentre()).rejects.toThrow('服务繁忙');
+  expect(store.data).toEqual(data);
+  expect((await store.loadCurrent()).profile?.version).toBe(data!.profile!.version + 1);
+});
+
+test('a package goes off sale and comes back, unless his level is too low for it', async () => {
+  const screen = await open();
+  const offer = () => screen.data!.packages.find(({ minVipLevel }) => minVipLevel === 2)!;
+  await Promise.all([screen.toggleListing(offer()), screen.toggleListing(offer())]);
+  expect(offer()).toMatchObject({ listed: false, closed: true });
+
+  // Back on, it waits for the level.
+  sandbox.control.changeMember({ phone, vipLevel: 1 });
+  await screen.refresh();
+  await screen.toggleListing(offer());
+  expect(toasts.current?.text).toBe('已恢复，升级到星耀 V2后会自动上架');
+  const locked = screen.toggleListing(offer());
+  await dialogOpens();
+  expect(dialog().message).toBe('这个套餐需要星耀 V2及以上，升级或续费权益后会自动上架');
+  stack.top!.close(false);
+  await locked;
+
+  sandbox.control.refuse({ path: '/app/provider/packages/listing', code: 4292, msg: '请先开通' });
+  const refused = screen.toggleListing(screen.data!.packages.find(({ listed }) => listed)!);
+  await dialogOpens();
+  expect(dialog()).toMatchObject({ title: '开通权益后才能接单', message: '请先开通' });
+  stack.top!.close(false);
+  await refused;
+  sandbox.control.changeMember({ phone, vipLevel: 4 });
+});
+
+test('regions are saved in the order of the game, and the packages follow', async () => {
+  const screen = await open();
+  const served = () => screen.data!.authorizations[0]!;
+  const [first, second] = served().zoneIds;
+  const editing = screen.editOrderRegions(served());
+  await expect.poll(() => stack.top?.page.kind).toBe('sheet');
+  stack.top!.close(new Set([second, 'gone', first]));
+  await editing;
+  expect([served().zoneIds, toasts.current?.text]).toEqual([[first, second], '接单区服已更新']);
+});
+
+test.each([
+  [{ status: 'disabled', orderFull: true }, true, '已停用'],
+  [{ orderFull: true }, false, '合同到期'],
+  [{ acceptStatus: 'INSTANT', orderFull: true }, true, '已接满'],
+  [{ acceptStatus: 'BUSY' }, true, '忙碌中'],
+  [undefined, true, '可预约'],
+])('buyers see a provider who is %j, contract in force %j, as %s', (profile, effective, text) => {
+  expect(centreStatus(readOperationsProfile({ profile, contract: { effective } }))[0]).toBe(text);
+});

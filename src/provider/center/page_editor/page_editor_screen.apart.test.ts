@@ -1,0 +1,103 @@
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { connectSandbox, signIn } from '@/core/testing';
+import { LocalFile } from '@/platform/files';
+import { pickFromAlbum } from '@/platform/picking';
+import { toasts } from '@/ui_kit/overlays/toasts';
+import { ScreenScope } from '@/ui_kit/screen_model';
+import { demoPhones } from '../../../../sandbox/accounts';
+import type { Sandbox } from '../../../../sandbox/server';
+import { loadOperationsProfile } from '../provider_service';
+import { type PageEditorParams, PageEditorScreen } from './page_editor_screen';
+
+vi.mock('@/platform/picking', async (load) => ({ ...(await load<object>()), pickFromAlbum: vi.fn() }));
+
+let sandbox: Sandbox;
+beforeAll(async () => {
+  sandbox = await connectSandbox();
+  globalThis.nativeShell = { call: async () => ({ photos: 'granted' }) };
+  await signIn(demoPhones.provider);
+});
+afterAll(() => {
+  globalThis.nativeShell = undefined;
+  return sandbox.stop();
+});
+beforeEach(() => {
+  toasts.current = undefined;
+});
+
+const TOO_LARGE = 5 * 1024 * 1024 + 1;
+const picks = (...sizes: number[]) =>
+  vi
+    .mocked(pickFromAlbum)
+    .mockResolvedValueOnce(
+      sizes.map((size) => ({ file: LocalFile.from(new Blob([new Uint8Array(size)]), 'a.png') })),
+    );
+
+async function open(change: (page: PageEditorParams) => PageEditorParams = (page) => page) {
+  const { profile, authorizations, shop } = await loadOperationsProfile();
+  const screen = new PageEditorScreen(new ScreenScope(), change({ profile: profile!, authorizations, shop }));
+  await screen.load();
+  return screen;
+}
+
+const saved = async () => (await loadOperationsProfile()).shop!;
+
+test('pictures that were picked together come together, or not at all', async () => {
+  const screen = await open();
+  const before = screen.images;
+  picks(8, TOO_LARGE, 8);
+  await screen.addImages();
+  expect([screen.images, toasts.current?.text]).toEqual([before, '单张图片不能超过 5MB，当前 5.0MB']);
+
+  picks(8, 8);
+  await screen.addImages();
+  screen.removeImage(0);
+  screen.setAnnouncement(' 今晚在线 ');
+  expect(await screen.save()).toBe(true);
+  const { media, announcement } = await saved();
+  expect(media.map(({ ossId }) => ossId)).toEqual(screen.images.map(({ stored }) => stored!.ossId));
+  expect([media.length, announcement]).toEqual([before.length + 1, '今晚在线']);
+
+  // The page that stands open is out of date now, and keeps what was typed.
+  expect(await screen.save()).toBe(false);
+  expect(screen.announcement).toBe(' 今晚在线 ');
+});
+
+test('the cover that counts is the last one chosen, whichever covers are offered', async () => {
+  const screen = await open();
+  picks(8);
+  await screen.uploadCover();
+  const uploaded = screen.cover;
+  screen.showCovers('certified');
+  await screen.save();
+  expect(await saved()).toMatchObject(uploaded);
+
+  const next = await open();
+  expect(next.coverSource).toBe('custom');
+  next.choosePhoto(next.certifiedPhotos![0]!);
+  expect(next.cover).toMatchObject({ coverAssetId: '', coverOssId: next.certifiedPhotos![0]!.id });
+  next.choosePreset('neon');
+  await next.save();
+  expect(await saved()).toMatchObject({ coverAssetId: 'neon', coverOssId: undefined });
+});
+
+test.each<[string, (page: PageEditorParams) => PageEditorParams, string]>([
+  [
+    'no game is open to him',
+    (page) => ({
+      ...page,
+      profile: { ...page.profile, primaryGameId: undefined },
+      authorizations: page.authorizations.map((one) => ({ ...one, status: 'REJECTED' })),
+    }),
+    '暂无可用主游戏',
+  ],
+  [
+    'a picture has no id',
+    (page) => ({ ...page, shop: { ...page.shop!, media: [{ ossId: '0', url: 'http://a/b.png' }] } }),
+    '主页媒体资源异常，请删除后重新上传',
+  ],
+])('the page cannot be saved when %s', async (_, change, reason) => {
+  const screen = await open(change);
+  expect(await screen.save()).toBe(false);
+  expect(toasts.current?.text).toBe(reason);
+});
