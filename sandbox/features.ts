@@ -23,7 +23,11 @@ import { quoteRoutes } from './orders/quotes/routes';
 import { orderRoutes } from './orders/routes';
 import { splitRoutes } from './orders/splits/routes';
 import { phraseRoutes } from './phrases/routes';
+import { careerControls } from './providers/career/controls';
+import { contractRoutes } from './providers/contracts/routes';
+import { onboardingRoutes } from './providers/onboarding/routes';
 import { ownProviderRoutes } from './providers/own_routes';
+import { rightRoutes } from './providers/rights/routes';
 import { providerControls, providerRoutes } from './providers/routes';
 import { reportControls, reportRoutes } from './reports/routes';
 import type { Routes } from './routes';
@@ -54,6 +58,9 @@ export const routes: Routes[] = [
   providerRoutes,
   ownProviderRoutes,
   memberRoutes,
+  onboardingRoutes,
+  contractRoutes,
+  rightRoutes,
   noticeRoutes,
   orderRoutes,
   splitRoutes,
@@ -75,6 +82,7 @@ export const controls = {
   ...announcementControls,
   ...authControls,
   ...badgeControls,
+  ...careerControls,
   ...chatControls,
   ...desktopLoginControls,
   ...followControls,

@@ -1,6 +1,7 @@
 import { letPeopleApply } from './chat/groups/life';
 import { letPeopleAnswer } from './chat/life';
 import { letPeopleWork } from './orders/life';
+import { letPlatformWork } from './providers/career/platform';
 import { serveSandbox } from './server';
 import { builtWebsite, livingWebsite } from './website';
 
@@ -12,6 +13,7 @@ try {
   letPeopleApply(world);
   letPeopleAnswer(world);
   letPeopleWork(world);
+  letPlatformWork(world);
   console.log(`\n  http://localhost:${port}\n`);
 } catch (error) {
   const isTaken = (error as NodeJS.ErrnoException).code === 'EADDRINUSE';

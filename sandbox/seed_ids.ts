@@ -16,6 +16,9 @@ const kinds = [
   'stickerPack',
   'memberPlan',
   'premiumNumber',
+  'application',
+  'intent',
+  'contract',
 ] as const;
 
 /**

@@ -1,13 +1,11 @@
 import { accountWith } from '../control';
-import { providerOf } from '../providers/providers';
 import type { Routes } from '../routes';
 import { timeText, type World } from '../world';
 import { configurationRecord } from './configuration';
 import { earnGrowth, growthRecord, setUserLevel } from './growth';
-import { membershipOf, setVipLevel, vipLevelOf } from './memberships';
+import { membershipOf, setVipLevel } from './memberships';
 import {
   createPlanOrder,
-  currentLevelName,
   findPlanOrder,
   isFirstPurchase,
   memberPayChannels,
@@ -15,7 +13,6 @@ import {
   payWithBeans,
   verifyWithApple,
 } from './plan_orders';
-import { vipLevels } from './vip_levels';
 
 export const memberRoutes: Routes = {
   'GET /app/member/config': ({ world }) => {
@@ -38,24 +35,6 @@ export const memberRoutes: Routes = {
   'POST /app/member/growth/check-in': ({ world, me }) => earnGrowth(world, me, 'daily_login'),
 
   'GET /app/member/pay/channels': ({ text }) => memberPayChannels(text('platform')),
-
-  'GET /app/member/provider-entitlement': ({ world, me }) => {
-    const level = vipLevelOf(world, me);
-    const { maxGames, maxServicesPerGame } = vipLevels[level]!;
-    const provider = providerOf(world, me);
-    const active = provider?.authorizations.filter(({ status }) => status === 'ACTIVE') ?? [];
-    return {
-      provider: provider !== undefined,
-      levelName: currentLevelName(world, me),
-      vipActive: level > 0,
-      maxGames,
-      maxServicesPerGame,
-      usedGames: new Set(active.map(({ gameId }) => gameId)).size,
-      usedDirections: active.length,
-      grace: null,
-      memberRequired: provider !== undefined,
-    };
-  },
 
   'POST /app/member/pay/order/create': createPlanOrder,
   'POST /app/member/pay/order/balance': payWithBeans,

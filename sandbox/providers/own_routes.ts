@@ -1,12 +1,16 @@
-import { type Account, accountsIn, demoPhones } from '../accounts';
+import type { Account } from '../accounts';
 import { gamesIn } from '../games/games';
 import { vipLevelName } from '../member/vip_levels';
 import { isFull } from '../orders/hall/matching';
 import { resourceUrl } from '../resources';
 import { type Call, type Routes, refuse } from '../routes';
 import type { World } from '../world';
-import { type Authorization, type Provider, packageKey, packagesOf, providerOf } from './providers';
+import { contractsOf, firstApprovedOf } from './career/records';
+import { isInForce } from './contracts/contract';
+import { contractSummary } from './contracts/view';
+import { type Provider, packageKey, packagesOf, providerOf } from './providers';
 import { shopRecord } from './public_record';
+import type { Authorization } from './rights/authorization';
 
 /** What providers see and change of themselves. */
 export const ownProviderRoutes: Routes = {
@@ -108,7 +112,8 @@ const ownProvider = (world: World, me: Account): Provider =>
 function editableProvider({ world, me }: Call): Provider {
   const provider = ownProvider(world, me);
   if (provider.status === 'DISABLED') refuse('大神档案已停用，暂不能修改');
-  if (provider.contractEndTime <= world.now()) refuse('服务合同已到期，暂不能修改');
+  if (!contractsOf(world, me).some((contract) => isInForce(world, contract)))
+    refuse('服务合同已到期，暂不能修改');
   return provider;
 }
 
@@ -125,19 +130,21 @@ function changeShop({ shop }: Provider, version: number, changes: Partial<Provid
 const gameOf = (world: World, { gameId }: Authorization) => gamesIn(world).find(({ id }) => id === gameId)!;
 
 const ownRecord = (world: World, provider: Provider) => {
-  const contract = contractRecord(world, provider);
+  const { account } = provider;
+  const contracts = contractsOf(world, account);
+  const current = contracts.findLast((contract) => isInForce(world, contract)) ?? contracts.at(-1);
   return {
     profile: profileRecord(world, provider),
     authorizations: provider.authorizations.map((one) => authorizationRecord(world, one)),
-    shop: shopRecord(world, provider),
+    shop: provider.shop.version ? shopRecord(world, provider) : null,
     packages: packagesOf(world, provider).map(({ authorization, ...offer }) => ({
       ...offer,
       authorizationId: authorization.id,
       minVipLevelName: vipLevelName(offer.minVipLevel),
     })),
-    contract,
-    contracts: [contract],
-    currentHr: adviserRecord(world),
+    contract: current && contractSummary(world, current),
+    contracts: contracts.map((contract) => contractSummary(world, contract)),
+    currentHr: adviserRecord(firstApprovedOf(world, account)?.adviser),
   };
 };
 
@@ -161,31 +168,18 @@ const profileRecord = (world: World, provider: Provider) => ({
 
 function authorizationRecord(world: World, authorization: Authorization) {
   const { gameName, iconUrl, zones } = gameOf(world, authorization);
+  const { refusal = '', ...plain } = authorization;
   return {
-    ...authorization,
+    ...plain,
     gameName,
     gameIconUrl: iconUrl,
-    decisionReason: '',
+    decisionReason: refusal,
     zoneNames: authorization.zoneIds.map((zoneId) => zones.find(({ id }) => id === zoneId)?.zoneName),
   };
 }
 
-function contractRecord(world: World, { providerNo, contractEndTime, account }: Provider) {
-  const isEffective = contractEndTime > world.now();
-  return {
-    contractNo: `HT${providerNo}`,
-    status: isEffective ? 'ACTIVE' : 'EXPIRED',
-    startTime: account.createdAt,
-    endTime: contractEndTime,
-    effective: isEffective,
-    expiring: isEffective && contractEndTime < world.now() + 30 * 86_400_000,
-    expired: !isEffective,
-    renewalPending: false,
-    depositStatus: 'PAID',
-  };
-}
-
-function adviserRecord(world: World) {
-  const { username, nickname, imUserId, avatar } = accountsIn(world).withPhone(demoPhones.hr)!;
+function adviserRecord(adviser: Account | undefined) {
+  if (!adviser) return null;
+  const { username, nickname, imUserId, avatar } = adviser;
   return { publicUserId: username, nickname, imUserId, avatar };
 }

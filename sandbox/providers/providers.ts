@@ -9,6 +9,8 @@ import { seedId } from '../seed_ids';
 import { type World, worldPart } from '../world';
 import people from './people.json' with { type: 'json' };
 import { type Review, reviewsFor } from './reviews';
+import { type Authorization, newAuthorization } from './rights/authorization';
+import type { Quota } from './rights/limits';
 
 /** Somebody who serves others in games. */
 export interface Provider {
@@ -16,6 +18,8 @@ export interface Provider {
   providerNo: string;
   status: 'ACTIVE' | 'DISABLED';
   disableReason: string;
+  /** When he was disabled for good because he broke the rules of the house. */
+  violatedAt?: number;
   /** Rises with every change of the profile. */
   version: number;
   introduction: string;
@@ -31,21 +35,13 @@ export interface Provider {
   closedPackages: ReadonlySet<string>;
   /** That of his membership. Some packages take a higher one. */
   vipLevel: number;
+  quota: Quota;
   shop: Shop;
-  contractEndTime: number;
   completedOrders: number;
   responseSeconds: number;
   reviews: Review[];
   /** His packages come broken when his page asks for them. */
   packagesUnreadable: boolean;
-}
-
-export interface Authorization {
-  id: string;
-  gameId: string;
-  serviceType: ServiceType;
-  status: 'PENDING' | 'ACTIVE' | 'SUSPENDED' | 'REVOKED';
-  zoneIds: string[];
 }
 
 export interface Shop {
@@ -57,6 +53,7 @@ export interface Shop {
   coverOssId: string;
   mediaOssIds: string[];
   status: 'DRAFT' | 'PUBLISHED';
+  /** 0 as long as he has not opened one. */
   version: number;
 }
 
@@ -103,32 +100,60 @@ const skillPictures: Record<string, string[]> = {
   ball: ['pictures/ball-match.webp'],
 };
 
+/** Somebody who has just become one: he has sold nothing and opened no shop. */
+export const newProvider = (world: World, account: Account, providerNo: number): Provider => ({
+  account,
+  providerNo: String(providerNo),
+  status: 'ACTIVE',
+  disableReason: '',
+  version: 1,
+  introduction: account.bio,
+  skillText: '',
+  skillImageOssIds: [],
+  acceptStatus: 'BUSY',
+  orderFull: false,
+  homeListVisible: true,
+  primaryGameId: '',
+  displayGameIds: [],
+  authorizations: [],
+  closedPackages: new Set(),
+  get vipLevel() {
+    return vipLevelOf(world, account);
+  },
+  set vipLevel(level) {
+    setVipLevel(world, account, level);
+  },
+  quota: { level: vipLevelOf(world, account), wished: [] },
+  shop: {
+    shopName: `${account.nickname}的小店`,
+    announcement: '',
+    tags: [],
+    tagColors: [],
+    coverAssetId: '',
+    coverOssId: '',
+    mediaOssIds: [],
+    status: 'DRAFT',
+    version: 0,
+  },
+  completedOrders: 0,
+  responseSeconds: 0,
+  reviews: [],
+  packagesUnreadable: false,
+});
+
 function createProvider(world: World, person: Person, index: number): Provider {
   const account = accountsIn(world).named(person.name);
   const stored = (files: string[] = []) => files.map((file) => storedPicture(world, file));
-  const authorizations = authorizationsFor(world, person, index);
-  return {
-    account,
-    providerNo: String(60_086 + index * 37),
-    status: 'ACTIVE',
-    disableReason: '',
+  const authorizations = authorizationsFor(world, account, person, index);
+  const provider = newProvider(world, account, 60_086 + index * 37);
+  return Object.assign(provider, {
     version: 3,
-    introduction: account.bio,
     skillText: person.skill,
     skillImageOssIds: stored(skillPictures[person.games[0]!]),
     acceptStatus: person.accept as Provider['acceptStatus'],
-    orderFull: false,
-    homeListVisible: true,
     primaryGameId: authorizations[0]!.gameId,
     displayGameIds: [...new Set(authorizations.map(({ gameId }) => gameId))],
     authorizations,
-    closedPackages: new Set(),
-    get vipLevel() {
-      return vipLevelOf(world, account);
-    },
-    set vipLevel(level) {
-      setVipLevel(world, account, level);
-    },
     shop: {
       shopName: `${person.name}的小店`,
       announcement: announcements[index % announcements.length]!,
@@ -136,15 +161,14 @@ function createProvider(world: World, person: Person, index: number): Provider {
       tagColors: index % 2 ? [] : ['#7C3AED', '#2563EB', '#DB2777'].slice(0, person.tags.length),
       ...coverFor(world, person, account),
       mediaOssIds: stored(galleries[index % galleries.length]),
-      status: 'PUBLISHED',
+      status: 'PUBLISHED' as const,
       version: 2,
     },
-    contractEndTime: world.now() + (200 - index) * 86_400_000,
     completedOrders: person.orders,
     responseSeconds: person.seconds,
     reviews: reviewsFor(world, account, Math.min(Math.round(person.orders / 12), 105), person.stars),
     packagesUnreadable: 'packagesUnreadable' in person,
-  };
+  });
 }
 
 /** "photo" is the approved one of the provider, a file one of the world's covers, and all else a cover of the app. */
@@ -155,23 +179,29 @@ function coverFor(world: World, { cover }: Person, account: Account) {
     : { coverAssetId: cover, coverOssId: '' };
 }
 
-function authorizationsFor(world: World, { games, offers }: Person, index: number): Authorization[] {
+function authorizationsFor(
+  world: World,
+  account: Account,
+  { games, offers }: Person,
+  index: number,
+): Authorization[] {
   const serviceTypes = (['COMPANION', 'COACHING'] as const).filter(
     (type) => offers === 'both' || offers === type.toLowerCase(),
   );
   const served = games.map((code) => gamesIn(world).find(({ gameCode }) => gameCode === code)!);
   return served
     .flatMap((game) => serviceTypes.map((serviceType) => ({ game, serviceType })))
-    .map(({ game, serviceType }, position) => ({
-      id: seedId('authorization', index * 20 + position),
-      gameId: game.id,
-      serviceType,
-      status: 'ACTIVE',
-      // Every third provider leaves the last region to others.
-      zoneIds: game.zones
-        .slice(0, index % 3 === 2 ? Math.max(game.zones.length - 1, 1) : undefined)
-        .map(({ id }) => id),
-    }));
+    .map(({ game, serviceType }, position) =>
+      newAuthorization(world, account, {
+        id: seedId('authorization', index * 20 + position),
+        gameId: game.id,
+        serviceType,
+        // Every third provider leaves the last region to others.
+        zoneIds: game.zones
+          .slice(0, index % 3 === 2 ? Math.max(game.zones.length - 1, 1) : undefined)
+          .map(({ id }) => id),
+      }),
+    );
 }
 
 /** A package template in the hands of one provider. */
@@ -187,8 +217,11 @@ export const packageKey = (authorizationId: string, packageTemplateId: string) =
 
 /** Everything he could sell, in the regions that he serves. */
 export const packagesOf = (world: World, provider: Provider): OfferedPackage[] =>
-  provider.authorizations.flatMap((authorization) =>
-    packageTemplatesIn(world)
+  provider.authorizations.flatMap((authorization) => {
+    const { status } = authorization;
+    if (status === 'REJECTED' || status === 'REVOKED') return [];
+    const isOpen = status === 'ACTIVE' && provider.vipLevel > 0;
+    return packageTemplatesIn(world)
       .filter(
         ({ gameId, serviceType }) =>
           gameId === authorization.gameId && serviceType === authorization.serviceType,
@@ -199,7 +232,7 @@ export const packagesOf = (world: World, provider: Provider): OfferedPackage[] =
         const zoneIds = template.zoneIds.length
           ? template.zoneIds.filter((id) => authorization.zoneIds.includes(id))
           : authorization.zoneIds;
-        const listed = authorization.status === 'ACTIVE' && !closed && !vipLocked;
+        const listed = isOpen && !closed && !vipLocked;
         return { ...template, authorization, closed, vipLocked, listed, zoneIds };
-      }),
-  );
+      });
+  });

@@ -1,9 +1,8 @@
 import { type Account, demoPhones } from '../accounts';
 import { countTalks } from '../orders/quotes/changes';
-import { providerOf } from '../providers/providers';
+import { applicationBlock } from '../providers/onboarding/applying';
 import { type Routes, refuse } from '../routes';
 import { walletsIn } from '../wallet/wallets';
-import type { World } from '../world';
 import { offlineReplyOf, receptionIn, welcomeOf } from './reception';
 
 export const isStaff = ({ phone }: Account) => phone === demoPhones.orderService || phone === demoPhones.hr;
@@ -13,7 +12,7 @@ export const staffRoutes: Routes = {
     const wallet = walletsIn(world).of(me);
     const realNameVerified = wallet.kycStatus === '1';
     const walletActive = wallet.status === '3';
-    const blockReason = applicationBlock(world, me, realNameVerified, walletActive);
+    const blockReason = applicationBlock(world, me);
     return {
       staff: isStaff(me),
       realNameVerified,
@@ -38,15 +37,3 @@ export const staffRoutes: Routes = {
     };
   },
 };
-
-function applicationBlock(
-  world: World,
-  me: Account,
-  realNameVerified: boolean,
-  walletActive: boolean,
-): string {
-  if (isStaff(me)) return '平台客服不能申请成为大神';
-  if (providerOf(world, me)) return '你已经是大神了';
-  if (!realNameVerified) return '请先完成实名认证';
-  return walletActive ? '' : '请先开通钱包';
-}

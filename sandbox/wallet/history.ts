@@ -3,8 +3,9 @@ import { payGift } from '../gifts/paying';
 import type { Order } from '../orders/order';
 import { pastOrders, presentOrders } from '../orders/seeds/orders';
 import { holdOutsidePrice, holdPrice, refundByVerdict, returnPrice, settle } from '../orders/steps/money';
+import { careersIn } from '../providers/career/records';
 import type { World } from '../world';
-import { beansOf, incomeOf } from './books';
+import { beansOf, depositOf, incomeOf } from './books';
 import type { Ledger } from './ledger';
 
 const hour = 3600_000;
@@ -21,6 +22,10 @@ export function seedHistory(world: World, ledger: Ledger) {
     Account,
     Account,
   ];
+  for (const [key, entries] of careersIn(world).deposits) {
+    const cents = entries.reduce((sum, entry) => sum + entry.cents, 0);
+    ledger.move({ cents, from: 'outside', to: depositOf(key), at: entries[0]!.at });
+  }
   const start = world.now() - 64 * day;
   const recharge = (account: Account, at: number, cents: number): Event => ({
     at,

@@ -37,9 +37,13 @@ export function isFull(world: World, { account, orderFull, vipLevel }: Provider)
 }
 
 /** Refuses who may not take an order now, with the codes by which the app offers him a way out. */
-export function checkMayTake(world: World, provider: Provider, { template }: Offer) {
+export function checkMayTake(world: World, provider: Provider, { template, gameId, serviceType }: Offer) {
   if (provider.status === 'DISABLED') refuse('大神档案已停用，暂不能接单');
   if (!provider.vipLevel) refuse('接单需要先开通大神权益', 4292);
   if ((template?.minVipLevel ?? 0) > provider.vipLevel) refuse('你的权益等级还不能接这个套餐', 4293);
+  const isOpen = provider.authorizations.some(
+    (one) => one.status === 'ACTIVE' && one.gameId === gameId && one.serviceType === serviceType,
+  );
+  if (!isOpen) refuse('这个服务方向已暂停，暂不能接单');
   if (isFull(world, provider)) refuse('手上的订单已达同时接单上限，完成后再来接单', 4291);
 }

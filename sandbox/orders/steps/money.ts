@@ -1,6 +1,6 @@
 import type { Account } from '../../accounts';
-import { providerOf } from '../../providers/providers';
-import { beansOf, depositOf, escrowOf } from '../../wallet/books';
+import { takePenalty } from '../../providers/contracts/deposits';
+import { beansOf, escrowOf } from '../../wallet/books';
 import { earningsOf } from '../../wallet/income/earnings';
 import { ledgerIn } from '../../wallet/ledger';
 import type { World } from '../../world';
@@ -100,18 +100,10 @@ export function refundByVerdict(world: World, order: Order, cents: number, at: n
   const escrow = escrowOf(order.id);
   let penaltyCents = 0;
   if (order.settled) {
-    const ledger = ledgerIn(world);
-    const deposit = depositOf(directionOf(world, order));
-    penaltyCents = Math.min(cents, Math.max(ledger.balanceOf(deposit), 0));
-    ledger.move({ at, cents: penaltyCents, from: deposit, to: escrow });
-    ledger.move({ at, cents: cents - penaltyCents, from: 'platform', to: escrow });
+    const penalty = { cents, reason: `订单 ${order.orderNo}`, other: escrow, at };
+    penaltyCents = takePenalty(world, order.provider!, order.offer, penalty);
+    ledgerIn(world).move({ at, cents: cents - penaltyCents, from: 'platform', to: escrow });
   }
   giveBack(world, order, cents, at, 'provider_dispute_refund');
   return penaltyCents;
 }
-
-/** The authorization under which the provider serves the order. */
-const directionOf = (world: World, { provider, offer }: Order): string =>
-  providerOf(world, provider!)?.authorizations.find(
-    ({ gameId, serviceType }) => gameId === offer.gameId && serviceType === offer.serviceType,
-  )?.id ?? '';

@@ -70,6 +70,11 @@ class Payments {
     this.takeDue();
   }
 
+  /** Nobody can pay it any more. */
+  close(order: PayOrder) {
+    if (order.payStatus === 'pending') order.payStatus = 'closed';
+  }
+
   /** Takes the payments that have arrived since somebody last asked. */
   takeDue() {
     for (const order of this.orders.values()) {

@@ -1,0 +1,203 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { demoPhones } from '../../accounts';
+import { type AppUser, appUser } from '../../chat/people/app_user';
+import { gamesIn } from '../../games/games';
+import { noticesIn } from '../../notices/notices';
+import { storedPicture } from '../../resources';
+import type { Sandbox } from '../../server';
+import { startSandbox } from '../../testing';
+import { incomeOf } from '../../wallet/books';
+import { ledgerIn } from '../../wallet/ledger';
+import { paymentsIn } from '../../wallet/payments/pay_orders';
+import { day } from '../contracts/contract';
+import { providerOf } from '../providers';
+
+let sandbox: Sandbox;
+let buyer: AppUser;
+let copies: string[];
+
+beforeEach(async () => {
+  sandbox = await startSandbox();
+  buyer = appUser(sandbox, demoPhones.buyer);
+  copies = [storedPicture(sandbox.world, 'contracts/applicant-copy.jpg')];
+});
+afterEach(() => sandbox.stop());
+
+const wish = (gameCode: string, serviceType = 'COMPANION') => {
+  const { id, zones } = gamesIn(sandbox.world).find((game) => game.gameCode === gameCode)!;
+  return { gameId: id, serviceType, zoneIds: [zones[0]!.id] };
+};
+
+const apply = (user: AppUser, ...intents: object[]) =>
+  user.ask('POST /app/provider/onboarding/apply', { intents, agreementAccepted: true });
+
+async function handIn(user: AppUser) {
+  const { id, version } = (await user.ask('GET /app/provider/onboarding/contract')).data;
+  const path = `/app/provider/onboarding/contract/${id}/applicant-copy`;
+  expect(await user.ask(`PUT ${path}`, { attachmentOssIds: copies, version })).toMatchObject({ code: 200 });
+}
+
+async function pay(user: AppUser, contractNo: string) {
+  const path = `/app/provider/contracts/${contractNo}/deposit/pay-orders`;
+  const { data } = await user.ask(`POST ${path}`, { payChannel: 'alipay', fundPassword: '135790' });
+  return data;
+}
+
+const arrive = ({ orderNo }: { orderNo: string }) =>
+  paymentsIn(sandbox.world).pay(paymentsIn(sandbox.world).find(orderNo));
+
+const statusOf = async (user: AppUser) => (await user.ask('GET /app/provider/onboarding/me')).data.status;
+
+test('the whole road: who pays twice has the second payment back, and a refused direction stays closed', async () => {
+  const { world, control } = sandbox;
+  const phone = demoPhones.buyer;
+  control.changeMember({ phone, vipLevel: 2 });
+  const [star, snow] = [wish('star'), wish('snow')];
+  expect((await apply(buyer, star, snow)).data).toMatchObject({ status: 'WAITING_ASSIGNMENT', version: 1 });
+  expect(control.moveApplication({ phone, all: true })).toEqual({ status: 'CONTRACT_PENDING' });
+  expect((await buyer.ask('PUT /app/provider/onboarding/cancel', { version: 4 })).code).toBe(500);
+  await handIn(buyer);
+  expect(await statusOf(buyer)).toBe('REVIEW_PENDING');
+  control.reviewContract({ phone, reject: '第二页看不清' });
+  expect(await statusOf(buyer)).toBe('CONTRACT_PENDING');
+  await handIn(buyer);
+  const refused = [{ gameId: snow.gameId, serviceType: 'COMPANION' as const, reason: '名额已满' }];
+  control.reviewContract({ phone, refused });
+
+  const { contractNo } = (await buyer.ask('GET /app/provider/onboarding/contract')).data;
+  const deposit = () => buyer.ask(`GET /app/provider/contracts/${contractNo}/deposit`);
+  expect((await deposit()).data).toMatchObject({ canPay: true, requiredAmount: 300, paidAmount: 0 });
+  const payments = [await pay(buyer, contractNo), await pay(buyer, contractNo)];
+  expect((await buyer.ask('GET /app/provider/me')).msg).toContain('档案不存在');
+  for (const payment of payments) arrive(payment);
+  const results = await Promise.all(
+    payments.map(({ orderNo }) => buyer.ask(`GET /app/provider/deposit/pay-orders/${orderNo}`)),
+  );
+  expect(results.map(({ data }) => data.excessCents)).toEqual([0, 30_000]);
+  expect(ledgerIn(world).balanceOf(incomeOf(buyer.account))).toBe(30_000);
+  expect(await pay(buyer, contractNo)).toMatchObject({ paymentRequired: false });
+
+  expect(await statusOf(buyer)).toBe('PARTIALLY_APPROVED');
+  const { data } = await buyer.ask('GET /app/provider/me');
+  expect(data).toMatchObject({ shop: null, currentHr: { nickname: '慧姐' }, contract: { effective: true } });
+  expect(data.authorizations).toMatchObject([
+    { gameId: star.gameId, status: 'ACTIVE' },
+    { gameId: snow.gameId, status: 'REJECTED', decisionReason: '名额已满' },
+  ]);
+  expect(data.packages.some(({ listed }: { listed: boolean }) => listed)).toBe(true);
+  const told = noticesIn(world).rows.filter(({ account }) => account === buyer.account);
+  expect(told[0]).toMatchObject({ bizType: 'APPLICATION_PARTIALLY_APPROVED', receiverRole: 'APPLICANT' });
+});
+
+test('who may not apply reads why, and the same request counts once', async () => {
+  const { control } = sandbox;
+  const refusal = async (phone: string, ...wishes: object[]) =>
+    (await apply(appUser(sandbox, phone), ...wishes)).msg;
+  expect(await refusal(demoPhones.newcomer, wish('star'))).toBe('请先完成实名认证');
+  expect(await refusal(demoPhones.hr, wish('star'))).toBe('平台客服不能申请成为大神');
+  expect(await refusal(demoPhones.provider, wish('star'))).toContain('已开通');
+  control.changeMember({ phone: demoPhones.buyer, vipLevel: 0 });
+  expect(await refusal(demoPhones.buyer, wish('cube', 'COACHING'))).toContain('暂未开放入驻');
+  expect(await refusal(demoPhones.buyer, { ...wish('star'), zoneIds: [] })).toContain('接单区服');
+  expect(await refusal(demoPhones.buyer, wish('star'), wish('snow'))).toContain('最多服务 1 个游戏');
+
+  buyer = appUser(sandbox, demoPhones.buyer);
+  const request = { intents: [wish('star')], agreementAccepted: true, requestId: '17' };
+  const [first, second] = [
+    await buyer.ask('POST /app/provider/onboarding/apply', request),
+    await buyer.ask('POST /app/provider/onboarding/apply', request),
+  ];
+  expect(second.data).toEqual(first.data);
+  expect((await apply(buyer, wish('star'))).msg).toBe('已有进行中的入驻申请');
+});
+
+test('an unpaid deposit closes the application, and then its payment too', async () => {
+  const applicant = appUser(sandbox, '13600001115');
+  expect(await statusOf(applicant)).toBe('DEPOSIT_PENDING');
+  const { contractNo } = (await applicant.ask('GET /app/provider/onboarding/contract')).data;
+  const payment = await pay(applicant, contractNo);
+  sandbox.control.moveClock({ ms: 3 * day });
+  const later = appUser(sandbox, '13600001115');
+  expect(await statusOf(later)).toBe('CANCELLED');
+  expect((await later.ask('GET /app/provider/onboarding/contract')).data.status).toBe('TERMINATED');
+  arrive(payment);
+  const { data } = await later.ask(`GET /app/provider/deposit/pay-orders/${payment.orderNo}`);
+  expect(data).toMatchObject({ payStatus: 'closed', appliedCents: 0 });
+});
+
+test('a renewal takes the deposit over; without one it is given back and the direction is free again', async () => {
+  const { control, world } = sandbox;
+  const phone = '13600001100';
+  const former = appUser(sandbox, phone);
+  const archive = async () => (await former.ask('GET /app/provider/contracts')).data;
+  const [old] = await archive();
+  expect(old).toMatchObject({ status: 'EXPIRED', canRequestRenewal: true, depositRefundableAmount: 300 });
+
+  await former.ask('POST /app/provider/contract/renewal-request', { contractNo: old.contractNo });
+  expect(await archive()).toMatchObject([
+    { status: 'REQUESTED', previousContractNo: old.contractNo },
+    {
+      renewalPending: true,
+      renewalStatus: 'REQUESTED',
+      canRequestRenewal: false,
+      depositRefundableAmount: 0,
+    },
+  ]);
+  const refund = `POST /app/provider/contracts/${old.contractNo}/deposit/refund`;
+  expect((await former.ask(refund)).msg).toBe('保证金已转入新的合同');
+  const { id, version } = (await former.ask('GET /app/provider/contract/renewal-signing')).data;
+  const path = `PUT /app/provider/contract/renewal/${id}`;
+  expect((await former.ask(`${path}/withdraw`, { version: version - 1 })).code).toBe(409);
+  expect((await former.ask(`${path}/withdraw`, { version })).code).toBe(200);
+
+  expect((await former.ask(refund)).code).toBe(200);
+  control.reviewRefund({ phone });
+  expect(ledgerIn(world).balanceOf(incomeOf(former.account))).toBe(30_000);
+  expect((await former.ask('GET /app/provider/me')).data.authorizations).toMatchObject([
+    { status: 'REVOKED' },
+  ]);
+});
+
+test('a lower membership leaves a week to choose, and a higher one brings everything back', async () => {
+  const { control, world } = sandbox;
+  const phone = demoPhones.provider;
+  const statuses = async () => {
+    const me = appUser(sandbox, phone);
+    await me.ask('GET /app/provider/identity');
+    return providerOf(world, me.account)!.authorizations.map(({ status }) => status);
+  };
+  const before = await statuses();
+  control.changeMember({ phone, vipLevel: 0 });
+  expect(await statuses()).toEqual(before);
+  const me = appUser(sandbox, phone);
+  const { grace } = (await me.ask('GET /app/member/provider-entitlement')).data;
+  expect(grace).toMatchObject({ targetMaxGames: 1, targetMaxServicesPerGame: 1 });
+  expect((await apply(me, wish('tide'))).msg).toContain('额度调整宽限中');
+  const { gameId, serviceType } = providerOf(world, me.account)!.authorizations.at(-1)!;
+  const path = `PUT /app/member/provider-entitlement/grace/${grace.id}/retain`;
+  expect((await me.ask(path, { version: grace.version, scopes: [{ gameId, serviceType }] })).code).toBe(200);
+
+  control.moveClock({ ms: 8 * day });
+  expect(await statuses()).toEqual([...before.slice(1).fill('SUSPENDED'), 'ACTIVE']);
+  control.changeMember({ phone, vipLevel: 4 });
+  expect(await statuses()).toEqual(before);
+});
+
+test('a direction rests until its deposit is filled up, and for good after a violation', async () => {
+  const { control, world } = sandbox;
+  const phone = demoPhones.secondProvider;
+  const me = appUser(sandbox, phone);
+  const statuses = () => providerOf(world, me.account)!.authorizations.map(({ status }) => status);
+  control.deductDeposit({ phone, yuan: 350, reason: '多次迟到' });
+  expect(statuses()).toEqual(['SUSPENDED', 'ACTIVE']);
+  const [{ contractNo }] = (await me.ask('GET /app/provider/contracts')).data;
+  const { data } = await me.ask(`GET /app/provider/contracts/${contractNo}/deposit`);
+  expect(data.scopes[0]).toMatchObject({ heldAmount: -50, gapAmount: 350 });
+  arrive(await pay(me, contractNo));
+  expect(statuses()).toEqual(['ACTIVE', 'ACTIVE']);
+
+  control.banProvider({ phone, reason: '代打' });
+  expect(statuses()).toEqual(['SUSPENDED', 'SUSPENDED']);
+  const refund = await me.ask(`POST /app/provider/contracts/${contractNo}/deposit/refund`);
+  expect(refund.msg).toContain('30 天');
+});

@@ -1,0 +1,95 @@
+import { accountWith } from '../../control';
+import type { World } from '../../world';
+import { isInForce } from '../contracts/contract';
+import { changeDeposit } from '../contracts/deposits';
+import { decideRefund } from '../contracts/refunds';
+import { approveContract, rejectContract } from '../contracts/signing';
+import { endContract, tellOfContract } from '../contracts/steps';
+import type { Direction } from '../onboarding/application';
+import { rejectApplication } from '../onboarding/applying';
+import { providerOf } from '../providers';
+import { catchUp } from './due';
+import { takePlatformStep } from './platform';
+import { careersIn, contractsOf, openApplicationOf } from './records';
+
+const missing = (phone: string, what: string): never => {
+  throw new Error(`${phone} has no ${what}`);
+};
+
+export const careerControls = {
+  /** The platform and HR do at once what waits for them; with `all` until it is the applicant's turn. */
+  moveApplication(world: World, { phone, all = false }: { phone: string; all?: boolean }) {
+    catchUp(world);
+    const account = accountWith(world, phone);
+    while (takePlatformStep(world, account) && all);
+    return { status: openApplicationOf(world, account)?.status ?? null };
+  },
+
+  rejectApplication(world: World, { phone, reason }: { phone: string; reason: string }) {
+    const account = accountWith(world, phone);
+    rejectApplication(world, openApplicationOf(world, account) ?? missing(phone, 'open application'), reason);
+  },
+
+  reviewContract(
+    world: World,
+    {
+      phone,
+      reject,
+      refused,
+    }: { phone: string; reject?: string; refused?: (Direction & { reason: string })[] },
+  ) {
+    const account = accountWith(world, phone);
+    const contract =
+      contractsOf(world, account).find(({ status }) => status === 'PENDING_REVIEW') ??
+      missing(phone, 'contract in review');
+    if (reject) rejectContract(world, contract, reject);
+    else approveContract(world, contract, refused);
+  },
+
+  /** All contracts in force end now: their time is over, or the platform ends them for a reason. */
+  endContracts(world: World, { phone, reason }: { phone: string; reason?: string }) {
+    catchUp(world);
+    for (const contract of contractsOf(world, accountWith(world, phone))) {
+      if (!isInForce(world, contract)) continue;
+      if (reason) endContract(world, contract, reason, { action: 'REJECT' });
+      else contract.endTime = world.now();
+    }
+    catchUp(world);
+  },
+
+  /** The platform takes yuan from the deposit of a direction, the first one unless told otherwise. */
+  deductDeposit(
+    world: World,
+    {
+      phone,
+      yuan,
+      reason = '平台扣除',
+      direction,
+    }: { phone: string; yuan: number; reason?: string; direction?: Direction },
+  ) {
+    const account = accountWith(world, phone);
+    const contract = contractsOf(world, account).at(-1) ?? missing(phone, 'contract');
+    changeDeposit(world, account, direction ?? contract.directions[0]!, {
+      type: 'ADMIN_DEDUCT',
+      cents: yuan * 100,
+      reason,
+      other: 'platform',
+    });
+    tellOfContract(world, contract, { title: '保证金被扣除', text: reason });
+  },
+
+  reviewRefund(world: World, { phone, reject }: { phone: string; reject?: string }) {
+    const account = accountWith(world, phone);
+    const refund = careersIn(world).refunds.findLast(
+      ({ contract, status }) => contract.account === account && status === 'PENDING',
+    );
+    decideRefund(world, refund ?? missing(phone, 'open refund'), reject);
+  },
+
+  /** Who broke the rules of the house is out for good: his contracts end with it. */
+  banProvider(world: World, { phone, reason }: { phone: string; reason: string }) {
+    const provider = providerOf(world, accountWith(world, phone)) ?? missing(phone, 'business');
+    Object.assign(provider, { status: 'DISABLED', disableReason: reason, violatedAt: world.now() });
+    careerControls.endContracts(world, { phone, reason });
+  },
+};

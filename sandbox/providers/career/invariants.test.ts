@@ -1,0 +1,190 @@
+import { expect, test } from 'vitest';
+import { accountsIn, demoPhones } from '../../accounts';
+import { type AppUser, appUser } from '../../chat/people/app_user';
+import { gamesIn } from '../../games/games';
+import { noticesIn } from '../../notices/notices';
+import { storedPicture } from '../../resources';
+import { startSandbox } from '../../testing';
+import { depositOf } from '../../wallet/books';
+import { ledgerIn } from '../../wallet/ledger';
+import { paymentsIn } from '../../wallet/payments/pay_orders';
+import type { World } from '../../world';
+import { type Contract, day } from '../contracts/contract';
+import { type Application, isFinished } from '../onboarding/application';
+import { packagesOf, providersIn } from '../providers';
+import { applicationsOf, careersIn, contractsOf } from './records';
+
+/** Always the same numbers, so that a failure can be looked at again. */
+function dice(seed: number) {
+  let state = seed;
+  return (sides: number) => {
+    state = (state * 48_271) % 2_147_483_647;
+    return state % sides;
+  };
+}
+
+/** Everything a call could change, as text. */
+function stateOf(world: World): string {
+  const { deposits, ...careers } = careersIn(world);
+  const rights = providersIn(world).map(({ authorizations, quota }) => [authorizations, quota]);
+  const plain = (_: string, value: unknown) =>
+    value && typeof value === 'object' && 'imUserId' in value ? value.imUserId : value;
+  const counts = [noticesIn(world).rows.length, ledgerIn(world).total()];
+  return JSON.stringify([careers, [...deposits], rights, counts], plain);
+}
+
+/** An application and its first contract wait together. */
+const together: Partial<Record<Application['status'], Contract['status'][]>> = {
+  CONTRACT_PENDING: ['DRAFT', 'REJECTED'],
+  REVIEW_PENDING: ['PENDING_REVIEW'],
+  DEPOSIT_PENDING: ['DEPOSIT_PENDING'],
+  APPROVED: ['ACTIVE', 'EXPIRED', 'TERMINATED'],
+  PARTIALLY_APPROVED: ['ACTIVE', 'EXPIRED', 'TERMINATED'],
+  REJECTED: ['TERMINATED'],
+  CANCELLED: ['TERMINATED'],
+};
+
+const sumOf = (amounts: number[]) => amounts.reduce((total, cents) => total + cents, 0);
+
+/** What all deposits together were ever paid. */
+const paidIn = (world: World) =>
+  sumOf([...careersIn(world).deposits.values()].flat().map(({ cents }) => Math.max(cents, 0)));
+
+function checkCareers(world: World, paidBefore: number) {
+  const { applications, contracts, deposits, payments } = careersIn(world);
+  const open = applications.filter((one) => !isFinished(one)).map(({ applicant }) => applicant.id);
+  expect(new Set(open).size).toBe(open.length);
+  for (const { application, status, kind } of contracts) {
+    if (kind === 'INITIAL') expect(together[application.status]).toContain(status);
+  }
+  for (const [key, entries] of deposits) {
+    const held = sumOf(entries.map(({ cents }) => cents));
+    expect([key, ledgerIn(world).balanceOf(depositOf(key))]).toEqual([key, held]);
+  }
+  const paid = payments.filter(({ order }) => order.payStatus === 'paid');
+  const excess = sumOf(paid.map(({ excessCents }) => excessCents));
+  expect(paidIn(world) - paidBefore + excess).toBe(sumOf(paid.map(({ order }) => order.cents)));
+  expect(ledgerIn(world).total()).toBe(0);
+  // The last ones are those whom this test has to do with.
+  for (const provider of [providersIn(world)[0]!, ...providersIn(world).slice(45)]) {
+    const directions = provider.authorizations.map((one) => `${one.gameId} ${one.serviceType}`);
+    expect(new Set(directions).size).toBe(directions.length);
+    for (const { listed, closed, vipLocked, authorization } of packagesOf(world, provider)) {
+      const mayBe = authorization.status === 'ACTIVE' && provider.vipLevel > 0 && !closed && !vipLocked;
+      expect(listed).toBe(mayBe);
+    }
+  }
+}
+
+test('whatever both sides and the platform do, what belongs together stays together', async () => {
+  const sandbox = await startSandbox();
+  const { world, control } = sandbox;
+  const roll = dice(11);
+  const pick = <T>(choices: readonly T[]): T => choices[roll(choices.length)]!;
+  const phones = [demoPhones.provider, demoPhones.buyer, '13600001110', '13600001100', '13600001101'];
+  for (const phone of phones) control.changeMember({ phone, vipLevel: 4 });
+  const signIn = () => phones.map((phone) => appUser(sandbox, phone));
+  let users = signIn();
+  const copies = [storedPicture(world, 'contracts/applicant-copy.jpg')];
+  await users[0]!.ask('GET /app/provider/contracts');
+  const paidBefore = paidIn(world);
+  const seen = new Set<string>();
+
+  const wish = () => {
+    const game = pick(gamesIn(world));
+    const zoneIds = game.zones.slice(0, 1).map(({ id }) => id);
+    return { gameId: game.id, serviceType: pick(['COMPANION', 'COACHING']), zoneIds };
+  };
+  /** What somebody asks for, with the ids and versions that he sees. */
+  const calls: Record<string, (user: AppUser) => Promise<{ code: number }>> = {
+    apply: ({ ask }) =>
+      ask('POST /app/provider/onboarding/apply', { intents: [wish(), wish()], agreementAccepted: true }),
+    async cancel({ ask }) {
+      const { version } = (await ask('GET /app/provider/onboarding/me')).data ?? {};
+      return ask('PUT /app/provider/onboarding/cancel', { version: version - roll(2), reason: '算了' });
+    },
+    async copies({ ask }) {
+      const { id, version } = (await ask('GET /app/provider/onboarding/contract')).data ?? {};
+      const path = `/app/provider/onboarding/contract/${id}/applicant-copy`;
+      return ask(`PUT ${path}`, { attachmentOssIds: copies, version });
+    },
+    async renewalCopies({ ask }) {
+      const { id, version } = (await ask('GET /app/provider/contract/renewal-signing')).data ?? {};
+      const path = `/app/provider/contract/renewal/${id}/${roll(5) ? 'applicant-copy' : 'withdraw'}`;
+      return ask(`PUT ${path}`, { attachmentOssIds: copies, version });
+    },
+    async renew({ ask }) {
+      const { contractNo } =
+        pick<{ contractNo: string }>((await ask('GET /app/provider/contracts')).data) ?? {};
+      return ask('POST /app/provider/contract/renewal-request', { contractNo });
+    },
+    async pay({ ask }) {
+      const contracts = (await ask('GET /app/provider/contracts')).data as { contractNo: string }[];
+      const { contractNo } = roll(3)
+        ? (contracts[0] ?? { contractNo: '' })
+        : pick([...contracts, { contractNo: '' }]);
+      const path = `/app/provider/contracts/${contractNo}/deposit`;
+      const answer = await ask(`POST ${path}/pay-orders`, { payChannel: 'alipay', fundPassword: '135790' });
+      // Sometimes the money comes later, or twice.
+      const { orderNo } = answer.data ?? {};
+      if (orderNo) paymentsIn(world).pay(paymentsIn(world).find(orderNo), roll(3) ? 0 : day * roll(5));
+      return answer;
+    },
+    async refund({ ask }) {
+      const contracts = (await ask('GET /app/provider/contracts')).data as Record<string, string>[];
+      const ended = contracts.find(({ depositRefundableAmount }) => Number(depositRefundableAmount) > 0);
+      return ask(`POST /app/provider/contracts/${ended?.contractNo}/deposit/refund`);
+    },
+  };
+  /** What the platform, HR and time do. */
+  const events: Record<string, (phone: string) => unknown> = {
+    move: (phone) => control.moveApplication({ phone }),
+    rejectContract: (phone) => control.reviewContract({ phone, reject: '看不清' }),
+    rejectApplication: (phone) => roll(4) || control.rejectApplication({ phone, reason: '名额已满' }),
+    deduct: (phone) => roll(3) || control.deductDeposit({ phone, yuan: 100 + roll(400) }),
+    end: (phone) => roll(4) || control.endContracts({ phone, reason: roll(2) ? '违反约定' : undefined }),
+    decideRefund: (phone) => control.reviewRefund({ phone, reject: roll(2) ? '还有纠纷' : undefined }),
+    level: (phone) => control.changeMember({ phone, vipLevel: pick([0, 1, 4, 7]) }),
+    review(phone) {
+      const account = accountsIn(world).withPhone(phone)!;
+      const contract = careersIn(world).contracts.findLast((one) => one.account === account);
+      control.reviewContract({ phone, refused: [{ ...contract!.directions[0]!, reason: '名额已满' }] });
+    },
+  };
+
+  for (let step = 0; step < 300; step++) {
+    if (step % 50 === 49) {
+      control.moveClock({ ms: roll(60) * day });
+      users = signIn();
+    }
+    const user = pick(users);
+    if (roll(2)) {
+      const isInReview = contractsOf(world, user.account).at(-1)?.status === 'PENDING_REVIEW';
+      const usual = isInReview ? ['move', 'rejectContract', 'review'] : ['move'];
+      const name = pick(roll(2) ? usual : Object.keys(events));
+      const before = stateOf(world);
+      try {
+        events[name]!(user.account.phone);
+        seen.add(name);
+      } catch {
+        expect(stateOf(world), name).toBe(before);
+      }
+    } else {
+      // Time brings its own about before somebody is answered.
+      await user.ask('GET /app/provider/identity');
+      const { status } = applicationsOf(world, user.account).at(-1) ?? {};
+      const due = { CONTRACT_PENDING: 'copies', DEPOSIT_PENDING: 'pay' }[status as string];
+      const name = due && roll(2) ? due : pick(Object.keys(calls));
+      const before = stateOf(world);
+      const { code } = await calls[name]!(user);
+      if (code === 200) seen.add(name);
+      else expect(stateOf(world), name).toBe(before);
+    }
+    await user.ask('GET /app/provider/identity');
+    checkCareers(world, paidBefore);
+  }
+  expect([...seen]).toEqual(
+    expect.arrayContaining(['apply', 'cancel', 'copies', 'pay', 'renew', 'end', 'review']),
+  );
+  await sandbox.stop();
+}, 60_000);

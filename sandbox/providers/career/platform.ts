@@ -1,0 +1,67 @@
+import type { Account } from '../../accounts';
+import { gatewayIn } from '../../chat/gateway';
+import type { World } from '../../world';
+import { type Contract, day, takesCopies } from '../contracts/contract';
+import { decideRefund } from '../contracts/refunds';
+import { approveContract, createContract, saveStaffCopies, type Terms } from '../contracts/signing';
+import { type Application, isFinished } from '../onboarding/application';
+import { assignAdviser, startTalk } from '../onboarding/applying';
+import { careersIn, contractsOf, firstApprovedOf } from './records';
+import { staffCopiesIn } from './seeds';
+
+/** How long the back office and HR take for a step. */
+const patience = 6000;
+
+/**
+ * Lets the back office do its part, and HR's too while nobody sits at HR's desk. What was there from the
+ * start stays as it is until somebody touches it.
+ */
+export function letPlatformWork(world: World) {
+  const begin = world.now();
+  const isDue = (at: number) => at > begin && world.now() - at > patience;
+  setInterval(() => {
+    for (const chore of world.chores) chore();
+    const { applications, refunds } = careersIn(world);
+    for (const application of applications) {
+      const isAway = !application.adviser || !gatewayIn(world).isOnline(application.adviser);
+      if (isDue(application.log.at(-1)!.at)) takePlatformStep(world, application.applicant, isAway);
+    }
+    for (const refund of refunds) {
+      if (refund.status === 'PENDING' && isDue(refund.at)) decideRefund(world, refund);
+    }
+  }, 1000).unref();
+}
+
+/** Does what waits for the platform, or for HR; false when only the applicant can go on. */
+export function takePlatformStep(world: World, account: Account, withHr = true): boolean {
+  const application = careersIn(world).applications.findLast((one) => one.applicant === account);
+  if (application && !isFinished(application) && handle(world, application, withHr)) return true;
+  const contract = contractsOf(world, account).findLast(
+    ({ status }) => status === 'PENDING_REVIEW' || status === 'REQUESTED' || status === 'DRAFT',
+  );
+  if (contract?.status === 'PENDING_REVIEW') {
+    approveContract(world, contract);
+    return true;
+  }
+  const adviser = firstApprovedOf(world, account)?.adviser ?? application?.adviser;
+  if (!withHr || !adviser || !contract || !takesCopies(contract) || contract.staffCopies.length) return false;
+  saveStaffCopies(world, adviser, contract, contract.version, termsFor(world, contract.previous));
+  return true;
+}
+
+function handle(world: World, application: Application, withHr: boolean): boolean {
+  const { status, adviser, version } = application;
+  if (status === 'WAITING_ASSIGNMENT') assignAdviser(world, application);
+  else if (status === 'ASSIGNED' && withHr) startTalk(world, adviser!, application, version);
+  else if (status === 'COMMUNICATING' && withHr) {
+    createContract(world, adviser!, application, version, termsFor(world));
+  } else return false;
+  return true;
+}
+
+/** A year from today, or from the end of the contract before. */
+function termsFor(world: World, previous?: Contract): Terms {
+  const midnight = (time: number) => time - ((time + 8 * 3600_000) % day);
+  const startTime = midnight(Math.max(world.now(), (previous?.endTime ?? 0) + 1000));
+  return { startTime, endTime: startTime + 365 * day - 1000, ossIds: staffCopiesIn(world) };
+}

@@ -1,0 +1,60 @@
+import type { Account } from '../../accounts';
+import type { World } from '../../world';
+import { type Application, type Direction, isSameDirection } from '../onboarding/application';
+
+export type ContractStatus =
+  | 'DRAFT'
+  | 'REQUESTED'
+  | 'PENDING_REVIEW'
+  | 'DEPOSIT_PENDING'
+  | 'APPROVED'
+  | 'ACTIVE'
+  | 'REJECTED'
+  | 'EXPIRED'
+  | 'TERMINATED';
+
+/** A paper contract that both sides sign and send in as pictures or PDF files. */
+export interface Contract {
+  readonly id: string;
+  readonly contractNo: string;
+  readonly kind: 'INITIAL' | 'RENEWAL';
+  readonly account: Account;
+  /** The one it began with. Renewals keep it. */
+  readonly application: Application;
+  readonly previous?: Contract;
+  readonly createdAt: number;
+  directions: readonly (Direction & { readonly zoneIds: readonly string[] })[];
+  status: ContractStatus;
+  /** Rises with every change; whoever saves over a newer one is refused. */
+  version: number;
+  /** In milliseconds. HR settles both; a renewal begins without. */
+  startTime?: number;
+  endTime?: number;
+  /** Storage ids, at most nine a side. */
+  staffCopies: readonly string[];
+  applicantCopies: readonly string[];
+  submittedAt?: number;
+  reviewedAt?: number;
+  rejectReason: string;
+  terminateReason: string;
+}
+
+export const day = 86_400_000;
+
+/** Both sides may still change their copies. */
+export const takesCopies = ({ status }: Contract) => ['DRAFT', 'REQUESTED', 'REJECTED'].includes(status);
+
+/** Somebody still has to do something before it can begin. */
+export const isInSigning = (contract: Contract) =>
+  takesCopies(contract) || ['PENDING_REVIEW', 'DEPOSIT_PENDING'].includes(contract.status);
+
+/** What it covers may be served now. */
+export const isInForce = (world: World, { status, endTime = 0 }: Contract) =>
+  status === 'ACTIVE' && endTime > world.now();
+
+export const isOver = (world: World, { status, endTime }: Contract) =>
+  ['EXPIRED', 'TERMINATED'].includes(status) ||
+  (status === 'ACTIVE' && endTime !== undefined && endTime <= world.now());
+
+export const covers = ({ directions }: Contract, direction: Direction) =>
+  directions.some((one) => isSameDirection(one, direction));

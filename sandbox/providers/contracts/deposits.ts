@@ -1,0 +1,94 @@
+import type { Account } from '../../accounts';
+import { type Book, depositOf, type Line } from '../../wallet/books';
+import { earningsOf } from '../../wallet/income/earnings';
+import { ledgerIn } from '../../wallet/ledger';
+import type { World } from '../../world';
+import { careersIn } from '../career/records';
+import type { Direction } from '../onboarding/application';
+import { type Contract, isOver } from './contract';
+
+/** What a provider leaves with the platform for each direction. */
+export const requiredCents = 30_000;
+
+/** A movement of the deposit of one direction. */
+export interface DepositEntry extends Direction {
+  readonly ledgerNo: string;
+  readonly type: 'PAY' | 'TOP_UP' | 'PENALTY' | 'ADMIN_DEDUCT' | 'REFUND';
+  /** Below 0 for what left it. */
+  readonly cents: number;
+  readonly reason: string;
+  readonly at: number;
+}
+
+/** A deposit belongs to a direction, not to a contract, so that a renewal takes it over. */
+export const depositKey = (account: Account, { gameId, serviceType }: Direction) =>
+  `${account.id}:${gameId}:${serviceType}`;
+
+export const depositEntries = (world: World, account: Account, direction: Direction): DepositEntry[] =>
+  careersIn(world).deposits.get(depositKey(account, direction)) ?? [];
+
+/** Below 0 when its owner owes the platform something. */
+export const heldCents = (world: World, account: Account, direction: Direction): number =>
+  depositEntries(world, account, direction).reduce((sum, { cents }) => sum + cents, 0);
+
+/** What is missing under a contract. When it is over, only debts are left to pay. */
+export const gapCents = (world: World, contract: Contract, direction: Direction): number =>
+  Math.max((isOver(world, contract) ? 0 : requiredCents) - heldCents(world, contract.account, direction), 0);
+
+export const contractGap = (world: World, contract: Contract): number =>
+  contract.directions.reduce((sum, direction) => sum + gapCents(world, contract, direction), 0);
+
+export const contractHeld = (world: World, contract: Contract): number =>
+  contract.directions.reduce((sum, direction) => sum + heldCents(world, contract.account, direction), 0);
+
+interface Change {
+  type: DepositEntry['type'];
+  /** Always above 0; the type tells the way it goes. */
+  cents: number;
+  reason?: string;
+  /** Where the money comes from or goes to. */
+  other: Book;
+  line?: Line;
+  at?: number;
+}
+
+/** The one way in which a deposit changes. */
+export function changeDeposit(world: World, account: Account, direction: Direction, change: Change) {
+  const { type, cents, reason = '', other, line, at = world.now() } = change;
+  if (!cents) return;
+  const key = depositKey(account, direction);
+  const isPayment = type === 'PAY' || type === 'TOP_UP';
+  const [from, to] = isPayment ? [other, depositOf(key)] : [depositOf(key), other];
+  ledgerIn(world).move({ cents, from, to, at, in: line });
+  const { gameId, serviceType } = direction;
+  const { deposits } = careersIn(world);
+  const entry = { ledgerNo: `BZ${world.newId()}`, gameId, serviceType, type, reason, at };
+  deposits.set(key, [...(deposits.get(key) ?? []), { ...entry, cents: isPayment ? cents : -cents }]);
+}
+
+/** A verdict takes what is there, and leaves no debt. */
+export function takePenalty(
+  world: World,
+  account: Account,
+  direction: Direction,
+  { cents, ...change }: { cents: number; reason: string; other: Book; at: number },
+): number {
+  const taken = Math.min(cents, Math.max(heldCents(world, account, direction), 0));
+  changeDeposit(world, account, direction, { type: 'PENALTY', cents: taken, ...change });
+  return taken;
+}
+
+/** Fills the gaps with a payment. What nothing needs any more goes to the income account; that is returned. */
+export function spreadPayment(world: World, contract: Contract, cents: number, bizId: string): number {
+  const { account } = contract;
+  let left = cents;
+  for (const direction of contract.directions) {
+    const part = Math.min(left, gapCents(world, contract, direction));
+    const type = depositEntries(world, account, direction).length ? 'TOP_UP' : 'PAY';
+    changeDeposit(world, account, direction, { type, cents: part, other: 'outside' });
+    left -= part;
+  }
+  const line = { type: 'provider_deposit_refund', bizId, exemptCents: left } as const;
+  ledgerIn(world).move({ cents: left, from: 'outside', to: earningsOf(world, account), in: line });
+  return left;
+}

@@ -1,0 +1,87 @@
+import { allOrders } from '../../orders/orders';
+import { refuse } from '../../routes';
+import { earningsOf } from '../../wallet/income/earnings';
+import type { World } from '../../world';
+import { careersIn, contractsOf } from '../career/records';
+import { isSameDirection } from '../onboarding/application';
+import { providerOf } from '../providers';
+import { type Contract, covers, day, isOver } from './contract';
+import { changeDeposit, contractGap, contractHeld, heldCents } from './deposits';
+import { tellOfContract } from './steps';
+
+export interface Refund {
+  readonly refundNo: string;
+  readonly contract: Contract;
+  readonly requestedCents: number;
+  readonly at: number;
+  status: 'PENDING' | 'APPROVED' | 'REJECTED';
+  rejectReason: string;
+}
+
+/** The latest one. */
+export const refundOf = (world: World, contract: Contract): Refund | undefined =>
+  careersIn(world).refunds.findLast((refund) => refund.contract === contract);
+
+/** Deposits of somebody who broke the rules stay a while, in case buyers still complain. */
+const pauseAfterViolation = 30 * day;
+
+/** Why the deposit cannot be given back now; nothing when it can. */
+export function refundBlock(world: World, contract: Contract): string {
+  const { account, directions } = contract;
+  const provider = providerOf(world, account);
+  if (!isOver(world, contract)) return '合同到期后可以申请退还';
+  if (contractGap(world, contract)) return '请先补齐欠款';
+  if (contractHeld(world, contract) <= 0) return '没有可退还的保证金';
+  if (refundOf(world, contract)?.status === 'PENDING') return '退款申请正在审核';
+  const isUsed = contractsOf(world, account).some(
+    (other) => !isOver(world, other) && directions.some((direction) => covers(other, direction)),
+  );
+  if (isUsed) return '保证金已转入新的合同';
+  if (provider?.violatedAt !== undefined && world.now() < provider.violatedAt + pauseAfterViolation)
+    return '停用满 30 天后可以申请退还';
+  const isOpen = allOrders(world).some(
+    ({ provider: taker, status, offer }) =>
+      taker === account &&
+      !['COMPLETED', 'CANCELLED', 'REFUNDED'].includes(status) &&
+      directions.some((direction) => isSameDirection(direction, offer)),
+  );
+  return isOpen ? '还有进行中的订单或纠纷' : '';
+}
+
+export function requestRefund(world: World, contract: Contract): Refund {
+  const block = refundBlock(world, contract);
+  if (block) refuse(block);
+  const refund: Refund = {
+    refundNo: `TK${world.newId()}`,
+    contract,
+    requestedCents: contractHeld(world, contract),
+    at: world.now(),
+    status: 'PENDING',
+    rejectReason: '',
+  };
+  careersIn(world).refunds.push(refund);
+  return refund;
+}
+
+/** The platform gives a deposit back, free of tax, or says why not. */
+export function decideRefund(world: World, refund: Refund, rejectReason = '') {
+  if (refund.status !== 'PENDING') refuse('退款申请已处理');
+  const { contract, refundNo } = refund;
+  const { account } = contract;
+  refund.status = rejectReason ? 'REJECTED' : 'APPROVED';
+  refund.rejectReason = rejectReason;
+  for (const direction of rejectReason ? [] : contract.directions) {
+    const cents = Math.max(heldCents(world, account, direction), 0);
+    const line = { type: 'provider_deposit_refund', bizId: refundNo, exemptCents: cents } as const;
+    changeDeposit(world, account, direction, {
+      type: 'REFUND',
+      cents,
+      other: earningsOf(world, account),
+      line,
+    });
+  }
+  tellOfContract(world, contract, {
+    title: rejectReason ? '保证金退还未通过' : '保证金已退还',
+    text: rejectReason || '已退回收益账户',
+  });
+}

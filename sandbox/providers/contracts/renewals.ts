@@ -1,0 +1,60 @@
+import type { Account } from '../../accounts';
+import { refuse } from '../../routes';
+import type { World } from '../../world';
+import { careersIn, contractsOf, keepContract } from '../career/records';
+import { checkVersion } from '../onboarding/steps';
+import { providerOf } from '../providers';
+import { isRevoked } from '../rights/authorization';
+import { type Contract, day, isInSigning, takesCopies } from './contract';
+import { refundOf } from './refunds';
+import { newContract } from './signing';
+import { endContract, takeContractStep } from './steps';
+
+/** What follows a contract, if anything does; one that was withdrawn counts for nothing. */
+export const renewalOf = (world: World, contract: Contract): Contract | undefined =>
+  contractsOf(world, contract.account).find(
+    ({ previous, status }) => previous === contract && status !== 'TERMINATED',
+  );
+
+/** There is one page for renewals, so only one is signed at a time. */
+export const renewalInSigning = (world: World, account: Account): Contract | undefined =>
+  contractsOf(world, account).find((contract) => contract.kind === 'RENEWAL' && isInSigning(contract));
+
+const directionsLeft = (world: World, { account, directions }: Contract) =>
+  directions.filter((direction) => !isRevoked(world, account, direction));
+
+export const canRequestRenewal = (world: World, contract: Contract): boolean =>
+  ['ACTIVE', 'EXPIRED'].includes(contract.status) &&
+  world.now() >= (contract.endTime ?? 0) - 30 * day &&
+  providerOf(world, contract.account)?.status === 'ACTIVE' &&
+  !renewalOf(world, contract) &&
+  !renewalInSigning(world, contract.account) &&
+  !['PENDING', 'APPROVED'].includes(refundOf(world, contract)?.status ?? '') &&
+  directionsLeft(world, contract).length > 0;
+
+export function requestRenewal(world: World, previous: Contract): Contract {
+  if (!canRequestRenewal(world, previous)) refuse('这份合同当前不能申请续约');
+  const { account, application } = previous;
+  const renewal = newContract(world, {
+    kind: 'RENEWAL',
+    account,
+    application,
+    previous,
+    directions: directionsLeft(world, previous),
+    status: 'REQUESTED',
+  });
+  keepContract(careersIn(world), renewal);
+  takeContractStep(world, renewal, {
+    action: 'CONTRACT_PENDING',
+    title: '续约已发起',
+    text: '等待双方上传本次合同副本',
+    by: account,
+  });
+  return renewal;
+}
+
+export function withdrawRenewal(world: World, renewal: Contract, version: number) {
+  checkVersion(renewal, version);
+  if (renewal.kind !== 'RENEWAL' || !takesCopies(renewal)) refuse('当前阶段不能撤回续约');
+  endContract(world, renewal, '大神撤回了续约申请', { action: 'CANCEL', by: renewal.account });
+}

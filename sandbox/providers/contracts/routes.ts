@@ -1,0 +1,79 @@
+import { firstTime } from '../../repeats';
+import { type Call, type Routes, refuse } from '../../routes';
+import { checkFundPassword } from '../../wallet/fund_password';
+import { payChannels, paymentsIn, payRecord } from '../../wallet/payments/pay_orders';
+import { careersIn, contractsOf } from '../career/records';
+import { copiesOf } from '../onboarding/routes';
+import type { Contract } from './contract';
+import { contractGap } from './deposits';
+import { requestRefund } from './refunds';
+import { renewalInSigning, requestRenewal, withdrawRenewal } from './renewals';
+import { contractNumbered, contractWith, receiveDeposit, saveApplicantCopies } from './signing';
+import { archiveRecord, canPay, depositRecord, signingRecord } from './view';
+
+export const contractRoutes: Routes = {
+  /** The latest first. */
+  'GET /app/provider/contracts': ({ world, me }) =>
+    contractsOf(world, me)
+      .toReversed()
+      .map((contract) => archiveRecord(world, contract)),
+
+  'GET /app/provider/contracts/:contractNo/deposit': (call) => depositRecord(call.world, numbered(call)),
+
+  'POST /app/provider/contracts/:contractNo/deposit/refund': (call) =>
+    firstTime(call, () => void requestRefund(call.world, numbered(call))),
+
+  'GET /app/provider/deposit/pay-channels': ({ text }) => (text('platform') === 'ios' ? [] : payChannels),
+
+  'POST /app/provider/contracts/:contractNo/deposit/pay-orders': (call) => {
+    checkFundPassword(call);
+    return payDeposit(call, numbered(call));
+  },
+
+  'GET /app/provider/deposit/pay-orders/:orderNo': ({ world, me, param }) => {
+    const { orderNo, payStatus, cents } = paymentsIn(world).findOwn(me, param('orderNo'));
+    const { excessCents = 0 } =
+      careersIn(world).payments.find(({ order }) => order.orderNo === orderNo) ?? {};
+    const appliedCents = payStatus === 'paid' ? cents - excessCents : 0;
+    return { orderNo, payStatus, appliedCents, excessCents };
+  },
+
+  'POST /app/provider/contract/renewal-request': (call) =>
+    firstTime(call, () => {
+      const previous = contractNumbered(call.world, call.me, call.text('contractNo'));
+      return { contractId: requestRenewal(call.world, previous).id };
+    }),
+
+  'GET /app/provider/contract/renewal-signing': ({ world, me }) => {
+    const renewal = renewalInSigning(world, me);
+    return renewal && signingRecord(world, renewal);
+  },
+
+  'PUT /app/provider/contract/renewal/:id/applicant-copy': (call) =>
+    saveApplicantCopies(call.world, renewalOfCall(call), call.int('version'), copiesOf(call)),
+
+  'PUT /app/provider/contract/renewal/:id/withdraw': (call) =>
+    withdrawRenewal(call.world, renewalOfCall(call), call.int('version')),
+};
+
+const numbered = ({ world, me, param }: Call) => contractNumbered(world, me, param('contractNo'));
+
+const renewalOfCall = ({ world, me, param }: Call) => contractWith(world, me, param('id'));
+
+function payDeposit({ world, me, text }: Call, contract: Contract) {
+  const cents = contractGap(world, contract);
+  if (!cents) return { paymentRequired: false, summary: depositRecord(world, contract) };
+  if (!canPay(world, contract)) refuse('合同核验通过后才能缴纳保证金');
+  const order = paymentsIn(world).open({
+    account: me,
+    cents,
+    channel: text('payChannel'),
+    subject: '合同保证金',
+    onPaid: () => {
+      payment.excessCents = receiveDeposit(world, contract, cents, order.orderNo);
+    },
+  });
+  const payment = { order, contract, excessCents: 0 };
+  careersIn(world).payments.push(payment);
+  return { ...payRecord(order), paymentRequired: true, summary: depositRecord(world, contract) };
+}

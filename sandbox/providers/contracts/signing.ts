@@ -1,0 +1,210 @@
+import type { Account } from '../../accounts';
+import { resourceUrl } from '../../resources';
+import { refuse } from '../../routes';
+import { dayText, type World } from '../../world';
+import { careersIn, contractsOf, keepContract } from '../career/records';
+import type { Application, Direction } from '../onboarding/application';
+import { isSameDirection } from '../onboarding/application';
+import { checkAdviser, rejectApplication } from '../onboarding/applying';
+import { checkVersion } from '../onboarding/steps';
+import { openDirections } from '../rights/authorization';
+import { type Contract, day, takesCopies } from './contract';
+import { contractGap, requiredCents, spreadPayment } from './deposits';
+import { takeContractStep } from './steps';
+
+/** What HR settles: the days between which a contract is valid, and HR's copies of it. */
+export interface Terms {
+  startTime: number;
+  endTime: number;
+  ossIds: readonly string[];
+}
+
+export const mostCopies = 9;
+/** How long an applicant has to pay his deposit. */
+const timeToPay = 3 * day;
+
+export const newContract = (
+  world: World,
+  known: Pick<Contract, 'kind' | 'account' | 'application' | 'directions' | 'status'> & Partial<Contract>,
+): Contract => ({
+  id: world.newId(),
+  contractNo: `HT${20_260_001 + careersIn(world).contracts.length}`,
+  createdAt: world.now(),
+  version: 1,
+  staffCopies: [],
+  applicantCopies: [],
+  rejectReason: '',
+  terminateReason: '',
+  ...known,
+});
+
+/** HR prepares the one contract of an application. */
+export function createContract(
+  world: World,
+  hr: Account,
+  application: Application,
+  version: number,
+  terms: Terms,
+): Contract {
+  checkAdviser(application, hr);
+  checkVersion(application, version);
+  if (application.status !== 'COMMUNICATING') refuse('当前阶段不能新建合同');
+  checkTerms(world, terms, 'INITIAL');
+  const directions = application.intents.map(({ gameId, serviceType, zoneIds }) => ({
+    gameId,
+    serviceType,
+    zoneIds,
+  }));
+  const contract = newContract(world, {
+    kind: 'INITIAL',
+    account: application.applicant,
+    application,
+    directions,
+    status: 'DRAFT',
+    startTime: terms.startTime,
+    endTime: terms.endTime,
+    staffCopies: terms.ossIds,
+  });
+  keepContract(careersIn(world), contract);
+  takeContractStep(world, contract, {
+    action: 'CONTRACT_PENDING',
+    title: '合同已创建',
+    text: '请上传你的合同副本',
+    by: hr,
+  });
+  return contract;
+}
+
+function checkTerms(world: World, { startTime, endTime, ossIds }: Terms, kind: Contract['kind']) {
+  if (!startTime || !endTime || endTime < startTime) refuse('合同结束日期不能早于开始日期');
+  if (kind === 'INITIAL' && dayText(startTime) > dayText(world.now())) refuse('合同开始日期不能晚于今天');
+  checkCopies(world, ossIds);
+}
+
+function checkCopies(world: World, ossIds: readonly string[]) {
+  if (ossIds.length > mostCopies) refuse(`合同副本最多 ${mostCopies} 个附件`);
+  for (const ossId of ossIds) resourceUrl(world, ossId);
+}
+
+export function saveStaffCopies(
+  world: World,
+  hr: Account,
+  contract: Contract,
+  version: number,
+  terms: Terms,
+) {
+  checkCopiesWanted(contract, version);
+  checkTerms(world, terms, contract.kind);
+  const { startTime, endTime, ossIds: staffCopies } = terms;
+  Object.assign(contract, { startTime, endTime, staffCopies });
+  handIn(world, contract, hr, '人事已上传合同副本');
+}
+
+export function saveApplicantCopies(
+  world: World,
+  contract: Contract,
+  version: number,
+  ossIds: readonly string[],
+) {
+  checkCopiesWanted(contract, version);
+  if (!ossIds.length) refuse('请先添加合同副本');
+  checkCopies(world, ossIds);
+  contract.applicantCopies = ossIds;
+  handIn(world, contract, contract.account, '申请人已上传合同副本');
+}
+
+function checkCopiesWanted(contract: Contract, version: number) {
+  checkVersion(contract, version);
+  if (!takesCopies(contract)) refuse('合同已提交，当前不能修改副本');
+}
+
+/** With copies of both sides the check begins by itself. */
+function handIn(world: World, contract: Contract, by: Account, text: string) {
+  const isComplete = contract.staffCopies.length > 0 && contract.applicantCopies.length > 0;
+  if (!isComplete) {
+    takeContractStep(world, contract, { action: 'CONTRACT_SUBMIT', title: '合同副本已更新', text, by });
+    return;
+  }
+  contract.submittedAt = world.now();
+  contract.rejectReason = '';
+  takeContractStep(world, contract, {
+    action: 'SUBMIT_REVIEW',
+    to: 'PENDING_REVIEW',
+    title: '合同核验中',
+    text: '双方合同副本已提交，等待后台核验',
+    by,
+  });
+}
+
+const checkInReview = ({ status }: Contract) => {
+  if (status !== 'PENDING_REVIEW') refuse('合同不在核验中');
+};
+
+export function rejectContract(world: World, contract: Contract, reason: string) {
+  checkInReview(contract);
+  Object.assign(contract, { rejectReason: reason, reviewedAt: world.now() });
+  takeContractStep(world, contract, {
+    action: 'CONTRACT_REJECTED',
+    to: 'REJECTED',
+    title: '合同核验未通过',
+    text: reason,
+  });
+}
+
+/** The platform can let a contract through and refuse single directions, which leave it. */
+export function approveContract(
+  world: World,
+  contract: Contract,
+  refused: (Direction & { reason: string })[] = [],
+) {
+  checkInReview(contract);
+  const refusalOf = (direction: Direction) => refused.find((one) => isSameDirection(one, direction));
+  const directions = contract.directions.filter((direction) => !refusalOf(direction));
+  if (!directions.length) return rejectApplication(world, contract.application, refused[0]!.reason);
+  contract.directions = directions;
+  contract.reviewedAt = world.now();
+  if (contract.kind === 'INITIAL') {
+    for (const intent of contract.application.intents) {
+      const refusal = refusalOf(intent);
+      intent.reviewStatus = refusal ? 'REJECTED' : 'APPROVED';
+      intent.rejectReason = refusal?.reason ?? '';
+    }
+  }
+  if (!contractGap(world, contract)) return beginContract(world, contract);
+  if (contract.kind === 'INITIAL') contract.application.payDeadline = world.now() + timeToPay;
+  takeContractStep(world, contract, {
+    action: 'CONTRACT_VERIFIED',
+    to: 'DEPOSIT_PENDING',
+    title: '合同核验通过',
+    text: `请缴纳保证金，每个方向 ${requiredCents / 100} 元`,
+  });
+}
+
+/** Money for the deposit of a contract has arrived; gives what was not needed. */
+export function receiveDeposit(world: World, contract: Contract, cents: number, orderNo: string): number {
+  const excessCents = spreadPayment(world, contract, cents, orderNo);
+  if (contract.status === 'DEPOSIT_PENDING' && !contractGap(world, contract)) beginContract(world, contract);
+  return excessCents;
+}
+
+/** Everything is settled: the contract begins, or waits for its first day. */
+function beginContract(world: World, contract: Contract) {
+  const { application, startTime = 0 } = contract;
+  const isFirst = contract.kind === 'INITIAL';
+  const isPartial = application.intents.some(({ reviewStatus }) => reviewStatus === 'REJECTED');
+  if (isFirst) openDirections(world, application);
+  takeContractStep(world, contract, {
+    action: 'APPROVE',
+    to: startTime > world.now() ? 'APPROVED' : 'ACTIVE',
+    applicationTo: isPartial ? 'PARTIALLY_APPROVED' : 'APPROVED',
+    title: isFirst ? '大神服务已开通' : '续约合同已生效',
+    text: isFirst ? '现在可以去大神中心布置主页、上架套餐' : '你的服务不会中断',
+  });
+}
+
+/** The contract that an application or a renewal is about. */
+export const contractWith = (world: World, account: Account, id: string): Contract =>
+  contractsOf(world, account).find((contract) => contract.id === id) ?? refuse('合同不存在');
+
+export const contractNumbered = (world: World, account: Account, contractNo: string): Contract =>
+  contractsOf(world, account).find((contract) => contract.contractNo === contractNo) ?? refuse('合同不存在');

@@ -1,0 +1,81 @@
+import { sendNotice } from '../../notices/notices';
+import type { World } from '../../world';
+import { firstApprovedOf } from '../career/records';
+import { type Application, type ApplicationStatus, isFinished } from '../onboarding/application';
+import { type Step, takeStep, writeLog } from '../onboarding/steps';
+import type { Contract, ContractStatus } from './contract';
+
+export interface ContractStep extends Omit<Step, 'to'> {
+  to?: ContractStatus;
+  /** Where the application goes that a first contract belongs to; else it follows the contract. */
+  applicationTo?: ApplicationStatus;
+}
+
+/** An application and its first contract wait together. */
+const together: Partial<Record<ContractStatus, ApplicationStatus>> = {
+  DRAFT: 'CONTRACT_PENDING',
+  REJECTED: 'CONTRACT_PENDING',
+  PENDING_REVIEW: 'REVIEW_PENDING',
+  DEPOSIT_PENDING: 'DEPOSIT_PENDING',
+  TERMINATED: 'CANCELLED',
+};
+
+/** Whatever happens to a contract happens here, and its application moves in the same step. */
+export function takeContractStep(
+  world: World,
+  contract: Contract,
+  { applicationTo, to, ...step }: ContractStep,
+) {
+  const { application } = contract;
+  contract.status = to ?? contract.status;
+  contract.version += 1;
+  if (!isFinished(application)) {
+    takeStep(world, application, { ...step, to: applicationTo ?? together[contract.status] });
+    return;
+  }
+  writeLog(world, application, step, true);
+  tellOfContract(world, contract, step);
+}
+
+/** Tells the provider and his adviser, but not the one who did it. */
+export function tellOfContract(
+  world: World,
+  { account, status, contractNo, application }: Contract,
+  { title, text, by }: Pick<Step, 'title' | 'text' | 'by'>,
+) {
+  const told = { domain: 'HR', bizType: status, bizNo: contractNo, title } as const;
+  const adviser = adviserOf(world, application);
+  if (by !== account) {
+    sendNotice(world, account, {
+      ...told,
+      content: text,
+      receiverRole: 'PROVIDER',
+      targetType: 'CONTRACT_DEPOSIT',
+      targetExtra: { contractNo },
+      actionRequired: ['REQUESTED', 'DRAFT', 'REJECTED', 'DEPOSIT_PENDING'].includes(status),
+    });
+  }
+  if (adviser && by !== adviser) {
+    sendNotice(world, adviser, {
+      ...told,
+      content: `${account.nickname}：${text}`,
+      targetType: 'HR_RELATION_DETAIL',
+      targetId: firstApprovedOf(world, account)?.id ?? '',
+      actionRequired: status === 'REQUESTED',
+    });
+  }
+}
+
+const adviserOf = (world: World, application: Application) =>
+  firstApprovedOf(world, application.applicant)?.adviser ?? application.adviser;
+
+/** Ends a contract for good, before or after it began. */
+export function endContract(
+  world: World,
+  contract: Contract,
+  reason: string,
+  step: Partial<ContractStep> & Pick<ContractStep, 'action'>,
+) {
+  contract.terminateReason = reason;
+  takeContractStep(world, contract, { title: '合同已终止', text: reason, ...step, to: 'TERMINATED' });
+}

@@ -1,0 +1,166 @@
+import { gamesIn } from '../../games/games';
+import { resourceUrl } from '../../resources';
+import type { World } from '../../world';
+import { isSameDirection } from '../onboarding/application';
+import { providerOf } from '../providers';
+import { type Contract, day, isInForce, isInSigning, isOver } from './contract';
+import { contractGap, contractHeld, depositEntries, gapCents, heldCents, requiredCents } from './deposits';
+import { refundBlock, refundOf } from './refunds';
+import { canRequestRenewal, renewalOf } from './renewals';
+
+const yuan = (cents: number) => cents / 100;
+
+const urlsOf = (world: World, ossIds: readonly string[]) => ossIds.map((ossId) => resourceUrl(world, ossId));
+
+/** Nothing is known about the deposit before the contract was checked. */
+const depositStatusOf = (world: World, contract: Contract): string => {
+  if (!contract.reviewedAt || contract.status === 'REJECTED') return '';
+  return contractGap(world, contract) ? 'DEPOSIT_DEFICIENT' : 'SUFFICIENT';
+};
+
+const isRenewing = (renewal: Contract | undefined) =>
+  renewal !== undefined && (isInSigning(renewal) || renewal.status === 'APPROVED');
+
+/** A contract as the provider's own record names it. */
+export function contractSummary(world: World, contract: Contract) {
+  const { contractNo, status, startTime, endTime = 0 } = contract;
+  const effective = isInForce(world, contract);
+  return {
+    contractNo,
+    status,
+    startTime,
+    endTime,
+    effective,
+    expiring: effective && endTime < world.now() + 30 * day,
+    expired: isOver(world, contract),
+    renewalPending: isRenewing(renewalOf(world, contract)),
+    depositStatus: depositStatusOf(world, contract),
+  };
+}
+
+/** Regions can be changed after signing; then the contract shows those he serves now. */
+function scopesOf(world: World, { account, directions }: Contract) {
+  return directions.map((direction) => {
+    const { gameId, serviceType } = direction;
+    const { gameName, iconUrl, themeColor, zones } = gamesIn(world).find(({ id }) => id === gameId)!;
+    const own = providerOf(world, account)?.authorizations.find((one) => isSameDirection(one, direction));
+    const zoneIds = own?.zoneIds ?? direction.zoneIds;
+    return {
+      gameId,
+      gameName,
+      gameIconUrl: iconUrl,
+      themeColor,
+      serviceType,
+      status: own?.status ?? 'PENDING',
+      zoneNames: zones.filter(({ id }) => zoneIds.includes(id)).map(({ zoneName }) => zoneName),
+    };
+  });
+}
+
+/** What the one who signs it works with. */
+export const signingRecord = (world: World, contract: Contract) => ({
+  id: contract.id,
+  contractNo: contract.contractNo,
+  status: contract.status,
+  startTime: contract.startTime,
+  endTime: contract.endTime,
+  staffAttachmentUrls: urlsOf(world, contract.staffCopies),
+  applicantAttachmentOssIds: contract.applicantCopies,
+  applicantAttachmentUrls: urlsOf(world, contract.applicantCopies),
+  rejectReason: contract.rejectReason,
+  version: contract.version,
+  scopes: scopesOf(world, contract),
+});
+
+/** A contract in the archive; HR reads the same. */
+export function archiveRecord(world: World, contract: Contract) {
+  const renewal = renewalOf(world, contract);
+  return {
+    ...signingRecord(world, contract),
+    previousContractNo: contract.previous?.contractNo,
+    contractType: contract.kind,
+    submittedTime: contract.submittedAt,
+    reviewedTime: contract.reviewedAt,
+    terminateReason: contract.terminateReason,
+    createTime: contract.createdAt,
+    depositStatus: depositStatusOf(world, contract),
+    ...depositAmounts(world, contract),
+    renewalPending: isRenewing(renewal),
+    renewalStatus: renewal?.status,
+    renewalContractNo: renewal?.contractNo,
+    canRequestRenewal: canRequestRenewal(world, contract),
+  };
+}
+
+function depositAmounts(world: World, contract: Contract) {
+  const entries = entriesOf(world, contract);
+  const forfeited = entries
+    .filter(({ type }) => ['PENALTY', 'ADMIN_DEDUCT'].includes(type))
+    .reduce((sum, { cents }) => sum - cents, 0);
+  const held = contractHeld(world, contract);
+  return {
+    depositRequiredAmount: yuan(requiredCents * contract.directions.length),
+    depositPaidAmount: yuan(Math.max(held, 0)),
+    depositForfeitedAmount: yuan(forfeited),
+    depositRefundableAmount: refundBlock(world, contract) ? 0 : yuan(held),
+  };
+}
+
+const entriesOf = (world: World, { account, directions }: Contract) =>
+  directions.flatMap((direction) => depositEntries(world, account, direction)).sort((a, b) => b.at - a.at);
+
+/** Before the check nothing is due, and a contract that never began owes nothing. */
+export const canPay = (world: World, contract: Contract) =>
+  (contract.status === 'APPROVED' ||
+    contract.status === 'DEPOSIT_PENDING' ||
+    isInForceOrOver(world, contract)) &&
+  contractGap(world, contract) > 0;
+
+const isInForceOrOver = (world: World, contract: Contract) =>
+  isInForce(world, contract) || isOver(world, contract);
+
+export function depositRecord(world: World, contract: Contract) {
+  const amounts = depositAmounts(world, contract);
+  const { account, application, status, kind } = contract;
+  const block = refundBlock(world, contract);
+  const refund = refundOf(world, contract);
+  const gameNameOf = (gameId: string) => gamesIn(world).find(({ id }) => id === gameId)!.gameName;
+  return {
+    contractNo: contract.contractNo,
+    status: depositStatusOf(world, contract),
+    requiredAmount: amounts.depositRequiredAmount,
+    paidAmount: amounts.depositPaidAmount,
+    forfeitedAmount: amounts.depositForfeitedAmount,
+    refundableAmount: amounts.depositRefundableAmount,
+    canPay: canPay(world, contract),
+    payDeadline:
+      kind === 'INITIAL' && status === 'DEPOSIT_PENDING' && application.payDeadline
+        ? new Date(application.payDeadline).toISOString()
+        : undefined,
+    canApplyRefund: !block,
+    refundBlockReason: block,
+    scopes: contract.directions.map((direction) => ({
+      gameName: gameNameOf(direction.gameId),
+      serviceType: direction.serviceType,
+      requiredAmount: yuan(requiredCents),
+      heldAmount: yuan(heldCents(world, account, direction)),
+      gapAmount: yuan(gapCents(world, contract, direction)),
+    })),
+    ledger: entriesOf(world, contract).map(({ gameId, serviceType, type, cents, reason, ledgerNo, at }) => ({
+      ledgerNo,
+      gameName: gameNameOf(gameId),
+      serviceType,
+      entryType: type,
+      changeAmount: yuan(cents),
+      reason,
+      createTime: new Date(at).toISOString(),
+    })),
+    refund: refund && {
+      refundNo: refund.refundNo,
+      status: refund.status,
+      requestedAmount: yuan(refund.requestedCents),
+      approvedAmount: refund.status === 'APPROVED' ? yuan(refund.requestedCents) : 0,
+      rejectReason: refund.rejectReason,
+    },
+  };
+}

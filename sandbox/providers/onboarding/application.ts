@@ -1,0 +1,81 @@
+import type { Account } from '../../accounts';
+import type { ServiceType } from '../../games/games';
+
+export type ApplicationStatus =
+  | 'WAITING_ASSIGNMENT'
+  | 'ASSIGNED'
+  | 'COMMUNICATING'
+  | 'CONTRACT_PENDING'
+  | 'REVIEW_PENDING'
+  | 'DEPOSIT_PENDING'
+  | 'APPROVED'
+  | 'PARTIALLY_APPROVED'
+  | 'REJECTED'
+  | 'CANCELLED';
+
+/** One kind of service in one game: what somebody applies for, signs for and is allowed to do. */
+export interface Direction {
+  readonly gameId: string;
+  readonly serviceType: ServiceType;
+}
+
+export const isSameDirection = (one: Direction, other: Direction) =>
+  one.gameId === other.gameId && one.serviceType === other.serviceType;
+
+export interface Intent extends Direction {
+  readonly id: string;
+  readonly zoneIds: string[];
+  reviewStatus: 'PENDING' | 'APPROVED' | 'REJECTED';
+  rejectReason: string;
+}
+
+/** Somebody wants to become a provider, or a provider wants to serve in more directions. */
+export interface Application {
+  readonly id: string;
+  readonly applicationNo: string;
+  readonly applicant: Account;
+  readonly intents: Intent[];
+  readonly submittedAt: number;
+  status: ApplicationStatus;
+  /** Rises with every step; a change that was meant for an older state is refused. */
+  version: number;
+  /** The HR person who looks after it. */
+  adviser?: Account;
+  talkSince?: number;
+  /** Until when the deposit has to be paid. */
+  payDeadline?: number;
+  rejectReason: string;
+  readonly log: LogEntry[];
+}
+
+export interface LogEntry {
+  readonly id: string;
+  readonly action: ApplicationAction;
+  readonly from: ApplicationStatus | '';
+  readonly to: ApplicationStatus;
+  readonly by: 'APPLICANT' | 'HR' | 'PLATFORM';
+  readonly text: string;
+  readonly at: number;
+  /** It is about a later contract, and says nothing of how the application gets on. */
+  readonly isRenewal: boolean;
+}
+
+export type ApplicationAction =
+  | 'SUBMIT'
+  | 'AUTO_ASSIGN'
+  | 'START_COMMUNICATION'
+  | 'CONTRACT_PENDING'
+  | 'CONTRACT_SUBMIT'
+  | 'SUBMIT_REVIEW'
+  | 'CONTRACT_REJECTED'
+  | 'CONTRACT_VERIFIED'
+  | 'APPROVE'
+  | 'REJECT'
+  | 'CANCEL';
+
+const finished: ApplicationStatus[] = ['APPROVED', 'PARTIALLY_APPROVED', 'REJECTED', 'CANCELLED'];
+
+export const isFinished = ({ status }: Application) => finished.includes(status);
+
+export const isApproved = ({ status }: Application) =>
+  status === 'APPROVED' || status === 'PARTIALLY_APPROVED';

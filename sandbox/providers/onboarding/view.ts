@@ -1,0 +1,41 @@
+import { gamesIn } from '../../games/games';
+import type { World } from '../../world';
+import type { Application, LogEntry } from './application';
+
+/** An application as the applicant reads it. */
+export const applicationRecord = (world: World, application: Application) => ({
+  id: application.id,
+  applicationNo: application.applicationNo,
+  status: application.status,
+  version: application.version,
+  hrPublicUserId: application.adviser?.username,
+  hrNickname: application.adviser?.nickname,
+  hrImUserId: application.adviser?.imUserId,
+  hrAvatar: application.adviser?.avatar,
+  rejectReason: application.rejectReason,
+  submittedTime: application.submittedAt,
+  intents: intentRecords(world, application),
+});
+
+/** Both sides read the directions like this. */
+export const intentRecords = (world: World, { intents }: Application) =>
+  intents.map((intent) => {
+    const { gameName, iconUrl, zones } = gamesIn(world).find(({ id }) => id === intent.gameId)!;
+    return {
+      ...intent,
+      gameName,
+      gameIconUrl: iconUrl,
+      zoneNames: zones.filter(({ id }) => intent.zoneIds.includes(id)).map(({ zoneName }) => zoneName),
+    };
+  });
+
+/** Both sides read the steps like this. */
+export const logRecord = ({ id, action, from, to, by, text, at }: LogEntry) => ({
+  id,
+  actionType: action,
+  fromStatus: from,
+  toStatus: to,
+  operatorType: by,
+  content: text,
+  createTime: new Date(at).toISOString(),
+});

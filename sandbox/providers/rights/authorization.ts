@@ -1,0 +1,103 @@
+import type { Account } from '../../accounts';
+import { tellOfProfile } from '../../chat/people/profiles';
+import type { World } from '../../world';
+import { contractsOf } from '../career/records';
+import { type Contract, covers, isInForce, isInSigning } from '../contracts/contract';
+import { gapCents, heldCents } from '../contracts/deposits';
+import { type Application, type Direction, isSameDirection } from '../onboarding/application';
+import { newProvider, type Provider, providerOf, providersIn } from '../providers';
+import { directionsWithin } from './limits';
+
+/** The right to offer one kind of service in one game. */
+export interface Authorization extends Direction {
+  readonly id: string;
+  zoneIds: string[];
+  /** Why the platform refused it; nothing for what it let through. */
+  refusal?: string;
+  /** Worked out from contract, deposit and limits, so that it is never out of date. */
+  readonly status: 'ACTIVE' | 'SUSPENDED' | 'REVOKED' | 'REJECTED';
+}
+
+type SuspensionSource =
+  | 'QUALITY_VIOLATION'
+  | 'ADMIN'
+  | 'CONTRACT_TERMINATED'
+  | 'CONTRACT_EXPIRED'
+  | 'DEPOSIT_DEFICIENT'
+  | 'MEMBERSHIP';
+
+export function newAuthorization(
+  world: World,
+  account: Account,
+  known: Omit<Authorization, 'status'>,
+): Authorization {
+  return {
+    ...known,
+    get status() {
+      if (this.refusal !== undefined) return 'REJECTED';
+      if (isRevoked(world, account, this)) return 'REVOKED';
+      return suspensionOf(world, providerOf(world, account)!, this) ? 'SUSPENDED' : 'ACTIVE';
+    },
+  };
+}
+
+const contractsFor = (world: World, account: Account, direction: Direction): Contract[] =>
+  contractsOf(world, account).filter((contract) => covers(contract, direction));
+
+/** Nothing ties the provider and the platform any more; he may apply for the direction again. */
+export function isRevoked(world: World, account: Account, direction: Direction): boolean {
+  const goesOn = contractsFor(world, account, direction).some(
+    (contract) =>
+      isInForce(world, contract) ||
+      contract.status === 'APPROVED' ||
+      (contract.kind === 'RENEWAL' && isInSigning(contract)),
+  );
+  return !goesOn && heldCents(world, account, direction) === 0;
+}
+
+/** The first thing that keeps somebody from serving in a direction. */
+export function suspensionOf(
+  world: World,
+  provider: Provider,
+  direction: Direction,
+): SuspensionSource | undefined {
+  if (provider.violatedAt !== undefined) return 'QUALITY_VIOLATION';
+  if (provider.status === 'DISABLED') return 'ADMIN';
+  const contracts = contractsFor(world, provider.account, direction);
+  const inForce = contracts.find((contract) => isInForce(world, contract));
+  if (!inForce) {
+    const latest = contracts.findLast(({ reviewedAt }) => reviewedAt !== undefined);
+    return latest?.status === 'TERMINATED' ? 'CONTRACT_TERMINATED' : 'CONTRACT_EXPIRED';
+  }
+  if (gapCents(world, inForce, direction)) return 'DEPOSIT_DEFICIENT';
+  const isWithin = directionsWithin(world, provider).some((one) => isSameDirection(one, direction));
+  return isWithin ? undefined : 'MEMBERSHIP';
+}
+
+/** What somebody holds and cannot apply for once more. */
+export const liveDirections = (world: World, account: Account): Authorization[] =>
+  providerOf(world, account)?.authorizations.filter(({ status }) =>
+    ['ACTIVE', 'SUSPENDED'].includes(status),
+  ) ?? [];
+
+/** Gives an applicant what was let through, and makes him a provider if he is none yet. */
+export function openDirections(world: World, { applicant, intents }: Application) {
+  let provider = providerOf(world, applicant);
+  if (!provider) {
+    provider = newProvider(world, applicant, 70_000 + providersIn(world).length);
+    providersIn(world).push(provider);
+  }
+  for (const { gameId, serviceType, zoneIds, reviewStatus, rejectReason } of intents) {
+    const refusal = reviewStatus === 'REJECTED' ? rejectReason : undefined;
+    const known = provider.authorizations.find((one) => isSameDirection(one, { gameId, serviceType }));
+    if (known) Object.assign(known, { zoneIds, refusal });
+    else {
+      const id = world.newId();
+      provider.authorizations.push(
+        newAuthorization(world, applicant, { id, gameId, serviceType, zoneIds, refusal }),
+      );
+    }
+    if (!refusal) provider.primaryGameId ||= gameId;
+  }
+  tellOfProfile(world, applicant);
+}
