@@ -6,7 +6,6 @@ import { ChatBackground } from '../../tools/backgrounds/chat_background';
 import { QuickPhrasePanel } from '../../tools/quick_phrases/quick_phrase_panel';
 import { ChatInputBlockedBar } from '../input/blocked_bar';
 import { ChatInputBar } from '../input/chat_input_bar';
-import { giftTools } from '../input/gift_tool';
 import { ChatMessageList } from '../message_list/chat_message_list';
 import type { ChatPageParams } from '../open_chat';
 import { ConsultBannerStrip } from '../order_talk/consult_banner_strip';
@@ -44,7 +43,8 @@ export const ChatPage: PageView<ChatPageParams> = observer((params) => {
         ) : (
           <ChatInputBar
             input={input}
-            tools={[...giftTools(screen), ...talk.tools]}
+            name={screen.name}
+            tools={talk.tools}
             phrasePanel={
               <QuickPhrasePanel conversationId={chat.id} onSend={input.sendPhrase} onFill={input.fill} />
             }

@@ -29,7 +29,7 @@ export class ChatInput {
 
   constructor(
     private readonly scope: ScreenScope,
-    private readonly chat: OpenConversationState,
+    readonly chat: OpenConversationState,
     /** Hears why something was not sent; unless given, the user is told. */
     onFailure?: (error: unknown) => void,
   ) {

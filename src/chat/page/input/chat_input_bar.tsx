@@ -11,23 +11,30 @@ import { HoldToTalkBar } from '../voice/hold_to_talk_bar';
 import { VoiceRecordPanel } from '../voice/voice_record_panel';
 import { ModeButton, SendOrMore } from './bar_buttons';
 import type { ChatInput } from './chat_input';
-import { attachmentTools, type InputTool, MorePanel } from './more_panel';
+import { giftTools } from './gift_tool';
+import { attachmentTools, type InputTool, MorePanel, mentionTools } from './more_panel';
 import { PanelRoom } from './panel_room';
 import { ReplyPreview } from './reply_preview';
 
 interface ChatInputBarProps {
   input: ChatInput;
-  /** What "more" offers behind pictures and files. */
+  /** Whom the chat is with. */
+  name: string;
+  /** What "more" offers behind all that every chat has. */
   tools?: readonly InputTool[];
   /** Without it there is no button for quick phrases. */
   phrasePanel?: ReactNode;
 }
 
 /** The foot of a chat: text, voice, emoji and all that can be attached. */
-export const ChatInputBar = observer(({ input, tools = [], phrasePanel }: ChatInputBarProps) => {
+export const ChatInputBar = observer(({ input, name, tools = [], phrasePanel }: ChatInputBarProps) => {
   const { composer, panels, recorder } = input;
   const panelViews = {
-    more: <MorePanel tools={[...attachmentTools(input), ...tools]} />,
+    more: (
+      <MorePanel
+        tools={[...attachmentTools(input), ...giftTools(input, name), ...mentionTools(input), ...tools]}
+      />
+    ),
     emoji: <EmojiPanel onEmoji={composer.insertEmoji} onSticker={input.sendSticker} />,
     phrases: phrasePanel,
   };

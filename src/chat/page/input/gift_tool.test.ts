@@ -33,7 +33,7 @@ async function openShop() {
   const page = new ScreenScope();
   const chat = new OpenConversationState(page, { type: 'c2c', targetId: friend.userId });
   await chat.load();
-  const [tool] = giftTools({ chat, input: new ChatInput(page, chat), name: '南枝' });
+  const [tool] = giftTools(new ChatInput(page, chat), '南枝');
   const done = tool!.onTap();
   await vi.waitFor(() => expect(stack.top?.params).toHaveProperty('pay'), 10_000);
   const sheet = stack.top!;

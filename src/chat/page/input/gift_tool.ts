@@ -1,6 +1,6 @@
+import type { ConversationTarget } from '@/chat/service/conversations/conversation';
 import { readGiftCard } from '@/chat/service/messages/payloads/gifts_and_stickers';
 import type { Payload } from '@/chat/service/messages/payloads/payload';
-import type { OpenConversationState } from '@/chat/service/open_conversation/open_conversation';
 import { buyGift, type GiftReceiver } from '@/member/gifts/buy_gift';
 import { openGiftSheet } from '@/member/gifts/gift_sheet';
 import { showGiftNotice } from '@/member/gifts/show_gift_notice';
@@ -10,42 +10,36 @@ import { openMemberPicker } from '../mentions/member_picker';
 import type { ChatInput } from './chat_input';
 import type { InputTool } from './more_panel';
 
-interface OpenChat {
-  chat: OpenConversationState;
-  input: ChatInput;
-  /** Whom a one-to-one chat is with. */
-  name: string;
-}
-
-/** Offers gifts to whoever may spend beans. */
-export const giftTools = (open: OpenChat): InputTool[] =>
+/** Offers gifts to whoever may spend beans. `name` is that of the chat. */
+export const giftTools = (input: ChatInput, name: string): InputTool[] =>
   minorMode.status.enabled
     ? []
-    : [{ label: '礼物', icon: GiftIcon, color: '#ec4899', onTap: () => openGiftPanel(open) }];
+    : [{ label: '礼物', icon: GiftIcon, color: '#ec4899', onTap: () => openGiftPanel(input, name) }];
 
-async function openGiftPanel(open: OpenChat) {
-  const { target } = open.chat;
-  open.input.panels.close();
-  const receiver = await chooseReceiver(open);
+async function openGiftPanel(input: ChatInput, name: string) {
+  const { target } = input.chat;
+  input.panels.close();
+  const receiver = await chooseReceiver(target, name);
   if (!receiver) return;
   const sent = await openGiftSheet({
     receiver,
     pay: (gift, fundPassword) => buyGift({ gift, receiver, target }, fundPassword),
-    deliver: (payload) => sendGiftMessage(open, payload),
+    deliver: (payload) => sendGiftMessage(input, payload),
   });
   if (sent) showGiftNotice(sent.payload);
 }
 
-async function chooseReceiver({ chat: { target }, name }: OpenChat): Promise<GiftReceiver | undefined> {
+async function chooseReceiver(target: ConversationTarget, name: string): Promise<GiftReceiver | undefined> {
   if (target.type === 'c2c') return { userId: target.targetId, name };
   const member = await openMemberPicker({ title: '送礼给谁', groupId: target.targetId });
   return member && { userId: member.userId, name: member.displayName };
 }
 
 /** There is one message for each gift: one that failed, or went out by itself since, takes no second. */
-async function sendGiftMessage({ chat, input }: OpenChat, payload: Payload): Promise<boolean> {
+async function sendGiftMessage(input: ChatInput, payload: Payload): Promise<boolean> {
   const giftNo = readGiftCard(payload)?.giftNo;
-  const known = giftNo && chat.messages.find((message) => readGiftCard(message.payload)?.giftNo === giftNo);
+  const known =
+    giftNo && input.chat.messages.find((message) => readGiftCard(message.payload)?.giftNo === giftNo);
   const outcome = known
     ? await input.sender.resendMessage(known)
     : await input.sendAtOnce({ kind: 'custom', payload });

@@ -20,10 +20,12 @@ export const attachmentTools = (input: ChatInput): InputTool[] => [
   { label: '拍摄', icon: CameraIcon, color: '#2196f3', onTap: () => input.attach('camera') },
   { label: '录像', icon: FilmIcon, color: '#3f51b5', onTap: () => input.attach('record') },
   { label: '文件', icon: FileIcon, color: '#ff9800', onTap: () => input.attach('file') },
-  ...(input.isGroup
-    ? [{ label: '@成员', icon: MentionIcon, color: '#14b8a6', onTap: () => input.pickMention() }]
-    : []),
 ];
+
+export const mentionTools = (input: ChatInput): InputTool[] =>
+  input.isGroup
+    ? [{ label: '@成员', icon: MentionIcon, color: '#14b8a6', onTap: () => input.pickMention() }]
+    : [];
 
 export const MorePanel = ({ tools }: { tools: readonly InputTool[] }) => (
   <div className="grid grid-cols-4 gap-x-8 gap-y-14 pt-4 pb-12">

@@ -50,7 +50,7 @@ export const QuickReplySheet: PageView<{ conversation: ChatConversation }> = obs
           {group?.restriction ? (
             <ChatInputBlockedBar text={group.restriction} isRefused />
           ) : (
-            <ChatInputBar input={input} />
+            <ChatInputBar input={input} name={name} />
           )}
         </div>
       </SheetFrame>
