@@ -1,10 +1,18 @@
 import pictures from '../../../public/assets/emoji_default/72-72/index.json';
 import labels from '../../../public/assets/emoji_default/72-72/labels.json';
 
+const nameIn = (path: string) => path.replace(/^.*\/|\..*$/g, '');
+
 /** The codes of the app's own emoji, in the order in which people choose among them. */
-export const emojiCodes = pictures.map((path) => path.replace(/^.*\/|\..*$/g, ''));
+export const emojiCodes = pictures.map(nameIn);
 
 const known = new Set(emojiCodes);
+
+/** The emoji whose picture file has this name, with or without its folder. */
+export function emojiOfFile(path: string): string | undefined {
+  const code = nameIn(path);
+  return known.has(code) ? code : undefined;
+}
 
 /** How an emoji is written in a message. Codes are letters and digits only, so none can shape a file path. */
 const TOKEN = /\[e:([0-9A-Za-z]+)\]/g;

@@ -15,6 +15,8 @@ interface NetworkImageProps extends Omit<MediaRequest, 'url'> {
   url: string | undefined;
   /** Stands there until the picture is drawn, and for good when there is none. */
   placeholder?: ReactNode;
+  /** Takes the placeholder's place once no more attempts are made, for one that tells of waiting. */
+  fallback?: ReactNode;
   fit?: 'cover' | 'contain';
   /** Size and corners of the box that the picture fills. */
   className?: string;
@@ -38,6 +40,7 @@ const Picture = observer(
     scope,
     accountId,
     placeholder,
+    fallback = placeholder,
     fit,
     className,
     style,
@@ -72,7 +75,7 @@ const Picture = observer(
 
     return (
       <span className={`relative block shrink-0 overflow-hidden ${className}`} style={style}>
-        {!isDrawn && placeholder}
+        {!isDrawn && (source.isLost ? fallback : placeholder)}
         {address && (
           <img
             ref={image}

@@ -56,8 +56,9 @@ it('tries three more times when there is no copy', async () => {
     vi.advanceTimersByTime(1);
     expect(source.address).toBe(request.url);
   }
+  expect(source.isLost).toBe(false);
   await source.broken();
-  expect(vi.getTimerCount()).toBe(0);
+  expect([source.isLost, vi.getTimerCount()]).toEqual([true, 0]);
 });
 
 it('drops a damaged copy and asks the web', async () => {
@@ -73,6 +74,6 @@ it.each(['', 'a.png', 'ftp://pictures.test/a.png', 'data:image/png;base64,AA==']
   async (url) => {
     const source = new PictureSource({ ...request, url });
     await source.load();
-    expect(source.address).toBeUndefined();
+    expect([source.address, source.isLost]).toEqual([undefined, true]);
   },
 );

@@ -35,6 +35,11 @@ export class PictureSource {
     return this.copy?.address ?? (this.isDirect ? this.request.url : undefined);
   }
 
+  /** Nothing more is tried. */
+  get isLost(): boolean {
+    return !this.address && (this.retries > RETRY_DELAYS.length || !isWebAddress(this.request.url));
+  }
+
   async load() {
     if (this.address || !isWebAddress(this.request.url)) return;
     await this.lookForCopy();
