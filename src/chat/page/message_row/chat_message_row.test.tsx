@@ -30,6 +30,16 @@ test.each([
   expect(screen.getByText(text)).toBeTruthy();
 });
 
+test.each([
+  [{ url: 'http://a.test/duck.webp', localKey: 'rose' }, 'http://a.test/duck.webp'],
+  [{ localKey: 'assets/emoji_default/72-72/rose.png' }, '/assets/emoji_default/72-72/rose.png'],
+  [{ localKey: '../../logo' }, undefined],
+])('the sticker %j is drawn from %s', (data, source) => {
+  draw(custom('px_sticker', data));
+  const bubble = screen.getByTestId('im-message-bubble');
+  expect(bubble.querySelector('img')?.getAttribute('src')).toBe(source);
+});
+
 it('sends a failed message again from its mark, and opens nothing that holds only words', async () => {
   const actions = { open: vi.fn(), retry: vi.fn() };
   draw({ text: '没发出去', isSelf: true, status: 'failed' }, actions);

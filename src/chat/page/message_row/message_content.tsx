@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import type { ChatMessage } from '@/chat/service/messages/chat_message';
 import { readSticker } from '@/chat/service/messages/payloads/gifts_and_stickers';
-import { StickerById, StickerImage } from '@/chat/tools/stickers/sticker_images';
+import { SentSticker } from '@/chat/tools/stickers/sticker_images';
 import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
 import { buildEmojiSpans } from '@/ui_kit/inputs/emoji_text';
 import { cardOf } from '../cards/cards';
@@ -70,19 +70,21 @@ const words = (text: string) => ({
 
 function stickerIn({ payload }: ChatMessage) {
   const sticker = readSticker(payload);
-  if (!sticker || !(sticker.url || Number(sticker.assetId) > 0)) return undefined;
-  const waiting = (
-    <span className="flex size-full items-center justify-center">
-      <LoadingIndicator className="text-tertiary" />
-    </span>
-  );
-  const look = { className: 'size-[clamp(128px,0.52*var(--card-width),160px)]', placeholder: waiting };
+  if (!sticker) return undefined;
+  const centred = 'flex size-full items-center justify-center text-secondary';
   return {
     form: 'sticker' as const,
-    content: sticker.url ? (
-      <StickerImage url={sticker.url} {...look} />
-    ) : (
-      <StickerById assetId={sticker.assetId} fallback={buildEmojiSpans('[表情]')} {...look} />
+    content: (
+      <SentSticker
+        sticker={sticker}
+        className="size-[clamp(128px,0.52*var(--card-width),160px)]"
+        placeholder={
+          <span className={centred}>
+            <LoadingIndicator className="text-tertiary" />
+          </span>
+        }
+        fallback={<span className={centred}>[表情]</span>}
+      />
     ),
   };
 }

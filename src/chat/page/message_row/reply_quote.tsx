@@ -1,6 +1,6 @@
 import type { ChatMessage } from '@/chat/service/messages/chat_message';
 import { readSticker } from '@/chat/service/messages/payloads/gifts_and_stickers';
-import { StickerImage } from '@/chat/tools/stickers/sticker_images';
+import { SentSticker } from '@/chat/tools/stickers/sticker_images';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { buildEmojiSpans } from '@/ui_kit/inputs/emoji_text';
 import { quoteSummaryText, stripSummaryPrefix } from '../message_texts';
@@ -62,5 +62,5 @@ function quoteThumb(summary: string, quoted: ChatMessage | undefined) {
     };
   }
   const sticker = readSticker(quoted.payload);
-  return sticker && { picture: <StickerImage url={sticker.url} className="size-full" /> };
+  return sticker && { picture: <SentSticker sticker={sticker} className="size-full" /> };
 }

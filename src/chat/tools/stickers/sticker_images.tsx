@@ -1,5 +1,7 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
+import type { Sticker } from '@/chat/service/messages/payloads/gifts_and_stickers';
 import { mediaCache } from '@/core/storage/media_cache';
+import { emojiLabel, emojiPicture } from '@/ui_kit/inputs/emoji_set';
 import { NetworkImageView } from '@/ui_kit/media/network_image_view';
 import PackIcon from '~icons/ic/round-auto-awesome-mosaic';
 import { fetchEmojiAsset } from './sticker_api';
@@ -14,6 +16,8 @@ interface StickerImageProps {
   url: string;
   className?: string;
   placeholder?: ReactNode;
+  /** Stands there when the sticker cannot be had. */
+  fallback?: ReactNode;
   alt?: string;
 }
 
@@ -69,16 +73,23 @@ function FirstFrame({ placeholder, ...picture }: StickerImageProps) {
   );
 }
 
-interface StickerByIdProps {
-  assetId: string;
-  className: string;
-  placeholder: ReactNode;
-  /** Stands there when nobody knows the sticker. */
-  fallback: ReactNode;
+interface SentStickerProps extends Omit<StickerImageProps, 'url'> {
+  sticker: Sticker;
 }
 
-/** A sticker of which only the id is known. */
-export function StickerById({ assetId, fallback, ...look }: StickerByIdProps) {
+/** A sticker as a message tells of it: by its address, as a picture of the app, or by its id alone. */
+export function SentSticker({ sticker, ...look }: SentStickerProps) {
+  const { url, emoji, assetId } = sticker;
+  if (url) return <StickerImage url={url} {...look} />;
+  if (emoji) {
+    return (
+      <img src={emojiPicture(emoji)} alt={emojiLabel(emoji)} className={`object-contain ${look.className}`} />
+    );
+  }
+  return <StickerById assetId={assetId} {...look} />;
+}
+
+function StickerById({ assetId, ...look }: Omit<StickerImageProps, 'url'> & { assetId: string }) {
   const [sticker, setSticker] = useState<StickerAsset | 'unknown'>();
   useEffect(() => {
     let isShown = true;
@@ -88,11 +99,8 @@ export function StickerById({ assetId, fallback, ...look }: StickerByIdProps) {
       isShown = false;
     };
   }, [assetId]);
-  if (sticker === 'unknown') {
-    return <span className={`flex items-center justify-center ${look.className}`}>{fallback}</span>;
-  }
-  if (!sticker) return <span className={`block ${look.className}`}>{look.placeholder}</span>;
-  return <StickerImage url={sticker.url} {...look} />;
+  if (typeof sticker === 'object') return <StickerImage url={sticker.url} {...look} />;
+  return <span className={`block ${look.className}`}>{sticker ? look.fallback : look.placeholder}</span>;
 }
 
 export const StickerPackImage = ({ pack, className = '' }: { pack: StickerPack; className?: string }) => (

@@ -1,5 +1,6 @@
 import { bareId } from '@/core/network/json';
 import { intOf, readInt, textOf, textOr, textsIn } from '@/core/values/readers';
+import { emojiOfFile } from '@/ui_kit/inputs/emoji_set';
 import { makePayload, type Payload, payloadType, readPayloadData } from './payload';
 
 /** A gift that was bought for somebody. Its number tells one purchase from another. */
@@ -29,6 +30,8 @@ export interface Sticker {
   assetId: string;
   url: string;
   hash: string;
+  /** The code of the app's own emoji that it is, for one without an address. */
+  emoji?: string;
 }
 
 export function readGiftCard(payload: Payload): GiftCard | undefined {
@@ -47,13 +50,17 @@ export function readGiftCard(payload: Payload): GiftCard | undefined {
   };
 }
 
+/** None when nothing tells what it looks like. */
 export function readSticker(payload: Payload): Sticker | undefined {
   const data = readPayloadData(payload, 'px_sticker');
-  return data && textsIn(data, 'source', 'packId', 'assetId', 'url', 'hash');
+  if (!data) return undefined;
+  const sticker = textsIn(data, 'source', 'packId', 'assetId', 'url', 'hash');
+  const emoji = emojiOfFile(textOf(data.localKey));
+  return sticker.url || emoji || Number(sticker.assetId) > 0 ? { ...sticker, emoji } : undefined;
 }
 
-export const stickerPayload = ({ packId, assetId, ...always }: Sticker): Payload =>
-  makePayload('px_sticker', { ...always, assetId: bareId(assetId) }, { packId: bareId(packId) });
+export const stickerPayload = ({ source, packId, assetId, url, hash }: Sticker): Payload =>
+  makePayload('px_sticker', { source, assetId: bareId(assetId), url, hash }, { packId: bareId(packId) });
 
 /** These reach people even where they muted the conversation. */
 export const isWalletOrGift = (payload: Payload) =>
