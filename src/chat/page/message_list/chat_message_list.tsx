@@ -61,7 +61,7 @@ const NoMessages = observer(({ list: { chat } }: { list: MessageListModel }) => 
 const HistoryLoadHeader = observer(({ list: { chat } }: { list: MessageListModel }) => (
   <div className="flex min-h-62 items-center justify-center text-10 text-secondary">
     {chat.noMoreOlder ? (
-      '没有更早的消息了'
+      <span className="grounded">没有更早的消息了</span>
     ) : chat.isLoadingOlder ? (
       <LoadingIndicator spinning ringSize={26} />
     ) : (

@@ -47,7 +47,7 @@ const MessageDaySeparator = ({ time }: { time: Date }) => (
 const UnreadDivider = () => (
   <div className="my-7 flex items-center gap-10 text-10 font-bold text-accent">
     <span className="grow border-t" />
-    以下为未读消息
+    <span className="grounded">以下为未读消息</span>
     <span className="grow border-t" />
   </div>
 );

@@ -138,7 +138,7 @@ const MessageColumn = ({ message, actions = {}, showsReadStatus = false, ...prop
         />
       )}
       {props.hasDownloadFailed && kind === 'file' && (
-        <p className="mt-5 text-10 text-danger">下载失败，点击消息重试</p>
+        <p className="grounded mt-5 text-10 text-danger">下载失败，点击消息重试</p>
       )}
     </div>
   );
@@ -149,7 +149,7 @@ const SenderLine = ({ name, isOfficial }: { name: string; isOfficial?: boolean }
     data-testid="im-sender-name"
     className="mb-6 flex min-h-14 max-w-full items-center gap-4 px-5 text-10 leading-none text-secondary"
   >
-    <span className="truncate py-1">{name}</span>
+    <span className="grounded truncate py-1">{name}</span>
     {isOfficial && (
       <span className="shrink-0 rounded-4 bg-accent px-4 py-2 font-bold text-on-accent">官方</span>
     )}

@@ -25,7 +25,7 @@ export const GroupReadStrip = ({ message, readers = [], onTap }: GroupReadStripP
       key={label}
       data-testid="im-group-read-strip"
       onTap={onTap}
-      className={`tap mt-5 flex animate-appear items-center text-11 font-semibold ${label === '全部已读' ? 'text-accent' : 'text-secondary'}`}
+      className={`tap grounded mt-5 flex animate-appear items-center text-11 font-semibold ${label === '全部已读' ? 'text-accent' : 'text-secondary'}`}
     >
       {readers.slice(0, 3).map(({ id, name, avatar }, index) => (
         <span

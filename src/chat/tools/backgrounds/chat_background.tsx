@@ -7,10 +7,13 @@ export const ChatBackground = observer(({ conversationId }: { conversationId: st
   const url = chatBackgroundStore.effectiveBackground(conversationId);
   if (!url) return null;
   return (
-    <div aria-hidden="true" className="pointer-events-none absolute inset-0 -z-1 overflow-hidden">
+    <div
+      aria-hidden="true"
+      data-backdrop
+      className="pointer-events-none absolute inset-0 -z-1 overflow-hidden"
+    >
       <NetworkImageView url={url} namespace="chat_background_preset" className="h-lvh w-full" />
-      {/* Times and names stand on the picture itself. */}
-      <div className="absolute inset-0 bg-page-background/50 dark:bg-page-background/60" />
+      <div className="absolute inset-0 bg-white/50 dark:bg-black/30" />
     </div>
   );
 });
