@@ -15,6 +15,8 @@ interface CoverProps {
   height: number | string;
   /** How far the content reaches up over the cover. */
   overlap?: number;
+  /** The content begins at the top, over the cover, and moves with the list. */
+  isBehind?: boolean;
   /** The buttons at the top. They stand on the cover first, and on the page colour once it has left. */
   bar?: (isFilled: boolean) => ReactNode;
   /** Appears in the bar once the cover has left. */
@@ -35,6 +37,7 @@ export function CoverFrame({
   cover,
   height,
   overlap = 0,
+  isBehind = false,
   bar,
   title,
   children,
@@ -61,7 +64,7 @@ export function CoverFrame({
   return (
     <div
       className="relative isolate size-full overflow-hidden"
-      style={{ '--cover-gap': `calc(${coverHeight} - ${overlap}px)` } as CSSProperties}
+      style={{ '--cover-gap': isBehind ? '0px' : `calc(${coverHeight} - ${overlap}px)` } as CSSProperties}
     >
       <div
         ref={keepIn(layer)}

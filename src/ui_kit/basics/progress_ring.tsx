@@ -4,6 +4,8 @@ interface ProgressRingProps {
   progress: number;
   size: number;
   strokeWidth: number;
+  /** It grows to its share instead of standing there. */
+  sweeps?: boolean;
   /** The ring takes the text colour. */
   className?: string;
   children?: ReactNode;
@@ -15,7 +17,14 @@ const clamp = (fraction: number) => Math.min(1, Math.max(0, fraction));
 const percentOf = (fraction: number) => Math.round(Number((fraction * 100).toFixed(6)));
 
 /** Shows a fraction from 0 to 1. */
-export function ProgressRing({ progress, size, strokeWidth, className = '', children }: ProgressRingProps) {
+export function ProgressRing({
+  progress,
+  size,
+  strokeWidth,
+  sweeps = false,
+  className = '',
+  children,
+}: ProgressRingProps) {
   const fraction = clamp(progress);
   const circle = {
     cx: size / 2,
@@ -35,7 +44,17 @@ export function ProgressRing({ progress, size, strokeWidth, className = '', chil
       <svg width={size} height={size} className="absolute inset-0 -rotate-90" aria-hidden="true">
         <circle {...circle} opacity={0.2} />
         {fraction > 0 && (
-          <circle {...circle} pathLength={1} strokeDasharray={`${fraction} 1`} strokeLinecap="round" />
+          <circle
+            {...circle}
+            pathLength={1}
+            strokeDasharray={`${fraction} 1`}
+            strokeLinecap="round"
+            className={
+              sweeps
+                ? 'motion-safe:transition-[stroke-dasharray] motion-safe:duration-950 motion-safe:starting:[stroke-dasharray:0_1]'
+                : ''
+            }
+          />
         )}
       </svg>
       {children}
