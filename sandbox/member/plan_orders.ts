@@ -25,7 +25,9 @@ interface PlanOrder {
 
 const ordersIn = worldPart((world) => {
   for (const { appleProductId, priceCents } of plans) {
-    appStoreIn(world).prices.set(appleProductId, `¥${yuanText(priceCents)}`);
+    const { prices, subscriptions } = appStoreIn(world);
+    prices.set(appleProductId, `¥${yuanText(priceCents)}`);
+    subscriptions.add(appleProductId);
   }
   return {
     orders: new Map<string, PlanOrder>(),

@@ -29,6 +29,8 @@ export interface Transaction {
 class AppStore {
   /** Prices as customers read them, by product. */
   readonly prices = new Map<string, string>();
+  /** These products can be restored; what is used up cannot. */
+  readonly subscriptions = new Set<string>();
   private readonly transactions: Transaction[] = [];
 
   sell(productId: string, accountToken: string): Transaction {

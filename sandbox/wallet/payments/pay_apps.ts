@@ -106,6 +106,7 @@ const otherMethods: Record<string, (world: World, args: PhoneArgs) => unknown> =
 /** Answers as the payment apps on a phone would; undefined for what is none of their business. */
 export function askPayApp(world: World, call: PhoneCall): PhoneAnswer | undefined {
   const name = `${call.channel}.${call.method}`;
+  if (name === 'kelvaro/store_kit.restore') return restore(world, call.channel);
   const other = otherMethods[name];
   if (other) return { answer: other(world, call.args) };
   const pay = payMethods[name];
@@ -113,6 +114,16 @@ export function askPayApp(world: World, call: PhoneCall): PhoneAnswer | undefine
   const planned = payAppsIn(world).outcome;
   const outcome = planned === 'ask' ? call.outcome : planned;
   return outcome ? pay(world, call, outcome) : { sheet: sheetFor(world, call) };
+}
+
+/** Delivers once more whatever was bought for good. */
+function restore(world: World, channel: string): PhoneAnswer {
+  const store = appStoreIn(world);
+  const bought = store
+    .all()
+    .filter(({ productId, isRefunded }) => store.subscriptions.has(productId) && !isRefunded);
+  const args = bought.map((transaction) => purchaseRecord(transaction, 'restored'));
+  return { answer: true, events: args.length ? [{ channel, method: 'onPurchases', args }] : [] };
 }
 
 function sheetFor(world: World, { args }: PhoneCall): PhoneAnswer['sheet'] {

@@ -2,6 +2,7 @@ import { imUserPreferences } from '@/chat/service/preferences/im_user_preference
 import { notificationPreferences } from '@/chat/service/preferences/notification_preferences';
 import { hapticSetting } from '@/core/config/appearance';
 import { reloadFeatureSwitches } from '@/core/config/feature_switches';
+import { platformName } from '@/platform/device';
 import { minorMode } from '@/settings/youth_mode/minor_mode_controller';
 import { deepLinks } from '../deep_links';
 import { badgeSync } from '../push/badge_sync';
@@ -21,7 +22,15 @@ const REFRESHES: (() => unknown)[] = [
   hapticSetting.load,
   minorMode.refresh,
   refreshUnreadCounts,
+  takeInPurchases,
 ];
+
+/** An iPhone may still have a purchase to deliver that the app did not live to see. */
+async function takeInPurchases() {
+  if (platformName() !== 'ios') return;
+  const { appleMembership } = await import('@/member/centre/apple_membership');
+  appleMembership.connect();
+}
 
 type Prompt = (isShown: () => boolean) => Promise<unknown>;
 

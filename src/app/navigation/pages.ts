@@ -173,8 +173,10 @@ export const pages = namePages({
   ),
 
   // Membership
-  memberCentre: unbuilt('会员中心'),
-  accountLevel: unbuilt('等级'),
+  memberCentre: page(() => import('@/member/centre/page/member_centre_page').then((m) => m.MemberCentrePage)),
+  accountLevel: page(() =>
+    import('@/member/growth/account_level/account_level_page').then((m) => m.AccountLevelPage),
+  ),
   premiumIds: unbuilt('靓号商城'),
   premiumIdRecords: unbuilt('购买记录'),
   referral: unbuilt('邀请好友'),

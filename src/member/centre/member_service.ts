@@ -76,7 +76,7 @@ class MemberService {
   }
 
   /** After a payment. What was known before it would offer the same once more, so it goes even when asking fails. */
-  async follow(): Promise<void> {
+  async catchUpWithPayment(): Promise<void> {
     stateCopy.keep(undefined);
     try {
       await this.reload('权益');

@@ -1,0 +1,113 @@
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { notifySessionCleared } from '@/core/session/session_events';
+import { accountCache } from '@/core/storage/cache_store';
+import { connectSandbox, signIn } from '@/core/testing';
+import { preferences } from '@/platform/storage';
+import { holdPhone } from '@/wallet/testing';
+import { accountsIn, demoPhones } from '../../../sandbox/accounts';
+import { accountTokenOf, appStoreIn, purchaseRecord } from '../../../sandbox/wallet/payments/app_store';
+import { appleMembership } from './apple_membership';
+import { memberConfig } from './member_config';
+import { memberService } from './member_service';
+
+let sandbox: Awaited<ReturnType<typeof connectSandbox>>;
+const plans = () => memberConfig.current!.plans;
+const expiry = async () => {
+  await memberService.catchUpWithPayment();
+  return memberService.progress?.vipExpireDay;
+};
+
+async function start(phone: string) {
+  await notifySessionCleared();
+  await signIn(phone);
+  await memberConfig.load();
+  appleMembership.register(plans());
+}
+
+beforeAll(async () => {
+  sandbox = await connectSandbox();
+  holdPhone(sandbox.world);
+  preferences.write('kelvaro.platform', 'ios');
+});
+beforeEach(() => sandbox.control.payApps({ outcome: 'ask' }));
+afterEach(() => vi.useRealTimers());
+afterAll(async () => {
+  preferences.remove('kelvaro.platform');
+  globalThis.nativeShell = undefined;
+  await sandbox.stop();
+});
+
+/** A purchase that the App Store has not delivered yet. */
+function sell(productId: string, phone: string) {
+  const account = accountsIn(sandbox.world).withPhone(phone)!;
+  const purchase = appStoreIn(sandbox.world).sell(productId, accountTokenOf(account));
+  return { purchase, deliver: () => callApp('kelvaro/store_kit', 'onPurchases', [purchaseRecord(purchase)]) };
+}
+
+test('a purchase opens the membership and is finished', async () => {
+  await start(demoPhones.buyer);
+  await appleMembership.loadPrices();
+  expect(appleMembership.prices.get(plans()[0]!.appleProductId)).toMatch(/^¥/);
+  await appleMembership.purchase(plans()[0]!);
+  expect(await expiry()).toBeDefined();
+  await vi.waitFor(() =>
+    expect(
+      appStoreIn(sandbox.world)
+        .all()
+        .every(({ isFinished }) => isFinished),
+    ).toBe(true),
+  );
+  expect(accountCache.read('member_iap_pending_v1')).toBeUndefined();
+  expect(await appleMembership.restoreAll()).toBe(1);
+});
+
+test.each([
+  ['cancelled', '已取消支付'],
+  ['refused', 'Apple 支付失败，请稍后重试'],
+] as const)('after a purchase that is %s the next one can begin', async (outcome, text) => {
+  await start(demoPhones.hr);
+  sandbox.control.payApps({ outcome });
+  await expect(appleMembership.purchase(plans()[1]!)).rejects.toThrow(text);
+  await expect(appleMembership.purchase(plans()[1]!)).rejects.toThrow(text);
+});
+
+test('an order that was never paid bars new ones until a restore has found nothing for it', async () => {
+  await start(demoPhones.provider);
+  sandbox.control.payApps({ outcome: 'silent' });
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const silent = appleMembership.purchase(plans()[2]!).catch(({ message }) => message);
+  await vi.waitFor(() => expect(accountCache.read('member_iap_pending_v1')).toBeDefined());
+  await vi.advanceTimersByTimeAsync(300_000);
+  expect(await silent).toBe('Apple 支付确认超时');
+  vi.useRealTimers();
+
+  // The next start of the app still knows of it.
+  await start(demoPhones.provider);
+  await expect(appleMembership.purchase(plans()[3]!)).rejects.toThrow('已有待处理的 Apple 订单');
+  await appleMembership.restoreAll().catch(() => undefined);
+  sandbox.control.payApps({ outcome: 'paid' });
+  await appleMembership.purchase(plans()[3]!);
+});
+
+test('a purchase from before the app was closed counts once its plan is known', async () => {
+  await notifySessionCleared();
+  await signIn(demoPhones.secondProvider);
+  appleMembership.connect();
+  const before = await expiry();
+  const { purchase, deliver } = sell(plans()[4]!.appleProductId, demoPhones.secondProvider);
+  await deliver();
+  await deliver();
+  expect(purchase.isFinished).toBe(false);
+  appleMembership.register(plans());
+  await vi.waitFor(() => expect(purchase.isFinished).toBe(true));
+  expect(await expiry()).not.toBe(before);
+});
+
+test('who signs in during a purchase gets no order of somebody else', async () => {
+  await start(demoPhones.orderService);
+  sandbox.control.payApps({ outcome: 'silent' });
+  const running = appleMembership.purchase(plans()[5]!).catch((error) => error);
+  await start(demoPhones.newcomer);
+  expect(await running).toBeInstanceOf(Error);
+  expect(accountCache.read('member_iap_pending_v1')).toBeUndefined();
+});

@@ -1,0 +1,93 @@
+import { AppError } from '@/core/values/errors';
+import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
+import { showErrorToast, showInfoToast, showSuccessToast, showWarningToast } from '@/ui_kit/overlays/toasts';
+import { askFundPassword } from '@/ui_kit/prompts/fund_password';
+import { showInsufficientBeansDialog } from '@/wallet/home/insufficient_beans';
+import { PaymentNotCompleted, payGateway } from '@/wallet/payments/pay_gateway';
+import { appleMembership } from '../apple_membership';
+import {
+  createMemberOrder,
+  fetchMemberOrder,
+  payMemberOrderByBalance,
+  waitForMemberOrderPaid,
+} from '../member_api';
+import {
+  firstPriceNumberText,
+  formatCentsAsYuan,
+  formatPlanDuration,
+  type MemberPlan,
+} from '../member_records';
+import { memberService } from '../member_service';
+import type { MemberCentreScreen } from './member_centre_screen';
+import { askPayChannel } from './plan_purchase_sheet';
+
+const askPassword = () => askFundPassword({ note: '验证后将从消费账户扣除金豆并立即开通权益' });
+
+/** The button at the foot of the page: from the choice of a way to pay to the membership. */
+export async function buySelectedPlan(screen: MemberCentreScreen): Promise<void> {
+  const { plan, payChannels, scope } = screen;
+  if (screen.isPaying) return;
+  if (!plan) return showInfoToast('当前档位暂无可用套餐');
+  if (!payChannels.length) return showWarningToast('当前平台暂无可用支付方式');
+  const channel = await askPayChannel({ screen, plan });
+  if (!channel || !scope.isShown) return;
+  // Asked for before there is an order, so that whoever changes his mind leaves none behind.
+  const password = channel === 'balance' ? await askPassword() : undefined;
+  if ((channel === 'balance' && !password) || !scope.isShown) return;
+  const failure = await pay(screen, () => payFor(plan, channel, password));
+  // Whoever went back from the payment app knows that he did.
+  if (failure instanceof PaymentNotCompleted) showInfoToast(failure.message);
+  else if (failure) showErrorToast(failure);
+}
+
+/** A first month with beans, for an iPhone whose next months are paid to Apple. */
+export async function buyFirstMonthWithBeans(screen: MemberCentreScreen, plan: MemberPlan): Promise<void> {
+  if (screen.isPaying) return;
+  const duration = formatPlanDuration(plan);
+  const price = plan.storePriceText || formatCentsAsYuan(plan.priceCents);
+  const isSure = await showConfirmDialog({
+    title: '新大神首月体验',
+    message: `将从消费账户扣除 ${firstPriceNumberText(plan)} 金豆，开通${plan.title} ${duration}。到期后续费请使用 Apple 订阅（${price} / ${duration}）。`,
+    confirmLabel: '金豆开通',
+    cancelLabel: '再想想',
+  });
+  if (!isSure || !screen.scope.isShown) return;
+  const password = await askPassword();
+  if (!password || !screen.scope.isShown) return;
+  const failure = await pay(screen, () => payFor(plan, 'balance', password));
+  if (failure instanceof AppError && failure.message.includes('余额不足')) {
+    if (await showInsufficientBeansDialog(failure.message)) await screen.load();
+  } else if (failure) showErrorToast(failure);
+}
+
+async function payFor(plan: MemberPlan, channel: string, password = ''): Promise<void> {
+  if (channel === 'apple_iap') return appleMembership.purchase(plan);
+  const order = await createMemberOrder(channel, plan.id);
+  const { orderNo } = order;
+  if (channel === 'balance') return payMemberOrderByBalance(password, orderNo);
+  await payGateway.pay(order, async () => {
+    const { payStatus } = await fetchMemberOrder(orderNo);
+    return payStatus.toLowerCase() === 'paid';
+  });
+  await waitForMemberOrderPaid(orderNo);
+}
+
+/** Gives what went wrong. */
+async function pay(screen: MemberCentreScreen, run: () => Promise<void>): Promise<unknown> {
+  const { scope } = screen;
+  let failure: unknown;
+  await scope.act('pay', async () => {
+    try {
+      await run();
+    } catch (error) {
+      failure = error;
+      return;
+    }
+    if (scope.isShown) showSuccessToast('权益已开通');
+    await memberService.catchUpWithPayment().catch(screen.load);
+    screen.followPayment();
+  });
+  // The money may have arrived all the same.
+  if (failure && scope.isShown) void screen.load();
+  return scope.isShown ? failure : undefined;
+}

@@ -1,0 +1,119 @@
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { notifySessionCleared } from '@/core/session/session_events';
+import { connectSandbox, signIn } from '@/core/testing';
+import { stack } from '@/ui_kit/navigation/stack';
+import { toasts } from '@/ui_kit/overlays/toasts';
+import { ScreenScope } from '@/ui_kit/screen_model';
+import { holdPhone } from '@/wallet/testing';
+import { fetchWalletStatus } from '@/wallet/wallet_status';
+import { demoPhones } from '../../../../sandbox/accounts';
+import { memberConfig } from '../member_config';
+import { formatPlanDuration, planPriceText } from '../member_records';
+import { buySelectedPlan } from './buy_plan';
+import { MemberCentreScreen } from './member_centre_screen';
+
+let sandbox: Awaited<ReturnType<typeof connectSandbox>>;
+beforeAll(async () => {
+  sandbox = await connectSandbox();
+  holdPhone(sandbox.world);
+});
+beforeEach(() => {
+  sandbox.control.payApps({ outcome: 'ask' });
+  toasts.current = undefined;
+  for (const layer of stack.open) layer.close();
+});
+afterAll(async () => {
+  globalThis.nativeShell = undefined;
+  await sandbox.stop();
+});
+
+async function openCentre(phone: string) {
+  await signIn(phone);
+  const screen = new MemberCentreScreen(new ScreenScope());
+  await screen.load();
+  return screen;
+}
+
+async function answer(kind: string, result?: unknown) {
+  await vi.waitFor(() => expect(stack.top?.page.kind).toBe(kind), 10_000);
+  stack.top!.close(result);
+}
+
+const priceOf = (screen: MemberCentreScreen) => planPriceText(screen.plan!);
+
+test('a first membership is paid with beans, at the first price, once', async () => {
+  const screen = await openCentre(demoPhones.buyer);
+  expect([screen.activeLevel, screen.level?.vipLevel, screen.payChannels.length]).toEqual([0, 1, 3]);
+  screen.choosePlan(screen.plans.find((plan) => formatPlanDuration(plan) === '1 个月')!);
+  expect(priceOf(screen)).toBe('¥9.90');
+  const { balance } = await fetchWalletStatus();
+
+  // Whoever changes his mind at the password leaves no order behind, and hears nothing.
+  const left = buySelectedPlan(screen);
+  await answer('sheet', 'balance');
+  await answer('dialog');
+  await left;
+  expect(toasts.current).toBeUndefined();
+
+  const bought = buySelectedPlan(screen);
+  await answer('sheet', 'balance');
+  await answer('dialog', '135790');
+  await bought;
+  expect(toasts.current?.text).toBe('权益已开通');
+  expect([screen.activeLevel, screen.plans.some(({ firstPriceApplies }) => firstPriceApplies)]).toEqual([
+    1,
+    false,
+  ]);
+  expect((await fetchWalletStatus()).balance).toBe(balance - 990);
+  await vi.waitFor(() => expect(screen.entitlement?.levelName).toBe('星耀 V1'));
+});
+
+test.each([
+  ['paidButCancelled', '权益已开通', 'success'],
+  ['cancelled', '已取消支付', 'info'],
+  ['refused', '支付宝支付失败', 'error'],
+] as const)('a payment in Alipay that is %s ends with "%s"', async (outcome, text, tone) => {
+  const screen = await openCentre(demoPhones.provider);
+  const before = screen.progress!.vipExpireDay;
+  sandbox.control.payApps({ outcome });
+  const bought = buySelectedPlan(screen);
+  await answer('sheet', 'alipay');
+  await bought;
+  expect(toasts.current).toMatchObject(outcome === 'refused' ? { tone: 'info' } : { text, tone });
+  expect(screen.progress!.vipExpireDay === before).toBe(outcome !== 'paidButCancelled');
+});
+
+test('a membership that was paid is never offered again for want of an answer', async () => {
+  const screen = await openCentre(demoPhones.secondProvider);
+  sandbox.control.refuse({ path: '/app/member/me', times: 2 });
+  const bought = buySelectedPlan(screen);
+  await answer('sheet', 'wechat');
+  await bought;
+  expect([screen.progress, screen.hasFailed]).toEqual([undefined, true]);
+  await screen.load();
+  expect(screen.progress?.vipActive).toBe(true);
+});
+
+test('what the user chose stays when the fresh answer comes, and another level brings its own plans', async () => {
+  const screen = await openCentre(demoPhones.provider);
+  expect(screen.level?.vipLevel).toBe(4);
+  const loading = screen.load();
+  screen.chooseLevel(5);
+  const plan = screen.plans[2]!;
+  screen.choosePlan(plan);
+  await loading;
+  expect([screen.level?.vipLevel, screen.plan?.id]).toEqual([6, plan.id]);
+  screen.chooseLevel(5);
+  expect(screen.plan?.id).toBe(plan.id);
+  screen.chooseLevel(0);
+  expect(screen.plan?.vipLevel).toBe(1);
+});
+
+test('the page stands at once with what the device knows', async () => {
+  await openCentre(demoPhones.hr);
+  memberConfig.current = undefined;
+  const screen = new MemberCentreScreen(new ScreenScope());
+  expect([screen.level?.vipLevel, screen.activeLevel]).toEqual([3, 0]);
+  await notifySessionCleared();
+  expect(screen.progress).toBeUndefined();
+});
