@@ -89,7 +89,11 @@ export const careerControls = {
   /** Who broke the rules of the house is out for good: his contracts end with it. */
   banProvider(world: World, { phone, reason }: { phone: string; reason: string }) {
     const provider = providerOf(world, accountWith(world, phone)) ?? missing(phone, 'business');
-    Object.assign(provider, { status: 'DISABLED', disableReason: reason, violatedAt: world.now() });
+    Object.assign(provider, {
+      status: 'DISABLED',
+      disableReason: 'QUALITY_VIOLATION',
+      violatedAt: world.now(),
+    });
     careerControls.endContracts(world, { phone, reason });
   },
 };

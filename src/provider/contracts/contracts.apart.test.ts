@@ -1,0 +1,128 @@
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { connectSandbox, signIn } from '@/core/testing';
+import { LocalFile } from '@/platform/files';
+import { pickDocuments, pickFromAlbum } from '@/platform/picking';
+import { showOptionSheet } from '@/ui_kit/overlays/option_sheet';
+import { toasts } from '@/ui_kit/overlays/toasts';
+import { askFundPassword } from '@/ui_kit/prompts/fund_password';
+import { ScreenScope } from '@/ui_kit/screen_model';
+import { holdPhone } from '@/wallet/testing';
+import type { Sandbox } from '../../../sandbox/server';
+import { fetchContractArchive, postRenewalRequest } from './contracts_api';
+import { ContractDepositScreen } from './deposit/deposit_screen';
+import { ContractRenewalScreen } from './pages/contract_renewal_screen';
+
+vi.mock('@/platform/picking', async (load) => ({
+  ...(await load<object>()),
+  pickFromAlbum: vi.fn(),
+  pickDocuments: vi.fn(),
+}));
+vi.mock('@/platform/permissions', async (load) => ({
+  ...(await load<object>()),
+  requestPermissions: async () => new Map(),
+}));
+vi.mock('@/ui_kit/overlays/confirm_dialog', () => ({ showConfirmDialog: async () => true }));
+vi.mock('@/ui_kit/overlays/option_sheet', () => ({ showOptionSheet: vi.fn() }));
+vi.mock('@/ui_kit/prompts/fund_password', () => ({ askFundPassword: vi.fn(async () => '135790') }));
+
+let sandbox: Sandbox;
+beforeAll(async () => {
+  sandbox = await connectSandbox();
+  holdPhone(sandbox.world);
+});
+afterAll(() => {
+  globalThis.nativeShell = undefined;
+  return sandbox.stop();
+});
+beforeEach(() => {
+  toasts.current = undefined;
+});
+
+/** Providers whose contract has run out, waits for its deposit, or lost a part of it. */
+const [over, unpaid, penalised] = ['13600001100', '13600001101', '13600001103'];
+const file = (name: string, size = 8) => ({ file: LocalFile.from(new Blob([new Uint8Array(size)]), name) });
+
+async function openRenewal(close = vi.fn()) {
+  const screen = new ContractRenewalScreen(new ScreenScope(), close);
+  await screen.load();
+  return screen;
+}
+
+test('copies outlive a failed upload, a change by HR and the end of the page, until they are submitted', async () => {
+  await signIn(over);
+  const [contract] = await fetchContractArchive();
+  await postRenewalRequest(contract!.contractNo);
+  const first = await openRenewal();
+  expect(first).toMatchObject({ isEditable: true, renewal: { status: 'REQUESTED' } });
+  await first.submit();
+  expect(toasts.current?.text).toBe('请先添加合同副本');
+
+  vi.mocked(showOptionSheet).mockResolvedValueOnce('files');
+  vi.mocked(pickDocuments).mockResolvedValueOnce([
+    file('一.pdf'),
+    file('大.pdf', 21 * 1024 * 1024),
+    file('三.pdf'),
+  ]);
+  await first.copies.add();
+  expect(toasts.current?.text).toContain('单个合同文件不能超过 20MB，当前 21');
+  expect(first.copies.items.map(({ name }) => name)).toEqual(['一.pdf']);
+
+  sandbox.control.moveApplication({ phone: over! });
+  await first.submit();
+  expect(toasts.current?.text).toBe('状态已更新，请刷新后重试');
+  const second = await openRenewal();
+  expect(second.renewal?.staffCopyUrls).toHaveLength(2);
+  expect(second.copies.items.map(({ name }) => name)).toEqual(['一.pdf']);
+
+  vi.mocked(showOptionSheet).mockResolvedValueOnce('photos');
+  vi.mocked(pickFromAlbum).mockResolvedValueOnce([file('二.jpg')]);
+  await second.copies.add();
+  await Promise.all([second.submit(), second.submit()]);
+  expect(toasts.current?.text).toBe('续约合同副本已提交');
+  expect(second).toMatchObject({ isEditable: false, renewal: { status: 'PENDING_REVIEW' } });
+  expect(second.copies.items).toHaveLength(2);
+
+  sandbox.control.reviewContract({ phone: over!, reject: '缺少第二页' });
+  const close = vi.fn();
+  const third = await openRenewal(close);
+  expect(third.renewal).toMatchObject({ status: 'REJECTED', rejectReason: '缺少第二页' });
+  third.copies.remove(0);
+  await third.withdraw();
+  expect(close).toHaveBeenCalledWith(true);
+  expect((await openRenewal()).renewal).toBeUndefined();
+});
+
+async function openDeposit(index = 0) {
+  const contract = (await fetchContractArchive())[index]!;
+  const screen = new ContractDepositScreen(new ScreenScope(), contract.contractNo);
+  await screen.load();
+  return screen;
+}
+
+test('a deposit is filled up once however often the button is tapped, and the renewal begins', async () => {
+  await signIn(unpaid);
+  const screen = await openDeposit();
+  expect(screen.deposit).toMatchObject({ canPay: true, scopes: [{ gap: 12_000, held: 18_000 }] });
+  vi.mocked(showOptionSheet).mockImplementation(async ({ options }) => options[0]!.value);
+  sandbox.control.payApps({ outcome: 'cancelled' });
+  await screen.pay();
+  expect(toasts.current).toMatchObject({ text: '已取消支付', tone: 'info' });
+
+  sandbox.control.payApps({ outcome: 'paid' });
+  vi.mocked(askFundPassword).mockClear();
+  await Promise.all([screen.pay(), screen.pay()]);
+  expect(vi.mocked(askFundPassword).mock.calls).toMatchObject([
+    [{ details: { 1: ['本次缴纳', '¥120.00'] } }],
+  ]);
+  expect(toasts.current?.text).toBe('保证金已缴纳');
+  expect(screen.deposit).toMatchObject({ canPay: false, paid: 30_000 });
+  expect(await fetchContractArchive()).toMatchObject([{ status: 'ACTIVE' }, { status: 'EXPIRED' }]);
+});
+
+test('what another payment has covered meanwhile is not paid again', async () => {
+  await signIn(penalised);
+  const [one, other] = [await openDeposit(), await openDeposit()];
+  await one.pay();
+  await other.pay();
+  expect(toasts.current?.text).toBe('保证金已足额，无需再缴纳');
+});

@@ -1,0 +1,108 @@
+import { callApi } from '@/core/network';
+import { FormatError } from '@/core/values/errors';
+import { newRequestId } from '@/core/values/keys';
+import { readObjects } from '@/core/values/list_readers';
+import { isJsonObject, textOf } from '@/core/values/readers';
+import { RecordChanges } from '@/core/values/record_changes';
+import { platformName } from '@/platform/device';
+import { readPayChannels } from '@/wallet/payments/pay_channel';
+import { type ProviderContract, readProviderContract, readSigningContract } from './contract_records';
+import { readContractDeposit, readDepositPayOrder, readDepositPayResult } from './deposit_records';
+
+/** Contracts of the signed-in provider have changed: by a copy, a payment or a renewal. */
+export const contractChanges = new RecordChanges<ProviderContract>();
+
+/** The latest first. */
+export const fetchContractArchive = () =>
+  callApi('GET', '/app/provider/contracts', '获取合同档案', {
+    read: (data) => readObjects(data, readProviderContract),
+  });
+
+/** The contract that belongs to the application of an applicant. */
+export const fetchSigningContract = () =>
+  callApi('GET', '/app/provider/onboarding/contract', '获取待签合同', {
+    read: readSigningContract('待签合同格式异常'),
+  });
+
+export const fetchRenewalSigningContract = () =>
+  callApi('GET', '/app/provider/contract/renewal-signing', '获取续约合同', {
+    read: readSigningContract('续约合同格式异常'),
+  });
+
+const submitCopies = async (
+  path: string,
+  description: string,
+  ossIds: readonly string[],
+  version: number,
+) => {
+  await callApi('PUT', `${path}/applicant-copy`, description, {
+    body: { attachmentOssIds: ossIds, version },
+  });
+  contractChanges.tell();
+};
+
+export const submitOnboardingApplicantCopies = (id: string, ossIds: readonly string[], version: number) =>
+  submitCopies(
+    `/app/provider/onboarding/contract/${encodeURIComponent(id)}`,
+    '上传申请人合同副本',
+    ossIds,
+    version,
+  );
+
+export const submitRenewalApplicantCopies = (id: string, ossIds: readonly string[], version: number) =>
+  submitCopies(
+    `/app/provider/contract/renewal/${encodeURIComponent(id)}`,
+    '上传续约申请人副本',
+    ossIds,
+    version,
+  );
+
+/** Gives the id of the new contract. */
+export async function postRenewalRequest(contractNo: string): Promise<string> {
+  const id = await callApi('POST', '/app/provider/contract/renewal-request', '申请合同续约', {
+    body: { requestId: newRequestId(), contractNo },
+    read: readRenewalId,
+  });
+  contractChanges.tell();
+  return id;
+}
+
+function readRenewalId(data: unknown): string {
+  const id = textOf(isJsonObject(data) ? (data.contractId ?? data.id) : data);
+  if (!/^\d*[1-9]\d*$/.test(id)) throw new FormatError('续约合同编号格式异常');
+  return id;
+}
+
+export async function withdrawRenewal(id: string, version: number): Promise<void> {
+  const path = `/app/provider/contract/renewal/${encodeURIComponent(id)}/withdraw`;
+  await callApi('PUT', path, '撤回续约申请', { body: { version } });
+  contractChanges.tell();
+}
+
+const depositPath = (contractNo: string) =>
+  `/app/provider/contracts/${encodeURIComponent(contractNo)}/deposit`;
+
+export const fetchContractDeposit = (contractNo: string) =>
+  callApi('GET', depositPath(contractNo), '获取合同保证金', { read: readContractDeposit });
+
+export const postDepositRefund = (contractNo: string) =>
+  callApi('POST', `${depositPath(contractNo)}/refund`, '申请保证金退款', {
+    body: { requestId: newRequestId(), reason: '' },
+  });
+
+export const fetchDepositPayChannels = () =>
+  callApi('GET', '/app/provider/deposit/pay-channels', '获取保证金支付通道', {
+    query: { platform: platformName() },
+    read: readPayChannels,
+  });
+
+export const createDepositPayOrder = (contractNo: string, payChannel: string, fundPassword: string) =>
+  callApi('POST', `${depositPath(contractNo)}/pay-orders`, '创建保证金支付订单', {
+    body: { payChannel, platform: platformName(), fundPassword },
+    read: readDepositPayOrder,
+  });
+
+export const fetchDepositPayResult = (orderNo: string) =>
+  callApi('GET', `/app/provider/deposit/pay-orders/${encodeURIComponent(orderNo)}`, '查询保证金支付结果', {
+    read: readDepositPayResult,
+  });

@@ -1,0 +1,56 @@
+import { activeAccountId } from '@/core/storage/cache_store';
+import { mediaCache } from '@/core/storage/media_cache';
+import type { LocalFile } from '@/platform/files';
+import { type FileKind, fileKindOfName } from '@/ui_kit/files/file_kinds';
+import { openFilePreview } from '@/ui_kit/files/file_open_sheet';
+import { openImageViewer } from '@/ui_kit/viewers';
+
+/** A copy of a contract, on this phone or in the backend's store. */
+export interface Attachment {
+  /** "" when only the address is known. */
+  name: string;
+  url: string;
+  /** What was picked here; it may have been deleted since. */
+  file?: LocalFile;
+}
+
+/** For copies of which only the address is known. */
+export const attachmentAt = (url: string): Attachment => ({ name: '', url });
+
+export function attachmentTitle({ name, url }: Attachment): string {
+  const ownName = name.trim();
+  if (ownName && !ownName.startsWith('http')) return ownName;
+  const path = URL.parse(url)?.pathname ?? url;
+  const last = path.split('/').findLast(Boolean) ?? '';
+  try {
+    return decodeURIComponent(last) || '附件';
+  } catch {
+    return last;
+  }
+}
+
+/** An address tells what a name without an ending does not. */
+export function attachmentKind(attachment: Attachment): FileKind {
+  const kind = fileKindOfName(attachmentTitle(attachment));
+  return kind === 'other' ? fileKindOfName(attachment.url) : kind;
+}
+
+/** A contract stays in the folder of the account and leaves the phone with it. */
+export const attachmentRequest = (url: string) =>
+  ({ url, namespace: 'contract_copy', scope: activeAccountId() ? 'account' : 'global' }) as const;
+
+export function openAttachment(attachment: Attachment): Promise<unknown> {
+  const { url, file } = attachment;
+  const load = async () =>
+    (await file?.requireReadable().then(
+      () => file,
+      () => undefined,
+    )) ?? mediaCache.fetchCachedMedia(attachmentRequest(url));
+  if (attachmentKind(attachment) === 'image') return openImageViewer({ title: '图片', load });
+  return openFilePreview({
+    fileName: attachmentTitle(attachment),
+    fileSize: file?.size,
+    download: async (onProgress) =>
+      file ? load() : mediaCache.fetchCachedMedia(attachmentRequest(url), { onProgress }),
+  });
+}

@@ -1,0 +1,128 @@
+import { type Money, readYuan } from '@/core/money';
+import { requireJsonObject } from '@/core/network';
+import { readObjects } from '@/core/values/list_readers';
+import { codeOf, isJsonObject, type JsonObject, readInt, textOf } from '@/core/values/readers';
+import { readServerTime } from '@/core/values/times';
+import type { PayableOrder } from '@/wallet/payments/pay_gateway';
+
+/** What a provider has left with the platform for the directions of one contract. */
+export interface ContractDeposit {
+  contractNo: string;
+  required: Money;
+  paid: Money;
+  forfeited: Money;
+  refundable: Money;
+  canPay: boolean;
+  payDeadline?: Date;
+  canApplyRefund: boolean;
+  /** Why he can neither pay nor have it back now. */
+  refundBlockReason: string;
+  scopes: DepositScope[];
+  ledger: DepositEntry[];
+  /** The state of the latest request to have it back; "" without one. */
+  refundStatus: string;
+}
+
+export interface DepositScope {
+  gameName: string;
+  serviceType: string;
+  required: Money;
+  /** Below 0 when he owes something. */
+  held: Money;
+  /** What is still to be paid. */
+  gap: Money;
+}
+
+export interface DepositEntry {
+  gameName: string;
+  serviceType: string;
+  entryType: string;
+  change: Money;
+  /** Of a penalty or a deduction. */
+  reason: string;
+}
+
+export function readContractDeposit(data: unknown): ContractDeposit {
+  const json = requireJsonObject(data, '保证金格式异常');
+  return {
+    contractNo: textOf(json.contractNo),
+    required: readYuan(json.requiredAmount),
+    paid: readYuan(json.paidAmount),
+    forfeited: readYuan(json.forfeitedAmount),
+    refundable: readYuan(json.refundableAmount),
+    canPay: json.canPay === true,
+    payDeadline: readServerTime(json.payDeadline),
+    canApplyRefund: json.canApplyRefund === true,
+    refundBlockReason: textOf(json.refundBlockReason),
+    scopes: readObjects(json.scopes, readScope),
+    ledger: readObjects(json.ledger, readEntry),
+    refundStatus: isJsonObject(json.refund) ? codeOf(json.refund.status) : '',
+  };
+}
+
+const readScope = (json: JsonObject): DepositScope => ({
+  gameName: textOf(json.gameName),
+  serviceType: codeOf(json.serviceType),
+  required: readYuan(json.requiredAmount),
+  held: readYuan(json.heldAmount),
+  gap: readYuan(json.gapAmount),
+});
+
+const readEntry = (json: JsonObject): DepositEntry => ({
+  gameName: textOf(json.gameName),
+  serviceType: codeOf(json.serviceType),
+  entryType: codeOf(json.entryType),
+  change: readYuan(json.changeAmount),
+  reason: textOf(json.reason),
+});
+
+/** What a payment has to bring now. */
+export const depositAmountDue = ({ scopes, required, paid }: ContractDeposit): Money =>
+  scopes.length ? scopes.reduce((sum, { gap }) => sum + Math.max(gap, 0), 0) : Math.max(required - paid, 0);
+
+const entryTexts: Record<string, string> = {
+  PAY: '缴纳保证金',
+  TOP_UP: '补缴保证金',
+  PENALTY: '纠纷罚款',
+  ADMIN_DEDUCT: '平台扣除',
+  REFUND: '退还保证金',
+};
+export const depositEntryText = (entryType: string) => entryTexts[entryType] ?? '保证金变动';
+
+const refundTexts: Record<string, string> = {
+  PENDING: '待审核',
+  PROCESSING: '处理中',
+  APPROVED: '已退款',
+  REJECTED: '已驳回',
+  CANCELLED: '已取消',
+};
+export const refundStatusText = (status: string) => refundTexts[status] ?? status;
+
+export interface DepositPayOrder extends PayableOrder {
+  /** False when nothing is missing any more. */
+  paymentRequired: boolean;
+  orderNo: string;
+}
+
+export function readDepositPayOrder(data: unknown): DepositPayOrder {
+  const json = requireJsonObject(data, '保证金支付订单格式异常');
+  return {
+    paymentRequired: json.paymentRequired === true,
+    orderNo: textOf(json.orderNo),
+    payChannel: textOf(json.payChannel),
+    payParams: isJsonObject(json.payParams) ? json.payParams : undefined,
+    alipayOrderString: textOf(json.alipayOrderString),
+  };
+}
+
+export interface DepositPayResult {
+  /** "paid", "pending" or a word for an order that nobody can pay any more. */
+  payStatus: string;
+  /** What the deposit did not need; it goes to the income account. */
+  excess: Money;
+}
+
+export function readDepositPayResult(data: unknown): DepositPayResult {
+  const json = requireJsonObject(data, '保证金支付结果格式异常');
+  return { payStatus: textOf(json.payStatus).toLowerCase(), excess: readInt(json.excessCents, 0) };
+}
