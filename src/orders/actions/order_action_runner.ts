@@ -55,12 +55,13 @@ export class OrderActionRunner {
   /** Sends a change. However it ends, whoever shows the order hears of it: a refusal often means that it has moved on. */
   async change(order: ServiceOrder, request: () => Promise<ServiceOrder> | Promise<void>, done?: string) {
     await this.during(order, async () => {
-      let changed: ServiceOrder | undefined;
-      try {
-        changed = (await request()) ?? undefined;
-      } finally {
-        await (changed ? orderChanges.tell(order.id, changed) : readAgain(order.id));
-      }
+      const changed = await request().catch((error) => {
+        // The user reads at once why, not only when there is an answer to this too.
+        void readAgain(order.id);
+        throw error;
+      });
+      if (changed) orderChanges.tell(order.id, changed);
+      else await readAgain(order.id);
     });
     if (done && this.scope.isShown) showSuccessToast(done);
   }

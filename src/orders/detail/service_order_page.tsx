@@ -44,7 +44,7 @@ export const ServiceOrderDetailPage: PageView<ServiceOrderParams> = observer(({ 
       <PullToRefreshList
         rows={order ? [order] : []}
         row={(shown) => <OrderView screen={screen} order={shown} />}
-        onRefresh={screen.refresh}
+        onRefresh={screen.pull}
         isLoading={!order && failure === undefined}
         loadingText="正在加载订单"
         failure={failure}

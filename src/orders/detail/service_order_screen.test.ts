@@ -45,7 +45,8 @@ test('a change by the other side shows by itself, and one that fails is read aga
   const confirming = screen.act('CONFIRM');
   await answer(true);
   await confirming;
-  expect([toasts.current?.text, screen.order?.status]).toEqual(['订单状态已变化，请刷新后重试', 'REVIEW']);
+  expect(toasts.current?.text).toBe('订单状态已变化，请刷新后重试');
+  await expect.poll(() => screen.order?.status).toBe('REVIEW');
 
   await postOrderAction(screen.order!, 'REVIEW', { rating: 4, reviewText: '' });
   platformNoticeService.noticeRevision++;

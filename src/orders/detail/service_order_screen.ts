@@ -5,7 +5,7 @@ import { openGroupChat, openOneToOneChat } from '@/chat/page/open_chat';
 import { gameCatalogue } from '@/games/game_catalogue';
 import { lifecycle } from '@/platform/lifecycle';
 import { push } from '@/ui_kit/navigation';
-import { showInfoToast } from '@/ui_kit/overlays/toasts';
+import { showInfoToast, showToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { OrderActionRunner } from '../actions/order_action_runner';
 import { confirmReclaimShare } from '../actions/shares';
@@ -60,6 +60,13 @@ export class ServiceOrderScreen {
         if (isNews) orderChanges.tell(order.id, order);
       },
     );
+  }
+
+  /** For who asks for it himself: with the order in sight a failure is a toast. */
+  async pull() {
+    await this.refresh();
+    const failure = this.scope.failure('load');
+    if (this.order && failure && this.scope.isShown) showToast(failure, 'error');
   }
 
   private refreshAtRest() {

@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { pages } from '@/app/navigation/pages';
+import { platformNoticeService } from '@/chat/message_centre/notice_service';
 import { connectSandbox, signIn } from '@/core/testing';
 import { replaceAll } from '@/ui_kit/navigation';
 import { stack } from '@/ui_kit/navigation/stack';
@@ -66,6 +67,12 @@ test('without an answer the page says so, and gets ready on the next try', async
   expect([screen.isReady, screen.failure]).toEqual([false, '服务繁忙']);
   await screen.reload();
   expect([screen.isReady, screen.failure]).toEqual([true, undefined]);
+
+  sandbox.control.refuse({ path: '/app/service-orders/status-counts', msg: '服务繁忙' });
+  const another = await open();
+  expect([another.isReady, another.failure]).toEqual([false, '服务繁忙']);
+  platformNoticeService.noticeRevision++;
+  await expect.poll(() => another.isReady).toBe(true);
 });
 
 test('who has accepted an order already taken back is told, and sees what has become of it', async () => {

@@ -113,6 +113,7 @@ export class MyOrdersScreen {
   /** Further down it would take away the rows that the user is reading. */
   private refreshAtTop() {
     if (this.runner.busyOrderId) return;
+    if (!this.isReady) return void this.reload();
     void this.loadCounts();
     if (this.list.rows.length <= ORDERS_PAGE_SIZE) void this.list.refresh();
   }

@@ -1,6 +1,6 @@
 import { openResourcePicker, reportPickFailure } from '@/ui_kit/files/resource_picker';
 import { showInfoToast } from '@/ui_kit/overlays/toasts';
-import { postOrderProofs } from '../../orders_api';
+import { fetchServiceOrder, postOrderProofs } from '../../orders_api';
 import {
   finishKindOf,
   missingProofKind,
@@ -35,7 +35,8 @@ export async function uploadProofs(
   if (!ossIds || !run.scope.isShown) return;
   await run.change(
     order,
-    () => postOrderProofs(order, kind, ossIds),
+    // Pictures take their time, and others who serve the order prove their part meanwhile.
+    async () => postOrderProofs(await fetchServiceOrder(order.id), kind, ossIds),
     ossIds.length > 1 ? `${label}已上传 ${ossIds.length} 张` : `${label}已上传`,
   );
 }
