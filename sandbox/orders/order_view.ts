@@ -107,7 +107,8 @@ function peopleView(order: Order, isBuyer: boolean, me: Account) {
 
 /** The proofs of its provider are the milestones. */
 function progressOf(order: Order): number {
-  if (order.status !== 'IN_SERVICE') return order.endedAt && order.settled ? 100 : 0;
+  if (order.settled || order.status === 'SUBMITTED') return 100;
+  if (!order.startedAt) return 0;
   if (hasProof(order, order.provider!, 'finish')) return 90;
   return hasProof(order, order.provider!, 'start') ? 50 : 10;
 }

@@ -120,7 +120,8 @@ test('from the order to the review, both sides see the same and the money ends w
   expect((await prove(provider, id, 'FINISH')).msg).toContain('请先上传');
   await prove(provider, id, 'LOGIN');
   await prove(provider, id, 'FINISH', 2);
-  expect((await act(provider, id, 'SUBMIT')).data.proofs).toHaveLength(3);
+  const { data: submitted } = await act(provider, id, 'SUBMIT');
+  expect([submitted.proofs.length, submitted.progress]).toEqual([3, 100]);
   expect((await act(buyer, id, 'CONFIRM')).data.status).toBe('REVIEW');
   await act(buyer, id, 'REVIEW', { rating: 5, reviewText: '讲得很细' });
 

@@ -47,7 +47,7 @@ export function customOffer(
 ): Offer {
   const { quoteMinYuan, quoteMaxYuan } = orderRulesIn(world);
   const name = text(names.title).trim();
-  const yuan = /^\d+(\.\d{1,2})?$/.test(text(names.amount)) ? Number(text(names.amount)) : 0;
+  const yuan = /^\d*\.?\d{0,2}$/.test(text(names.amount)) ? Number(text(names.amount)) || 0 : 0;
   checkZone(world, gameId, text('zoneId'));
   if (!name) refuse('请填写订单标题');
   if (yuan < quoteMinYuan || yuan > quoteMaxYuan) refuse(`金额范围为 ${quoteMinYuan} ~ ${quoteMaxYuan}`);

@@ -40,11 +40,7 @@ export const MyOrdersPage: PageView<MyOrdersParams> = observer(({ side, tab }) =
 const Content = observer(({ screen }: { screen: MyOrdersScreen }) => {
   if (screen.isReady) return <OrderTabs screen={screen} />;
   if (!screen.failure) return <LoadingView caption="正在加载订单" />;
-  return buildLoadFailureView({
-    title: '订单加载失败',
-    message: screen.failure,
-    onRetry: screen.reload,
-  });
+  return buildLoadFailureView({ title: '订单加载失败', onRetry: screen.reload });
 });
 
 const OrderTabs = observer(({ screen }: { screen: MyOrdersScreen }) => {
