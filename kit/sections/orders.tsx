@@ -68,7 +68,7 @@ export default function Orders() {
       </div>
       <OrderStepBar titles={['选择服务', '填写需求']} step={0} accent={accent} />
       <ServiceTypeSelector selected={serviceType} onSelected={setServiceType} />
-      <GameHeaderRow game={game} onChange={tapped('更换游戏')} />
+      <GameHeaderRow game={game} accent={accent} onChange={tapped('更换游戏')} />
       <GamePickerGrid games={games} selectedId={game.id} accent={accent} onSelected={setGame} />
       <ChoiceSection
         title="你的区服"

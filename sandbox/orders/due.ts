@@ -1,7 +1,7 @@
 import type { World } from '../world';
 import { type Order, type OrderStatus, worldTime } from './order';
 import { allOrders } from './orders';
-import { endInvitation } from './splits/changes';
+import { endInvitation, isEditable } from './splits/changes';
 import { confirm } from './steps/serving';
 import { takeStep } from './steps/step';
 import { cancel, publish } from './steps/taking';
@@ -35,7 +35,7 @@ function nextOf(world: World, order: Order): Due[] {
   const now = world.now();
   const at = (own: number) => worldTime(order, own, now);
   const invitations = order.shares
-    .filter(({ status, dueAt }) => status === 'INVITED' && dueAt !== undefined)
+    .filter(({ status, dueAt }) => isEditable(order) && status === 'INVITED' && dueAt !== undefined)
     .map((share) => ({ at: at(share.dueAt!), happen: () => endInvitation(world, order, share) }));
   const end = ends[order.status];
   if (!end || order.endsAt === undefined) return invitations;

@@ -1,4 +1,4 @@
-import { ApiError, bareId, callApi, requireJsonObject } from '@/core/network';
+import { ApiError, apiRequest, bareId, callApi, readApiEnvelope, requireJsonObject } from '@/core/network';
 import { newRequestId } from '@/core/values/keys';
 import { readObjects } from '@/core/values/list_readers';
 import { codeOf, textOf } from '@/core/values/readers';
@@ -132,8 +132,10 @@ export const postOrderGift = (
   });
 
 /** Lets the buyer of an order from outside into its group. */
-export const postOrderGroupJoin = (orderId: string) =>
-  callApi('POST', `${orderPath(orderId)}/group/join`, '进入订单群', { body: {}, read: requireServiceOrder });
+export async function postOrderGroupJoin(orderId: string): Promise<ServiceOrder> {
+  const answer = await apiRequest('POST', `${orderPath(orderId)}/group/join`, '进入订单群', { body: {} });
+  return readApiEnvelope('暂时无法进入订单群', requireServiceOrder, answer).data;
+}
 
 /** The orders that the signed-in provider may grab. Asking tells the backend that he is in the hall. */
 export const fetchHallOrders = () =>

@@ -82,6 +82,16 @@ test('an invitation ends with the time, with the owner or with another one, and 
   expect((await viewOf(owner)).split.slots[0]).toMatchObject({ status: 'OPEN', member: null });
 });
 
+test('once the order is over nobody is told that his invitation ran out', async () => {
+  await owner.ask(`POST /app/service-orders/${id}/disputes`, { reason: '老板没来' });
+  sandbox.control.decideDispute({ order: id, status: 'RESOLVED' });
+  const { version } = record();
+  sandbox.control.moveClock({ ms: 100 * hour });
+  signIn();
+  await owner.ask('GET /app/games');
+  expect([record().version, record().status]).toEqual([version, 'COMPLETED']);
+});
+
 test('who accepted and never begins can lose his share', async () => {
   await splitCall(member, '/slots/1/accept');
   await act('START');

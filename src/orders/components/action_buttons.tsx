@@ -31,7 +31,7 @@ export const ActionBarButton = ({
     disabled={!enabled || busy}
     onTap={onTap}
     press="shrink"
-    className={`flex min-h-44 min-w-0 items-center justify-center rounded-14 border px-14 text-13 transition-[opacity,scale] duration-160 disabled:opacity-50 ${looks[kind]} ${className}`}
+    className={`flex min-h-44 min-w-0 items-center justify-center rounded-[13px] border px-14 text-13 transition-[opacity,scale] duration-160 disabled:opacity-50 ${looks[kind]} ${className}`}
   >
     {busy ? (
       <LoadingIndicator className="text-current" />
@@ -50,7 +50,7 @@ interface OrderActionBarProps {
 export const OrderActionBar = ({ items }: OrderActionBarProps) => (
   <FootBar className="flex gap-10">
     {items.map(({ weight = 1, ...item }) => (
-      <span key={item.label} className="flex min-w-0 basis-0" style={{ flexGrow: weight }}>
+      <span key={item.label} className="flex min-h-46 min-w-0 basis-0" style={{ flexGrow: weight }}>
         <ActionBarButton {...item} className="grow" />
       </span>
     ))}

@@ -20,6 +20,14 @@ export const FormSectionCard = ({ title, note, children }: FormSectionCardProps)
   </section>
 );
 
+/** A field with its name above it. */
+export const LabelledField = ({ label, children }: { label: string; children: ReactNode }) => (
+  <div>
+    <div className="mb-6 text-12 font-bold text-secondary">{label}</div>
+    {children}
+  </div>
+);
+
 export const ServiceNoteSection = ({ text }: { text: string }) => (
   <FormSectionCard title="服务说明">
     <p className="text-13 whitespace-pre-wrap wrap-anywhere">{text}</p>

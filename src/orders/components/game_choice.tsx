@@ -46,7 +46,7 @@ interface GamePickerGridProps {
 }
 
 /** Three to six in a row, as the width allows. */
-const columns = 'repeat(auto-fill, minmax(max((100% - 40px) / 6, min(68px, (100% - 16px) / 3)), 1fr))';
+const columns = 'repeat(auto-fill, minmax(max((100% - 40px) / 6, min(70px, (100% - 16px) / 3)), 1fr))';
 
 export const GamePickerGrid = ({ games, selectedId, accent, onSelected }: GamePickerGridProps) => (
   <div
@@ -82,19 +82,22 @@ export const GamePickerGrid = ({ games, selectedId, accent, onSelected }: GamePi
 
 interface GameHeaderRowProps {
   game: GameCategory;
+  /** A CSS colour. */
+  accent: string;
   /** None when there is no other game to choose. */
   onChange?: () => void;
 }
 
 /** The game that was chosen, with the way back to the choice. */
-export const GameHeaderRow = ({ game, onChange }: GameHeaderRowProps) => (
+export const GameHeaderRow = ({ game, accent, onChange }: GameHeaderRowProps) => (
   <div className="flex items-center gap-12">
     <GameIcon game={game} size={46} radius={14} />
     <span className="line-clamp-2 min-w-0 grow text-15 font-extrabold wrap-anywhere">{game.name}</span>
     {onChange && (
       <Tappable
         onTap={onChange}
-        className="tap flex min-h-32 shrink-0 items-center gap-4 rounded-full bg-accent-tint px-12 text-12 font-bold text-accent"
+        className="tap flex min-h-32 shrink-0 items-center gap-4 rounded-full bg-(--tone)/10 px-12 text-12 font-bold text-tone dark:bg-(--tone)/18"
+        style={{ '--tone': accent } as CSSProperties}
       >
         <SwapIcon className="size-16" />
         更换游戏

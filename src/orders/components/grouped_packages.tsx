@@ -12,6 +12,8 @@ interface GroupedPackagesProps<Row extends Option> {
   chosen: Row | undefined;
   /** A CSS colour. */
   accent: string;
+  /** Says more about a package than its name. */
+  summaryOf?: (offer: Row) => string;
   /** For those who earn; buyers see beans. */
   inYuan?: boolean;
   onGroup: (key: string) => void;
@@ -24,6 +26,7 @@ export const GroupedPackages = <Row extends Option>({
   group,
   chosen,
   accent,
+  summaryOf,
   inYuan,
   onGroup,
   onChosen,
@@ -45,6 +48,7 @@ export const GroupedPackages = <Row extends Option>({
       <TemplateOptionRow
         key={offer.id}
         template={offer}
+        summary={summaryOf?.(offer)}
         selected={offer === chosen}
         accent={accent}
         inYuan={inYuan}

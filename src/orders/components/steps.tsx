@@ -1,4 +1,4 @@
-import { Fragment } from 'react';
+import { type CSSProperties, Fragment } from 'react';
 import type { Icon } from '@/ui_kit/theme/icon';
 import ArrowIcon from '~icons/ic/round-chevron-right';
 
@@ -33,16 +33,17 @@ interface OrderStepBarProps {
 
 /** How far somebody has come in a form of several steps. */
 export const OrderStepBar = ({ titles, step, accent }: OrderStepBarProps) => (
-  <ol className="flex gap-8 text-12">
+  <ol className="flex gap-8 text-12" style={{ '--tone': accent } as CSSProperties}>
     {titles.map((title, index) => (
       <li
         key={title}
         aria-current={index === step ? 'step' : undefined}
-        className={`flex min-w-0 flex-1 flex-col gap-5 ${index === step ? 'font-extrabold' : 'text-secondary'}`}
+        className={`flex min-w-0 flex-1 flex-col gap-5 ${index === step ? 'font-extrabold text-tone' : 'text-secondary'}`}
       >
         <span
-          className="h-3 rounded-full bg-(--text-color-tertiary)/25 transition-colors duration-220"
-          style={index <= step ? { backgroundColor: accent } : undefined}
+          className={`h-3 rounded-full transition-colors duration-220 ${
+            index <= step ? 'bg-(--tone)' : 'bg-(--text-color-tertiary)/25'
+          }`}
         />
         <span className="truncate">
           {index + 1} {title}

@@ -8,6 +8,8 @@ import type { PackageTemplate } from '../package_template';
 
 interface TemplateOptionRowProps {
   template: Pick<PackageTemplate, 'packageName' | 'price'>;
+  /** What it holds, in a few words. */
+  summary?: string;
   selected: boolean;
   /** A CSS colour. */
   accent: string;
@@ -19,6 +21,7 @@ interface TemplateOptionRowProps {
 /** One package of a list of which one can be chosen. */
 export const TemplateOptionRow = ({
   template: { packageName, price },
+  summary,
   selected,
   accent,
   inYuan = false,
@@ -39,7 +42,10 @@ export const TemplateOptionRow = ({
       }`}
     >
       <Sign className={`size-20 shrink-0 ${selected ? 'text-(--accent)' : 'text-secondary'}`} />
-      <span className="min-w-0 grow text-14 leading-[1.35] font-bold wrap-anywhere">{packageName}</span>
+      <span className="min-w-0 grow wrap-anywhere">
+        <span className="block text-14 leading-[1.35] font-bold">{packageName}</span>
+        {summary && <span className="mt-2 line-clamp-4 text-12 text-secondary">{summary}</span>}
+      </span>
       {inYuan ? (
         <span className={priceLook}>{formatMoney(price)}</span>
       ) : (

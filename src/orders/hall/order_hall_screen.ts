@@ -15,6 +15,7 @@ import { showSuccessToast, showToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { OrderActionRunner } from '../actions/order_action_runner';
 import { grabOrder } from '../actions/order_flows';
+import { explainListingFailure } from '../explain_refusal';
 import { openServiceOrder } from '../open_service_order';
 import { orderChanges } from '../order_changes';
 import {
@@ -115,7 +116,7 @@ export class OrderHallScreen {
       if (!this.scope.isShown) return;
       showSuccessToast('抢单成功，进入订单群与客服、买家确认需求');
       void openServiceOrder(grabbed);
-    });
+    }, explainListingFailure);
     if (!isGrabbed && this.scope.isShown) await this.reloadHall();
   }
 

@@ -6,6 +6,7 @@ import { showInfoToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { OrderActionRunner } from '../actions/order_action_runner';
 import { askOrderPassword } from '../actions/order_flows';
+import { explainPaymentFailure } from '../explain_refusal';
 import { orderChanges } from '../order_changes';
 import { payServiceOrder } from '../orders_api';
 import type { ServiceOrder } from '../service_order';
@@ -39,7 +40,7 @@ export class OrderPlacement {
   }
 
   get isBusy() {
-    return this.scope.isBusy('order');
+    return this.runner.isRunning;
   }
 
   get actionLabel() {
@@ -67,7 +68,7 @@ export class OrderPlacement {
       // Whoever opened something else meanwhile keeps it, and does not find the finished form below it.
       if (isStillHere()) replace(pages.myOrders, { side: 'buyer' });
       else this.close();
-    });
+    }, explainPaymentFailure);
   }
 
   private async create(create: (requestId: string) => Promise<ServiceOrder | undefined>) {

@@ -59,6 +59,17 @@ test('however often a payment is tried, there is one order, and its region stays
 
   screen.chooseZone(offer.zoneIds[1]!);
   expect(screen.zone?.id).toBe(offer.zoneIds[0]);
+  // What a provider could do about it is no concern of the buyer.
+  sandbox.control.refuse({
+    path: `/app/service-orders/${screen.placement.order!.id}/pay`,
+    code: 4291,
+    msg: '大神手上的订单已满',
+  });
+  const refused = screen.submit();
+  await answer('135790');
+  await refused;
+  expect(toasts.current?.text).toBe('大神手上的订单已满');
+
   const payingAgain = screen.submit();
   await answer('135790');
   await payingAgain;

@@ -1,6 +1,5 @@
 import { type Money, readYuan } from '@/core/money';
 import { requireJsonObject } from '@/core/network';
-
 import { intOf, type JsonObject, textOf, textsIn } from '@/core/values/readers';
 import { readDateTime } from '@/core/values/times';
 

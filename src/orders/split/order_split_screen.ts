@@ -81,7 +81,7 @@ export class OrderSplitScreen {
 
   /** Others answer invitations. While nothing is shared, a reload would only undo what is being typed. */
   private refreshShares() {
-    if (this.order?.split?.slots.length && !this.scope.isBusy('order')) void this.load();
+    if (this.order?.split?.slots.length && !this.runner.isRunning) void this.load();
   }
 
   choose(parts: number) {

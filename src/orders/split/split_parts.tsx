@@ -34,7 +34,7 @@ interface IncomeSummaryProps {
 
 /** What the order brings, and how much of it goes to whom. */
 export const IncomeSummary = ({ income, state, shares }: IncomeSummaryProps) => (
-  <section className="rounded-20 border border-accent/18 bg-surface bg-linear-to-br from-accent/14 to-surface p-14 dark:from-accent/26">
+  <section className="rounded-[18px] border border-accent/18 bg-surface bg-linear-to-br from-accent/14 to-surface p-14 dark:from-accent/26">
     <div className="flex items-center justify-between gap-12 text-12 text-secondary">
       <h2 className="shrink-0">这单大神收入</h2>
       {state}

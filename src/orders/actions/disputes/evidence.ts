@@ -1,3 +1,4 @@
+import { AppError } from '@/core/values/errors';
 import type { LocalFile } from '@/platform/files';
 import { openResourcePicker, pickFiles, reportPickFailure } from '@/ui_kit/files/resource_picker';
 import { uploadFile } from '@/ui_kit/files/upload';
@@ -83,11 +84,14 @@ async function uploadAll(
   for (const file of files) {
     if (!scope.isShown) break;
     try {
-      ossIds.push((await uploadFile(file, maxBytes, tooLarge)).ossId);
+      const { ossId } = await uploadFile(file, maxBytes, tooLarge);
+      if (/^0*[1-9]\d*$/.test(ossId)) ossIds.push(ossId);
     } catch (error) {
       failure = error;
     }
   }
-  if (failure && !ossIds.length && scope.isShown) showErrorToast(failure);
+  if (files.length && !ossIds.length && scope.isShown) {
+    showErrorToast(failure ?? new AppError(`${LABEL}上传失败，请重试`));
+  }
   return { ossIds, failed: files.length - ossIds.length };
 }

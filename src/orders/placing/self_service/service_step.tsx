@@ -39,7 +39,11 @@ const GameSection = observer(({ screen, accent }: StepProps) => {
   if (game && !isChoosingGame) {
     return (
       <FormSectionCard title="已选游戏">
-        <GameHeaderRow game={game} onChange={games.length > 1 ? screen.changeGame : undefined} />
+        <GameHeaderRow
+          game={game}
+          accent={accent}
+          onChange={games.length > 1 ? screen.changeGame : undefined}
+        />
       </FormSectionCard>
     );
   }

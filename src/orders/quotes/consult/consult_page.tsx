@@ -4,7 +4,7 @@ import { TextArea } from '@/ui_kit/inputs/text_area';
 import { PullToRefreshList } from '@/ui_kit/lists/pull_to_refresh_list';
 import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
-import { FormSectionCard, HintLine, ServiceNoteSection } from '../../components/form_sections';
+import { FormSectionCard, HintLine, LabelledField, ServiceNoteSection } from '../../components/form_sections';
 import { formatQuoteDeadline } from '../../rules/order_times';
 import {
   isAwaitingReception,
@@ -72,15 +72,17 @@ const ConsultView = observer(({ screen, quote }: ConsultProps) => {
       )}
       {isBuyerOf(quote) && quote.status === 'SENT' && (
         <FormSectionCard title="开服信息" note="支付后客服与接单大神可见">
-          <TextArea
-            value={screen.buyerNote}
-            onChange={screen.type}
-            placeholder="想补充的说明"
-            aria-label="备注"
-            maxLength={200}
-            minLines={2}
-            maxLines={4}
-          />
+          <LabelledField label="备注">
+            <TextArea
+              value={screen.buyerNote}
+              onChange={screen.type}
+              placeholder="想补充的说明"
+              aria-label="备注"
+              maxLength={200}
+              minLines={2}
+              maxLines={4}
+            />
+          </LabelledField>
         </FormSectionCard>
       )}
       {!isOpen && endReason && <TextSection title="结束原因" text={endReason} />}

@@ -10,6 +10,7 @@ import { showSuccessToast } from '@/ui_kit/overlays/toasts';
 import { askFundPassword } from '@/ui_kit/prompts/fund_password';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { OrderActionRunner } from '../../actions/order_action_runner';
+import { explainPaymentFailure } from '../../explain_refusal';
 import { openServiceOrder } from '../../open_service_order';
 import { orderChanges } from '../../order_changes';
 import { fetchServiceOrder } from '../../orders_api';
@@ -59,7 +60,7 @@ export class ConsultScreen {
   }
 
   get isBusy() {
-    return this.scope.isBusy('order');
+    return this.runner.isRunning;
   }
 
   type(buyerNote: string) {
@@ -122,11 +123,11 @@ export class ConsultScreen {
 
   /** A refusal often means that the other side was quicker. */
   private change(work: () => Promise<void>) {
-    return this.runner.once(() =>
+    const flow = () =>
       work().catch((error) => {
         void this.refresh();
         throw error;
-      }),
-    );
+      });
+    return this.runner.once(flow, explainPaymentFailure);
   }
 }

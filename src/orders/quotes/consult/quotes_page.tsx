@@ -13,14 +13,14 @@ const issued = {
   title: '报价单',
   subtitle: '我发出的自定义订单',
   emptyTitle: '还没有报价单',
-  emptyText: '买家「找客服」派给你的咨询会出现在这里，点进去接待；大神在私聊里发出的自定义订单也在这里。',
+  emptyText: '买家「找客服」派给你的咨询会出现在这里，点进去接待；\n大神在私聊里发出的自定义订单也在这里。',
 };
 
 const received = {
   title: '我的报价',
   subtitle: '客服咨询与收到的自定义订单',
   emptyTitle: '还没有自定义订单',
-  emptyText: '首页「找客服」的咨询会出现在这里；大神在私聊里发给你的自定义订单也在这里。',
+  emptyText: '首页「找客服」的咨询会出现在这里；\n大神在私聊里发给你的自定义订单也在这里。',
 };
 
 interface QuotesParams {

@@ -27,6 +27,12 @@ const Packages = observer(({ screen, params }: OfferPartProps) => {
       group={group}
       chosen={screen.chosenPackage}
       accent="var(--color-accent)"
+      summaryOf={({ serviceSpec, description }) =>
+        [serviceSpec, description]
+          .map((text) => text.trim())
+          .filter(Boolean)
+          .join(' · ')
+      }
       inYuan
       onGroup={screen.chooseGroup}
       onChosen={screen.choosePackage}

@@ -10,7 +10,7 @@ import type { OfferParams } from './offer_screen';
 /** Who gets the offer, and what will come of it. */
 export const Recipient = ({ params: { buyer, seller } }: { params: OfferParams }) => (
   <>
-    <div className="flex items-center gap-12 rounded-16 border bg-surface p-14">
+    <div className="flex items-center gap-12 rounded-16 border bg-surface bg-linear-to-br from-accent/10 to-transparent p-14 dark:from-accent/22">
       <InitialAvatar id={buyer.imUserId} name={buyer.name} url={buyer.avatar ?? ''} size={44} />
       <div className="min-w-0 grow">
         <p className="text-11 text-secondary">发给</p>

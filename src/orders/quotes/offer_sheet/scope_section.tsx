@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { serviceTypeShortLabel } from '@/games/service_types';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { OptionChipGroup } from '@/ui_kit/chips/filter_chips';
+import CheckIcon from '~icons/ic/round-check-circle';
 import { FormSectionCard } from '../../components/form_sections';
 import { GameBadgeIcon } from '../../components/game_badge_icon';
 import type { OfferScope } from './offer_seller';
@@ -82,9 +83,10 @@ const ScopeTile = ({ scope: { gameId, gameName, serviceType }, selected, onTap }
     }`}
   >
     <GameBadgeIcon gameId={gameId} gameName={gameName} serviceType={serviceType} size={36} />
-    <span className="min-w-0">
+    <span className="min-w-0 grow">
       <span className="block truncate text-13 font-bold">{gameName}</span>
       <span className="text-12 text-secondary">{serviceTypeShortLabel(serviceType, '练')}</span>
     </span>
+    <CheckIcon className={`size-18 shrink-0 text-accent transition-opacity ${selected ? '' : 'opacity-0'}`} />
   </Tappable>
 );
