@@ -70,15 +70,17 @@ export class ProviderCentreStore {
     this.isCurrent = false;
   }
 
-  /**
-   * Makes a change and shows what has become of it. Each waits for the one before, whose version it needs. It has
-   * worked even when its outcome cannot be loaded.
-   */
-  change(write: (data: ProviderOperationsProfile) => Promise<void>): Promise<void> {
-    return this.scope.inTurn(async () => {
-      await write(await this.loadCurrent());
-      await this.loadProviderCentre().catch(() => undefined);
-    });
+  /** Makes a change and shows what has become of it. It has worked even when its outcome cannot be loaded. */
+  async change(write: () => Promise<void>): Promise<void> {
+    await this.scope.within(write());
+    await this.loadProviderCentre().catch(() => undefined);
+  }
+
+  /** Like that, for what needs the version of the profile: each change waits for the one before. */
+  changeProfile(write: (version: number) => Promise<void>): Promise<void> {
+    return this.scope.inTurn(() =>
+      this.change(async () => write((await this.loadCurrent()).profile?.version ?? 0)),
+    );
   }
 }
 

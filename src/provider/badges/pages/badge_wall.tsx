@@ -3,6 +3,7 @@ import { Tappable } from '@/ui_kit/basics/tappable';
 import LitIcon from '~icons/ic/round-check';
 import ChevronIcon from '~icons/ic/round-chevron-right';
 import PendingIcon from '~icons/ic/round-schedule';
+import { centreCard } from '../../center/centre_card';
 import { type Badge, isHeld } from '../badge_records';
 import { BadgeIcon, badgeColor } from './badge_icon';
 
@@ -19,7 +20,7 @@ interface BadgeWallProps {
 export function BadgeWall({ badges, badgesFailed, onRetry, onOpenAll, onOpenBadge }: BadgeWallProps) {
   const shown = badges?.filter(({ ineligibleReason }) => !ineligibleReason).sort(compareWallBadges);
   return (
-    <section className="rounded-20 border border-border/50 bg-surface px-16 py-14 shadow-[0_6px_16px_#735aff0d] dark:shadow-none">
+    <section className={`px-16 py-14 ${centreCard}`}>
       <header className="flex items-baseline gap-8">
         <h2 className="shrink-0 text-15 font-black">徽章墙</h2>
         {!!shown?.length && (

@@ -4,12 +4,15 @@ import { Tappable } from '@/ui_kit/basics/tappable';
 import ChevronIcon from '~icons/ic/round-chevron-right';
 import { centreCard } from '../centre_card';
 import type { ServiceAuthorization } from '../provider_record';
-import { liveAuthorizations, servedZonesOf, zoneOptionsOf } from '../provider_rules';
-import type { ProviderCentreScreen } from './provider_centre_screen';
+import { centreAccess, liveAuthorizations, servedZonesOf, zoneOptionsOf } from '../provider_rules';
+import { providerCentreStore } from '../provider_service';
+import type { Selling } from './selling';
 
 /** Where the provider takes orders, for each of his directions in a game with regions. */
-export const OrderRegionsCard = observer(({ screen }: { screen: ProviderCentreScreen }) => {
-  const served = liveAuthorizations(screen.data?.authorizations ?? []).filter(
+export const OrderRegionsCard = observer(({ selling }: { selling: Selling }) => {
+  const { data } = providerCentreStore;
+  const { locked } = centreAccess(data);
+  const served = liveAuthorizations(data?.authorizations ?? []).filter(
     (authorization) => zoneOptionsOf(authorization).length,
   );
   if (!served.length) return null;
@@ -24,8 +27,8 @@ export const OrderRegionsCard = observer(({ screen }: { screen: ProviderCentreSc
           <RegionRow
             key={authorization.id}
             authorization={authorization}
-            saving={screen.isSavingRegions(authorization)}
-            onEdit={screen.access.locked ? undefined : () => screen.editOrderRegions(authorization)}
+            saving={selling.isSavingRegions(authorization)}
+            onEdit={locked ? undefined : () => selling.editRegions(authorization)}
           />
         ))}
       </ul>

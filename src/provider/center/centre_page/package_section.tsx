@@ -10,8 +10,9 @@ import EmptyIcon from '~icons/ic/outline-inventory-2';
 import { centreCard } from '../centre_card';
 import type { ProviderPackage, ServiceAuthorization } from '../provider_record';
 import { isOnSale, zoneOptionsOf } from '../provider_rules';
+import { providerCentreStore } from '../provider_service';
 import { PackageRow } from './package_row';
-import type { ProviderCentreScreen } from './provider_centre_screen';
+import type { Selling } from './selling';
 
 const detailCopy = accountCopy('providerCenterPackageShowDetail', (stored) => stored === true);
 
@@ -19,9 +20,9 @@ const onSaleCount = (packages: readonly ProviderPackage[]) =>
   `${packages.filter(isOnSale).length} / ${packages.length}`;
 
 /** Everything the provider can sell, with a switch for each. */
-export const PackageSection = observer(({ screen }: { screen: ProviderCentreScreen }) => {
+export const PackageSection = observer(({ selling }: { selling: Selling }) => {
   const [showsDetail, setShowsDetail] = useState(() => detailCopy.read() ?? false);
-  const { packages = [], authorizations = [] } = screen.data ?? {};
+  const { packages = [], authorizations = [] } = providerCentreStore.data ?? {};
   const toggleDetail = () => {
     setShowsDetail(!showsDetail);
     detailCopy.keep(!showsDetail);
@@ -47,7 +48,7 @@ export const PackageSection = observer(({ screen }: { screen: ProviderCentreScre
         [...new Set(packages.map(({ authorizationId }) => authorizationId))].map((id) => (
           <DirectionPackages
             key={id}
-            screen={screen}
+            selling={selling}
             authorization={authorizations.find((one) => one.id === id)}
             packages={packages.filter(({ authorizationId }) => authorizationId === id)}
             showsDetail={showsDetail}
@@ -61,7 +62,7 @@ export const PackageSection = observer(({ screen }: { screen: ProviderCentreScre
 });
 
 interface DirectionPackagesProps {
-  screen: ProviderCentreScreen;
+  selling: Selling;
   authorization: ServiceAuthorization | undefined;
   packages: readonly ProviderPackage[];
   showsDetail: boolean;
@@ -69,7 +70,7 @@ interface DirectionPackagesProps {
 
 /** What he sells in one game, all of it or what buyers of one region see. */
 const DirectionPackages = observer(
-  ({ screen, authorization, packages, showsDetail }: DirectionPackagesProps) => {
+  ({ selling, authorization, packages, showsDetail }: DirectionPackagesProps) => {
     const [zoneId, setZoneId] = useState<string>();
     const zones = authorization ? zoneOptionsOf(authorization) : [];
     const chosen = zones.find(({ id }) => id === zoneId);
@@ -102,8 +103,8 @@ const DirectionPackages = observer(
                   authorization={authorization}
                   zones={zones}
                   showsDetail={showsDetail}
-                  saving={screen.isListingBusy(offer)}
-                  onToggle={() => screen.toggleListing(offer)}
+                  saving={selling.isListing(offer)}
+                  onToggle={() => selling.toggleListing(offer)}
                 />
               ))}
             </ul>

@@ -87,8 +87,8 @@ const Centre = observer(({ screen, data }: CentreProps) => {
         onOpenAll={() => screen.visit(push(pages.badgeCentre))}
         onOpenBadge={(badge) => screen.visit(push(pages.badgeDetail, { badge }))}
       />
-      <OrderRegionsCard screen={screen} />
-      <PackageSection screen={screen} />
+      <OrderRegionsCard selling={screen.selling} />
+      <PackageSection selling={screen.selling} />
       <HomePageRows screen={screen} />
       <ContractRows screen={screen} />
     </div>

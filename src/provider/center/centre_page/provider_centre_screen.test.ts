@@ -67,22 +67,22 @@ test('what the device kept is shown, and never the base of a change', async () =
 test('a package goes off sale and comes back, unless his level is too low for it', async () => {
   const screen = await open();
   const offer = () => screen.data!.packages.find(({ minVipLevel }) => minVipLevel === 2)!;
-  await Promise.all([screen.toggleListing(offer()), screen.toggleListing(offer())]);
+  await Promise.all([screen.selling.toggleListing(offer()), screen.selling.toggleListing(offer())]);
   expect(offer()).toMatchObject({ listed: false, closed: true });
 
   // Back on, it waits for the level.
   sandbox.control.changeMember({ phone, vipLevel: 1 });
   await screen.refresh();
-  await screen.toggleListing(offer());
+  await screen.selling.toggleListing(offer());
   expect(toasts.current?.text).toBe('已恢复，升级到星耀 V2后会自动上架');
-  const locked = screen.toggleListing(offer());
+  const locked = screen.selling.toggleListing(offer());
   await dialogOpens();
   expect(dialog().message).toBe('这个套餐需要星耀 V2及以上，升级或续费权益后会自动上架');
   stack.top!.close(false);
   await locked;
 
   sandbox.control.refuse({ path: '/app/provider/packages/listing', code: 4292, msg: '请先开通' });
-  const refused = screen.toggleListing(screen.data!.packages.find(({ listed }) => listed)!);
+  const refused = screen.selling.toggleListing(screen.data!.packages.find(({ listed }) => listed)!);
   await dialogOpens();
   expect(dialog()).toMatchObject({ title: '开通权益后才能接单', message: '请先开通' });
   stack.top!.close(false);
@@ -94,7 +94,7 @@ test('regions are saved in the order of the game, and the packages follow', asyn
   const screen = await open();
   const served = () => screen.data!.authorizations[0]!;
   const [first, second] = served().zoneIds;
-  const editing = screen.editOrderRegions(served());
+  const editing = screen.selling.editRegions(served());
   await expect.poll(() => stack.top?.page.kind).toBe('sheet');
   stack.top!.close(new Set([second, 'gone', first]));
   await editing;
