@@ -37,6 +37,7 @@ export const ownProviderRoutes: Routes = {
     );
     if (!offer) refuse('套餐不存在');
     const isListed = call.flag('listed');
+    if (isListed && !provider.vipLevel) refuse('开通大神权益后，套餐会自动上架', 4292);
     if (isListed && offer.vipLocked && !offer.closed) {
       refuse(`这个套餐需要${vipLevelName(offer.minVipLevel)}及以上`, 4293);
     }
@@ -162,7 +163,8 @@ const profileRecord = (world: World, provider: Provider) => ({
   disableReason: provider.disableReason,
   version: provider.version,
   acceptStatus: provider.acceptStatus,
-  orderFull: isFull(world, provider),
+  // Who has no membership may take none at all, which the entitlement tells him.
+  orderFull: provider.vipLevel > 0 && isFull(world, provider),
   homeListVisible: provider.homeListVisible ? '1' : '0',
 });
 

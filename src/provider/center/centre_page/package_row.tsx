@@ -61,7 +61,9 @@ function ListingState({ offer }: { offer: ProviderPackage }) {
   const className = 'text-10 font-extrabold';
   if (waitsForLevel(offer)) {
     return (
-      <span className={`max-w-84 text-end text-warning ${className}`}>升级{vipLabelOf(offer)}后自动上架</span>
+      <span className={`max-w-84 text-end text-balance text-warning ${className}`}>
+        升级{vipLabelOf(offer)}后自动上架
+      </span>
     );
   }
   if (offer.listed) return <span className={`text-success ${className}`}>已上架</span>;

@@ -81,10 +81,12 @@ test('a package goes off sale and comes back, unless his level is too low for it
   stack.top!.close(false);
   await locked;
 
-  sandbox.control.refuse({ path: '/app/provider/packages/listing', code: 4292, msg: '请先开通' });
-  const refused = screen.selling.toggleListing(screen.data!.packages.find(({ listed }) => listed)!);
+  // Without a membership nothing is on sale, whatever he switches on.
+  sandbox.control.changeMember({ phone, vipLevel: 0 });
+  await screen.refresh();
+  const refused = screen.selling.toggleListing(screen.data!.packages.find(({ vipLocked }) => !vipLocked)!);
   await dialogOpens();
-  expect(dialog()).toMatchObject({ title: '开通权益后才能接单', message: '请先开通' });
+  expect(dialog().title).toBe('开通权益后才能接单');
   stack.top!.close(false);
   await refused;
   sandbox.control.changeMember({ phone, vipLevel: 4 });
