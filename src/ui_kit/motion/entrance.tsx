@@ -1,4 +1,12 @@
-import { createContext, type ReactNode, useContext, useEffect, useLayoutEffect, useRef } from 'react';
+import {
+  createContext,
+  type ReactNode,
+  useContext,
+  useEffect,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
 import { useFirstAppearance } from './first_appearance';
 import { rise } from './rise';
 
@@ -37,6 +45,20 @@ export function StaggeredEntrance({ children, delay = 0, className }: StaggeredE
       {children}
     </div>
   );
+}
+
+/**
+ * The same for the lower parts of a long page: each is built only when its turn has come, so that the first frames
+ * of the page need not wait for them. Nothing but parts of the same kind may follow below.
+ */
+export function LateEntrance({ delay, ...entrance }: StaggeredEntranceProps & { delay: number }) {
+  const [isDue, setIsDue] = useState(false);
+  useEffect(() => {
+    if (isDue) return;
+    const timer = setTimeout(() => setIsDue(true), delay);
+    return () => clearTimeout(timer);
+  }, [isDue, delay]);
+  return isDue && <StaggeredEntrance {...entrance} />;
 }
 
 interface FadeRiseInProps {

@@ -105,6 +105,7 @@ const LayerView = observer(({ layer, Placeholder }: { layer: Layer; Placeholder:
       move(content.current, kind, 'in', () => stack.arrived(layer), isAlone ? { opacity: 0 } : undefined);
     }
     if (phase === 'leaving') {
+      if (kind === 'page') dropFocus(content.current);
       fade(barrier.current, kind, 'out');
       move(content.current, kind, 'out', () => stack.remove(layer));
     }
@@ -149,6 +150,12 @@ function nameDialog(element: HTMLElement | null) {
   if (title) element.ariaLabel = title;
 }
 
+/** What is on its way out takes no more keys. */
+function dropFocus(element: HTMLElement | null) {
+  const { activeElement } = document;
+  if (activeElement instanceof HTMLElement && element?.contains(activeElement)) activeElement.blur();
+}
+
 /**
  * Gives the focus back to where it was before a layer opened, unless the user has moved on meanwhile. A
  * field is not focused again: that would bring the keyboard back.
@@ -161,6 +168,14 @@ function restoreFocus(element: Element | null) {
   element.focus({ preventScroll: true });
 }
 
+/**
+ * Whether a page is on its way in or out. Neither it nor the one that it uncovers or covers is made inert
+ * meanwhile: the browser would style all their elements anew before the first frame. Taps end in the clear layer
+ * over everything, and the focus has moved on.
+ */
+const slides = (layer: Layer | undefined) =>
+  layer?.page.kind === 'page' && (layer.phase === 'entering' || layer.phase === 'leaving');
+
 /** Draws the open layers. A page that has arrived puts everything below it to sleep. */
 export const LayerStackView = observer(({ placeholder }: { placeholder: PagePlaceholder }) => {
   const { layers, top, coverIndex } = stack;
@@ -169,7 +184,10 @@ export const LayerStackView = observer(({ placeholder }: { placeholder: PagePlac
     <>
       {layers.map((layer, index) => (
         <Activity key={layer.key} mode={index < coverIndex ? 'hidden' : 'visible'}>
-          <div className="absolute inset-0 isolate overflow-hidden" inert={layer !== top}>
+          <div
+            className="absolute inset-0 isolate overflow-hidden"
+            inert={layer !== top && !slides(layer) && !slides(layers[index + 1])}
+          >
             <LayerView layer={layer} Placeholder={placeholder} />
           </div>
         </Activity>

@@ -2,6 +2,7 @@ import { type RefObject, type UIEvent, useRef } from 'react';
 import { mediaCache } from '@/core/storage/media_cache';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { NetworkImageView } from '@/ui_kit/media/network_image_view';
+import { DeferredContent } from '@/ui_kit/motion/deferred_content';
 import { useFirstAppearance } from '@/ui_kit/motion/first_appearance';
 import { prefersReducedMotion } from '@/ui_kit/theme/motion_preference';
 import { type GalleryItem, openGallery } from '@/ui_kit/viewers';
@@ -41,9 +42,11 @@ export function PageCover({ detail: { shop }, index, strip }: PageCoverProps) {
       <div ref={zoom} className="size-full bg-header-gradient-top">
         <div ref={strip} className="flex size-full *:size-full *:shrink-0">
           <ProviderCoverView cover={shop} />
-          {media.map((url, place) => (
-            <NetworkImageView key={place} url={url} namespace={PROVIDER_MEDIA} />
-          ))}
+          <DeferredContent placeholder={null}>
+            {media.map((url, place) => (
+              <NetworkImageView key={place} url={url} namespace={PROVIDER_MEDIA} />
+            ))}
+          </DeferredContent>
         </div>
       </div>
       <div className="absolute inset-0 bg-linear-to-b from-black/32 via-transparent via-52% to-page-background" />

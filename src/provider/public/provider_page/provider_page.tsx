@@ -4,7 +4,7 @@ import { GlassIconButton } from '@/ui_kit/basics/glass';
 import { LoadingView } from '@/ui_kit/basics/loading_view';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
 import { CoverPage } from '@/ui_kit/cover_page';
-import { StaggeredEntrance } from '@/ui_kit/motion/entrance';
+import { LateEntrance, StaggeredEntrance } from '@/ui_kit/motion/entrance';
 import { back, type PageView, useLayer } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
 import type { Icon } from '@/ui_kit/theme/icon';
@@ -84,26 +84,26 @@ const ProviderSections = observer(({ screen, detail }: ContentProps) => {
       <StaggeredEntrance delay={180}>
         <ProviderIdentity detail={detail} />
       </StaggeredEntrance>
-      <StaggeredEntrance delay={240}>
+      <LateEntrance delay={240}>
         <ProviderFigures detail={detail} />
-      </StaggeredEntrance>
+      </LateEntrance>
       {hasSkills && (
-        <StaggeredEntrance delay={320}>
+        <LateEntrance delay={320}>
           <ProviderSectionCard title="游戏技能" icon={GameIcon}>
             <ProviderSkills detail={detail} />
           </ProviderSectionCard>
-        </StaggeredEntrance>
+        </LateEntrance>
       )}
       {hasTabs && (
-        <StaggeredEntrance delay={400}>
+        <LateEntrance delay={400}>
           <ProviderTabs screen={screen} />
-        </StaggeredEntrance>
+        </LateEntrance>
       )}
-      <StaggeredEntrance delay={480}>
+      <LateEntrance delay={480}>
         <ProviderSectionCard title="购买须知" icon={NotesIcon}>
           <PurchaseNotes policy={screen.orderPolicy} onReport={screen.report} />
         </ProviderSectionCard>
-      </StaggeredEntrance>
+      </LateEntrance>
     </div>
   );
 });
