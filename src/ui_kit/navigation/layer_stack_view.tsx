@@ -168,17 +168,19 @@ function restoreFocus(element: Element | null) {
   element.focus({ preventScroll: true });
 }
 
+const isMoving = (layer: Layer | undefined) => layer?.phase === 'entering' || layer?.phase === 'leaving';
+
 /**
- * Whether a page is on its way in or out. Neither it nor the one that it uncovers or covers is made inert
- * meanwhile: the browser would style all their elements anew before the first frame. Taps end in the clear layer
- * over everything, and the focus has moved on.
+ * Only the top layer can be reached. But a page is made inert no sooner than it and the layer above it stand still:
+ * the browser styles all its elements anew then, and the motion would begin late. Until then taps end in the clear
+ * layer over everything, and the focus has moved on.
  */
-const slides = (layer: Layer | undefined) =>
-  layer?.page.kind === 'page' && (layer.phase === 'entering' || layer.phase === 'leaving');
+const isOutOfReach = (layer: Layer, above: Layer | undefined) =>
+  layer !== stack.top && !(layer.page.kind === 'page' && (isMoving(layer) || isMoving(above)));
 
 /** Draws the open layers. A page that has arrived puts everything below it to sleep. */
 export const LayerStackView = observer(({ placeholder }: { placeholder: PagePlaceholder }) => {
-  const { layers, top, coverIndex } = stack;
+  const { layers, coverIndex } = stack;
   const moving = layers.some((layer) => layer.phase !== 'open');
   return (
     <>
@@ -186,7 +188,7 @@ export const LayerStackView = observer(({ placeholder }: { placeholder: PagePlac
         <Activity key={layer.key} mode={index < coverIndex ? 'hidden' : 'visible'}>
           <div
             className="absolute inset-0 isolate overflow-hidden"
-            inert={layer !== top && !slides(layer) && !slides(layers[index + 1])}
+            inert={isOutOfReach(layer, layers[index + 1])}
           >
             <LayerView layer={layer} Placeholder={placeholder} />
           </div>
