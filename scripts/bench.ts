@@ -19,7 +19,7 @@ import {
   workAtRest,
 } from './bench/browser';
 import { measureChat } from './bench/chat';
-import { measureHall, measureOrders } from './bench/orders';
+import { measureHall, measureOrders, measureQuotes } from './bench/orders';
 
 /** Prints ratios and counts, never a verdict: no two machines are alike. */
 const RUNS = 5;
@@ -135,6 +135,7 @@ await onPhone(async (page) => {
 await onPhone((page) => measureChat(page, sandbox, print));
 await onPhone((page) => measureOrders(page, sandbox, print));
 await onPhone((page) => measureHall(page, sandbox, print));
+await onPhone((page) => measureQuotes(page, sandbox, print));
 
 await onPhone(async (page) => {
   const { imUserId: userId } = accountWith(sandbox.world, demoPhones.buyer);

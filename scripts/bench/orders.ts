@@ -1,8 +1,10 @@
 import type { Page } from '@playwright/test';
 import { signIn } from '../../journeys/app';
 import { demoPhones } from '../../sandbox/accounts';
+import { accountWith } from '../../sandbox/control';
 import { callProviders } from '../../sandbox/orders/hall/hall';
 import { allOrders } from '../../sandbox/orders/orders';
+import { sendOffer } from '../../sandbox/orders/quotes/changes';
 import type { Sandbox } from '../../sandbox/server';
 import { flingAndCountFrames, slowDown, tapAndMeasure } from './browser';
 
@@ -59,6 +61,31 @@ export async function measureHall(
   const frames = await flingAndCountFrames(page);
   print('The hall with 2,000 orders: cards built', `${await cards.count()}`);
   print('The hall with 2,000 orders: frames over 20 ms', `${frames.late} of ${frames.all}`);
+}
+
+/** A chat in which somebody got 120 offers. Each card asks what has become of its own. */
+export async function measureQuotes(
+  page: Page,
+  sandbox: Sandbox,
+  print: (name: string, value: string) => void,
+) {
+  const { world } = sandbox;
+  const [buyer, issuer] = [accountWith(world, demoPhones.buyer), accountWith(world, demoPhones.provider)];
+  const { offer } = allOrders(world).find(({ provider }) => provider === issuer)!;
+  for (let count = 0; count < 120; count++)
+    sendOffer(world, { issuer, issuerType: 'PROVIDER', buyer, offer });
+  let requests = 0;
+  page.on('request', (request) => {
+    if (request.url().includes('/card-states')) requests++;
+  });
+  await signIn(page, sandbox);
+  await page.getByRole('navigation').getByText('消息').tap();
+  await page.getByTestId('conversations').getByText(issuer.nickname, { exact: true }).tap();
+  await page.getByTestId('im-order-quote-bubble').getByText('待支付').last().waitFor();
+
+  const frames = await flingAndCountFrames(page, 12_000);
+  print('120 offers in a chat: frames over 20 ms', `${frames.late} of ${frames.all}`);
+  print('120 offers in a chat: requests for their states', `${requests}`);
 }
 
 const parse = (text: string) => JSON.parse(text.replace(/:(\d{16,})/g, ':"$1"'));
