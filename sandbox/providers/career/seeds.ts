@@ -98,7 +98,7 @@ class Seeds {
 
   addCase(account: Account, name: (typeof cases)[number]) {
     this.openWallet(account);
-    const wish = this.wishFor(3);
+    const wish = this.wishFor(cases.indexOf(name) + 1);
     setVipLevel(this.world, account, 2);
     const provider = newProvider(this.world, account, 90_000 + cases.indexOf(name));
     provider.primaryGameId = wish.gameId;

@@ -74,9 +74,15 @@ export const pages = namePages({
     import('@/provider/center/choice_pages/retain_directions_page').then((m) => m.RetainDirectionsPage),
   ),
   onboarding: unbuilt('大神入驻'),
-  myContracts: unbuilt<{ contractNo?: string }>('我的合同'),
-  contractDetail: unbuilt<{ contractNo: string }>('合同详情'),
-  contractRenewal: unbuilt<{ contractNo: string }, boolean>('合同续约'),
+  myContracts: page(() =>
+    import('@/provider/contracts/pages/my_contracts_page').then((m) => m.MyContractsPage),
+  ),
+  contractDetail: page(() =>
+    import('@/provider/contracts/pages/contract_detail_page').then((m) => m.ContractDetailPage),
+  ),
+  contractRenewal: page(() =>
+    import('@/provider/contracts/pages/contract_renewal_page').then((m) => m.ContractRenewalPage),
+  ),
 
   // Orders
   myOrders: page(() => import('@/orders/my_orders/my_orders_page').then((m) => m.MyOrdersPage)),

@@ -39,15 +39,19 @@ export function attachmentKind(attachment: Attachment): FileKind {
 export const attachmentRequest = (url: string) =>
   ({ url, namespace: 'contract_copy', scope: activeAccountId() ? 'account' : 'global' }) as const;
 
-export function openAttachment(attachment: Attachment): Promise<unknown> {
+export async function openAttachment(attachment: Attachment): Promise<void> {
   const { url, file } = attachment;
+  if (!url && !file) return;
   const load = async () =>
     (await file?.requireReadable().then(
       () => file,
       () => undefined,
     )) ?? mediaCache.fetchCachedMedia(attachmentRequest(url));
-  if (attachmentKind(attachment) === 'image') return openImageViewer({ title: '图片', load });
-  return openFilePreview({
+  if (attachmentKind(attachment) === 'image') {
+    await openImageViewer({ title: '图片', load });
+    return;
+  }
+  await openFilePreview({
     fileName: attachmentTitle(attachment),
     fileSize: file?.size,
     download: async (onProgress) =>

@@ -31,7 +31,7 @@ export function AttachmentGrid({ attachments, onAdd, onRemove, busy = false }: A
     <div className="grid grid-cols-3 gap-9">
       {attachments.map((attachment, index) => (
         <AttachmentTile
-          key={attachment.url}
+          key={attachment.url || index}
           attachment={attachment}
           onRemove={onRemove && (() => onRemove(index))}
         />
