@@ -1,9 +1,9 @@
 import { preferences, protectedStore } from '@/platform/storage';
-import { accountCacheOf } from '../storage/cache_store';
 import { AppError, FormatError } from '../values/errors';
 import { isJsonObject, type JsonObject, textOf } from '../values/readers';
 import { activeAccountId, setActiveAccount } from './active_account';
 import { readCredential } from './credentials';
+import { keepUserRecord } from './current_user';
 import { type SessionTokens, session } from './session';
 
 /** An account that can be switched to without signing in again, with the tokens of its last session. */
@@ -46,7 +46,7 @@ export const accounts = {
     if (!tokens) throw new AppError('当前没有可保存的完整会话');
     await change((entries) => [{ id, ...tokens }, ...entries.filter((entry) => entry.id !== id)]);
     setActiveAccount(id);
-    accountCacheOf(id).keep('current_user', user);
+    keepUserRecord(id, user);
   },
 
   /** Makes room for another login; the account stays in the list. */
@@ -69,7 +69,7 @@ export const accounts = {
     try {
       const user: unknown = JSON.parse(preferences.read(EARLY_USER_KEY) ?? 'null');
       const activeId = activeAccountId();
-      if (activeId && isJsonObject(user)) accountCacheOf(activeId).keep('current_user', user);
+      if (activeId && isJsonObject(user)) keepUserRecord(activeId, user);
     } catch {
       // The backend has the record too.
     }
@@ -120,7 +120,7 @@ async function moveUsersOutOfDirectory(): Promise<void> {
   const early = (await readDirectory()).filter(({ userInfo }) => isJsonObject(userInfo));
   if (!early.length) return;
   for (const { id, userInfo } of early) {
-    if (textOf(id)) accountCacheOf(textOf(id)).keep('current_user', userInfo);
+    if (textOf(id) && isJsonObject(userInfo)) keepUserRecord(textOf(id), userInfo);
   }
   await writeEntries(await readEntries());
 }

@@ -1,15 +1,19 @@
 import { callApi, requireJsonObject } from '../network';
-import { accountCacheOf, activeAccountId } from '../storage/cache_store';
+import { activeAccountId } from '../storage/cache_store';
 import type { JsonObject } from '../values/readers';
 import { accountIdOf } from './accounts';
+import { countRecordChanges, keepUserRecord } from './current_user';
 
 /** Asks for the signed-in user's record and keeps it for `loadCurrentUserRecord`. */
 export async function fetchCurrentUser(): Promise<JsonObject> {
+  const changes = countRecordChanges();
   const user = await callApi('GET', '/app/user/getInfo', '获取用户信息', {
     read: (data) => requireJsonObject(data, '用户信息格式异常'),
   });
+  // What was saved while the answer was on its way may be missing in it.
+  if (countRecordChanges() !== changes) return fetchCurrentUser();
   // During a login or a switch the answer may be about somebody else than the active account.
   const id = accountIdOf(user);
-  if (id && id === activeAccountId()) accountCacheOf(id).keep('current_user', user);
+  if (id && id === activeAccountId()) keepUserRecord(id, user);
   return user;
 }
