@@ -1,4 +1,12 @@
-import { type CSSProperties, type ReactNode, type UIEvent, useRef, useState } from 'react';
+import {
+  type CSSProperties,
+  type ReactNode,
+  type Ref,
+  type UIEvent,
+  useImperativeHandle,
+  useRef,
+  useState,
+} from 'react';
 import { ScrollEdge } from './basics/scroll_edge';
 import { PullHeader } from './lists/pull_headers';
 import { keepIn, usePullToRefresh } from './lists/pull_to_refresh';
@@ -99,14 +107,16 @@ export function CoverFrame({
 interface CoverPageProps extends CoverProps {
   /** Without it a pull only stretches the cover. */
   onRefresh?: () => unknown;
+  /** The element that scrolls. */
+  ref?: Ref<HTMLDivElement>;
   children: ReactNode;
 }
 
 /** A long page under a cover. Pages with many rows put a `PullToRefreshList` into a `CoverFrame`. */
-export const CoverPage = ({ onRefresh, children, ...cover }: CoverPageProps) => (
+export const CoverPage = ({ onRefresh, ref, children, ...cover }: CoverPageProps) => (
   <CoverFrame {...cover}>
     {(follower) => (
-      <CoveredContent {...follower} onRefresh={onRefresh}>
+      <CoveredContent {...follower} onRefresh={onRefresh} scrollerRef={ref}>
         {children}
       </CoveredContent>
     )}
@@ -117,14 +127,16 @@ function CoveredContent({
   onScroll,
   onPull,
   onRefresh,
+  scrollerRef,
   children,
-}: CoverFollower & Pick<CoverPageProps, 'onRefresh' | 'children'>) {
-  const { mode, header, grab } = usePullToRefresh({
+}: CoverFollower & Pick<CoverPageProps, 'onRefresh' | 'children'> & { scrollerRef: CoverPageProps['ref'] }) {
+  const { mode, header, scroller, grab } = usePullToRefresh({
     onRefresh: onRefresh ?? (() => {}),
     armAt: onRefresh ? 72 : Number.POSITIVE_INFINITY,
     holdAt: 64,
     onPull,
   });
+  useImperativeHandle(scrollerRef, () => scroller.current!, [scroller]);
   return (
     <>
       {onRefresh && (
