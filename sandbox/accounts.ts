@@ -16,6 +16,8 @@ export interface Account {
   bio: string;
   province: string;
   city: string;
+  /** Below the city; only the owner sees it. */
+  address: string;
   tags: string[];
   /** A day such as "2001-07-16", or nothing. */
   birthday: string;
@@ -212,6 +214,7 @@ export class Accounts {
       bio: '',
       province: '',
       city: '',
+      address: '',
       tags: [],
       birthday: '',
       profileCardCover: '',

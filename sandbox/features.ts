@@ -26,6 +26,7 @@ import { phraseRoutes } from './phrases/routes';
 import { careerControls } from './providers/career/controls';
 import { contractRoutes } from './providers/contracts/routes';
 import { onboardingRoutes } from './providers/onboarding/routes';
+import { profileRoutes } from './profile/routes';
 import { ownProviderRoutes } from './providers/own_routes';
 import { rightRoutes } from './providers/rights/routes';
 import { providerControls, providerRoutes } from './providers/routes';
@@ -67,6 +68,7 @@ export const routes: Routes[] = [
   quoteRoutes,
   deskRoutes,
   phraseRoutes,
+  profileRoutes,
   reportRoutes,
   securityRoutes,
   settingsRoutes,

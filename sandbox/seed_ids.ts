@@ -19,6 +19,7 @@ const kinds = [
   'application',
   'intent',
   'contract',
+  'presetImage',
 ] as const;
 
 /**

@@ -1,0 +1,58 @@
+import type { Account } from '../accounts';
+import { tellOfProfile } from '../chat/people/profiles';
+import { anyone, type Routes, refuse } from '../routes';
+import { userRecord } from '../user/user_record';
+import type { World } from '../world';
+import { addressOfPicture, presetImages } from './preset_images';
+
+export const profileRoutes: Routes = {
+  'GET /app/avatar/defaults': anyone(({ world }) => presetImages(world, 'avatar')),
+
+  'GET /app/decorCover/list': anyone(({ world, text }) =>
+    presetImages(world, text('sceneType') === 'moments' ? 'moments' : 'profile_card'),
+  ),
+
+  /** Changes what is sent and leaves the rest. */
+  'PUT /app/user/profile': ({ world, me, sent }) => {
+    const changes = Object.entries(fields).filter(([name]) => sent[name] !== undefined);
+    if (!changes.length) refuse('没有需要更新的资料');
+    const looks = changes.map(([name, read]) => read(sent[name], world));
+    Object.assign(me, ...looks);
+    tellOfProfile(world, me);
+    return userRecord(world, me);
+  },
+};
+
+type Field = (value: unknown, world: World) => Partial<Account>;
+
+const textField =
+  (name: 'bio' | 'province' | 'city' | 'address', limit: number): Field =>
+  (value) => {
+    const text = String(value).trim();
+    return [...text].length > limit ? refuse('资料内容过长') : { [name]: text };
+  };
+
+const pictureField =
+  (name: 'avatar' | 'profileCardCover' | 'momentsCover'): Field =>
+  (value, world) => {
+    const text = String(value);
+    const url = /^\d+$/.test(text) ? addressOfPicture(world, text) : text;
+    return url ? { [name]: url } : refuse('图片不存在，请重新选择');
+  };
+
+const fields: Record<string, Field> = {
+  nickname: (value) => {
+    const nickname = String(value).trim();
+    return nickname && [...nickname].length <= 30 ? { nickname } : refuse('昵称应为 1–30 个字');
+  },
+  sex: (value) => (/^[012]$/.test(String(value)) ? { sex: value as Account['sex'] } : refuse('性别不正确')),
+  birthday: (value) => ({ birthday: String(value) }),
+  profileTags: (value) => (Array.isArray(value) ? { tags: value.map(String) } : refuse('标签不正确')),
+  province: textField('province', 50),
+  city: textField('city', 50),
+  address: textField('address', 200),
+  bio: textField('bio', 500),
+  avatar: pictureField('avatar'),
+  profileCardCover: pictureField('profileCardCover'),
+  momentsCover: pictureField('momentsCover'),
+};
