@@ -16,8 +16,8 @@ test('a master serves an order to its end, and the buyer follows on his own scre
   sandbox,
 }) => {
   test.slow();
-  const buyer = await openOrders(browser, sandbox, demoPhones.buyer, '我买的服务');
-  const master = await openOrders(browser, sandbox, demoPhones.provider, '我的接单');
+  const buyer = await openOrders(browser, sandbox, demoPhones.buyer, '全部');
+  const master = await openOrders(browser, sandbox, demoPhones.provider, '待接单');
   const sees = (page: Page, text: string) =>
     expect(page.getByRole('main').getByText(text).last()).toBeVisible();
   const tap = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().tap();

@@ -8,7 +8,8 @@ test('beans are bought once, also when the phone ends the app during the payment
   await signIn(page, sandbox);
   await page.getByRole('navigation').getByText('我的').tap();
   await page.getByRole('button', { name: '我的钱包' }).tap();
-  await expect(page.getByText('2000.00', { exact: true }).first()).toBeVisible();
+  const balance = (beans: string) => page.getByText(beans, { exact: true }).filter({ visible: true }).first();
+  await expect(balance('2000.00')).toBeVisible();
 
   const buy = async (outcome: string) => {
     await page.getByRole('button', { name: '充值', exact: true }).dblclick();
@@ -18,11 +19,11 @@ test('beans are bought once, also when the phone ends the app during the payment
   };
   await buy('支付成功');
   await expect(page.getByText('充值成功')).toBeVisible();
-  await expect(page.getByText('2100.00', { exact: true }).first()).toBeVisible();
+  await expect(balance('2100.00')).toBeVisible();
 
   await buy('已支付，没有回音');
   await page.reload();
-  await expect(page.getByText('2200.00', { exact: true }).first()).toBeVisible();
+  await expect(balance('2200.00')).toBeVisible();
 });
 
 test('income reaches the bank, or comes back', async ({ page, sandbox }) => {

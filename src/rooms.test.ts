@@ -16,6 +16,8 @@ const rooms = [
   'content',
   'wallet',
   'profile/social',
+  'profile/own_profile',
+  'profile/image_catalogue',
   'chat/service',
   'chat/message_centre/notice_service',
   'community/unread_counts',

@@ -51,6 +51,6 @@ export const TABS: readonly TabEntry[] = [
     label: '我的',
     icon: OutlinedPersonIcon,
     selectedIcon: PersonIcon,
-    load: () => import('./plain_me_tab').then((m) => m.PlainMeTab),
+    load: () => import('@/profile/me/me_page').then((m) => m.MePage),
   },
 ];

@@ -108,7 +108,7 @@ function readPerson(json: JsonObject, idKey: string): Omit<UserProfile, keyof Fo
 }
 
 /** Some answers hold a level here: everything above none is one. */
-const readPremiumFlag = (value: unknown): boolean =>
+export const readPremiumFlag = (value: unknown): boolean =>
   typeof value === 'number' ? value !== 0 : /^(true|1|yes|y)$/i.test(textOf(value));
 
 const readStanding = (json: JsonObject): FollowStatus => ({

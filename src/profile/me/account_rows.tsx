@@ -1,0 +1,80 @@
+import { observer } from 'mobx-react-lite';
+import { pages } from '@/app/navigation/pages';
+import { push } from '@/ui_kit/navigation';
+import { kycStatusLabel } from '@/wallet/wallet_setup';
+import { WalletKycState } from '@/wallet/wallet_status';
+import ContactsIcon from '~icons/ic/outline-groups';
+import SecurityIcon from '~icons/ic/outline-security';
+import SettingsIcon from '~icons/ic/outline-settings';
+import ProviderIcon from '~icons/ic/outline-verified';
+import RealNameIcon from '~icons/ic/outline-verified-user';
+import { providerEntryOf } from './become_provider';
+import { EntryRow, MeCard } from './me_card';
+import type { MeScreen } from './me_screen';
+import type { MeFacts } from './me_summary';
+
+/** The lower card: contacts, the way to becoming a provider, and what belongs to the account. */
+export const AccountRows = observer(({ screen }: { screen: MeScreen }) => (
+  <MeCard>
+    <EntryRow
+      icon={ContactsIcon}
+      color="var(--color-accent)"
+      title="联系人与群聊"
+      onTap={() => push(pages.contacts)}
+    />
+    {!screen.provider && !screen.isStaff && <ProviderRow screen={screen} />}
+    <RealNameRow screen={screen} />
+    <EntryRow
+      icon={SecurityIcon}
+      color="var(--color-info)"
+      title="账号与安全"
+      onTap={() => push(pages.accountSecurity)}
+    />
+    <EntryRow
+      icon={SettingsIcon}
+      color="var(--text-color-secondary)"
+      title="设置"
+      onTap={() => push(pages.settings)}
+    />
+  </MeCard>
+));
+
+const ProviderRow = observer(({ screen }: { screen: MeScreen }) => {
+  const { title, subtitle, actionText } = providerEntryOf(screen.isProvider, screen.facts);
+  return (
+    <EntryRow
+      icon={ProviderIcon}
+      color="var(--color-companion)"
+      title={title}
+      subtitle={subtitle}
+      trailingText={actionText}
+      busy={screen.scope.isBusy('becomeProvider')}
+      onTap={screen.becomeProvider}
+    />
+  );
+});
+
+const RealNameRow = observer(({ screen }: { screen: MeScreen }) => {
+  const [text, color] = realNameState(screen.facts);
+  return (
+    <EntryRow
+      icon={RealNameIcon}
+      color="#14b8a6"
+      title="实名认证"
+      trailingText={text}
+      trailingColor={color}
+      busy={screen.scope.isBusy('realName')}
+      onTap={screen.verifyRealName}
+    />
+  );
+});
+
+function realNameState({ wallet, walletEnabled }: MeFacts): [text: string, color?: string] {
+  if (!wallet) return [walletEnabled ? '待确认' : '未开放', 'var(--text-color-secondary)'];
+  if (!wallet.walletEnabled) return ['暂未开放', 'var(--text-color-secondary)'];
+  const colors: Partial<Record<WalletKycState, string>> = {
+    [WalletKycState.approved]: 'var(--color-success)',
+    [WalletKycState.rejected]: 'var(--color-danger)',
+  };
+  return [kycStatusLabel(wallet), colors[wallet.kycStatus]];
+}
