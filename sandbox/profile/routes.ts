@@ -1,5 +1,6 @@
 import type { Account } from '../accounts';
 import { tellOfProfile } from '../chat/people/profiles';
+import { earnGrowth } from '../member/growth';
 import { anyone, type Routes, refuse } from '../routes';
 import { userRecord } from '../user/user_record';
 import type { World } from '../world';
@@ -19,6 +20,7 @@ export const profileRoutes: Routes = {
     const looks = changes.map(([name, read]) => read(sent[name], world));
     Object.assign(me, ...looks);
     tellOfProfile(world, me);
+    if (me.nickname && me.avatar && me.birthday && me.sex !== '2') earnGrowth(world, me, 'complete_profile');
     return userRecord(world, me);
   },
 };

@@ -1,4 +1,5 @@
 import type { Account } from '../accounts';
+import { vipLevelOf } from '../member/memberships';
 import { beansOf, yuanText } from '../wallet/books';
 import { ledgerIn } from '../wallet/ledger';
 import { walletsIn } from '../wallet/wallets';
@@ -21,7 +22,7 @@ export const userRecord = (world: World, account: Account) => ({
   profileCardCover: account.profileCardCover,
   momentsCover: account.momentsCover,
   user_level: account.userLevel,
-  vip_level: account.vipLevel,
+  vip_level: vipLevelOf(world, account),
   profile_tags: account.tags,
   balance: yuanText(ledgerIn(world).balanceOf(beansOf(account))),
   walletStatus: walletsIn(world).of(account).status,

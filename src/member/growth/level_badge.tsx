@@ -27,11 +27,24 @@ interface LevelBadgeProps {
   level: number;
   /** `memberConfig.titleForLevel(level)` */
   title?: string;
+  /** As small as the number of an account beside it. */
+  compact?: boolean;
 }
 
 /** The growth level beside a name. */
-export function LevelBadge({ level, title }: LevelBadgeProps) {
+export function LevelBadge({ level, title, compact = false }: LevelBadgeProps) {
   const { name, color, icon: TierIcon } = tierOfLevel(level);
+  if (compact) {
+    return (
+      <span
+        data-testid="kelvaro-level-badge"
+        className="truncate rounded-6 bg-[color-mix(in_srgb,var(--tone)_16%,var(--color-surface))] px-6 py-3 text-10 leading-[1.2] font-bold text-tone [text-shadow:none]"
+        style={{ '--tone': color } as CSSProperties}
+      >
+        Lv.{level} {title}
+      </span>
+    );
+  }
   return (
     <span
       data-testid="kelvaro-level-badge"

@@ -1,5 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { pages } from '@/app/navigation/pages';
+import { openMemberBenefits, openPremiumIdShop } from '@/member/open_member_pages';
+import { youthModeGate } from '@/settings/youth_mode/youth_mode_gate';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { push } from '@/ui_kit/navigation';
 import type { Icon } from '@/ui_kit/theme/icon';
@@ -26,6 +28,10 @@ interface Entry {
 
 const TEAL = '#14b8a6';
 
+const openMiniPrograms = () => {
+  if (!youthModeGate('打开小程序')) void push(pages.miniPrograms);
+};
+
 function entriesOf(screen: MeScreen): Entry[] {
   const { facts, provider, isStaff, profile } = screen;
   const bind: Entry = {
@@ -49,13 +55,13 @@ function entriesOf(screen: MeScreen): Entry[] {
       color: 'var(--color-warning)',
       label: '靓号',
       badge: profile?.isPremiumId ? '已拥有' : undefined,
-      onTap: () => screen.openUnlessYouth(pages.premiumIds, '购买靓号'),
+      onTap: openPremiumIdShop,
     },
     screen.isProvider && {
       icon: BenefitIcon,
       color: 'var(--color-accent)',
       label: '权益',
-      onTap: () => screen.openUnlessYouth(pages.memberCentre, '开通权益'),
+      onTap: openMemberBenefits,
     },
     {
       icon: StickerIcon,
@@ -67,7 +73,7 @@ function entriesOf(screen: MeScreen): Entry[] {
       icon: MiniProgramIcon,
       color: TEAL,
       label: '小程序',
-      onTap: () => screen.openUnlessYouth(pages.miniPrograms, '打开小程序'),
+      onTap: openMiniPrograms,
     },
     { icon: ReportIcon, color: 'var(--color-danger)', label: '我的举报', onTap: () => push(pages.myReports) },
     facts.feedbackEnabled && {

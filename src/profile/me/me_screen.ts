@@ -10,7 +10,7 @@ import type { SetupTask } from '@/provider/center/provider_rules';
 import { providerCentreStore, updateAcceptStatus } from '@/provider/center/provider_service';
 import { providerChanges } from '@/provider/provider_changes';
 import { youthModeGate } from '@/settings/youth_mode/youth_mode_gate';
-import { markPlace, type Page, push, pushWhenReady } from '@/ui_kit/navigation';
+import { markPlace, push, pushWhenReady } from '@/ui_kit/navigation';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import type { WalletInitialAction } from '@/wallet/home/wallet_home_screen';
@@ -95,11 +95,6 @@ export class MeScreen {
     void meSummary.loadProfile();
     void meSummary.loadWallet();
     void meSummary.loadRole();
-  }
-
-  /** For pages that youth mode keeps closed; `feature` says what for. */
-  openUnlessYouth(page: Page, feature: string) {
-    if (!youthModeGate(feature)) void push(page);
   }
 
   openWallet(action?: WalletInitialAction) {

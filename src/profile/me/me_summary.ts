@@ -11,6 +11,7 @@ import { SessionScope } from '@/core/session/session_scope';
 import { activeAccountId } from '@/core/storage/cache_store';
 import { accountCopy } from '@/core/storage/device_copy';
 import { codeOf, isJsonObject, objectOf, readFlag } from '@/core/values/readers';
+import { memberConfig } from '@/member/centre/member_config';
 import { groupStatusCounts, type OrderSide, type ServiceOrderTab } from '@/orders/order_status';
 import { fetchOrderStatusCounts } from '@/orders/orders_api';
 import { providerCentreStore } from '@/provider/center/provider_service';
@@ -100,6 +101,7 @@ class MeSummary {
       this.loadWallet(),
       this.loadRole(),
       this.loadOrderCounts(),
+      memberConfig.ensureLoaded(),
       imageCatalogue.load('profileCardCover').catch(() => undefined),
     ]);
     const patience = new Promise((resolve) => setTimeout(resolve, PATIENCE_MS));

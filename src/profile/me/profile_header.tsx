@@ -1,5 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { pages } from '@/app/navigation/pages';
+import { memberConfig } from '@/member/centre/member_config';
+import { LevelBadge } from '@/member/growth/level_badge';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { PrettyIdBadge } from '@/ui_kit/chips/pretty_id_badge';
 import { firstLetter } from '@/ui_kit/media/first_letter';
@@ -38,6 +40,7 @@ export const ProfileHeader = observer(({ screen }: { screen: MeScreen }) => {
   const { profile, isProvider } = screen;
   const name = profile ? profile.nickname || '未设置昵称' : '小陈';
   const vipLevel = profile ? profile.vipLevel : 2;
+  const level = profile?.userLevel ?? 1;
   return (
     <header className="relative flex items-center gap-14 pb-16">
       <Tappable
@@ -48,22 +51,22 @@ export const ProfileHeader = observer(({ screen }: { screen: MeScreen }) => {
       />
       <div className="pointer-events-none flex min-w-0 grow items-center gap-14 transition-opacity peer-active:opacity-60">
         <ProfileAvatar profile={profile} />
-        <div className="min-w-0 grow [text-shadow:0_0_8px_var(--color-page-background)]">
+        <div className="min-w-0 grow [text-shadow:0_0_6px_var(--color-page-background),0_0_14px_var(--color-page-background)]">
           <div className="flex items-center gap-8">
             <h1 className="truncate text-19 font-black">{name}</h1>
             <GenderMark sex={profile?.sex} />
-            {vipLevel > 0 && <VipBadge label={`VIP ${vipLevel}`} />}
+            {vipLevel > 0 && <VipBadge label={memberConfig.labelFor(vipLevel)} />}
             {isProvider && <ProviderBadge onTap={screen.provider && screen.openOwnProviderPage} />}
           </div>
           <div className="mt-4 flex flex-wrap items-center gap-6">
-            <span className="flex rounded-6 bg-surface/60 dark:bg-transparent">
+            <span className="flex rounded-6 [text-shadow:none] bg-surface/60 dark:bg-transparent">
               <PrettyIdBadge
                 prettyId={profile?.username || profile?.id || ''}
                 isPretty={profile?.isPremiumId ?? false}
                 level={profile?.premiumLevel}
               />
             </span>
-            <LevelMark level={profile?.userLevel ?? 1} />
+            <LevelBadge level={level} title={memberConfig.titleForLevel(level)} compact />
           </div>
           <ProfileTags tags={profile ? profile.tags : ['稳打野', '夜猫子']} />
         </div>
@@ -117,12 +120,6 @@ const ProviderBadge = ({ onTap }: { onTap?: () => void }) => (
     <VerifiedIcon className="size-11" />
     大神
   </Tappable>
-);
-
-const LevelMark = ({ level }: { level: number }) => (
-  <span className="rounded-6 bg-[color-mix(in_srgb,var(--color-accent)_14%,var(--color-surface))] px-6 py-3 text-10 leading-[1.1] font-bold text-secondary">
-    Lv.{level}
-  </span>
 );
 
 const ProfileTags = ({ tags }: { tags: readonly string[] }) => (
