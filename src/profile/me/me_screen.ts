@@ -5,12 +5,13 @@ import { ownAccountChanges } from '@/core/session/current_user';
 import { orderChanges } from '@/orders/order_changes';
 import type { ServiceOrderTab } from '@/orders/order_status';
 import { lifecycle } from '@/platform/lifecycle';
+import { openHomeEditor } from '@/provider/center/open_home_editor';
 import type { ProviderAcceptStatus } from '@/provider/center/provider_record';
 import type { SetupTask } from '@/provider/center/provider_rules';
 import { providerCentreStore, updateAcceptStatus } from '@/provider/center/provider_service';
 import { providerChanges } from '@/provider/provider_changes';
 import { youthModeGate } from '@/settings/youth_mode/youth_mode_gate';
-import { markPlace, push, pushWhenReady } from '@/ui_kit/navigation';
+import { markPlace, push } from '@/ui_kit/navigation';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import type { WalletInitialAction } from '@/wallet/home/wallet_home_screen';
@@ -20,6 +21,7 @@ import { imageCatalogue } from '../image_catalogue';
 import { loadOwnProfile } from '../own_profile';
 import { canApplyAnew, providerEntryOf } from './become_provider';
 import { meSummary } from './me_summary';
+import { providerFactsOf } from './provider_facts';
 
 export class MeScreen {
   /** How the user wants to take orders, until the backend has heard of it. */
@@ -59,7 +61,9 @@ export class MeScreen {
 
   /** His business, if he has one. */
   get provider() {
-    return this.isProvider ? this.facts.provider : undefined;
+    if (!this.isProvider) return undefined;
+    const { data } = providerCentreStore;
+    return data ? providerFactsOf(data) : this.facts.provider;
   }
 
   get isStaff() {
@@ -128,22 +132,15 @@ export class MeScreen {
   async setAcceptStatus(status: ProviderAcceptStatus) {
     if (this.chosenStatus) return;
     this.chosenStatus = status;
-    await this.scope.act('acceptStatus', () => changeAcceptStatus(status), { done: '接单状态已更新' });
+    const change = () =>
+      providerCentreStore.change(({ profile }) => updateAcceptStatus(status, profile?.version ?? 0));
+    await this.scope.act('acceptStatus', change, { done: '接单状态已更新' });
     this.chosenStatus = undefined;
   }
 
   /** Leads to the editor for one part of the provider's home page. */
   continueSetup({ key }: Pick<SetupTask, 'key'>) {
-    return this.scope.act('setup', async () => {
-      if (key === 'skill') {
-        await pushWhenReady(pages.skillsEditor, async () => {
-          const { profile } = await loadedCentre();
-          return profile && { profile };
-        });
-      } else if (key === 'tags') {
-        await pushWhenReady(pages.tagsEditor, async () => ({ shop: (await loadedCentre()).shop }));
-      } else await push(pages.providerPageEditor);
-    });
+    return this.scope.act('setup', () => openHomeEditor(key));
   }
 
   /** The row that leads a user to becoming a provider, and a provider without a profile to his centre. */
@@ -171,19 +168,4 @@ export class MeScreen {
     await push(pages.onboarding);
     if (this.scope.isShown) void meSummary.loadRole();
   }
-}
-
-/** The backend refuses a change that knows only an old version, so the newest is fetched after a refusal. */
-async function changeAcceptStatus(status: ProviderAcceptStatus) {
-  const { profile } = await loadedCentre();
-  try {
-    if (profile) await updateAcceptStatus(status, profile.version);
-  } finally {
-    await meSummary.loadRole();
-  }
-}
-
-async function loadedCentre() {
-  if (!providerCentreStore.data) await providerCentreStore.loadProviderCentre();
-  return providerCentreStore.data!;
 }

@@ -53,7 +53,7 @@ export const ProfileHeader = observer(({ screen }: { screen: MeScreen }) => {
         <ProfileAvatar profile={profile} />
         <div className="min-w-0 grow [text-shadow:0_0_6px_var(--color-page-background),0_0_14px_var(--color-page-background)]">
           <div className="flex items-center gap-8">
-            <h1 className="truncate text-19 font-black">{name}</h1>
+            <h1 className="-m-10 truncate p-10 text-19 font-black">{name}</h1>
             <GenderMark sex={profile?.sex} />
             {vipLevel > 0 && <VipBadge label={memberConfig.labelFor(vipLevel)} />}
             {isProvider && <ProviderBadge onTap={screen.provider && screen.openOwnProviderPage} />}

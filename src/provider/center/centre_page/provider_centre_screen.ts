@@ -14,6 +14,7 @@ import { badgeService } from '@/provider/badges/badge_service';
 import { type Page, push, pushWhenReady } from '@/ui_kit/navigation';
 import { showToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
+import { openHomeEditor } from '../open_home_editor';
 import type { ProviderAcceptStatus, ProviderOperationsProfile } from '../provider_record';
 import { centreAccess, liveAuthorizations, type SetupTask } from '../provider_rules';
 import { providerCentreStore, updateAcceptStatus, updateHomeListVisible } from '../provider_service';
@@ -110,24 +111,20 @@ export class ProviderCentreScreen {
     return this.visit(push(pages.onboarding, { existing }));
   }
 
-  openSetupTask({ key }: SetupTask) {
-    if (key === 'skill') return this.editSkills();
-    return key === 'tags' ? this.editTags() : this.editPage();
+  openSetupTask({ key }: Pick<SetupTask, 'key'>) {
+    return this.visit(this.scope.act('edit', () => openHomeEditor(key)));
   }
 
   editSkills() {
-    return this.edit(pages.skillsEditor, ({ profile }) => profile && { profile });
+    return this.openSetupTask({ key: 'skill' });
   }
 
   editTags() {
-    return this.edit(pages.tagsEditor, ({ shop }) => ({ shop }));
+    return this.openSetupTask({ key: 'tags' });
   }
 
   editPage() {
-    return this.edit(
-      pages.providerPageEditor,
-      ({ profile, authorizations, shop }) => profile && { profile, authorizations, shop },
-    );
+    return this.openSetupTask({ key: 'publish' });
   }
 
   chooseDisplayGames() {

@@ -1,0 +1,21 @@
+import { pages } from '@/app/navigation/pages';
+import { pushWhenReady } from '@/ui_kit/navigation';
+import type { SetupTask } from './provider_rules';
+import { providerCentreStore } from './provider_service';
+
+/** Opens the editor for one part of the provider's home page, with his newest data. */
+export function openHomeEditor(part: SetupTask['key']): Promise<unknown> {
+  const { loadCurrent } = providerCentreStore;
+  if (part === 'tags')
+    return pushWhenReady(pages.tagsEditor, async () => ({ shop: (await loadCurrent()).shop }));
+  if (part === 'skill') {
+    return pushWhenReady(pages.skillsEditor, async () => {
+      const { profile } = await loadCurrent();
+      return profile && { profile };
+    });
+  }
+  return pushWhenReady(pages.providerPageEditor, async () => {
+    const { profile, authorizations, shop } = await loadCurrent();
+    return profile && { profile, authorizations, shop };
+  });
+}
