@@ -132,8 +132,7 @@ export class MeScreen {
   async setAcceptStatus(status: ProviderAcceptStatus) {
     if (this.chosenStatus) return;
     this.chosenStatus = status;
-    const change = () =>
-      providerCentreStore.change(({ profile }) => updateAcceptStatus(status, profile?.version ?? 0));
+    const change = () => providerCentreStore.changeProfile((version) => updateAcceptStatus(status, version));
     await this.scope.act('acceptStatus', change, { done: '接单状态已更新' });
     this.chosenStatus = undefined;
   }
