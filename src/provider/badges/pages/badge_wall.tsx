@@ -45,7 +45,7 @@ export function BadgeWall({ badges, badgesFailed, onRetry, onOpenAll, onOpenBadg
             徽章暂时加载不出来，点这里重试
           </Tappable>
         ) : (
-          <div role="status" aria-label="加载中" className="flex gap-12 overflow-hidden">
+          <div role="status" aria-label="加载中" className="flex min-h-82 gap-12 overflow-hidden">
             {[0, 1, 2, 3, 4].map((place) => (
               <span key={place} className="size-52 shrink-0 rounded-full bg-page-background" />
             ))}

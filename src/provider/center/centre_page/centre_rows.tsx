@@ -17,6 +17,7 @@ import PremiumIcon from '~icons/ic/round-workspace-premium';
 import { CentreRow, CentreSection } from '../centre_card';
 import type { HrContact } from '../provider_record';
 import { authorizedGames, displayGamesSummary } from '../provider_rules';
+import { centreFigures } from './centre_figures';
 import type { ProviderCentreScreen } from './provider_centre_screen';
 
 interface RowsProps {
@@ -80,7 +81,7 @@ export const HomePageRows = observer(({ screen }: RowsProps) => {
 
 /** What the provider has agreed on with the platform, and what it lets him do. */
 export const ContractRows = observer(({ screen }: RowsProps) => {
-  const { entitlement, data } = screen;
+  const { entitlement } = centreFigures;
   const isInGrace = entitlement?.grace !== undefined;
   return (
     <CentreSection title="合约与权益">
@@ -115,7 +116,7 @@ export const ContractRows = observer(({ screen }: RowsProps) => {
         />
       )}
       <AdviserRow
-        adviser={data?.currentHr}
+        adviser={screen.data?.currentHr}
         opening={screen.scope.isBusy('adviser')}
         onOpen={screen.openAdviserChat}
       />

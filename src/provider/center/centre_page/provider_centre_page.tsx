@@ -10,6 +10,7 @@ import HallIcon from '~icons/ic/round-storefront';
 import type { ProviderOperationsProfile } from '../provider_record';
 import { providerCentreStore } from '../provider_service';
 import { AcceptStatusSwitch } from './accept_status_switch';
+import { centreFigures } from './centre_figures';
 import { CentreHeader } from './centre_header';
 import { CentreNotice } from './centre_notice';
 import { ContractRows, HomePageRows } from './centre_rows';
@@ -49,7 +50,7 @@ interface CentreProps {
 }
 
 const Centre = observer(({ screen, data }: CentreProps) => {
-  const { scope, access, badges } = screen;
+  const { scope, access } = screen;
   const { profile } = data;
   return (
     <div className="flex flex-col gap-12">
@@ -63,7 +64,7 @@ const Centre = observer(({ screen, data }: CentreProps) => {
           onChange={access.locked ? undefined : screen.setAcceptStatus}
         />
       )}
-      <OrderCounts counts={screen.orderCounts} onOpen={screen.openOrders} />
+      <OrderCounts counts={centreFigures.orderCounts} onOpen={screen.openOrders} />
       <div className="flex gap-10">
         <EntryCard
           icon={HallIcon}
@@ -81,7 +82,7 @@ const Centre = observer(({ screen, data }: CentreProps) => {
         />
       </div>
       <BadgeWall
-        badges={badges}
+        badges={centreFigures.badges}
         badgesFailed={scope.failure('badges') !== undefined}
         onRetry={screen.loadBadges}
         onOpenAll={() => screen.visit(push(pages.badgeCentre))}
