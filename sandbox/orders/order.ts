@@ -80,6 +80,8 @@ export interface Order {
   /** Nobody when it went to the hall by itself. */
   publishedBy?: Account;
   takenAt?: number;
+  /** Its provider did not want it, though he could have taken it. */
+  isRejected?: boolean;
   startedAt?: number;
   endedAt?: number;
 

@@ -195,6 +195,23 @@ test('who may not take an order is told by a code what would help', async () => 
   expect(await refusal({ vipLevel: 3 })).toBe(200);
 });
 
+test('who refuses too many orders takes no more, but with full hands he may refuse', async () => {
+  sandbox.control.orderRules({ maxRejectedPercent: 0 });
+  const grabAfterRefusal = async (orderFull: boolean) => {
+    const open = await orderInHall(`hall ${orderFull}`);
+    const id = await orderFromProvider(`full ${orderFull}`);
+    await pay(id);
+    sandbox.control.changeProvider({ phone: demoPhones.provider, orderFull });
+    await act(provider, id, 'REJECT');
+    sandbox.control.changeProvider({ phone: demoPhones.provider, orderFull: false });
+    return (await grab(provider, open)).msg;
+  };
+  expect([await grabAfterRefusal(true), await grabAfterRefusal(false)]).toEqual([
+    '操作成功',
+    '主动取消率超过考核阈值，暂停接单',
+  ]);
+});
+
 test('nobody waits for ever, and what nobody served is paid back', async () => {
   const [unpaid, asked, open] = [
     await orderFromProvider('unpaid'),

@@ -12,7 +12,7 @@ import { orderFromPlatform, orderFromProvider, pay } from './placing';
 import { orderRulesIn } from './rules';
 import { openDispute, withdrawDispute } from './steps/disputes';
 import { addProofs, confirm, review, start, submit } from './steps/serving';
-import { accept, cancel, grab } from './steps/taking';
+import { accept, cancel, grab, reject } from './steps/taking';
 
 const answer = ({ world, me }: Call, order: Order) => orderView(world, order, me);
 
@@ -32,8 +32,7 @@ const actions: Record<
   REJECT: {
     role: 'PROVIDER',
     in: ['WAITING_ACCEPT'],
-    run: ({ world, me }, order) =>
-      cancel(world, order, { action: 'REJECT', title: '大神暂时没空', text: '款项已退回', by: me }),
+    run: ({ world, me }, order) => reject(world, me, order),
   },
   START: { role: 'PROVIDER', in: ['ACCEPTED'], run: ({ world, me }, order) => start(world, me, order) },
   SUBMIT: { role: 'PROVIDER', in: ['IN_SERVICE'], run: ({ world, me }, order) => submit(world, me, order) },
@@ -95,7 +94,7 @@ export const orderRoutes: Routes = {
     const open = allOrders(world).filter(
       (order) => order.status === 'HALL_OPEN' && roleIn(world, order, me) === 'PROVIDER',
     );
-    return open.reverse().map((order) => answer(call, order));
+    return open.sort((a, b) => b.publishedAt! - a.publishedAt!).map((order) => answer(call, order));
   },
 
   'POST /app/service-orders/hall/leave': ({ world, me }) => void hallIn(world).seen.delete(me),

@@ -11,6 +11,8 @@ export const orderRulesIn = worldPart(() => ({
   homeSelfService: true,
   /** How long the member of a split may take to prove that he began. */
   proofTimeoutHours: 1,
+  /** Who refuses more of his orders of a month takes no others for a while. */
+  maxRejectedPercent: 30,
   quoteExpireHours: 24,
   quoteMinYuan: 1,
   quoteMaxYuan: 5000,

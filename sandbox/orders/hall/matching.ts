@@ -3,8 +3,9 @@ import { vipLevels } from '../../member/vip_levels';
 import { type Provider, packageKey, providerOf, providersIn } from '../../providers/providers';
 import { refuse } from '../../routes';
 import type { World } from '../../world';
-import type { Offer, Order } from '../order';
+import { day, type Offer, type Order } from '../order';
 import { allOrders } from '../orders';
+import { orderRulesIn } from '../rules';
 
 /** Whether somebody serves this game there, and has not taken the package off sale. */
 function serves({ status, authorizations, closedPackages }: Provider, offer: Offer): boolean {
@@ -36,6 +37,21 @@ export function isFull(world: World, { account, orderFull, vipLevel }: Provider)
   return orderFull || open.length >= vipLevels[vipLevel]!.maxOrders;
 }
 
+/** Of few orders one refusal would already be much. */
+const fewOrders = 10;
+
+function rejectsTooMuch(world: World, { account }: Provider): boolean {
+  const since = world.now() - 30 * day;
+  const asked = allOrders(world).filter(
+    ({ provider, takenAt, isRejected, createdAt }) =>
+      provider === account && createdAt > since && (takenAt || isRejected),
+  );
+  const rejected = asked.filter(({ isRejected }) => isRejected).length;
+  return (
+    asked.length >= fewOrders && (100 * rejected) / asked.length > orderRulesIn(world).maxRejectedPercent
+  );
+}
+
 /** Refuses who may not take an order now, with the codes by which the app offers him a way out. */
 export function checkMayTake(world: World, provider: Provider, { template, gameId, serviceType }: Offer) {
   if (provider.status === 'DISABLED') refuse('大神档案已停用，暂不能接单');
@@ -45,5 +61,6 @@ export function checkMayTake(world: World, provider: Provider, { template, gameI
     (one) => one.status === 'ACTIVE' && one.gameId === gameId && one.serviceType === serviceType,
   );
   if (!isOpen) refuse('这个服务方向已暂停，暂不能接单');
+  if (rejectsTooMuch(world, provider)) refuse('主动取消率超过考核阈值，暂停接单');
   if (isFull(world, provider)) refuse('手上的订单已达同时接单上限，完成后再来接单', 4291);
 }

@@ -47,12 +47,17 @@ export function endGroup(world: World, order: Order) {
   order.group = undefined;
 }
 
-/** A card in the order's group, or in the provider's chat with the buyer, once a provider has it. */
+/**
+ * A card in the order's group, or in the provider's chat with the buyer, once a provider has it. It comes from
+ * whoever did it, so that he alone is not told.
+ */
 export function postProgress(world: World, order: Order, { by, ...step }: Step) {
   const { group, buyer, provider } = order;
   const content = progressCard(world, order, step);
-  if (group) post(world, { from: platformSenders.admin, groupId: group.groupId, content });
-  else if (order.takenAt && buyer && provider && !hasGroup(order)) {
+  if (group) {
+    const from = by && group.members().includes(by) ? by : platformSenders.admin;
+    post(world, { from, groupId: group.groupId, content });
+  } else if (order.takenAt && buyer && provider && !hasGroup(order)) {
     const from = by === buyer ? buyer : provider;
     post(world, { from, userId: (from === buyer ? provider : buyer).imUserId, content });
   }

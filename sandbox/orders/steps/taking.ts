@@ -2,7 +2,7 @@ import type { Account } from '../../accounts';
 import { providerOf } from '../../providers/providers';
 import { refuse } from '../../routes';
 import type { World } from '../../world';
-import { checkMayTake, isMatch } from '../hall/matching';
+import { checkMayTake, isFull, isMatch } from '../hall/matching';
 import { isEnded, type Order } from '../order';
 import { checkVersion, ordersIn } from '../orders';
 import { returnPrice } from './money';
@@ -25,6 +25,12 @@ export function grab(world: World, me: Account, id: string, version: number): Or
 export function accept(world: World, me: Account, order: Order) {
   checkMayTake(world, providerOf(world, me)!, order.offer);
   hold(world, order, me);
+}
+
+/** Counts against the provider, unless his hands are full. */
+export function reject(world: World, me: Account, order: Order) {
+  order.isRejected = !isFull(world, providerOf(world, me)!);
+  cancel(world, order, { action: 'REJECT', title: '大神暂时没空', text: '款项已退回', by: me });
 }
 
 function hold(world: World, order: Order, me: Account) {
