@@ -16,6 +16,7 @@ interface SelectPillProps {
   onTap: () => void;
 }
 
+/** As wide when it is chosen as before, or a choice would move the others away from the thumb. */
 export const SelectPill = ({ label, selected, selectedColor, onTap }: SelectPillProps) => (
   <Tappable
     aria-pressed={selected}
@@ -23,7 +24,7 @@ export const SelectPill = ({ label, selected, selectedColor, onTap }: SelectPill
     quiet={selected}
     style={{ '--chosen': selectedColor } as CSSProperties}
     className={`flex min-h-[1.875rem] max-w-full shrink-0 items-center gap-3 rounded-full bg-accent-tint text-[0.78125rem] after:absolute after:inset-x-0 after:-inset-y-4 ${brandFill(selected)} ${
-      selected ? 'ps-7 pe-9 font-extrabold' : 'px-12 font-semibold'
+      selected ? 'ps-6 pe-8 font-extrabold' : 'px-15 font-semibold'
     }`}
   >
     {selected && <CheckIcon className="size-13 shrink-0" />}
