@@ -3,6 +3,7 @@ import { TextArea } from '../inputs/text_area';
 import { type PageView, page, push } from '../navigation';
 import { DialogActions } from '../overlays/dialog_button';
 import { DialogFrame } from '../overlays/dialog_frame';
+import { DigitField } from './digit_field';
 
 interface TextQuestion {
   title: string;
@@ -12,6 +13,8 @@ interface TextQuestion {
   destructive?: boolean;
   /** Shown above the field. */
   note?: string;
+  /** The answer is a number, in one line. */
+  digits?: boolean;
 }
 
 const TextPromptDialog: PageView<TextQuestion, string> = ({
@@ -21,6 +24,7 @@ const TextPromptDialog: PageView<TextQuestion, string> = ({
   maxLength,
   destructive,
   note,
+  digits,
   close,
 }) => {
   const [text, setText] = useState('');
@@ -35,16 +39,22 @@ const TextPromptDialog: PageView<TextQuestion, string> = ({
           {note}
         </p>
       )}
-      <TextArea
-        value={text}
-        onChange={setText}
-        placeholder={hint}
-        aria-label={hint}
-        minLines={2}
-        maxLines={4}
-        maxLength={maxLength}
-        className="mb-14 focus-within:border-accent"
-      />
+      <div className="mb-14">
+        {digits ? (
+          <DigitField value={text} onChange={setText} hint={hint} maxLength={maxLength} onSubmit={confirm} />
+        ) : (
+          <TextArea
+            value={text}
+            onChange={setText}
+            placeholder={hint}
+            aria-label={hint}
+            minLines={2}
+            maxLines={4}
+            maxLength={maxLength}
+            className="focus-within:border-accent"
+          />
+        )}
+      </div>
       <DialogActions
         confirmLabel={confirmLabel}
         danger={destructive}
