@@ -53,6 +53,8 @@ interface PullToRefreshListProps<Row> {
   refreshingText?: string;
   armAt?: number;
   holdAt?: number;
+  /** What comes above the rows in sight by itself, without a pull, does not move them. */
+  holdsPlace?: boolean;
   /** The list opens right above its rows, and the blocks over them stay where they are. */
   opensAboveRows?: boolean;
   onPull?: (height: number, ms: number) => void;
@@ -86,6 +88,7 @@ export const PullToRefreshList = observer(function PullToRefreshList<Row>({
   header = (mode) => <PullHeader mode={mode} refreshingText={refreshingText} />,
   armAt = 72,
   holdAt = 64,
+  holdsPlace = false,
   opensAboveRows = false,
   onPull,
   onScroll,
@@ -122,6 +125,7 @@ export const PullToRefreshList = observer(function PullToRefreshList<Row>({
           gap={gap}
           className={rowsClassName}
           scroller={scroller}
+          holdsPlace={holdsPlace && mode === 'idle'}
         />
       );
     }

@@ -8,28 +8,39 @@ const FIRST_ROWS = [0, 1, 2];
 interface RowsInSightProps<Row> {
   rows: readonly Row[];
   row: (row: Row, index: number) => ReactNode;
-  keyOf?: (row: Row) => string;
+  keyOf?: (row: Row) => string | number | undefined;
   gap: number;
   className: string;
   scroller: RefObject<HTMLElement | null>;
+  /** Rows that arrive above the others leave them where they are. */
+  holdsPlace?: boolean;
 }
 
 /** Draws the rows near the window of the scroller, wherever in it they begin. */
-export function RowsInSight<Row>({ rows, row, keyOf, gap, className, scroller }: RowsInSightProps<Row>) {
+export function RowsInSight<Row>({
+  rows,
+  row,
+  keyOf = ownId,
+  gap,
+  className,
+  scroller,
+  holdsPlace = false,
+}: RowsInSightProps<Row>) {
   const box = useRef<HTMLDivElement>(null);
   const top = useTopWithin(scroller, box);
+  const hasNewAbove = useHasNewAbove(rows, keyOf);
   return (
     // The library would ignore taps until shortly after the scrolling has ended.
     <div ref={box} className={`*:pointer-events-auto! ${className}`}>
-      <Virtualizer data={rows} scrollRef={scroller} startMargin={top} keepMounted={FIRST_ROWS}>
+      <Virtualizer
+        data={rows}
+        scrollRef={scroller}
+        startMargin={top}
+        keepMounted={FIRST_ROWS}
+        shift={holdsPlace && hasNewAbove}
+      >
         {(item, index) => (
-          <RowSlot
-            key={keyOf?.(item) ?? ownId(item) ?? index}
-            item={item}
-            index={index}
-            gap={gap}
-            row={row}
-          />
+          <RowSlot key={keyOf(item) ?? index} item={item} index={index} gap={gap} row={row} />
         )}
       </Virtualizer>
     </div>
@@ -52,6 +63,16 @@ const RowSlot = observer(function RowSlot<Row>({
 });
 
 const ownId = (item: unknown) => (item as { id?: string | number } | null)?.id;
+
+/** Whether the row that was the first one has others above it now. */
+function useHasNewAbove<Row>(rows: readonly Row[], keyOf: (row: Row) => unknown): boolean {
+  const first = useRef<Row>(undefined);
+  const before = first.current && keyOf(first.current);
+  useLayoutEffect(() => {
+    first.current = rows[0];
+  }, [rows]);
+  return before !== undefined && rows.findIndex((row) => keyOf(row) === before) > 0;
+}
 
 /** How far below the start of the scroller the rows begin; blocks above them may grow at any time. */
 function useTopWithin(scroller: RefObject<HTMLElement | null>, box: RefObject<HTMLElement | null>) {
