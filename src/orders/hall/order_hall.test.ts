@@ -12,6 +12,7 @@ import { appUser } from '../../../sandbox/chat/people/app_user';
 import { allOrders } from '../../../sandbox/orders/orders';
 import { publish } from '../../../sandbox/orders/steps/taking';
 import type { Sandbox } from '../../../sandbox/server';
+import { orderChanges } from '../order_changes';
 import { OrderHallScreen } from './order_hall_screen';
 
 let sandbox: Sandbox;
@@ -55,6 +56,15 @@ test('one tap grabs one order, and leads into it', async () => {
   screen.scope.close();
 });
 
+test('no tap takes an order that has only just moved under the thumb', async () => {
+  const { screen, listed } = await open();
+  const [first, second] = screen.orders!;
+  orderChanges.tellGone(first!.id);
+  await screen.grab(second!);
+  expect(listed(second!.id)).toBe(true);
+  screen.scope.close();
+});
+
 test('under another page the hall rests, and catches up when it is seen again', async () => {
   const { screen, place, listed } = await open();
   const { world } = sandbox;
@@ -65,6 +75,7 @@ test('under another page the hall rests, and catches up when it is seen again', 
   expect(listed(order.id)).toBe(false);
   place.isCovered = false;
   await expect.poll(() => listed(order.id)).toBe(true);
+  expect(screen.newAbove).toBe(1);
   screen.scope.close();
 });
 

@@ -32,12 +32,17 @@ const POLL_MS = 20_000;
 const POLL_IN_GROUP_MS = 60_000;
 /** Orders often come several at once. */
 const SIGNAL_PAUSE_MS = 800;
+/** Who taps within this time of an order's leaving aimed at what stood there before. */
+const AIM_MS = 350;
 
 /** The orders that are free to take, kept fresh for as long as somebody looks at them. */
 export class OrderHallScreen {
   /** None before the first answer. */
   orders: readonly ServiceOrder[] | undefined;
+  /** How many came by themselves above what the provider was reading. */
+  newAbove = 0;
   readonly runner: OrderActionRunner;
+  private movedAt = -AIM_MS;
   private channel: HallChannel | undefined;
   private isReloadWanted = false;
   private stopPolling = () => {};
@@ -48,9 +53,16 @@ export class OrderHallScreen {
     private readonly isCovered: () => boolean,
   ) {
     this.runner = new OrderActionRunner(scope);
-    makeAutoObservable<OrderHallScreen, 'isCovered' | 'stopPolling' | 'stopWaiting'>(
+    makeAutoObservable<OrderHallScreen, 'isCovered' | 'movedAt' | 'stopPolling' | 'stopWaiting'>(
       this,
-      { scope: false, runner: false, isCovered: false, stopPolling: false, stopWaiting: false },
+      {
+        scope: false,
+        runner: false,
+        isCovered: false,
+        movedAt: false,
+        stopPolling: false,
+        stopWaiting: false,
+      },
       { autoBind: true, deep: false },
     );
     scope.listen(() => this.isInFront, this.comeOrGo);
@@ -83,6 +95,7 @@ export class OrderHallScreen {
 
   async refresh() {
     const isNew = await this.fetch();
+    this.newAbove = 0;
     const failure = this.scope.failure('orders');
     if (!isNew && this.orders && failure && this.scope.isShown) showToast(failure, 'error');
   }
@@ -95,9 +108,7 @@ export class OrderHallScreen {
   }
 
   private async fetch(): Promise<boolean> {
-    const isNew = await this.scope.latest('orders', fetchHallOrders, (orders) => {
-      this.orders = orders;
-    });
+    const isNew = await this.scope.latest('orders', fetchHallOrders, this.show);
     if (this.isReloadWanted && !this.scope.isBusy('orders')) {
       this.isReloadWanted = false;
       void this.reloadHall();
@@ -105,7 +116,23 @@ export class OrderHallScreen {
     return isNew;
   }
 
+  private show(orders: readonly ServiceOrder[]) {
+    const { orders: before = [] } = this;
+    const known = new Set(before.map(({ id }) => id));
+    const stay = orders.filter(({ id }) => known.has(id)).length;
+    if (stay < before.length) this.movedAt = performance.now();
+    // Into an empty hall they come in full sight.
+    this.newAbove = stay ? this.newAbove + orders.findIndex(({ id }) => known.has(id)) : 0;
+    this.orders = orders;
+  }
+
+  /** The provider stands at the top, where the newest are. */
+  seeNewest() {
+    this.newAbove = 0;
+  }
+
   async grab(order: ServiceOrder) {
+    if (performance.now() - this.movedAt < AIM_MS && this.orders?.includes(order)) return;
     let isGrabbed = false;
     await this.runner.once(async () => {
       // An answer from before would bring the order back.
@@ -121,7 +148,9 @@ export class OrderHallScreen {
   }
 
   private remove(orderId: string | undefined) {
-    this.orders = this.orders?.filter(({ id }) => id !== orderId);
+    const orders = this.orders?.filter(({ id }) => id !== orderId);
+    if (orders?.length !== this.orders?.length) this.movedAt = performance.now();
+    this.orders = orders;
   }
 
   /** Who looks elsewhere has left the hall, and is told of new orders by a notice. */
