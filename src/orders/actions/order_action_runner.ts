@@ -60,27 +60,39 @@ export class OrderActionRunner {
 
   /** Sends a change. However it ends, whoever shows the order hears of it: a refusal often means that it has moved on. */
   async change(order: ServiceOrder, request: () => Promise<ServiceOrder> | Promise<void>, done?: string) {
+    let isUpToDate = true;
     await this.during(order, async () => {
       const changed = await request().catch((error) => {
         // The user reads at once why, not only when there is an answer to this too.
-        void readAgain(order.id);
+        void this.readAgain(order.id);
         throw error;
       });
       if (changed) orderChanges.tell(order.id, changed);
-      else await readAgain(order.id);
+      else isUpToDate = await this.readAgain(order.id);
     });
-    if (done && this.scope.isShown) showSuccessToast(done);
+    if (!done || !this.scope.isShown) return;
+    showSuccessToast(isUpToDate ? done : `${done}（页面稍后自动更新）`);
+  }
+
+  /**
+   * Tells what has become of an order. As long as the backend does not say and the page is open, it is asked
+   * again, or the page would go on to show the order as it was.
+   */
+  private async readAgain(orderId: string): Promise<boolean> {
+    try {
+      orderChanges.tell(orderId, await fetchServiceOrder(orderId));
+    } catch (error) {
+      if (!isOrderGone(error)) {
+        this.scope.timer(READ_AGAIN_MS, () => this.readAgain(orderId));
+        return false;
+      }
+      orderChanges.tellGone(orderId);
+    }
+    return true;
   }
 }
 
-/** Tells what has become of an order, as far as the backend answers. */
-async function readAgain(orderId: string) {
-  try {
-    orderChanges.tell(orderId, await fetchServiceOrder(orderId));
-  } catch (error) {
-    if (isOrderGone(error)) orderChanges.tellGone(orderId);
-  }
-}
+const READ_AGAIN_MS = 4000;
 
 /** What an action does. It ends without a word when the user thinks again or has left. */
 export type OrderFlow = (run: OrderActionRunner, order: ServiceOrder) => Promise<unknown>;

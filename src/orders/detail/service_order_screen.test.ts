@@ -53,13 +53,15 @@ test('a change by the other side shows by itself, and one that fails is read aga
   await expect.poll(() => screen.order?.status).toBe('COMPLETED');
 });
 
-test('a dispute goes out without evidence when none is chosen, and can be taken back', async () => {
+test('a dispute goes out without evidence, shows also when the order cannot be read at once, and can be taken back', async () => {
   const screen = await open(0);
   const asking = screen.act('DISPUTE');
   await answer('一直没有上线');
+  sandbox.control.refuse({ path: `/app/service-orders/${seedId('order', 0)}` });
   await answer(undefined);
   await asking;
-  expect([toasts.current?.text, screen.order?.status]).toEqual(['纠纷已提交，客服会尽快处理', 'DISPUTE']);
+  expect(toasts.current?.text).toBe('纠纷已提交，客服会尽快处理（页面稍后自动更新）');
+  await expect.poll(() => screen.order?.status, { timeout: 8000 }).toBe('DISPUTE');
   const withdrawing = screen.act('CANCEL_DISPUTE');
   await answer('已经说好了');
   await withdrawing;

@@ -8,6 +8,7 @@ import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoUsernames } from '../../../sandbox/accounts';
+import { packageTemplatesIn } from '../../../sandbox/games/package_templates';
 import type { Sandbox } from '../../../sandbox/server';
 import { fetchServiceOrderPage } from '../orders_api';
 import { BindExternalOrderScreen } from './external/bind_external_order_screen';
@@ -93,6 +94,26 @@ test('who thinks again about a busy provider orders nothing; who only puts off p
   await ordering;
   expect((await unpaid()).length).toBe(before + 1);
   expect(stack.top?.page).toBe(pages.myOrders);
+});
+
+test('a payment whose answer gets lost is no reason to pay again, and a new price is told before', async () => {
+  const { screen, offer } = await orderFrom();
+  screen.chooseZone(offer.zoneIds[0]!);
+  const template = packageTemplatesIn(sandbox.world).find(({ id }) => id === offer.packageTemplateId)!;
+  template.price += 3;
+  const paying = screen.submit();
+  await expect.poll(() => stack.top?.params).toMatchObject({ note: expect.stringContaining('价格已更新') });
+  template.price -= 3;
+  const send = globalThis.fetch;
+  const sending = vi.spyOn(globalThis, 'fetch').mockImplementation(async (...call) => {
+    const response = await send(...call);
+    if (String(call[0]).endsWith('/pay')) throw new TypeError('Failed to fetch');
+    return response;
+  });
+  await answer('135790');
+  await paying;
+  sending.mockRestore();
+  expect([toasts.current?.text, stack.top?.page]).toEqual(['订单已支付，等待大神接单', pages.myOrders]);
 });
 
 test('nobody is asked for a password on a page that he opened meanwhile', async () => {

@@ -123,6 +123,7 @@ export class OrderSplitScreen {
         note: `你现在拿 ${percentText(ownerPercent)}，分出去的比例从你这里扣。`,
         hint: `填写这一份的比例，1~${most}`,
         maxLength: 2,
+        digits: true,
         confirmLabel: '确认分出',
       });
       if (text === undefined || !this.scope.isShown) return;

@@ -28,7 +28,7 @@ export const SelfServiceOrderPage: PageView<{ serviceType?: ServiceType }> = obs
         foot={
           <PriceActionBar
             label={template?.packageName ?? '请选择套餐'}
-            amount={template?.price}
+            amount={placement.order?.totalAmount ?? template?.price}
             actionLabel={step ? placement.actionLabel : '下一步 · 填写需求'}
             accent={accent}
             ready={!screen.missing}

@@ -195,10 +195,12 @@ export class SelfServiceScreen {
       (requestId) => createDispatchOrder({ ...wish, gameId: game.id, serviceType, requestId }),
       policy.homeSelfService
         ? {
+            price: template.price,
             note: '支付后直接发布到接单大厅，大神接单后会私聊你；无人接单会自动退款',
             paid: '订单已支付，正在等待大神接单',
           }
         : {
+            price: template.price,
             note: '支付后客服将为你安排大神；无人接单会自动退款',
             paid: '订单已支付，客服将尽快安排大神',
           },

@@ -40,7 +40,7 @@ export const OrderToProviderPage: PageView<OrderToProviderParams> = observer(({ 
       foot={
         <PriceActionBar
           label={offer.packageName}
-          amount={offer.price}
+          amount={placement.order?.totalAmount ?? offer.price}
           actionLabel={placement.actionLabel}
           accent={accent}
           ready={screen.isReady}

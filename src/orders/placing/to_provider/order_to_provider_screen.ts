@@ -80,6 +80,7 @@ export class OrderToProviderScreen {
   submit() {
     if (!this.placement.order && !this.isReady) return showWarningToast('请选择区服');
     return this.placement.submit(this.create, {
+      price: this.params.offer.price,
       note: '完成服务后按规则结算',
       paid: '订单已支付，等待大神接单',
     });
