@@ -19,16 +19,19 @@ export const OrderPageActions = ({ guidance, busy, onAction }: OrderActionsProps
   </div>
 );
 
-/** The same on the card of an order, side by side. Where nothing is to be done it leads to the order. */
+/**
+ * The same on the card of an order, side by side as far as there is room. Where nothing is to be done it leads
+ * to the order.
+ */
 export const OrderCardActions = ({
   guidance,
   busy,
   onAction,
   onOpen,
 }: OrderActionsProps & { onOpen: () => void }) => (
-  <div className="flex gap-8">
+  <div className="flex flex-wrap gap-8">
     <MainButton guidance={guidance} busy={busy} onTap={onAction} onOpen={onOpen} />
-    <OtherButtons guidance={guidance} busy={busy} onAction={onAction} className="shrink-0" />
+    <OtherButtons guidance={guidance} busy={busy} onAction={onAction} className="grow" />
   </div>
 );
 
@@ -45,7 +48,7 @@ const MainButton = ({ guidance: { label, action }, busy, onTap, onOpen }: MainBu
     kind={action ? 'primary' : 'secondary'}
     busy={busy}
     onTap={() => (action ? onTap(action) : onOpen?.())}
-    className="grow"
+    className="grow-999"
   />
 );
 

@@ -78,15 +78,17 @@ const ScopeTile = ({ scope: { gameId, gameName, serviceType }, selected, onTap }
     aria-pressed={selected}
     quiet={selected}
     onTap={onTap}
-    className={`flex min-w-0 items-center gap-8 rounded-14 p-10 text-start only:col-span-2 ${
+    className={`relative flex min-w-0 items-center gap-8 rounded-14 p-10 text-start only:col-span-2 ${
       selected ? 'bg-accent-tint inset-ring-[1.4px] inset-ring-accent' : 'inset-ring inset-ring-border'
     }`}
   >
     <GameBadgeIcon gameId={gameId} gameName={gameName} serviceType={serviceType} size={36} />
-    <span className="min-w-0 grow">
+    <span className="min-w-0">
       <span className="block truncate text-13 font-bold">{gameName}</span>
       <span className="text-12 text-secondary">{serviceTypeShortLabel(serviceType, '练')}</span>
     </span>
-    <CheckIcon className={`size-18 shrink-0 text-accent transition-opacity ${selected ? '' : 'opacity-0'}`} />
+    <CheckIcon
+      className={`absolute -end-5 -top-5 size-18 rounded-full bg-surface text-accent transition-opacity ${selected ? '' : 'opacity-0'}`}
+    />
   </Tappable>
 );
