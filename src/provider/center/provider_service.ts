@@ -86,6 +86,26 @@ export class ProviderCentreStore {
 
 export const providerCentreStore = new ProviderCentreStore();
 
+/**
+ * What a provider saves from a page of its own goes out on the record that he began with. Once that was refused he
+ * knows that it has changed elsewhere; the next try takes the newest one, so that nothing he typed is lost.
+ */
+export class ProviderEdit {
+  constructor(private base: { profile?: Versioned; shop?: Versioned } | undefined) {}
+
+  async save(write: (profileVersion: number, shopVersion: number) => Promise<void>): Promise<void> {
+    const { profile, shop } = this.base ?? (await providerCentreStore.loadCurrent());
+    try {
+      await write(profile?.version ?? 0, shop?.version ?? 0);
+    } catch (error) {
+      this.base = undefined;
+      throw error;
+    }
+  }
+}
+
+type Versioned = { version: number };
+
 /** Saves something of the signed-in provider. */
 export async function writeProviderData(path: string, description: string, body: object): Promise<void> {
   providerCentreStore.outdate();

@@ -4,7 +4,7 @@ import { showInfoToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import type { ProviderProfile, ServiceAuthorization } from '../provider_record';
 import { authorizedGames, defaultDisplayGames, MAX_DISPLAY_GAMES } from '../provider_rules';
-import { setDisplayGames } from '../provider_service';
+import { ProviderEdit, setDisplayGames } from '../provider_service';
 
 /** Which games the provider's card in the list shows. */
 export class DisplayGamesScreen {
@@ -13,13 +13,15 @@ export class DisplayGamesScreen {
   /** One authorization for each game. */
   readonly games: readonly ServiceAuthorization[];
   private readonly activeGameIds: ReadonlySet<string>;
+  private readonly edit: ProviderEdit;
 
   constructor(
     readonly scope: ScreenScope,
-    private readonly profile: ProviderProfile,
+    profile: ProviderProfile,
     authorizations: readonly ServiceAuthorization[],
   ) {
     this.selected = defaultDisplayGames(profile, authorizations);
+    this.edit = new ProviderEdit({ profile });
     this.games = authorizedGames(authorizations);
     const active = authorizations.filter(({ status }) => status === 'ACTIVE');
     this.activeGameIds = new Set(active.map(({ gameId }) => gameId));
@@ -52,7 +54,7 @@ export class DisplayGamesScreen {
       showWarningToast('请至少选择一个展示游戏');
       return false;
     }
-    const save = () => setDisplayGames(this.selected, this.profile.version);
+    const save = () => this.edit.save((version) => setDisplayGames(this.selected, version));
     return this.scope.succeeds('save', save, { done: '展示游戏已保存' });
   }
 }

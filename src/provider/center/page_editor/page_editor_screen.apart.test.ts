@@ -58,9 +58,12 @@ test('pictures that were picked together come together, or not at all', async ()
   expect(media.map(({ ossId }) => ossId)).toEqual(screen.images.map(({ stored }) => stored!.ossId));
   expect([media.length, announcement]).toEqual([before.length + 1, '今晚在线']);
 
-  // The page that stands open is out of date now, and keeps what was typed.
+  // What stands open is out of date now. Who has been told so may save it all the same.
+  screen.setAnnouncement('周末全天');
   expect(await screen.save()).toBe(false);
-  expect(screen.announcement).toBe(' 今晚在线 ');
+  expect(toasts.current?.text).toContain('已在别处更新');
+  expect(await screen.save()).toBe(true);
+  expect((await saved()).announcement).toBe('周末全天');
 });
 
 test('the cover that counts is the last one chosen, whichever covers are offered', async () => {

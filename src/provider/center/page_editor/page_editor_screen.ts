@@ -9,7 +9,7 @@ import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import type { ProviderProfile, ProviderShop, ServiceAuthorization } from '../provider_record';
 import { liveAuthorizations } from '../provider_rules';
-import { saveProviderPage } from '../provider_service';
+import { ProviderEdit, saveProviderPage } from '../provider_service';
 
 export const MAX_PAGE_IMAGES = 9;
 
@@ -33,12 +33,14 @@ export class PageEditorScreen {
   announcement: string;
   /** None until they have come. */
   certifiedPhotos: readonly StoredFile[] | undefined;
+  private readonly edit: ProviderEdit;
 
   constructor(
     readonly scope: ScreenScope,
     private readonly page: PageEditorParams,
   ) {
     const { shop } = page;
+    this.edit = new ProviderEdit(page);
     this.cover = {
       coverAssetId: shop ? shop.coverAssetId : 'default',
       coverOssId: shop?.coverOssId,
@@ -47,7 +49,11 @@ export class PageEditorScreen {
     this.coverSource = this.cover.coverAssetId ? 'preset' : 'custom';
     this.images = (shop?.media ?? []).map((image) => new UploadEntry(undefined, { ...image, fileName: '' }));
     this.announcement = shop?.announcement ?? '';
-    makeAutoObservable(this, { scope: false }, { autoBind: true, deep: false });
+    makeAutoObservable<PageEditorScreen, 'edit'>(
+      this,
+      { scope: false, edit: false },
+      { autoBind: true, deep: false },
+    );
   }
 
   /** Nobody misses them when they do not come. */
@@ -129,22 +135,22 @@ export class PageEditorScreen {
 
   /** Gives whether the page was saved. */
   async save(): Promise<boolean> {
-    const { profile, authorizations, shop } = this.page;
+    const { profile, authorizations } = this.page;
     const primaryGameId = profile.primaryGameId ?? liveAuthorizations(authorizations)[0]?.gameId;
     const mediaOssIds = this.images.flatMap(({ stored }) => stored?.ossId ?? []);
     if (!primaryGameId) return refuse('暂无可用主游戏');
     if (mediaOssIds.includes('0')) return refuse('主页媒体资源异常，请删除后重新上传');
-    const save = () =>
+    const save = (profileVersion: number, shopVersion: number) =>
       saveProviderPage({
         primaryGameId,
         announcement: this.announcement.trim(),
         coverAssetId: this.cover.coverAssetId,
         coverOssId: this.cover.coverOssId,
         mediaOssIds,
-        profileVersion: profile.version,
-        shopVersion: shop?.version ?? 0,
+        profileVersion,
+        shopVersion,
       });
-    return this.scope.succeeds('save', save, { done: '大神主页已保存并发布' });
+    return this.scope.succeeds('save', () => this.edit.save(save), { done: '大神主页已保存并发布' });
   }
 }
 

@@ -1,6 +1,7 @@
 import { makeAutoObservable } from 'mobx';
 import { mediaCache } from '@/core/storage/media_cache';
 import type { ProviderProfile } from '@/provider/center/provider_record';
+import { ProviderEdit } from '@/provider/center/provider_service';
 import { openResourcePicker, reportPickFailure } from '@/ui_kit/files/resource_picker';
 import { photoRules, UploadEntry } from '@/ui_kit/files/upload_entry';
 import { showToast, showWarningToast } from '@/ui_kit/overlays/toasts';
@@ -14,11 +15,13 @@ export const MAX_SKILL_IMAGES = 20;
 export class SkillsEditorScreen {
   text: string;
   images: readonly UploadEntry[];
+  private readonly edit: ProviderEdit;
 
   constructor(
     readonly scope: ScreenScope,
-    private readonly profile: ProviderProfile,
+    profile: ProviderProfile,
   ) {
+    this.edit = new ProviderEdit({ profile });
     this.text = profile.skillText;
     this.images = profile.skillImages.map((image) => new UploadEntry(undefined, { ...image, fileName: '' }));
     makeAutoObservable(this, { scope: false }, { autoBind: true, deep: false });
@@ -71,7 +74,7 @@ export class SkillsEditorScreen {
       showWarningToast('有图片尚未上传成功，请删除后重试');
       return false;
     }
-    const save = () => saveProviderSkill(this.text.trim(), ids, this.profile.version);
+    const save = () => this.edit.save((version) => saveProviderSkill(this.text.trim(), ids, version));
     return this.scope.succeeds('save', save, { done: '游戏技能已保存' });
   }
 }

@@ -1,5 +1,6 @@
 import { makeAutoObservable } from 'mobx';
 import type { ProviderShop } from '@/provider/center/provider_record';
+import { ProviderEdit } from '@/provider/center/provider_service';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { tagColorAt, tagPalette } from '../provider_tag';
@@ -18,14 +19,15 @@ export class TagsEditorScreen {
   tags: readonly Tag[];
   /** What he is typing. */
   input = '';
-  private readonly version: number;
+  private readonly edit: ProviderEdit;
 
   constructor(
     readonly scope: ScreenScope,
-    { tags, tagColors, version }: Pick<ProviderShop, 'tags' | 'tagColors' | 'version'>,
+    shop: Pick<ProviderShop, 'tags' | 'tagColors' | 'version'>,
   ) {
+    const { tags, tagColors } = shop;
     this.tags = tags.map((text, place) => ({ text, color: tagColorAt(tagColors, place) }));
-    this.version = version;
+    this.edit = new ProviderEdit({ shop });
     makeAutoObservable(this, { scope: false }, { autoBind: true, deep: false });
   }
 
@@ -61,7 +63,7 @@ export class TagsEditorScreen {
   save(): Promise<boolean> {
     const texts = this.tags.map(({ text }) => text);
     const colors = this.tags.map(({ color }) => color);
-    const save = () => saveProviderTags(texts, colors, this.version);
+    const save = () => this.edit.save((_, version) => saveProviderTags(texts, colors, version));
     return this.scope.succeeds('save', save, { done: '主页标签已保存' });
   }
 }
