@@ -9,6 +9,8 @@ export interface Account {
   readonly imUserId: string;
   phone: string;
   username: string;
+  /** What sort of number the user name is, if somebody bought it for its looks. */
+  premiumLevel: '' | 'S' | 'A' | 'B';
   nickname: string;
   avatar: string;
   /** "0" for men, "1" for women, "2" when it is not told. */
@@ -73,6 +75,13 @@ const demoNames: Record<string, string> = {
   [demoPhones.secondProvider]: '阿野',
   [demoPhones.orderService]: '思语',
   [demoPhones.hr]: '慧姐',
+};
+
+/** These are sold already. */
+const premiumOwners: Record<string, Pick<Account, 'username' | 'premiumLevel'>> = {
+  橙子: { username: '66666', premiumLevel: 'S' },
+  林小夏: { username: '131420', premiumLevel: 'A' },
+  可乐: { username: '5201314', premiumLevel: 'B' },
 };
 
 const bios = [
@@ -187,6 +196,7 @@ export class Accounts {
     return this.add({
       id,
       phone,
+      ...premiumOwners[person.name],
       nickname: person.name,
       avatar: person.file && this.world.picture(person.file),
       sex: person.gender === 'MALE' ? '0' : '1',
@@ -208,6 +218,7 @@ export class Accounts {
     const account: Account = {
       imUserId: `tv_${createHash('sha256').update(known.id).digest('hex').slice(0, 12)}`,
       username: usernameOf(known.id),
+      premiumLevel: '',
       nickname: `用户${known.phone.slice(-4)}`,
       avatar: '',
       sex: '2',

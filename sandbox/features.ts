@@ -24,12 +24,14 @@ import { orderRoutes } from './orders/routes';
 import { splitRoutes } from './orders/splits/routes';
 import { phraseRoutes } from './phrases/routes';
 import { profileRoutes } from './profile/routes';
+import { premiumIdControls, premiumIdRoutes } from './premium_ids/routes';
 import { careerControls } from './providers/career/controls';
 import { contractRoutes } from './providers/contracts/routes';
 import { onboardingRoutes } from './providers/onboarding/routes';
 import { ownProviderRoutes } from './providers/own_routes';
 import { rightRoutes } from './providers/rights/routes';
 import { providerControls, providerRoutes } from './providers/routes';
+import { referralRoutes } from './referral/routes';
 import { reportControls, reportRoutes } from './reports/routes';
 import type { Routes } from './routes';
 import { securityControls, securityRoutes } from './security/routes';
@@ -69,6 +71,8 @@ export const routes: Routes[] = [
   deskRoutes,
   phraseRoutes,
   profileRoutes,
+  premiumIdRoutes,
+  referralRoutes,
   reportRoutes,
   securityRoutes,
   settingsRoutes,
@@ -95,6 +99,7 @@ export const controls = {
   ...noticeControls,
   ...orderControls,
   ...peopleControls,
+  ...premiumIdControls,
   ...reportControls,
   ...securityControls,
   ...settingsControls,

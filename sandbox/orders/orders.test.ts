@@ -108,6 +108,7 @@ const customMessagesOf = ({ heard }: AppUser) =>
 test('from the order to the review, both sides see the same and the money ends where it belongs', async () => {
   const before = balanceOf(beansOf(buyer.account));
   const earned = balanceOf(incomeOf(provider.account));
+  const rewarded = balanceOf(incomeOf(rival.account));
   const id = await orderFromProvider();
   expect(recordOf(id).status).toBe('PENDING_PAYMENT');
   expect((await pay(id)).data).toMatchObject({ status: 'WAITING_ACCEPT', viewerRole: 'BUYER' });
@@ -130,6 +131,8 @@ test('from the order to the review, both sides see the same and the money ends w
   expect(data.events).toHaveLength(data.version);
   expect(balanceOf(beansOf(buyer.account))).toBe(before - 8800);
   expect(balanceOf(incomeOf(provider.account))).toBe(earned + 7040);
+  // He had invited the buyer.
+  expect(balanceOf(incomeOf(rival.account))).toBe(rewarded + 440);
   expect(balanceOf(escrowOf(id))).toBe(0);
   expect(providerOf(sandbox.world, provider.account)!.reviews[0]!.content).toBe('讲得很细');
 

@@ -17,6 +17,8 @@ const publicFields = (world: World, account: Account) => ({
   city: account.city,
   user_level: account.userLevel,
   vip_level: vipLevelOf(world, account),
+  is_premium_id: account.premiumLevel !== '',
+  premium_level: account.premiumLevel,
   profile_tags: account.tags,
   profile_card_cover: account.profileCardCover,
   moments_cover: account.momentsCover,

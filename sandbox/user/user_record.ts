@@ -10,6 +10,8 @@ export const userRecord = (world: World, account: Account) => ({
   id: account.id,
   imUserId: account.imUserId,
   username: account.username,
+  isPremiumId: account.premiumLevel !== '',
+  premiumLevel: account.premiumLevel,
   nickname: account.nickname,
   avatar: account.avatar,
   phonenumber: account.phone,

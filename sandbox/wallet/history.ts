@@ -4,6 +4,7 @@ import type { Order } from '../orders/order';
 import { pastOrders, presentOrders } from '../orders/seeds/orders';
 import { holdOutsidePrice, holdPrice, refundByVerdict, returnPrice, settle } from '../orders/steps/money';
 import { careersIn } from '../providers/career/records';
+import { type PastReward, pastRewards, rewardLine } from '../referral/referrals';
 import type { World } from '../world';
 import { beansOf, depositOf, incomeOf } from './books';
 import type { Ledger } from './ledger';
@@ -64,9 +65,30 @@ export function seedHistory(world: World, ledger: Ledger) {
       return recharge(account, Math.min(...own.map(({ createdAt }) => createdAt)) - hour, cents);
     });
   const orders = [...pastOrders(world), ...present].flatMap((order) => paymentsOf(world, order));
-  const events = [recharge(buyer, start, 200_000), ...weeks, ...topUps, ...orders];
+  const rewards = pastRewards(world);
+  const rewardSum = rewards.reduce((sum, { cents }) => sum + cents, 0);
+  const events = [
+    recharge(buyer, start, 200_000 - rewardSum),
+    ...weeks,
+    ...topUps,
+    ...orders,
+    ...rewards.map((reward) => rewardEvent(ledger, buyer, reward)),
+  ];
   for (const { happen } of events.sort((a, b) => a.at - b.at)) happen();
 }
+
+/** What an order of somebody he had invited brought the buyer. */
+const rewardEvent = (ledger: Ledger, referrer: Account, { at, cents, referral }: PastReward): Event => ({
+  at,
+  happen: () =>
+    ledger.move({
+      at,
+      cents,
+      from: 'platform',
+      to: beansOf(referrer),
+      in: rewardLine(`DD${at}`, referral.invitee),
+    }),
+});
 
 const isReturned = ({ status }: Order) => status === 'CANCELLED' || status === 'REFUNDED';
 

@@ -1,5 +1,6 @@
 import type { Account } from '../../accounts';
 import { takePenalty } from '../../providers/contracts/deposits';
+import { referrerOf, rewardLine } from '../../referral/referrals';
 import { beansOf, escrowOf } from '../../wallet/books';
 import { earningsOf } from '../../wallet/income/earnings';
 import { ledgerIn } from '../../wallet/ledger';
@@ -9,6 +10,8 @@ import { acceptedShares, type Order } from '../order';
 /** Of a price, in percent; the rest is the platform's. */
 export const providerRate = 80;
 const staffRate = 5;
+/** For whoever invited the buyer. */
+export const referrerRate = 5;
 
 const partOf = (cents: number, percent: number) => Math.floor((cents * percent) / 100);
 
@@ -88,8 +91,19 @@ export function settle(world: World, order: Order, at: number) {
     const line = { type: 'provider_order_service_commission', bizId: order.orderNo } as const;
     ledger.move({ at, cents: commission, from: escrow, to: earningsOf(world, order.staff), in: line });
   }
-  ledger.move({ at, cents: held - providerIncome(order) - commission, from: escrow, to: 'platform' });
+  const reward = payReferrer(world, order, partOf(held, referrerRate), at);
+  const rest = held - providerIncome(order) - commission - reward;
+  ledger.move({ at, cents: rest, from: escrow, to: 'platform' });
   order.settled = { at, incomes };
+}
+
+/** Gives what was paid. */
+function payReferrer(world: World, { id, orderNo, buyer }: Order, cents: number, at: number): number {
+  const referrer = referrerOf(world, buyer);
+  if (!referrer) return 0;
+  const line = rewardLine(orderNo, buyer!);
+  ledgerIn(world).move({ at, cents, from: escrowOf(id), to: earningsOf(world, referrer), in: line });
+  return cents;
 }
 
 /**

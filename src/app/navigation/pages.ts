@@ -183,10 +183,16 @@ export const pages = namePages({
   accountLevel: page(() =>
     import('@/member/growth/account_level/account_level_page').then((m) => m.AccountLevelPage),
   ),
-  premiumIds: unbuilt('靓号商城'),
-  premiumIdRecords: unbuilt('购买记录'),
-  referral: unbuilt('邀请好友'),
-  referralInvitees: unbuilt('邀请记录'),
+  premiumIds: page(() =>
+    import('@/member/premium_id/premium_id_store_page').then((m) => m.PremiumIdStorePage),
+  ),
+  premiumIdRecords: page(() =>
+    import('@/member/premium_id/purchase_records_page').then((m) => m.PremiumIdRecordsPage),
+  ),
+  referral: page(() => import('@/member/referral/referral_centre_page').then((m) => m.ReferralCentrePage)),
+  referralInvitees: page(() =>
+    import('@/member/referral/referral_invitees_page').then((m) => m.ReferralInviteesPage),
+  ),
 
   // Web pages, reports and penalties
   legalDocument: page(() => import('@/content/legal/legal_document_page').then((m) => m.LegalDocumentPage)),

@@ -1,0 +1,66 @@
+import type { Account } from '../accounts';
+import { accountsIn } from '../accounts';
+import { refuse } from '../routes';
+import { seedId } from '../seed_ids';
+import { type World, worldPart } from '../world';
+
+export type PremiumLevel = 'S' | 'A' | 'B';
+
+/** An account number that people buy for its looks. */
+export interface PremiumNumber {
+  readonly id: string;
+  readonly username: string;
+  readonly level: PremiumLevel;
+  readonly priceCents: number;
+}
+
+export interface PremiumPurchase {
+  id: string;
+  account: Account;
+  number: PremiumNumber;
+  /** The premium number that he gave back for it. */
+  oldUsername: string;
+  at: number;
+}
+
+/** Digits that repeat, then pairs and steps, then dates. */
+const numbers: [PremiumLevel, priceYuan: number, string][] = [
+  ['S', 888, '88888 66666 99999 520520 168168 666888 88866 51888'],
+  ['A', 288, '131420 778899 112233 246810 101010 202020 909090 700700 800800 123321 456654 998877'],
+  [
+    'B',
+    68,
+    '5201314 1314521 2580258 1472580 3691470 7758258 1122334 9988776 6006006 7007007 8118118 5665665 ' +
+      '2332332 4554554 1991123 1990520 2000214 2001225 1998888 1996668 2026101 2025666 7418529 9638527',
+  ],
+];
+
+export const premiumNumbers: PremiumNumber[] = numbers
+  .flatMap(([level, priceYuan, list]) =>
+    list
+      .split(' ')
+      .map((username, index) => ({ level, username, priceCents: (priceYuan + index * 10) * 100 })),
+  )
+  .map((number, index) => ({ ...number, id: seedId('premiumNumber', index) }));
+
+export const purchasesIn = worldPart((): { rows: PremiumPurchase[] } => ({ rows: [] }));
+
+/** What nobody has. A number that its owner gave back is among them again. */
+export const freeNumbers = (world: World): PremiumNumber[] =>
+  premiumNumbers.filter(({ username }) => !accountsIn(world).withUsername(username));
+
+/** Gives somebody another number. His old one is free from now on. */
+export function takeNumber(world: World, account: Account, number: PremiumNumber): PremiumPurchase {
+  if (accountsIn(world).withUsername(number.username)) refuse('手慢了，这个号码刚刚被买走');
+  const purchase: PremiumPurchase = {
+    id: world.newId(),
+    account,
+    number,
+    oldUsername: account.premiumLevel ? account.username : '',
+    at: world.now(),
+  };
+  account.username = number.username;
+  account.premiumLevel = number.level;
+  purchasesIn(world).rows.unshift(purchase);
+  return purchase;
+}

@@ -1,0 +1,66 @@
+import { createHash } from 'node:crypto';
+import { type Account, accountsIn, demoPhones } from '../accounts';
+import { type World, worldPart } from '../world';
+
+const day = 24 * 3600_000;
+
+/** Somebody who registered through the invitation of another one. */
+export interface Referral {
+  invitee: Account;
+  referrer: Account;
+  at: number;
+}
+
+/** An order of an invitee from before the sandbox began: it brought his referrer something. */
+export interface PastReward {
+  referral: Referral;
+  cents: number;
+  at: number;
+}
+
+export const referralsIn = worldPart((world) => {
+  const { crowd } = accountsIn(world);
+  const withPhone = (phone: string) => accountsIn(world).withPhone(phone)!;
+  const [buyer, provider, second] = [demoPhones.buyer, demoPhones.provider, demoPhones.secondProvider].map(
+    withPhone,
+  );
+  const now = world.now();
+  const invite = (referrer: Account, invitee: Account, index: number): Referral => ({
+    invitee,
+    referrer,
+    at: now - index * 2.5 * day - day / 3,
+  });
+  const rows = [
+    ...crowd.slice(100, 128).map((invitee, index) => invite(buyer!, invitee, index)),
+    ...crowd.slice(200, 203).map((invitee, index) => invite(provider!, invitee, index * 9)),
+    invite(second!, buyer!, 40),
+  ];
+  return { rows };
+});
+
+/** What the buyer's invitees have brought him so far; some of them never ordered anything. */
+export const pastRewards = (world: World): PastReward[] =>
+  referralsIn(world)
+    .rows.filter(({ referrer }) => referrer.phone === demoPhones.buyer)
+    .flatMap((referral, index) =>
+      Array.from({ length: index % 4 }, (_, order) => ({
+        referral,
+        cents: 150 + ((index * 7 + order * 3) % 9) * 45,
+        at: referral.at + (order + 1) * 0.2 * day,
+      })),
+    );
+
+export const referrerOf = (world: World, invitee: Account | undefined): Account | undefined =>
+  referralsIn(world).rows.find((referral) => referral.invitee === invitee)?.referrer;
+
+/** What a referrer reads about his share of an order. */
+export const rewardLine = (orderNo: string, invitee: Account) =>
+  ({
+    type: 'provider_order_reward',
+    bizId: orderNo,
+    counterpart: { role: '好友', account: invitee },
+  }) as const;
+
+/** Six letters and digits that stand for somebody. */
+export const inviteCodeOf = ({ id }: Account): string =>
+  createHash('sha256').update(`invite ${id}`).digest('hex').slice(0, 6).toUpperCase();

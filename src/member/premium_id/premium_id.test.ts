@@ -1,0 +1,119 @@
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { loadCurrentUserRecord } from '@/core/session/current_user';
+import { connectSandbox, signIn } from '@/core/testing';
+import { stack } from '@/ui_kit/navigation/stack';
+import { toasts } from '@/ui_kit/overlays/toasts';
+import { ScreenScope } from '@/ui_kit/screen_model';
+import { demoPhones } from '../../../sandbox/accounts';
+import { readPremiumIdBuyer, readPremiumIdOffer } from './premium_id_api';
+import { PremiumIdStoreScreen } from './premium_id_store_screen';
+
+test('what the backend leaves out has a meaning, and a senseless price is refused', () => {
+  expect(readPremiumIdOffer({ id: 7, username: ' 88 ', premium_price: 12.5 })).toEqual({
+    id: '7',
+    username: '88',
+    premiumLevel: 'B',
+    price: 1250,
+  });
+  expect(readPremiumIdBuyer({ userName: '88', walletStatus: 3, balance: '12.340' })).toMatchObject({
+    nickname: '88',
+    canPay: true,
+    balance: 1234,
+  });
+  expect(readPremiumIdBuyer({ walletStatus: 2 })).toMatchObject({ username: '--', canPay: false });
+  expect(() => readPremiumIdBuyer({ balance: '12.345' })).toThrow('钱包余额精度超过分');
+});
+
+let sandbox: Awaited<ReturnType<typeof connectSandbox>>;
+beforeAll(async () => {
+  sandbox = await connectSandbox();
+});
+beforeEach(() => {
+  toasts.current = undefined;
+  for (const layer of stack.open) layer.close();
+});
+afterAll(() => sandbox.stop());
+
+async function openStore(phone: string = demoPhones.buyer) {
+  await signIn(phone);
+  const screen = new PremiumIdStoreScreen(new ScreenScope());
+  await screen.load();
+  return screen;
+}
+
+async function answer(kind: string, result?: unknown) {
+  await vi.waitFor(() => expect(stack.top?.page.kind).toBe(kind), 10_000);
+  stack.top!.close(result);
+}
+
+const numbers = ({ offers }: PremiumIdStoreScreen) => offers.rows.map(({ username }) => username);
+
+test('typing searches once, and an answer for another filter is dropped', async () => {
+  const screen = await openStore();
+  const asked = vi.fn();
+  screen.scope.listen(
+    () => screen.offers.isRefreshing,
+    (isAsking) => isAsking && asked(),
+  );
+  for (const text of ['8', '88', '888']) screen.type(text);
+  await vi.waitFor(() => expect(asked).toHaveBeenCalled());
+  await vi.waitFor(() => expect(numbers(screen)).toContain('666888'));
+  expect(numbers(screen).every((number) => number.includes('888'))).toBe(true);
+  screen.type('888 ');
+  await new Promise((resolve) => setTimeout(resolve, 400));
+  expect(asked).toHaveBeenCalledOnce();
+  screen.chooseLevel('S');
+  screen.chooseLevel('B');
+  screen.chooseLevel('B');
+  await vi.waitFor(() => expect(numbers(screen)).toEqual(['1998888']));
+  expect(asked).toHaveBeenCalledTimes(2);
+});
+
+test('numbers of one level never stand under another when it cannot be loaded', async () => {
+  const screen = await openStore();
+  sandbox.control.refuse({ path: '/app/premiumId/store/page', msg: '太多人了' });
+  screen.chooseLevel('S');
+  await vi.waitFor(() => expect(screen.failure).toBe('太多人了'));
+  expect(screen.offers.rows).toEqual([]);
+  await screen.load();
+  expect(screen.offers.rows.every(({ premiumLevel }) => premiumLevel === 'S')).toBe(true);
+});
+
+test('a bought number is the account’s own at once, and one sold a second earlier is gone', async () => {
+  const screen = await openStore();
+  screen.chooseLevel('B');
+  await vi.waitFor(() => expect(numbers(screen)[0]).toBe('1314521'));
+  const [sold, offer] = screen.offers.rows as [
+    (typeof screen.offers.rows)[0],
+    (typeof screen.offers.rows)[0],
+  ];
+  sandbox.control.takePremiumId({ phone: demoPhones.hr, username: sold.username });
+  const late = screen.buy(sold);
+  await answer('sheet', true);
+  await answer('dialog', '135790');
+  await late;
+  expect(toasts.current?.text).toContain('手慢了');
+  expect(numbers(screen)).not.toContain(sold.username);
+
+  const bought = screen.buy(offer);
+  await answer('sheet', true);
+  await answer('dialog', '135790');
+  await bought;
+  expect(toasts.current?.text).toBe(`已更换为 ${offer.username}`);
+  expect(screen.buyer).toMatchObject({ username: offer.username, isPremiumId: true, premiumLevel: 'B' });
+  expect(loadCurrentUserRecord()?.username).toBe(offer.username);
+});
+
+test('who cannot pay is told so before any password', async () => {
+  const screen = await openStore(demoPhones.newcomer);
+  const tried = screen.buy(screen.offers.rows[0]!);
+  await answer('sheet', true);
+  await tried;
+  expect([toasts.current?.text, stack.top]).toEqual(['请先开通钱包并设置资金密码', undefined]);
+});
+
+test('a closed shop has nothing to show', async () => {
+  sandbox.control.features({ premiumIdPurchaseEnabled: false });
+  const screen = await openStore();
+  expect([screen.isOnSale, screen.offers.rows, screen.isLoading]).toEqual([false, [], false]);
+});

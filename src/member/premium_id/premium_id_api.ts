@@ -1,0 +1,98 @@
+import { type Money, parseAmountCents } from '@/core/money';
+import { bareId, callApi, type PagedRows, requireJsonObject } from '@/core/network';
+import { type JsonObject, textOf, textOr, valueIn } from '@/core/values/readers';
+import { parseDateTime } from '@/core/values/times';
+import { readExactFlag } from '../growth/growth_progress';
+
+/** An account number for sale. */
+export interface PremiumIdOffer {
+  /** What the backend sells it under. */
+  id: string;
+  username: string;
+  premiumLevel: string;
+  /** In gold beans. */
+  price: Money;
+}
+
+const readLevel = (json: JsonObject) => textOr(valueIn(json, 'premiumLevel'), 'B').toUpperCase();
+
+export const readPremiumIdOffer = (json: JsonObject): PremiumIdOffer => ({
+  id: textOr(json.id, '0'),
+  username: textOf(json.username),
+  premiumLevel: readLevel(json),
+  price: parseAmountCents(valueIn(json, 'premiumPrice') ?? 0, '靓号价格'),
+});
+
+export interface PremiumIdPurchase extends PremiumIdOffer {
+  /** The number that went back for it; "" for a first one. */
+  oldUsername: string;
+  purchaseTime: Date | undefined;
+}
+
+export const readPremiumIdPurchase = (json: JsonObject): PremiumIdPurchase => ({
+  id: textOr(json.id, '0'),
+  username: textOf(json.username),
+  oldUsername: textOf(valueIn(json, 'oldUsername')),
+  premiumLevel: readLevel(json),
+  price: parseAmountCents(json.price ?? 0, '购买价格'),
+  purchaseTime: parseDateTime(valueIn(json, 'purchaseTime')),
+});
+
+/** The signed-in user as the shop sees him. */
+export interface PremiumIdBuyer {
+  username: string;
+  nickname: string;
+  isPremiumId: boolean;
+  premiumLevel: string;
+  /** His wallet is open and has a fund password. */
+  canPay: boolean;
+  balance: Money;
+}
+
+export function readPremiumIdBuyer(user: JsonObject): PremiumIdBuyer {
+  const username = textOr(user.username ?? user.userName, '--');
+  return {
+    username,
+    nickname: textOr(user.nickname ?? user.nickName, username),
+    isPremiumId: readExactFlag(valueIn(user, 'isPremiumId')),
+    premiumLevel: textOf(valueIn(user, 'premiumLevel')),
+    canPay: textOf(valueIn(user, 'walletStatus')) === '3',
+    balance: parseAmountCents(user.balance ?? 0, '钱包余额'),
+  };
+}
+
+/** Whether numbers are on sale at present. */
+export const fetchPremiumIdSale = (): Promise<boolean> =>
+  callApi('GET', '/app/premiumId/config', '获取靓号配置', {
+    read: (data) => readExactFlag(valueIn(requireJsonObject(data, '靓号配置格式异常'), 'purchaseEnabled')),
+  });
+
+export interface PremiumIdFilter {
+  /** "" for all. */
+  level: string;
+  /** A part of the number. */
+  keyword: string;
+}
+
+export const fetchPremiumIdOffers = (
+  { level, keyword }: PremiumIdFilter,
+  pageNum: number,
+): Promise<PagedRows<PremiumIdOffer>> =>
+  callApi('GET', '/app/premiumId/store/page', '获取靓号列表', {
+    query: { pageNum, pageSize: 20, premiumLevel: level || undefined, username: keyword || undefined },
+    readRow: readPremiumIdOffer,
+  });
+
+/** Gives the new account number. */
+export const purchasePremiumId = (poolId: string, fundPassword: string): Promise<string> =>
+  callApi('POST', '/app/premiumId/purchase', '购买靓号', {
+    body: { poolId: bareId(poolId), fundPassword },
+    encryptRequest: true,
+    read: (data) => textOf(requireJsonObject(data, '购买结果格式异常').username),
+  });
+
+export const fetchPremiumIdPurchases = (pageNum: number): Promise<PagedRows<PremiumIdPurchase>> =>
+  callApi('GET', '/app/premiumId/my/purchases/page', '获取靓号购买记录', {
+    query: { pageNum, pageSize: 50 },
+    readRow: readPremiumIdPurchase,
+  });
