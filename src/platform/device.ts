@@ -24,6 +24,10 @@ export async function getAppInfo(): Promise<AppInfo> {
   return appInfo;
 }
 
+/** Who made the phone, in small letters; empty where nobody says so. */
+export const getDeviceBrand = async () =>
+  textOf(await askHost('kelvaro/system_settings', 'getDeviceBrand')).toLowerCase();
+
 let installId: string | undefined;
 
 /** Names this installation to the backend, for as long as the app stays installed. */

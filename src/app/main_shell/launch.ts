@@ -46,11 +46,17 @@ function once(prompt: Prompt): Prompt {
 
 /** What the user is asked after the start, one thing after another. A feature adds its line here. */
 const PROMPTS: Prompt[] = [
+  once(offerUpdate),
   (isShown) => showNewAnnouncement(isShown).catch(() => undefined),
   once(promptForNotifications),
   () => tellOfForcedYouthMode().catch(() => undefined),
   () => offerYouthMode().catch(() => undefined),
 ];
+
+async function offerUpdate(isShown: () => boolean) {
+  const { checkForUpdate } = await import('@/settings/update/update_service');
+  await checkForUpdate({ manual: false, isShown });
+}
 
 /** Starts the services of whoever is signed in now. A failure of one of them is its own affair. */
 async function startUserServices() {

@@ -32,13 +32,23 @@ export const pages = namePages({
 
   // Settings
   settings: page(() => import('@/settings/home/settings_home_page').then((m) => m.SettingsHomePage)),
-  generalSettings: unbuilt('通用'),
-  privacySettings: unbuilt('隐私'),
-  messageGroups: unbuilt('消息分组'),
-  notificationSettings: unbuilt('消息通知'),
-  messageSound: unbuilt('提示音'),
-  helpAbout: unbuilt('帮助与关于'),
-  feedback: unbuilt('意见反馈'),
+  generalSettings: page(() =>
+    import('@/settings/preferences/general_settings_page').then((m) => m.GeneralSettingsPage),
+  ),
+  privacySettings: page(() =>
+    import('@/settings/preferences/privacy_settings_page').then((m) => m.PrivacySettingsPage),
+  ),
+  messageGroups: page(() =>
+    import('@/settings/preferences/message_groups_page').then((m) => m.MessageGroupsPage),
+  ),
+  notificationSettings: page(() =>
+    import('@/settings/notifications/notification_settings_page').then((m) => m.NotificationSettingsPage),
+  ),
+  messageSound: page(() =>
+    import('@/settings/notifications/message_sound_page').then((m) => m.MessageSoundPage),
+  ),
+  helpAbout: page(() => import('@/settings/about/help_about_page').then((m) => m.HelpAboutPage)),
+  feedback: page(() => import('@/settings/feedback/feedback_page').then((m) => m.FeedbackPage)),
   youthMode: page(() => import('@/settings/youth_mode/youth_mode_page').then((m) => m.YouthModePage)),
   guardianPasswordSetup: page(() =>
     import('@/settings/youth_mode/guardian_password_setup_page').then((m) => m.GuardianPasswordSetupPage),

@@ -74,7 +74,7 @@ class HapticSetting {
 
   setEnabled(enabled: boolean) {
     this.enabled = enabled;
-    globalCache.write(HAPTIC_KEY, enabled);
+    globalCache.keep(HAPTIC_KEY, enabled);
   }
 }
 

@@ -39,9 +39,10 @@ interface RowProps {
   subtitle?: string;
 }
 
-const ROW = 'flex w-full items-center gap-12 p-14 text-start';
+/** For rows that bring more than a switch or a chevron. */
+export const SETTINGS_ROW = 'flex w-full items-center gap-12 p-14 text-start';
 
-const RowText = ({
+export const SettingsRowText = ({
   icon: Drawing,
   tint,
   title,
@@ -71,28 +72,37 @@ interface NavRowProps extends RowProps {
   /** The trailing text asks for something to be done. */
   highlighted?: boolean;
   chevron?: boolean;
+  /** Stands in place of the chevron for a while, such as a loading sign. */
+  trailing?: ReactNode;
 }
 
-export function SettingsNavRow({ onTap, trailingText, highlighted, chevron = true, ...text }: NavRowProps) {
+export function SettingsNavRow({
+  onTap,
+  trailingText,
+  highlighted,
+  chevron = true,
+  trailing,
+  ...text
+}: NavRowProps) {
   const content = (
     <>
-      <RowText {...text} />
+      <SettingsRowText {...text} />
       <span className="flex max-w-1/2 shrink-0 items-center gap-4 text-12 font-semibold text-tertiary">
         {trailingText && (
           <span className={`truncate ${highlighted ? 'font-bold text-warning' : ''}`}>{trailingText}</span>
         )}
-        {chevron && <ChevronIcon className="size-20 shrink-0 rtl:-scale-x-100" />}
+        {trailing || (chevron && <ChevronIcon className="size-20 shrink-0 rtl:-scale-x-100" />)}
       </span>
     </>
   );
-  if (!onTap) return <div className={ROW}>{content}</div>;
+  if (!onTap) return <div className={SETTINGS_ROW}>{content}</div>;
   return (
     <Tappable
       label={text.title}
       aria-description={[text.subtitle, trailingText].filter(Boolean).join('，')}
       onTap={onTap}
       press="tint"
-      className={ROW}
+      className={SETTINGS_ROW}
     >
       {content}
     </Tappable>
@@ -122,9 +132,9 @@ export const SettingsSwitchRow = ({
     disabled={!enabled || busy}
     onTap={() => onChange(!value)}
     press="tint"
-    className={ROW}
+    className={SETTINGS_ROW}
   >
-    <RowText {...text} />
+    <SettingsRowText {...text} />
     <SwitchTrack value={value} enabled={enabled} />
   </Tappable>
 );

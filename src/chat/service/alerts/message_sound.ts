@@ -1,3 +1,4 @@
+import { askHost } from '@/platform/host_channels';
 import { type NotificationSound, notificationPreferences } from '../preferences/notification_preferences';
 
 /** The app ships eight sounds. A key that names none of them sounds like the eighth. */
@@ -35,4 +36,20 @@ export async function playInAppMessageSound(soundKey: string): Promise<void> {
   player ??= new Audio();
   player.src = messageSoundAssetPath(soundKey);
   await player.play().catch(() => undefined);
+}
+
+const SOUND_CHANNEL = 'kelvaro/notification_sound';
+
+/** Lets the user hear a sound before he chooses it, from the phone's own resources where it has them. */
+export async function previewMessageSound(sound: NotificationSound): Promise<void> {
+  await stopSoundPreview();
+  for (const rawName of rawSoundCandidates(sound)) {
+    if ((await askHost(SOUND_CHANNEL, 'playAndroidRawSound', { rawName })) === true) return;
+  }
+  await playInAppMessageSound(sound.soundKey);
+}
+
+export async function stopSoundPreview(): Promise<void> {
+  player?.pause();
+  await askHost(SOUND_CHANNEL, 'stopPreviewSound');
 }

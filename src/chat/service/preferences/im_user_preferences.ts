@@ -59,13 +59,17 @@ class ImUserPreferencesService {
     });
   }
 
-  load(): ImUserPreferences {
-    this.chosen ??= copy.read() ?? readImUserPreferences({});
-    return this.chosen;
+  /** For the pages that change them. */
+  get current(): ImUserPreferences {
+    return this.chosen ?? copy.read() ?? readImUserPreferences({});
+  }
+
+  load() {
+    this.chosen = this.current;
   }
 
   update(changes: Partial<ImUserPreferences>) {
-    this.chosen = { ...this.load(), ...changes };
+    this.chosen = { ...this.current, ...changes };
     copy.keep(this.chosen);
   }
 }

@@ -1,0 +1,56 @@
+import { makeAutoObservable } from 'mobx';
+import { type AppInfo, getAppInfo } from '@/platform/device';
+import { openUrlExternally } from '@/platform/links';
+import { showWarningToast } from '@/ui_kit/overlays/toasts';
+import type { ScreenScope } from '@/ui_kit/screen_model';
+import { fetchUpdateInfo, type UpdateCheckResult } from '../update/update_check';
+import { checkForUpdate } from '../update/update_service';
+import { cachedServiceContacts, fetchServiceContacts, type ServiceContactInfo } from './service_contact';
+
+/** Three things that load side by side. What fails keeps what stood there before. */
+export class HelpAboutScreen {
+  app: AppInfo | undefined;
+  contacts: ServiceContactInfo | undefined = cachedServiceContacts();
+  update: UpdateCheckResult | undefined;
+
+  constructor(readonly scope: ScreenScope) {
+    makeAutoObservable(this, { scope: false }, { autoBind: true, deep: false });
+  }
+
+  async load() {
+    await Promise.all([
+      this.scope.latest('app', getAppInfo, (app) => {
+        this.app = app;
+      }),
+      this.scope.latest(
+        'contacts',
+        () => fetchServiceContacts({ forceRefresh: true }),
+        (contacts) => {
+          this.contacts = contacts;
+        },
+      ),
+      this.scope.latest('update', fetchUpdateInfo, this.takeUpdate),
+    ]);
+  }
+
+  get isChecking() {
+    return this.scope.isBusy('check');
+  }
+
+  checkVersion() {
+    return this.scope.act('check', async () => {
+      const result = await checkForUpdate({ manual: true, isShown: () => this.scope.isShown });
+      if (result) this.takeUpdate(result);
+    });
+  }
+
+  openHelpCentre() {
+    if (!openUrlExternally(this.contacts?.serviceUrl ?? '')) {
+      showWarningToast('无法打开帮助中心，请稍后重试');
+    }
+  }
+
+  private takeUpdate(update: UpdateCheckResult) {
+    this.update = update;
+  }
+}

@@ -1,0 +1,53 @@
+import { callApi, requireJsonObject } from '@/core/network';
+import { sharedCopy } from '@/core/storage/device_copy';
+import { isJsonObject, type JsonObject, textOf, truthOf, valueIn } from '@/core/values/readers';
+
+/** How the service team can be reached, and the lines at the foot of the help page. */
+export interface ServiceContactInfo {
+  servicePhone: string;
+  serviceEmail: string;
+  serviceWeChat: string;
+  serviceQQ: string;
+  serviceWorkTime: string;
+  /** The help centre. */
+  serviceUrl: string;
+  feedbackDisabled: boolean;
+  feedbackTips: string;
+  footerIcpText: string;
+  footerIcpUrl: string;
+  footerCopyrightText: string;
+}
+
+export const readServiceContactInfo = (json: JsonObject): ServiceContactInfo => ({
+  servicePhone: textOf(json.servicePhone),
+  serviceEmail: textOf(json.serviceEmail),
+  serviceWeChat: textOf(json.serviceWeChat),
+  serviceQQ: textOf(valueIn(json, 'serviceQQ', 'serviceQq')),
+  serviceWorkTime: textOf(json.serviceWorkTime),
+  serviceUrl: textOf(json.serviceUrl),
+  feedbackDisabled: truthOf(json.feedbackDisabled),
+  feedbackTips: textOf(json.feedbackTips),
+  footerIcpText: textOf(json.footerIcpText),
+  footerIcpUrl: textOf(json.footerIcpUrl),
+  footerCopyrightText: textOf(json.footerCopyrightText),
+});
+
+const copy = sharedCopy(
+  'app_contact_info_v1',
+  (stored) => (isJsonObject(stored) ? readServiceContactInfo(stored) : undefined),
+  10 * 60_000,
+);
+
+/** At most ten minutes old unless asked afresh. */
+export async function fetchServiceContacts({ forceRefresh = false } = {}): Promise<ServiceContactInfo> {
+  const known = forceRefresh ? undefined : copy.read();
+  if (known) return known;
+  const contacts = await callApi('GET', '/app/setting/contact', '获取服务支持', {
+    withAuth: false,
+    read: (data) => readServiceContactInfo(requireJsonObject(data)),
+  });
+  copy.keep(contacts);
+  return contacts;
+}
+
+export const cachedServiceContacts = copy.read;

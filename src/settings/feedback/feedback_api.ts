@@ -1,0 +1,42 @@
+import { callApi } from '@/core/network';
+import { type JsonObject, textOf } from '@/core/values/readers';
+import { type AppInfo, platformName } from '@/platform/device';
+
+/** Something the user told the service team before, and what they said to it. */
+export interface FeedbackRecord {
+  id: string;
+  content: string;
+  status: string;
+  reply: string;
+}
+
+export const readFeedbackRecord = (json: JsonObject): FeedbackRecord => ({
+  id: textOf(json.id),
+  content: textOf(json.content),
+  status: textOf(json.status),
+  reply: textOf(json.reply),
+});
+
+export const fetchFeedbackHistory = () =>
+  callApi('GET', '/app/setting/feedback/list', '获取反馈记录', {
+    query: { pageNum: 1, pageSize: 20 },
+    readRow: readFeedbackRecord,
+  });
+
+interface Feedback {
+  content: string;
+  contact: string;
+  imageUrls: readonly string[];
+}
+
+export const submitFeedbackRequest = ({ version, build }: AppInfo, feedback: Feedback) =>
+  callApi('POST', '/app/setting/feedback', '提交反馈', {
+    body: {
+      platform: platformName(),
+      content: feedback.content,
+      appVersion: version || undefined,
+      appBuild: build,
+      contact: feedback.contact || undefined,
+      imagesJson: feedback.imageUrls.length ? JSON.stringify(feedback.imageUrls) : undefined,
+    },
+  });

@@ -1,0 +1,57 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { notificationPreferences } from '@/chat/service/preferences/notification_preferences';
+import { connectSandbox, signIn } from '@/core/testing';
+import { stack } from '@/ui_kit/navigation/stack';
+import { toasts } from '@/ui_kit/overlays/toasts';
+import { ScreenScope } from '@/ui_kit/screen_model';
+import { MessageSoundScreen } from './message_sound_screen';
+import { NotificationSettingsScreen } from './notification_settings_screen';
+
+afterEach(() => {
+  globalThis.nativeShell = undefined;
+});
+
+test('the page follows what the phone allows, and a sound counts only once it is confirmed', async () => {
+  const sandbox = await connectSandbox();
+  await signIn();
+  let permission = 'denied';
+  const played = vi.fn();
+  globalThis.nativeShell = {
+    call: async (_channel, method, args) => {
+      if (method === 'check') return permission;
+      if (method === 'request') return { notification: permission };
+      if (method === 'getDeviceBrand') return ' OPPO ';
+      if (method === 'openNotificationSettings') return false;
+      if (method === 'openApplicationSettings') return false;
+      if (method === 'playAndroidRawSound') return played(args) ?? true;
+      throw { code: 'no_handler' };
+    },
+  };
+  const screen = new NotificationSettingsScreen(new ScreenScope());
+  await screen.load();
+  expect([screen.authorization, screen.offersBannerGuide]).toEqual(['notDetermined', false]);
+  permission = 'granted';
+  await screen.enableSystemNotifications();
+  expect([screen.authorization, screen.offersBannerGuide]).toEqual(['authorized', true]);
+
+  const guide = screen.showBannerGuide();
+  await vi.waitUntil(() => stack.top);
+  expect(JSON.stringify(stack.top?.params)).toContain('并选择「数字」');
+  stack.top?.close(true);
+  await guide;
+  expect(toasts.current?.text).toBe('暂时无法打开系统设置');
+
+  const closed = vi.fn();
+  const sounds = new MessageSoundScreen(new ScreenScope(), closed);
+  await sounds.load();
+  const other = notificationPreferences.sounds.find(({ soundKey }) => soundKey !== sounds.selected)!;
+  await sounds.select(other);
+  expect(played).toHaveBeenCalledTimes(1);
+  expect(notificationPreferences.preferences.soundKey).not.toBe(other.soundKey);
+  await sounds.save();
+  expect([notificationPreferences.preferences.soundKey, closed.mock.calls.length]).toEqual([
+    other.soundKey,
+    1,
+  ]);
+  await sandbox.stop();
+});

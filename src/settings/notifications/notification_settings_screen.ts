@@ -1,0 +1,113 @@
+import { makeAutoObservable } from 'mobx';
+import { rawSoundCandidates, soundWithKey } from '@/chat/service/alerts/message_sound';
+import {
+  getNotificationAuthorizationState,
+  type KelvaroNotificationAuthorizationState,
+  requestNotificationAuthorization,
+} from '@/chat/service/alerts/notification_authorization';
+import {
+  type NotificationPreferences,
+  notificationPreferences,
+} from '@/chat/service/preferences/notification_preferences';
+import { getDeviceBrand, platformName } from '@/platform/device';
+import { lifecycle } from '@/platform/lifecycle';
+import { openNotificationSettings } from '@/platform/permissions';
+import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
+import { showErrorToast, showWarningToast } from '@/ui_kit/overlays/toasts';
+import type { ScreenScope } from '@/ui_kit/screen_model';
+import NotificationsIcon from '~icons/ic/round-notifications-active';
+import { bannerGuideText } from './banner_guide';
+
+export class NotificationSettingsScreen {
+  authorization: KelvaroNotificationAuthorizationState = 'notDetermined';
+
+  constructor(readonly scope: ScreenScope) {
+    makeAutoObservable(this, { scope: false }, { autoBind: true });
+  }
+
+  /** The user may come back from the settings of the phone, so the answer is asked for again then. */
+  async load() {
+    this.scope.listen(
+      () => lifecycle.state === 'resumed',
+      (isInFront) => isInFront && this.followSystem(),
+    );
+    await Promise.all([
+      this.scope.latest('preferences', notificationPreferences.load, () => undefined),
+      this.followSystem(),
+    ]);
+    const failure = this.scope.failure('preferences');
+    if (failure) showErrorToast(failure);
+    else await this.allowPush();
+  }
+
+  get isLoading() {
+    return !notificationPreferences.available && this.scope.isBusy('preferences');
+  }
+
+  get soundLabel() {
+    const { preferences, sounds } = notificationPreferences;
+    return sounds.find(({ soundKey }) => soundKey === preferences.soundKey)?.name ?? '默认提示音';
+  }
+
+  /** The guide is for phones that keep allowed notices out of sight. */
+  get offersBannerGuide() {
+    return platformName() !== 'ios' && this.authorization === 'authorized';
+  }
+
+  change(key: string, changes: Partial<NotificationPreferences>) {
+    return this.scope.act(key, () => notificationPreferences.update(changes));
+  }
+
+  enableSystemNotifications() {
+    return this.scope.act('system', async () => {
+      if (this.authorization === 'notDetermined') await this.askSystem();
+      else if (this.authorization !== 'authorized') await this.leadToSettings();
+    });
+  }
+
+  showBannerGuide() {
+    return this.scope.act('bannerGuide', async () => {
+      const platform = platformName();
+      const brand = platform === 'android' ? await getDeviceBrand() : '';
+      const agrees = await showConfirmDialog({
+        title: '开启横幅通知',
+        message: bannerGuideText(platform, brand, this.soundLabel),
+        confirmLabel: '去开启',
+        cancelLabel: '知道了',
+        icon: NotificationsIcon,
+      });
+      if (!agrees) return;
+      const [channel] = rawSoundCandidates(soundWithKey(notificationPreferences.preferences.soundKey));
+      if (!(await openNotificationSettings(channel))) showWarningToast('暂时无法打开系统设置');
+    });
+  }
+
+  private async followSystem() {
+    const isRead = await this.scope.latest('system_state', getNotificationAuthorizationState, (state) => {
+      this.authorization = state;
+    });
+    if (isRead) await this.allowPush();
+  }
+
+  private async askSystem() {
+    this.authorization = await requestNotificationAuthorization();
+    if (this.authorization === 'authorized') await notificationPreferences.enableSystemPush();
+    else showWarningToast('系统通知权限未开启');
+  }
+
+  private async leadToSettings() {
+    const agrees = await showConfirmDialog({
+      title: '开启系统通知',
+      message: '系统通知权限尚未开启，请前往系统通知设置手动开启。',
+      confirmLabel: '去开启',
+      cancelLabel: '暂不',
+      icon: NotificationsIcon,
+    });
+    if (agrees) await openNotificationSettings();
+  }
+
+  private async allowPush() {
+    if (this.authorization !== 'authorized') return;
+    await this.scope.act('push', notificationPreferences.enableSystemPush);
+  }
+}
