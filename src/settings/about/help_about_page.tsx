@@ -116,7 +116,7 @@ const HelpAndAbout = observer(({ screen }: { screen: HelpAboutScreen }) => (
 const AboutHeaderCard = observer(({ screen: { app, update } }: { screen: HelpAboutScreen }) => {
   const latest = update?.latestVersion ? latestVersionTitle(update) : '待检查';
   return (
-    <div className="flex flex-col items-center rounded-24 bg-surface bg-linear-135 from-header-gradient-top via-accent/14 to-surface px-16 py-24 text-center dark:via-accent/28">
+    <div className="flex flex-col items-center rounded-22 bg-surface bg-linear-135 from-header-gradient-top via-accent/14 to-surface px-16 py-24 text-center dark:via-accent/28">
       <img src="/assets/logo/1024x1024-Transparent.png" alt="" className="size-72 rounded-20" />
       <p className="mt-10 ps-2 text-[1.6875rem] leading-tight font-black tracking-[2px]">Tavrel</p>
       <p className="mt-2 text-12 font-bold tracking-[1.6px] text-secondary">Orvendi</p>
