@@ -7,7 +7,7 @@ interface Drawing {
   file: string;
 }
 
-const catalogue: { covers: Drawing[]; stickers: { items: Drawing[] }[] } = JSON.parse(
+const catalogue: { covers: Drawing[]; avatars: Drawing[] } = JSON.parse(
   readFileSync(new URL('../world/catalogue.json', import.meta.url), 'utf8'),
 );
 
@@ -15,7 +15,7 @@ const covers = catalogue.covers.map(({ file }) => file);
 
 /** What the platform offers for each picture of a profile; covers by the scene they are made for. */
 const files = {
-  avatar: catalogue.stickers.flatMap(({ items }) => items.map(({ file }) => file)),
+  avatar: catalogue.avatars.slice(-24).map(({ file }) => file),
   profile_card: covers,
   moments: [...covers].reverse(),
 };

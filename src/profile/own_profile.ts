@@ -131,14 +131,18 @@ const pictureFolders: Record<ProfileImageKind, string> = {
   momentsCover: 'community_cover',
 };
 
-/** One of the user's own pictures, for a `NetworkImageView`. All pages share one copy on the device. */
+/**
+ * One of the user's own pictures, for a `NetworkImageView`; or another one that stands in its place already. All
+ * pages share one copy on the device.
+ */
 export const ownPicture = (
-  { id, pictures }: Pick<OwnProfile, 'id' | 'pictures'>,
+  profile: OwnProfile | undefined,
   kind: ProfileImageKind,
+  url = profile?.pictures[kind].url,
 ) => ({
-  url: pictures[kind].url,
+  url,
   namespace: pictureFolders[kind],
-  cacheKey: `user:${id}:${kind}`,
+  cacheKey: `user:${profile?.id}:${kind}`,
   scope: 'account' as const,
 });
 
@@ -188,11 +192,15 @@ export function buildProfileChangeSet(draft: ProfileDraft, before: ProfileDraft)
   return changes.length ? Object.fromEntries(changes) : { nickname: known.nickname };
 }
 
+export const changedFields = (draft: ProfileDraft, before: ProfileDraft) =>
+  (Object.keys(draft) as (keyof ProfileDraft)[]).filter(
+    (field) => JSON.stringify(draft[field]) !== JSON.stringify(before[field]),
+  );
+
 /** Brings what was changed elsewhere into a draft; what the user himself changed stays. */
 export function followProfile(draft: ProfileDraft, before: ProfileDraft, now: ProfileDraft): ProfileDraft {
-  const isOwn = (field: keyof ProfileDraft) => JSON.stringify(draft[field]) !== JSON.stringify(before[field]);
-  const own = (Object.keys(draft) as (keyof ProfileDraft)[]).filter(isOwn);
-  return { ...draftOf(now), ...Object.fromEntries(own.map((field) => [field, draft[field]])) };
+  const own = changedFields(draft, before).map((field) => [field, draft[field]]);
+  return { ...draftOf(now), ...Object.fromEntries(own) };
 }
 
 export const draftOf = ({ nickname, bio, province, city, address, sex, birthday, tags }: ProfileDraft) => ({

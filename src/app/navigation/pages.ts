@@ -172,9 +172,11 @@ export const pages = namePages({
   userPosts: unbuilt<{ userId?: string; publicUserId?: string; title?: string }>('动态'),
 
   // People
-  profileEditor: unbuilt<object, boolean>('编辑资料'),
-  profileImages: unbuilt<{ kind: 'avatar' | 'cover' }, boolean>('选择图片'),
-  decor: unbuilt('个性装扮'),
+  profileEditor: page(() => import('@/profile/editor/profile_editor_page').then((m) => m.ProfileEditorPage)),
+  profileImages: page(() =>
+    import('@/profile/editor/image_options/profile_images_page').then((m) => m.ProfileImagesPage),
+  ),
+  decor: page(() => import('@/profile/editor/decor/decor_page').then((m) => m.DecorPage)),
   followsFans: unbuilt<{ tab?: 'follows' | 'fans' }>('关注与粉丝'),
   userCard: unbuilt<{ userId: string }>('个人主页'),
   search: unbuilt<{ scope?: string; keyword?: string }>('搜索'),

@@ -35,7 +35,6 @@ describe('"我的" gathers what others know', () => {
     expect(screen.provider).toMatchObject({ acceptStatus: 'instant', isActive: true, isOperational: true });
     expect(screen.facts).toMatchObject({ walletEnabled: true, feedbackEnabled: true, hasIncome: true });
     expect([screen.facts.wallet, screen.facts.buyerCounts]).toEqual([undefined, undefined]);
-    expect(screen.defaultCover?.url).toMatch(/covers/);
   });
 
   test('nobody is told that he is no provider when nobody could tell', async () => {

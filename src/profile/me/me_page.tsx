@@ -5,10 +5,11 @@ import { CoverPage, profileCoverHeight } from '@/ui_kit/cover_page';
 import { glideTo } from '@/ui_kit/lists/glide';
 import { SkeletonBlock } from '@/ui_kit/motion/skeleton_block';
 import { useScreen } from '@/ui_kit/screen_model';
+import { OwnCover } from '../own_pictures';
 import { AccountRows } from './account_rows';
 import { MeEntryGrid } from './entry_grid';
 import { MeScreen } from './me_screen';
-import { MeCover, ProfileHeader } from './profile_header';
+import { ProfileHeader } from './profile_header';
 import { ProviderCard } from './provider_card';
 import { WalletOrdersCard } from './wallet_orders_card';
 
@@ -38,7 +39,7 @@ export const MePage: TabPage = observer(({ bottomSpace, ref }) => {
 
   return (
     <CoverPage
-      cover={<MeCover screen={screen} />}
+      cover={<OwnCover profile={screen.profile} />}
       height={profileCoverHeight()}
       overlap={OVERLAP}
       ref={scroller}

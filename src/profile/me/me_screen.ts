@@ -17,7 +17,6 @@ import type { ScreenScope } from '@/ui_kit/screen_model';
 import type { WalletInitialAction } from '@/wallet/home/wallet_home_screen';
 import { openWalletSetup } from '@/wallet/wallet_setup';
 import { WalletState } from '@/wallet/wallet_status';
-import { imageCatalogue } from '../image_catalogue';
 import { loadOwnProfile } from '../own_profile';
 import { canApplyAnew, providerEntryOf } from './become_provider';
 import { meSummary } from './me_summary';
@@ -68,10 +67,6 @@ export class MeScreen {
 
   get isStaff() {
     return this.facts.capabilities?.staff === true;
-  }
-
-  get defaultCover() {
-    return imageCatalogue.defaultCoverOf(this.profile?.id || 'current');
   }
 
   get acceptStatus() {

@@ -4,36 +4,11 @@ import { memberConfig } from '@/member/centre/member_config';
 import { LevelBadge } from '@/member/growth/level_badge';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { PrettyIdBadge } from '@/ui_kit/chips/pretty_id_badge';
-import { firstLetter } from '@/ui_kit/media/first_letter';
-import { NetworkImageView } from '@/ui_kit/media/network_image_view';
 import { push } from '@/ui_kit/navigation';
 import ChevronIcon from '~icons/ic/round-chevron-right';
-import FemaleIcon from '~icons/ic/round-female';
-import MaleIcon from '~icons/ic/round-male';
 import VerifiedIcon from '~icons/ic/round-verified';
-import { presetPicture } from '../image_catalogue';
-import { type OwnProfile, ownPicture, type ProfileGender } from '../own_profile';
+import { GenderMark, OwnAvatar } from '../own_pictures';
 import type { MeScreen } from './me_screen';
-
-/** The user's own cover, or the one that his number picks; faded into the page below it. */
-export const MeCover = observer(({ screen }: { screen: MeScreen }) => {
-  const { profile, defaultCover } = screen;
-  const look = 'size-full [&>img]:object-top';
-  return (
-    <>
-      {profile?.pictures.profileCardCover.url ? (
-        <NetworkImageView {...ownPicture(profile, 'profileCardCover')} className={look} />
-      ) : (
-        defaultCover && (
-          <NetworkImageView {...presetPicture('profileCardCover', defaultCover)} className={look} />
-        )
-      )}
-      <div className="absolute inset-0 bg-[linear-gradient(rgb(0_0_0/0.08),transparent_50%,color-mix(in_srgb,var(--color-page-background)_38%,transparent)_84%,var(--color-page-background))] dark:bg-[linear-gradient(rgb(0_0_0/0.2),transparent_50%,color-mix(in_srgb,var(--color-page-background)_55%,transparent)_78%,var(--color-page-background))]" />
-    </>
-  );
-});
-
-const SAMPLE_AVATAR = '/assets/mock/avatars/user.png';
 
 /** Who the user is. All of it leads to the editor, but for the mark of a provider. */
 export const ProfileHeader = observer(({ screen }: { screen: MeScreen }) => {
@@ -50,7 +25,7 @@ export const ProfileHeader = observer(({ screen }: { screen: MeScreen }) => {
         className="peer absolute -inset-x-16 inset-y-0"
       />
       <div className="pointer-events-none flex min-w-0 grow items-center gap-14 transition-opacity peer-active:opacity-60">
-        <ProfileAvatar profile={profile} />
+        <OwnAvatar profile={profile} size={76} />
         <div className="min-w-0 grow [text-shadow:0_0_6px_var(--color-page-background),0_0_14px_var(--color-page-background)]">
           <div className="flex items-center gap-8">
             <h1 className="-m-10 truncate p-10 text-19 font-black">{name}</h1>
@@ -75,35 +50,6 @@ export const ProfileHeader = observer(({ screen }: { screen: MeScreen }) => {
     </header>
   );
 });
-
-const ProfileAvatar = ({ profile }: { profile: OwnProfile | undefined }) => {
-  const placeholder = profile ? (
-    <span className="flex size-full items-center justify-center bg-accent-tint text-[1.5625rem] font-black text-accent">
-      {firstLetter(profile.nickname, '友')}
-    </span>
-  ) : (
-    <img src={SAMPLE_AVATAR} alt="" className="size-full object-cover" />
-  );
-  return (
-    <span className="size-76 shrink-0 overflow-hidden rounded-full border-3 border-surface bg-surface shadow-[0_7px_16px_#00000024] dark:shadow-[0_7px_16px_#00000047]">
-      {profile ? (
-        <NetworkImageView
-          {...ownPicture(profile, 'avatar')}
-          placeholder={placeholder}
-          className="size-full rounded-full"
-        />
-      ) : (
-        placeholder
-      )}
-    </span>
-  );
-};
-
-export const GenderMark = ({ sex }: { sex: ProfileGender | undefined }) => {
-  if (sex === 'male') return <MaleIcon aria-label="男" className="size-16 shrink-0 text-info" />;
-  if (sex === 'female') return <FemaleIcon aria-label="女" className="size-16 shrink-0 text-companion" />;
-  return null;
-};
 
 const VipBadge = ({ label }: { label: string }) => (
   <span className="shrink-0 rounded-full bg-[#b45309] px-6 py-2 text-[0.5625rem] leading-[1.3] font-bold text-white [text-shadow:none]">

@@ -1,0 +1,103 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { loadCurrentUserRecord } from '@/core/session/current_user';
+import { fetchCurrentUser } from '@/core/session/fetch_current_user';
+import { session } from '@/core/session/session';
+import { connectSandbox, signIn } from '@/core/testing';
+import { toasts } from '@/ui_kit/overlays/toasts';
+import { ScreenScope } from '@/ui_kit/screen_model';
+import { demoPhones } from '../../../sandbox/accounts';
+import { accountWith } from '../../../sandbox/control';
+import type { Sandbox } from '../../../sandbox/server';
+import { imageCatalogue } from '../image_catalogue';
+import { updateProfile } from '../own_profile';
+import { PictureChoice } from './picture_choice';
+import { ProfileEditorScreen } from './profile_editor_screen';
+
+let sandbox: Sandbox;
+beforeEach(async () => {
+  localStorage.clear();
+  sandbox = await connectSandbox();
+  await signIn();
+});
+afterEach(async () => {
+  await session.discardSession();
+  await sandbox.stop();
+});
+
+const me = () => accountWith(sandbox.world, demoPhones.buyer);
+
+test('a profile that changes on another phone meanwhile keeps both changes', async () => {
+  const close = vi.fn();
+  const screen = new ProfileEditorScreen(new ScreenScope(), close);
+  screen.type('city', '宁波市');
+  me().bio = '别处写的';
+  await screen.load();
+  expect(screen.draft).toMatchObject({ city: '宁波市', bio: '别处写的' });
+  me().province = '海南省';
+  await screen.save();
+  expect([toasts.current?.text, close.mock.calls.length]).toEqual(['保存成功', 1]);
+  expect(me()).toMatchObject({ city: '宁波市', bio: '别处写的', province: '海南省' });
+});
+
+test('what cannot be saved stays in the editor', async () => {
+  const close = vi.fn();
+  const screen = new ProfileEditorScreen(new ScreenScope(), close);
+  screen.type('nickname', ' ');
+  await screen.save();
+  expect([toasts.current?.text, screen.missing]).toEqual(['昵称不能为空', ['nickname']]);
+  sandbox.control.refuse({ path: '/app/user/profile', msg: '昵称含有敏感词' });
+  screen.type('nickname', '新名');
+  await screen.save();
+  expect([toasts.current?.text, screen.draft.nickname, screen.isChanged]).toEqual([
+    '昵称含有敏感词',
+    '新名',
+    true,
+  ]);
+  expect(close).not.toHaveBeenCalled();
+});
+
+test('an answer from before a change does not undo it', async () => {
+  sandbox.control.slowOrigin({ ms: 200 });
+  const early = fetchCurrentUser();
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  sandbox.control.slowOrigin({ ms: 0 });
+  await updateProfile({ nickname: '新名' });
+  expect((await early).nickname).toBe('新名');
+  expect(loadCurrentUserRecord()?.nickname).toBe('新名');
+});
+
+test('a tag is added once, and the fifth not at all', () => {
+  const screen = new ProfileEditorScreen(new ScreenScope(), () => {});
+  const add = (tag: string) => {
+    screen.typeTag(tag);
+    screen.addTag();
+  };
+  for (const tag of ['一', ' 一 ', '二', '三']) add(tag);
+  expect([screen.draft.tags.slice(2), screen.tagText]).toEqual([['一', '二'], '三']);
+  expect(toasts.current?.text).toBe('最多添加 4 个标签');
+});
+
+test('pictures show at once, are saved in turn, and give way when the review refuses them', async () => {
+  await imageCatalogue.load('profileCardCover');
+  const choice = new PictureChoice(new ScreenScope());
+  const [first, second, third] = imageCatalogue.imagesOf('profileCardCover')!.slice(5);
+  const shown = () => choice.pictureOf('profileCardCover').url;
+  const before = shown();
+
+  sandbox.control.refuse({ path: '/app/user/profile', msg: '图片未通过审核' });
+  const refused = choice.choose('profileCardCover', first!);
+  expect(shown()).toBe(first!.url);
+  await refused;
+  expect([toasts.current?.text, shown()]).toEqual(['图片未通过审核', before]);
+
+  const saves = [choice.choose('profileCardCover', second!), choice.choose('profileCardCover', third!)];
+  expect([shown(), choice.isSaving('profileCardCover')]).toEqual([third!.url, true]);
+  await Promise.all(saves);
+  expect([toasts.current?.text, shown(), me().profileCardCover]).toEqual([
+    '资料卡封面已更新',
+    third!.url,
+    third!.url,
+  ]);
+  await choice.choose('momentsCover', { url: first!.url });
+  expect([toasts.current?.text, choice.isSaving('momentsCover')]).toEqual(['该封面资源无效', false]);
+});

@@ -1,0 +1,67 @@
+import { makeAutoObservable, observable } from 'mobx';
+import { showErrorToast, showSuccessToast, showToast } from '@/ui_kit/overlays/toasts';
+import type { ScreenScope } from '@/ui_kit/screen_model';
+import { loadOwnProfile, type ProfileImageKind, type ProfilePicture, savePicture } from '../own_profile';
+
+export const pictureNames: Record<ProfileImageKind, string> = {
+  avatar: '头像',
+  profileCardCover: '资料卡封面',
+  momentsCover: '社区封面',
+};
+
+/**
+ * The user's pictures while he chooses among others. What he taps shows at once and is saved by itself, one after
+ * another; what cannot be saved gives way to the picture before it.
+ */
+export class PictureChoice {
+  private readonly chosen = observable.map<ProfileImageKind, ProfilePicture>({}, { deep: false });
+  /** The latest that the backend has taken. */
+  private readonly saved = new Map<ProfileImageKind, ProfilePicture>();
+  private readonly saving = observable.map<ProfileImageKind, ProfilePicture>({}, { deep: false });
+
+  constructor(private readonly scope: ScreenScope) {
+    makeAutoObservable<PictureChoice, 'scope' | 'chosen' | 'saved' | 'saving'>(
+      this,
+      { scope: false, chosen: false, saved: false, saving: false },
+      { autoBind: true },
+    );
+  }
+
+  pictureOf(kind: ProfileImageKind): ProfilePicture {
+    return this.chosen.get(kind) ?? loadOwnProfile()?.pictures[kind] ?? {};
+  }
+
+  isSaving(kind: ProfileImageKind) {
+    return this.saving.has(kind);
+  }
+
+  async choose(kind: ProfileImageKind, { url, ossId }: ProfilePicture) {
+    const picture = { url, ossId };
+    // Covers have no other name in the backend's store.
+    if (kind !== 'avatar' && !/^\d+$/.test(ossId ?? '')) return showToast('该封面资源无效', 'error');
+    if (isSamePicture(picture, this.pictureOf(kind))) return;
+    this.chosen.set(kind, picture);
+    this.saving.set(kind, picture);
+    const isLatest = () => this.saving.get(kind) === picture;
+    try {
+      await savePicture(kind, picture);
+      this.saved.set(kind, picture);
+      if (isLatest() && this.scope.isShown) showSuccessToast(`${pictureNames[kind]}已更新`);
+    } catch (error) {
+      if (!isLatest()) return;
+      const before = this.saved.get(kind);
+      if (before) this.chosen.set(kind, before);
+      else this.chosen.delete(kind);
+      if (this.scope.isShown) showErrorToast(error);
+    } finally {
+      if (isLatest()) this.saving.delete(kind);
+    }
+  }
+}
+
+const withoutSignature = (url = '') => url.replace(/[?#].*/, '');
+
+/** The address of one picture is signed anew from time to time. */
+export const isSamePicture = (one: ProfilePicture, other: ProfilePicture): boolean =>
+  (Boolean(one.ossId) && one.ossId === other.ossId) ||
+  (Boolean(one.url) && withoutSignature(one.url) === withoutSignature(other.url));

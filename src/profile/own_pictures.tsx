@@ -1,0 +1,64 @@
+import { observer } from 'mobx-react-lite';
+import { firstLetter } from '@/ui_kit/media/first_letter';
+import { NetworkImageView } from '@/ui_kit/media/network_image_view';
+import FemaleIcon from '~icons/ic/round-female';
+import MaleIcon from '~icons/ic/round-male';
+import { imageCatalogue, presetPicture } from './image_catalogue';
+import { type OwnProfile, ownPicture, type ProfileGender } from './own_profile';
+
+/** The user's own cover, or the one that his number picks; faded into the page below it. */
+export const OwnCover = observer(({ profile }: { profile: OwnProfile | undefined }) => {
+  const preset = imageCatalogue.defaultCoverOf(profile?.id || 'current');
+  const picture = profile?.pictures.profileCardCover.url
+    ? ownPicture(profile, 'profileCardCover')
+    : preset && presetPicture('profileCardCover', preset);
+  return (
+    <>
+      <div className="absolute inset-0 bg-linear-to-br from-header-gradient-top to-page-background" />
+      {picture && <NetworkImageView {...picture} className="size-full [&>img]:object-top" />}
+      <div className="absolute inset-0 bg-[linear-gradient(rgb(0_0_0/0.08),transparent_50%,color-mix(in_srgb,var(--color-page-background)_38%,transparent)_84%,var(--color-page-background))] dark:bg-[linear-gradient(rgb(0_0_0/0.2),transparent_50%,color-mix(in_srgb,var(--color-page-background)_55%,transparent)_78%,var(--color-page-background))]" />
+    </>
+  );
+});
+
+const SAMPLE_AVATAR = '/assets/mock/avatars/user.png';
+
+interface OwnAvatarProps {
+  /** Without one a stranger's face stands there. */
+  profile: OwnProfile | undefined;
+  /** While another name is being typed. */
+  name?: string;
+  size: number;
+}
+
+/** The user's own face with a ring of the cards' colour. */
+export const OwnAvatar = ({ profile, name = profile?.nickname ?? '', size }: OwnAvatarProps) => (
+  <span
+    className="block shrink-0 overflow-hidden rounded-full border-3 border-surface bg-surface shadow-[0_7px_16px_#00000024] dark:shadow-[0_7px_16px_#00000047]"
+    style={{ width: size, height: size }}
+  >
+    {profile ? (
+      <NetworkImageView
+        {...ownPicture(profile, 'avatar')}
+        placeholder={
+          <span
+            aria-hidden="true"
+            className="flex size-full items-center justify-center bg-accent-tint font-black text-accent"
+            style={{ fontSize: size / 3 }}
+          >
+            {firstLetter(name, '友')}
+          </span>
+        }
+        className="size-full rounded-full"
+      />
+    ) : (
+      <img src={SAMPLE_AVATAR} alt="" className="size-full object-cover" />
+    )}
+  </span>
+);
+
+export const GenderMark = ({ sex }: { sex: ProfileGender | undefined }) => {
+  if (sex === 'male') return <MaleIcon aria-label="男" className="size-16 shrink-0 text-info" />;
+  if (sex === 'female') return <FemaleIcon aria-label="女" className="size-16 shrink-0 text-companion" />;
+  return null;
+};
