@@ -22,31 +22,31 @@ export function PackageRow({ offer, authorization, zones, showsDetail, saving, o
   const detail = [authorization?.gameName, serviceSpec].filter(Boolean).join(' · ');
   const zoneNames = zoneIds.flatMap((id) => zones.find((zone) => zone.id === id)?.name ?? []);
   return (
-    <li className="flex items-center gap-10 py-10">
-      <ServiceTypeIcon serviceType={authorization?.serviceType ?? 'COACHING'} size={36} />
-      <div className="min-w-0 grow">
-        <p className="flex flex-wrap items-center gap-x-6 text-14 leading-[1.35] font-extrabold">
-          <span className="min-w-0 wrap-anywhere">{packageName}</span>
-          {minVipLevel > 0 && <LevelTag label={vipLabelOf(offer)} />}
-        </p>
-        {showsDetail && detail && <p className="mt-2 text-11 leading-[1.4] text-tertiary">{detail}</p>}
-        {zoneNames.length > 0 && (
-          <div className="mt-4">
-            <TagWrap tags={zoneNames} />
-          </div>
-        )}
+    <li className="py-10">
+      <div className="flex items-center gap-10">
+        <ServiceTypeIcon serviceType={authorization?.serviceType ?? 'COACHING'} size={36} />
+        <div className="min-w-0 grow">
+          <p className="flex flex-wrap items-center gap-x-6 text-14 leading-[1.35] font-extrabold">
+            <span className="min-w-0 wrap-anywhere">{packageName}</span>
+            {minVipLevel > 0 && <LevelTag label={vipLabelOf(offer)} />}
+          </p>
+          {showsDetail && detail && <p className="mt-2 text-11 leading-[1.4] text-tertiary">{detail}</p>}
+        </div>
+        <div className="flex shrink-0 flex-col items-end gap-3">
+          <GoldBeanAmount amount={price} iconSize={16} className="text-15 font-black text-accent" />
+          <ListingState offer={offer} />
+        </div>
+        {/* It follows the finger at once, and goes back if the change is refused. */}
+        <ToggleSwitch label={`上架${packageName}`} value={listed !== saving} busy={saving} onTap={onToggle} />
+      </div>
+      <div className="mt-6 ps-46 empty:hidden">
+        <TagWrap tags={zoneNames} />
         {zones.length > 0 && !zoneIds.length && (
-          <p className="mt-2 text-11 leading-[1.4] font-bold text-warning">
+          <p className="text-11 leading-[1.4] font-bold text-warning">
             你没勾选这个套餐适用的区服，买家看不到
           </p>
         )}
       </div>
-      <div className="flex shrink-0 flex-col items-end gap-3">
-        <GoldBeanAmount amount={price} iconSize={16} className="text-15 font-black text-accent" />
-        <ListingState offer={offer} />
-      </div>
-      {/* It follows the finger at once, and goes back if the change is refused. */}
-      <ToggleSwitch label={`上架${packageName}`} value={listed !== saving} busy={saving} onTap={onToggle} />
     </li>
   );
 }
