@@ -1,0 +1,27 @@
+import { demoPhones } from '../sandbox/accounts';
+import { allOrders } from '../sandbox/orders/orders';
+import { publish } from '../sandbox/orders/steps/taking';
+import { expect, signIn, test } from './app';
+
+test('a new order moves no other in the hall, and who grabs it is led into it', async ({ page, sandbox }) => {
+  const { world } = sandbox;
+  await signIn(page, sandbox, demoPhones.provider);
+  await page.getByRole('navigation').getByText('我的').tap();
+  await page.getByText('接单大厅', { exact: true }).tap();
+  const cards = page.getByRole('article');
+  const known = page.getByRole('button', { name: /^查看订单 单点突破/ });
+  await expect(known).toBeInViewport({ ratio: 1 });
+  await page.waitForFunction(() => document.getAnimations().length === 0);
+  const place = (await known.boundingBox())!;
+
+  publish(world, allOrders(world).find(({ status }) => status === 'PENDING_DISPATCH')!);
+  await page.getByRole('button', { name: '1 个新单' }).waitFor();
+  expect(Math.abs((await known.boundingBox())!.y - place.y)).toBeLessThan(2);
+
+  await page.getByRole('button', { name: '1 个新单' }).tap();
+  const title = await cards.first().getByRole('heading').textContent();
+  await expect(cards.first()).toBeInViewport({ ratio: 1 });
+  await cards.first().getByRole('button', { name: '抢单' }).tap();
+  await expect(page.getByRole('heading', { name: '接单详情' })).toBeVisible();
+  await expect(page.getByRole('heading', { name: title! }).last()).toBeVisible();
+});

@@ -1,0 +1,30 @@
+import { allOrders } from '../sandbox/orders/orders';
+import { expect, signIn, test } from './app';
+
+test('a package is ordered once and paid, also when the first password was wrong', async ({
+  page,
+  sandbox,
+}) => {
+  const tap = (name: string | RegExp) => page.getByRole('button', { name }).last().tap();
+  const pay = async (password: string) => {
+    await page.getByLabel('6 位数字').fill(password);
+    await tap('确认支付');
+  };
+  await signIn(page, sandbox);
+  const before = allOrders(sandbox.world).length;
+  await page.getByText('南枝', { exact: true }).first().tap();
+  await tap('立即下单');
+  await tap(/^语音陪玩.*星陨纪元/);
+  await page.getByRole('heading', { name: '确认订单' }).waitFor();
+  await tap('星海一区');
+  await tap('创建并支付');
+  await pay('111111');
+  await expect(page.getByText(/^资金密码错误/)).toBeVisible();
+
+  await tap('继续支付');
+  await pay('135790');
+  await expect(page.getByRole('heading', { name: '我买的服务' })).toBeVisible();
+  const ordered = allOrders(sandbox.world).slice(before);
+  expect(ordered.map(({ status }) => status)).toEqual(['WAITING_ACCEPT']);
+  await expect(page.getByRole('article').filter({ hasText: ordered[0]!.orderNo })).toBeVisible();
+});
