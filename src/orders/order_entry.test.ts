@@ -46,11 +46,15 @@ test('nothing opens over the page or tab to which the user went during the check
   expect(isOpen()).toBe(0);
 });
 
-test('who cannot be checked may go on', async () => {
+test('who cannot be checked, or not soon, may go on', async () => {
   await signIn(demoPhones.newcomer);
   sandbox.control.refuse({ path: '/app/staff/capabilities' });
   await open();
   expect(isOpen()).toBe(1);
+  sandbox.control.slowOrigin({ ms: 60_000 });
+  void open();
+  await expect.poll(isOpen).toBe(2);
+  sandbox.control.startOrigin();
 });
 
 test('staff and minors are told why they may not order', async () => {

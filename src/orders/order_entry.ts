@@ -3,11 +3,15 @@ import { youthModeGate } from '@/settings/youth_mode/youth_mode_gate';
 import { type Page, pushWhenReady } from '@/ui_kit/navigation';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 
+/** A tap has to lead somewhere before it seems lost. */
+const PATIENCE_MS = 500;
+
 /** Whether the signed-in user may order something; if not, he is told why. */
 export async function canPlaceOrder(): Promise<boolean> {
   if (youthModeGate('下单')) return false;
-  // When nobody can tell, the user goes on; the backend decides in the end.
-  if (!(await isStaffAccount())) return true;
+  // When nobody can tell, or not soon, the user goes on; the backend decides in the end.
+  const unknown = new Promise<undefined>((resolve) => setTimeout(resolve, PATIENCE_MS));
+  if (!(await Promise.race([isStaffAccount(), unknown]))) return true;
   showWarningToast('平台客服账号不能下单，请使用个人账号');
   return false;
 }
