@@ -17,7 +17,7 @@ test('a master shares an order with another, who takes his part', async ({ brows
   await tap(owner, '拆分订单');
   await tap(owner, '确认拆分');
   await tap(owner, '分享给大神');
-  await owner.getByText('阿野', { exact: true }).last().tap();
+  await owner.getByRole('dialog').getByText('阿野', { exact: true }).tap();
   await expect(owner.getByText('待对方接受')).toBeVisible();
 
   const member = await openOrders(demoPhones.secondProvider);

@@ -22,7 +22,7 @@ export async function measureOrders(
   });
   await signIn(page, sandbox, demoPhones.provider);
   await page.getByRole('navigation').getByText('我的').tap();
-  await page.getByText('我的接单', { exact: true }).tap();
+  await page.getByText('待接单', { exact: true }).tap();
   const cards = page.getByRole('article');
   await cards.first().waitFor();
 
