@@ -4,11 +4,17 @@ import { GameIcon } from '@/ui_kit/media/game_icon';
 import { InitialAvatar } from '@/ui_kit/media/initial_avatar';
 import { NetworkImageView } from '@/ui_kit/media/network_image_view';
 import { QrCodeBox } from '@/ui_kit/media/qr_code_box';
+import { StackedGameIcons } from '@/ui_kit/media/stacked_game_icons';
 import { SkeletonBlock } from '@/ui_kit/motion/skeleton_block';
 import GroupIcon from '~icons/ic/round-group';
 
 const here = (path: string) => new URL(`/assets/${path}`, location.href).href;
 const game = { id: '1', name: '星陨纪元', themeColor: '#735aff', iconUrl: '' };
+const games = ['#735aff', '#ec4899', '#14a08f', '#ff6b35'].map((themeColor, index) => ({
+  ...game,
+  id: String(index),
+  themeColor,
+}));
 
 const Pictures = () => (
   <>
@@ -23,6 +29,7 @@ const Pictures = () => (
       <GameIcon game={game} size={50} />
       <GameIcon game={{ ...game, id: '2', iconUrl: here('icons/service_companion.png') }} size={36} />
       <GameIcon game={{ ...game, name: '', themeColor: '#ff6b35' }} size={22} />
+      <StackedGameIcons games={games} size={34} step={17} showsRest />
     </div>
     <NetworkImageView
       url={here('provider_covers/sakura.svg')}

@@ -25,12 +25,13 @@ function dice(seed: number) {
 
 /** Everything a call could change, as text. */
 function stateOf(world: World): string {
-  const { deposits, ...careers } = careersIn(world);
-  const rights = providersIn(world).map(({ authorizations, quota }) => [authorizations, quota]);
-  const plain = (_: string, value: unknown) =>
-    value && typeof value === 'object' && 'imUserId' in value ? value.imUserId : value;
-  const counts = [noticesIn(world).rows.length, ledgerIn(world).total()];
-  return JSON.stringify([careers, [...deposits], rights, counts], plain);
+  const { applications, contracts, deposits, payments, refunds } = careersIn(world);
+  const quotas = providersIn(world).map(({ quota }) => quota);
+  const ids = ['account', 'applicant', 'adviser', 'application', 'previous', 'contract', 'order'];
+  const plain = (name: string, value: unknown) =>
+    ids.includes(name) ? (value as { id?: string })?.id : value;
+  const counts = [noticesIn(world).rows.length, payments.length];
+  return JSON.stringify([applications, contracts, [...deposits], refunds, quotas, counts], plain);
 }
 
 /** An application and its first contract wait together. */

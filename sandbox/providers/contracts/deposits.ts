@@ -3,9 +3,10 @@ import { type Book, depositOf, type Line } from '../../wallet/books';
 import { earningsOf } from '../../wallet/income/earnings';
 import { ledgerIn } from '../../wallet/ledger';
 import type { World } from '../../world';
-import { careersIn } from '../career/records';
+import { careersIn, contractsOf } from '../career/records';
 import type { Direction } from '../onboarding/application';
-import { type Contract, isOver } from './contract';
+import { type Contract, covers, isOver } from './contract';
+import { tellOfContract } from './steps';
 
 /** What a provider leaves with the platform for each direction. */
 export const requiredCents = 30_000;
@@ -75,6 +76,11 @@ export function takePenalty(
 ): number {
   const taken = Math.min(cents, Math.max(heldCents(world, account, direction), 0));
   changeDeposit(world, account, direction, { type: 'PENALTY', cents: taken, ...change });
+  const contract = contractsOf(world, account).findLast((one) => covers(one, direction));
+  if (taken && contract) {
+    const text = `${change.reason}，请补缴后继续接单`;
+    tellOfContract(world, contract, { title: '保证金已扣罚', text });
+  }
   return taken;
 }
 

@@ -20,6 +20,14 @@ export const renewalOf = (world: World, contract: Contract): Contract | undefine
 export const renewalInSigning = (world: World, account: Account): Contract | undefined =>
   contractsOf(world, account).find((contract) => contract.kind === 'RENEWAL' && isInSigning(contract));
 
+/** The one that the page for renewals shows; for a day also how the last one ended. */
+export const renewalOnShow = (world: World, account: Account): Contract | undefined =>
+  renewalInSigning(world, account) ??
+  contractsOf(world, account).findLast(
+    ({ kind, status, reviewedAt = 0 }) =>
+      kind === 'RENEWAL' && ['APPROVED', 'ACTIVE'].includes(status) && reviewedAt > world.now() - day,
+  );
+
 const directionsLeft = (world: World, { account, directions }: Contract) =>
   directions.filter((direction) => !isRevoked(world, account, direction));
 

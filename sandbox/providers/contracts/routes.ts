@@ -7,7 +7,7 @@ import { copiesOf } from '../onboarding/routes';
 import type { Contract } from './contract';
 import { contractGap } from './deposits';
 import { requestRefund } from './refunds';
-import { renewalInSigning, requestRenewal, withdrawRenewal } from './renewals';
+import { renewalOnShow, requestRenewal, withdrawRenewal } from './renewals';
 import { contractNumbered, contractWith, receiveDeposit, saveApplicantCopies } from './signing';
 import { archiveRecord, canPay, depositRecord, signingRecord } from './view';
 
@@ -23,7 +23,7 @@ export const contractRoutes: Routes = {
   'POST /app/provider/contracts/:contractNo/deposit/refund': (call) =>
     firstTime(call, () => void requestRefund(call.world, numbered(call))),
 
-  'GET /app/provider/deposit/pay-channels': ({ text }) => (text('platform') === 'ios' ? [] : payChannels),
+  'GET /app/provider/deposit/pay-channels': () => payChannels,
 
   'POST /app/provider/contracts/:contractNo/deposit/pay-orders': (call) => {
     checkFundPassword(call);
@@ -45,7 +45,7 @@ export const contractRoutes: Routes = {
     }),
 
   'GET /app/provider/contract/renewal-signing': ({ world, me }) => {
-    const renewal = renewalInSigning(world, me);
+    const renewal = renewalOnShow(world, me);
     return renewal && signingRecord(world, renewal);
   },
 

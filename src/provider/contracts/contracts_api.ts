@@ -79,6 +79,9 @@ export async function withdrawRenewal(id: string, version: number): Promise<void
   contractChanges.tell();
 }
 
+/** A deposit is nothing that the App Store sells: iPhones pay it like other phones. */
+const payPlatform = () => (platformName() === 'ohos' ? 'ohos' : 'android');
+
 const depositPath = (contractNo: string) =>
   `/app/provider/contracts/${encodeURIComponent(contractNo)}/deposit`;
 
@@ -92,13 +95,13 @@ export const postDepositRefund = (contractNo: string) =>
 
 export const fetchDepositPayChannels = () =>
   callApi('GET', '/app/provider/deposit/pay-channels', '获取保证金支付通道', {
-    query: { platform: platformName() },
+    query: { platform: payPlatform() },
     read: readPayChannels,
   });
 
 export const createDepositPayOrder = (contractNo: string, payChannel: string, fundPassword: string) =>
   callApi('POST', `${depositPath(contractNo)}/pay-orders`, '创建保证金支付订单', {
-    body: { payChannel, platform: platformName(), fundPassword },
+    body: { payChannel, platform: payPlatform(), fundPassword },
     read: readDepositPayOrder,
   });
 
