@@ -54,6 +54,16 @@ test('the way to the first unread message leads through pages that are not loade
   expect(few.chat.findMessage(few.firstUnreadId!)!.text).toBe('未读 38');
 });
 
+test('a reader near the oldest message gets the next page once the last one is drawn', async () => {
+  const list = await openList();
+  list.isDrawingOlder = true;
+  list.moved(0, 5000);
+  expect(list.chat.isLoadingOlder).toBe(false);
+  list.isDrawingOlder = false;
+  list.moved(0, 5000);
+  expect(list.chat.isLoadingOlder).toBe(true);
+});
+
 test('what comes while the reader is elsewhere is counted, and an own message brings him back', async () => {
   const list = await openList();
   list.moved(5000, 0);
