@@ -16,7 +16,7 @@ import PageIcon from '~icons/ic/round-wallpaper';
 import PremiumIcon from '~icons/ic/round-workspace-premium';
 import { CentreRow, CentreSection } from '../centre_card';
 import type { HrContact } from '../provider_record';
-import { authorizedGames, displayGamesSummary } from '../provider_rules';
+import { authorizedGames, displayGamesSummary, type SetupTask } from '../provider_rules';
 import { centreFigures } from './centre_figures';
 import type { ProviderCentreScreen } from './provider_centre_screen';
 
@@ -28,6 +28,7 @@ interface RowsProps {
 export const HomePageRows = observer(({ screen }: RowsProps) => {
   const { profile, shop, authorizations = [] } = screen.data ?? {};
   const { editable } = screen.access;
+  const edit = (part: SetupTask['key']) => (editable ? () => screen.editHomePage(part) : undefined);
   const isChanging = screen.scope.isBusy('visibility');
   return (
     <CentreSection title="主页经营">
@@ -49,14 +50,14 @@ export const HomePageRows = observer(({ screen }: RowsProps) => {
         color="var(--color-accent)"
         title="编辑大神主页"
         subtitle="封面、主页图片和公告"
-        onTap={editable ? screen.editPage : undefined}
+        onTap={edit('cover')}
       />
       <CentreRow
         icon={SkillIcon}
         color="var(--color-companion)"
         title="游戏技能"
         subtitle={profile?.skillText || '还没写技能，老板看不到你的拿手活'}
-        onTap={editable ? screen.editSkills : undefined}
+        onTap={edit('skill')}
       />
       {profile && authorizedGames(authorizations).length > 1 && (
         <CentreRow
@@ -73,7 +74,7 @@ export const HomePageRows = observer(({ screen }: RowsProps) => {
         title="主页标签"
         subtitle="添加擅长标签，更容易被搜到"
         tags={shop?.tags}
-        onTap={editable ? screen.editTags : undefined}
+        onTap={edit('tags')}
       />
     </CentreSection>
   );

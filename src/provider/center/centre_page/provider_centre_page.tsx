@@ -54,7 +54,10 @@ const Centre = observer(({ screen, data }: CentreProps) => {
   const { profile } = data;
   return (
     <div className="flex flex-col gap-12">
-      <CentreHeader data={data} onTask={access.editable ? screen.openSetupTask : undefined} />
+      <CentreHeader
+        data={data}
+        onTask={access.editable ? ({ key }) => screen.editHomePage(key) : undefined}
+      />
       <CentreNotice data={data} />
       {profile && (
         <AcceptStatusSwitch

@@ -95,20 +95,8 @@ export class ProviderCentreScreen {
     return this.visit(push(pages.onboarding, { existing }));
   }
 
-  openSetupTask({ key }: Pick<SetupTask, 'key'>) {
-    return this.visit(this.scope.act('edit', () => openHomeEditor(key)));
-  }
-
-  editSkills() {
-    return this.openSetupTask({ key: 'skill' });
-  }
-
-  editTags() {
-    return this.openSetupTask({ key: 'tags' });
-  }
-
-  editPage() {
-    return this.openSetupTask({ key: 'publish' });
+  editHomePage(part: SetupTask['key']) {
+    return this.visit(this.scope.act('edit', () => openHomeEditor(part)));
   }
 
   chooseDisplayGames() {
