@@ -20,6 +20,7 @@ const kinds = [
   'intent',
   'contract',
   'presetImage',
+  'report',
 ] as const;
 
 /**

@@ -212,9 +212,9 @@ export const pages = namePages({
   miniPrograms: unbuilt('小程序'),
   weather: unbuilt<{ title?: string }>('天气'),
   webAuthorizations: unbuilt('第三方授权'),
-  reportForm: unbuilt<{ scene: string; account?: string; sourceId?: string }>('举报'),
-  myReports: unbuilt('我的举报'),
-  report: unbuilt<{ reportId: string }>('举报详情'),
+  reportForm: page(() => import('@/content/reports/report_form_page').then((m) => m.ReportFormPage)),
+  myReports: page(() => import('@/content/reports/my_reports_page').then((m) => m.MyReportsPage)),
+  report: page(() => import('@/content/reports/report_page').then((m) => m.ReportPage)),
   violationBoard: page(() =>
     import('@/content/reports/penalties/violation_board_page').then((m) => m.ViolationBoardPage),
   ),

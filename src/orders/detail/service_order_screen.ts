@@ -103,7 +103,7 @@ export class ServiceOrderScreen {
     return push(pages.reportForm, {
       scene: 'ORDER',
       account: account || undefined,
-      sourceId: order.orderNo,
+      orderNo: order.orderNo,
     });
   }
 

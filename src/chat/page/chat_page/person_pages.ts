@@ -1,5 +1,6 @@
 import { pages } from '@/app/navigation/pages';
 import { socialRelations } from '@/chat/service/social/social_relations';
+import type { ReportContext } from '@/content/reports/report_form_records';
 import type { UserProfile } from '@/profile/social/user_profile';
 import { pushWhenReady } from '@/ui_kit/navigation';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
@@ -21,9 +22,9 @@ export const openProviderPage = (imUserId: string) =>
   });
 
 export const reportPerson = (imUserId: string, conversationId: string) =>
-  pushWhenReady(pages.reportForm, async () => {
+  pushWhenReady(pages.reportForm, async (): Promise<ReportContext> => {
     const person = await findPerson(imUserId);
-    return { scene: 'CHAT', account: person?.username, sourceId: conversationId };
+    return { scene: 'CHAT', account: person?.username ?? imUserId, conversationId };
   });
 
 async function findPerson(imUserId: string): Promise<UserProfile | undefined> {

@@ -6,7 +6,7 @@ import { push } from '@/ui_kit/navigation';
 import { showContentSheet } from '@/ui_kit/overlays/content_sheet';
 import ChevronIcon from '~icons/ic/round-chevron-right';
 import RulesIcon from '~icons/ic/round-gavel';
-import { PenaltyFacts } from './penalty_facts';
+import { FactList } from '../fact_list';
 import { type ViolationNotice, type ViolationScope, violationScopeOf } from './violation_notice';
 import {
   ACCOUNT_FEATURES,
@@ -77,7 +77,7 @@ export function showBanNotice(notice: BanNotice): Promise<void> {
     subtitle: moderationStatus(notice),
     body: (close) => (
       <>
-        <PenaltyFacts
+        <FactList
           facts={[
             ['处理类型', labels.scope],
             ['受限功能', scope === 'account' ? ACCOUNT_FEATURES : restrictedFeatures],

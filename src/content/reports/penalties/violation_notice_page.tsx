@@ -7,7 +7,7 @@ import { PageFrame } from '@/ui_kit/basics/page_frame';
 import type { PageView } from '@/ui_kit/navigation';
 import { type ScreenScope, useScreen } from '@/ui_kit/screen_model';
 import NoticeIcon from '~icons/ic/round-gavel';
-import { PenaltyFacts } from './penalty_facts';
+import { FactList } from '../fact_list';
 import { loadViolationNotice, type ViolationNotice } from './violation_notice';
 import {
   formatBanDuration,
@@ -65,7 +65,7 @@ const ViolationNoticeDetail = observer(({ screen }: { screen: ViolationNoticeScr
         <NoticeIcon className="size-34" />
       </span>
       <div className="w-full rounded-16 border bg-surface px-16 py-8">
-        <PenaltyFacts
+        <FactList
           facts={[
             ['范围', labels.scope],
             ['账号', notice.maskedUsername],

@@ -6,6 +6,7 @@ import { DeferredContent } from '@/ui_kit/motion/deferred_content';
 import { useFirstAppearance } from '@/ui_kit/motion/first_appearance';
 import { prefersReducedMotion } from '@/ui_kit/theme/motion_preference';
 import { type GalleryItem, openGallery } from '@/ui_kit/viewers';
+import { pictureItem } from '@/ui_kit/viewers/picture_item';
 import { ProviderCoverView, presetOfCover } from '../provider_cover';
 import { type PublicProviderDetail, shopMediaUrls } from '../public_provider';
 
@@ -102,16 +103,7 @@ function galleryOf({ shop, displayName }: PublicProviderDetail): GalleryItem[] {
     buildContent: () => <ProviderCoverView cover={shop} fit="contain" className="size-full" />,
     fetchFile: presetOfCover(shop) ? undefined : () => fetchPicture(shop!.coverUrl),
   };
-  return [cover, ...shopMediaUrls(shop).map((url) => pictureItem(title, url))];
+  return [cover, ...shopMediaUrls(shop).map((url) => pictureItem(title, { url, namespace: PROVIDER_MEDIA }))];
 }
 
 const fetchPicture = (url: string) => mediaCache.fetchCachedMedia({ url, namespace: PROVIDER_MEDIA });
-
-/** One of the provider's pictures, to be shown large and saved. */
-export const pictureItem = (title: string, url: string): GalleryItem => ({
-  title,
-  buildContent: () => (
-    <NetworkImageView url={url} namespace={PROVIDER_MEDIA} fit="contain" className="size-full" />
-  ),
-  fetchFile: () => fetchPicture(url),
-});

@@ -8,6 +8,7 @@ import { NetworkImageView } from '@/ui_kit/media/network_image_view';
 import { CountUpText } from '@/ui_kit/motion/count_up_text';
 import type { Icon } from '@/ui_kit/theme/icon';
 import { openGallery } from '@/ui_kit/viewers';
+import { pictureItem } from '@/ui_kit/viewers/picture_item';
 import CheckedIcon from '~icons/ic/round-fact-check';
 import FemaleIcon from '~icons/ic/round-female';
 import LockIcon from '~icons/ic/round-lock';
@@ -21,7 +22,7 @@ import {
   type PublicProviderDetail,
   primaryRankCredential,
 } from '../public_provider';
-import { PROVIDER_MEDIA, pictureItem } from './page_cover';
+import { PROVIDER_MEDIA } from './page_cover';
 import { PicturePlaceholder } from './picture_placeholder';
 import { formatResponseTime } from './response_time';
 
@@ -173,7 +174,9 @@ const Figure = ({ label, children }: { label: string; children: ReactNode }) => 
 
 /** What the provider says and shows of his play. */
 export function ProviderSkills({ detail: { skillText, skillImageUrls } }: DetailProps) {
-  const items = skillImageUrls.map((url, place) => pictureItem(`技能图片 ${place + 1}`, url));
+  const items = skillImageUrls.map((url, place) =>
+    pictureItem(`技能图片 ${place + 1}`, { url, namespace: PROVIDER_MEDIA }),
+  );
   return (
     <div className="flex flex-col gap-12">
       {skillText && <p className="text-14 whitespace-pre-line wrap-anywhere">{skillText}</p>}

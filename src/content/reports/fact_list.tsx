@@ -1,8 +1,8 @@
-/** A label, and what it says of a penalty. */
-type PenaltyFact = readonly [label: string, value: string];
+/** A label, and what stands beside it. */
+type Fact = readonly [label: string, value: string];
 
 /** What without a value is left out. */
-export const PenaltyFacts = ({ facts }: { facts: readonly PenaltyFact[] }) => (
+export const FactList = ({ facts }: { facts: readonly Fact[] }) => (
   <dl className="text-13 leading-[1.45]">
     {facts
       .filter(([, value]) => value)

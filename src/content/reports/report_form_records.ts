@@ -1,0 +1,54 @@
+import { type JsonObject, readFlag, readInt, textOf } from '@/core/values/readers';
+
+/** Where the user comes from, and what is known there of whom he wants to report. */
+export interface ReportContext {
+  scene: 'HOME' | 'CHAT' | 'ORDER' | 'USER_DETAIL' | 'PROVIDER_DETAIL' | 'POST' | 'COMMENT';
+  /** Any id of the person. Without one the user types it. */
+  account?: string;
+  conversationId?: string;
+  orderNo?: string;
+  sourceType?: 'MOMENT' | 'COMMENT';
+  sourceId?: string;
+  momentId?: string;
+}
+
+/** The person as the backend knows him. */
+export interface ReportTarget {
+  userId: string;
+  publicUserId: string;
+  username: string;
+  nickname: string;
+  avatarUrl: string;
+  isProvider: boolean;
+}
+
+export const readReportTarget = (json: JsonObject): ReportTarget => ({
+  userId: textOf(json.userId),
+  publicUserId: textOf(json.publicUserId),
+  username: textOf(json.username),
+  nickname: textOf(json.nickname),
+  avatarUrl: textOf(json.avatarUrl),
+  isProvider: textOf(json.kind).toLowerCase() === 'provider',
+});
+
+export interface ReportReason {
+  reasonCode: string;
+  reasonName: string;
+  description: string;
+  evidenceMaxCount: number;
+  contentRequired: boolean;
+  contentMaxLength: number;
+  userSubmitTip: string;
+}
+
+const within = (value: unknown, most: number) => Math.min(most, Math.max(1, readInt(value, 0)));
+
+export const readReportReason = (json: JsonObject): ReportReason => ({
+  reasonCode: textOf(json.reasonCode),
+  reasonName: textOf(json.reasonName),
+  description: textOf(json.description),
+  evidenceMaxCount: within(json.evidenceMaxCount, 9),
+  contentRequired: readFlag(json.contentRequired),
+  contentMaxLength: within(json.contentMaxLength, 5000),
+  userSubmitTip: textOf(json.userSubmitTip),
+});

@@ -1,0 +1,151 @@
+import { makeAutoObservable } from 'mobx';
+import { pages } from '@/app/navigation/pages';
+import { openResourcePicker, reportPickFailure } from '@/ui_kit/files/resource_picker';
+import { photoRules, UploadEntry } from '@/ui_kit/files/upload_entry';
+import { push } from '@/ui_kit/navigation';
+import { showOptionSheet } from '@/ui_kit/overlays/option_sheet';
+import { showErrorToast, showInfoToast, showWarningToast } from '@/ui_kit/overlays/toasts';
+import type { ScreenScope } from '@/ui_kit/screen_model';
+import type { ReportContext, ReportReason, ReportTarget } from './report_form_records';
+import { fetchReportReasons, lookupReportTarget, postReport } from './reports_api';
+
+const MOST_IMAGES = 9;
+
+export class ReportFormScreen {
+  account: string;
+  content = '';
+  images: readonly UploadEntry[] = [];
+  reasons: readonly ReportReason[] = [];
+  reason: ReportReason | undefined;
+  target: ReportTarget | undefined;
+  isSubmitted = false;
+
+  constructor(
+    readonly scope: ScreenScope,
+    readonly context: ReportContext,
+  ) {
+    this.account = context.account ?? '';
+    makeAutoObservable(this, { scope: false, context: false }, { autoBind: true, deep: false });
+  }
+
+  /** The reasons and the person are independent: one that fails does not cost the user the other. */
+  async load() {
+    await Promise.all([this.loadReasons(), this.account.trim() && this.findTarget()]);
+  }
+
+  get isLoading() {
+    return !this.reasons.length && this.scope.isBusy('reasons');
+  }
+
+  get isLookingUp() {
+    return this.scope.isBusy('target');
+  }
+
+  get isSubmitting() {
+    return this.scope.isBusy('submit');
+  }
+
+  /** Someone the page was opened for cannot be exchanged, only asked for again when he was not found. */
+  get typesAccount() {
+    return !this.context.account?.trim() || (!this.target && !this.isLookingUp);
+  }
+
+  get maxImages() {
+    return this.reason?.evidenceMaxCount ?? MOST_IMAGES;
+  }
+
+  setAccount(account: string) {
+    this.account = account;
+  }
+
+  setContent(content: string) {
+    this.content = content;
+  }
+
+  async confirmTarget() {
+    if (!this.account.trim()) return showWarningToast('请输入对方账号或用户 ID');
+    if (!this.isLookingUp) await this.findTarget();
+  }
+
+  openTarget() {
+    const { target } = this;
+    if (!target) return;
+    if (target.isProvider) void push(pages.providerPage, { publicUserId: target.publicUserId });
+    else void push(pages.userCard, { userId: target.userId });
+  }
+
+  async pickReason() {
+    if (!this.reasons.length) await this.scope.act('reload', this.loadReasons);
+    if (!this.reasons.length) return;
+    const code = await showOptionSheet({
+      title: '选择举报类型',
+      options: this.reasons.map(({ reasonCode, reasonName, description }) => ({
+        value: reasonCode,
+        title: reasonName,
+        subtitle: description,
+      })),
+      selected: this.reason?.reasonCode,
+    });
+    if (code) this.reason = this.reasons.find(({ reasonCode }) => reasonCode === code);
+  }
+
+  async addImages() {
+    const maxCount = this.maxImages - this.images.length;
+    if (maxCount <= 0 || this.isSubmitting) return;
+    const picked = await openResourcePicker(this.scope, { maxCount, imageQuality: 88 });
+    if (picked.status !== 'selected') return reportPickFailure(picked, '举报截图');
+    const added = picked.items.map(({ file }) => new UploadEntry(file));
+    this.images = [...this.images, ...added];
+    await Promise.all(added.map((image) => image.upload(photoRules)));
+  }
+
+  retryImage(index: number) {
+    void this.images[index]?.upload(photoRules);
+  }
+
+  removeImage(index: number) {
+    if (!this.isSubmitting) this.images = this.images.toSpliced(index, 1);
+  }
+
+  async submit() {
+    const { target, reason, images, context } = this;
+    const content = this.content.trim();
+    if (!target) return showWarningToast('请先确认被举报用户');
+    if (!reason) return showWarningToast('请选择举报类型');
+    if (images.some(({ uploading }) => uploading)) return showInfoToast('截图上传中，请稍候');
+    if (images.some(({ stored }) => !stored)) {
+      return showWarningToast('有截图上传失败，请点击重试或删除后再提交');
+    }
+    if (!images.length) return showWarningToast('请按要求上传举报截图');
+    if (reason.contentRequired && !content) return showWarningToast('请填写举报描述');
+    const evidenceOssIds = images.map(({ stored }) => stored!.ossId);
+    const report = { context, target, reason, content, evidenceOssIds };
+    if (await this.scope.succeeds('submit', () => postReport(report))) this.endForm();
+  }
+
+  private endForm() {
+    this.isSubmitted = true;
+  }
+
+  private async loadReasons() {
+    const load = () => fetchReportReasons(this.context.scene);
+    await this.scope.latest('reasons', load, (reasons) => {
+      this.reasons = reasons;
+    });
+    this.tellFailure('reasons');
+  }
+
+  private async findTarget() {
+    this.target = undefined;
+    const find = () => lookupReportTarget(this.account.trim());
+    await this.scope.latest('target', find, (target) => {
+      this.target = target;
+    });
+    this.tellFailure('target');
+  }
+
+  private tellFailure(load: string) {
+    const failure = this.scope.failure(load);
+    if (failure && this.scope.isShown) showErrorToast(failure);
+  }
+}

@@ -1,0 +1,103 @@
+import { makeAutoObservable } from 'mobx';
+import { observer } from 'mobx-react-lite';
+import type { CSSProperties } from 'react';
+import { formatDateTime } from '@/core/values/times';
+import { buildLoadFailureView } from '@/ui_kit/basics/empty_state';
+import { LoadingView } from '@/ui_kit/basics/loading_view';
+import { PageFrame } from '@/ui_kit/basics/page_frame';
+import { Tappable } from '@/ui_kit/basics/tappable';
+import { NetworkImageView } from '@/ui_kit/media/network_image_view';
+import type { PageView } from '@/ui_kit/navigation';
+import { type ScreenScope, useScreen } from '@/ui_kit/screen_model';
+import { openGallery } from '@/ui_kit/viewers';
+import { pictureItem } from '@/ui_kit/viewers/picture_item';
+import { FactList } from './fact_list';
+import { loadMyReport } from './reports_api';
+import { reportResultText, reportStatusWords, type UserReport } from './user_report';
+
+class ReportScreen {
+  report: UserReport | undefined;
+
+  constructor(
+    readonly scope: ScreenScope,
+    private readonly reportId: string,
+  ) {
+    makeAutoObservable(this, { scope: false }, { autoBind: true, deep: false });
+  }
+
+  load() {
+    return this.scope.latest(
+      'report',
+      () => loadMyReport(this.reportId),
+      (report) => {
+        this.report = report;
+      },
+    );
+  }
+}
+
+/** One report, also for who comes from a notice and knows its id alone. */
+export const ReportPage: PageView<{ reportId: string }> = observer(({ reportId }) => {
+  const { report, scope, load } = useScreen((own) => new ReportScreen(own, reportId));
+  const failure = scope.failure('report');
+  const waiting = failure ? (
+    buildLoadFailureView({ message: failure, onRetry: load })
+  ) : (
+    <LoadingView caption="正在加载举报详情" />
+  );
+  return (
+    <PageFrame title="举报详情" subtitle="平台处理结果" className="scroll-y px-16 pt-8">
+      {report ? <ReportDetail report={report} /> : waiting}
+    </PageFrame>
+  );
+});
+
+const ReportDetail = ({ report }: { report: UserReport }) => {
+  const { title, titleTone } = reportStatusWords(report);
+  const { publicReply, status, evidenceUrls } = report;
+  return (
+    <div className="flex flex-col gap-12 pb-[calc(env(safe-area-inset-bottom,0px)+24px)]">
+      <section
+        className="flex flex-col gap-8 rounded-[18px] bg-(--tone)/10 p-16 text-14"
+        style={{ '--tone': titleTone } as CSSProperties}
+      >
+        <h2 className="text-18 font-black text-(--tone)">{title}</h2>
+        {status === 'APPROVED' && <p className="font-bold">{reportResultText(report)}</p>}
+        {publicReply && <p className="leading-[1.55] whitespace-pre-line wrap-anywhere">{publicReply}</p>}
+      </section>
+      <section className="rounded-[18px] border bg-surface px-16 py-8">
+        <FactList
+          facts={[
+            ['被举报用户', `${report.targetNickname} · ${report.targetUsername}`],
+            ['举报原因', report.reasonName],
+            ['补充说明', report.content],
+            ['提交时间', formatDateTime(report.createTime, '--')],
+            ['处理时间', formatDateTime(report.handleTime)],
+          ]}
+        />
+      </section>
+      {evidenceUrls.length > 0 && <Evidence urls={evidenceUrls} />}
+    </div>
+  );
+};
+
+const Evidence = ({ urls }: { urls: readonly string[] }) => {
+  const items = urls.map((url) => pictureItem('举报证据', { url, namespace: 'report_evidence' }));
+  return (
+    <section>
+      <h2 className="mb-8 text-14 font-extrabold">证据截图</h2>
+      <div className="flex flex-wrap gap-8">
+        {urls.map((url, place) => (
+          <Tappable
+            key={url}
+            label={`证据截图 ${place + 1}`}
+            onTap={() => openGallery(items, place)}
+            className="size-92 overflow-hidden rounded-12 bg-surface"
+          >
+            <NetworkImageView url={url} namespace="report_evidence" className="size-full" />
+          </Tappable>
+        ))}
+      </div>
+    </section>
+  );
+};

@@ -1,0 +1,58 @@
+import { bareId, callApi, requireJsonObject } from '@/core/network';
+import { readObjects } from '@/core/values/list_readers';
+import {
+  type ReportContext,
+  type ReportReason,
+  type ReportTarget,
+  readReportReason,
+  readReportTarget,
+} from './report_form_records';
+import { readUserReport } from './user_report';
+
+/** The latest fifty. */
+export const loadMyReports = () =>
+  callApi('GET', '/app/report/my', '获取我的举报', {
+    query: { pageNum: 1, pageSize: 50 },
+    readRow: readUserReport,
+  });
+
+export const loadMyReport = (id: string) =>
+  callApi('GET', `/app/report/my/${encodeURIComponent(id)}`, '获取举报详情', {
+    read: (data) => readUserReport(requireJsonObject(data, '举报详情格式异常')),
+  });
+
+export const fetchReportReasons = (sceneType: string): Promise<ReportReason[]> =>
+  callApi('GET', '/app/report/reasons', '获取举报类型', {
+    query: { sceneType },
+    read: (data) => readObjects(data, readReportReason),
+  });
+
+export const lookupReportTarget = (account: string): Promise<ReportTarget> =>
+  callApi('GET', '/app/report/target', '确认被举报用户', {
+    query: { account },
+    read: (data) => readReportTarget(requireJsonObject(data, '用户信息格式异常')),
+  });
+
+interface ReportBody {
+  context: ReportContext;
+  target: ReportTarget;
+  reason: ReportReason;
+  content: string;
+  evidenceOssIds: readonly string[];
+}
+
+export const postReport = ({ context, target, reason, content, evidenceOssIds }: ReportBody) =>
+  callApi('POST', '/app/report/user', '提交举报', {
+    body: {
+      targetPublicUserId: target.publicUserId,
+      sceneType: context.scene,
+      sourceConversationId: context.conversationId,
+      sourceOrderNo: context.orderNo,
+      sourceType: context.sourceType,
+      sourceId: context.sourceId && bareId(context.sourceId),
+      sourceMomentId: context.momentId && bareId(context.momentId),
+      reasonCode: reason.reasonCode,
+      content,
+      evidenceOssIds: evidenceOssIds.map(bareId),
+    },
+  });
