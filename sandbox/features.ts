@@ -41,6 +41,7 @@ import { stickerRoutes } from './stickers/routes';
 import { userRoutes } from './user/routes';
 import { walletControls } from './wallet/controls';
 import { walletRoutes } from './wallet/routes';
+import { weatherRoutes } from './weather/routes';
 import type { World } from './world';
 import { youthModeControls, youthModeRoutes } from './youth_mode/routes';
 
@@ -80,6 +81,7 @@ export const routes: Routes[] = [
   stickerRoutes,
   userRoutes,
   walletRoutes,
+  weatherRoutes,
   youthModeRoutes,
 ];
 

@@ -8,6 +8,7 @@ import { publicKeyBase64 } from './encryption';
 import { faultsIn } from './faults';
 import { type Controls, controlsOf } from './features';
 import { accountTokenPrefix } from './wallet/payments/app_store';
+import { weatherKey } from './weather/routes';
 import { World } from './world';
 
 export interface Sandbox {
@@ -63,6 +64,9 @@ function describe(http: Server): Sandbox {
       iosClientId: 'tavrel-ios',
       rsaPublicKeyBase64: publicKeyBase64,
       appleAccountTokenPrefix: accountTokenPrefix,
+      weatherOrigin: `http://localhost:${port}`,
+      weatherIconOrigin: `http://localhost:${port}`,
+      weatherKey,
     },
     stop: () =>
       new Promise((resolve) => {

@@ -210,7 +210,9 @@ export const pages = namePages({
   legalDocument: page(() => import('@/content/legal/legal_document_page').then((m) => m.LegalDocumentPage)),
   webContainer: unbuilt<{ url: string; title?: string }>('网页'),
   miniPrograms: unbuilt('小程序'),
-  weather: unbuilt<{ title?: string }>('天气'),
+  weather: page(() =>
+    import('@/content/mini_programs/weather/weather_page').then((m) => m.WeatherMiniProgramPage),
+  ),
   webAuthorizations: unbuilt('第三方授权'),
   reportForm: page(() => import('@/content/reports/report_form_page').then((m) => m.ReportFormPage)),
   myReports: page(() => import('@/content/reports/my_reports_page').then((m) => m.MyReportsPage)),

@@ -1,0 +1,69 @@
+import type { WeatherDay } from './weather_snapshot';
+import { leadingNumber } from './weather_texts';
+
+const HEIGHT = 48;
+const MARGIN = 0.16 * HEIGHT;
+/** Of one day, in the units of the drawing. */
+const COLUMN = 50;
+
+const HIGH = '#f99b0c';
+const LOW = '#4fa7ff';
+
+interface Point {
+  x: number;
+  y: number;
+}
+
+/** Leaves and arrives level, so that each day is a little hill or valley. */
+const smoothLine = (points: readonly Point[]) =>
+  points
+    .map(({ x, y }, index) => {
+      const before = points[index - 1];
+      if (!before) return `M${x} ${y}`;
+      const middle = (before.x + x) / 2;
+      return `C${middle} ${before.y} ${middle} ${y} ${x} ${y}`;
+    })
+    .join('');
+
+/** The highs and lows of the days that stand above it, each in the middle of its column. */
+export function TrendChart({ days }: { days: readonly WeatherDay[] }) {
+  const highs = days.map(({ high }) => leadingNumber(high));
+  const lows = days.map(({ low }) => leadingNumber(low));
+  const bottom = Math.min(...lows) - 2;
+  const range = Math.max(1, Math.max(...highs) + 2 - bottom);
+  const place = (value: number, index: number): Point => ({
+    x: (index + 0.5) * COLUMN,
+    y: MARGIN + (1 - (value - bottom) / range) * (HEIGHT - 2 * MARGIN),
+  });
+  const top = highs.map(place);
+  const foot = lows.map(place);
+  const dot = ({ x, y }: Point, radius: number) => (
+    <g key={x}>
+      <circle cx={x} cy={y} r={radius} fill={HIGH} />
+      <circle cx={x} cy={y} r={0.45 * radius} fill="white" />
+    </g>
+  );
+  return (
+    <svg
+      viewBox={`0 0 ${days.length * COLUMN} ${HEIGHT}`}
+      className="mt-10 w-full"
+      fill="none"
+      strokeLinecap="round"
+      strokeLinejoin="round"
+      aria-hidden
+    >
+      {days.length === 1 ? (
+        dot({ x: COLUMN / 2, y: HEIGHT / 2 }, 2.6)
+      ) : (
+        <>
+          <path d={smoothLine(top)} stroke={HIGH} strokeWidth={2.2} />
+          <path d={smoothLine(foot)} stroke={LOW} strokeWidth={1.6} />
+          {top.map((point) => dot(point, 2.8))}
+          {foot.map(({ x, y }) => (
+            <circle key={x} cx={x} cy={y} r={2.2} stroke={LOW} strokeWidth={1.4} />
+          ))}
+        </>
+      )}
+    </svg>
+  );
+}
