@@ -24,8 +24,14 @@ function titleOf(quote: OrderQuote | undefined): string {
   return quote && isConsultSession(quote) ? '客服咨询' : '自定义订单';
 }
 
-export const ConsultDetailPage: PageView<{ quoteId: string }> = observer(({ quoteId }) => {
-  const screen = useScreen((scope) => new ConsultScreen(scope, quoteId));
+interface ConsultParams {
+  quoteId: string;
+  /** The quote as it was when somebody last saw it. */
+  known?: OrderQuote;
+}
+
+export const ConsultDetailPage: PageView<ConsultParams> = observer(({ quoteId, known }) => {
+  const screen = useScreen((scope) => new ConsultScreen(scope, quoteId, known));
   const { quote, failure } = screen;
   return (
     <PageFrame

@@ -29,7 +29,9 @@ export class ConsultScreen {
   constructor(
     readonly scope: ScreenScope,
     private readonly quoteId: string,
+    known?: OrderQuote,
   ) {
+    this.quote = known;
     this.runner = new OrderActionRunner(scope);
     makeAutoObservable<ConsultScreen, 'runner'>(
       this,
@@ -67,8 +69,8 @@ export class ConsultScreen {
     this.buyerNote = buyerNote;
   }
 
-  openChild({ id }: OrderQuote) {
-    void push(pages.consultDetail, { quoteId: id });
+  openChild(child: OrderQuote) {
+    void push(pages.consultDetail, { quoteId: child.id, known: child });
   }
 
   openChat(quote: OrderQuote) {

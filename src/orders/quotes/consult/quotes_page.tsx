@@ -37,7 +37,10 @@ export const QuotesPage: PageView<QuotesParams> = observer(({ isIssued = false }
       <PullToRefreshList
         rows={quotes ?? []}
         row={(quote) => (
-          <QuoteListCard quote={quote} onTap={() => push(pages.consultDetail, { quoteId: quote.id })} />
+          <QuoteListCard
+            quote={quote}
+            onTap={() => push(pages.consultDetail, { quoteId: quote.id, known: quote })}
+          />
         )}
         onRefresh={screen.refresh}
         isLoading={!quotes && failure === undefined}

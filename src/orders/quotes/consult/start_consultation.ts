@@ -11,8 +11,9 @@ const findStaffSheet = page(() => import('./find_staff_sheet').then((m) => m.Fin
 /** Leads to customer service: into the talk that is still open, or through the choice of a game into a new one. */
 export async function startConsultation(loadGames: () => Promise<readonly GameCategory[]>): Promise<void> {
   const isStillHere = markPlace();
+  const finding = findOpenConsultation();
   if (!(await canPlaceOrder())) return;
-  const open = await findOpenConsultation();
+  const open = await finding;
   if (!isStillHere()) return;
   if (open && !open.csOffline) return void contactOrderStaff(open);
   if (open) showWarningToast('原客服已离线，选好游戏后为你换一位在线客服');
