@@ -2,6 +2,7 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { pages } from '@/app/navigation/pages';
 import { connectSandbox, signIn } from '@/core/testing';
 import { readOperationsProfile } from '@/provider/center/provider_record';
+import { providerCentreStore } from '@/provider/center/provider_service';
 import { replaceAll } from '@/ui_kit/navigation';
 import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
@@ -92,6 +93,12 @@ test('a notice leads on to its contract once, and the archive follows what happe
   expect(stack.top?.params).toMatchObject({ contract: { contractNo: contract!.contractNo }, ownView: true });
   await screen.load();
   expect(stack.open).toHaveLength(1);
+
+  await providerCentreStore.loadProviderCentre();
+  const again = new MyContractsScreen(new ScreenScope());
+  const loading = again.load();
+  expect(again.archive?.contracts).toEqual(screen.archive?.contracts);
+  await loading;
 
   await postRenewalRequest(contract!.contractNo);
   await expect.poll(() => screen.archive?.contracts).toHaveLength(4);

@@ -1,4 +1,5 @@
 import { callApi } from '@/core/network';
+import { accountCopy } from '@/core/storage/device_copy';
 import { FormatError } from '@/core/values/errors';
 import { newRequestId } from '@/core/values/keys';
 import { readObjects } from '@/core/values/list_readers';
@@ -12,11 +13,20 @@ import { readContractDeposit, readDepositPayOrder, readDepositPayResult } from '
 /** Contracts of the signed-in provider have changed: by a copy, a payment or a renewal. */
 export const contractChanges = new RecordChanges<ProviderContract>();
 
+const archiveCopy = accountCopy('provider_contracts_v1', (stored) => stored);
+const readArchive = (data: unknown) => readObjects(data, readProviderContract);
+
 /** The latest first. */
-export const fetchContractArchive = () =>
-  callApi('GET', '/app/provider/contracts', '获取合同档案', {
-    read: (data) => readObjects(data, readProviderContract),
+export async function fetchContractArchive(): Promise<ProviderContract[]> {
+  const answer = await callApi('GET', '/app/provider/contracts', '获取合同档案', {
+    read: (data) => ({ data, contracts: readArchive(data) }),
   });
+  archiveCopy.keep(answer.data);
+  return answer.contracts;
+}
+
+/** The archive as the device last saw it; empty when it never did. */
+export const keptContractArchive = () => readArchive(archiveCopy.read());
 
 /** The contract that belongs to the application of an applicant. */
 export const fetchSigningContract = () =>

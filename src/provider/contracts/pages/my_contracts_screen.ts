@@ -2,12 +2,12 @@ import { makeAutoObservable } from 'mobx';
 import { pages } from '@/app/navigation/pages';
 import { platformNoticeService } from '@/chat/message_centre/notice_service';
 import type { ProviderOperationsProfile } from '@/provider/center/provider_record';
-import { loadOperationsProfile } from '@/provider/center/provider_service';
+import { loadOperationsProfile, providerCentreStore } from '@/provider/center/provider_service';
 import { markPlace, push } from '@/ui_kit/navigation';
 import { showToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import type { ProviderContract } from '../contract_records';
-import { contractChanges, fetchContractArchive } from '../contracts_api';
+import { contractChanges, fetchContractArchive, keptContractArchive } from '../contracts_api';
 
 interface Archive {
   contracts: readonly ProviderContract[];
@@ -35,6 +35,7 @@ export class MyContractsScreen {
   }
 
   async load() {
+    this.archive ??= knownArchive();
     const isStillHere = markPlace();
     const isNew = await this.scope.latest('archive', fetchArchive, (archive) => {
       this.archive = archive;
@@ -57,6 +58,13 @@ export class MyContractsScreen {
     await push(pages.contractDetail, { contract, ownView: true });
     if (this.scope.isShown) await this.load();
   }
+}
+
+/** Whoever comes from his centre waits for nothing. */
+function knownArchive(): Archive | undefined {
+  const { data } = providerCentreStore;
+  const contracts = keptContractArchive();
+  return data && contracts.length ? { contracts, data } : undefined;
 }
 
 async function fetchArchive(): Promise<Archive> {
