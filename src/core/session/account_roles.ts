@@ -55,7 +55,8 @@ export const isStaffAccount = (): Promise<boolean | undefined> =>
 export const hasOrderStaffProfile = (): Promise<boolean> =>
   scope.recent('orderStaff', 300_000, askHasOrderStaffProfile).catch(() => false);
 
-async function askHasOrderStaffProfile(): Promise<boolean> {
+/** The same as the backend says it now. Fails when there is no answer. */
+export async function askHasOrderStaffProfile(): Promise<boolean> {
   try {
     await callApi('GET', '/app/staff/order/me', '获取订单客服资料', {
       read: (data) => readPositiveId(requireJsonObject(data).staffId, '客服主键'),

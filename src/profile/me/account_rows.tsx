@@ -3,6 +3,7 @@ import { pages } from '@/app/navigation/pages';
 import { push } from '@/ui_kit/navigation';
 import { kycStatusLabel } from '@/wallet/wallet_setup';
 import { WalletKycState } from '@/wallet/wallet_status';
+import DeskIcon from '~icons/ic/outline-business-center';
 import ContactsIcon from '~icons/ic/outline-groups';
 import SecurityIcon from '~icons/ic/outline-security';
 import SettingsIcon from '~icons/ic/outline-settings';
@@ -16,6 +17,7 @@ import type { MeFacts } from './me_summary';
 /** The lower card: contacts, the way to becoming a provider, and what belongs to the account. */
 export const AccountRows = observer(({ screen }: { screen: MeScreen }) => (
   <MeCard>
+    {screen.isStaff && <DeskRow screen={screen} />}
     <EntryRow
       icon={ContactsIcon}
       color="var(--color-accent)"
@@ -38,6 +40,21 @@ export const AccountRows = observer(({ screen }: { screen: MeScreen }) => (
     />
   </MeCard>
 ));
+
+/** Where the platform's staff works. */
+const DeskRow = observer(({ screen }: { screen: MeScreen }) => {
+  const { isOrderStaff } = screen.facts;
+  if (isOrderStaff === undefined) return null;
+  const title = isOrderStaff ? '客服工作台' : '人事工作台';
+  return (
+    <EntryRow
+      icon={DeskIcon}
+      color="var(--color-coaching)"
+      title={title}
+      onTap={() => push(isOrderStaff ? pages.staffOrders : pages.hrWorkbench, { title })}
+    />
+  );
+});
 
 const ProviderRow = observer(({ screen }: { screen: MeScreen }) => {
   const { title, subtitle, actionText } = providerEntryOf(screen.isProvider, screen.facts);

@@ -48,6 +48,16 @@ describe('"我的" gathers what others know', () => {
     expect(screen.provider?.isActive).toBe(true);
   });
 
+  test.each([
+    ['orderService', true],
+    ['hr', false],
+  ] as const)('staff finds its desk: %s', async (who, isOrderStaff) => {
+    await signIn(demoPhones[who]);
+    const screen = open();
+    await meSummary.loadRole();
+    expect([screen.isStaff, screen.facts.isOrderStaff]).toEqual([true, isOrderStaff]);
+  });
+
   test('a switch of accounts while answers are on their way mixes nothing up', async () => {
     await signIn(demoPhones.provider);
     const provider = activeAccountId()!;

@@ -2,6 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import { fetchFeatureSwitches } from '@/core/config/feature_switches';
 import { callApi, requireJsonObject } from '@/core/network';
 import {
+  askHasOrderStaffProfile,
   fetchIsProvider,
   fetchStaffCapabilities,
   type StaffCapabilities,
@@ -31,6 +32,8 @@ export interface MeFacts {
   /** He earns something and may withdraw it. */
   hasIncome?: boolean;
   capabilities?: StaffCapabilities;
+  /** Of the staff: he receives buyers; others look after the providers. */
+  isOrderStaff?: boolean;
   isProvider?: boolean;
   provider?: ProviderFacts;
   /** Of the latest application to become a provider; "" when there is none. */
@@ -150,13 +153,19 @@ class MeSummary {
       (providerCounts) => ({ providerCounts }),
     );
 
+  private async loadCapabilities() {
+    await this.ask('capabilities', fetchStaffCapabilities, (capabilities) => ({ capabilities }));
+    if (!this.facts.capabilities?.staff) return;
+    await this.ask('desk', askHasOrderStaffProfile, (isOrderStaff) => ({ isOrderStaff }));
+  }
+
   /** What the user is to the platform: a customer, an applicant, a provider, staff. */
   async loadRole() {
     const { owner } = this;
     const wasProvider = this.facts.isProvider;
     const askIsProvider = () => fetchIsProvider().catch(() => undefined);
     await Promise.all([
-      this.ask('capabilities', fetchStaffCapabilities, (capabilities) => ({ capabilities })),
+      this.loadCapabilities(),
       this.ask('role', askIsProvider, (isProvider) => {
         this.isRoleUnknown = isProvider === undefined;
         return this.isRoleUnknown ? {} : { isProvider };

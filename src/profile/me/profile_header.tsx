@@ -27,8 +27,9 @@ export const ProfileHeader = observer(({ screen }: { screen: MeScreen }) => {
       <div className="pointer-events-none flex min-w-0 grow items-center gap-14 transition-opacity peer-active:opacity-60">
         <OwnAvatar profile={profile} size={76} />
         <div className="min-w-0 grow [text-shadow:0_0_6px_var(--color-page-background),0_0_14px_var(--color-page-background)]">
-          <div className="flex items-center gap-8">
-            <h1 className="-m-10 truncate p-10 text-19 font-black">{name}</h1>
+          <div className="flex flex-wrap items-center gap-x-8 gap-y-4">
+            {/* Room for the halo of the letters. */}
+            <h1 className="-m-10 max-w-[calc(100%+20px)] truncate p-10 text-19 font-black">{name}</h1>
             <GenderMark sex={profile?.sex} />
             {vipLevel > 0 && <VipBadge label={memberConfig.labelFor(vipLevel)} />}
             {isProvider && <ProviderBadge onTap={screen.provider && screen.openOwnProviderPage} />}
