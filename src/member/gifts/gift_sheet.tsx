@@ -42,7 +42,7 @@ const GiftSheet: PageView<GiftSheetParams, SentGift> = observer(({ close, ...par
 const NoGifts = observer(({ screen }: { screen: GiftSheetScreen }) => {
   if (screen.isLoading) {
     return (
-      <div className="flex justify-center py-32">
+      <div className="flex h-[48dvh] items-center justify-center">
         <LoadingIndicator />
       </div>
     );

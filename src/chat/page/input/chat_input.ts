@@ -13,7 +13,7 @@ import { askForMicrophone, VoiceRecorder } from '../voice/voice_recorder';
 import { Composer } from './composer';
 import { type InputPanel, InputPanels } from './input_panels';
 
-/** After sending, "more" stands where "send" was, and a second tap does not mean it. */
+/** Who taps twice in haste means it once. And after sending, "more" stands where "send" was. */
 const DOUBLE_TAP_MS = 400;
 
 /**
@@ -74,6 +74,8 @@ export class ChatInput {
 
   /** A phrase goes out with its pictures behind it, in their order. Without the text they stay here. */
   sendPhrase = async (text: string, pictures: readonly string[]) => {
+    if (performance.now() - this.sentAt < DOUBLE_TAP_MS) return;
+    this.sentAt = performance.now();
     const files = fetchPictures(pictures);
     const outcome = text ? await this.sendAtOnce({ kind: 'text', text, atUserIds: [] }) : 'sent';
     if (outcome !== 'refused') await this.sender.sendTogether(await files);

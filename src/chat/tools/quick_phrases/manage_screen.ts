@@ -6,18 +6,29 @@ import { openPhraseEditor } from './phrase_editor';
 import { quickPhraseStore } from './phrase_store';
 import { findRole, type QuickPhrase, type QuickPhraseConfig, type QuickPhraseRole } from './quick_phrase';
 
-/** The user's own phrases, one role at a time. The chat that opened the page has loaded them. */
+/** The user's own phrases, one role at a time. */
 export class QuickPhraseManageScreen {
   constructor(
-    private readonly scope: ScreenScope,
+    readonly scope: ScreenScope,
     private readonly conversationId: string,
     private roleType: string,
   ) {
-    makeAutoObservable<QuickPhraseManageScreen, 'scope' | 'conversationId'>(
+    makeAutoObservable<QuickPhraseManageScreen, 'conversationId'>(
       this,
       { scope: false, conversationId: false },
       { autoBind: true, deep: false },
     );
+  }
+
+  /** The chat that opened the page has loaded them, unless the app began anew here. */
+  async load() {
+    if (!this.config) {
+      await this.scope.latest(
+        'phrases',
+        () => quickPhraseStore.load(this.conversationId),
+        () => {},
+      );
+    }
   }
 
   get config(): QuickPhraseConfig | undefined {

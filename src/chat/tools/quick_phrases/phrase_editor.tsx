@@ -7,7 +7,10 @@ import { UploadImageGrid } from '@/ui_kit/files/upload_image_grid';
 import { KeyboardKeepRegion } from '@/ui_kit/inputs/focus_rules';
 import { TextArea } from '@/ui_kit/inputs/text_area';
 import { characterCount } from '@/ui_kit/inputs/text_entry';
+import { useBack } from '@/ui_kit/navigation';
+import { confirmDiscard } from '@/ui_kit/overlays/confirm_discard';
 import { showContentSheet } from '@/ui_kit/overlays/content_sheet';
+
 import { useScreen } from '@/ui_kit/screen_model';
 import type { PhraseContent } from './phrase_api';
 import { PhraseEditorScreen } from './phrase_editor_screen';
@@ -27,9 +30,7 @@ export function openPhraseEditor(
   return showContentSheet<boolean>({
     title: phrase ? '编辑快捷语' : '添加快捷语',
     subtitle: `用于「${label}」身份`,
-    body: (close) => (
-      <PhraseEditor config={config} phrase={phrase} onSave={save} onSaved={() => close(true)} />
-    ),
+    body: (close) => <PhraseEditor config={config} phrase={phrase} onSave={save} onClose={close} />,
   });
 }
 
@@ -37,15 +38,19 @@ interface EditorProps {
   config: QuickPhraseConfig;
   phrase: QuickPhrase | undefined;
   onSave: (content: PhraseContent) => Promise<unknown>;
-  onSaved: () => void;
+  onClose: (isSaved: boolean) => void;
 }
 
-const PhraseEditor = observer(({ config, phrase, onSave, onSaved }: EditorProps) => {
+const PhraseEditor = observer(({ config, phrase, onSave, onClose }: EditorProps) => {
   const screen = useScreen((scope) => new PhraseEditorScreen(scope, config, phrase, onSave));
   const { images, isBusy } = screen;
   const save = async () => {
-    if (await screen.save()) onSaved();
+    if (await screen.save()) onClose(true);
   };
+  const leave = async () => {
+    if (await confirmDiscard()) onClose(false);
+  };
+  useBack(screen.isChanged ? leave : undefined);
   return (
     <div className="flex flex-col gap-12">
       <PhraseText screen={screen} />

@@ -10,6 +10,7 @@ import type { QuickPhrase, QuickPhraseConfig } from './quick_phrase';
 export class PhraseEditorScreen {
   text: string;
   images: readonly UploadEntry[];
+  private readonly atFirst: Pick<PhraseEditorScreen, 'text' | 'images'>;
 
   constructor(
     private readonly scope: ScreenScope,
@@ -21,15 +22,20 @@ export class PhraseEditorScreen {
     this.images = (phrase?.images ?? []).map(
       ({ id, url }) => new UploadEntry(undefined, { ossId: id, url, fileName: '' }),
     );
-    makeAutoObservable<PhraseEditorScreen, 'scope' | 'onSave'>(
+    this.atFirst = { text: this.text, images: this.images };
+    makeAutoObservable<PhraseEditorScreen, 'scope' | 'onSave' | 'atFirst'>(
       this,
-      { scope: false, config: false, onSave: false },
+      { scope: false, config: false, onSave: false, atFirst: false },
       { autoBind: true, deep: false },
     );
   }
 
   get isBusy() {
     return this.scope.isBusy('save') || this.images.some(({ uploading }) => uploading);
+  }
+
+  get isChanged() {
+    return this.text !== this.atFirst.text || this.images !== this.atFirst.images;
   }
 
   setText(text: string) {

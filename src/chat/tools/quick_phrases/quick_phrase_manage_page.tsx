@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
-import { EmptyStateView } from '@/ui_kit/basics/empty_state';
+import { buildLoadFailureView, EmptyStateView } from '@/ui_kit/basics/empty_state';
+import { LoadingView } from '@/ui_kit/basics/loading_view';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { ChipSelector } from '@/ui_kit/chips/chip_selector';
@@ -42,8 +43,18 @@ export const QuickPhraseManagePage: PageView<ManageParams> = observer(({ convers
           onSelected={screen.chooseRole}
         />
       )}
-      {role ? <OwnPhrases screen={screen} /> : <EmptyStateView icon={PhraseIcon} title="暂无快捷语" />}
+      {role ? <OwnPhrases screen={screen} /> : <NoPhrases screen={screen} />}
     </PageFrame>
+  );
+});
+
+const NoPhrases = observer(({ screen: { scope, load } }: { screen: QuickPhraseManageScreen }) => {
+  if (scope.isBusy('phrases')) return <LoadingView caption="加载快捷语" />;
+  const message = scope.failure('phrases');
+  return message ? (
+    buildLoadFailureView({ message, onRetry: load })
+  ) : (
+    <EmptyStateView icon={PhraseIcon} title="暂无快捷语" />
   );
 });
 
