@@ -22,7 +22,8 @@ const GiftSheet: PageView<GiftSheetParams, SentGift> = observer(({ close, ...par
         <GiftResendCard name={undelivered.gift.name} isBusy={!!sending} onResend={screen.resend} />
       )}
       {gifts.length ? (
-        <div className="grid grid-cols-4 gap-x-10 gap-y-12">
+        // Four in a row, or fewer where the letters are so large that a price would not fit.
+        <div className="grid grid-cols-[repeat(auto-fill,minmax(max((100%-31px)/4,3rem),1fr))] gap-x-10 gap-y-12">
           {gifts.map((gift) => (
             <GiftTile
               key={gift.id}
@@ -61,7 +62,7 @@ interface GiftTileProps {
 
 const GiftTile = ({ gift, isBusy, onTap }: GiftTileProps) => (
   <Tappable press="shrink" onTap={onTap} className="flex aspect-[0.72] min-w-0 flex-col items-center">
-    <span className="relative min-h-0 w-full grow overflow-hidden rounded-14">
+    <span className="relative min-h-56 w-full grow overflow-hidden rounded-14">
       <NetworkImageView
         url={gift.pictureUrl}
         namespace="gift_png"

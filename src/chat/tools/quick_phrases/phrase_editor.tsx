@@ -56,7 +56,7 @@ const PhraseEditor = observer(({ config, phrase, onSave, onClose }: EditorProps)
       <PhraseText screen={screen} />
       <p className="text-12 text-tertiary">发送时自动换成实际内容；当前会话取不到时会先填入输入框让你修改</p>
       <div className="flex items-baseline gap-8">
-        <h3 className="text-14 font-bold">图片</h3>
+        <h3 className="shrink-0 text-14 font-bold">图片</h3>
         <p className="text-12 text-tertiary">
           选填 · {images.length}/{config.maxImages}，发送时跟在文字后面
         </p>
