@@ -25,23 +25,25 @@ export class RewardEffectScreen {
   /** Only the still picture is shown: there is nothing else, or it cannot be played. */
   isStill: boolean;
   private cancelClosing = () => {};
+  private hasEnded = false;
 
   constructor(
     private readonly scope: ScreenScope,
     private readonly effect: RewardEffect,
+    /** Called once. */
     private readonly close: () => void,
   ) {
     // The first frame of an animation is empty, so that it cannot stand for the whole.
     this.isStill = !effect.svgaUrl || prefersReducedMotion();
-    makeAutoObservable<RewardEffectScreen, 'scope' | 'effect' | 'close' | 'cancelClosing'>(
+    makeAutoObservable<RewardEffectScreen, 'scope' | 'effect' | 'close' | 'cancelClosing' | 'hasEnded'>(
       this,
-      { scope: false, effect: false, close: false, cancelClosing: false },
+      { scope: false, effect: false, close: false, cancelClosing: false, hasEnded: false },
       { autoBind: true, deep: false },
     );
   }
 
   load() {
-    this.scope.timer(LONGEST_MS, this.close);
+    this.scope.timer(LONGEST_MS, this.end);
     this.closeAfter(this.isStill ? STILL_MS : PATIENCE_MS);
     if (this.isStill) void this.showPicture();
     else void this.fetchAnimation();
@@ -49,7 +51,7 @@ export class RewardEffectScreen {
 
   /** Hears how the animation goes on. */
   follow(news: SvgaNews) {
-    if ('ended' in news) return this.close();
+    if ('ended' in news) return this.end();
     if ('failure' in news) {
       console.debug(`礼物动效无法播放：${this.effect.svgaUrl} ${news.failure}`);
       return void this.showPicture();
@@ -77,8 +79,15 @@ export class RewardEffectScreen {
     });
   }
 
+  /** While it fades out its other timers still run. */
+  private end() {
+    if (this.hasEnded) return;
+    this.hasEnded = true;
+    this.close();
+  }
+
   private closeAfter(ms: number) {
     this.cancelClosing();
-    this.cancelClosing = this.scope.timer(ms, this.close);
+    this.cancelClosing = this.scope.timer(ms, this.end);
   }
 }

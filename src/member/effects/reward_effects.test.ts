@@ -22,6 +22,7 @@ describe('an effect closes by itself', () => {
     ['when its animation never comes', animated, undefined, 6000],
     ['when its animation does not end', animated, { loaded: { ...hour.loaded, seconds: 3 } }, 4500],
     ['when its file claims to last an hour', animated, hour, 30_000],
+    ['when it may last just so long', animated, { loaded: { ...hour.loaded, seconds: 28.5 } }, 30_000],
   ])('%s', (_, shown, news, ms) => {
     vi.useFakeTimers();
     const close = vi.fn();
