@@ -37,6 +37,14 @@ export async function signIn(page: Page, { world }: Sandbox, phone: string = dem
   await page.getByRole('navigation').waitFor();
 }
 
+/** Signs in and opens the chat with somebody. */
+export async function openChat(page: Page, sandbox: Sandbox, phone?: string, name = '南枝') {
+  await signIn(page, sandbox, phone);
+  await page.getByRole('navigation').getByRole('button', { name: '消息' }).tap();
+  await page.getByTestId('conversations').getByText(name, { exact: true }).tap();
+  await page.getByRole('log').waitFor();
+}
+
 /** Signs in by hand, from the very first start on. */
 export async function signInByHand(page: Page, { world }: Sandbox) {
   await page.context().grantPermissions(['notifications'], { origin: world.origin });

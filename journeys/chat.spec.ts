@@ -1,16 +1,8 @@
 import type { Page } from '@playwright/test';
 import { demoPhones } from '../sandbox/accounts';
-import type { Sandbox } from '../sandbox/server';
-import { expect, signIn, test } from './app';
+import { expect, openChat, test } from './app';
 
 const { buyer, provider } = demoPhones;
-
-async function openChat(page: Page, sandbox: Sandbox, phone: string, name: string) {
-  await signIn(page, sandbox, phone);
-  await page.getByRole('navigation').getByRole('button', { name: '消息' }).tap();
-  await page.getByTestId('conversations').getByText(name, { exact: true }).tap();
-  await page.getByRole('log').waitFor();
-}
 
 async function say(page: Page, text: string) {
   await page.getByRole('textbox').fill(text);

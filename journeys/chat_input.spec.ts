@@ -4,8 +4,7 @@ import { demoPhones } from '../sandbox/accounts';
 import { appUser } from '../sandbox/chat/people/app_user';
 import { post } from '../sandbox/chat/posts';
 import { accountWith } from '../sandbox/control';
-import type { Sandbox } from '../sandbox/server';
-import { expect, signIn, test } from './app';
+import { expect, openChat, signIn, test } from './app';
 import { middleOf, touches } from './touches';
 
 test.use({
@@ -17,13 +16,6 @@ test.use({
 
 const field = (page: Page) => page.getByPlaceholder('发消息…');
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last();
-
-async function openChat(page: Page, sandbox: Sandbox) {
-  await signIn(page, sandbox);
-  await page.getByRole('navigation').getByText('消息').tap();
-  await page.getByText('南枝', { exact: true }).filter({ visible: true }).first().tap();
-  await expect(field(page)).toBeVisible();
-}
 
 /** Where an element stands, frame by frame, while something happens. */
 async function placesDuring(element: Locator, action: () => Promise<unknown>): Promise<number[]> {

@@ -35,8 +35,10 @@ export class StickerStoreScreen {
     return this.scope.isBusy('packs');
   }
 
+  /** Only where there is nothing at all to show. */
   get failure() {
-    return this.scope.failure('packs') && '表情暂时加载失败';
+    const { panelPacks, storePacks } = stickerStoreService;
+    return panelPacks.length || storePacks.length ? undefined : this.lastFailure;
   }
 
   select(tab: StoreTab) {
@@ -49,7 +51,7 @@ export class StickerStoreScreen {
 
   async refresh() {
     await this.scope.latest('packs', stickerStoreService.refreshAllPacks, () => {});
-    if (this.failure && this.packs.length) showToast(this.failure, 'error');
+    if (this.lastFailure && !this.failure) showToast(this.lastFailure, 'error');
   }
 
   /** Shows the stickers of a pack, and does what its button says. */
@@ -68,6 +70,10 @@ export class StickerStoreScreen {
       // The change went well and is on the screen, whatever becomes of the new lists.
       await refreshAllPacks().catch(() => undefined);
     });
+  }
+
+  private get lastFailure() {
+    return this.scope.failure('packs') && '表情暂时加载失败';
   }
 
   private openFirstPack() {

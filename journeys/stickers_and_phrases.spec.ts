@@ -1,0 +1,58 @@
+import type { Page } from '@playwright/test';
+import { demoPhones } from '../sandbox/accounts';
+import { appUser } from '../sandbox/chat/people/app_user';
+import { accountWith } from '../sandbox/control';
+import type { Sandbox } from '../sandbox/server';
+import { expect, openChat, test } from './app';
+import { middleOf, touches } from './touches';
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last();
+
+/** What the other one got last. */
+function newest(sandbox: Sandbox) {
+  const friend = appUser(sandbox, demoPhones.provider);
+  const userId = accountWith(sandbox.world, demoPhones.buyer).imUserId;
+  return friend.chat('history', { userId, from: 'cloudOlder', count: 1 }).data.messages[0].elem;
+}
+
+test('a pack that is bought on the way is in the chat, and one tap sends its stickers', async ({
+  page,
+  sandbox,
+}) => {
+  await openChat(page, sandbox);
+  const sticker = page.getByRole('log').getByRole('img', { name: '表情' }).last();
+  const finger = await touches(page);
+  await finger.send('touchStart', [await middleOf(sticker)]);
+  await page.getByRole('menuitem', { name: '添加表情' }).waitFor();
+  await finger.lift();
+  await page.getByRole('menuitem', { name: '添加表情' }).tap();
+  await page.getByRole('button', { name: '关闭' }).tap();
+  await button(page, '购买').tap();
+  await button(page, '确认购买').tap();
+  await expect(page.getByText('已添加到聊天面板')).toBeVisible();
+  await button(page, '返回').tap();
+
+  await button(page, '表情').tap();
+  await button(page, '团子猫').tap();
+  await button(page, '比心').tap();
+  await expect.poll(() => newest(sandbox).data).toContain('"px_sticker"');
+});
+
+test('a phrase is written once, put first and sent with one tap', async ({ page, sandbox }) => {
+  await openChat(page, sandbox);
+  await button(page, '快捷语').tap();
+  await button(page, '管理').tap();
+  await button(page, '添加').tap();
+  await page.getByLabel('快捷语内容').fill('今晚八点，');
+  await button(page, '{对方昵称}').tap();
+  await button(page, '保存').tap();
+  const own = page.locator('[data-sortable]');
+  await expect(own).toHaveCount(3);
+  const finger = await touches(page);
+  await finger.drag(await middleOf(own.last().getByRole('button', { name: '拖动排序' })), 0, -250);
+  await expect(own.first()).toContainText('今晚八点');
+  await button(page, '返回').tap();
+
+  await button(page, '今晚八点，南枝').tap();
+  await expect.poll(() => newest(sandbox).text).toBe('今晚八点，南枝');
+});
