@@ -9,6 +9,7 @@ import { groupsIn } from '../../../sandbox/chat/groups/groups';
 import { appUser } from '../../../sandbox/chat/people/app_user';
 import { allOrders } from '../../../sandbox/orders/orders';
 import type { Sandbox } from '../../../sandbox/server';
+import { fetchPendingEffects } from './pending_effects';
 import { RewardEffectScreen } from './reward_effect_screen';
 import { enqueueRewardEffect, rewardEffects } from './reward_effects';
 
@@ -80,7 +81,8 @@ describe('the effects of a provider', () => {
     leave();
   });
 
-  test('thank him once for a reviewed order', async () => {
+  test('thank him once for a reviewed order, also when the first report of it gets lost', async () => {
+    sandbox.control.refuse({ path: '/app/gift/order/effects/shown', times: 1 });
     const buyer = appUser(sandbox, demoPhones.buyer);
     const order = allOrders(sandbox.world).find(
       (one) => one.buyer === buyer.account && one.provider?.phone === demoPhones.provider && one.review,
@@ -90,9 +92,12 @@ describe('the effects of a provider', () => {
     const headline = '阿豪 送你「璀璨王冠」';
     await vi.waitFor(() => expect(rewardEffects.current).toMatchObject({ headline }), 10_000);
     expect(rewardEffects.current?.subtitle).toBe(`${order.review!.rating} 星好评 · 感谢你这一单的用心服务`);
-    const provider = appUser(sandbox, demoPhones.provider);
-    const pending = async () => (await provider.ask('GET /app/gift/order/effects/pending')).data;
-    await vi.waitFor(async () => expect(await pending()).toEqual([]), 10_000);
+    const comeBack = async () => {
+      lifecycle.state = 'paused';
+      lifecycle.state = 'resumed';
+      expect(await fetchPendingEffects()).toEqual([]);
+    };
+    await vi.waitFor(comeBack, { timeout: 10_000, interval: 1000 });
     expect(playAll()).toEqual([headline]);
   });
 });

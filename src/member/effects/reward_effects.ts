@@ -84,13 +84,13 @@ class RewardEffects {
   }
 
   private show(pending: PendingEffect[]) {
-    const fresh = pending.filter(({ giftNo }) => !this.known.has(giftNo));
-    if (!fresh.length) return;
-    for (const { giftNo, effect } of fresh) {
+    if (!pending.length) return;
+    for (const { giftNo, effect } of pending) {
+      if (effect && !this.known.has(giftNo)) this.enqueue(effect);
       this.known.add(giftNo);
-      if (effect) this.enqueue(effect);
     }
-    reportShownEffects(fresh.map(({ giftNo }) => giftNo)).catch(() => undefined);
+    // One that is known and still pending was reported before, and the report got lost.
+    reportShownEffects(pending.map(({ giftNo }) => giftNo)).catch(() => undefined);
   }
 }
 

@@ -20,15 +20,12 @@ export class QuickPhraseManageScreen {
     );
   }
 
-  /** The chat that opened the page has loaded them, unless the app began anew here. */
-  async load() {
-    if (!this.config) {
-      await this.scope.latest(
-        'phrases',
-        () => quickPhraseStore.load(this.conversationId),
-        () => {},
-      );
-    }
+  load() {
+    return this.scope.latest(
+      'phrases',
+      () => quickPhraseStore.load(this.conversationId),
+      () => {},
+    );
   }
 
   get config(): QuickPhraseConfig | undefined {
@@ -51,7 +48,10 @@ export class QuickPhraseManageScreen {
       return showInfoToast(`每个身份最多添加 ${config.personalLimit} 条`);
     }
     const isSaved = await openPhraseEditor(config, role, phrase);
-    if (isSaved && this.scope.isShown) showSuccessToast('已保存');
+    if (!this.scope.isShown) return;
+    if (isSaved) showSuccessToast('已保存');
+    // It may have been refused because another device had changed the phrase.
+    else await this.load();
   }
 
   async sort(phrases: readonly QuickPhrase[]) {
