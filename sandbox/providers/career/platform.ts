@@ -4,9 +4,10 @@ import type { World } from '../../world';
 import { type Contract, day, takesCopies } from '../contracts/contract';
 import { decideRefund } from '../contracts/refunds';
 import { approveContract, createContract, saveStaffCopies, type Terms } from '../contracts/signing';
+import { adviserOf } from '../contracts/steps';
 import { type Application, isFinished } from '../onboarding/application';
 import { assignAdviser, startTalk } from '../onboarding/applying';
-import { careersIn, contractsOf, firstApprovedOf } from './records';
+import { careersIn, contractsOf } from './records';
 import { staffCopiesIn } from './seeds';
 
 /** How long the back office and HR take for a step. */
@@ -43,8 +44,8 @@ export function takePlatformStep(world: World, account: Account, withHr = true):
     approveContract(world, contract);
     return true;
   }
-  const adviser = firstApprovedOf(world, account)?.adviser ?? application?.adviser;
-  if (!withHr || !adviser || !contract || !takesCopies(contract) || contract.staffCopies.length) return false;
+  const adviser = contract && adviserOf(world, contract);
+  if (!withHr || !adviser || !takesCopies(contract) || contract.staffCopies.length) return false;
   saveStaffCopies(world, adviser, contract, contract.version, termsFor(world, contract.previous));
   return true;
 }

@@ -10,7 +10,7 @@ import { checkVersion } from '../onboarding/steps';
 import { openDirections } from '../rights/authorization';
 import { type Contract, day, takesCopies } from './contract';
 import { contractGap, requiredCents, spreadPayment } from './deposits';
-import { takeContractStep } from './steps';
+import { adviserOf, takeContractStep } from './steps';
 
 /** What HR settles: the days between which a contract is valid, and HR's copies of it. */
 export interface Terms {
@@ -93,6 +93,7 @@ export function saveStaffCopies(
   version: number,
   terms: Terms,
 ) {
+  if (hr !== adviserOf(world, contract)) refuse('这份合同由其他同事负责', 403);
   checkCopiesWanted(contract, version);
   checkTerms(world, terms, contract.kind);
   const { startTime, endTime, ossIds: staffCopies } = terms;

@@ -1,7 +1,8 @@
+import type { Account } from '../../accounts';
 import { sendNotice } from '../../notices/notices';
 import type { World } from '../../world';
 import { firstApprovedOf } from '../career/records';
-import { type Application, type ApplicationStatus, isFinished } from '../onboarding/application';
+import { type ApplicationStatus, isFinished } from '../onboarding/application';
 import { type Step, takeStep, writeLog } from '../onboarding/steps';
 import type { Contract, ContractStatus } from './contract';
 
@@ -40,11 +41,12 @@ export function takeContractStep(
 /** Tells the provider and his adviser, but not the one who did it. */
 export function tellOfContract(
   world: World,
-  { account, status, contractNo, application }: Contract,
+  contract: Contract,
   { title, text, by }: Pick<Step, 'title' | 'text' | 'by'>,
 ) {
+  const { account, status, contractNo } = contract;
   const told = { domain: 'HR', bizType: status, bizNo: contractNo, title } as const;
-  const adviser = adviserOf(world, application);
+  const adviser = adviserOf(world, contract);
   if (by !== account) {
     sendNotice(world, account, {
       ...told,
@@ -66,8 +68,9 @@ export function tellOfContract(
   }
 }
 
-const adviserOf = (world: World, application: Application) =>
-  firstApprovedOf(world, application.applicant)?.adviser ?? application.adviser;
+/** Who looks after a contract: the adviser of its application until that is through, then the provider's own. */
+export const adviserOf = (world: World, { application, account }: Contract): Account | undefined =>
+  isFinished(application) ? firstApprovedOf(world, account)?.adviser : application.adviser;
 
 /** Ends a contract for good, before or after it began. */
 export function endContract(
