@@ -113,19 +113,23 @@ class MeSummary {
     await answers;
   }
 
-  loadProfile = () => this.ask('profile', fetchCurrentUser, () => ({}));
+  /** The record has a place of its own on the device, which `loadOwnProfile` reads. */
+  loadProfile() {
+    return this.ask('profile', fetchCurrentUser, () => ({}));
+  }
 
-  private loadSwitches = () =>
-    this.ask('switches', fetchFeatureSwitches, ({ walletEnabled, premiumIdPurchaseEnabled }) => ({
+  private loadSwitches() {
+    return this.ask('switches', fetchFeatureSwitches, ({ walletEnabled, premiumIdPurchaseEnabled }) => ({
       walletEnabled,
       premiumStoreEnabled: premiumIdPurchaseEnabled,
     }));
+  }
 
-  private loadContact = () =>
-    this.ask('contact', fetchFeedbackEnabled, (feedbackEnabled) => ({ feedbackEnabled }));
+  private loadContact() {
+    return this.ask('contact', fetchFeedbackEnabled, (feedbackEnabled) => ({ feedbackEnabled }));
+  }
 
   async loadWallet() {
-    if (this.facts.walletEnabled === false) return;
     await Promise.all([
       this.ask('wallet', fetchWalletStatus, (wallet) => ({ wallet })),
       this.ask('income', fetchIncomeAccount, (income) => {
@@ -137,21 +141,14 @@ class MeSummary {
 
   async loadOrderCounts() {
     await Promise.all([
-      this.ask(
-        'bought',
-        () => fetchTabCounts('buyer'),
-        (buyerCounts) => ({ buyerCounts }),
-      ),
+      this.ask('bought', fetchBoughtCounts, (buyerCounts) => ({ buyerCounts })),
       this.facts.isProvider && this.loadProviderCounts(),
     ]);
   }
 
-  private loadProviderCounts = () =>
-    this.ask(
-      'served',
-      () => fetchTabCounts('provider'),
-      (providerCounts) => ({ providerCounts }),
-    );
+  private loadProviderCounts() {
+    return this.ask('served', fetchServedCounts, (providerCounts) => ({ providerCounts }));
+  }
 
   private async loadCapabilities() {
     await this.ask('capabilities', fetchStaffCapabilities, (capabilities) => ({ capabilities }));
@@ -185,10 +182,10 @@ class MeSummary {
     ]);
   }
 
-  private ask = async <T>(key: string, request: () => Promise<T>, read: (answer: T) => MeFacts) => {
+  private async ask<T>(key: string, request: () => Promise<T>, read: (answer: T) => MeFacts) {
     if (!this.owner) return;
     await this.scope.reload(key, request, (answer) => this.learn(read(answer))).catch(() => undefined);
-  };
+  }
 
   private learn(news: MeFacts) {
     this.facts = { ...this.facts, ...news };
@@ -200,6 +197,8 @@ export const meSummary = new MeSummary();
 
 const fetchTabCounts = async (side: OrderSide): Promise<TabCounts> =>
   groupStatusCounts(await fetchOrderStatusCounts(side), side);
+const fetchBoughtCounts = () => fetchTabCounts('buyer');
+const fetchServedCounts = () => fetchTabCounts('provider');
 
 async function loadProvider(): Promise<ProviderFacts | undefined> {
   await providerCentreStore.loadProviderCentre();
