@@ -121,7 +121,7 @@ const VersionHeader = ({ title, subtitle, isRequired }: VersionHeaderProps) => {
     <div className="flex items-center gap-12 rounded-20 bg-linear-135 from-[#735aff] to-[#ec4899] p-16 text-white">
       <Drawing className="size-28 shrink-0" />
       <div className="min-w-0 grow">
-        <p className="truncate text-18 font-black">{title}</p>
+        <p className="truncate text-19 font-black">{title}</p>
         <p className="mt-2 truncate text-12 text-white/70">{subtitle}</p>
       </div>
       {isRequired && <RequiredIcon className="size-22 shrink-0" aria-label="必须更新" />}

@@ -87,7 +87,7 @@ const Overview = ({ now }: { now: WeatherNow }) => (
       <WeatherConditionIcon code={now.conditionCode} text={now.conditionText} size={46} />
       <p className="flex text-[4.25rem] leading-none font-light tabular-nums">
         {now.temperature || '—'}
-        <span className="mt-4 text-28">°</span>
+        <span className="mt-4 text-[1.75rem]">°</span>
       </p>
     </div>
     <p className="pb-16 text-center text-13 whitespace-pre text-secondary">
