@@ -16,6 +16,7 @@ import { gameRoutes } from './games/routes';
 import { giftControls } from './gifts/giving';
 import { giftRoutes } from './gifts/routes';
 import { memberControls, memberRoutes } from './member/routes';
+import { miniProgramRoutes } from './mini_programs/routes';
 import { noticeControls, noticeRoutes } from './notices/routes';
 import { orderControls } from './orders/controls';
 import { deskRoutes } from './orders/desk/routes';
@@ -62,6 +63,7 @@ export const routes: Routes[] = [
   providerRoutes,
   ownProviderRoutes,
   memberRoutes,
+  miniProgramRoutes,
   onboardingRoutes,
   contractRoutes,
   rightRoutes,

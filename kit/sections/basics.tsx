@@ -105,7 +105,7 @@ const Settings = () => {
           title="提示音"
           subtitle="私聊和群聊可以分开选"
           trailingText="未选择"
-          highlighted
+          highlight="warning"
           onTap={tapped}
         />
         <SettingsNavRow

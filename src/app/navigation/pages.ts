@@ -1,3 +1,4 @@
+import type { WebContainerParams } from '@/content/web/container/container_params';
 import { namePages, page } from '@/ui_kit/navigation';
 import { unbuilt } from './unbuilt';
 
@@ -208,12 +209,16 @@ export const pages = namePages({
 
   // Web pages, reports and penalties
   legalDocument: page(() => import('@/content/legal/legal_document_page').then((m) => m.LegalDocumentPage)),
-  webContainer: unbuilt<{ url: string; title?: string }>('网页'),
-  miniPrograms: unbuilt('小程序'),
+  webContainer: unbuilt<WebContainerParams>('网页'),
+  miniPrograms: page(() =>
+    import('@/content/mini_programs/discovery_page').then((m) => m.MiniProgramDiscoveryPage),
+  ),
   weather: page(() =>
     import('@/content/mini_programs/weather/weather_page').then((m) => m.WeatherMiniProgramPage),
   ),
-  webAuthorizations: unbuilt('第三方授权'),
+  webAuthorizations: page(() =>
+    import('@/content/web/permissions/authorization_list_page').then((m) => m.ThirdPartyAuthorizationPage),
+  ),
   reportForm: page(() => import('@/content/reports/report_form_page').then((m) => m.ReportFormPage)),
   myReports: page(() => import('@/content/reports/my_reports_page').then((m) => m.MyReportsPage)),
   report: page(() => import('@/content/reports/report_page').then((m) => m.ReportPage)),

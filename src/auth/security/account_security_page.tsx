@@ -38,7 +38,7 @@ export const AccountSecurityPage: PageView = observer(() => {
           title="手机号"
           subtitle="用于登录、找回密码与安全验证"
           trailingText={phone ? maskPhone(phone) : '未绑定'}
-          highlighted={!phone}
+          highlight={!phone && 'warning'}
           onTap={() => push(pages.phoneBinding, { phone })}
         />
         <SettingsNavRow
@@ -57,7 +57,7 @@ export const AccountSecurityPage: PageView = observer(() => {
           title="资金密码"
           subtitle="提现等资金操作时验证"
           trailingText={hasFundPassword ? '已设置' : '未设置'}
-          highlighted={!hasFundPassword}
+          highlight={!hasFundPassword && 'warning'}
           onTap={() => push(pages.fundPassword, { phone, fundPasswordSet: hasFundPassword })}
         />
         {wallet && <RealNameRow wallet={wallet} onTap={() => openWalletSetup(wallet)} />}
@@ -89,7 +89,7 @@ const RealNameRow = ({ wallet, onTap }: WalletRowProps) => (
     title="实名认证"
     subtitle={kycStatusSummary(wallet)}
     trailingText={kycStatusLabel(wallet)}
-    highlighted={wallet.kycStatus !== WalletKycState.approved}
+    highlight={wallet.kycStatus !== WalletKycState.approved && 'warning'}
     onTap={onTap}
   />
 );
@@ -103,7 +103,7 @@ const WalletRow = ({ wallet, onTap }: WalletRowProps) => {
       title="我的钱包"
       subtitle="金豆、充值、收益提现与账单"
       trailingText={isActive ? '已开通' : '未开通'}
-      highlighted={!isActive}
+      highlight={!isActive && 'warning'}
       onTap={onTap}
     />
   );

@@ -65,12 +65,14 @@ export const SettingsRowText = ({
   </>
 );
 
+const HIGHLIGHTS = { warning: 'font-bold text-warning', success: 'font-bold text-success' };
+
 interface NavRowProps extends RowProps {
   onTap?: () => void;
   titleColor?: string;
   trailingText?: string;
-  /** The trailing text asks for something to be done. */
-  highlighted?: boolean;
+  /** The trailing text asks for something to be done, or tells that it is. */
+  highlight?: keyof typeof HIGHLIGHTS | false;
   chevron?: boolean;
   /** Stands in place of the chevron for a while, such as a loading sign. */
   trailing?: ReactNode;
@@ -79,7 +81,7 @@ interface NavRowProps extends RowProps {
 export function SettingsNavRow({
   onTap,
   trailingText,
-  highlighted,
+  highlight,
   chevron = true,
   trailing,
   ...text
@@ -89,7 +91,7 @@ export function SettingsNavRow({
       <SettingsRowText {...text} />
       <span className="flex max-w-1/2 shrink-0 items-center gap-4 text-12 font-semibold text-tertiary">
         {trailingText && (
-          <span className={`truncate ${highlighted ? 'font-bold text-warning' : ''}`}>{trailingText}</span>
+          <span className={`truncate ${highlight ? HIGHLIGHTS[highlight] : ''}`}>{trailingText}</span>
         )}
         {trailing || (chevron && <ChevronIcon className="size-20 shrink-0 rtl:-scale-x-100" />)}
       </span>

@@ -75,7 +75,7 @@ const GroupEntries = observer(({ screen }: GroupsListProps) => {
             tint="#ea580c"
             title="入群申请"
             trailingText={openApplications ? `${openApplications} 条待处理` : '暂无申请'}
-            highlighted={openApplications > 0}
+            highlight={openApplications > 0 && 'warning'}
             onTap={() => push(pages.groupApplications, {})}
           />
         )}

@@ -1,0 +1,31 @@
+import { firstLetter } from '@/ui_kit/media/first_letter';
+import { NetworkImageView } from '@/ui_kit/media/network_image_view';
+import { normalizeWebLink } from '../web/links';
+
+interface MiniProgramIconProps {
+  url: string;
+  title: string;
+  /** Names the picture when its address changes. */
+  id: string;
+  size: number;
+}
+
+/** The program's picture, or the first letter of its title. */
+export const MiniProgramIcon = ({ url, title, id, size }: MiniProgramIconProps) => (
+  <span
+    className="flex shrink-0 items-center justify-center overflow-hidden rounded-[15px] bg-accent-tint text-accent"
+    style={{ width: size, height: size }}
+  >
+    <NetworkImageView
+      url={/^https?:/i.test(url) ? normalizeWebLink(url) : undefined}
+      namespace="mini_program_icons"
+      cacheKey={id}
+      className="size-full"
+      placeholder={
+        <span className="flex size-full items-center justify-center text-19 font-black">
+          {firstLetter(title, '小')}
+        </span>
+      }
+    />
+  </span>
+);

@@ -1,0 +1,65 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { connectSandbox, signIn } from '@/core/testing';
+import { stack } from '@/ui_kit/navigation/stack';
+import { authorizationStore } from './authorization_store';
+import { type AskingPage, requestWebPermissions } from './request_permissions';
+
+const notices: string[] = [];
+const page = (host: string): AskingPage => ({
+  scope: 'web',
+  host,
+  isShown: () => true,
+  showNotice: (text) => notices.push(text),
+});
+
+let systemAnswer = 'granted';
+beforeEach(() => {
+  notices.length = 0;
+  globalThis.nativeShell = {
+    call: async (_channel, method) => {
+      if (method === 'check') return systemAnswer;
+      if (method === 'request') return { camera: systemAnswer, microphone: systemAnswer };
+      throw { code: 'no_handler' };
+    },
+  };
+});
+afterEach(() => {
+  globalThis.nativeShell = undefined;
+});
+
+/** Asks, answers the prompt if there is one, and tells whether there was. */
+async function ask(
+  host: string,
+  answer?: { allowed: boolean; remember: boolean },
+): Promise<[allowed: boolean, wasAsked: boolean]> {
+  const request = requestWebPermissions(page(host), ['camera', 'microphone']);
+  await Promise.race([request, vi.waitUntil(() => stack.top)]);
+  const { top } = stack;
+  top?.close(answer);
+  return [await request, top !== undefined];
+}
+
+test('a remembered answer counts for the host however it is written, and the phone has the last word', async () => {
+  const sandbox = await connectSandbox();
+  await signIn();
+  await sandbox.stop();
+  expect(await ask('Shop.example:8080', { allowed: true, remember: false })).toEqual([true, true]);
+  expect(notices).toEqual(['已允许 Shop.example:8080 访问 摄像头/麦克风']);
+  expect(await ask('www.shop.example', { allowed: true, remember: true })).toEqual([true, true]);
+  expect(await ask('shop.example')).toEqual([true, false]);
+  systemAnswer = 'permanentlyDenied';
+  expect(await ask('shop.example')).toEqual([false, false]);
+  systemAnswer = 'granted';
+
+  authorizationStore.setDecisions('shop.example', 'web', ['microphone'], 'deny');
+  expect(await ask('shop.example')).toEqual([false, false]);
+  expect(authorizationStore.rulesFor('shop.example', 'miniProgram')).toEqual({});
+  authorizationStore.clearDecision('shop.example', 'web', 'microphone');
+  authorizationStore.clearDecision('shop.example', 'web', 'camera');
+  expect(authorizationStore.list('web')).toEqual([]);
+});
+
+test('a page without a host is asked about each time, and leaving the question open refuses', async () => {
+  expect(await ask('', { allowed: true, remember: true })).toEqual([true, true]);
+  expect(await ask('')).toEqual([false, true]);
+});
