@@ -31,17 +31,17 @@ export const referralsIn = worldPart((world) => {
     at: now - index * 2.5 * day - day / 3,
   });
   const rows = [
-    ...crowd.slice(100, 128).map((invitee, index) => invite(buyer!, invitee, index)),
-    ...crowd.slice(200, 203).map((invitee, index) => invite(provider!, invitee, index * 9)),
+    ...crowd.slice(100, 128).map((invitee, index) => invite(provider!, invitee, index)),
+    ...crowd.slice(200, 203).map((invitee, index) => invite(buyer!, invitee, index * 9)),
     invite(second!, buyer!, 40),
   ];
   return { rows };
 });
 
-/** What the buyer's invitees have brought him so far; some of them never ordered anything. */
+/** What the provider's invitees have brought her so far; some of them never ordered anything. */
 export const pastRewards = (world: World): PastReward[] =>
   referralsIn(world)
-    .rows.filter(({ referrer }) => referrer.phone === demoPhones.buyer)
+    .rows.filter(({ referrer }) => referrer.phone === demoPhones.provider)
     .flatMap((referral, index) =>
       Array.from({ length: index % 4 }, (_, order) => ({
         referral,

@@ -65,27 +65,20 @@ export function seedHistory(world: World, ledger: Ledger) {
       return recharge(account, Math.min(...own.map(({ createdAt }) => createdAt)) - hour, cents);
     });
   const orders = [...pastOrders(world), ...present].flatMap((order) => paymentsOf(world, order));
-  const rewards = pastRewards(world);
-  const rewardSum = rewards.reduce((sum, { cents }) => sum + cents, 0);
-  const events = [
-    recharge(buyer, start, 200_000 - rewardSum),
-    ...weeks,
-    ...topUps,
-    ...orders,
-    ...rewards.map((reward) => rewardEvent(ledger, buyer, reward)),
-  ];
+  const rewards = pastRewards(world).map((reward) => rewardEvent(ledger, reward));
+  const events = [recharge(buyer, start, 200_000), ...weeks, ...topUps, ...orders, ...rewards];
   for (const { happen } of events.sort((a, b) => a.at - b.at)) happen();
 }
 
-/** What an order of somebody he had invited brought the buyer. */
-const rewardEvent = (ledger: Ledger, referrer: Account, { at, cents, referral }: PastReward): Event => ({
+/** What an order brought whoever had invited its buyer. */
+const rewardEvent = (ledger: Ledger, { at, cents, referral }: PastReward): Event => ({
   at,
   happen: () =>
     ledger.move({
       at,
       cents,
       from: 'platform',
-      to: beansOf(referrer),
+      to: incomeOf(referral.referrer),
       in: rewardLine(`DD${at}`, referral.invitee),
     }),
 });

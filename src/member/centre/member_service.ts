@@ -71,7 +71,7 @@ class MemberService {
     const day = formatDate(new Date());
     const points = await this.scope.within(postGrowthCheckIn());
     this.signInDay = day;
-    void this.reload('成长').catch(() => undefined);
+    this.followGrowth().catch(() => undefined);
     return points;
   }
 
@@ -86,6 +86,13 @@ class MemberService {
     } finally {
       ownAccountChanges.tell();
     }
+  }
+
+  /** Other pages show the level too. */
+  private async followGrowth(): Promise<void> {
+    const before = this.progress?.userLevel;
+    await this.reload('成长');
+    if (this.progress?.userLevel !== before) ownAccountChanges.tell();
   }
 
   private async reload(topic: MemberTopic): Promise<void> {

@@ -2,6 +2,7 @@ import { type ConversationTarget, conversationIdOf } from '@/chat/service/conver
 import { objectIn } from '@/chat/service/messages/json_values';
 import type { Payload } from '@/chat/service/messages/payloads/payload';
 import { ApiError, bareId, callApi, requireJsonObject } from '@/core/network';
+import { ownAccountChanges } from '@/core/session/current_user';
 import { accountCacheOf, activeAccountId } from '@/core/storage/cache_store';
 import type { GiftItem } from './gift_item';
 
@@ -31,6 +32,8 @@ export async function buyGift(purchase: Purchase, fundPassword: string): Promise
   } catch (error) {
     if (error instanceof ApiError && error.code !== undefined) attempt.forget();
     throw error;
+  } finally {
+    ownAccountChanges.tell();
   }
 }
 

@@ -77,7 +77,7 @@ const StoreList = observer(({ screen, follower }: StoreListProps) => {
       rows={inBatches(offers.rows, 2)}
       keyOf={([first]) => first!.id}
       row={(pair) => (
-        <div className="grid grid-cols-2 gap-10">
+        <div className="grid grid-cols-[repeat(auto-fill,minmax(8.5rem,1fr))] gap-10">
           {pair.map((offer) => (
             <OfferCard key={offer.id} offer={offer} onTap={() => void screen.buy(offer)} />
           ))}

@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { callApi } from '@/core/network';
 import { connectSandbox, signIn } from '@/core/testing';
+import { demoPhones } from '../../../sandbox/accounts';
 import {
   fetchReferralInvitees,
   fetchReferralOverview,
@@ -32,7 +33,7 @@ beforeAll(async () => {
 afterAll(() => sandbox.stop());
 
 test('whoever registers by an invitation stands at the head, and the sums add up', async () => {
-  await signIn();
+  await signIn(demoPhones.provider);
   const before = readReferralOverview(await fetchReferralOverview());
   await callApi('POST', '/invite', '注册', {
     body: { phone: '13700001111', inviteCode: before.inviteCode },
