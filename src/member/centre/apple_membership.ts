@@ -226,6 +226,7 @@ class AppleMembership {
     this.disconnect?.();
     this.disconnect = undefined;
     this.plans = new Map();
+    this.prices = new Map();
     this.unknown = [];
     this.pending = undefined;
     this.lastBatch = Promise.resolve();
