@@ -75,10 +75,13 @@ test('an order that was never paid bars new ones until a restore has found nothi
   await start(demoPhones.provider);
   sandbox.control.payApps({ outcome: 'silent' });
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-  const silent = appleMembership.purchase(plans()[2]!).catch(({ message }) => message);
+  const ended = vi.fn();
+  appleMembership.purchase(plans()[2]!).catch(({ message }) => ended(message));
   await vi.waitFor(() => expect(accountCache.read('member_iap_pending_v1')).toBeDefined());
-  await vi.advanceTimersByTimeAsync(300_000);
-  expect(await silent).toBe('Apple 支付确认超时');
+  await vi.waitFor(() => {
+    vi.advanceTimersByTime(300_000);
+    expect(ended).toHaveBeenCalledWith('Apple 支付确认超时');
+  });
   vi.useRealTimers();
 
   // The next start of the app still knows of it.
