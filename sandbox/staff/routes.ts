@@ -1,9 +1,9 @@
 import { type Account, demoPhones } from '../accounts';
 import { countTalks } from '../orders/quotes/changes';
 import { applicationBlock } from '../providers/onboarding/applying';
-import { type Routes, refuse } from '../routes';
+import { type Call, type Routes, refuse } from '../routes';
 import { walletsIn } from '../wallet/wallets';
-import { offlineReplyOf, receptionIn, welcomeOf } from './reception';
+import { receptionRoutes, receptionsIn, receptionView } from './reception';
 
 export const isStaff = ({ phone }: Account) => phone === demoPhones.orderService || phone === demoPhones.hr;
 
@@ -22,18 +22,20 @@ export const staffRoutes: Routes = {
     };
   },
 
-  'GET /app/staff/order/me': ({ world, me }) => {
-    if (me.phone !== demoPhones.orderService) refuse('当前账号不是订单客服', 403);
-    const reception = receptionIn(world);
-    return {
-      staffId: me.id,
-      staffNo: 'CS001',
-      nickname: me.nickname,
-      avatar: me.avatar,
-      ...reception,
-      activeTaskCount: countTalks(world, me),
-      effectiveWelcomeMessage: welcomeOf(reception),
-      effectiveOfflineReply: offlineReplyOf(reception),
-    };
-  },
+  'GET /app/staff/order/me': orderStaff,
+  ...receptionRoutes('order', orderStaff),
 };
+
+/** Order customer service, as it sees itself. */
+function orderStaff({ world, me }: Call) {
+  if (me.phone !== demoPhones.orderService) refuse('当前账号不是订单客服', 403);
+  return {
+    staffId: me.id,
+    staffNo: 'CS001',
+    nickname: me.nickname,
+    avatar: me.avatar,
+    activeTaskCount: countTalks(world, me),
+    maxActiveTasks: 8,
+    ...receptionView(receptionsIn(world).order, 'orderWelcome'),
+  };
+}

@@ -2,6 +2,7 @@ import type { ChatElem } from '../../../src/platform/chat_sdk/records';
 import { type Account, accountsIn } from '../../accounts';
 import { relationsIn } from '../../follows/relations';
 import { refuse } from '../../routes';
+import { offlineReplyFor } from '../../staff/reception';
 import { isStaff } from '../../staff/routes';
 import type { World } from '../../world';
 import { youthModeIn } from '../../youth_mode/youth_mode';
@@ -10,6 +11,7 @@ import { gatewayIn } from '../gateway';
 import { groupsIn } from '../groups/groups';
 import { refreshLast } from '../inboxes';
 import { platformSenders, post, recall, totalUnread } from '../posts';
+import { contents } from '../seeds/contents';
 import { type StoredMessage, threadsIn } from '../threads';
 import { conversationFor, messageFor } from '../views';
 import { seenBy } from './history';
@@ -56,7 +58,7 @@ function take(call: ChatCall): StoredMessage {
   const target = { userId: text('userId'), groupId: text('groupId') };
   if (target.groupId) checkGroup(world, me, target.groupId);
   else checkPerson(world, me, target.userId);
-  return post(world, {
+  const message = post(world, {
     ...target,
     from: me,
     msgId: call.id,
@@ -69,6 +71,15 @@ function take(call: ChatCall): StoredMessage {
     excludedFromLast: flag('excludedFromLast'),
     excludedFromUnread: flag('excludedFromUnread'),
   });
+  if (!flag('onlineOnly')) replyWhileAway(world, me, target.userId);
+  return message;
+}
+
+/** Staff that is away has a text for whoever writes. */
+function replyWhileAway(world: World, me: Account, userId: string) {
+  const staff = accountsIn(world).withImUserId(userId);
+  const reply = staff && offlineReplyFor(world, staff, me);
+  if (reply) post(world, { from: staff, userId: me.imUserId, content: contents.text(reply) });
 }
 
 /** Where a file lies on the sender's device is nobody else's business. */

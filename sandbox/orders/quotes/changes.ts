@@ -6,7 +6,7 @@ import { gamesIn } from '../../games/games';
 import { sendNotice } from '../../notices/notices';
 import { providerOf } from '../../providers/providers';
 import { type Call, refuse } from '../../routes';
-import { offlineReplyOf, receptionIn, welcomeOf } from '../../staff/reception';
+import { offlineReplyFor, receptionsIn, textOf } from '../../staff/reception';
 import { yuanText } from '../../wallet/books';
 import { checkFundPassword } from '../../wallet/fund_password';
 import type { World } from '../../world';
@@ -40,7 +40,7 @@ export const lastStaffOf = (world: World, buyer: Account, gameId: string, servic
       quote.offer.serviceType === serviceType,
   )?.issuer;
 
-export const isReceiving = (world: World) => receptionIn(world).workStatus === 'ONLINE';
+export const isReceiving = (world: World) => receptionsIn(world).order.workStatus === 'AVAILABLE';
 
 /** Opens a talk, or goes on with the one there is. */
 export function requestTalk(call: Call): Quote {
@@ -77,7 +77,8 @@ export function requestTalk(call: Call): Quote {
   });
   quotesIn(world).set(talk.id, talk);
   tell(world, talk, staff, { title: '有买家找客服', actionRequired: true });
-  if (!isReceiving(world)) say(world, staff, me, offlineReplyOf(receptionIn(world)));
+  const reply = offlineReplyFor(world, staff, me);
+  if (reply) say(world, staff, me, reply);
   return talk;
 }
 
@@ -87,7 +88,8 @@ export function acceptTalk(world: World, me: Account, talk: Quote) {
   if (talk.acceptedAt) return;
   talk.acceptedAt = world.now();
   touch(world, talk);
-  say(world, me, talk.buyer, welcomeOf(receptionIn(world)));
+  const welcome = textOf(receptionsIn(world).order.welcome);
+  say(world, me, talk.buyer, welcome.replaceAll('{服务}', talk.offer.name.replace(/咨询$/, '')));
   tell(world, talk, talk.buyer, { title: '客服已接待', content: '可以直接在私聊里说需求' });
 }
 

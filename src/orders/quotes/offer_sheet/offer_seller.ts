@@ -2,8 +2,8 @@ import { catalogueGameZones, gameCatalogue } from '@/games/game_catalogue';
 import { fetchPackageTemplates } from '../../orders_api';
 import type { PackageTemplate } from '../../package_template';
 import type { OrderQuote } from '../order_quote';
-import { fetchStaffOrderOptions } from '../order_staff';
 import { type Offer, sendDirectOffer } from '../quotes_api';
+import { fetchStaffOrderOptions } from '../staff_order_options';
 
 /** One kind of service in one game that somebody may offer. */
 export interface OfferScope {

@@ -1,0 +1,57 @@
+import { expect, test } from 'vitest';
+import { toasts } from '@/ui_kit/overlays/toasts';
+import { ScreenScope } from '@/ui_kit/screen_model';
+import { PagerList } from './pager_list';
+import { directionText, hrDurationText } from './work_texts';
+
+test('goes back to the last page that exists when its last row has gone', async () => {
+  let rows = ['a', 'b', 'c'];
+  const load = async (page: number) => ({ rows: rows.slice((page - 1) * 2, page * 2), total: rows.length });
+  const list = new PagerList(new ScreenScope(), load, 2);
+  await list.open(2);
+  expect([list.rows, list.page, list.pageCount]).toEqual([['c'], 2, 2]);
+  rows = ['a', 'b'];
+  await list.refresh();
+  expect([list.rows, list.page, list.pageCount]).toEqual([['a', 'b'], 1, 1]);
+});
+
+test('keeps to the page in sight when another one fails, and lets only the newest load write', async () => {
+  const answers: ((rows?: string[]) => void)[] = [];
+  const load = () =>
+    new Promise<{ rows: string[]; total: number }>((resolve, reject) => {
+      answers.push((rows) => (rows ? resolve({ rows, total: 9 }) : reject(new Error('断网了'))));
+    });
+  const list = new PagerList(new ScreenScope(), load, 2);
+  const [late, first] = [list.open(1), list.open(1)];
+  answers[1]!(['new']);
+  await first;
+  answers[0]!(['old']);
+  await late;
+  const next = list.open(2);
+  expect([list.page, list.rows]).toEqual([2, ['new']]);
+  answers[2]!();
+  await next;
+  expect([list.page, list.rows, list.failure, toasts.current?.text]).toEqual([
+    1,
+    ['new'],
+    undefined,
+    '断网了',
+  ]);
+
+  const other = list.startAnew();
+  expect([list.rows, list.isLoading]).toEqual([[], true]);
+  answers[3]!();
+  await other;
+  expect([list.failure, list.isLoading]).toEqual(['断网了', false]);
+});
+
+test('writes durations and directions in one line', () => {
+  const seconds = [59, 60, 90, 3599, 3600, 3660];
+  expect(seconds.map(hrDurationText).join('，')).toBe(
+    '59 秒，1 分钟，2 分钟，60 分钟，1 小时，1 小时 1 分钟',
+  );
+  expect(directionText({ gameName: '星陨', serviceType: 'coaching', zoneNames: ['一区', ' ', '二区'] })).toBe(
+    '星陨 · 练 · 一区 / 二区',
+  );
+  expect(directionText({}, '全部游戏')).toBe('全部游戏 · 全部服务');
+});

@@ -1,0 +1,85 @@
+import { makeAutoObservable } from 'mobx';
+import type { PagedRows } from '@/core/network';
+import { errorMessageOf, showErrorToast } from '@/ui_kit/overlays/toasts';
+import type { ScreenScope } from '@/ui_kit/screen_model';
+
+/** A list that shows one page at a time, as work lists do: its rows come and go while somebody reads. */
+export class PagerList<Row> {
+  rows: readonly Row[] = [];
+  /** The number of rows on all pages together. */
+  total = 0;
+  /** The page that was asked for last; the one in sight until its answer comes. */
+  page = 1;
+  isLoading = false;
+  /** Why there is nothing to show. With rows in sight a failure is a toast. */
+  failure: string | undefined;
+  private shownPage = 1;
+  /** Answers of older loads are dropped. */
+  private newest = 0;
+
+  constructor(
+    private readonly scope: ScreenScope,
+    private readonly loadPage: (pageNum: number) => Promise<PagedRows<Row>>,
+    private readonly pageSize: number,
+  ) {
+    makeAutoObservable<PagerList<Row>, 'scope' | 'loadPage' | 'newest'>(
+      this,
+      { scope: false, loadPage: false, newest: false },
+      { autoBind: true, deep: false },
+    );
+  }
+
+  get pageCount() {
+    return this.pagesFor(this.total);
+  }
+
+  private pagesFor(total: number) {
+    return Math.max(1, Math.ceil(total / this.pageSize));
+  }
+
+  /** Brings the page in sight up to date. */
+  refresh() {
+    return this.open(this.page);
+  }
+
+  /** For another filter: what was shown does not belong to it. */
+  startAnew() {
+    this.rows = [];
+    this.total = 0;
+    this.shownPage = 1;
+    return this.open(1);
+  }
+
+  /** The rows in sight stay until those of the other page are there. */
+  async open(page: number): Promise<void> {
+    const run = ++this.newest;
+    const isWanted = () => run === this.newest && this.scope.isShown;
+    this.page = page;
+    this.isLoading = true;
+    this.failure = undefined;
+    try {
+      const answer = await this.fetch(page);
+      if (!isWanted()) return;
+      this.rows = answer.rows;
+      this.total = answer.total;
+      this.page = answer.page;
+      this.shownPage = answer.page;
+    } catch (error) {
+      if (!isWanted()) return;
+      this.page = this.shownPage;
+      if (this.rows.length) showErrorToast(error);
+      else this.failure = errorMessageOf(error);
+    } finally {
+      if (run === this.newest) this.isLoading = false;
+    }
+  }
+
+  /** When the last row of the last page has gone, the page before it is the last one. */
+  private async fetch(page: number): Promise<PagedRows<Row> & { page: number }> {
+    const answer = await this.loadPage(page);
+    const last = this.pagesFor(answer.total);
+    return answer.rows.length || page <= last
+      ? { ...answer, page }
+      : { ...(await this.loadPage(last)), page: last };
+  }
+}

@@ -1,0 +1,74 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { notifySessionCleared } from '@/core/session/session_events';
+import { connectSandbox, signIn } from '@/core/testing';
+import { demoPhones } from '../../../sandbox/accounts';
+import type { Sandbox } from '../../../sandbox/server';
+import { receptionsIn } from '../../../sandbox/staff/reception';
+import { workStatusLabel } from './reception_desks';
+import { readReceptionProfile } from './reception_profile';
+import { orderReception } from './reception_settings';
+
+let sandbox: Sandbox;
+beforeAll(async () => {
+  sandbox = await connectSandbox();
+  await signIn(demoPhones.orderService);
+});
+afterAll(() => sandbox.stop());
+
+test('a profile is read with what it has', () => {
+  const json = { workStatus: ' busy', orderWelcomeMode: 'personal', orderWelcomeMessage: '  ', version: '3' };
+  const profile = readReceptionProfile(json, 'orderWelcome');
+  expect(profile).toMatchObject({
+    workStatus: 'BUSY',
+    version: 3,
+    welcome: { isOwn: true, ownText: '' },
+    offlineReply: { isOwn: false },
+  });
+  expect(['busy', 'AVAILABLE', 'LUNCH', ''].map(workStatusLabel)).toEqual([
+    '处理中',
+    '可接待',
+    'LUNCH',
+    '未知状态',
+  ]);
+});
+
+test('two changes at once are both made, and one of another phone does not stand in the way', async () => {
+  await orderReception.load();
+  const changes = [
+    orderReception.setWorkStatus('BUSY'),
+    orderReception.setText('welcome', '我来了'),
+    orderReception.setWorkStatus('OFFLINE'),
+  ];
+  expect(orderReception.isSaving('workStatus')).toBe(true);
+  await Promise.all(changes);
+  expect(orderReception.profile).toMatchObject({ workStatus: 'BUSY', welcome: { sentText: '我来了' } });
+
+  const other = receptionsIn(sandbox.world).order;
+  Object.assign(other, { version: other.version + 1, workStatus: 'AVAILABLE' });
+  orderReception.drafts.set('offlineReply', '明早回');
+  await orderReception.setText('offlineReply', '明早回');
+  expect(orderReception.profile).toMatchObject({ workStatus: 'AVAILABLE', offlineReply: { isOwn: true } });
+  expect(orderReception.drafts.size).toBe(0);
+});
+
+test('what another phone changed is shown before anything is written over it', async () => {
+  const other = receptionsIn(sandbox.world).order;
+  Object.assign(other, { version: other.version + 1, workStatus: 'OFFLINE' });
+  await expect(orderReception.setWorkStatus('BUSY')).rejects.toThrow('其他设备');
+  expect([orderReception.profile?.workStatus, other.workStatus]).toEqual(['OFFLINE', 'OFFLINE']);
+  await orderReception.setWorkStatus('BUSY');
+  expect(other.workStatus).toBe('BUSY');
+});
+
+test('a text that could not be saved is still there; nothing outlives the session', async () => {
+  orderReception.drafts.set('welcome', '打了很久的字');
+  const path = '/app/staff/order/welcome-message';
+  sandbox.control.refuse({ path, times: 2 });
+  await expect(orderReception.setText('welcome', '打了很久的字')).rejects.toThrow();
+  expect(orderReception.drafts.get('welcome')).toBe('打了很久的字');
+
+  const late = orderReception.setWorkStatus('AVAILABLE');
+  await notifySessionCleared();
+  await expect(late).rejects.toThrow();
+  expect([orderReception.profile, orderReception.drafts.size]).toEqual([undefined, 0]);
+});

@@ -1,0 +1,161 @@
+import { makeAutoObservable, observable } from 'mobx';
+import { callApi, requireJsonObject } from '@/core/network';
+import { isSessionChange, SessionScope } from '@/core/session/session_scope';
+import { accountCopy, type DeviceCopy } from '@/core/storage/device_copy';
+import { isJsonObject, type JsonObject, readPositiveId } from '@/core/values/readers';
+import { orderDesk, type ReceptionDesk } from './reception_desks';
+import { type ReceptionProfile, type ReceptionTextKind, readReceptionProfile } from './reception_profile';
+
+type Setting = 'workStatus' | ReceptionTextKind;
+
+const paths: Record<Setting, string> = {
+  workStatus: 'work-status',
+  welcome: 'welcome-message',
+  offlineReply: 'offline-reply',
+};
+
+interface Change {
+  setting: Setting;
+  description: string;
+  body: object;
+}
+
+/**
+ * How the signed-in member of staff receives people. He may use several phones, so a setting that was changed
+ * elsewhere shows here before anything is written over it.
+ */
+export class ReceptionSettings<Profile extends ReceptionProfile = ReceptionProfile> {
+  profile: Profile | undefined;
+  /** Texts that were typed and not saved yet. */
+  readonly drafts = observable.map<ReceptionTextKind, string>();
+  private readonly saving = observable.set<Setting>();
+  private readonly copy: DeviceCopy<JsonObject>;
+  private readonly scope = new SessionScope(() => {
+    this.profile = undefined;
+    this.drafts.clear();
+    this.saving.clear();
+  });
+
+  constructor(
+    readonly desk: ReceptionDesk,
+    private readonly read: (json: JsonObject) => Profile,
+  ) {
+    this.copy = accountCopy(`reception_v1:${desk.path}`, (stored) =>
+      isJsonObject(stored) && read(stored) ? stored : undefined,
+    );
+    makeAutoObservable<ReceptionSettings<Profile>, 'scope' | 'copy' | 'read' | 'saving'>(
+      this,
+      { desk: false, drafts: false, scope: false, copy: false, read: false, saving: false },
+      { autoBind: true, deep: false },
+    );
+  }
+
+  /** The request for this setting is under way. */
+  isSaving(setting: Setting) {
+    return this.saving.has(setting);
+  }
+
+  /** Waits for changes that are under way, so it never brings back what was there before them. */
+  async load(): Promise<void> {
+    const fetch = () => this.scope.inTurn(this.fetch);
+    await this.scope.load('profile', fetch, this.show, this.copy);
+  }
+
+  /** For views that only want something to show. Never fails. */
+  async loadIfMissing(): Promise<void> {
+    if (!this.profile) await this.load().catch(() => undefined);
+  }
+
+  setWorkStatus(workStatus: string): Promise<void> {
+    return this.change(
+      { setting: 'workStatus', description: '更新接待状态', body: { workStatus } },
+      (profile) => profile.workStatus === workStatus,
+    );
+  }
+
+  /** Without a text of his own the platform's is sent. */
+  async setText(kind: ReceptionTextKind, ownText?: string): Promise<void> {
+    const isOwn = ownText !== undefined;
+    const message = ownText ?? this.profile?.[kind].ownText ?? '';
+    const change = {
+      setting: kind,
+      description: `更新${this.desk.texts[kind].title}`,
+      body: { mode: isOwn ? 'PERSONAL' : 'PLATFORM', message },
+    };
+    await this.change(
+      change,
+      (profile) => profile[kind].isOwn === isOwn && profile[kind].ownText === message,
+    );
+    this.drafts.delete(kind);
+  }
+
+  private fetch() {
+    const { path, profileName } = this.desk;
+    return callApi('GET', `${path}/me`, `获取${profileName}`, { read: this.requireProfile });
+  }
+
+  private requireProfile(data: unknown): JsonObject {
+    const json = requireJsonObject(data, `获取${this.desk.profileName}失败：对象格式异常`);
+    this.read(json);
+    return json;
+  }
+
+  private show(json: JsonObject) {
+    this.profile = this.read(json);
+  }
+
+  private async change(change: Change, isMade: (profile: Profile) => boolean): Promise<void> {
+    const { setting } = change;
+    if (!this.profile || this.saving.has(setting)) return;
+    this.saving.add(setting);
+    const seen = JSON.stringify(this.profile[setting]);
+    try {
+      await this.scope.inTurn(() =>
+        this.send(change).catch((error) => this.recover(error, change, isMade, seen)),
+      );
+    } finally {
+      this.saving.delete(setting);
+    }
+  }
+
+  private async send({ setting, description, body }: Change) {
+    const { path } = this.desk;
+    const answer = callApi('PUT', `${path}/${paths[setting]}`, description, {
+      body: { ...body, version: this.profile?.version },
+      read: (data) => requireJsonObject(data, `${description}失败：对象格式异常`),
+    });
+    this.accept(await this.scope.within(answer));
+  }
+
+  private accept(json: JsonObject) {
+    this.show(json);
+    this.copy.keep(json);
+  }
+
+  /**
+   * After a failure the backend says how things stand. The change may have been made, with only its answer lost;
+   * or another phone has changed something else meanwhile, and then it is sent once more.
+   */
+  private async recover(
+    error: unknown,
+    change: Change,
+    isMade: (profile: Profile) => boolean,
+    seen: string,
+  ): Promise<void> {
+    const version = this.profile?.version;
+    const json = isSessionChange(error)
+      ? undefined
+      : await this.scope.within(this.fetch()).catch(() => undefined);
+    if (!json) throw error;
+    this.accept(json);
+    const profile = this.read(json);
+    if (isMade(profile)) return;
+    if (profile.version === version || JSON.stringify(profile[change.setting]) !== seen) throw error;
+    await this.send(change);
+  }
+}
+
+export const orderReception = new ReceptionSettings(orderDesk, (json) => {
+  readPositiveId(json.staffId, '客服主键');
+  return readReceptionProfile(json, 'orderWelcome');
+});
