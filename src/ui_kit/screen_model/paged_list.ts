@@ -81,6 +81,15 @@ export class PagedList<Row> {
     this.rows = rows;
   }
 
+  /** Starts over for another filter: with a first page that the device has kept, or with nothing. */
+  restart(kept?: PagedRows<Row>) {
+    this.generation++;
+    this.isRefreshing = this.isLoadingMore = this.isLoaded = false;
+    this.failure = this.moreFailure = undefined;
+    this.rows = [];
+    if (kept) this.apply(kept, 1);
+  }
+
   /** Keeps the rows as they are told to be. When only the backend knows what is new, it is asked. */
   follow(changes: RecordChanges<Row & object>) {
     this.scope.own(
