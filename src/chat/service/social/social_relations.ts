@@ -51,6 +51,11 @@ class SocialRelationsService {
     return this.named(this.closeIds);
   }
 
+  /** The names that the user has given others, by their account ids. */
+  get remarks(): ReadonlyMap<string, string> {
+    return new Map([...this.people.values()].flatMap(({ id, remark }) => (remark ? [[id, remark]] : [])));
+  }
+
   /** What is known of somebody without asking. */
   findRelation(imUserId: string): UserProfile | undefined {
     return this.people.get(imUserId);
