@@ -7,7 +7,7 @@ import { groupRoutes } from './chat/groups/routes';
 import { peopleControls } from './chat/people/controls';
 import { chatRoutes } from './chat/routes';
 import { chatBackgroundRoutes } from './chat_backgrounds/routes';
-import { communityRoutes } from './community/routes';
+import { communityControls, communityRoutes } from './community/routes';
 import { baseControls } from './control';
 import { desktopLoginControls, desktopLoginRoutes } from './desktop_login/routes';
 import { favouriteRoutes } from './favourites/routes';
@@ -94,6 +94,7 @@ export const controls = {
   ...badgeControls,
   ...careerControls,
   ...chatControls,
+  ...communityControls,
   ...desktopLoginControls,
   ...followControls,
   ...giftControls,

@@ -21,6 +21,8 @@ const kinds = [
   'contract',
   'presetImage',
   'report',
+  'comment',
+  'interaction',
 ] as const;
 
 /**

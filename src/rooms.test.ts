@@ -24,7 +24,7 @@ const rooms = [
   'chat/page/open_chat',
   'chat/page/cards/meta_room', // for the cards of the orders
   'member',
-  'community/moment',
+  'community/records',
   'community/community_service',
   'orders',
   'provider',

@@ -1,43 +1,77 @@
-import { type Account, accountsIn } from '../accounts';
-import { seedId } from '../seed_ids';
-import { worldPart } from '../world';
+import type { Account } from '../accounts';
+import { type World, worldPart } from '../world';
+import type { Comment } from './comments';
+import { seedMoments } from './seeds/moments';
 
 /** A post of the community. */
 export interface Moment {
   id: string;
   author: Account;
   content: string;
-  /** Files of `world/`. */
-  pictures: string[];
-  video?: string;
+  gameId: string;
+  media: Media[];
   createdAt: number;
+  /** The platform recommends it, which also lets children see it. */
+  featured: boolean;
+  likes: Likes;
+  /** Who keeps it among his favourites, by account id, with the time. */
+  favouriteOf: Map<string, number>;
+  /** The oldest first, replies among them. */
+  comments: Comment[];
 }
 
-const seeds: (Pick<Moment, 'content'> & Partial<Moment> & { name: string })[] = [
-  {
-    name: '南枝',
-    content: '晋级赛三连胜，今晚的风都是甜的',
-    pictures: ['pictures/star-victory.webp', 'pictures/star-lobby.webp', 'pictures/milk-tea.webp'],
-  },
-  { name: '南枝', content: '新耳机到了，听得见对面打野的心跳', pictures: ['pictures/headset.webp'] },
-  { name: '南枝', content: '周末通宵的车还有两个位置，带好零食，早来早开，迟到的请大家喝奶茶。' },
-  { name: '南枝', content: '', pictures: ['pictures/desk-night.webp'] },
-  {
-    name: '小满',
-    content: '雪原第一名，跳点地图放这里了',
-    pictures: ['pictures/snow-first.webp', 'pictures/snow-map.webp'],
-  },
-  { name: '小满', content: '坐最慢的车，看最长的海', video: 'videos/train' },
-  { name: '墨白', content: '下雨天适合复盘。', pictures: ['pictures/rain-cafe.webp'] },
-];
+export interface Media {
+  url: string;
+  coverUrl: string;
+  isVideo: boolean;
+  width: number;
+  height: number;
+}
 
-/** The latest first. */
-export const momentsIn = worldPart((world): Moment[] =>
-  seeds.map(({ name, pictures = [], ...seed }, index) => ({
-    ...seed,
-    id: seedId('moment', index),
-    author: accountsIn(world).named(name),
-    pictures,
-    createdAt: world.now() - (index + 1) * 7 * 3600_000,
-  })),
+/** Who likes something. Most of them are only a number. */
+export class Likes {
+  private readonly ids = new Set<string>();
+
+  constructor(private readonly others = 0) {}
+
+  get count() {
+    return this.others + this.ids.size;
+  }
+
+  isFrom = ({ id }: Account) => this.ids.has(id);
+
+  /** Tells whether that is new. */
+  set({ id }: Account, liked: boolean): boolean {
+    if (!liked) return this.ids.delete(id);
+    return !this.ids.has(id) && this.ids.add(id) !== undefined;
+  }
+}
+
+/** What somebody posts; the rest begins empty. */
+export type NewMoment = Pick<Moment, 'author' | 'content' | 'gameId' | 'media'> & Partial<Moment>;
+
+export const newMoment = (world: World, known: NewMoment): Moment => ({
+  id: world.newId(),
+  createdAt: world.now(),
+  featured: false,
+  likes: new Likes(),
+  favouriteOf: new Map(),
+  comments: [],
+  ...known,
+});
+
+/** The latest first. Who wants to hear of new moments and comments says so. */
+export const communityIn = worldPart(
+  (world): { moments: Moment[]; onNew?: (moment: Moment, comment?: Comment) => void } => ({
+    moments: seedMoments(world),
+  }),
 );
+
+export const momentsIn = (world: World): Moment[] => communityIn(world).moments;
+
+export function addMoment(world: World, known: NewMoment): Moment {
+  const moment = newMoment(world, known);
+  momentsIn(world).unshift(moment);
+  communityIn(world).onNew?.(moment);
+  return moment;
+}

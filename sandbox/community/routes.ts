@@ -1,29 +1,246 @@
-import { pageOf, type Routes } from '../routes';
+import { accountsIn } from '../accounts';
+import { relationsIn } from '../follows/relations';
+import { gamesIn } from '../games/games';
+import { resourceUrl } from '../resources';
+import { type Call, pageOf, Reply, type Routes, refuse } from '../routes';
 import { timeText, type World } from '../world';
-import { type Moment, momentsIn } from './moments';
+import { addComment, findComment, removeComment, repliesTo, rootsOf } from './comments';
+import { type Interaction, interactionsOf, tellAuthor } from './interactions';
+import { addMoment, communityIn, type Moment, momentsIn } from './moments';
+import { isInYouthMode, requireRight, restrictionsOf } from './rights';
+import { authorsWithNews, countNewInFeed, feedFor, noteLook } from './unseen';
+import { commentRow, momentRow, threadRows } from './views';
 
+const LONGEST = 2000;
+const COMMENTS_ON_A_PAGE = 10;
+
+/** Fixed paths come before those with an id in the same place. */
 export const communityRoutes: Routes = {
+  'GET /app/community/page': (call) => {
+    const { world, me } = call;
+    const gameId = call.text('gameId');
+    if (call.int('pageNum', 1) <= 1) noteLook(world, me, `feed:${gameId}`);
+    const onlyFeatured = isInYouthMode(world, me);
+    return momentPage(
+      call,
+      feedFor(world, me, gameId).filter(({ featured }) => featured || !onlyFeatured),
+    );
+  },
+
+  'GET /app/community/feed/newCount': ({ world, me, text }) => countNewInFeed(world, me, text('gameId')),
+
+  'GET /app/community/notice/unreadCounts': ({ world, me }) => {
+    const counts: Record<string, number> = {};
+    for (const { kind, read } of interactionsOf(world, me)) {
+      if (!read) counts[kind] = (counts[kind] ?? 0) + 1;
+    }
+    return {
+      counts,
+      unreadMomentsUserCount: authorsWithNews(world, me).length,
+      newFeedPostCount: countNewInFeed(world, me, ''),
+    };
+  },
+
+  'GET /app/community/unreadSummary': ({ world, me }) => {
+    const authors = authorsWithNews(world, me);
+    return {
+      unreadMomentsUserCount: authors.length,
+      unreadNoticeCount: interactionsOf(world, me).filter(({ read }) => !read).length,
+      topUnreadUsers: authors.map(({ id, nickname, avatar }) => ({
+        userId: id,
+        name: nickname,
+        avatarUrl: avatar,
+      })),
+    };
+  },
+
+  'POST /app/community/unreadSummary/readAll': ({ world, me }) => {
+    for (const { id } of authorsWithNews(world, me)) noteLook(world, me, id);
+  },
+
+  'GET /app/community/myPrivilege': ({ world, me }) => {
+    const items = restrictionsOf(world, me);
+    return { restricted: items.length > 0, items };
+  },
+
+  /** Of one person, the viewer himself unless told otherwise. */
+  'GET /app/community/userPage': (call) => {
+    const { world, me } = call;
+    const userId = call.text('userId') || me.id;
+    noteLook(world, me, userId);
+    return momentPage(
+      call,
+      momentsIn(world).filter(({ author }) => author.id === userId),
+    );
+  },
+
+  /** By the number that people see of each other, or by words. */
   'GET /app/community/search': (call) => {
-    const publicUserId = call.text('userId');
-    const found = momentsIn(call.world).filter(({ author }) => author.username === publicUserId);
+    const wanted = call.text('userId').trim();
+    const author = accountsIn(call.world).withUsername(wanted);
+    return momentPage(
+      call,
+      momentsIn(call.world).filter((moment) =>
+        author
+          ? moment.author === author
+          : wanted && (moment.content.includes(wanted) || moment.author.nickname.includes(wanted)),
+      ),
+    );
+  },
+
+  'GET /app/community/favorite/page': (call) => momentPage(call, favouritesOf(call)),
+  'GET /app/community/favorite/count': (call) => favouritesOf(call).length,
+  'POST /app/community/favorite/:id': (call) => {
+    momentOf(call).favouriteOf.set(call.me.id, call.world.now());
+  },
+  'DELETE /app/community/favorite/:id': (call) => {
+    momentsIn(call.world)
+      .find(({ id }) => id === call.param('id'))
+      ?.favouriteOf.delete(call.me.id);
+  },
+
+  'GET /app/community/notice/page': (call) =>
+    pageOf(interactionsOf(call.world, call.me).map(noticeRow), call),
+  'POST /app/community/notice/read': (call) => {
+    const ids = new Set(Object.values(call.sent).map(String));
+    for (const notice of interactionsOf(call.world, call.me)) if (ids.has(notice.id)) notice.read = true;
+  },
+  'POST /app/community/notice/:id/read': (call) => {
+    const notice = interactionsOf(call.world, call.me).find(({ id }) => id === call.param('id'));
+    (notice ?? refuse('通知不存在或已删除')).read = true;
+  },
+
+  'GET /app/community/comment/:id/replies': (call) => {
+    const { moment, comment } = findComment(call.world, call.param('id'));
     return pageOf(
-      found.map((moment) => momentRecord(call.world, moment)),
+      repliesTo(moment, comment).map((reply) => commentRow(call.me, moment, reply)),
       call,
     );
   },
+  'POST /app/community/comment/:id/like': (call) => likeComment(call, true),
+  'POST /app/community/comment/:id/unlike': (call) => likeComment(call, false),
+  'DELETE /app/community/comment/:id': ({ world, me, param }) => {
+    const { moment, comment } = findComment(world, param('id'));
+    if (comment.author !== me && moment.author !== me) refuse('只能删除自己的评论');
+    removeComment(moment, comment);
+  },
+
+  'POST /app/community': (call) => {
+    const { world, me, text } = call;
+    requireRight(world, me, 'POST');
+    const content = text('content').trim();
+    const media = sentMedia(call);
+    if (!gamesIn(world).some(({ id }) => id === text('gameId'))) refuse('请选择游戏分类');
+    if (!content && !media.length) refuse('请填写内容或添加图片');
+    if ([...new Intl.Segmenter('zh').segment(content)].length > LONGEST) refuse('内容过长');
+    return addMoment(world, { author: me, content, gameId: text('gameId'), media }).id;
+  },
+
+  'GET /app/community/:id': (call) => {
+    const moment = momentOf(call);
+    const comments = threadRows(call.me, moment, rootsOf(moment).slice(0, COMMENTS_ON_A_PAGE));
+    return { ...momentRow(call.world, call.me, moment), comments };
+  },
+  'DELETE /app/community/:id': (call) => {
+    const moment = momentOf(call);
+    if (moment.author !== call.me) refuse('只能删除自己的动态');
+    communityIn(call.world).moments = momentsIn(call.world).filter((one) => one !== moment);
+  },
+  'POST /app/community/:id/like': (call) => {
+    requireRight(call.world, call.me, 'LIKE');
+    const moment = momentOf(call);
+    if (moment.likes.set(call.me, true)) tellAuthor(call.world, moment, { from: call.me, kind: 'LIKE' });
+  },
+  'POST /app/community/:id/unlike': (call) => {
+    momentOf(call).likes.set(call.me, false);
+  },
+  'GET /app/community/:id/comments': (call) => {
+    const moment = momentOf(call);
+    const roots = rootsOf(moment);
+    const size = call.int('pageSize', COMMENTS_ON_A_PAGE);
+    const start = (call.int('pageNum', 1) - 1) * size;
+    const rows = threadRows(call.me, moment, roots.slice(start, start + size));
+    return new Reply({ rows, total: roots.length });
+  },
+  'POST /app/community/:id/comment': (call) => {
+    const { world, me, text } = call;
+    requireRight(world, me, 'COMMENT');
+    const moment = momentOf(call);
+    if (relationsIn(world).hasBlocked(moment.author, me)) refuse('对方已将你拉黑，无法评论');
+    const content = text('content').trim() || refuse('请填写评论内容');
+    const comment = addComment(world, moment, { author: me, content, targetId: text('replyCommentId') });
+    return commentRow(me, moment, comment);
+  },
 };
 
-const momentRecord = (world: World, { id, author, content, pictures, video, createdAt }: Moment) => ({
+const momentOf = ({ world, param }: Call): Moment =>
+  momentsIn(world).find(({ id }) => id === param('id')) ?? refuse('该动态不存在或已删除');
+
+const momentPage = (call: Call, moments: readonly Moment[]) => {
+  const { rows, ...page } = pageOf(moments, call).fields as { rows: Moment[] };
+  return new Reply({ ...page, rows: rows.map((moment) => momentRow(call.world, call.me, moment)) });
+};
+
+/** What was kept last comes first. */
+const favouritesOf = ({ world, me }: Call) => {
+  const keptAt = ({ favouriteOf }: Moment) => favouriteOf.get(me.id) ?? 0;
+  return momentsIn(world)
+    .filter(keptAt)
+    .sort((one, other) => keptAt(other) - keptAt(one));
+};
+
+function likeComment({ world, me, param }: Call, liked: boolean) {
+  if (liked) requireRight(world, me, 'LIKE');
+  findComment(world, param('id')).comment.likes.set(me, liked);
+}
+
+/** What was uploaded for it. A film has a cover of its own. */
+function sentMedia({ world, sent, text }: Call): Moment['media'] {
+  const list = Array.isArray(sent.media) ? sent.media : [];
+  const isVideo = text('mediaKind') === '2';
+  if (list.length > (isVideo ? 1 : 9)) refuse('最多 9 张图片或 1 个视频');
+  return list.map(({ ossId, coverOssId }: Record<string, string>) => ({
+    url: resourceUrl(world, String(ossId)),
+    coverUrl: coverOssId ? resourceUrl(world, coverOssId) : '',
+    isVideo,
+    width: 0,
+    height: 0,
+  }));
+}
+
+const noticeRow = ({ id, from, momentId, kind, text, read, createdAt }: Interaction) => ({
   id,
-  userId: author.id,
-  userName: author.nickname,
-  userPublicId: author.username,
-  userAvatarUrl: author.avatar,
-  content,
-  mediaKind: video ? '2' : '1',
-  mediaCount: video ? 1 : pictures.length,
-  media: video
-    ? [{ url: world.picture(`${video}.mp4`), coverUrl: world.picture(`${video}.webp`), mediaKind: '2' }]
-    : pictures.map((file) => ({ url: world.picture(file), coverUrl: '', mediaKind: '1' })),
+  fromName: from.nickname,
+  fromAvatarUrl: from.avatar,
+  momentsId: momentId,
+  noticeType: kind,
+  commentContent: text || null,
+  readFlag: read ? '1' : '0',
   createTime: timeText(createdAt),
 });
+
+/** What others do, on order. */
+export const communityControls = {
+  /** Somebody posts a moment. */
+  postMoment(
+    world: World,
+    { phone, content, game = 0, at }: { phone: string; content: string; game?: number; at?: number },
+  ): string {
+    const author = accountsIn(world).withPhone(phone) ?? refuse(`Nobody has the phone number ${phone}`);
+    const { id: gameId } = gamesIn(world)[game]!;
+    const time = at === undefined ? {} : { createdAt: at };
+    return addMoment(world, { author, content, gameId, media: [], ...time }).id;
+  },
+
+  removeMoment(world: World, { id }: { id: string }) {
+    communityIn(world).moments = momentsIn(world).filter((moment) => moment.id !== id);
+  },
+
+  /** Somebody likes or comments on a moment. */
+  touchMoment(world: World, { phone, id, comment }: { phone: string; id: string; comment?: string }) {
+    const moment = momentsIn(world).find((one) => one.id === id) ?? refuse('该动态不存在或已删除');
+    const author = accountsIn(world).withPhone(phone) ?? refuse(`Nobody has the phone number ${phone}`);
+    if (comment) addComment(world, moment, { author, content: comment });
+    else if (moment.likes.set(author, true)) tellAuthor(world, moment, { from: author, kind: 'LIKE' });
+  },
+};

@@ -1,7 +1,6 @@
 import { accountWith } from '../control';
 import { type Call, pageOf, type Routes, refuse } from '../routes';
 import { timeText, type World } from '../world';
-import { interactionsIn } from './interactions';
 import type { Notice, NoticeText } from './notice';
 import { noticesIn, sendNotice } from './notices';
 
@@ -42,14 +41,6 @@ export const noticeRoutes: Routes = {
     if (ids.size > mostAtOnce) refuse('一次最多删除 100 条通知');
     const notices = noticesIn(world);
     notices.rows = notices.rows.filter(({ id, account }) => account !== me || !ids.has(id));
-  },
-
-  'GET /app/community/notice/unreadCounts': ({ world, me }) => {
-    const counts: Record<string, number> = {};
-    for (const { accountId, kind, read } of interactionsIn(world).rows) {
-      if (accountId === me.id && !read) counts[kind] = (counts[kind] ?? 0) + 1;
-    }
-    return { counts, unreadMomentsUserCount: 0, newFeedPostCount: 0 };
   },
 };
 

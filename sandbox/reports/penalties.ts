@@ -63,7 +63,8 @@ export function penaltyRow(world: World, penalty: Penalty) {
   };
 }
 
-const endOf = ({ duration, startedAt }: Penalty): number | null =>
+/** Never, for a penalty without end. */
+export const endOf = ({ duration, startedAt }: Penalty): number | null =>
   duration === 'forever' ? null : startedAt + Number.parseInt(duration, 10) * day;
 
 const restrictions = ({ bans }: Penalty) =>

@@ -1,13 +1,181 @@
-import { callApi, type PagedRows } from '@/core/network';
-import { type Moment, readMoment } from './moment';
+import { bareId, callApi, type PagedRows, requireJsonObject } from '@/core/network';
+import { readIds, readObjects } from '@/core/values/list_readers';
+import { type JsonObject, readInt, textOf } from '@/core/values/readers';
+import { RecordChanges } from '@/core/values/record_changes';
+import {
+  type CommunityRestriction,
+  type InteractionNotice,
+  type Moment,
+  type MomentComment,
+  readInteractionNotice,
+  readMoment,
+  readMomentComment,
+  readRestriction,
+  readUnreadAuthor,
+  type UnreadAuthor,
+} from './records';
+import { communityUnread } from './unread_counts';
 
-/** The posts of one person, the latest first. */
+/** Likes, favourites, comments, new and deleted moments: every page that shows moments follows. */
+export const momentChanges = new RecordChanges<Moment>();
+
+const PAGE_SIZE = 20;
+const COMMENT_PAGE_SIZE = 10;
+
+const momentPath = (id: string, action = '') => `/app/community/${encodeURIComponent(id)}${action}`;
+const commentPath = (id: string, action = '') => `/app/community/comment/${encodeURIComponent(id)}${action}`;
+
+/** One page of the feed as the backend sent it, so that the device can keep it. */
+export const fetchFeedPage = (pageNum: number, gameId: string): Promise<PagedRows<JsonObject>> =>
+  callApi('GET', '/app/community/page', '加载社区动态', {
+    query: { pageNum, pageSize: PAGE_SIZE, gameId: gameId || undefined },
+    readRow: (json) => json,
+  });
+
+/** How many moments of this game, or of all, came since the user last loaded the first page. */
+export const fetchNewPostCount = (gameId: string): Promise<number> =>
+  callApi('GET', '/app/community/feed/newCount', '检查社区更新', {
+    query: { gameId: gameId || undefined },
+    read: (data) => readInt(data, 0),
+  });
+
+export const fetchMoment = (id: string): Promise<Moment> =>
+  callApi('GET', momentPath(id), '加载动态详情', {
+    read: (data) => readMoment(requireJsonObject(data, '动态详情格式异常')),
+  });
+
+/** The moments of one person, the latest first; without an id the signed-in user's own. */
+export const fetchUserMoments = (userId: string, pageNum: number): Promise<PagedRows<Moment>> =>
+  callApi('GET', '/app/community/userPage', '加载用户动态', {
+    query: { pageNum, pageSize: PAGE_SIZE, userId: userId.trim() || undefined },
+    readRow: readMoment,
+  });
+
+/** The same, for whoever knows only the "ID" that people see. */
 export const searchUserMoments = (
   publicUserId: string,
-  pageSize: number,
+  pageSize = PAGE_SIZE,
   pageNum = 1,
 ): Promise<PagedRows<Moment>> =>
   callApi('GET', '/app/community/search', '搜索用户动态', {
     query: { userId: publicUserId.trim(), pageNum, pageSize },
     readRow: readMoment,
+  });
+
+export const fetchFavouriteMoments = (pageNum = 1, pageSize = 50): Promise<PagedRows<Moment>> =>
+  callApi('GET', '/app/community/favorite/page', '加载收藏的动态', {
+    query: { pageNum, pageSize },
+    readRow: readMoment,
+  });
+
+export const likeMoment = (id: string) => callApi('POST', momentPath(id, '/like'), '点赞');
+export const unlikeMoment = (id: string) => callApi('POST', momentPath(id, '/unlike'), '取消点赞');
+
+const favouritePath = (id: string) => `/app/community/favorite/${encodeURIComponent(id)}`;
+export const favouriteMoment = (id: string) => callApi('POST', favouritePath(id), '收藏');
+export const unfavouriteMoment = (id: string) => callApi('DELETE', favouritePath(id), '取消收藏');
+
+export async function deleteMoment(id: string): Promise<void> {
+  await callApi('DELETE', momentPath(id), '删除动态');
+  momentChanges.tellGone(id);
+}
+
+/** Files that were uploaded before; a film has a cover of its own. */
+export interface PublishedMedia {
+  ossId: string;
+  coverOssId?: string;
+}
+
+export interface MomentDraft {
+  content: string;
+  gameId: string;
+  media: readonly PublishedMedia[];
+  isVideo: boolean;
+}
+
+/** The backend's words for what a moment is made of. */
+export function momentsTypeOf({ content, media, isVideo }: MomentDraft): string {
+  if (!media.length) return 'TEXT';
+  return `${content ? 'TEXT_' : ''}${isVideo ? 'VIDEO' : 'IMAGE'}`;
+}
+
+/** Gives the new moment's id. */
+export async function publishMoment(draft: MomentDraft): Promise<string> {
+  const { content, gameId, media, isVideo } = draft;
+  const id = await callApi('POST', '/app/community', '发布动态', {
+    body: {
+      momentsType: momentsTypeOf(draft),
+      content,
+      gameId,
+      mediaKind: media.length ? (isVideo ? '2' : '1') : '0',
+      media: media.length ? media : undefined,
+    },
+    read: textOf,
+  });
+  momentChanges.tell(id);
+  return id;
+}
+
+/** Top comments, each with its first replies. `total` counts the top comments alone. */
+export const fetchCommentPage = (momentId: string, pageNum: number): Promise<PagedRows<MomentComment>> =>
+  callApi('GET', momentPath(momentId, '/comments'), '加载评论', {
+    query: { pageNum, pageSize: COMMENT_PAGE_SIZE },
+    readRow: readMomentComment,
+  });
+
+export const fetchReplyPage = (commentId: string, pageNum: number): Promise<PagedRows<MomentComment>> =>
+  callApi('GET', commentPath(commentId, '/replies'), '加载回复', {
+    query: { pageNum, pageSize: COMMENT_PAGE_SIZE },
+    readRow: readMomentComment,
+  });
+
+export const postComment = (
+  momentId: string,
+  content: string,
+  target?: MomentComment,
+): Promise<MomentComment> =>
+  callApi('POST', momentPath(momentId, '/comment'), '评论', {
+    body: {
+      content,
+      replyUserId: target?.userId || undefined,
+      replyCommentId: target?.id || undefined,
+    },
+    read: (data) => readMomentComment(requireJsonObject(data, '评论返回格式异常')),
+  });
+
+export const deleteComment = (id: string) => callApi('DELETE', commentPath(id), '删除评论');
+export const likeComment = (id: string) => callApi('POST', commentPath(id, '/like'), '点赞评论');
+export const unlikeComment = (id: string) => callApi('POST', commentPath(id, '/unlike'), '取消点赞评论');
+
+export const fetchInteractionNotices = (pageNum: number): Promise<PagedRows<InteractionNotice>> =>
+  callApi('GET', '/app/community/notice/page', '加载互动通知', {
+    query: { pageNum, pageSize: PAGE_SIZE },
+    readRow: readInteractionNotice,
+  });
+
+export async function markNoticesRead(ids: readonly string[]): Promise<void> {
+  if (!ids.length) return;
+  await callApi('POST', '/app/community/notice/read', '标记已读', {
+    body: readIds(ids).map(bareId),
+  });
+  communityUnread.refreshNoticeCounts().catch(() => undefined);
+}
+
+/** The people whom the user follows and whose latest moments he has not seen. */
+export const fetchUnreadAuthors = (): Promise<UnreadAuthor[]> =>
+  callApi('GET', '/app/community/unreadSummary', '加载社区未读汇总', {
+    read: (data) =>
+      readObjects(requireJsonObject(data, '社区未读汇总格式异常').topUnreadUsers, readUnreadAuthor),
+  });
+
+export const markAllAuthorsRead = () =>
+  callApi('POST', '/app/community/unreadSummary/readAll', '标记全部已读');
+
+/** What the user may not do at present. */
+export const fetchRestrictions = (): Promise<CommunityRestriction[]> =>
+  callApi('GET', '/app/community/myPrivilege', '加载社区限制状态', {
+    read: (data) => {
+      const json = requireJsonObject(data, '社区限制状态格式异常');
+      return json.restricted === true ? readObjects(json.items, readRestriction) : [];
+    },
   });

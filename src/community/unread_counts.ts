@@ -2,16 +2,26 @@ import { makeAutoObservable } from 'mobx';
 import { type Counts, readCounts } from '@/chat/message_centre/notice_service';
 import { callApi, requireJsonObject } from '@/core/network';
 import { SessionScope } from '@/core/session/session_scope';
-import { isJsonObject } from '@/core/values/readers';
+import { isJsonObject, readInt } from '@/core/values/readers';
+
+interface CommunityCounts {
+  /** Likes, comments and the like, by their kind. */
+  noticeCounts: Counts;
+  /** Followed people with moments that the user has not seen. */
+  authorCount: number;
+  /** Moments that came since he last loaded the feed. */
+  newPostCount: number;
+}
+
+const NOTHING: CommunityCounts = { noticeCounts: {}, authorCount: 0, newPostCount: 0 };
 
 /** How much has happened in the community that the user has not seen. */
-class CommunityUnread {
-  /** Likes, comments and the like, by their kind. */
-  noticeCounts: Counts = {};
+class CommunityUnread implements CommunityCounts {
+  noticeCounts = NOTHING.noticeCounts;
+  authorCount = NOTHING.authorCount;
+  newPostCount = NOTHING.newPostCount;
 
-  private readonly scope = new SessionScope(() => {
-    this.noticeCounts = {};
-  });
+  private readonly scope = new SessionScope(() => Object.assign(this, NOTHING));
 
   constructor() {
     makeAutoObservable<CommunityUnread, 'scope'>(this, { scope: false }, { autoBind: true, deep: false });
@@ -21,18 +31,27 @@ class CommunityUnread {
     return Object.values(this.noticeCounts).reduce((sum, count) => sum + count, 0);
   }
 
-  refreshNoticeCounts(): Promise<Counts> {
-    return this.scope.reload('noticeCounts', fetchNoticeCounts, (counts) => {
-      this.noticeCounts = counts;
-    });
+  async refreshNoticeCounts(): Promise<void> {
+    await this.scope.reload('counts', fetchCounts, (counts) => Object.assign(this, counts));
+  }
+
+  /** The feed shows them now. */
+  feedSeen() {
+    this.newPostCount = 0;
   }
 }
 
-const fetchNoticeCounts = () =>
+const fetchCounts = () =>
   callApi('GET', '/app/community/notice/unreadCounts', '加载社区互动未读数', {
-    read: (data) => {
+    read: (data): CommunityCounts => {
       const json = requireJsonObject(data, '社区互动未读数格式异常');
-      return readCounts(isJsonObject(json.counts) ? json.counts : json);
+      // Older backends send the notices alone.
+      if (!isJsonObject(json.counts)) return { ...NOTHING, noticeCounts: readCounts(json) };
+      return {
+        noticeCounts: readCounts(json.counts),
+        authorCount: readInt(json.unreadMomentsUserCount, 0),
+        newPostCount: readInt(json.newFeedPostCount, 0),
+      };
     },
   });
 

@@ -50,7 +50,9 @@ export const cards = {
     }),
 
   moment(world: World, authorName: string) {
-    const moment = momentsIn(world).find(({ author }) => author.nickname === authorName)!;
+    const moment = momentsIn(world).find(
+      ({ author, media }) => author.nickname === authorName && media.length > 0,
+    )!;
     const [game] = gamesIn(world);
     return contents.card('px_moment', {
       momentId: moment.id,
@@ -58,9 +60,9 @@ export const cards = {
       authorAvatar: moment.author.avatar,
       authorPublicId: moment.author.username,
       content: moment.content,
-      mediaKind: 'IMAGE',
-      coverUrl: world.picture(moment.pictures[0]!),
-      mediaCount: moment.pictures.length,
+      mediaKind: '1',
+      coverUrl: moment.media[0]!.url,
+      mediaCount: moment.media.length,
       createdAt: Math.floor(moment.createdAt / 1000),
       gameId: game!.id,
       gameName: game!.gameName,

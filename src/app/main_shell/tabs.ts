@@ -20,8 +20,6 @@ export interface TabEntry {
   load: () => Promise<TabPage>;
 }
 
-const unbuilt = (title: string) => () => import('./unbuilt_tab').then((m) => m.unbuiltTab(title));
-
 /** The five tabs from left to right, each with its page. */
 export const TABS: readonly TabEntry[] = [
   {
@@ -38,7 +36,13 @@ export const TABS: readonly TabEntry[] = [
     selectedIcon: GroupsIcon,
     load: () => import('@/home/groups_tab/groups_tab_page').then((m) => m.GroupsTabPage),
   },
-  { name: 'community', label: '社区', icon: ExploreIcon, selectedIcon: ExploreIcon, load: unbuilt('社区') },
+  {
+    name: 'community',
+    label: '社区',
+    icon: ExploreIcon,
+    selectedIcon: ExploreIcon,
+    load: () => import('@/community/feed/community_tab_page').then((m) => m.CommunityTabPage),
+  },
   {
     name: 'messages',
     label: '消息',

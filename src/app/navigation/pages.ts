@@ -167,7 +167,7 @@ export const pages = namePages({
   ),
 
   // Community
-  moment: unbuilt<{ momentId: string }, boolean>('动态详情'),
+  moment: unbuilt<{ momentId: string; moment?: object }, boolean>('动态详情'),
   momentComposer: unbuilt<object, string>('发布动态'),
   interactionNotices: unbuilt('互动消息'),
   userPosts: unbuilt<{ userId?: string; publicUserId?: string; title?: string }>('动态'),

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import type { Moment } from '@/community/moment';
+import type { Moment } from '@/community/records';
 import { EmptyStateView, RetryPill } from '@/ui_kit/basics/empty_state';
 import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
 import { Tappable } from '@/ui_kit/basics/tappable';

@@ -4,7 +4,7 @@ import { openOneToOneChat, pickSendTarget } from '@/chat/page/open_chat';
 import { providerCardPayload } from '@/chat/service/messages/payloads/share_cards';
 import { createAndSend } from '@/chat/service/sending/message_sending';
 import { searchUserMoments } from '@/community/community_service';
-import type { Moment } from '@/community/moment';
+import type { Moment } from '@/community/records';
 import { gameCatalogue } from '@/games/game_catalogue';
 import { openOrderEntry } from '@/orders/order_entry';
 import { defaultOrderPolicy, fetchOrderPolicy } from '@/orders/order_policy';

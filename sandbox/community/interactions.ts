@@ -1,0 +1,48 @@
+import type { Account } from '../accounts';
+import { type World, worldPart } from '../world';
+import type { Comment } from './comments';
+import type { Moment } from './moments';
+import { seedInteractions } from './seeds/interactions';
+
+/** What somebody did with the moment of another one, who is told of it. */
+export interface Interaction {
+  id: string;
+  receiver: Account;
+  from: Account;
+  kind: 'LIKE' | 'COMMENT';
+  momentId: string;
+  /** As it was written; the comment itself may be gone. */
+  text: string;
+  createdAt: number;
+  read: boolean;
+}
+
+/** The latest first. */
+export const interactionsIn = worldPart((world): { rows: Interaction[] } => ({
+  rows: seedInteractions(world),
+}));
+
+export const interactionsOf = (world: World, { id }: Account) =>
+  interactionsIn(world).rows.filter(({ receiver }) => receiver.id === id);
+
+/** Nobody hears of what he does himself. */
+export function tellAuthor(
+  world: World,
+  { id, author }: Moment,
+  { from, kind, comment }: Pick<Interaction, 'from' | 'kind'> & { comment?: Comment },
+) {
+  const receivers = new Set([author, comment?.target?.author ?? author]);
+  receivers.delete(from);
+  for (const receiver of receivers) {
+    interactionsIn(world).rows.unshift({
+      id: world.newId(),
+      receiver,
+      from,
+      kind,
+      momentId: id,
+      text: comment?.content ?? '',
+      createdAt: world.now(),
+      read: false,
+    });
+  }
+}

@@ -1,0 +1,124 @@
+import { when } from 'mobx';
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { connectSandbox, signIn } from '@/core/testing';
+import { gameCatalogue } from '@/games/game_catalogue';
+import { toasts } from '@/ui_kit/overlays/toasts';
+import { ScreenScope } from '@/ui_kit/screen_model';
+import { demoPhones } from '../../../sandbox/accounts';
+import type { Sandbox } from '../../../sandbox/server';
+import { communityUnread } from '../unread_counts';
+import { FeedScreen } from './feed_screen';
+import { communityGameFilter } from './game_filter';
+import { toggleMomentLike } from './post_card/moment_actions';
+import { formatRelativeTime } from './post_card/relative_time';
+import { restrictionLines } from './restriction_notice';
+
+let sandbox: Sandbox;
+let screen: FeedScreen;
+beforeAll(async () => {
+  sandbox = await connectSandbox();
+  await signIn();
+  await gameCatalogue.getCatalogueGames();
+});
+afterAll(() => sandbox.stop());
+beforeEach(() => {
+  communityGameFilter.gameId = '';
+  open();
+  return () => screen.scope.close();
+});
+
+function open() {
+  screen = new FeedScreen(new ScreenScope());
+  void screen.load();
+}
+
+const settled = () => when(() => screen.list.isLoaded && !screen.list.isRefreshing);
+const choose = (index: number) => {
+  communityGameFilter.gameId = gameCatalogue.games![index]!.id;
+  return communityGameFilter.gameId;
+};
+const first = () => screen.list.rows[0]!;
+
+test('whatever game was chosen last has its moments in the feed, however late the others come', async () => {
+  sandbox.control.slowOrigin({ ms: 60 });
+  choose(1);
+  const chosen = choose(2);
+  sandbox.control.startOrigin();
+  await settled();
+  await screen.list.loadMore();
+  expect(new Set(screen.list.rows.map(({ gameId }) => gameId))).toEqual(new Set([chosen]));
+  communityGameFilter.gameId = '';
+  await settled();
+  expect(new Set(screen.list.rows.map(({ gameId }) => gameId)).size).toBeGreaterThan(1);
+});
+
+test('the feed opens with what the device has kept, and asks again only when something is new', async () => {
+  await settled();
+  screen.scope.close();
+  open();
+  expect(screen.list.rows).toHaveLength(20);
+  const before = first().id;
+  const id = sandbox.control.postMoment({ phone: demoPhones.provider, content: '刚上线' });
+  screen.scope.close();
+  open();
+  expect(first().id).toBe(before);
+  await when(() => first().id === id);
+  expect(communityUnread.newPostCount).toBe(0);
+});
+
+test('while somebody reads further down, new moments wait until he is back at the top', async () => {
+  await settled();
+  screen.noteScroll(3000);
+  const id = sandbox.control.postMoment({ phone: demoPhones.provider, content: '别打断我' });
+  await communityUnread.refreshNoticeCounts();
+  expect([communityUnread.newPostCount, first().id === id]).toEqual([1, false]);
+  screen.noteScroll(0);
+  await when(() => first().id === id);
+});
+
+test('a like shows at once, is sent once, and is taken back when it fails', async () => {
+  await settled();
+  const { id, likeCount } = first();
+  const path = `/app/community/${id}/like`;
+  sandbox.control.refuse({ path, msg: '点赞失败' });
+  const failing = toggleMomentLike(first());
+  expect(first()).toMatchObject({ isLiked: true, likeCount: likeCount + 1 });
+  await toggleMomentLike(first());
+  await failing;
+  expect(first()).toMatchObject({ isLiked: false, likeCount });
+  expect(toasts.current?.text).toBe('点赞失败');
+  await toggleMomentLike(first());
+  await screen.refresh();
+  expect(first()).toMatchObject({ isLiked: true, likeCount: likeCount + 1 });
+});
+
+test('a restricted user reads what he may not do', async () => {
+  const bans = { banPost: '1', banComment: '1' } as const;
+  sandbox.control.penalise({
+    phone: demoPhones.buyer,
+    scope: 'COMMUNITY',
+    reason: '刷屏',
+    duration: 'forever',
+    bans,
+  });
+  await screen.refresh();
+  expect(restrictionLines(screen.restrictions)).toEqual([
+    '受限操作：发布动态、评论',
+    '限制理由：刷屏',
+    '限制期限：永久',
+    '账号其他功能不受影响',
+  ]);
+});
+
+test.each([
+  [-5, '刚刚'],
+  [0.5, '刚刚'],
+  [59.9, '59 分钟前'],
+  [24 * 60, '1 天前'],
+  [7 * 24 * 60 - 1, '6 天前'],
+  [7 * 24 * 60, '3月3日'],
+  [80 * 24 * 60, '2025年12月20日'],
+])('%s minutes ago reads %s', (minutes, text) => {
+  const now = new Date(2026, 2, 10, 12);
+  expect(formatRelativeTime(new Date(now.getTime() - minutes * 60_000), now)).toBe(text);
+});

@@ -1,0 +1,56 @@
+import type { PagedRows } from '@/core/network';
+import { SessionScope } from '@/core/session/session_scope';
+import { accountCopy } from '@/core/storage/device_copy';
+import { readObjects } from '@/core/values/list_readers';
+import { type JsonObject, objectOf, readInt } from '@/core/values/readers';
+import { minorMode } from '@/settings/youth_mode/minor_mode_controller';
+import { fetchFeedPage, fetchNewPostCount } from '../community_service';
+import { type Moment, readMoment } from '../records';
+import { communityUnread } from '../unread_counts';
+
+interface KeptPage extends PagedRows<JsonObject> {
+  savedAt: number;
+}
+
+const FRESH_FOR = 600_000;
+
+const session = new SessionScope(() => {});
+
+function readKeptPage(stored: unknown): KeptPage | undefined {
+  const { rows, total, savedAt } = objectOf(stored);
+  const kept = readObjects(rows, (row) => row);
+  const time = readInt(savedAt, undefined);
+  return kept.length && time !== undefined
+    ? { rows: kept, total: readInt(total, kept.length), savedAt: time }
+    : undefined;
+}
+
+const copyOf = (gameId: string) => accountCopy(`community_feed_v1${gameId && `_g${gameId}`}`, readKeptPage);
+
+const readPage = ({ rows, total }: PagedRows<JsonObject>): PagedRows<Moment> => ({
+  rows: rows.map(readMoment),
+  total,
+});
+
+/** Children see other moments than those that the device has kept. */
+const hasCopies = () => !minorMode.status.enabled;
+
+export async function loadFeedPage(pageNum: number, gameId: string): Promise<PagedRows<Moment>> {
+  const page = await session.within(fetchFeedPage(pageNum, gameId));
+  if (pageNum === 1) {
+    if (!gameId) communityUnread.feedSeen();
+    if (page.rows.length && hasCopies()) copyOf(gameId).keep({ ...page, savedAt: Date.now() });
+  }
+  return readPage(page);
+}
+
+/** The first page as the device saw it last, and whether nothing has been posted since. */
+export function keptFeedPage(gameId: string) {
+  const kept = hasCopies() ? copyOf(gameId).read() : undefined;
+  if (!kept) return undefined;
+  const isCurrent = async () => {
+    const age = Math.abs(Date.now() - kept.savedAt);
+    return age < FRESH_FOR && (await fetchNewPostCount(gameId).catch(() => 1)) < 1;
+  };
+  return { page: readPage(kept), isCurrent };
+}

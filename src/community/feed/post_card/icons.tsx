@@ -1,0 +1,14 @@
+/** Drawings of the app's own, which take the colour of the text as all icons do. */
+const drawing =
+  (name: string) =>
+  ({ className = '' }: { className?: string }) => (
+    <span
+      aria-hidden="true"
+      className={`block bg-current ${className}`}
+      style={{ mask: `url(/assets/icons/${name}.svg) center / contain no-repeat` }}
+    />
+  );
+
+export const LikeIcon = drawing('thumbs_up');
+export const LikedIcon = drawing('thumbs_up_filled');
+export const CommentIcon = drawing('message_circle');

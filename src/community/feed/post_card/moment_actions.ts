@@ -1,0 +1,105 @@
+import { pages } from '@/app/navigation/pages';
+import { pickSendTarget } from '@/chat/page/open_chat';
+import { momentPayload } from '@/chat/service/messages/payloads/share_cards';
+import { createAndSend } from '@/chat/service/sending/message_sending';
+import { isOperationRunning, runKeyedOperation } from '@/chat/service/social/keyed_operations';
+import {
+  favouriteMoment,
+  likeMoment,
+  momentChanges,
+  unfavouriteMoment,
+  unlikeMoment,
+} from '@/community/community_service';
+import type { Moment } from '@/community/records';
+import { isCurrentUser } from '@/core/session/current_user';
+import { isSessionChange } from '@/core/session/session_scope';
+import { findCatalogueGame } from '@/games/game_catalogue';
+import { push } from '@/ui_kit/navigation';
+import { showErrorToast, showInfoToast, showSuccessToast, showWarningToast } from '@/ui_kit/overlays/toasts';
+
+const likeKey = ({ id }: Moment) => `moment-like:${id}`;
+const favouriteKey = ({ id }: Moment) => `moment-favourite:${id}`;
+
+export const isLiking = (moment: Moment) => isOperationRunning(likeKey(moment));
+export const isFavouring = (moment: Moment) => isOperationRunning(favouriteKey(moment));
+
+/** Every page shows the change at once, and what stood there before when it fails. Tells whether it went well. */
+async function change(
+  key: string,
+  moment: Moment,
+  news: Partial<Moment>,
+  send: (id: string) => Promise<void>,
+) {
+  const { id, isLiked, likeCount, isFavourite } = moment;
+  if (!id || isOperationRunning(key)) return false;
+  const before = 'isFavourite' in news ? { isFavourite } : { isLiked, likeCount };
+  momentChanges.tell(id, news);
+  try {
+    await runKeyedOperation(key, () => send(id));
+    return true;
+  } catch (error) {
+    momentChanges.tell(id, before);
+    if (!isSessionChange(error)) showErrorToast(error);
+    return false;
+  }
+}
+
+export const toggleMomentLike = (moment: Moment) => {
+  const { isLiked, likeCount } = moment;
+  const news = { isLiked: !isLiked, likeCount: Math.max(0, likeCount + (isLiked ? -1 : 1)) };
+  return change(likeKey(moment), moment, news, isLiked ? unlikeMoment : likeMoment);
+};
+
+export async function toggleMomentFavourite(moment: Moment) {
+  const { isFavourite } = moment;
+  const send = isFavourite ? unfavouriteMoment : favouriteMoment;
+  if (!(await change(favouriteKey(moment), moment, { isFavourite: !isFavourite }, send))) return;
+  if (isFavourite) showInfoToast('已取消收藏');
+  else showSuccessToast('已收藏');
+}
+
+/** Sends a moment as a card to a chat that the user chooses. */
+export async function shareMoment(moment: Moment) {
+  if (!moment.id) return showWarningToast('这条动态缺少 ID，无法分享');
+  const target = await pickSendTarget({ title: '分享动态' });
+  if (!target) return;
+  try {
+    await createAndSend(target, { kind: 'custom', payload: momentPayload(toMomentCard(moment)) });
+    showSuccessToast('已分享动态');
+  } catch (error) {
+    if (!isSessionChange(error)) showErrorToast(error);
+  }
+}
+
+export function toMomentCard(moment: Moment) {
+  const { id, userName, userAvatarUrl, userPublicId, content, media, locationName, createTime } = moment;
+  const game = findCatalogueGame(moment.gameId);
+  const pictured = media.find(({ coverUrl, url }) => coverUrl || url);
+  return {
+    momentId: id,
+    authorName: userName,
+    authorAvatar: userAvatarUrl,
+    authorPublicId: userPublicId,
+    content,
+    mediaKind: moment.isVideo ? '2' : media.length ? '1' : '0',
+    coverUrl: pictured?.coverUrl || pictured?.url || '',
+    mediaCount: moment.mediaCount || media.length,
+    locationName,
+    createdAt: createTime,
+    gameId: moment.gameId,
+    gameName: game?.name ?? '',
+    gameIconUrl: game?.iconUrl ?? '',
+    gameThemeColor: game ? opacityFirst(game.themeColor) : '',
+  };
+}
+
+/** From "#735aff" or "#735affcc". */
+const opacityFirst = (color: string) => `${color.slice(7) || 'ff'}${color.slice(1, 7)}`.toLowerCase();
+
+/** Leads to the user's own posts, or to the card of somebody else. */
+export async function openAuthor({ userId, userPublicId }: Pick<Moment, 'userId' | 'userPublicId'>) {
+  if (!userId) return;
+  if (isCurrentUser({ id: userId, username: userPublicId }))
+    await push(pages.userPosts, { title: '我的动态' });
+  else await push(pages.userCard, { userId });
+}

@@ -1,0 +1,35 @@
+import { formatDateTime } from '@/core/values/times';
+import WarningIcon from '~icons/ic/round-warning-amber';
+import type { CommunityRestriction } from '../records';
+
+/** What is restricted, why and until when. */
+export function restrictionLines(restrictions: readonly CommunityRestriction[]): string[] {
+  const labels = restrictions.map(({ label }) => label).filter(Boolean);
+  const reason = restrictions.find((restriction) => restriction.reason)?.reason;
+  const ends = restrictions.map(({ expireTime }) => expireTime?.getTime() ?? Number.POSITIVE_INFINITY);
+  const end = Math.max(...ends);
+  return [
+    `受限操作：${labels.join('、') || '社区互动'}`,
+    ...(reason ? [`限制理由：${reason}`] : []),
+    Number.isFinite(end) ? `解除时间：${formatDateTime(new Date(end))}` : '限制期限：永久',
+    '账号其他功能不受影响',
+  ];
+}
+
+/** Stands above the feed of somebody who may not do everything in the community. */
+export const RestrictionNotice = ({ restrictions }: { restrictions: readonly CommunityRestriction[] }) => (
+  <section
+    aria-label="社区功能受限"
+    className="mx-16 mb-8 flex gap-8 rounded-12 border border-warning/35 bg-warning/12 px-12 py-10"
+  >
+    <WarningIcon className="size-17 shrink-0 text-warning" />
+    <div className="min-w-0 text-[0.71875rem] leading-[1.4] text-secondary">
+      <h2 className="text-[0.78125rem] font-extrabold text-tone [--tone:var(--color-warning)]">
+        社区功能受限
+      </h2>
+      {restrictionLines(restrictions).map((line) => (
+        <p key={line}>{line}</p>
+      ))}
+    </div>
+  </section>
+);

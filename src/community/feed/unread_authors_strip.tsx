@@ -1,0 +1,56 @@
+import { observer } from 'mobx-react-lite';
+import type { ReactNode } from 'react';
+import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
+import { Tappable } from '@/ui_kit/basics/tappable';
+import { InitialAvatar } from '@/ui_kit/media/initial_avatar';
+import AllReadIcon from '~icons/ic/round-done-all';
+import type { FeedScreen } from './feed_screen';
+import { resolveDisplayName } from './post_card/author';
+
+interface StripItemProps {
+  label: string;
+  onTap: () => void;
+  children: ReactNode;
+}
+
+const StripItem = ({ label, onTap, children }: StripItemProps) => (
+  <Tappable onTap={onTap} className="flex w-56 shrink-0 flex-col items-center gap-6 text-secondary">
+    <span className="relative">{children}</span>
+    <span className="line-clamp-2 w-full text-10 leading-[1.2] wrap-anywhere">{label}</span>
+  </Tappable>
+);
+
+/** The people whom the user follows and whose latest moments he has not seen. */
+export const UnreadAuthorsStrip = observer(({ screen }: { screen: FeedScreen }) => {
+  const { authors, awaitsAuthors, openAuthor, markAllRead } = screen;
+  if (awaitsAuthors) {
+    return (
+      <div className="flex h-66 items-center justify-center">
+        <LoadingIndicator />
+      </div>
+    );
+  }
+  if (!authors.length) return null;
+  return (
+    <div className="no-scrollbar flex gap-4 overflow-x-auto px-12 pt-4 pb-10">
+      {authors.map((author) => {
+        const { userId, avatarUrl } = author;
+        const name = resolveDisplayName(userId, author.name) || '用户';
+        return (
+          <StripItem key={userId} label={name} onTap={() => openAuthor(author)}>
+            <InitialAvatar id={userId} name={name} url={avatarUrl} size={36} />
+            <span
+              data-testid={`community-unread-dot-${userId}`}
+              className="absolute -end-2 -top-1 size-12 rounded-full border-2 border-page-background bg-[#f43f5e]"
+            />
+          </StripItem>
+        );
+      })}
+      <StripItem label="全部已读" onTap={markAllRead}>
+        <span className="flex size-36 items-center justify-center rounded-full bg-accent-tint text-accent">
+          <AllReadIcon className="size-18" />
+        </span>
+      </StripItem>
+    </div>
+  );
+});
