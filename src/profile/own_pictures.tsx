@@ -5,6 +5,7 @@ import FemaleIcon from '~icons/ic/round-female';
 import MaleIcon from '~icons/ic/round-male';
 import { imageCatalogue, presetPicture } from './image_catalogue';
 import { type OwnProfile, ownPicture, type ProfileGender } from './own_profile';
+import { CardCover } from './social/card_cover';
 
 /** The user's own cover, or the one that his number picks; faded into the page below it. */
 export const OwnCover = observer(({ profile }: { profile: OwnProfile | undefined }) => {
@@ -12,13 +13,7 @@ export const OwnCover = observer(({ profile }: { profile: OwnProfile | undefined
   const picture = profile?.pictures.profileCardCover.url
     ? ownPicture(profile, 'profileCardCover')
     : preset && presetPicture('profileCardCover', preset);
-  return (
-    <>
-      <div className="absolute inset-0 bg-linear-to-br from-header-gradient-top to-page-background" />
-      {picture && <NetworkImageView {...picture} className="size-full [&>img]:object-top" />}
-      <div className="absolute inset-0 bg-[linear-gradient(rgb(0_0_0/0.08),transparent_50%,color-mix(in_srgb,var(--color-page-background)_38%,transparent)_84%,var(--color-page-background))] dark:bg-[linear-gradient(rgb(0_0_0/0.2),transparent_50%,color-mix(in_srgb,var(--color-page-background)_55%,transparent)_78%,var(--color-page-background))]" />
-    </>
-  );
+  return <CardCover picture={picture} />;
 });
 
 const SAMPLE_AVATAR = '/assets/mock/avatars/user.png';

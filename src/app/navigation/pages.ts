@@ -178,9 +178,9 @@ export const pages = namePages({
     import('@/profile/editor/image_options/profile_images_page').then((m) => m.ProfileImagesPage),
   ),
   decor: page(() => import('@/profile/editor/decor/decor_page').then((m) => m.DecorPage)),
-  followsFans: unbuilt<{ tab?: 'follows' | 'fans' }>('关注与粉丝'),
-  userCard: unbuilt<{ userId: string }>('个人主页'),
-  search: unbuilt<{ scope?: string; keyword?: string }>('搜索'),
+  followsFans: page(() => import('@/profile/social/follows/follows_page').then((m) => m.FollowsFansPage)),
+  userCard: page(() => import('@/profile/social/user_page/user_page').then((m) => m.UserProfileCardPage)),
+  search: page(() => import('@/profile/search/search_page').then((m) => m.GlobalSearchPage)),
 
   // Gold beans
   wallet: page(() => import('@/wallet/home/wallet_home_page').then((m) => m.WalletHomePage)),

@@ -1,0 +1,70 @@
+import { when } from 'mobx';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { enterChat } from '@/chat/service/testing';
+import { reloadFeatureSwitches } from '@/core/config/feature_switches';
+import { connectSandbox } from '@/core/testing';
+import { ScreenScope } from '@/ui_kit/screen_model';
+import { demoUsernames } from '../../../sandbox/accounts';
+import type { Sandbox } from '../../../sandbox/server';
+import { searchHistory } from './search_history';
+import type { SearchScope } from './search_scopes';
+import { SearchScreen } from './search_screen';
+
+let sandbox: Sandbox;
+beforeAll(async () => {
+  sandbox = await connectSandbox();
+  await enterChat();
+  await reloadFeatureSwitches();
+});
+afterAll(() => sandbox.stop());
+
+const open = (scope: SearchScope = 'all') => new SearchScreen(new ScreenScope(), scope);
+const kindsFound = ({ sections }: SearchScreen) =>
+  Object.fromEntries(sections.map(({ kind, hits, failure }) => [kind, failure ? 'failed' : hits.length]));
+
+test('one word is looked for everywhere, and a source that fails leaves the others alone', async () => {
+  const screen = open();
+  sandbox.control.refuse({ path: '/app/community/search' });
+  screen.type(` ${demoUsernames.provider} `, false);
+  await when(() => !screen.isSearching);
+  expect(kindsFound(screen)).toMatchObject({ providers: 1, users: 1, community: 'failed' });
+  screen.search(screen.words);
+  await when(() => !screen.isSearching);
+  expect(screen.sections.find(({ kind }) => kind === 'community')?.failure).toBeUndefined();
+});
+
+test('an older answer never takes the place of a newer one, and half-typed words are not searched for', async () => {
+  const screen = open('providers');
+  screen.type('南枝', false);
+  await vi.waitUntil(() => screen.sections.length);
+  sandbox.control.slowOrigin({ ms: 600 });
+  screen.type('阿野', false);
+  await new Promise((later) => setTimeout(later, 400));
+  sandbox.control.slowOrigin({ ms: 0 });
+  screen.type('nan', true);
+  screen.type('南枝', false);
+  await when(() => !screen.isSearching);
+  await new Promise((later) => setTimeout(later, 500));
+  expect(screen.sections[0]?.hits).toMatchObject([{ provider: { displayName: '南枝' } }]);
+  screen.type('', false);
+  expect([screen.sections, screen.isSearching]).toEqual([[], false]);
+});
+
+test('the history keeps the latest ten, each once', () => {
+  for (let index = 0; index < 11; index++) searchHistory.add('users', `a${index}`);
+  expect(searchHistory.add('users', ' A5 ')).toEqual([
+    'A5',
+    'a10',
+    'a9',
+    'a8',
+    'a7',
+    'a6',
+    'a4',
+    'a3',
+    'a2',
+    'a1',
+  ]);
+  expect(searchHistory.add('users', '  ')).toHaveLength(10);
+  expect(searchHistory.remove('users', 'a5')).toHaveLength(10);
+  expect(searchHistory.load('groups')).toEqual([]);
+});

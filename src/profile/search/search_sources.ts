@@ -1,0 +1,112 @@
+import { isGroupJoined } from '@/chat/groups/group_service/group_admission';
+import { resolveGroup } from '@/chat/groups/group_service/group_api';
+import type { GroupListItem } from '@/chat/groups/group_service/group_records';
+import type { ChatConversation } from '@/chat/service/conversations/conversation';
+import { conversationStore } from '@/chat/service/conversations/conversation_store';
+import { type GroupHit, searchJoinedGroups } from '@/chat/service/group_search';
+import { searchMessages } from '@/chat/service/history_search';
+import type { ChatMessage } from '@/chat/service/messages/chat_message';
+import { callApi, requireJsonObject } from '@/core/network';
+import { type JsonObject, textOf, valueIn } from '@/core/values/readers';
+import type { PublicProviderDetail } from '@/provider/public/public_provider';
+import { fetchProviderPage } from '@/provider/public/public_provider_api';
+import { readRelationProfile, type UserProfile } from '../social/user_profile';
+
+/** One thing that was found, whatever it is. */
+export type SearchHit =
+  | { kind: 'provider'; provider: PublicProviderDetail }
+  | { kind: 'user'; user: UserProfile }
+  /** By its number; the user may not be in it. */
+  | { kind: 'foundGroup'; group: GroupListItem }
+  | ({ kind: 'joinedGroup' } & GroupHit)
+  | ({ kind: 'conversation' } & MessageHits)
+  | { kind: 'post'; post: CommunityHit };
+
+export interface MessageHits {
+  conversation: ChatConversation;
+  /** There can be more than were sent along. */
+  count: number;
+  newest: ChatMessage;
+}
+
+export interface CommunityHit {
+  id: string;
+  authorName: string;
+  authorAvatar: string | undefined;
+  content: string;
+}
+
+export interface FoundHits {
+  hits: readonly SearchHit[];
+  total: number;
+}
+
+const all = (hits: readonly SearchHit[]): FoundHits => ({ hits, total: hits.length });
+
+export async function findProviders(words: string): Promise<FoundHits> {
+  const { rows } = await fetchProviderPage(1, { keyword: words.toLowerCase() });
+  return all(rows.map((provider) => ({ kind: 'provider', provider })));
+}
+
+/** By the exact number that people see. */
+export async function findUser(words: string): Promise<FoundHits> {
+  const user = await callApi('GET', '/app/search/users', '按用户 ID 搜索', {
+    query: { userId: words },
+    read: (data) =>
+      data == null ? undefined : readRelationProfile(requireJsonObject(data, '用户搜索结果格式异常')),
+  });
+  return all(user ? [{ kind: 'user', user }] : []);
+}
+
+/** The user's own groups, and the one with this number. */
+export async function findGroups(words: string): Promise<FoundHits> {
+  const [joined, numbered] = await Promise.all([searchJoinedGroups(words), findGroupByNumber(words)]);
+  const others = joined.filter(({ group }) => group.groupId !== numbered?.imGroupId);
+  return all([
+    ...(numbered ? [{ kind: 'foundGroup', group: numbered } as const] : []),
+    ...others.map((hit) => ({ kind: 'joinedGroup', ...hit }) as const),
+  ]);
+}
+
+async function findGroupByNumber(words: string): Promise<GroupListItem | undefined> {
+  if (!/^\d{4,16}$/.test(words)) return undefined;
+  const group = await resolveGroup(words).catch((error: Error) => {
+    if (error.message.includes('群不存在')) return undefined;
+    throw error;
+  });
+  if (group) await isGroupJoined(group.imGroupId).catch(() => false);
+  return group;
+}
+
+const MOST_MESSAGES = 100;
+
+export async function findMessages(words: string): Promise<FoundHits> {
+  const { conversations } = await searchMessages(words, { pageSize: MOST_MESSAGES });
+  const found = await Promise.all(
+    conversations.map(async ({ conversationId, count, messages: [newest] }) => {
+      const conversation = newest && (await conversationStore.findConversation(conversationId));
+      return conversation && { kind: 'conversation' as const, conversation, count, newest };
+    }),
+  );
+  return all(
+    found
+      .filter((hit) => hit !== undefined)
+      .sort((one, other) => other.newest.time.getTime() - one.newest.time.getTime()),
+  );
+}
+
+/** The posts of whoever has this number. */
+export async function findPosts(words: string, pageNum = 1): Promise<FoundHits> {
+  const { rows, total } = await callApi('GET', '/app/community/search', '按用户 ID 加载社区内容', {
+    query: { userId: words, pageNum, pageSize: 20 },
+    readRow: readCommunityHit,
+  });
+  return { hits: rows.map((post) => ({ kind: 'post', post })), total };
+}
+
+const readCommunityHit = (json: JsonObject): CommunityHit => ({
+  id: textOf(valueIn(json, 'id', 'momentsId')),
+  authorName: textOf(valueIn(json, 'userName', 'authorName', 'nickname', 'username')) || '用户',
+  authorAvatar: textOf(valueIn(json, 'userAvatarUrl', 'avatarUrl', 'avatar')) || undefined,
+  content: textOf(json.content),
+});

@@ -1,0 +1,15 @@
+import type { ComponentProps } from 'react';
+import { NetworkImageView } from '@/ui_kit/media/network_image_view';
+
+interface CardCoverProps {
+  picture: ComponentProps<typeof NetworkImageView> | undefined;
+}
+
+/** The picture behind somebody's card, faded into the page below it. */
+export const CardCover = ({ picture }: CardCoverProps) => (
+  <>
+    <div className="absolute inset-0 bg-linear-to-br from-header-gradient-top to-page-background" />
+    {picture && <NetworkImageView {...picture} className="size-full [&>img]:object-top" />}
+    <div className="absolute inset-0 bg-[linear-gradient(rgb(0_0_0/0.08),transparent_50%,color-mix(in_srgb,var(--color-page-background)_38%,transparent)_84%,var(--color-page-background))] dark:bg-[linear-gradient(rgb(0_0_0/0.2),transparent_50%,color-mix(in_srgb,var(--color-page-background)_55%,transparent)_78%,var(--color-page-background))]" />
+  </>
+);

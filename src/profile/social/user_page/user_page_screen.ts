@@ -1,0 +1,107 @@
+import { makeAutoObservable } from 'mobx';
+import { pages } from '@/app/navigation/pages';
+import { openOneToOneChat } from '@/chat/page/open_chat';
+import { conversationIdOf, placeholderConversation } from '@/chat/service/conversations/conversation';
+import { setConversationMuted } from '@/chat/service/conversations/conversation_operations';
+import { conversationStore } from '@/chat/service/conversations/conversation_store';
+import { PeopleInSight } from '@/chat/service/social/people_in_sight';
+import { setBlocked, setFollowing } from '@/chat/service/social/relation_changes';
+import { userChanges } from '@/chat/service/social/social_relations';
+import { isCurrentUser } from '@/core/session/current_user';
+import { imageCatalogue } from '@/profile/image_catalogue';
+import { push } from '@/ui_kit/navigation';
+import type { ScreenScope } from '@/ui_kit/screen_model';
+import { queryUserWithRelation } from '../user_api';
+import { type UserProfile, userDisplayName } from '../user_profile';
+
+const PRIORITY = 100;
+
+export class UserPageScreen {
+  user: UserProfile | undefined;
+
+  constructor(
+    readonly scope: ScreenScope,
+    readonly userId: string,
+  ) {
+    makeAutoObservable(this, { scope: false, userId: false }, { autoBind: true, deep: false });
+    scope.own(
+      userChanges.listen(({ id, news }) => {
+        if (this.user && id === this.user.imUserId && news) this.show({ ...this.user, ...news });
+      }),
+    );
+  }
+
+  async load() {
+    void imageCatalogue.load('profileCardCover').catch(() => undefined);
+    const inSight = new PeopleInSight(this.scope, PRIORITY);
+    await this.reload();
+    if (this.user) inSight.show(this.user.imUserId);
+  }
+
+  reload() {
+    return this.scope.latest('user', () => queryUserWithRelation({ id: this.userId }), this.show);
+  }
+
+  get isOwn() {
+    return isCurrentUser({ id: this.user?.id ?? this.userId, username: this.user?.username });
+  }
+
+  get isMuted() {
+    return this.conversation?.doNotDisturb ?? false;
+  }
+
+  toggleFollow() {
+    return this.change(
+      'follow',
+      (user) => setFollowing(user, !user.following),
+      this.user?.following ? '已取消关注' : '已关注',
+    );
+  }
+
+  toggleBlocked() {
+    return this.change('block', (user) => setBlocked(user, !user.blocked), '操作成功');
+  }
+
+  toggleMuted() {
+    const { conversation, isMuted } = this;
+    const done = isMuted ? '已关闭消息免打扰' : '已开启消息免打扰';
+    return this.change(
+      'mute',
+      async () => conversation && setConversationMuted(conversation, !isMuted),
+      done,
+    );
+  }
+
+  openChat() {
+    const { user } = this;
+    if (user) void openOneToOneChat(user.imUserId, { name: userDisplayName(user), avatar: user.avatar });
+  }
+
+  openPosts() {
+    const title = this.isOwn ? '我的社区主页' : 'TA 的社区主页';
+    void push(pages.userPosts, { userId: this.isOwn ? undefined : this.user?.id, title });
+  }
+
+  report() {
+    void push(pages.reportForm, { scene: 'USER_DETAIL', account: this.user?.username });
+  }
+
+  private show(user: UserProfile) {
+    this.user = user;
+  }
+
+  /** With somebody new there is no conversation yet, but it can be muted all the same. */
+  private get conversation() {
+    if (!this.user) return undefined;
+    const target = { type: 'c2c', targetId: this.user.imUserId } as const;
+    return (
+      conversationStore.conversationById(conversationIdOf(target)) ??
+      placeholderConversation(target, userDisplayName(this.user), this.user.avatar)
+    );
+  }
+
+  private async change(key: string, run: (user: UserProfile) => Promise<unknown>, done: string) {
+    const { user } = this;
+    if (user) await this.scope.act(key, () => run(user), { done });
+  }
+}
