@@ -130,7 +130,7 @@ interface PartProps {
 const Actions = observer(({ model, user }: PartProps) => {
   if (model.isOwn) return <PrimaryActionButton label="我的社区主页" onPressed={model.openPosts} />;
   return (
-    <div className="flex gap-12">
+    <div className="grid grid-cols-2 gap-12">
       <PrimaryActionButton
         label={user.following ? '已关注' : '关注'}
         primary={!user.following}
