@@ -84,7 +84,9 @@ export const pages = namePages({
   retainDirections: page(() =>
     import('@/provider/center/choice_pages/retain_directions_page').then((m) => m.RetainDirectionsPage),
   ),
-  onboarding: unbuilt('大神入驻'),
+  onboarding: page(() =>
+    import('@/provider/onboarding/onboarding_page/onboarding_page').then((m) => m.OnboardingPage),
+  ),
   myContracts: page(() =>
     import('@/provider/contracts/pages/my_contracts_page').then((m) => m.MyContractsPage),
   ),

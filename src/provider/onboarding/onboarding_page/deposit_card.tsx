@@ -1,0 +1,55 @@
+import { formatMoney } from '@/core/money';
+import { serviceTypeShortLabel } from '@/games/service_types';
+import type { ContractDeposit } from '@/provider/contracts/deposit_records';
+import { GradientPrimaryButton } from '@/ui_kit/basics/action_buttons';
+import { section } from './cards';
+import { formatProgressTime } from './progress_cards';
+
+interface DepositCardProps {
+  deposit: ContractDeposit | undefined;
+  busy: boolean;
+  onPay: () => void;
+}
+
+/** The last step before an applicant may serve. */
+export const OnboardingDepositCard = ({ deposit, busy, onPay }: DepositCardProps) => (
+  <section aria-label="合同保证金" className={section}>
+    <h2 className="text-15 font-black">合同保证金</h2>
+    {deposit ? (
+      <Deposit deposit={deposit} busy={busy} onPay={onPay} />
+    ) : (
+      <p className="mt-8 text-12 text-secondary">保证金信息加载中，请稍后刷新</p>
+    )}
+  </section>
+);
+
+const Deposit = ({ deposit, busy, onPay }: DepositCardProps & { deposit: ContractDeposit }) => {
+  const { required, paid, scopes, canPay, payDeadline } = deposit;
+  return (
+    <>
+      <p className="mt-8 text-13 text-secondary tabular-nums">
+        应缴 <b className="text-primary">{formatMoney(required)}</b>　已缴 {formatMoney(paid)}
+      </p>
+      <ul className="text-12 text-secondary tabular-nums">
+        {scopes.map((scope, index) => (
+          <li key={index} className="mt-6">
+            {scope.gameName} · {serviceTypeShortLabel(scope.serviceType, '陪')}　{formatMoney(scope.required)}
+          </li>
+        ))}
+      </ul>
+      {canPay && (
+        <>
+          {payDeadline && (
+            <p className="mt-8 text-12 text-tone [--tone:#ffa726]">
+              请在 {formatProgressTime(payDeadline)} 前缴足，逾期系统将自动关闭本次签约
+            </p>
+          )}
+          <p className="mt-10 mb-12 text-12 text-secondary">
+            保证金使用微信或支付宝缴纳，按人民币计入保证金账户
+          </p>
+          <GradientPrimaryButton flat label="缴纳保证金并开通服务" busy={busy} onPressed={onPay} />
+        </>
+      )}
+    </>
+  );
+};
