@@ -88,10 +88,10 @@ export class OnboardingScreen {
       { autoBind: true, deep: false },
     );
     // HR and the platform tell of every step that they take.
-    scope.listen(() => platformNoticeService.noticeRevision, this.catchUp);
+    scope.listen(() => platformNoticeService.noticeRevision, this.reload);
     scope.listen(
       () => lifecycle.state === 'resumed',
-      (isInFront) => isInFront && void this.catchUp(),
+      (isInFront) => isInFront && void this.reload(),
     );
   }
 
@@ -148,12 +148,7 @@ export class OnboardingScreen {
     else if (this.failure && this.isLoaded) showToast(this.failure, 'error');
   }
 
-  /** Something has happened elsewhere, or may have. */
-  private async catchUp() {
-    await this.reload();
-    if (!this.scope.isBusy('pay')) this.leaveWhenThrough();
-  }
-
+  /** Catches up with what has happened elsewhere. Gives the names of the parts that did not come. */
   private async reload() {
     let missing: string[] | undefined;
     await this.scope.latest(
@@ -164,6 +159,7 @@ export class OnboardingScreen {
         missing = loaded.missing;
       },
     );
+    if (!this.scope.isBusy('pay')) this.leaveWhenThrough();
     return missing;
   }
 
@@ -258,7 +254,7 @@ export class OnboardingScreen {
         showSuccessToast('申请已提交，入驻顾问会尽快联系你');
       } finally {
         // A refusal can mean that the application exists already.
-        void this.catchUp();
+        void this.reload();
       }
     });
   }
@@ -280,7 +276,7 @@ export class OnboardingScreen {
         this.overview = { ...this.overview, application: { ...application, status: 'CANCELLED' } };
         if (this.scope.isShown) showSuccessToast('申请已取消，已有服务不受影响');
       } finally {
-        await this.catchUp();
+        await this.reload();
       }
     });
   }
@@ -291,7 +287,7 @@ export class OnboardingScreen {
       if (!application || !canChatWithAdviser(application)) return;
       const { imUserId, nickname, avatar } = application.adviser;
       await openOneToOneChat(imUserId, { name: nickname || '入驻顾问', avatar });
-      if (this.scope.isShown) void this.catchUp();
+      if (this.scope.isShown) void this.reload();
     });
   }
 
@@ -314,7 +310,7 @@ export class OnboardingScreen {
         copies.markSaved();
         if (this.scope.isShown) showSuccessToast('合同副本已提交');
       } finally {
-        await this.catchUp();
+        await this.reload();
       }
     });
   }
@@ -327,7 +323,7 @@ export class OnboardingScreen {
         outcome = await runDepositPayment(this.scope, this.deposit);
       } finally {
         // A payment can have gone through although nobody here heard of it.
-        await this.catchUp();
+        await this.reload();
         if (!outcome) this.leaveWhenThrough();
       }
       if (outcome && this.scope.isShown) this.enterCentre(`${depositPaidMessage(outcome)}，大神服务已开通`);

@@ -1,0 +1,191 @@
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { pages } from '@/app/navigation/pages';
+import { connectSandbox, signIn } from '@/core/testing';
+import { LocalFile } from '@/platform/files';
+import { pickFromAlbum } from '@/platform/picking';
+import { runDepositPayment } from '@/provider/contracts/deposit/deposit_payment';
+import { replaceAll } from '@/ui_kit/navigation';
+import { stack } from '@/ui_kit/navigation/stack';
+import { showOptionSheet } from '@/ui_kit/overlays/option_sheet';
+import { toasts } from '@/ui_kit/overlays/toasts';
+import { ScreenScope } from '@/ui_kit/screen_model';
+import { holdPhone } from '@/wallet/testing';
+import { demoPhones } from '../../../../sandbox/accounts';
+import { accountWith } from '../../../../sandbox/control';
+import { contractsOf } from '../../../../sandbox/providers/career/records';
+import { takeContractStep } from '../../../../sandbox/providers/contracts/steps';
+import type { Sandbox } from '../../../../sandbox/server';
+import { nextStepOf } from './next_step';
+import { OnboardingScreen } from './onboarding_screen';
+
+vi.mock('@/platform/picking', async (load) => ({ ...(await load<object>()), pickFromAlbum: vi.fn() }));
+vi.mock('@/platform/permissions', async (load) => ({
+  ...(await load<object>()),
+  requestPermissions: async () => new Map(),
+}));
+vi.mock('@/ui_kit/overlays/confirm_dialog', () => ({ showConfirmDialog: async () => true }));
+vi.mock('@/ui_kit/overlays/option_sheet', () => ({ showOptionSheet: vi.fn() }));
+vi.mock('@/ui_kit/prompts/fund_password', () => ({ askFundPassword: async () => '135790' }));
+
+let sandbox: Sandbox;
+beforeAll(async () => {
+  sandbox = await connectSandbox();
+  holdPhone(sandbox.world);
+});
+afterAll(() => {
+  globalThis.nativeShell = undefined;
+  return sandbox.stop();
+});
+beforeEach(() => {
+  replaceAll(pages.onboarding);
+  toasts.current = undefined;
+});
+
+/** Applicants from the sandbox, by how far they are. */
+const [talking, signing, checked, due, refused] = [2, 3, 4, 5, 6].map((n) => `1360000111${n}`) as [
+  string,
+  string,
+  string,
+  string,
+  string,
+];
+
+async function open(existing?: { gameId: string; serviceType: string }[], close = vi.fn()) {
+  const screen = new OnboardingScreen(new ScreenScope(), existing, close);
+  await screen.load();
+  return screen;
+}
+
+const hosts = ['localhost', '127.0.0.1'] as const;
+const loseConnection = () => hosts.map((host) => sandbox.control.stopOrigin({ host }));
+const findConnection = () => hosts.map((host) => sandbox.control.startOrigin({ host }));
+
+test('a choice outlives a lost connection and the end of the page, and is sent once', async () => {
+  await signIn(demoPhones.buyer);
+  const first = await open();
+  expect(nextStepOf(first).label).toBe('下一步');
+  const game = first.selection.games[0]!;
+  first.toggleGame(game);
+  first.toggleDirection(game, 'COMPANION');
+  first.setZones({ gameId: game.id, serviceType: 'COMPANION' }, [game.zones[0]!.id]);
+  const { wishes } = first.selection;
+
+  loseConnection();
+  await first.submit();
+  expect(first).toMatchObject({ isSelecting: true, selection: { wishes } });
+  first.scope.close();
+  const offline = await open();
+  expect([offline.isLoaded, offline.failure]).toEqual([false, expect.any(String)]);
+  findConnection();
+  await offline.load();
+  expect(offline.selection.wishes).toEqual(wishes);
+
+  await offline.submit();
+  expect([offline.stage, toasts.current?.text]).toEqual(['agreement', '请先阅读并同意入驻协议']);
+  offline.toggleAgreed();
+  await Promise.all([offline.submit(), offline.submit()]);
+  expect(toasts.current?.text).toBe('申请已提交，入驻顾问会尽快联系你');
+  expect(offline.application).toMatchObject({ status: 'WAITING_ASSIGNMENT', intents: wishes });
+
+  await offline.cancel();
+  expect(offline).toMatchObject({ isSelecting: true, stage: 'intro', selection: { wishes } });
+});
+
+test('a part that does not load is named, and the rest shows', async () => {
+  await signIn(refused);
+  sandbox.control.refuse({ path: '/app/games', msg: '稍后再试' });
+  sandbox.control.refuse({ path: '/app/staff/capabilities', msg: '稍后再试' });
+  const screen = await open();
+  expect(toasts.current?.text).toBe('申请资格、游戏目录加载失败，下拉刷新可重试');
+  expect(nextStepOf(screen).label).toBe('重新检查资格');
+  expect(screen.application?.rejectReason).not.toBe('');
+  await screen.load();
+  expect(nextStepOf(screen).label).toBe('下一步');
+});
+
+const pick = (name: string) => {
+  vi.mocked(showOptionSheet).mockResolvedValueOnce('photos');
+  vi.mocked(pickFromAlbum).mockResolvedValueOnce([{ file: LocalFile.from(new Blob(['x']), name) }]);
+};
+
+test('copies stay while HR changes the contract and while the line is down', async () => {
+  await signIn(talking);
+  const screen = await open();
+  expect(screen.contract).toBeUndefined();
+  sandbox.control.moveApplication({ phone: talking });
+  await screen.load();
+  expect(screen.contract?.status).toBe('DRAFT');
+
+  pick('第一页.jpg');
+  const adding = screen.copies.add();
+  const { world } = sandbox;
+  const contract = contractsOf(world, accountWith(world, talking)).at(-1)!;
+  takeContractStep(world, contract, { action: 'CONTRACT_SUBMIT', title: '合同已更新', text: '改了日期' });
+  await adding;
+  await screen.submitCopies();
+  expect(toasts.current?.text).toBe('状态已更新，请刷新后重试');
+  expect(screen.copies.items.map(({ name }) => name)).toEqual(['第一页.jpg']);
+  await screen.submitCopies();
+  expect(screen.application?.status).toBe('REVIEW_PENDING');
+
+  sandbox.control.reviewContract({ phone: talking, reject: '缺少第二页' });
+  await screen.load();
+  expect(screen.contract).toMatchObject({ status: 'REJECTED', rejectReason: '缺少第二页' });
+  pick('第二页.jpg');
+  loseConnection();
+  await screen.copies.add();
+  findConnection();
+  expect(screen.copies.items).toHaveLength(1);
+  pick('第二页.jpg');
+  await screen.copies.add();
+  screen.scope.close();
+  const later = await open();
+  await later.submitCopies();
+  expect(later.copies.items).toHaveLength(2);
+  expect(later.contract?.status).toBe('PENDING_REVIEW');
+});
+
+test('a payment opens the centre, and is made once', async () => {
+  await signIn(due);
+  vi.mocked(showOptionSheet).mockImplementation(async ({ options }) => options[0]!.value);
+  const screen = await open();
+  expect(screen.deposit).toMatchObject({ canPay: true });
+  sandbox.control.payApps({ outcome: 'cancelled' });
+  await screen.payDeposit();
+  expect(toasts.current?.text).toBe('已取消支付');
+  expect(stack.top?.page).toBe(pages.onboarding);
+
+  sandbox.control.payApps({ outcome: 'paid' });
+  await Promise.all([screen.payDeposit(), screen.payDeposit()]);
+  expect(toasts.current?.text).toBe('保证金已缴纳，大神服务已开通');
+  expect(stack.top?.page).toBe(pages.providerCentre);
+});
+
+test('a payment that came through elsewhere opens the centre as well', async () => {
+  await signIn(checked);
+  sandbox.control.moveApplication({ phone: checked });
+  const close = vi.fn();
+  const [screen, fromCentre] = [await open(), await open([], close)];
+  await runDepositPayment(new ScreenScope(), screen.deposit!);
+  await fromCentre.load();
+  expect(close).toHaveBeenCalledOnce();
+  expect(stack.top?.page).toBe(pages.onboarding);
+  await screen.load();
+  expect(toasts.current?.text).toBe('大神服务已开通');
+  expect(stack.top?.page).toBe(pages.providerCentre);
+});
+
+test('what somebody serves in already is known however he came here', async () => {
+  await signIn(signing);
+  expect((await open()).isForMore).toBe(false);
+  await signIn(demoPhones.provider);
+  const screen = await open();
+  expect([screen.title, screen.stage]).toEqual(['新增游戏与服务', 'intro']);
+  const { opened } = screen.selection;
+  const existing = [...opened].flatMap(([gameId, types]) =>
+    types.map((serviceType) => ({ gameId, serviceType })),
+  );
+  const fromCentre = await open(existing);
+  expect([fromCentre.stage, fromCentre.earlierStage]).toEqual(['agreement', undefined]);
+  expect(fromCentre.selection.opened).toEqual(opened);
+});
