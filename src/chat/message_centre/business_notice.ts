@@ -34,7 +34,7 @@ function destinationOf({ targetType, receiverRole, bizType, targetExtra }: Busin
   if (receiverRole === 'APPLICANT') {
     if (['APPLICATION_APPROVED', 'APPLICATION_PARTIALLY_APPROVED'].includes(bizType))
       return openProviderCentre;
-    if (targetType === 'CONTRACT_DEPOSIT') return () => push(pages.onboarding);
+    if (targetType === 'CONTRACT_DEPOSIT') return openOnboarding;
   }
   if (targetType.startsWith('SPLIT_')) return (notice) => openSplitInvitation(targetIdOf(notice));
   return destinations[targetType] ?? (() => showInfoToast('请前往对应业务页面查看'));

@@ -58,10 +58,10 @@ test.each<[Partial<BusinessNotice>, object, object?]>([
   ],
   [{ bizType: 'APPLICATION_APPROVED', receiverRole: 'APPLICANT' }, pages.providerCentre],
   [{ targetType: 'HR_RELATION_DETAIL', targetId: '' }, pages.hrWorkbench, { tab: 2 }],
-])('a notice of %o leads to its page', (about, page, params = {}) => {
+])('a notice of %o leads to its page', async (about, page, params = {}) => {
   replaceAll(pages.mainShell);
   void openBusinessNotice(notice(about));
-  expect(stack.top?.page).toBe(page);
+  await eventually(() => expect(stack.top?.page).toBe(page));
   expect(stack.top?.params ?? {}).toMatchObject(params);
 });
 
