@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import BackIcon from '~icons/ic/round-arrow-back-ios-new';
 import MoreIcon from '~icons/ic/round-more-horiz';
 import SearchIcon from '~icons/ic/round-search';
@@ -38,6 +39,8 @@ export interface PageHeaderProps {
   actionLabel?: string;
   onAction?: () => void;
   actionDestructive?: boolean;
+  /** In place of the word: the button for what the page is for. */
+  action?: ReactNode;
 }
 
 /** The bar at the top of nearly every page. It keeps clear of the phone's status bar. */
@@ -50,6 +53,7 @@ export function PageHeader({
   actionLabel,
   onAction,
   actionDestructive,
+  action,
 }: PageHeaderProps) {
   const inset = actionLabel ? 'px-[min(5.5rem,30vw)]' : onSearch && onMore ? 'px-108' : 'px-58';
   const secondLine = subtitle.trim();
@@ -84,6 +88,7 @@ export function PageHeader({
             className="absolute inset-y-0 end-0 my-auto"
           />
         )}
+        {action && <div className="absolute inset-y-0 end-16 flex items-center">{action}</div>}
         {actionLabel && onAction && (
           <Tappable
             onTap={onAction}

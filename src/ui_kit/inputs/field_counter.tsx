@@ -1,7 +1,13 @@
-import { characterCount } from './text_entry';
+import { characterCount, type SplitText } from './text_entry';
 
-export const FieldCounter = ({ text, maxLength }: { text: string; maxLength: number }) => (
+interface FieldCounterProps {
+  text: string;
+  maxLength: number;
+  split?: SplitText;
+}
+
+export const FieldCounter = ({ text, maxLength, split }: FieldCounterProps) => (
   <span className="mt-4 self-end text-10 text-tertiary tabular-nums">
-    {characterCount(text)}/{maxLength}
+    {characterCount(text, split)}/{maxLength}
   </span>
 );

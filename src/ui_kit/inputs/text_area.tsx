@@ -16,12 +16,13 @@ export function TextArea({
   onChange,
   maxLength,
   filter,
+  split,
   minLines,
   maxLines,
   className = '',
   ...area
 }: TextAreaProps) {
-  const entry = useTextEntry<HTMLTextAreaElement>({ value, onChange, maxLength, filter });
+  const entry = useTextEntry<HTMLTextAreaElement>({ value, onChange, maxLength, filter, split });
   return (
     <div className={`flex flex-col rounded-16 border bg-page-background p-14 text-14 ${className}`}>
       <div className="grid leading-[1.55] *:[grid-area:1/1]">
@@ -40,7 +41,7 @@ export function TextArea({
           className="no-scrollbar size-full resize-none bg-transparent text-primary wrap-anywhere caret-accent outline-none placeholder:text-tertiary"
         />
       </div>
-      <FieldCounter text={value} maxLength={maxLength} />
+      <FieldCounter text={value} maxLength={maxLength} split={split} />
     </div>
   );
 }

@@ -8,29 +8,43 @@ export interface TextEntry {
   onChange: (value: string, composing: boolean) => void;
   /** Counted in characters, so a surrogate pair is one. */
   maxLength?: number;
+  /** Counts other pieces than characters, such as `visibleCharacters`. */
+  split?: SplitText;
   /** Takes out what may not be typed, such as `digitsOnly`. */
   filter?: (text: string) => string;
 }
 
+export type SplitText = (text: string) => string[];
+
+const codePoints: SplitText = (text) => [...text];
+
+let graphemes: Intl.Segmenter | undefined;
+
+/** What a reader takes for one character, such as a whole family of emoji. */
+export const visibleCharacters: SplitText = (text) => {
+  graphemes ??= new Intl.Segmenter('zh');
+  return Array.from(graphemes.segment(text), ({ segment }) => segment);
+};
+
 export const digitsOnly = (text: string) => text.replace(/\D/g, '');
 
-export const characterCount = (text: string) => [...text].length;
+export const characterCount = (text: string, split = codePoints) => split(text).length;
 
 /** Takes what is too much from in front of the caret, where it has just been typed or pasted. */
-export function cutAtCaret(text: string, caret: number, maxLength: number) {
-  const before = [...text.slice(0, caret)];
+export function cutAtCaret(text: string, caret: number, maxLength: number, split = codePoints) {
+  const before = split(text.slice(0, caret));
   const after = text.slice(caret);
-  const excess = before.length + characterCount(after) - maxLength;
+  const excess = before.length + characterCount(after, split) - maxLength;
   if (excess <= 0) return { text, caret };
   const kept = before.slice(0, Math.max(0, before.length - excess)).join('');
   return { text: kept + after, caret: kept.length };
 }
 
-function enforce(field: TextField, { maxLength = Number.POSITIVE_INFINITY, filter }: TextEntry) {
+function enforce(field: TextField, { maxLength = Number.POSITIVE_INFINITY, filter, split }: TextEntry) {
   const caret = field.selectionStart ?? field.value.length;
   const allowed = filter ? filter(field.value) : field.value;
   const allowedCaret = filter ? Math.min(filter(field.value.slice(0, caret)).length, allowed.length) : caret;
-  const fitted = cutAtCaret(allowed, allowedCaret, maxLength);
+  const fitted = cutAtCaret(allowed, allowedCaret, maxLength, split);
   if (fitted.text === field.value) return;
   field.value = fitted.text;
   field.setSelectionRange(fitted.caret, fitted.caret);
