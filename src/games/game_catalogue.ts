@@ -123,6 +123,10 @@ export const findCatalogueGame = (gameId: string | undefined): GameCategory | un
 export const catalogueGameZones = (gameId: string | undefined): GameZone[] =>
   findCatalogueGame(gameId)?.zones ?? [];
 
+/** The list may hold an entry for all games, which is none. */
+export const filterRealGames = (games: readonly GameCategory[]): GameCategory[] =>
+  games.filter(({ id, name }) => id.trim().toLowerCase() !== 'hot' && name !== '全部');
+
 interface Option {
   id: string;
 }

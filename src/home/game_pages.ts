@@ -1,4 +1,4 @@
-import type { GameCategory } from '@/games/game_catalogue';
+import { filterRealGames, type GameCategory } from '@/games/game_catalogue';
 
 const builtInGame = (id: string, name: string, themeColor: string): GameCategory => ({
   id,
@@ -23,10 +23,6 @@ export const builtInGames: readonly GameCategory[] = [
   builtInGame('egg', '蛋仔派对', '#38bdf8'),
   builtInGame('pw', '陪玩', '#ec4899'),
 ];
-
-/** Leaves out the entries that stand for all games. */
-export const filterRealGames = (games: readonly GameCategory[]): GameCategory[] =>
-  games.filter(({ id, name }) => id.trim().toLowerCase() !== 'hot' && name !== '全部');
 
 const FIRST_PAGE = 10;
 const LATER_PAGE = 15;

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { type UIEvent, useState } from 'react';
 import { requestBrowseProviders } from '@/app/main_shell/requests';
 import { readOptionalId } from '@/core/values/list_readers';
-import { type GameCategory, gameCatalogue } from '@/games/game_catalogue';
+import { filterRealGames, type GameCategory, gameCatalogue } from '@/games/game_catalogue';
 import { buildLoadFailureView, EmptyStateView } from '@/ui_kit/basics/empty_state';
 import { LoadingView } from '@/ui_kit/basics/loading_view';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
@@ -12,7 +12,7 @@ import type { PageView } from '@/ui_kit/navigation';
 import { type ScreenScope, useScreen } from '@/ui_kit/screen_model';
 import MoreIcon from '~icons/ic/round-grid-view';
 import GamesIcon from '~icons/ic/round-sports-esports';
-import { filterRealGames, splitHomeGames } from './game_pages';
+import { splitHomeGames } from './game_pages';
 
 interface GameProps {
   game: GameCategory;

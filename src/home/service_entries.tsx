@@ -1,6 +1,6 @@
 import { pages } from '@/app/navigation/pages';
 import { singleFlight } from '@/core/values/tasks';
-import { gameCatalogue } from '@/games/game_catalogue';
+import { filterRealGames, gameCatalogue } from '@/games/game_catalogue';
 import type { ServiceType } from '@/games/service_types';
 import { openOrderEntry } from '@/orders/order_entry';
 import { startConsultation } from '@/orders/quotes/consult/start_consultation';
@@ -15,7 +15,6 @@ import ChevronIcon from '~icons/ic/round-chevron-right';
 import GuaranteeIcon from '~icons/ic/round-gpp-good';
 import AgentIcon from '~icons/ic/round-support-agent';
 import TouchIcon from '~icons/ic/round-touch-app';
-import { filterRealGames } from './game_pages';
 
 interface ServiceEntry {
   picture: string;
