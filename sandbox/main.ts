@@ -1,5 +1,6 @@
 import { letPeopleApply } from './chat/groups/life';
 import { letPeopleAnswer } from './chat/life';
+import { letPeopleGather } from './community/life';
 import { letPeopleWork } from './orders/life';
 import { letPlatformWork } from './providers/career/platform';
 import { serveSandbox } from './server';
@@ -12,6 +13,7 @@ try {
   const { world } = await serveSandbox(port, website);
   letPeopleApply(world);
   letPeopleAnswer(world);
+  letPeopleGather(world);
   letPeopleWork(world);
   letPlatformWork(world);
   console.log(`\n  http://localhost:${port}\n`);

@@ -46,3 +46,7 @@ export function tellAuthor(
     });
   }
 }
+
+export function likeMoment(world: World, moment: Moment, from: Account) {
+  if (moment.likes.set(from, true)) tellAuthor(world, moment, { from, kind: 'LIKE' });
+}

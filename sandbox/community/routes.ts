@@ -5,7 +5,7 @@ import { resourceUrl } from '../resources';
 import { type Call, pageOf, Reply, type Routes, refuse } from '../routes';
 import { timeText, type World } from '../world';
 import { addComment, findComment, removeComment, repliesTo, rootsOf } from './comments';
-import { type Interaction, interactionsOf, tellAuthor } from './interactions';
+import { type Interaction, interactionsOf, likeMoment } from './interactions';
 import { addMoment, communityIn, type Moment, momentsIn } from './moments';
 import { isInYouthMode, requireRight, restrictionsOf } from './rights';
 import { authorsWithNews, countNewInFeed, feedFor, noteLook } from './unseen';
@@ -148,8 +148,7 @@ export const communityRoutes: Routes = {
   },
   'POST /app/community/:id/like': (call) => {
     requireRight(call.world, call.me, 'LIKE');
-    const moment = momentOf(call);
-    if (moment.likes.set(call.me, true)) tellAuthor(call.world, moment, { from: call.me, kind: 'LIKE' });
+    likeMoment(call.world, momentOf(call), call.me);
   },
   'POST /app/community/:id/unlike': (call) => {
     momentOf(call).likes.set(call.me, false);
@@ -241,6 +240,6 @@ export const communityControls = {
     const moment = momentsIn(world).find((one) => one.id === id) ?? refuse('该动态不存在或已删除');
     const author = accountsIn(world).withPhone(phone) ?? refuse(`Nobody has the phone number ${phone}`);
     if (comment) addComment(world, moment, { author, content: comment });
-    else if (moment.likes.set(author, true)) tellAuthor(world, moment, { from: author, kind: 'LIKE' });
+    else likeMoment(world, moment, author);
   },
 };

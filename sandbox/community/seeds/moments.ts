@@ -2,7 +2,8 @@ import { readFileSync } from 'node:fs';
 import { type Account, accountsIn } from '../../accounts';
 import { gamesIn } from '../../games/games';
 import { seedId } from '../../seed_ids';
-import type { World } from '../../world';
+import { isStaff } from '../../staff/routes';
+import { type World, worldPart } from '../../world';
 import { Likes, type Media, type Moment, type NewMoment, newMoment } from '../moments';
 import { seedComments, talkUnder } from './comments';
 import { gamePosts, lifePosts } from './texts';
@@ -94,30 +95,38 @@ function common(world: World, index: number, author: Account, age: number) {
   return { id: seedId('moment', index), author, createdAt: world.now() - age * minute };
 }
 
-function seed(
-  world: World,
-  { name, text, pictures = [], video, age, game = 0 }: Seed,
-  index: number,
-): Moment {
-  const known: NewMoment = {
-    ...common(world, index, accountsIn(world).named(name), age),
-    content: text,
-    gameId: gamesIn(world)[game]!.id,
-    media: video ? [videoOf(world, video)] : pictures.map((picture) => pictureOf(world, picture)),
+const written = (world: World, { name, text, pictures = [], video, game = 0 }: Seed): NewMoment => ({
+  author: accountsIn(world).named(name),
+  content: text,
+  gameId: gamesIn(world)[game]!.id,
+  media: video ? [videoOf(world, video)] : pictures.map((picture) => pictureOf(world, picture)),
+});
+
+/** One more of the kind that fills the feed. */
+export const ordinaryMoment = (world: World, index: number) => written(world, ordinary(world, index));
+
+function seed(world: World, one: Seed, index: number): Moment {
+  const known = written(world, one);
+  const moment = newMoment(world, {
+    ...known,
+    ...common(world, index, known.author, one.age),
     featured: index % 5 === 0,
     likes: new Likes((index * 37) % 180),
-  };
-  const moment = newMoment(world, known);
+  });
   moment.comments = seedComments(world, moment, index);
   return moment;
 }
 
+const writersIn = worldPart((world) =>
+  accountsIn(world)
+    .all()
+    .filter((account) => account.avatar && !account.official && !isStaff(account))
+    .slice(0, 160),
+);
+
 /** Every second one tells of a game. The older they are, the longer are the pauses between them. */
 function ordinary(world: World, index: number): Seed {
-  const people = accountsIn(world)
-    .all()
-    .filter(({ official, avatar }) => avatar && !official)
-    .slice(0, 160);
+  const people = writersIn(world);
   // Few write much and many write little.
   const author = people[index % 3 ? (index * 7) % 46 : (index * 13) % people.length]!;
   const game = (index * 5) % 12;

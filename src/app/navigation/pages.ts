@@ -169,10 +169,14 @@ export const pages = namePages({
   ),
 
   // Community
-  moment: unbuilt<{ momentId: string; moment?: object }, boolean>('动态详情'),
-  momentComposer: unbuilt<object, string>('发布动态'),
-  interactionNotices: unbuilt('互动消息'),
-  userPosts: unbuilt<{ userId?: string; publicUserId?: string; title?: string }>('动态'),
+  moment: page(() => import('@/community/moments/detail/moment_detail_page').then((m) => m.MomentDetailPage)),
+  momentComposer: page(() => import('@/community/compose/composer_page').then((m) => m.MomentComposer)),
+  interactionNotices: page(() =>
+    import('@/community/moments/interaction_notices').then((m) => m.InteractionNoticesPage),
+  ),
+  userPosts: page(() =>
+    import('@/community/moments/user_posts/user_posts_page').then((m) => m.UserPostsPage),
+  ),
 
   // People
   profileEditor: page(() => import('@/profile/editor/profile_editor_page').then((m) => m.ProfileEditorPage)),

@@ -1,8 +1,8 @@
 import type { Moment, MomentMedia } from '@/community/records';
 import { activeAccountId } from '@/core/storage/cache_store';
 import { type MediaRequest, mediaCache } from '@/core/storage/media_cache';
-import { NetworkImageView } from '@/ui_kit/media/network_image_view';
-import { type GalleryItem, openGallery, openVideoViewer } from '@/ui_kit/viewers';
+import { openGallery, openVideoViewer } from '@/ui_kit/viewers';
+import { pictureItem } from '@/ui_kit/viewers/picture_item';
 
 /** Shows the pictures of a moment large, beginning with the tapped one, or plays the tapped film. */
 export async function openMomentMedia({ id, media }: Moment, index: number) {
@@ -20,12 +20,8 @@ export async function openMomentMedia({ id, media }: Moment, index: number) {
     return;
   }
   const pictures = media.filter(({ isVideo }) => !isVideo);
-  const items = pictures.map(
-    (picture): GalleryItem => ({
-      title: '图片',
-      buildContent: () => <NetworkImageView {...requestOf(picture)} fit="contain" className="size-full" />,
-      fetchFile: () => mediaCache.fetchCachedMedia(requestOf(picture)),
-    }),
+  await openGallery(
+    pictures.map((picture) => pictureItem('图片', requestOf(picture))),
+    pictures.indexOf(tapped),
   );
-  await openGallery(items, pictures.indexOf(tapped));
 }

@@ -1,0 +1,58 @@
+import { type Account, accountsIn } from '../accounts';
+import { gatewayIn } from '../chat/gateway';
+import { relationsIn } from '../follows/relations';
+import type { World } from '../world';
+import { addComment, type Comment } from './comments';
+import { likeMoment } from './interactions';
+import { addMoment, communityIn, type Moment, momentsIn } from './moments';
+import { ordinaryMoment } from './seeds/moments';
+import { commentTexts, replyTexts } from './seeds/texts';
+
+const PAUSE_BETWEEN_POSTS = 100_000;
+
+/** Lets people without a browser like and answer what somebody with one writes, and post now and then. */
+export function letPeopleGather(world: World) {
+  communityIn(world).onNew = (moment, comment) => {
+    const writer = comment?.author ?? moment.author;
+    if (!gatewayIn(world).isOnline(writer)) return;
+    (comment ? answer(world, moment, comment) : greet(world, moment)).catch(console.error);
+  };
+  let count = 0;
+  setInterval(() => addMoment(world, ordinaryMoment(world, 1000 + ++count * 3)), PAUSE_BETWEEN_POSTS).unref();
+}
+
+const isThere = (world: World, moment: Moment) => momentsIn(world).includes(moment);
+
+async function greet(world: World, moment: Moment) {
+  for (const [index, friend] of friendsOf(world, moment.author).entries()) {
+    await pause(1500, 5000);
+    if (!isThere(world, moment)) return;
+    likeMoment(world, moment, friend);
+    if (index % 3 === 0) addComment(world, moment, { author: friend, content: pick(commentTexts) });
+  }
+}
+
+/** The author answers under his own moment, and whoever was answered elsewhere. */
+async function answer(world: World, moment: Moment, comment: Comment) {
+  const listener = comment.target?.author ?? moment.author;
+  if (gatewayIn(world).isOnline(listener)) return;
+  await pause(2500, 6000);
+  if (!isThere(world, moment) || !moment.comments.includes(comment)) return;
+  comment.likes.set(listener, true);
+  await pause(1000, 4000);
+  if (!moment.comments.includes(comment)) return;
+  addComment(world, moment, { author: listener, content: pick(replyTexts), targetId: comment.id });
+}
+
+const friendsOf = (world: World, account: Account): Account[] =>
+  relationsIn(world)
+    .list(account, 'followers')
+    .map((tie) => tie.account)
+    .concat(accountsIn(world).crowd.slice(0, 3))
+    .filter((friend) => !gatewayIn(world).isOnline(friend))
+    .slice(0, 7);
+
+const pick = <T>(choices: readonly T[]): T => choices[Math.floor(Math.random() * choices.length)]!;
+
+const pause = (least: number, most: number) =>
+  new Promise((resolve) => setTimeout(resolve, least + Math.random() * (most - least)).unref());

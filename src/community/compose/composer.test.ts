@@ -1,0 +1,103 @@
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { connectSandbox, signIn } from '@/core/testing';
+import { gameCatalogue } from '@/games/game_catalogue';
+import { LocalFile } from '@/platform/files';
+import { toasts } from '@/ui_kit/overlays/toasts';
+import { ScreenScope } from '@/ui_kit/screen_model';
+import { accountsIn, demoPhones } from '../../../sandbox/accounts';
+import { momentsIn } from '../../../sandbox/community/moments';
+import type { Sandbox } from '../../../sandbox/server';
+import { ComposerMedia } from './composer_media';
+import { ComposerScreen } from './composer_screen';
+import { keepDraftFiles } from './draft';
+
+let sandbox: Sandbox;
+let screen: ComposerScreen;
+beforeAll(async () => {
+  sandbox = await connectSandbox();
+  await signIn();
+  await gameCatalogue.getCatalogueGames();
+});
+afterAll(() => sandbox.stop());
+beforeEach(async () => {
+  await open();
+  screen.chooseGame(screen.games[0]!.id);
+  return () => screen.scope.close();
+});
+
+async function open() {
+  screen?.scope.close();
+  screen = new ComposerScreen(new ScreenScope());
+  await screen.load();
+}
+
+const own = () => {
+  const me = accountsIn(sandbox.world).withPhone(demoPhones.buyer);
+  return momentsIn(sandbox.world).filter(({ author }) => author === me);
+};
+
+async function picture(name: string) {
+  const item = new ComposerMedia(false, name);
+  item.prepared(LocalFile.from(new Blob([name], { type: 'image/jpeg' }), `${name}.jpg`));
+  await keepDraftFiles(item);
+  return item;
+}
+
+test('what was written outlives a reload, and is gone once it is posted', async () => {
+  screen.write('<b>三连胜</b> & 一碗面');
+  screen.reorder([await picture('一'), await picture('二')]);
+  await open();
+  expect([screen.text, screen.media.length, screen.isRestored]).toEqual(['<b>三连胜</b> & 一碗面', 2, true]);
+  expect(await screen.media[1]!.file!.text()).toBe('二');
+
+  const id = await screen.publish();
+  expect(own()[0]).toMatchObject({ id, content: '<b>三连胜</b> & 一碗面', media: [{}, {}] });
+  await open();
+  expect([screen.isEmpty, screen.isRestored]).toEqual([true, false]);
+});
+
+test('a failed picture is named, and the next try sends only what is missing', async () => {
+  screen.reorder([await picture('一'), await picture('二'), await picture('三')]);
+  const uploads = vi.spyOn(LocalFile.prototype, 'requireReadable');
+  uploads.mockImplementationOnce(async () => {});
+  uploads.mockImplementationOnce(() => Promise.reject(new Error('文件不存在')));
+  expect(await screen.publish()).toBeUndefined();
+  expect(toasts.current?.text).toMatch(/^第 2 个媒体上传失败：/);
+  uploads.mockClear();
+  expect(await screen.publish()).toBeTruthy();
+  expect(uploads).toHaveBeenCalledTimes(2);
+  uploads.mockRestore();
+});
+
+test('a moment whose answer got lost is not posted twice', async () => {
+  const before = own().length;
+  screen.write('连接断了也只发一次');
+  const { fetch } = globalThis;
+  vi.stubGlobal('fetch', async (...call: Parameters<typeof fetch>) => {
+    const answer = await fetch(...call);
+    const isPost = String(call[0]).endsWith('/app/community');
+    if (isPost) {
+      vi.stubGlobal('fetch', () => Promise.reject(new TypeError('offline')));
+      throw new TypeError('offline');
+    }
+    return answer;
+  });
+  expect(await screen.publish()).toBeUndefined();
+  vi.unstubAllGlobals();
+  expect([own().length, screen.text]).toEqual([before + 1, '连接断了也只发一次']);
+  expect(await screen.publish()).toBe(own()[0]!.id);
+  expect(own()).toHaveLength(before + 1);
+});
+
+test('what is missing is said before anything is sent', async () => {
+  screen.chooseGame('');
+  screen.write('你好');
+  await screen.publish();
+  expect(toasts.current?.text).toBe('请先选择游戏');
+  screen.chooseGame(screen.games[0]!.id);
+  screen.reorder([new ComposerMedia(true, undefined)]);
+  expect([screen.canPublish, screen.blockReason]).toEqual([false, '正在处理视频，完成后即可发布']);
+  screen.reorder([]);
+  screen.write(' ');
+  expect([screen.canPublish, screen.blockReason]).toEqual([false, '']);
+});

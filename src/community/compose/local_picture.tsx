@@ -1,0 +1,8 @@
+import type { LocalFile } from '@/platform/files';
+import type { GalleryItem } from '@/ui_kit/viewers';
+
+/** A picked picture, to be shown large. */
+export const localPicture = (file: LocalFile): GalleryItem => ({
+  title: '图片',
+  buildContent: () => <img src={file.address} alt="" className="size-full object-contain" />,
+});

@@ -1,0 +1,40 @@
+import { Tappable } from '@/ui_kit/basics/tappable';
+import type { Icon } from '@/ui_kit/theme/icon';
+
+interface SlantedPillButtonProps {
+  icon: Icon;
+  label: string;
+  /** The colour that fills it while it is on; without one it is off. */
+  color?: string;
+  disabled?: boolean;
+  onTap: () => void;
+}
+
+/** A slanted button whose words stand upright. */
+export const SlantedPillButton = ({
+  icon: Drawing,
+  label,
+  color,
+  disabled,
+  onTap,
+}: SlantedPillButtonProps) => (
+  <Tappable
+    aria-pressed={color !== undefined}
+    disabled={disabled}
+    onTap={onTap}
+    press="shrink"
+    className={`tap relative isolate flex min-h-38 w-full items-center justify-center gap-6 px-12 text-12 font-bold tabular-nums ${
+      color ? 'text-white' : 'text-secondary'
+    }`}
+  >
+    <span
+      className={`absolute inset-0 -z-1 -skew-x-8 rounded-10 ${color ? '' : 'border bg-surface'}`}
+      style={{
+        backgroundImage:
+          color && `linear-gradient(90deg, ${color}, color-mix(in srgb, ${color} 80%, transparent))`,
+      }}
+    />
+    <Drawing className="size-14 shrink-0" />
+    {label}
+  </Tappable>
+);

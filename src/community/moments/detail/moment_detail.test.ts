@@ -1,0 +1,116 @@
+import { when } from 'mobx';
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { fetchMoment, momentChanges } from '@/community/community_service';
+import { toggleMomentLike } from '@/community/feed/post_card/moment_actions';
+import { readMomentComment } from '@/community/records';
+import { connectSandbox, signIn } from '@/core/testing';
+import { stack } from '@/ui_kit/navigation/stack';
+import { toasts } from '@/ui_kit/overlays/toasts';
+import { ScreenScope } from '@/ui_kit/screen_model';
+import { accountsIn, demoPhones } from '../../../../sandbox/accounts';
+import { momentsIn } from '../../../../sandbox/community/moments';
+import type { Sandbox } from '../../../../sandbox/server';
+import { threadsOf } from './comment_threads';
+import { MomentDetailScreen } from './moment_detail_screen';
+
+let sandbox: Sandbox;
+let screen: MomentDetailScreen;
+beforeAll(async () => {
+  sandbox = await connectSandbox();
+  await signIn();
+});
+afterAll(() => sandbox.stop());
+beforeEach(() => {
+  toasts.hide();
+  return () => screen?.scope.close();
+});
+
+/** The moment with the long talk. */
+const talk = () => momentsIn(sandbox.world).find(({ content }) => content.startsWith('周五开黑'))!;
+
+async function open(id = talk().id) {
+  screen = new MomentDetailScreen(new ScreenScope(), id);
+  await screen.load();
+}
+
+/** Answers yes to the question that stands there. */
+async function confirm() {
+  await when(() => stack.top !== undefined);
+  stack.top!.close(true);
+}
+
+const shownReplies = () => screen.repliesOf(screen.threads[0]!);
+
+test('all comments and replies can be reached, page after page, each once', async () => {
+  await open();
+  expect([screen.threads.length, shownReplies().shown.length]).toEqual([10, 2]);
+  while (shownReplies().hasMore) await screen.showMoreReplies(screen.threads[0]!);
+  expect(shownReplies()).toMatchObject({ canFold: true, hasMore: false });
+  screen.fold(screen.threads[0]!);
+  expect(shownReplies().shown).toHaveLength(2);
+  while (screen.hasMoreComments) await screen.loadMoreComments();
+  expect(new Set(screen.comments.map(({ id }) => id)).size).toBe(screen.comments.length);
+  expect(screen.comments.filter(({ replyCommentId }) => !replyCommentId)).toHaveLength(
+    talk().comments.filter(({ target }) => !target).length,
+  );
+});
+
+test('an answer stands under its talk and is counted; what fails stays in the field', async () => {
+  await open();
+  const before = screen.moment!.commentCount;
+  const reply = screen.threads[0]!.replies[0]!;
+  screen.answer(reply);
+  screen.write('我也笑了');
+  sandbox.control.refuse({ path: `/app/community/${screen.momentId}/comment`, msg: '服务繁忙' });
+  expect(await screen.send()).toBe(false);
+  expect([screen.text, screen.target, toasts.current?.text]).toEqual(['我也笑了', reply, '服务繁忙']);
+  const sent = await Promise.all([screen.send(), screen.send()]);
+  expect([sent, screen.text, screen.moment!.commentCount]).toEqual([[true, false], '', before + 1]);
+  expect(shownReplies().shown.at(-1)).toMatchObject({ content: '我也笑了', replyName: reply.name });
+});
+
+test('a deleted comment takes all its answers along, those that were never loaded too', async () => {
+  const moment = talk();
+  moment.author = accountsIn(sandbox.world).withPhone(demoPhones.buyer)!;
+  await open();
+  const { root } = screen.threads[0]!;
+  const deleted = screen.deleteComment(root);
+  await confirm();
+  await deleted;
+  expect(screen.moment!.commentCount).toBe(moment.comments.length);
+  while (screen.hasMoreComments) await screen.loadMoreComments();
+  expect(screen.threads).toHaveLength(moment.comments.filter(({ target }) => !target).length);
+});
+
+test('a moment that is deleted while somebody comments leaves the lists and keeps the words', async () => {
+  const id = sandbox.control.postMoment({ phone: demoPhones.provider, content: '马上就删' });
+  const gone: (string | undefined)[] = [];
+  const stop = momentChanges.listen((change) => change.isGone && gone.push(change.id));
+  await open(id);
+  sandbox.control.removeMoment({ id });
+  screen.write('等等');
+  expect(await screen.send()).toBe(false);
+  await when(() => screen.isGone);
+  expect([screen.text, gone]).toEqual(['等等', [id]]);
+  stop();
+});
+
+test('a like during the load is not undone by the answer', async () => {
+  const known = await fetchMoment(talk().id);
+  screen = new MomentDetailScreen(new ScreenScope(), known.id, known);
+  sandbox.control.slowOrigin({ ms: 40 });
+  const loaded = screen.load();
+  await Promise.all([toggleMomentLike(known), loaded]);
+  sandbox.control.startOrigin();
+  expect(screen.moment).toMatchObject({ isLiked: !known.isLiked });
+});
+
+test('replies whose comment is not loaded stand together', () => {
+  const reply = (id: string, rootId: string, replyCommentId: string) =>
+    readMomentComment({ id, rootId, replyCommentId });
+  const threads = threadsOf([reply('2', '1', '1'), reply('3', '1', '2'), readMomentComment({ id: '4' })]);
+  expect(threads.map(({ root, replies }) => [root.id, ...replies.map(({ id }) => id)])).toEqual([
+    ['4'],
+    ['2', '3'],
+  ]);
+});

@@ -1,0 +1,279 @@
+import { makeAutoObservable, observable } from 'mobx';
+import { pages } from '@/app/navigation/pages';
+import {
+  deleteComment,
+  deleteMoment,
+  fetchCommentPage,
+  fetchMoment,
+  fetchReplyPage,
+  likeComment,
+  momentChanges,
+  postComment,
+  unlikeComment,
+} from '@/community/community_service';
+import type { Moment, MomentComment } from '@/community/records';
+import { isCurrentUser } from '@/core/session/current_user';
+import { gameCatalogue } from '@/games/game_catalogue';
+import { push } from '@/ui_kit/navigation';
+import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
+import { copyTextWithToast } from '@/ui_kit/overlays/copy_text';
+import { errorMessageOf, showWarningToast } from '@/ui_kit/overlays/toasts';
+import type { ScreenScope } from '@/ui_kit/screen_model';
+import DeleteIcon from '~icons/ic/round-delete-outline';
+import {
+  type CommentThread,
+  isReply,
+  sizeOfRemoval,
+  threadsOf,
+  withComments,
+  withoutComment,
+} from './comment_threads';
+
+/** So many replies stand under a comment until somebody wants more. */
+const FEW = 2;
+const MORE = 10;
+
+const saysGone = (message = '') => /不存在|已(被)?删除/.test(message);
+
+/** One moment with what people say below it. */
+export class MomentDetailScreen {
+  moment: Moment | undefined;
+  comments: readonly MomentComment[] = [];
+  hasComments = false;
+  /** How many top comments the backend has. */
+  private rootTotal = 0;
+  private lastPage = 1;
+  private readonly replyPages = new Map<string, number>();
+  /** How many replies are shown, by top comment. */
+  private readonly shown = observable.map<string, number>();
+  isGone = false;
+  /** What is being written, and to whom. */
+  text = '';
+  target: MomentComment | undefined;
+  /** What changed while the moment was on its way: an answer may be older than that. */
+  private meanwhile: Partial<Moment> = {};
+
+  constructor(
+    readonly scope: ScreenScope,
+    readonly momentId: string,
+    known?: Moment,
+  ) {
+    this.moment = known;
+    makeAutoObservable<MomentDetailScreen, 'replyPages' | 'shown' | 'meanwhile'>(
+      this,
+      { scope: false, replyPages: false, shown: false, meanwhile: false },
+      { autoBind: true, deep: false },
+    );
+  }
+
+  load() {
+    gameCatalogue.getCatalogueGames().catch(() => undefined);
+    this.scope.own(momentChanges.listen(({ id, news }) => id === this.momentId && news && this.take(news)));
+    return this.reload();
+  }
+
+  async reload() {
+    this.meanwhile = {};
+    const isLoaded = await this.scope.latest('moment', () => fetchMoment(this.momentId), this.show);
+    if (!isLoaded) this.noteIfGone(this.scope.failure('moment'));
+  }
+
+  get isOwn() {
+    return !!this.moment && isCurrentUser({ id: this.moment.userId, username: this.moment.userPublicId });
+  }
+
+  get threads(): CommentThread[] {
+    return threadsOf(this.comments);
+  }
+
+  get hasMoreComments() {
+    return this.comments.filter((comment) => !isReply(comment)).length < this.rootTotal;
+  }
+
+  /** The replies that stand there, and whether there are others. */
+  repliesOf({ root, replies }: CommentThread) {
+    const shown = replies.slice(0, this.shown.get(root.id) ?? FEW);
+    const hasMore = shown.length < replies.length || replies.length < root.replyCount;
+    return { shown, hasMore, canFold: !hasMore && shown.length > FEW };
+  }
+
+  write(text: string) {
+    this.text = text;
+  }
+
+  answer(comment: MomentComment | undefined) {
+    this.target = comment;
+  }
+
+  /** Tells whether the comment stands below the moment now. What fails stays in the field. */
+  async send(): Promise<boolean> {
+    const { text, target, moment, scope } = this;
+    const content = text.trim();
+    if (!moment || !content) return false;
+    const comment = await scope.act('send', async () => {
+      try {
+        return await postComment(moment.id, content, target);
+      } catch (error) {
+        // The moment, or the comment that was to be answered: the backend knows what is left.
+        if (saysGone(errorMessageOf(error))) void this.reload();
+        throw error;
+      }
+    });
+    if (!comment || !scope.isShown) return false;
+    if (this.text === text) this.text = '';
+    this.target = undefined;
+    this.comments = [...this.comments, comment];
+    if (isReply(comment)) {
+      this.changeReplyCount(comment.rootId, 1);
+      this.shown.set(comment.rootId, Number.POSITIVE_INFINITY);
+    } else this.rootTotal++;
+    this.countComments(1);
+    return true;
+  }
+
+  async loadMoreComments() {
+    await this.scope.act('more', async () => {
+      const { rows, total } = await fetchCommentPage(this.momentId, this.lastPage + 1);
+      this.lastPage++;
+      this.comments = withComments(this.comments, rows);
+      // A page without rows is the end, whatever was counted before.
+      this.rootTotal = rows.length ? total : 0;
+    });
+  }
+
+  /** Shows more of the replies, and asks for them when there are none left here. */
+  async showMoreReplies({ root }: CommentThread) {
+    const countLoaded = () => this.threads.find((thread) => thread.root.id === root.id)?.replies.length ?? 0;
+    const before = Math.min(this.shown.get(root.id) ?? FEW, Math.max(FEW, countLoaded()));
+    const isEnough = before < countLoaded() || countLoaded() >= root.replyCount;
+    const isThere =
+      isEnough || (await this.scope.succeeds(`replies:${root.id}`, () => this.loadReplies(root)));
+    if (isThere) this.shown.set(root.id, before + MORE);
+  }
+
+  fold({ root }: CommentThread) {
+    this.shown.delete(root.id);
+  }
+
+  async toggleLike(comment: MomentComment) {
+    const { id, isLiked, likeCount } = comment;
+    const change = (news: Partial<MomentComment>) => {
+      this.comments = this.comments.map((one) => (one.id === id ? { ...one, ...news } : one));
+    };
+    const isSent = this.scope.isBusy(`like:${id}`);
+    if (isSent) return;
+    change({ isLiked: !isLiked, likeCount: Math.max(0, likeCount + (isLiked ? -1 : 1)) });
+    const isKept = await this.scope.succeeds(`like:${id}`, () => (isLiked ? unlikeComment : likeComment)(id));
+    if (!isKept) change({ isLiked, likeCount });
+  }
+
+  canDelete = ({ publicUserId }: MomentComment) => this.isOwn || isCurrentUser({ username: publicUserId });
+
+  copy = ({ content }: MomentComment) => copyTextWithToast(content, '已复制到剪贴板');
+
+  async deleteComment(comment: MomentComment) {
+    const isSure = await showConfirmDialog({
+      title: '删除评论',
+      message: '删除后不可恢复。',
+      confirmLabel: '删除',
+      danger: true,
+      icon: DeleteIcon,
+    });
+    if (!isSure) return;
+    const isGone = await this.scope.succeeds('delete', () => deleteComment(comment.id), { done: '已删除' });
+    if (!isGone) return;
+    const count = sizeOfRemoval(this.comments, comment);
+    this.comments = withoutComment(this.comments, comment);
+    this.countComments(-count);
+    if (isReply(comment)) this.changeReplyCount(comment.rootId, -count);
+    else {
+      // The comments of the next page have moved up into the last one.
+      this.rootTotal--;
+      this.lastPage--;
+    }
+  }
+
+  /** Closes the page by `close` once the moment is gone. */
+  async deleteMoment(close: () => void) {
+    const isSure = await showConfirmDialog({
+      title: '删除动态',
+      message: '删除后不可恢复，动态下的评论也会一并删除。',
+      confirmLabel: '删除',
+      danger: true,
+      icon: DeleteIcon,
+    });
+    if (
+      isSure &&
+      (await this.scope.succeeds('delete', () => deleteMoment(this.momentId), { done: '已删除' }))
+    ) {
+      close();
+    }
+  }
+
+  reportMoment() {
+    const { momentId, moment } = this;
+    if (!moment?.userPublicId) return showWarningToast('暂时无法举报该内容');
+    void push(pages.reportForm, {
+      scene: 'POST',
+      account: moment.userPublicId,
+      sourceType: 'MOMENT',
+      sourceId: momentId,
+      momentId,
+    });
+  }
+
+  reportComment({ id, publicUserId }: MomentComment) {
+    if (!publicUserId) return showWarningToast('暂时无法举报该内容');
+    void push(pages.reportForm, {
+      scene: 'COMMENT',
+      account: publicUserId,
+      sourceType: 'COMMENT',
+      sourceId: id,
+      momentId: this.momentId,
+    });
+  }
+
+  private take(news: Partial<Moment>) {
+    Object.assign(this.meanwhile, news);
+    if (this.moment) this.moment = { ...this.moment, ...news };
+  }
+
+  private show({ comments, ...answer }: Moment) {
+    const moment = { ...answer, ...this.meanwhile };
+    this.moment = { ...moment, comments: [] };
+    this.comments = comments;
+    this.rootTotal = answer.rootCommentCount;
+    this.lastPage = 1;
+    this.replyPages.clear();
+    this.shown.clear();
+    this.hasComments = true;
+    momentChanges.tell(this.momentId, moment);
+  }
+
+  /** Lists drop what is gone, wherever that came out. */
+  private noteIfGone(message: string | undefined) {
+    if (!saysGone(message)) return;
+    this.isGone = true;
+    momentChanges.tellGone(this.momentId);
+  }
+
+  private async loadReplies({ id }: MomentComment) {
+    const page = (this.replyPages.get(id) ?? 0) + 1;
+    const { rows } = await fetchReplyPage(id, page);
+    this.replyPages.set(id, page);
+    this.comments = withComments(this.comments, rows);
+  }
+
+  private changeReplyCount(rootId: string, difference: number) {
+    this.comments = this.comments.map((comment) =>
+      comment.id === rootId
+        ? { ...comment, replyCount: Math.max(0, comment.replyCount + difference) }
+        : comment,
+    );
+  }
+
+  private countComments(difference: number) {
+    const commentCount = Math.max(0, (this.moment?.commentCount ?? 0) + difference);
+    momentChanges.tell(this.momentId, { commentCount });
+  }
+}

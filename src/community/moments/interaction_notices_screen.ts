@@ -1,0 +1,82 @@
+import { makeAutoObservable, observable } from 'mobx';
+import { pages } from '@/app/navigation/pages';
+import { push } from '@/ui_kit/navigation';
+import { PagedList, type ScreenScope } from '@/ui_kit/screen_model';
+import { fetchInteractionNotices, markNoticesRead } from '../community_service';
+import type { InteractionNotice } from '../records';
+
+/** Who liked the user's moments or commented on them. */
+export class InteractionNoticesScreen {
+  readonly list: PagedList<InteractionNotice>;
+  /** Several can be marked as read at once. */
+  isManaging = false;
+  readonly selected = observable.set<string>();
+
+  constructor(readonly scope: ScreenScope) {
+    makeAutoObservable(this, { scope: false, list: false, selected: false }, { autoBind: true, deep: false });
+    this.list = new PagedList(scope, fetchInteractionNotices, ({ id }) => id);
+  }
+
+  load() {
+    return this.list.refresh();
+  }
+
+  get unreadIds(): string[] {
+    return this.list.rows.filter(({ isRead }) => !isRead).map(({ id }) => id);
+  }
+
+  get isAllSelected() {
+    return this.selected.size > 0 && this.unreadIds.every((id) => this.selected.has(id));
+  }
+
+  get action(): string | undefined {
+    if (!this.isManaging) return this.unreadIds.length ? '管理' : undefined;
+    return this.selected.size ? `已读(${this.selected.size})` : '完成';
+  }
+
+  act() {
+    if (this.scope.isBusy('read')) return;
+    if (this.isManaging && this.selected.size) void this.markSelected();
+    else this.manage(!this.isManaging);
+  }
+
+  manage(isManaging: boolean) {
+    this.isManaging = isManaging;
+    this.selected.clear();
+  }
+
+  toggleAll() {
+    if (this.scope.isBusy('read')) return;
+    this.selected.replace(this.isAllSelected ? [] : this.unreadIds);
+  }
+
+  tap(notice: InteractionNotice) {
+    if (!this.isManaging) return this.open(notice);
+    if (this.scope.isBusy('read')) return;
+    if (!this.selected.delete(notice.id)) this.selected.add(notice.id);
+  }
+
+  /** Whether the mark arrives or not, the user wants to see the moment. */
+  private open({ id, momentId, isRead }: InteractionNotice) {
+    if (!isRead) {
+      markNoticesRead([id]).then(
+        () => this.showRead([id]),
+        () => undefined,
+      );
+    }
+    if (momentId) void push(pages.moment, { momentId });
+  }
+
+  private async markSelected() {
+    const ids = [...this.selected];
+    const done = `已标记 ${ids.length} 条为已读`;
+    if (!(await this.scope.succeeds('read', () => markNoticesRead(ids), { done }))) return;
+    this.showRead(ids);
+    this.manage(false);
+  }
+
+  private showRead(ids: readonly string[]) {
+    const isIt = new Set(ids);
+    this.list.show(this.list.rows.map((row) => (isIt.has(row.id) ? { ...row, isRead: true } : row)));
+  }
+}

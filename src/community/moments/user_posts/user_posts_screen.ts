@@ -1,0 +1,108 @@
+import { makeAutoObservable } from 'mobx';
+import { resolveDisplayName } from '@/community/feed/post_card/author';
+import type { Moment } from '@/community/records';
+import { isCurrentUser, loadCurrentUserRecord, loadOwnDisplayInfo } from '@/core/session/current_user';
+import { textOf } from '@/core/values/readers';
+import { gameCatalogue } from '@/games/game_catalogue';
+import { imageCatalogue, pickDefaultCover } from '@/profile/image_catalogue';
+import { queryUserWithRelation } from '@/profile/social/user_api';
+import { type UserProfile, userDisplayName } from '@/profile/social/user_profile';
+import { PagedList, type ScreenScope } from '@/ui_kit/screen_model';
+import { fetchUserMoments, momentChanges, searchUserMoments } from '../../community_service';
+
+export interface UserPostsParams {
+  /** Neither of the two ids means the signed-in user himself. */
+  userId?: string;
+  /** The "ID" that people see, for whoever knows no other. */
+  publicUserId?: string;
+  title?: string;
+  /** As the opener knows it. */
+  name?: string;
+}
+
+const PAGE_SIZE = 20;
+
+/** The moments of one person under his cover. */
+export class UserPostsScreen {
+  readonly list: PagedList<Moment>;
+  private owner: UserProfile | undefined;
+  private readonly userId: string;
+  private readonly publicUserId: string;
+
+  constructor(
+    readonly scope: ScreenScope,
+    private readonly params: UserPostsParams,
+  ) {
+    this.userId = params.userId?.trim() ?? '';
+    this.publicUserId = params.publicUserId?.trim() ?? '';
+    makeAutoObservable<UserPostsScreen, 'params'>(
+      this,
+      { scope: false, params: false, list: false },
+      { autoBind: true, deep: false },
+    );
+    this.list = new PagedList(scope, this.loadPage, ({ id }) => id);
+  }
+
+  load() {
+    this.list.follow(momentChanges);
+    gameCatalogue.getCatalogueGames().catch(() => undefined);
+    imageCatalogue.load('momentsCover').catch(() => undefined);
+    void this.loadOwner();
+    return this.list.refresh();
+  }
+
+  refresh = () => Promise.all([this.list.refresh(), this.loadOwner()]);
+
+  get isOwn() {
+    const { userId: id, publicUserId: username } = this;
+    return (!id && !username) || isCurrentUser({ id, username });
+  }
+
+  /** What is known of him without asking stands there first. */
+  get name(): string {
+    const { owner, isOwn, params } = this;
+    const known = isOwn ? loadOwnDisplayInfo().nickname : params.name?.trim();
+    return resolveDisplayName(this.ownerId, owner ? userDisplayName(owner) : known || '');
+  }
+
+  get bio(): string {
+    return this.owner?.bio ?? (this.isOwn ? textOf(loadCurrentUserRecord()?.bio) : '');
+  }
+
+  get avatar() {
+    return (
+      this.owner?.avatar ?? (this.isOwn ? loadOwnDisplayInfo().avatar : this.list.rows[0]?.userAvatarUrl)
+    );
+  }
+
+  get ownerId(): string {
+    const own = this.isOwn ? textOf(loadCurrentUserRecord()?.id) : '';
+    return this.owner?.id || this.userId || own;
+  }
+
+  /** His own, which may be one of the platform's by its number, or else always the same of these. */
+  get coverUrl(): string | undefined {
+    const pool = imageCatalogue.imagesOf('momentsCover') ?? [];
+    const chosen = this.owner?.momentsCover?.trim() ?? '';
+    if (!this.owner) return undefined;
+    if (!chosen) return pickDefaultCover(pool, this.ownerId)?.url;
+    return /^\d+$/.test(chosen) ? pool.find(({ ossId }) => ossId === chosen)?.url : chosen;
+  }
+
+  private loadPage(pageNum: number) {
+    return this.publicUserId
+      ? searchUserMoments(this.publicUserId, PAGE_SIZE, pageNum)
+      : fetchUserMoments(this.userId, pageNum);
+  }
+
+  private loadOwner() {
+    const who = this.publicUserId ? { username: this.publicUserId } : { id: this.ownerId };
+    return this.scope.latest(
+      'owner',
+      () => queryUserWithRelation(who),
+      (owner) => {
+        this.owner = owner;
+      },
+    );
+  }
+}
