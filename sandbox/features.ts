@@ -28,6 +28,7 @@ import { premiumIdControls, premiumIdRoutes } from './premium_ids/routes';
 import { profileRoutes } from './profile/routes';
 import { careerControls } from './providers/career/controls';
 import { contractRoutes } from './providers/contracts/routes';
+import { hrDeskRoutes } from './providers/desk/routes';
 import { onboardingRoutes } from './providers/onboarding/routes';
 import { ownProviderRoutes } from './providers/own_routes';
 import { rightRoutes } from './providers/rights/routes';
@@ -66,6 +67,7 @@ export const routes: Routes[] = [
   miniProgramRoutes,
   onboardingRoutes,
   contractRoutes,
+  hrDeskRoutes,
   rightRoutes,
   noticeRoutes,
   orderRoutes,

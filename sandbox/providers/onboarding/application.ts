@@ -77,5 +77,5 @@ const finished: ApplicationStatus[] = ['APPROVED', 'PARTIALLY_APPROVED', 'REJECT
 
 export const isFinished = ({ status }: Application) => finished.includes(status);
 
-export const isApproved = ({ status }: Application) =>
+export const isApproved = ({ status }: Pick<Application, 'status'>) =>
   status === 'APPROVED' || status === 'PARTIALLY_APPROVED';

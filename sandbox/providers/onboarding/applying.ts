@@ -5,6 +5,7 @@ import { gamesIn } from '../../games/games';
 import { vipLevelOf } from '../../member/memberships';
 import { vipLevels } from '../../member/vip_levels';
 import { refuse } from '../../routes';
+import { receptionsIn, textOf } from '../../staff/reception';
 import { isStaff } from '../../staff/routes';
 import { walletsIn } from '../../wallet/wallets';
 import type { World } from '../../world';
@@ -105,8 +106,9 @@ export const advisersIn = (world: World): Account[] =>
   [accountsIn(world).withPhone(demoPhones.hr)].filter((account) => account !== undefined);
 
 /** A provider's own adviser comes first. Only when he is away for a day somebody else steps in. */
-export function assignAdviser(world: World, application: Application, available = advisersIn(world)) {
+export function assignAdviser(world: World, application: Application) {
   if (application.status !== 'WAITING_ASSIGNMENT') refuse('申请已分配');
+  const available = receptionsIn(world).hr.workStatus === 'AVAILABLE' ? advisersIn(world) : [];
   const own = firstApprovedOf(world, application.applicant)?.adviser;
   const isUrgent = world.now() - application.submittedAt >= day;
   const adviser = own && !isUrgent ? available.find((one) => one === own) : available[0];
@@ -125,15 +127,8 @@ export function checkAdviser({ adviser }: Application, hr: Account) {
   if (adviser !== hr) refuse('这份申请由其他同事负责', 403);
 }
 
-const welcome = '你好，我是你的入驻顾问。先聊聊你擅长的游戏和平时在线的时间吧，有问题随时问我。';
-
-export function startTalk(
-  world: World,
-  hr: Account,
-  application: Application,
-  version: number,
-  text = welcome,
-) {
+/** The adviser's words of welcome open the chat. */
+export function startTalk(world: World, hr: Account, application: Application, version: number) {
   checkAdviser(application, hr);
   checkVersion(application, version);
   if (application.status !== 'ASSIGNED') refuse('这份申请已经开始沟通');
@@ -145,7 +140,8 @@ export function startTalk(
     text: `${hr.nickname} 开始与你沟通`,
     by: hr,
   });
-  post(world, { from: hr, userId: application.applicant.imUserId, content: contents.text(text) });
+  const welcome = textOf(receptionsIn(world).hr.welcome);
+  post(world, { from: hr, userId: application.applicant.imUserId, content: contents.text(welcome) });
 }
 
 /** The platform refuses an application, at whatever point it stands. */

@@ -238,8 +238,14 @@ export const pages = namePages({
   // Staff
   staffOrders: unbuilt<{ title?: string }>('客服工作台'),
   staffOrder: unbuilt<{ orderId: string }>('订单处理'),
-  hrWorkbench: unbuilt<{ title?: string; tab?: 0 | 1 | 2 }>('人事工作台'),
-  hrApplication: unbuilt<{ applicationId: string }>('入驻申请'),
-  hrContract: unbuilt<{ applicationId: string; renewalId?: string }, boolean>('合同'),
-  hrProviderArchive: unbuilt<{ relationId: string }>('大神档案'),
+  hrWorkbench: page(() =>
+    import('@/staff/hr_desk/workbench/hr_workbench_page').then((m) => m.HrWorkbenchPage),
+  ),
+  hrApplication: page(() =>
+    import('@/staff/hr_desk/applications/application_detail_page').then((m) => m.HrApplicationDetailPage),
+  ),
+  hrContract: page(() => import('@/staff/hr_desk/contract/hr_contract_page').then((m) => m.HrContractPage)),
+  hrProviderArchive: page(() =>
+    import('@/staff/hr_desk/masters/provider_archive_page').then((m) => m.HrProviderArchivePage),
+  ),
 });

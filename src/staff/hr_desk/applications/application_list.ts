@@ -1,0 +1,62 @@
+import { makeAutoObservable } from 'mobx';
+import { pages } from '@/app/navigation/pages';
+import { PagerList } from '@/staff/components/pager_list';
+import { push } from '@/ui_kit/navigation';
+import { showOptionSheet } from '@/ui_kit/overlays/option_sheet';
+import type { ScreenScope } from '@/ui_kit/screen_model';
+import { fetchHrApplications, HR_APPLICATION_PAGE_SIZE } from '../hr_api';
+import type { HrApplication } from '../hr_records';
+import { hrApplicationStatusLabel } from '../hr_words';
+import { hrWorkbenchStore } from '../hr_workbench_store';
+
+/** "" stands for all of them. */
+const filters = ['', 'ASSIGNED', 'COMMUNICATING', 'CONTRACT_PENDING', 'REVIEW_PENDING', 'DEPOSIT_PENDING'];
+
+export const filterLabel = (status: string) => (status ? hrApplicationStatusLabel(status) : '全部状态');
+
+/** The applications in somebody's care. */
+export class HrApplicationList {
+  /** "" for all. */
+  status = '';
+  /** What stands in the field; it counts once it is sent off. */
+  typedId = '';
+  readonly list: PagerList<HrApplication>;
+  private searchedId = '';
+
+  constructor(scope: ScreenScope) {
+    this.list = new PagerList(
+      scope,
+      (pageNum) => fetchHrApplications(pageNum, this.searchedId, this.status),
+      HR_APPLICATION_PAGE_SIZE,
+    );
+    makeAutoObservable(this, { list: false }, { autoBind: true, deep: false });
+  }
+
+  type(text: string) {
+    this.typedId = text;
+  }
+
+  search() {
+    this.searchedId = this.typedId.trim();
+    return this.list.startAnew();
+  }
+
+  showStatus(status: string) {
+    this.status = status;
+    return this.list.startAnew();
+  }
+
+  async chooseStatus() {
+    const status = await showOptionSheet({
+      title: '筛选申请状态',
+      selected: this.status,
+      options: filters.map((value) => ({ value, title: filterLabel(value) })),
+    });
+    if (status !== undefined && status !== this.status) await this.showStatus(status);
+  }
+
+  async open(application: HrApplication) {
+    await push(pages.hrApplication, { applicationId: application.id, application });
+    await Promise.all([this.list.refresh(), hrWorkbenchStore.loadSummary()]);
+  }
+}

@@ -1,0 +1,211 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { pages } from '@/app/navigation/pages';
+import { connectSandbox, signIn } from '@/core/testing';
+import { replaceAll } from '@/ui_kit/navigation';
+import { stack } from '@/ui_kit/navigation/stack';
+import { toasts } from '@/ui_kit/overlays/toasts';
+import { ScreenScope } from '@/ui_kit/screen_model';
+import { demoPhones } from '../../../sandbox/accounts';
+import { type AppUser, appUser } from '../../../sandbox/chat/people/app_user';
+import { storedPicture } from '../../../sandbox/resources';
+import type { Sandbox } from '../../../sandbox/server';
+import { HrApplicationDetailScreen } from './applications/application_detail_screen';
+import { wishText } from './applications/application_list_page';
+import { logText } from './applications/application_parts';
+import { dayFromToday } from './contract/contract_days';
+import { HrContractScreen } from './contract/hr_contract_screen';
+import { fetchHrApplications, fetchHrRelations } from './hr_api';
+import { readHrApplication, readHrApplicationLog, readHrContract, readHrRelation } from './hr_records';
+import { authorizationStatusLabel, hrContractStatusLabel } from './hr_words';
+import { validityText } from './masters/benefit_card';
+import { directionSummary } from './masters/master_list';
+import { ProviderArchiveScreen } from './masters/provider_archive_screen';
+import { HrWorkbenchScreen } from './workbench/hr_workbench_screen';
+
+let sandbox: Sandbox;
+beforeAll(async () => {
+  sandbox = await connectSandbox();
+  await signIn(demoPhones.hr);
+});
+afterAll(() => sandbox.stop());
+
+/** Applicants by how far they are; the sandbox's own table names them. */
+const phones = { assigned: '13600001111', talking: '13600001112', contract: '13600001113' };
+
+async function applicationOf(phone: string) {
+  const { username } = appUser(sandbox, phone).account;
+  return (await fetchHrApplications(1, ` ${username} `)).rows[0]!;
+}
+
+const openDetail = async (phone: string) => {
+  const screen = new HrApplicationDetailScreen(new ScreenScope(), (await applicationOf(phone)).id);
+  await screen.load();
+  return screen;
+};
+
+/** Answers the sheet or dialog that opens next. */
+async function answer(result: unknown) {
+  await vi.waitFor(() => expect(stack.top?.page.kind).toMatch(/sheet|dialog/));
+  stack.top!.close(result);
+}
+
+async function handIn(applicant: AppUser) {
+  const { id, version } = (await applicant.ask('GET /app/provider/onboarding/contract')).data;
+  const attachmentOssIds = [storedPicture(sandbox.world, 'contracts/applicant-copy.jpg')];
+  const path = `/app/provider/onboarding/contract/${id}/applicant-copy`;
+  expect(await applicant.ask(`PUT ${path}`, { attachmentOssIds, version })).toMatchObject({ code: 200 });
+}
+
+test('records come in many spellings, and what has no id is none', () => {
+  const intents = [{ id: 1, gameId: 2 }, { id: 2, gameId: 2, gameName: '星陨纪元' }];
+  const application = readHrApplication({ id: 7, hasInitialContract: 'Y', status: 'assigned', intents });
+  expect(application).toMatchObject({ id: '7', hasInitialContract: true, status: 'ASSIGNED', version: 0 });
+  expect([wishText(application), wishText({ ...application, intents: [] })]).toEqual([
+    '未知游戏等 2 个方向',
+    '未指定游戏 · 全部服务',
+  ]);
+  expect(() => readHrApplication({ id: 7, intents: ['x'] })).toThrow();
+  expect(() => readHrContract({ id: ' ' })).toThrow('合同ID 格式异常');
+  expect(logText(readHrApplicationLog({ id: 1, toStatus: 'COMMUNICATING' }))).toBe('沟通中');
+
+  const directions = ['A', 'B', 'C'].map((gameName) => ({ gameName, serviceType: 'coaching', zoneNames: ['一区'] }));
+  const relation = readHrRelation({ id: 1, applicationId: 2, authorizations: directions, contractExpiring: ' yes ' });
+  expect([relation.contractExpiring, directionSummary(relation)]).toEqual([
+    true,
+    'A · 练 · 一区、B · 练 · 一区 等 3 个方向',
+  ]);
+});
+
+test('the words of a state say what keeps somebody from working', () => {
+  expect(['pending_review', 'PAUSED', ''].map(hrContractStatusLabel)).toEqual(['待审核', '状态更新中', '未知状态']);
+  expect(authorizationStatusLabel('SUSPENDED', 'MEMBERSHIP')).toBe('暂停 · 权益到期');
+  expect(authorizationStatusLabel('SUSPENDED', '')).toBe('已暂停');
+  const member = { vipLevel: 1, levelName: '', levels: [], vipExpireTime: new Date(2025, 2, 5) };
+  expect(validityText({ ...member, vipActive: false })).toBe('已于 2025.03.05 过期，开通后才能调整');
+});
+
+test('a talk begins once, and opens the way to the chat and the contract', async () => {
+  const screen = await openDetail(phones.assigned);
+  expect([screen.canContact, screen.contractLabel]).toEqual([false, undefined]);
+  const starting = screen.start();
+  await answer(true);
+  await starting;
+  expect(toasts.current?.text).toBe('处理成功');
+  expect([screen.canContact, screen.contractLabel]).toEqual([true, '新建合同']);
+  expect(screen.logs?.[0]).toMatchObject({ actionType: 'START_COMMUNICATION' });
+
+  await screen.contact();
+  await vi.waitFor(() => expect(stack.top?.page).toBe(pages.chat));
+  expect(stack.top?.params).toMatchObject({
+    conversationId: `c2c_${appUser(sandbox, phones.assigned).account.imUserId}`,
+  });
+});
+
+test('an application that was cancelled meanwhile says so, and one that a colleague took over disappears', async () => {
+  const applicant = appUser(sandbox, phones.talking);
+  const screen = await openDetail(phones.talking);
+  const { version } = screen.application!;
+  await applicant.ask('PUT /app/provider/onboarding/cancel', { version, reason: '不想做了' });
+  const starting = screen.start();
+  await answer(true);
+  await starting;
+  expect(toasts.current?.text).toContain('状态已更新');
+  expect(screen.application?.status).toBe('CANCELLED');
+
+  sandbox.control.refuse({ path: `/app/staff/hr/applications/${screen.application!.id}`, code: 404, msg: '已由其他同事负责' });
+  await screen.load();
+  expect([screen.application, screen.failure]).toEqual([undefined, '已由其他同事负责']);
+});
+
+test('what was chosen for a contract survives a newer version and the end of the page', async () => {
+  const { id: applicationId } = await applicationOf(phones.contract);
+  const open = async () => {
+    const screen = new HrContractScreen(new ScreenScope(), { applicationId });
+    await screen.load();
+    return screen;
+  };
+  const screen = await open();
+  const saved = screen.savedDays.end;
+  const end = dayFromToday(500);
+  const picking = screen.pickDay('end');
+  await answer(end);
+  await picking;
+
+  await handIn(appUser(sandbox, phones.contract));
+  sandbox.control.reviewContract({ phone: phones.contract, reject: '第二页看不清' });
+  await screen.save();
+  expect(toasts.current?.text).toContain('状态已更新');
+  expect([screen.title, screen.savedDays.end, screen.days.end]).toEqual(['重新编辑合同', saved, end]);
+  expect((await open()).days.end).toBe(end);
+
+  await screen.save();
+  expect(toasts.current?.text).toBe('合同副本已保存');
+  expect([screen.isEditable, screen.savedDays.end]).toEqual([false, end]);
+});
+
+test('a first contract begins today at the latest, and is made only once', async () => {
+  const { id: applicationId, intents: directions } = await applicationOf(phones.assigned);
+  const screens = [1, 2].map(
+    () => new HrContractScreen(new ScreenScope(), { applicationId, directions, isNew: true }),
+  );
+  const [screen, other] = screens as [HrContractScreen, HrContractScreen];
+  await screen.save();
+  expect(toasts.current?.text).toBe('请填写合同日期');
+  const pick = async (end: 'start' | 'end', day: string) => {
+    const picking = screen.pickDay(end);
+    await answer(day);
+    await picking;
+  };
+  await pick('start', dayFromToday(1));
+  await pick('end', dayFromToday(0));
+  await screen.save();
+  expect(toasts.current?.text).toBe('合同结束日期不能早于开始日期');
+  await pick('end', dayFromToday(300));
+  await screen.save();
+  expect(toasts.current?.text).toBe('首签合同开始日期不能晚于今天');
+  await pick('start', dayFromToday(-1));
+  other.scope.close();
+  const late = new HrContractScreen(new ScreenScope(), { applicationId, directions, isNew: true });
+  await screen.save();
+  expect(toasts.current?.text).toBe('合同已发起，请通知申请人上传合同副本');
+  expect(screen.savedDays).toEqual({ start: dayFromToday(-1), end: dayFromToday(300) });
+
+  await late.save();
+  expect(toasts.current?.text).toContain('已有合同');
+  expect([late.title, late.days]).toEqual(['合同详情', screen.days]);
+});
+
+test('the desk leads from its figures to what they count', async () => {
+  replaceAll(pages.hrWorkbench);
+  const screen = new HrWorkbenchScreen(new ScreenScope());
+  await screen.load();
+  await screen.openApplications('DEPOSIT_PENDING');
+  const { list } = screen.applications;
+  expect([screen.tab, list.rows.map(({ status }) => status)]).toEqual([1, ['DEPOSIT_PENDING']]);
+  const choosing = screen.applications.chooseStatus();
+  await answer('');
+  await choosing;
+  expect(list.total).toBeGreaterThan(list.rows.length);
+});
+
+test('a provider moves to another level, and his membership ends when it would have', async () => {
+  const { username } = appUser(sandbox, demoPhones.provider).account;
+  const [relation] = (await fetchHrRelations(1, username)).rows;
+  const screen = new ProviderArchiveScreen(new ScreenScope(), relation!.id);
+  await screen.load();
+  const { member } = screen.archive!;
+  const adjusting = screen.adjustLevel();
+  await answer(5);
+  await answer('');
+  await adjusting;
+  expect(toasts.current?.text).toBe('已调整为星耀 V5');
+  expect(screen.archive?.member).toMatchObject({ vipLevel: 5, vipExpireTime: member!.vipExpireTime });
+});
+
+test('nobody else reads what stands on the desk', async () => {
+  const buyer = appUser(sandbox, demoPhones.buyer);
+  const { id } = await applicationOf(phones.contract);
+  for (const path of ['me', 'summary', 'applications', `applications/${id}`, 'relations', `relations/${id}`]) {
+    expect(await buyer.ask(`GET /app/staff/hr/${path}`)).toMatchObject({ code: 403 });
+  }
+});

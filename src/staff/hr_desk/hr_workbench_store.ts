@@ -1,0 +1,45 @@
+import { makeAutoObservable } from 'mobx';
+import { SessionScope } from '@/core/session/session_scope';
+import { accountCopy } from '@/core/storage/device_copy';
+import { objectOf } from '@/core/values/readers';
+import { hrDesk } from '@/staff/reception/reception_desks';
+import { ReceptionSettings } from '@/staff/reception/reception_settings';
+import { fetchHrSummary } from './hr_api';
+import { type HrWorkSummary, readHrStaffProfile, readHrWorkSummary } from './hr_records';
+
+const summaryCopy = accountCopy('hr_summary_v1', (stored) => readHrWorkSummary(objectOf(stored)));
+
+/** The signed-in HR person, and how much work there is. */
+class HrWorkbenchStore {
+  summary: HrWorkSummary | undefined;
+  readonly reception = new ReceptionSettings(hrDesk, readHrStaffProfile);
+  private readonly scope = new SessionScope(() => {
+    this.summary = undefined;
+  });
+
+  constructor() {
+    makeAutoObservable<HrWorkbenchStore, 'scope'>(
+      this,
+      { reception: false, scope: false },
+      { autoBind: true, deep: false },
+    );
+  }
+
+  async load(): Promise<void> {
+    await Promise.all([this.reception.load(), this.fetchSummary()]);
+  }
+
+  /** For after a step that changed the figures. Who sees them now hears of no failure. */
+  async loadSummary(): Promise<void> {
+    await this.fetchSummary().catch(() => undefined);
+  }
+
+  private fetchSummary() {
+    const show = (summary: HrWorkSummary) => {
+      this.summary = summary;
+    };
+    return this.scope.reload('summary', fetchHrSummary, show, summaryCopy);
+  }
+}
+
+export const hrWorkbenchStore = new HrWorkbenchStore();

@@ -1,0 +1,77 @@
+import { WorkbenchCard } from '@/staff/components/workbench_card';
+import type { Icon } from '@/ui_kit/theme/icon';
+import StartIcon from '~icons/ic/round-assignment-ind';
+import ChevronIcon from '~icons/ic/round-chevron-right';
+import ContractIcon from '~icons/ic/round-draw';
+import ReviewIcon from '~icons/ic/round-fact-check';
+import TalkIcon from '~icons/ic/round-forum';
+import MastersIcon from '~icons/ic/round-groups';
+import DepositIcon from '~icons/ic/round-savings';
+import type { HrWorkSummary } from '../hr_records';
+import type { HrWorkbenchScreen } from './hr_workbench_screen';
+
+interface Tile {
+  label: string;
+  count: keyof HrWorkSummary;
+  /** Which applications it leads to; without it, to the providers. */
+  status?: string;
+  color: string;
+  icon: Icon;
+}
+
+const tiles: readonly Tile[] = [
+  { label: '待开始', count: 'assignedCount', status: 'ASSIGNED', color: '#8b5cf6', icon: StartIcon },
+  { label: '沟通中', count: 'communicatingCount', status: 'COMMUNICATING', color: '#06b6d4', icon: TalkIcon },
+  {
+    label: '合同上传',
+    count: 'contractPendingCount',
+    status: 'CONTRACT_PENDING',
+    color: '#f59e0b',
+    icon: ContractIcon,
+  },
+  {
+    label: '待终审',
+    count: 'reviewPendingCount',
+    status: 'REVIEW_PENDING',
+    color: '#ec4899',
+    icon: ReviewIcon,
+  },
+  {
+    label: '待缴保证金',
+    count: 'depositPendingCount',
+    status: 'DEPOSIT_PENDING',
+    color: '#3b82f6',
+    icon: DepositIcon,
+  },
+  { label: '长期负责', count: 'activeRelationCount', color: '#22c55e', icon: MastersIcon },
+];
+
+interface SummaryTilesProps {
+  summary: HrWorkSummary;
+  screen: HrWorkbenchScreen;
+}
+
+/** How much work there is of each kind; a tap leads to it. */
+export const SummaryTiles = ({ summary, screen }: SummaryTilesProps) => (
+  <div className="grid grid-cols-2 gap-10">
+    {tiles.map(({ label, count, status, color, icon: Drawing }) => (
+      <WorkbenchCard
+        key={label}
+        onTap={() => (status ? screen.openApplications(status) : screen.select(2))}
+        className="flex items-center gap-10 p-13"
+      >
+        <span
+          className="flex size-36 shrink-0 items-center justify-center rounded-[11px] bg-current/12 dark:bg-current/20"
+          style={{ color }}
+        >
+          <Drawing className="size-20" />
+        </span>
+        <span className="min-w-0 grow">
+          <span className="block text-19 font-black tabular-nums">{summary[count] ?? 0}</span>
+          <span className="block truncate text-12 text-secondary">{label}</span>
+        </span>
+        <ChevronIcon className="size-18 shrink-0 text-tertiary rtl:-scale-x-100" />
+      </WorkbenchCard>
+    ))}
+  </div>
+);
