@@ -30,7 +30,7 @@ beforeAll(async () => {
 afterAll(() => sandbox.stop());
 
 /** Applicants by how far they are; the sandbox's own table names them. */
-const phones = { assigned: '13600001111', talking: '13600001112', contract: '13600001113' };
+const phones = { waiting: '13600001110', assigned: '13600001111', contract: '13600001113' };
 
 async function applicationOf(phone: string) {
   const { username } = appUser(sandbox, phone).account;
@@ -57,7 +57,10 @@ async function handIn(applicant: AppUser) {
 }
 
 test('records come in many spellings, and what has no id is none', () => {
-  const intents = [{ id: 1, gameId: 2 }, { id: 2, gameId: 2, gameName: '星陨纪元' }];
+  const intents = [
+    { id: 1, gameId: 2 },
+    { id: 2, gameId: 2, gameName: '星陨纪元' },
+  ];
   const application = readHrApplication({ id: 7, hasInitialContract: 'Y', status: 'assigned', intents });
   expect(application).toMatchObject({ id: '7', hasInitialContract: true, status: 'ASSIGNED', version: 0 });
   expect([wishText(application), wishText({ ...application, intents: [] })]).toEqual([
@@ -68,8 +71,17 @@ test('records come in many spellings, and what has no id is none', () => {
   expect(() => readHrContract({ id: ' ' })).toThrow('合同ID 格式异常');
   expect(logText(readHrApplicationLog({ id: 1, toStatus: 'COMMUNICATING' }))).toBe('沟通中');
 
-  const directions = ['A', 'B', 'C'].map((gameName) => ({ gameName, serviceType: 'coaching', zoneNames: ['一区'] }));
-  const relation = readHrRelation({ id: 1, applicationId: 2, authorizations: directions, contractExpiring: ' yes ' });
+  const directions = ['A', 'B', 'C'].map((gameName) => ({
+    gameName,
+    serviceType: 'coaching',
+    zoneNames: ['一区'],
+  }));
+  const relation = readHrRelation({
+    id: 1,
+    applicationId: 2,
+    authorizations: directions,
+    contractExpiring: ' yes ',
+  });
   expect([relation.contractExpiring, directionSummary(relation)]).toEqual([
     true,
     'A · 练 · 一区、B · 练 · 一区 等 3 个方向',
@@ -77,7 +89,11 @@ test('records come in many spellings, and what has no id is none', () => {
 });
 
 test('the words of a state say what keeps somebody from working', () => {
-  expect(['pending_review', 'PAUSED', ''].map(hrContractStatusLabel)).toEqual(['待审核', '状态更新中', '未知状态']);
+  expect(['pending_review', 'PAUSED', ''].map(hrContractStatusLabel)).toEqual([
+    '待审核',
+    '状态更新中',
+    '未知状态',
+  ]);
   expect(authorizationStatusLabel('SUSPENDED', 'MEMBERSHIP')).toBe('暂停 · 权益到期');
   expect(authorizationStatusLabel('SUSPENDED', '')).toBe('已暂停');
   const member = { vipLevel: 1, levelName: '', levels: [], vipExpireTime: new Date(2025, 2, 5) };
@@ -102,17 +118,25 @@ test('a talk begins once, and opens the way to the chat and the contract', async
 });
 
 test('an application that was cancelled meanwhile says so, and one that a colleague took over disappears', async () => {
-  const applicant = appUser(sandbox, phones.talking);
-  const screen = await openDetail(phones.talking);
+  sandbox.control.moveApplication({ phone: phones.waiting });
+  const screen = await openDetail(phones.waiting);
   const { version } = screen.application!;
-  await applicant.ask('PUT /app/provider/onboarding/cancel', { version, reason: '不想做了' });
+  const cancelled = await appUser(sandbox, phones.waiting).ask('PUT /app/provider/onboarding/cancel', {
+    version,
+    reason: '不想做了',
+  });
+  expect(cancelled).toMatchObject({ code: 200 });
   const starting = screen.start();
   await answer(true);
   await starting;
   expect(toasts.current?.text).toContain('状态已更新');
   expect(screen.application?.status).toBe('CANCELLED');
 
-  sandbox.control.refuse({ path: `/app/staff/hr/applications/${screen.application!.id}`, code: 404, msg: '已由其他同事负责' });
+  sandbox.control.refuse({
+    path: `/app/staff/hr/applications/${screen.application!.id}`,
+    code: 404,
+    msg: '已由其他同事负责',
+  });
   await screen.load();
   expect([screen.application, screen.failure]).toEqual([undefined, '已由其他同事负责']);
 });
@@ -205,7 +229,14 @@ test('a provider moves to another level, and his membership ends when it would h
 test('nobody else reads what stands on the desk', async () => {
   const buyer = appUser(sandbox, demoPhones.buyer);
   const { id } = await applicationOf(phones.contract);
-  for (const path of ['me', 'summary', 'applications', `applications/${id}`, 'relations', `relations/${id}`]) {
+  for (const path of [
+    'me',
+    'summary',
+    'applications',
+    `applications/${id}`,
+    'relations',
+    `relations/${id}`,
+  ]) {
     expect(await buyer.ask(`GET /app/staff/hr/${path}`)).toMatchObject({ code: 403 });
   }
 });
