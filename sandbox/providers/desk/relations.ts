@@ -6,7 +6,7 @@ import { isEnded } from '../../orders/order';
 import { allOrders } from '../../orders/orders';
 import type { World } from '../../world';
 import { contractsOf, firstApprovedOf } from '../career/records';
-import { isInForce, takesCopies } from '../contracts/contract';
+import { isInForce, isInSigning, takesCopies } from '../contracts/contract';
 import { renewalInSigning } from '../contracts/renewals';
 import { archiveRecord, contractSummary } from '../contracts/view';
 import type { Application, Direction } from '../onboarding/application';
@@ -47,7 +47,7 @@ export function relationRecord(world: World, { provider, application }: Relation
   const inForce = contracts
     .filter((contract) => isInForce(world, contract))
     .sort((a, b) => a.endTime! - b.endTime!);
-  const next = inForce[0] ?? contracts.at(-1);
+  const next = inForce[0] ?? contracts.findLast((contract) => !isInSigning(contract));
   const renewal = renewalInSigning(world, account);
   const started = application.log.find(({ to, isRenewal }) => !isRenewal && isApproved({ status: to }));
   return {
