@@ -118,8 +118,7 @@ export const readOnboardableGames = (data: unknown): OnboardableGame[] =>
     ).filter(Boolean),
   })).filter(({ serviceTypes }) => serviceTypes.length);
 
-/** A `requestId` that was sent before gives the application it has made then. */
-export const applyForOnboarding = (wishes: readonly Wish[], requestId = newRequestId()) =>
+export const applyForOnboarding = (wishes: readonly Wish[]): Promise<OnboardingApplication> =>
   callApi('POST', '/app/provider/onboarding/apply', '提交入驻申请', {
     body: {
       intents: wishes.map(({ gameId, serviceType, zoneIds }) => ({
@@ -127,7 +126,7 @@ export const applyForOnboarding = (wishes: readonly Wish[], requestId = newReque
         serviceType,
         ...(zoneIds.length > 0 && { zoneIds: zoneIds.map(bareId) }),
       })),
-      requestId,
+      requestId: newRequestId(),
       agreementAccepted: true,
     },
     read: readApplication,

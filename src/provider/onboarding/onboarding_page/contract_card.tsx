@@ -34,7 +34,7 @@ function copiesText({ applicantCopies, staffCopyUrls }: SigningContract): [tag: 
   return ['等待双方上传', '请等待人事准备合同，双方随后分别上传合同副本。'];
 }
 
-export function contractTexts(contract: SigningContract): { tag: string; hint: string } {
+function contractTexts(contract: SigningContract): { tag: string; hint: string } {
   const [tag, hint] = copiesText(contract);
   return { tag: tags[contract.status] ?? tag, hint: hints[contract.status] ?? hint };
 }

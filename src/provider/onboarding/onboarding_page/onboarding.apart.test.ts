@@ -60,7 +60,7 @@ const hosts = ['localhost', '127.0.0.1'] as const;
 const loseConnection = () => hosts.map((host) => sandbox.control.stopOrigin({ host }));
 const findConnection = () => hosts.map((host) => sandbox.control.startOrigin({ host }));
 
-test('a choice outlives a lost connection and the end of the page, and is sent once', async () => {
+test('a choice outlives a lost connection and the end of the page, and is sent once although the answer is lost', async () => {
   await signIn(demoPhones.buyer);
   const first = await open();
   expect(nextStepOf(first).label).toBe('下一步');
@@ -83,7 +83,14 @@ test('a choice outlives a lost connection and the end of the page, and is sent o
   await offline.submit();
   expect([offline.stage, toasts.current?.text]).toEqual(['agreement', '请先阅读并同意入驻协议']);
   offline.toggleAgreed();
+  const send = globalThis.fetch;
+  const sending = vi.spyOn(globalThis, 'fetch').mockImplementation(async (...call) => {
+    const response = await send(...call);
+    if (String(call[0]).endsWith('/apply')) throw new TypeError('Failed to fetch');
+    return response;
+  });
   await Promise.all([offline.submit(), offline.submit()]);
+  sending.mockRestore();
   expect(toasts.current?.text).toBe('申请已提交，入驻顾问会尽快联系你');
   expect(offline.application).toMatchObject({ status: 'WAITING_ASSIGNMENT', intents: wishes });
 

@@ -14,6 +14,7 @@ import LessIcon from '~icons/ic/round-keyboard-arrow-up';
 import {
   applicationStatusInfo,
   canChatWithAdviser,
+  isFinished,
   type OnboardingApplication,
   type OnboardingIntent,
   type OnboardingProgressEvent,
@@ -40,7 +41,11 @@ export function ApplicationProgressCard({ application }: { application: Onboardi
       {intents.length > 0 && (
         <ul className="mt-14 flex flex-col gap-8">
           {intents.map((intent) => (
-            <IntentRow key={`${intent.gameId}#${intent.serviceType}`} intent={intent} />
+            <IntentRow
+              key={`${intent.gameId}#${intent.serviceType}`}
+              intent={intent}
+              isInReview={!isFinished(application)}
+            />
           ))}
         </ul>
       )}
@@ -53,10 +58,16 @@ const reviews: Record<string, [text: string, look: string]> = {
   REJECTED: ['未通过', 'text-tone [--tone:#f43f5e]'],
 };
 
-function IntentRow({ intent }: { intent: OnboardingIntent }) {
+interface IntentRowProps {
+  intent: OnboardingIntent;
+  /** Whoever was refused or took his application back waits for no decision any more. */
+  isInReview: boolean;
+}
+
+function IntentRow({ intent, isInReview }: IntentRowProps) {
   const { gameId, gameName, gameIconUrl, serviceType, zoneNames, reviewStatus } = intent;
   const name = gameName || '未知游戏';
-  const [review, look] = reviews[reviewStatus] ?? ['审核中', 'text-secondary'];
+  const [review, look] = reviews[reviewStatus] ?? [isInReview ? '审核中' : '', 'text-secondary'];
   return (
     <li className="flex items-center gap-10 rounded-[13px] border bg-page-background px-12 py-10">
       <GameIcon
@@ -96,8 +107,8 @@ export function OnboardingAdviserCard({ application, busy, onChat }: AdviserCard
         emptyLetter="客"
       />
       <div className="min-w-0 grow">
-        <p className="flex items-center gap-6">
-          <span className="truncate text-16 font-bold">{nickname || '入驻顾问'}</span>
+        <p className="flex flex-wrap items-center gap-x-6 gap-y-2">
+          <span className="max-w-full truncate text-16 font-bold">{nickname || '入驻顾问'}</span>
           <span className="shrink-0 rounded-6 bg-accent-tint px-7 py-3 text-10 font-bold text-accent">
             专属入驻顾问
           </span>
