@@ -38,6 +38,7 @@ import { reportControls, reportRoutes } from './reports/routes';
 import type { Routes } from './routes';
 import { securityControls, securityRoutes } from './security/routes';
 import { settingsControls, settingsRoutes } from './settings/routes';
+import { shortVideoRoutes } from './short_videos/routes';
 import { staffRoutes } from './staff/routes';
 import { stickerRoutes } from './stickers/routes';
 import { userRoutes } from './user/routes';
@@ -81,6 +82,7 @@ export const routes: Routes[] = [
   reportRoutes,
   securityRoutes,
   settingsRoutes,
+  shortVideoRoutes,
   staffRoutes,
   stickerRoutes,
   userRoutes,

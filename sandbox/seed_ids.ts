@@ -23,6 +23,8 @@ const kinds = [
   'report',
   'comment',
   'interaction',
+  'shortVideo',
+  'savedMessage',
 ] as const;
 
 /**

@@ -1,0 +1,85 @@
+import { readFileSync } from 'node:fs';
+import type { Account } from '../accounts';
+import { demoPhones } from '../accounts';
+import { accountWith } from '../control';
+import { seedId } from '../seed_ids';
+import { type World, worldPart } from '../world';
+
+/** A short video ("星秀") as the app gets it. What is missing the app makes up for. */
+export interface ShortFilm {
+  id?: string;
+  videoUrl: string;
+  coverUrl?: string;
+  author?: string;
+  title?: string;
+  likeCount?: number;
+}
+
+interface CatalogueFilm {
+  file: string;
+  cover: string;
+  title: string;
+  author: string;
+}
+
+const catalogue: { videos: CatalogueFilm[] } = JSON.parse(
+  readFileSync(new URL('../world/catalogue.json', import.meta.url), 'utf8'),
+);
+
+const moreTitles = [
+  '刚刚好的一天，从这首歌开始，到你上线为止，中间只隔着一杯奶茶和两局排位',
+  '今晚不冲分，只想慢慢玩',
+  '把喜欢的瞬间都存下来',
+  '等一个会听指挥的你',
+];
+
+/** An address that keeps everybody waiting. */
+export const SILENT_FILM = '/films/silent.mp4';
+
+/**
+ * The films come round again and again, each time under another title. Among them is one without a number,
+ * one without author and cover, one that is no film at all and one that never starts.
+ */
+export const filmsIn = worldPart((world): readonly ShortFilm[] => {
+  const films = Array.from({ length: 30 }, (_, index): ShortFilm => {
+    const { file, cover, title, author } = catalogue.videos[index % catalogue.videos.length]!;
+    const round = Math.floor(index / catalogue.videos.length);
+    return {
+      id: seedId('shortVideo', index),
+      videoUrl: world.picture(file),
+      coverUrl: world.picture(cover),
+      author,
+      title: round ? moreTitles[round - 1] : title,
+      likeCount: 1286 + 317 * index,
+    };
+  });
+  films[3] = { ...films[3]!, id: undefined };
+  films[8] = { ...films[8]!, author: undefined, title: undefined, coverUrl: undefined };
+  films[10] = { ...films[10]!, videoUrl: world.picture('files/settings.zip') };
+  films[13] = { ...films[13]!, videoUrl: `${world.origin}${SILENT_FILM}` };
+  return films;
+});
+
+/** How many films each person has been given so far. */
+const seenIn = worldPart(() => new Map<string, number>());
+
+/** Everybody gets the films in their order, and after the last the first again. */
+export function nextFilm(world: World, { id }: Account): ShortFilm {
+  const films = filmsIn(world);
+  const seen = seenIn(world).get(id) ?? 0;
+  seenIn(world).set(id, seen + 1);
+  return films[seen % films.length]!;
+}
+
+export interface KeptFilm extends ShortFilm {
+  resourceId: string;
+}
+
+/** Who keeps which films, the latest first, by account id. */
+export const keptFilmsIn = worldPart((world): Map<string, KeptFilm[]> => {
+  const kept = [1, 5, 2].map((index) => {
+    const film = filmsIn(world)[index]!;
+    return { ...film, resourceId: film.id! };
+  });
+  return new Map([[accountWith(world, demoPhones.buyer).id, kept]]);
+});

@@ -1,0 +1,140 @@
+import { when } from 'mobx';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { connectSandbox, signIn } from '@/core/testing';
+import { toasts } from '@/ui_kit/overlays/toasts';
+import { ScreenScope } from '@/ui_kit/screen_model';
+import type { Sandbox } from '../../../sandbox/server';
+import { readShortVideo } from './short_video';
+import { ShortVideoFeed } from './short_video_feed';
+import { unfavouriteShortVideo } from './short_video_service';
+
+let sandbox: Sandbox;
+let feed: ShortVideoFeed;
+beforeAll(async () => {
+  sandbox = await connectSandbox();
+  await signIn();
+});
+afterAll(() => sandbox.stop());
+beforeEach(async () => {
+  toasts.current = undefined;
+  feed = new ShortVideoFeed(new ScreenScope());
+  feed.setShown(true);
+  await feed.load();
+});
+afterEach(() => {
+  vi.useRealTimers();
+  feed.scope.close();
+});
+
+const keyAt = (index: number) => feed.videos[index]?.key;
+const keysInPlayers = () => feed.players.map((film) => film?.video.key);
+const start = () => {
+  feed.ready(feed.film!, false);
+  feed.runs(feed.film!);
+};
+const giveUp = (film = feed.film!) => {
+  feed.broken(film, 0);
+  feed.broken(film, 1);
+};
+
+test('what the backend leaves out is made up for, but a film without an address is none', () => {
+  const video = readShortVideo({ id: 'x7', videoUrl: ' /a.mp4 ', likeCount: '多', favorited: 'true' }, 11);
+  expect(video).toMatchObject({
+    id: undefined,
+    videoUrl: '/a.mp4',
+    author: '镜头里的夏夏',
+    isFavourite: false,
+  });
+  expect(() => readShortVideo({ videoUrl: ' ' }, 0)).toThrow('暂无短视频资源');
+});
+
+test('the next film waits in the second player, and a swipe keeps the last one in sight', async () => {
+  expect(feed.videos).toHaveLength(3);
+  expect(keysInPlayers()).toEqual([keyAt(0), undefined]);
+  start();
+  expect(keysInPlayers()).toEqual([keyAt(0), keyAt(1)]);
+  feed.show(1);
+  expect(keysInPlayers()).toEqual([keyAt(0), keyAt(1)]);
+  start();
+  expect(keysInPlayers()).toEqual([keyAt(2), keyAt(1)]);
+  await when(() => feed.videos.length === 5);
+});
+
+test('a film that does not start is asked for twice and then left out', () => {
+  start();
+  const [film, nextKey] = [feed.film!, keyAt(1)];
+  film.isReady = false;
+  vi.useFakeTimers();
+  feed.awaitStart(film, 0);
+  vi.advanceTimersByTime(2000);
+  expect([film.tries, keysInPlayers()]).toEqual([1, [keyAt(0), undefined]]);
+  feed.broken(film, 0); // the player tells of the first try as well
+  feed.awaitStart(film, 1);
+  vi.advanceTimersByTime(4999);
+  expect(feed.film).toBe(film);
+  vi.advanceTimersByTime(1);
+  expect([feed.current, feed.film!.video.key]).toEqual([0, nextKey]);
+});
+
+test('a next film that cannot be played is gone before anybody sees it', () => {
+  start();
+  const [second, third] = [keyAt(1), keyAt(2)];
+  giveUp(feed.players[1]);
+  expect(feed.videos.map(({ key }) => key)).not.toContain(second);
+  expect(keysInPlayers()).toEqual([keyAt(0), third]);
+});
+
+test('when no film can be played the user is told and can try again', async () => {
+  for (let count = 0; count < 3; count++) giveUp();
+  expect([feed.videos, feed.failure]).toEqual([[], '视频暂时无法播放，请稍后重试']);
+  void feed.begin();
+  await when(() => feed.videos.length === 3);
+  expect(feed.failure).toBe('');
+});
+
+test('without a film from the backend its reason is shown, and a refresh that fails keeps the films', async () => {
+  sandbox.control.refuse({ path: '/app/short-video/page', msg: '今天没有视频', times: 4 });
+  const before = feed.videos;
+  expect(await feed.refresh()).toBe(false);
+  expect([feed.videos, toasts.current?.text]).toEqual([before, '今天没有视频']);
+
+  const empty = new ShortVideoFeed(new ScreenScope());
+  await empty.load();
+  expect(empty.failure).toBe('今天没有视频');
+  empty.scope.close();
+});
+
+test('a tap pauses at once, and a second one goes on and keeps the film instead', async () => {
+  start();
+  feed.tap();
+  expect([feed.isPaused, feed.plays(feed.film)]).toEqual([true, false]);
+  feed.tap();
+  expect([feed.isPaused, feed.videos[0]!.isFavourite, toasts.current]).toEqual([false, true, undefined]);
+  feed.tap();
+  feed.tap();
+  expect([feed.isPaused, feed.videos[0]!.isFavourite]).toEqual([false, true]);
+});
+
+test('hearts follow the last tap, a refusal, and the list of favourites', async () => {
+  const heart = () => feed.videos[1]!.isFavourite;
+  const tap = (isFavourite: boolean) => feed.favour(feed.videos[1]!, isFavourite);
+  const taps = [tap(true), tap(false), tap(true)];
+  await Promise.all(taps);
+  expect([heart(), toasts.current?.text]).toEqual([true, '已收藏，可在 我的 → 收藏 查看']);
+  await unfavouriteShortVideo(feed.videos[1]!.id!);
+  expect(heart()).toBe(false);
+  sandbox.control.refuse({ path: '/app/short-video/favorite', msg: '收藏已满' });
+  await tap(true);
+  expect([heart(), toasts.current?.text]).toEqual([false, '收藏已满']);
+});
+
+test('without a tap before, a film plays without sound, or waits', async () => {
+  const refusal = new DOMException('', 'NotAllowedError');
+  const play = vi.fn<() => Promise<void>>().mockRejectedValueOnce(refusal).mockResolvedValueOnce();
+  const player = { play, muted: false };
+  await feed.play(player);
+  expect([player.muted, feed.isMuted, feed.isPaused]).toEqual([true, true, false]);
+  play.mockRejectedValueOnce(refusal);
+  await feed.play(player);
+  expect(feed.isPaused).toBe(true);
+});

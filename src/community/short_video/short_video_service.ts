@@ -1,0 +1,38 @@
+import { bareId, callApi, type PagedRows } from '@/core/network';
+import { RecordChanges } from '@/core/values/record_changes';
+import {
+  type FavouriteShortVideo,
+  readFavouriteShortVideo,
+  readShortVideo,
+  type ShortVideo,
+} from './short_video';
+
+/** The films that the user keeps, by their ids: new ones are told without news, and those let go as gone. */
+export const shortVideoFavourites = new RecordChanges<FavouriteShortVideo>();
+
+/** Each call brings another film. */
+export const fetchShortVideo = (place: number): Promise<ShortVideo> =>
+  callApi('GET', '/app/short-video/page', '加载星秀视频', { read: (data) => readShortVideo(data, place) });
+
+export async function favouriteShortVideo(video: ShortVideo): Promise<void> {
+  const { id, title, author, coverUrl, likeCount } = video;
+  if (!id) return;
+  await callApi('POST', '/app/short-video/favorite', '收藏星秀', {
+    body: { resourceId: bareId(id), title, author, coverUrl: coverUrl || null, likeCount },
+  });
+  shortVideoFavourites.tell(id);
+}
+
+export async function unfavouriteShortVideo(id: string): Promise<void> {
+  await callApi('DELETE', `/app/short-video/favorite/${encodeURIComponent(id)}`, '取消收藏星秀');
+  shortVideoFavourites.tellGone(id);
+}
+
+export const fetchFavouriteShortVideos = (
+  pageNum: number,
+  pageSize = 50,
+): Promise<PagedRows<FavouriteShortVideo>> =>
+  callApi('GET', '/app/short-video/favorite/page', '加载收藏的星秀', {
+    query: { pageNum, pageSize },
+    readRow: readFavouriteShortVideo,
+  });
