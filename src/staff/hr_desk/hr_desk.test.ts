@@ -204,7 +204,7 @@ test('the desk leads from its figures to what they count', async () => {
   const screen = new HrWorkbenchScreen(new ScreenScope());
   await screen.load();
   await screen.openApplications('DEPOSIT_PENDING');
-  const { list } = screen.applications;
+  const { list } = screen.applications.people;
   expect([screen.tab, list.rows.map(({ status }) => status)]).toEqual([1, ['DEPOSIT_PENDING']]);
   const choosing = screen.applications.chooseStatus();
   await answer('');

@@ -79,7 +79,7 @@ const Applicant = observer(({ screen, application }: PartProps) => {
           emptyLetter="申"
         />
         <div className="min-w-0 grow">
-          <h2 className="truncate text-19 font-black">{applicantNickname}</h2>
+          <h2 className="text-19 font-black wrap-anywhere">{applicantNickname}</h2>
           <p className="text-12 text-secondary tabular-nums">{applicantPublicUserId}</p>
         </div>
         <HrStatusChip status={status} />

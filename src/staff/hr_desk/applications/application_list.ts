@@ -1,6 +1,5 @@
 import { makeAutoObservable } from 'mobx';
 import { pages } from '@/app/navigation/pages';
-import { PagerList } from '@/staff/components/pager_list';
 import { push } from '@/ui_kit/navigation';
 import { showOptionSheet } from '@/ui_kit/overlays/option_sheet';
 import type { ScreenScope } from '@/ui_kit/screen_model';
@@ -8,6 +7,7 @@ import { fetchHrApplications, HR_APPLICATION_PAGE_SIZE } from '../hr_api';
 import type { HrApplication } from '../hr_records';
 import { hrApplicationStatusLabel } from '../hr_words';
 import { hrWorkbenchStore } from '../hr_workbench_store';
+import { SearchedList } from '../searched_list';
 
 /** "" stands for all of them. */
 const filters = ['', 'ASSIGNED', 'COMMUNICATING', 'CONTRACT_PENDING', 'REVIEW_PENDING', 'DEPOSIT_PENDING'];
@@ -18,32 +18,20 @@ export const filterLabel = (status: string) => (status ? hrApplicationStatusLabe
 export class HrApplicationList {
   /** "" for all. */
   status = '';
-  /** What stands in the field; it counts once it is sent off. */
-  typedId = '';
-  readonly list: PagerList<HrApplication>;
-  private searchedId = '';
+  readonly people: SearchedList<HrApplication>;
 
   constructor(scope: ScreenScope) {
-    this.list = new PagerList(
+    this.people = new SearchedList(
       scope,
-      (pageNum) => fetchHrApplications(pageNum, this.searchedId, this.status),
+      (pageNum, publicUserId) => fetchHrApplications(pageNum, publicUserId, this.status),
       HR_APPLICATION_PAGE_SIZE,
     );
-    makeAutoObservable(this, { list: false }, { autoBind: true, deep: false });
-  }
-
-  type(text: string) {
-    this.typedId = text;
-  }
-
-  search() {
-    this.searchedId = this.typedId.trim();
-    return this.list.startAnew();
+    makeAutoObservable(this, { people: false }, { autoBind: true, deep: false });
   }
 
   showStatus(status: string) {
     this.status = status;
-    return this.list.startAnew();
+    return this.people.list.startAnew();
   }
 
   async chooseStatus() {
@@ -57,6 +45,6 @@ export class HrApplicationList {
 
   async open(application: HrApplication) {
     await push(pages.hrApplication, { applicationId: application.id, application });
-    await Promise.all([this.list.refresh(), hrWorkbenchStore.loadSummary()]);
+    await Promise.all([this.people.list.refresh(), hrWorkbenchStore.loadSummary()]);
   }
 }

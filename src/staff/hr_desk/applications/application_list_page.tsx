@@ -1,68 +1,46 @@
 import { observer } from 'mobx-react-lite';
 import { formatDateTime } from '@/core/values/times';
-import { Pager } from '@/staff/components/pager';
 import { directionText } from '@/staff/components/work_texts';
 import { WorkbenchCard } from '@/staff/components/workbench_card';
 import { EmptyStateView } from '@/ui_kit/basics/empty_state';
 import { Tappable } from '@/ui_kit/basics/tappable';
-import { SearchField } from '@/ui_kit/inputs/search_field';
-import { PullToRefreshList } from '@/ui_kit/lists/pull_to_refresh_list';
 import ApplicationIcon from '~icons/ic/round-assignment-ind';
 import ChevronIcon from '~icons/ic/round-chevron-right';
 import FilterIcon from '~icons/ic/round-tune';
 import type { HrApplication } from '../hr_records';
+import { SearchedListView } from '../searched_list_view';
 import { filterLabel, type HrApplicationList } from './application_list';
 import { HrStatusChip } from './application_parts';
 
 /** The applications tab of the workbench. */
-export const HrApplicationListPage = observer(({ screen }: { screen: HrApplicationList }) => {
-  const { list, status, typedId } = screen;
+export const HrApplicationListPage = observer(({ screen }: { screen: HrApplicationList }) => (
+  <SearchedListView
+    people={screen.people}
+    filter={<StatusFilter screen={screen} />}
+    row={(application) => (
+      <HrApplicationRow application={application} onTap={() => screen.open(application)} />
+    )}
+    loadingText="加载入驻申请"
+    failureTitle="申请列表加载失败"
+    empty={
+      <EmptyStateView icon={ApplicationIcon} title="暂无符合条件的申请" description="换个筛选条件看看" />
+    }
+  />
+));
+
+const StatusFilter = observer(({ screen }: { screen: HrApplicationList }) => {
+  const label = filterLabel(screen.status);
   return (
-    <div className="flex h-full flex-col">
-      <div className="flex shrink-0 gap-9 px-16 pt-8 pb-10">
-        <div className="min-w-0 grow">
-          <SearchField
-            value={typedId}
-            onChange={screen.type}
-            onSubmit={screen.search}
-            placeholder="搜索大神 ID"
-          />
-        </div>
-        <Tappable
-          label={`筛选申请状态，${filterLabel(status)}`}
-          onTap={screen.chooseStatus}
-          className={`flex min-h-44 shrink-0 items-center gap-6 rounded-14 border bg-surface px-12 text-12 font-bold ${
-            status ? 'text-accent' : 'text-secondary'
-          }`}
-        >
-          {filterLabel(status)}
-          <FilterIcon className="size-18" />
-        </Tappable>
-      </div>
-      <div className="min-h-0 grow">
-        <PullToRefreshList
-          rows={list.rows}
-          row={(application) => (
-            <HrApplicationRow application={application} onTap={() => screen.open(application)} />
-          )}
-          onRefresh={() => list.open(1)}
-          isLoading={list.isLoading}
-          loadingText="加载入驻申请"
-          failure={list.failure}
-          failureTitle="申请列表加载失败"
-          empty={
-            <EmptyStateView
-              icon={ApplicationIcon}
-              title="暂无符合条件的申请"
-              description="换个筛选条件看看"
-            />
-          }
-          gap={10}
-          foot={list.rows.length > 0 && <Pager list={list} />}
-          className="px-16 pt-4"
-        />
-      </div>
-    </div>
+    <Tappable
+      label={`筛选申请状态，${label}`}
+      onTap={screen.chooseStatus}
+      className={`flex min-h-44 shrink-0 items-center gap-6 rounded-14 border bg-surface px-12 text-12 font-bold ${
+        screen.status ? 'text-accent' : 'text-secondary'
+      }`}
+    >
+      {label}
+      <FilterIcon className="size-18" />
+    </Tappable>
   );
 });
 

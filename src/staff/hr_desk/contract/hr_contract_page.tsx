@@ -17,7 +17,7 @@ import type { HrDirection } from '../hr_records';
 import type { ContractEnd } from './contract_days';
 import { type HrContractParams, HrContractScreen } from './hr_contract_screen';
 
-export const HrContractPage: PageView<HrContractParams> = observer(({ close: _, ...opened }) => {
+export const HrContractPage: PageView<HrContractParams> = observer((opened) => {
   const screen = useScreen((scope) => new HrContractScreen(scope, opened));
   const { isLoaded, isEditable, isSaving, contract } = screen;
   const saveLabel = contract?.status === 'REJECTED' ? '重新保存合同副本' : '保存合同';

@@ -1,42 +1,24 @@
-import { makeAutoObservable } from 'mobx';
 import { pages } from '@/app/navigation/pages';
-import { PagerList } from '@/staff/components/pager_list';
 import { directionText } from '@/staff/components/work_texts';
 import { push } from '@/ui_kit/navigation';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { fetchHrRelations, HR_RELATION_PAGE_SIZE } from '../hr_api';
 import type { HrProviderRelation } from '../hr_records';
 import { hrWorkbenchStore } from '../hr_workbench_store';
+import { SearchedList } from '../searched_list';
 
 /** The providers in somebody's care. */
 export class HrMasterList {
-  /** What stands in the field; it counts once it is sent off. */
-  typedId = '';
-  searchedId = '';
-  readonly list: PagerList<HrProviderRelation>;
+  readonly people: SearchedList<HrProviderRelation>;
 
   constructor(scope: ScreenScope) {
-    this.list = new PagerList(
-      scope,
-      (pageNum) => fetchHrRelations(pageNum, this.searchedId),
-      HR_RELATION_PAGE_SIZE,
-    );
-    makeAutoObservable(this, { list: false }, { autoBind: true, deep: false });
-  }
-
-  type(text: string) {
-    this.typedId = text;
-  }
-
-  search() {
-    this.searchedId = this.typedId.trim();
-    return this.list.startAnew();
+    this.people = new SearchedList(scope, fetchHrRelations, HR_RELATION_PAGE_SIZE);
   }
 
   /** His level or contract may be another one afterwards. */
   async open(relation: HrProviderRelation) {
     await push(pages.hrProviderArchive, { relationId: relation.id, relation });
-    await Promise.all([this.list.refresh(), hrWorkbenchStore.loadSummary()]);
+    await Promise.all([this.people.list.refresh(), hrWorkbenchStore.loadSummary()]);
   }
 }
 

@@ -1,58 +1,31 @@
 import { observer } from 'mobx-react-lite';
 import { formatDate } from '@/core/values/times';
-import { Pager } from '@/staff/components/pager';
 import { WorkbenchCard } from '@/staff/components/workbench_card';
 import { EmptyStateView } from '@/ui_kit/basics/empty_state';
-import { SearchField } from '@/ui_kit/inputs/search_field';
-import { PullToRefreshList } from '@/ui_kit/lists/pull_to_refresh_list';
 import { InitialAvatar } from '@/ui_kit/media/initial_avatar';
 import ChevronIcon from '~icons/ic/round-chevron-right';
 import MastersIcon from '~icons/ic/round-groups';
 import type { HrProviderRelation } from '../hr_records';
 import { hrContractStatusLabel } from '../hr_words';
+import { SearchedListView } from '../searched_list_view';
 import { directionSummary, type HrMasterList } from './master_list';
 
 /** The tab with the providers in somebody's care. */
-export const HrMastersTab = observer(({ screen }: { screen: HrMasterList }) => {
-  const { list, searchedId } = screen;
-  return (
-    <div className="flex h-full flex-col">
-      <div className="shrink-0 px-16 pt-8 pb-10">
-        <SearchField
-          value={screen.typedId}
-          onChange={screen.type}
-          onSubmit={screen.search}
-          placeholder="搜索大神 ID"
-        />
-      </div>
-      <div className="min-h-0 grow">
-        <PullToRefreshList
-          rows={list.rows}
-          row={(relation) => <RelationRow relation={relation} onTap={() => screen.open(relation)} />}
-          onRefresh={() => list.open(1)}
-          isLoading={list.isLoading}
-          loadingText="加载大神关系"
-          failure={list.failure}
-          failureTitle="大神关系加载失败"
-          empty={
-            searchedId ? (
-              <EmptyStateView
-                icon={MastersIcon}
-                title="没有找到该大神"
-                description="请确认大神 ID 是否正确"
-              />
-            ) : (
-              <EmptyStateView icon={MastersIcon} title="暂无已建立的大神关系" />
-            )
-          }
-          gap={10}
-          foot={list.rows.length > 0 && <Pager list={list} />}
-          className="px-16 pt-4"
-        />
-      </div>
-    </div>
-  );
-});
+export const HrMastersTab = observer(({ screen }: { screen: HrMasterList }) => (
+  <SearchedListView
+    people={screen.people}
+    row={(relation) => <RelationRow relation={relation} onTap={() => screen.open(relation)} />}
+    loadingText="加载大神关系"
+    failureTitle="大神关系加载失败"
+    empty={
+      screen.people.searchedId ? (
+        <EmptyStateView icon={MastersIcon} title="没有找到该大神" description="请确认大神 ID 是否正确" />
+      ) : (
+        <EmptyStateView icon={MastersIcon} title="暂无已建立的大神关系" />
+      )
+    }
+  />
+));
 
 interface RelationRowProps {
   relation: HrProviderRelation;

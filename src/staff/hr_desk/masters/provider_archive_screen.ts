@@ -20,6 +20,8 @@ const nameIn = ({ levels }: HrProviderMembership, vipLevel: number) =>
 /** All that HR knows of one provider, and what it can do for him. */
 export class ProviderArchiveScreen {
   archive: HrProviderArchive | undefined;
+  /** Why his level is to change; kept until that has worked. */
+  private reason = '';
 
   constructor(
     readonly scope: ScreenScope,
@@ -102,12 +104,15 @@ export class ProviderArchiveScreen {
     const name = nameIn(member, vipLevel);
     const reason = await askShortText({
       title: `调整为${name}`,
+      initialText: this.reason,
       hint: '调整原因（选填，有效期不变）',
       confirmLabel: '确认调整',
       maxLength: 200,
     });
     if (reason === undefined) return;
+    this.reason = reason;
     const adjust = () => adjustVipLevel(this.relationId, vipLevel, reason).finally(this.load);
-    await this.scope.act('adjust', adjust, { done: `已调整为${name}` });
+    const isDone = await this.scope.succeeds('adjust', adjust, { done: `已调整为${name}` });
+    if (isDone) this.reason = '';
   }
 }

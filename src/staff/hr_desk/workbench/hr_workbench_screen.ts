@@ -32,8 +32,8 @@ export class HrWorkbenchScreen {
   }
 
   load() {
-    void this.applications.list.open(1);
-    void this.masters.list.open(1);
+    void this.applications.people.list.open(1);
+    void this.masters.people.list.open(1);
     return this.loadOverview();
   }
 
@@ -49,8 +49,8 @@ export class HrWorkbenchScreen {
 
   /** A new application, or a step of somebody else. */
   private followNotice() {
-    void this.applications.list.refresh();
-    void this.masters.list.refresh();
+    void this.applications.people.list.refresh();
+    void this.masters.people.list.refresh();
     void hrWorkbenchStore.loadSummary();
   }
 

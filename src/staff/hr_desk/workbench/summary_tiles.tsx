@@ -68,7 +68,7 @@ export const SummaryTiles = ({ summary, screen }: SummaryTilesProps) => (
         </span>
         <span className="min-w-0 grow">
           <span className="block text-19 font-black tabular-nums">{summary[count] ?? 0}</span>
-          <span className="block truncate text-12 text-secondary">{label}</span>
+          <span className="block text-12 text-secondary">{label}</span>
         </span>
         <ChevronIcon className="size-18 shrink-0 text-tertiary rtl:-scale-x-100" />
       </WorkbenchCard>

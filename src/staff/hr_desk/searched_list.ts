@@ -1,0 +1,30 @@
+import { makeAutoObservable } from 'mobx';
+import type { PagedRows } from '@/core/network';
+import { PagerList } from '@/staff/components/pager_list';
+import type { ScreenScope } from '@/ui_kit/screen_model';
+
+/** A list of the desk in which one person can be looked for. */
+export class SearchedList<Row> {
+  /** What stands in the field; it counts once it is sent off. */
+  typedId = '';
+  searchedId = '';
+  readonly list: PagerList<Row>;
+
+  constructor(
+    scope: ScreenScope,
+    loadPage: (pageNum: number, publicUserId: string) => Promise<PagedRows<Row>>,
+    pageSize: number,
+  ) {
+    this.list = new PagerList(scope, (pageNum) => loadPage(pageNum, this.searchedId), pageSize);
+    makeAutoObservable(this, { list: false }, { autoBind: true, deep: false });
+  }
+
+  type(text: string) {
+    this.typedId = text;
+  }
+
+  search() {
+    this.searchedId = this.typedId.trim();
+    return this.list.startAnew();
+  }
+}
