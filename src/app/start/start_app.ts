@@ -49,8 +49,10 @@ async function openSession() {
 /** Another window has signed in, out or over, and a fresh page shows it. */
 const startAnew = singleFlight(async () => {
   // A bad connection keeps it waiting, but nothing of the old account stays in sight.
-  setTimeout(() => replaceAll(pages.login), 1000);
+  const cover = setTimeout(() => replaceAll(pages.login), 1000);
   await when(() => networkMonitor.availability === 'online');
+  // A step in the history while the page loads anew can crash Chromium.
+  clearTimeout(cover);
   location.reload();
 });
 
