@@ -19,6 +19,7 @@ import {
   workAtRest,
 } from './bench/browser';
 import { measureChat } from './bench/chat';
+import { measureFeed } from './bench/community';
 import { measureHall, measureOrders, measureQuotes } from './bench/orders';
 
 /** Prints ratios and counts, never a verdict: no two machines are alike. */
@@ -133,6 +134,7 @@ await onPhone(async (page) => {
 });
 
 await onPhone((page) => measureChat(page, sandbox, print));
+await onPhone((page) => measureFeed(page, sandbox, print));
 await onPhone((page) => measureOrders(page, sandbox, print));
 await onPhone((page) => measureHall(page, sandbox, print));
 await onPhone((page) => measureQuotes(page, sandbox, print));

@@ -1,4 +1,5 @@
 import { bareId, callApi, type PagedRows, requireJsonObject } from '@/core/network';
+import { accountCopy } from '@/core/storage/device_copy';
 import { readIds, readObjects } from '@/core/values/list_readers';
 import { type JsonObject, readInt, textOf } from '@/core/values/readers';
 import { RecordChanges } from '@/core/values/record_changes';
@@ -18,6 +19,9 @@ import { communityUnread } from './unread_counts';
 
 /** Likes, favourites, comments, new and deleted moments: every page that shows moments follows. */
 export const momentChanges = new RecordChanges<Moment>();
+
+/** When the user last posted or deleted something: what the device has kept of the feed before is old. */
+export const lastOwnChange = accountCopy('community_feed_changed_at', (time) => readInt(time, undefined));
 
 const PAGE_SIZE = 20;
 const COMMENT_PAGE_SIZE = 10;
@@ -77,6 +81,7 @@ export const unfavouriteMoment = (id: string) => callApi('DELETE', favouritePath
 
 export async function deleteMoment(id: string): Promise<void> {
   await callApi('DELETE', momentPath(id), '删除动态');
+  lastOwnChange.keep(Date.now());
   momentChanges.tellGone(id);
 }
 
@@ -112,6 +117,7 @@ export async function publishMoment(draft: MomentDraft): Promise<string> {
     },
     read: textOf,
   });
+  lastOwnChange.keep(Date.now());
   momentChanges.tell(id);
   return id;
 }

@@ -4,7 +4,7 @@ import { accountCopy } from '@/core/storage/device_copy';
 import { readObjects } from '@/core/values/list_readers';
 import { type JsonObject, objectOf, readInt } from '@/core/values/readers';
 import { minorMode } from '@/settings/youth_mode/minor_mode_controller';
-import { fetchFeedPage, fetchNewPostCount } from '../community_service';
+import { fetchFeedPage, fetchNewPostCount, lastOwnChange } from '../community_service';
 import { type Moment, readMoment } from '../records';
 import { communityUnread } from '../unread_counts';
 
@@ -49,8 +49,9 @@ export function keptFeedPage(gameId: string) {
   const kept = hasCopies() ? copyOf(gameId).read() : undefined;
   if (!kept) return undefined;
   const isCurrent = async () => {
-    const age = Math.abs(Date.now() - kept.savedAt);
-    return age < FRESH_FOR && (await fetchNewPostCount(gameId).catch(() => 1)) < 1;
+    const { savedAt } = kept;
+    const isFresh = Math.abs(Date.now() - savedAt) < FRESH_FOR && savedAt > (lastOwnChange.read() ?? 0);
+    return isFresh && (await fetchNewPostCount(gameId).catch(() => 1)) < 1;
   };
   return { page: readPage(kept), isCurrent };
 }
