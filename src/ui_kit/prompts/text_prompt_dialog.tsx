@@ -15,6 +15,8 @@ interface TextQuestion {
   note?: string;
   /** The answer is a number, in one line. */
   digits?: boolean;
+  /** What was answered before, when that could not be sent. */
+  initialText?: string;
 }
 
 const TextPromptDialog: PageView<TextQuestion, string> = ({
@@ -25,9 +27,10 @@ const TextPromptDialog: PageView<TextQuestion, string> = ({
   destructive,
   note,
   digits,
+  initialText = '',
   close,
 }) => {
-  const [text, setText] = useState('');
+  const [text, setText] = useState(initialText);
   const confirm = () => {
     const answer = text.trim();
     if (answer) close(answer);
