@@ -7,9 +7,10 @@ interface OrderTimelineProps {
   events: readonly OrderEvent[];
   /** A CSS colour. */
   accent: string;
+  formatTime?: (time: Date) => string;
 }
 
-export const OrderTimeline = ({ events, accent }: OrderTimelineProps) => (
+export const OrderTimeline = ({ events, accent, formatTime = formatOrderTime }: OrderTimelineProps) => (
   <ol style={{ '--accent': accent } as CSSProperties}>
     {events.map(({ time, title, description }, index) => (
       <li key={index} className="group relative flex gap-12 pb-14 last:pb-0">
@@ -28,7 +29,7 @@ export const OrderTimeline = ({ events, accent }: OrderTimelineProps) => (
             <span className="min-w-0 grow wrap-anywhere">{title}</span>
             {time && (
               <time className="shrink-0 text-11 font-normal text-secondary tabular-nums">
-                {formatOrderTime(time)}
+                {formatTime(time)}
               </time>
             )}
           </p>
