@@ -236,8 +236,13 @@ export const pages = namePages({
   ),
 
   // Staff
-  staffOrders: unbuilt<{ title?: string }>('客服工作台'),
-  staffOrder: unbuilt<{ orderId: string }>('订单处理'),
+  staffOrders: page(() => import('@/staff/order_desk/workbench_page').then((m) => m.StaffOrderWorkbenchPage)),
+  staffOrder: page(() =>
+    import('@/staff/order_desk/order_detail/staff_order_page').then((m) => m.StaffOrderDetailPage),
+  ),
+  staffConsultations: page(() =>
+    import('@/staff/order_desk/consultations_page').then((m) => m.StaffConsultationsPage),
+  ),
   hrWorkbench: page(() =>
     import('@/staff/hr_desk/workbench/hr_workbench_page').then((m) => m.HrWorkbenchPage),
   ),

@@ -6,24 +6,37 @@ interface FormSectionCardProps {
   title: string;
   /** Stands at the end of the title's line. */
   note?: string;
+  /** Stands right behind the title. */
+  tag?: ReactNode;
   children: ReactNode;
 }
 
 /** A titled part of a form. */
-export const FormSectionCard = ({ title, note, children }: FormSectionCardProps) => (
+export const FormSectionCard = ({ title, note, tag, children }: FormSectionCardProps) => (
   <section className="rounded-16 border bg-surface p-14">
     <div className="mb-10 flex items-baseline gap-12">
       <h2 className="shrink-0 text-15 font-extrabold">{title}</h2>
+      {tag}
       {note && <span className="ms-auto truncate text-11 text-secondary">{note}</span>}
     </div>
     {children}
   </section>
 );
 
+interface LabelledFieldProps {
+  label: string;
+  /** Nobody gets on without it. */
+  required?: boolean;
+  children: ReactNode;
+}
+
 /** A field with its name above it. */
-export const LabelledField = ({ label, children }: { label: string; children: ReactNode }) => (
+export const LabelledField = ({ label, required, children }: LabelledFieldProps) => (
   <div>
-    <div className="mb-6 text-12 font-bold text-secondary">{label}</div>
+    <div className="mb-6 text-12 font-bold text-secondary">
+      {label}
+      {required && <span className="text-companion"> *</span>}
+    </div>
     {children}
   </div>
 );

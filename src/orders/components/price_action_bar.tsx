@@ -2,6 +2,7 @@ import { formatMoney, type Money } from '@/core/money';
 import { FootBar } from '@/ui_kit/basics/foot_bar';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { GoldBeanAmount } from '@/ui_kit/money';
+import { ActionBarButton } from './action_buttons';
 
 interface PriceActionBarProps {
   label: string;
@@ -15,6 +16,8 @@ interface PriceActionBarProps {
   ready: boolean;
   busy: boolean;
   onAction: () => void;
+  /** In the later steps of a form the way back stands in place of the price. */
+  onBack?: () => void;
 }
 
 /** What it costs and the button that goes on, at the foot of a page. */
@@ -27,19 +30,24 @@ export const PriceActionBar = ({
   ready,
   busy,
   onAction,
+  onBack,
 }: PriceActionBarProps) => (
   <FootBar className="flex items-center gap-14">
-    <div className="flex min-w-0 grow flex-col">
-      <span className="truncate text-11 text-secondary">{label}</span>
-      <span className="text-22 leading-[1.2] font-black tabular-nums" style={{ color: accent }}>
-        <Price amount={amount} inYuan={inYuan} />
-      </span>
-    </div>
+    {onBack ? (
+      <ActionBarButton label="上一步" kind="secondary" enabled={!busy} onTap={onBack} />
+    ) : (
+      <div className="flex min-w-0 grow flex-col">
+        <span className="truncate text-11 text-secondary">{label}</span>
+        <span className="text-22 leading-[1.2] font-black tabular-nums" style={{ color: accent }}>
+          <Price amount={amount} inYuan={inYuan} />
+        </span>
+      </div>
+    )}
     <Tappable
       disabled={busy}
       onTap={onAction}
       press="shrink"
-      className={`min-h-46 shrink-0 rounded-14 px-22 text-14 font-extrabold text-white transition-[opacity,scale] duration-160 ${
+      className={`min-h-46 rounded-14 ${onBack ? 'grow' : 'shrink-0'} px-22 text-14 font-extrabold text-white transition-[opacity,scale] duration-160 ${
         ready && !busy ? '' : 'opacity-50'
       }`}
       style={{

@@ -4,22 +4,26 @@ import { ScreenScope } from '@/ui_kit/screen_model';
 import { PagerList } from './pager_list';
 import { directionText, hrDurationText } from './work_texts';
 
+const named = (...ids: string[]) => ids.map((id) => ({ id }));
+
 test('goes back to the last page that exists when its last row has gone', async () => {
-  let rows = ['a', 'b', 'c'];
+  let rows = named('a', 'b', 'c');
   const load = async (page: number) => ({ rows: rows.slice((page - 1) * 2, page * 2), total: rows.length });
   const list = new PagerList(new ScreenScope(), load, 2);
   await list.open(2);
-  expect([list.rows, list.page, list.pageCount]).toEqual([['c'], 2, 2]);
-  rows = ['a', 'b'];
+  expect([list.rows, list.page, list.pageCount]).toEqual([named('c'), 2, 2]);
+  rows = named('a', 'b');
   await list.refresh();
-  expect([list.rows, list.page, list.pageCount]).toEqual([['a', 'b'], 1, 1]);
+  expect([list.rows, list.page, list.pageCount]).toEqual([named('a', 'b'), 1, 1]);
 });
 
 test('keeps to the page in sight when another one fails, and lets only the newest load write', async () => {
   const answers: ((rows?: string[]) => void)[] = [];
   const load = () =>
-    new Promise<{ rows: string[]; total: number }>((resolve, reject) => {
-      answers.push((rows) => (rows ? resolve({ rows, total: 9 }) : reject(new Error('断网了'))));
+    new Promise<{ rows: { id: string }[]; total: number }>((resolve, reject) => {
+      answers.push((rows) =>
+        rows ? resolve({ rows: named(...rows), total: 9 }) : reject(new Error('断网了')),
+      );
     });
   const list = new PagerList(new ScreenScope(), load, 2);
   const [late, first] = [list.open(1), list.open(1)];
@@ -28,7 +32,7 @@ test('keeps to the page in sight when another one fails, and lets only the newes
   answers[0]!(['old']);
   await late;
   const next = list.open(2);
-  expect([list.page, list.rows]).toEqual([2, ['new']]);
+  expect([list.page, list.rows]).toEqual([2, named('new')]);
   answers[2]!();
   await next;
   expect([list.page, list.rows, list.failure, toasts.current?.text]).toEqual([

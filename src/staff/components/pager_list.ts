@@ -1,19 +1,20 @@
 import { makeAutoObservable } from 'mobx';
 import type { PagedRows } from '@/core/network';
+import type { RecordChanges } from '@/core/values/record_changes';
 import { errorMessageOf, showErrorToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 
 /** A list that shows one page at a time, as work lists do: its rows come and go while somebody reads. */
-export class PagerList<Row> {
+export class PagerList<Row extends { id: string }> {
   rows: readonly Row[] = [];
   /** The number of rows on all pages together. */
   total = 0;
-  /** The page that was asked for last; the one in sight until its answer comes. */
+  /** The page that was asked for last. Until its answer comes the one before it is in sight. */
   page = 1;
   isLoading = false;
   /** Why there is nothing to show. With rows in sight a failure is a toast. */
   failure: string | undefined;
-  private shownPage = 1;
+  shownPage = 1;
   /** Answers of older loads are dropped. */
   private newest = 0;
 
@@ -42,6 +43,21 @@ export class PagerList<Row> {
     return this.open(this.page);
   }
 
+  /** The same when nobody has asked for it, so nobody is told when it fails. */
+  catchUp() {
+    return this.load(this.page, false);
+  }
+
+  /** Shows at once what is new in a row; what that means for the list the backend knows. */
+  follow(changes: RecordChanges<Row>) {
+    this.scope.own(
+      changes.listen(({ id, news }) => {
+        if (news) this.rows = this.rows.map((row) => (row.id === id ? { ...row, ...news } : row));
+        void this.catchUp();
+      }),
+    );
+  }
+
   /** For another filter: what was shown does not belong to it. */
   startAnew() {
     this.rows = [];
@@ -51,7 +67,11 @@ export class PagerList<Row> {
   }
 
   /** The rows in sight stay until those of the other page are there. */
-  async open(page: number): Promise<void> {
+  open(page: number) {
+    return this.load(page, true);
+  }
+
+  private async load(page: number, isAskedFor: boolean): Promise<void> {
     const run = ++this.newest;
     const isWanted = () => run === this.newest && this.scope.isShown;
     this.page = page;
@@ -67,8 +87,8 @@ export class PagerList<Row> {
     } catch (error) {
       if (!isWanted()) return;
       this.page = this.shownPage;
-      if (this.rows.length) showErrorToast(error);
-      else this.failure = errorMessageOf(error);
+      if (!this.rows.length) this.failure = errorMessageOf(error);
+      else if (isAskedFor) showErrorToast(error);
     } finally {
       if (run === this.newest) this.isLoading = false;
     }

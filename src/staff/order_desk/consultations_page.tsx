@@ -1,0 +1,15 @@
+import { QuotesPage } from '@/orders/quotes/consult/quotes_page';
+import type { PageView } from '@/ui_kit/navigation';
+import { ReceptionMessageTiles } from '../reception/reception_message_tiles';
+import { orderReception } from '../reception/reception_settings';
+import { ReceptionStatusBar } from '../reception/reception_status_bar';
+
+/** The buyers who talk with customer service, and how it receives them. */
+export const StaffConsultationsPage: PageView = ({ close }) => (
+  <QuotesPage isIssued close={close}>
+    <div className="flex flex-col gap-10 pb-10">
+      <ReceptionStatusBar settings={orderReception} />
+      <ReceptionMessageTiles settings={orderReception} />
+    </div>
+  </QuotesPage>
+);

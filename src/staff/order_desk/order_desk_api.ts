@@ -1,0 +1,135 @@
+import { bareId, callApi, requireJsonObject } from '@/core/network';
+import { FormatError } from '@/core/values/errors';
+import { type JsonObject, readPositiveId, textOf, textsIn } from '@/core/values/readers';
+import { RecordChanges } from '@/core/values/record_changes';
+import { readStaffOrder, readStaffOrderSummary, type StaffOrder } from './staff_order';
+
+const DESK = '/app/staff/order';
+const orderPath = (orderId: string) => `${DESK}/orders/${encodeURIComponent(orderId)}`;
+
+/** What the signed-in member of customer service does to orders. */
+export const staffOrderChanges = new RecordChanges<StaffOrder>();
+
+const fetchObject = <T>(
+  path: string,
+  description: string,
+  read: (json: JsonObject) => T,
+  query?: Record<string, string>,
+) =>
+  callApi('GET', path, description, {
+    query,
+    read: (data) => read(requireJsonObject(data, `${description}失败：对象格式异常`)),
+  });
+
+export const QUEUE_PAGE_SIZE = 20;
+
+/** Without a status all that still needs care. */
+export const fetchStaffOrders = (pageNum: number, status = '') =>
+  callApi('GET', `${DESK}/orders`, '获取待办订单', {
+    query: { pageNum, pageSize: QUEUE_PAGE_SIZE, status: status || undefined },
+    readRow: readStaffOrder,
+  });
+
+export const fetchStaffOrder = (orderId: string) =>
+  fetchObject(orderPath(orderId), '获取订单详情', readStaffOrder);
+
+export const fetchStaffOrderSummary = () =>
+  fetchObject(`${DESK}/summary`, '获取订单工作概览', readStaffOrderSummary);
+
+const changeOrder = (orderId: string, name: string, description: string, body: object = {}) =>
+  callApi('POST', `${orderPath(orderId)}/${name}`, description, { body });
+
+export const publishStaffOrder = (orderId: string) => changeOrder(orderId, 'publish', '发布到接单大厅');
+
+export const freezeStaffOrder = (orderId: string, reason: string) =>
+  changeOrder(orderId, 'freeze', '冻结订单', { reason });
+
+export const unfreezeStaffOrder = (orderId: string, reason: string) =>
+  changeOrder(orderId, 'unfreeze', '解冻订单', { reason });
+
+export const withdrawManualEntry = (orderId: string, reason: string) =>
+  changeOrder(orderId, 'cancel', '撤销录单', { reason });
+
+export const confirmExternalRefund = (orderId: string, remark: string) =>
+  changeOrder(orderId, 'external-refund', '确认渠道退款', { remark });
+
+/** The chat group of an order. Asking lets customer service into it. */
+export const fetchOrderGroupTarget = (orderId: string) =>
+  fetchObject(`${orderPath(orderId)}/im-target`, '获取订单群', (json) => {
+    const { peerId, name } = textsIn(json, 'peerId', 'name');
+    if (!peerId) throw new FormatError('订单群 格式异常');
+    return { peerId, name };
+  });
+
+/** Somebody with an account here who bought elsewhere. */
+export interface EntryBuyer {
+  userId: string;
+  account: string;
+  nickname: string;
+  avatar: string;
+}
+
+/** Finds exactly the one whom the account belongs to. */
+export const lookupEntryBuyer = (account: string): Promise<EntryBuyer> =>
+  callApi('GET', `${DESK}/buyer-lookup`, '查询买家账号', {
+    query: { account: account.trim() },
+    read: (data) => {
+      const json = requireJsonObject(data, '未找到该账号');
+      return {
+        userId: readPositiveId(json.userId, '买家主键'),
+        ...textsIn(json, 'account', 'nickname', 'avatar'),
+      };
+    },
+  });
+
+/** Whether an order from outside was entered before. */
+export const checkExternalOrderNo = (orderNo: string) =>
+  fetchObject(
+    `${DESK}/external-check`,
+    '核对订单号',
+    ({ used, message }) => ({ used: textOf(used).toLowerCase() === 'true', message: textOf(message) }),
+    { externalOrderNo: orderNo.trim() },
+  );
+
+export interface ManualEntry {
+  gameId: string;
+  serviceType: string;
+  zoneId: string | undefined;
+  /** A package of the platform, or what the buyer arranged elsewhere; the amount as it was typed, in yuan. */
+  content: { packageTemplateId: string } | { title: string; description: string; amount: string };
+  /** The same for every try to enter one order. */
+  requestId: string;
+  buyerUserId?: string;
+  externalOrderNo: string;
+  /** Names a buyer without an account. */
+  externalBuyerRef?: string;
+  scheduleText: string;
+  buyerNote: string;
+}
+
+/** Gives the number of the new order. */
+export function submitManualEntry({ zoneId, content, ...entry }: ManualEntry): Promise<string> {
+  const { scheduleText, buyerNote } = entry;
+  return callApi('POST', `${DESK}/orders`, '录单', {
+    body: {
+      ...entry,
+      zoneId: zoneId ? bareId(zoneId) : undefined,
+      ...('title' in content
+        ? {
+            custom: true,
+            customTitle: content.title,
+            customDescription: content.description || undefined,
+            customAmount: content.amount,
+          }
+        : content),
+      quantity: 1,
+      scheduleText: scheduleText || undefined,
+      buyerNote: buyerNote || undefined,
+    },
+    read: (data) => {
+      const orderNo = textOf(data);
+      if (!orderNo) throw new FormatError('录单返回的订单号为空');
+      return orderNo;
+    },
+  });
+}

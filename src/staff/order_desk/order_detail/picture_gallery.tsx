@@ -1,0 +1,38 @@
+import type { MediaRequest } from '@/core/storage/media_cache';
+import { Tappable } from '@/ui_kit/basics/tappable';
+import { NetworkImageView } from '@/ui_kit/media/network_image_view';
+import { openGallery } from '@/ui_kit/viewers';
+import { pictureItem } from '@/ui_kit/viewers/picture_item';
+
+interface PictureGalleryProps {
+  /** Among which kept pictures these are. */
+  namespace: string;
+  pictures: readonly { url: string; title: string; note?: string }[];
+}
+
+/** Small pictures that show what was proved; a tap shows them large. */
+export function PictureGallery({ namespace, pictures }: PictureGalleryProps) {
+  const requestOf = (url: string): MediaRequest => ({
+    url,
+    namespace,
+    // Addresses are signed anew each time, so only their path says which picture it is.
+    cacheKey: url.replace(/\?.*/, ''),
+    scope: 'account',
+  });
+  const show = (place: number) =>
+    openGallery(
+      pictures.map(({ url, title }) => pictureItem(title, requestOf(url))),
+      place,
+    );
+  return (
+    <div className="flex flex-wrap gap-10">
+      {pictures.map(({ url, title, note }, place) => (
+        <Tappable key={place} label={title} onTap={() => show(place)} className="w-88 text-start">
+          <NetworkImageView {...requestOf(url)} className="size-88 rounded-12 bg-page-background" />
+          <span className="mt-5 block text-11 font-bold text-secondary">{title}</span>
+          {note && <span className="block text-10 text-secondary tabular-nums">{note}</span>}
+        </Tappable>
+      ))}
+    </div>
+  );
+}

@@ -1,0 +1,111 @@
+import type { CSSProperties } from 'react';
+import { formatMoney } from '@/core/money';
+import { Tappable } from '@/ui_kit/basics/tappable';
+import { TonePill } from '@/ui_kit/chips/tone_pill';
+import type { StaffOrder } from '../staff_order';
+import type { StaffOrderAction } from '../staff_order_actions';
+import {
+  canBeFrozen,
+  frozenText,
+  isPublishable,
+  staffOrderStatusColor,
+  staffOrderStatusLabel,
+  staffQueueHint,
+} from '../staff_order_texts';
+
+interface QueueOrderCardProps {
+  order: StaffOrder;
+  /** Something that was decided about it is on its way. */
+  busy: boolean;
+  onOpen: () => void;
+  onAction: (action: StaffOrderAction) => void;
+}
+
+/** An order in the list of what there is to do, with the step that is due. */
+export function QueueOrderCard({ order, busy, onOpen, onAction }: QueueOrderCardProps) {
+  const { orderNo, status, frozen, packageName, gameName, externalOrderNo } = order;
+  return (
+    <article data-order={order.id} className="relative overflow-hidden rounded-[18px] border bg-surface">
+      {/* Lies under the buttons, so that all the rest of the card leads to the order. */}
+      <Tappable
+        label={`查看订单 ${orderNo}`}
+        disabled={busy}
+        onTap={onOpen}
+        press="tint"
+        className="absolute inset-0 size-full"
+      />
+      <div className="pointer-events-none relative px-14 pt-13 pb-12">
+        <div className="flex items-center gap-6">
+          <span className="min-w-0 grow truncate text-11 text-secondary tabular-nums">{orderNo}</span>
+          {frozen && <TonePill label="已冻结" tone="var(--color-danger)" />}
+          <TonePill label={staffOrderStatusLabel(status)} tone={staffOrderStatusColor(status)} />
+        </div>
+        <div className="mt-4 flex items-baseline gap-12">
+          <h3 className="min-w-0 grow truncate text-15 font-extrabold">{packageName || gameName}</h3>
+          <span className="text-16 font-black tabular-nums">{formatMoney(order.totalAmount)}</span>
+        </div>
+        <p className="mt-2 truncate text-12 text-secondary">{queueCardMeta(order)}</p>
+        {externalOrderNo && (
+          <p className="mt-2 truncate text-11 text-secondary tabular-nums">订单号 {externalOrderNo}</p>
+        )}
+        <Hint order={order} />
+        <div className="pointer-events-auto mt-12 flex justify-end gap-8">
+          {isPublishable(order) && (
+            <Tappable
+              disabled={busy}
+              onTap={() => onAction('publish')}
+              press="shrink"
+              className="min-h-40 grow rounded-[13px] bg-accent px-12 text-13 font-extrabold text-on-accent transition-[opacity,scale] disabled:opacity-55"
+            >
+              {busy ? '处理中…' : '发布到接单大厅'}
+            </Tappable>
+          )}
+          {canBeFrozen(order) && (
+            <OutlineButton
+              label={frozen ? '解冻' : '冻结'}
+              disabled={busy}
+              onTap={() => onAction(frozen ? 'unfreeze' : 'freeze')}
+            />
+          )}
+          <OutlineButton label="详情" disabled={busy} onTap={onOpen} />
+        </div>
+      </div>
+    </article>
+  );
+}
+
+/** Who, and where. */
+export const queueCardMeta = ({ buyerNickname, gameName, zoneName, region, masterName }: StaffOrder) =>
+  [buyerNickname, gameName, zoneName, region, masterName && `大神 ${masterName}`]
+    .filter(Boolean)
+    .join(' · ') || '—';
+
+function Hint({ order }: { order: StaffOrder }) {
+  const { frozen, status } = order;
+  const tone = frozen ? 'var(--color-danger)' : 'var(--color-warning)';
+  const isCall = frozen || status === 'PENDING_DISPATCH';
+  return (
+    <p
+      className={`mt-6 line-clamp-2 text-12 font-semibold wrap-anywhere ${isCall ? 'text-tone' : 'text-secondary'}`}
+      style={{ '--tone': tone } as CSSProperties}
+    >
+      {frozen ? frozenText(order) : staffQueueHint(status)}
+    </p>
+  );
+}
+
+interface OutlineButtonProps {
+  label: string;
+  disabled: boolean;
+  onTap: () => void;
+}
+
+const OutlineButton = ({ label, disabled, onTap }: OutlineButtonProps) => (
+  <Tappable
+    disabled={disabled}
+    onTap={onTap}
+    className="tap min-h-40 shrink-0 rounded-[13px] border bg-page-background px-16 text-13 font-bold text-secondary disabled:opacity-50"
+  >
+    {label}
+  </Tappable>
+);

@@ -1,0 +1,206 @@
+import { type Money, readYuan } from '@/core/money';
+import { readObjects, readTexts } from '@/core/values/list_readers';
+import {
+  codeOf,
+  isJsonObject,
+  type JsonObject,
+  readDouble,
+  readInt,
+  readPositiveId,
+  textOf,
+  textsIn,
+} from '@/core/values/readers';
+import { readServerTime } from '@/core/values/times';
+
+/** An order as the customer service that looks after it sees it. */
+export interface StaffOrder {
+  id: string;
+  orderNo: string;
+  /** One of those in `staff_order_texts.ts`, or one that this app does not know yet. */
+  status: string;
+  source: string;
+  /** "COMPANION" or "COACHING". */
+  serviceType: string;
+  gameId: string;
+  gameName: string;
+  packageName: string;
+  serviceSpec: string;
+  totalAmount: Money;
+
+  /** Empty for who bought elsewhere and has no account yet. */
+  buyerUserId: string;
+  buyerNickname: string;
+  buyerAvatar: string;
+  /** Empty while no provider has it. */
+  providerUserId: string;
+  masterName: string;
+  masterAvatar: string;
+
+  zoneName: string;
+  region: string;
+  /** The buyer's name in the game. */
+  roleName: string;
+  currentRank: string;
+  preference: string;
+  scheduleText: string;
+  buyerNote: string;
+
+  createTime: Date | undefined;
+  payTime: Date | undefined;
+  /** Until then it has to be published, or the system does it. */
+  csDispatchDeadline: Date | undefined;
+  hallPublishTime: Date | undefined;
+  hallDeadline: Date | undefined;
+  grabTime: Date | undefined;
+  /** "AUTO" when the system chose the provider. */
+  grabSource: string;
+
+  groupNo: string;
+  groupChatId: string;
+  /** Its number where it was bought. */
+  externalOrderNo: string;
+  /** What was paid elsewhere still has to be given back there. */
+  externalRefundPending: boolean;
+  /** The entry can still be taken back. */
+  cancellable: boolean;
+  /** Nothing happens by itself meanwhile. */
+  frozen: boolean;
+  frozenReason: string;
+  frozenTime: Date | undefined;
+
+  proofs: StaffOrderProof[];
+  events: StaffOrderEvent[];
+  dispute: StaffOrderDispute | undefined;
+  team: StaffOrderTeam | undefined;
+}
+
+/** Providers who share one order. */
+export interface StaffOrderTeam {
+  allAccepted: boolean;
+  members: StaffOrderTeamMember[];
+}
+
+export interface StaffOrderTeamMember {
+  slotNo: number;
+  /** He took the order and shares it. */
+  owner: boolean;
+  status: string;
+  nickname: string;
+  avatar: string;
+  percent: number;
+  amount: Money | undefined;
+  startProof: boolean;
+  finishProof: boolean;
+}
+
+export interface StaffOrderEvent {
+  title: string;
+  description: string;
+  time: Date | undefined;
+}
+
+export interface StaffOrderProof {
+  kind: string;
+  url: string;
+  uploadedAt: Date | undefined;
+}
+
+export interface StaffOrderDispute {
+  disputeNo: string;
+  status: string;
+  /** "BUYER" or "PROVIDER". */
+  applicantRole: string;
+  reason: string;
+  description: string;
+  evidenceUrls: string[];
+  buyerRefundAmount: Money;
+  providerSettlementAmount: Money;
+  decisionReason: string;
+  closeReason: string;
+  createTime: Date | undefined;
+}
+
+/** What there is to do for the signed-in member of customer service. */
+export interface StaffOrderSummary {
+  pendingDispatch: number;
+  hallOpen: number;
+  inProgress: number;
+  submitted: number;
+  disputes: number;
+  /** In seconds, from an order's payment to its publication; none without a sample. */
+  averageFirstHandling: number | undefined;
+  sampleCount: number;
+  /** Those that the system had to publish. */
+  dispatchTimeouts: number;
+}
+
+/** Only the word itself counts here, not 1. */
+const isTrue = (value: unknown) => textOf(value).toLowerCase() === 'true';
+
+export const readStaffOrder = (json: JsonObject): StaffOrder => ({
+  id: readPositiveId(json.id, '订单主键'),
+  ...textsIn(json, 'orderNo', 'gameId', 'gameName', 'packageName', 'serviceSpec', 'buyerUserId'),
+  ...textsIn(json, 'buyerNickname', 'buyerAvatar', 'providerUserId', 'masterName', 'masterAvatar'),
+  ...textsIn(json, 'zoneName', 'region', 'roleName', 'currentRank', 'preference', 'scheduleText'),
+  ...textsIn(json, 'buyerNote', 'grabSource', 'groupNo', 'groupChatId', 'externalOrderNo', 'frozenReason'),
+  status: codeOf(json.status),
+  source: codeOf(json.orderSource),
+  serviceType: codeOf(json.serviceType),
+  totalAmount: readYuan(json.totalAmount),
+  createTime: readServerTime(json.createTime),
+  payTime: readServerTime(json.payTime),
+  csDispatchDeadline: readServerTime(json.csDispatchDeadline),
+  hallPublishTime: readServerTime(json.hallPublishTime),
+  hallDeadline: readServerTime(json.hallDeadline),
+  grabTime: readServerTime(json.grabTime),
+  externalRefundPending: isTrue(json.externalRefundPending),
+  cancellable: isTrue(json.cancellable),
+  frozen: textOf(json.frozen) === '1',
+  frozenTime: readServerTime(json.frozenTime),
+  proofs: readObjects(json.proofs, ({ kind, url, uploadedAt }) => ({
+    kind: codeOf(kind),
+    url: textOf(url),
+    uploadedAt: readServerTime(uploadedAt),
+  })),
+  events: readObjects(json.events, (event) => ({
+    ...textsIn(event, 'title', 'description'),
+    time: readServerTime(event.time),
+  })),
+  dispute: isJsonObject(json.dispute) ? readDispute(json.dispute) : undefined,
+  team: isJsonObject(json.split) ? readTeam(json.split) : undefined,
+});
+
+const readDispute = (json: JsonObject): StaffOrderDispute => ({
+  ...textsIn(json, 'disputeNo', 'reason', 'description', 'decisionReason', 'closeReason'),
+  status: codeOf(json.status),
+  applicantRole: codeOf(json.applicantRole),
+  evidenceUrls: readTexts(json.evidenceUrls),
+  buyerRefundAmount: readYuan(json.buyerRefundAmount),
+  providerSettlementAmount: readYuan(json.providerSettlementAmount),
+  createTime: readServerTime(json.createTime),
+});
+
+const readTeam = (json: JsonObject): StaffOrderTeam => ({
+  allAccepted: isTrue(json.allAccepted),
+  members: readObjects(json.members, (member) => ({
+    ...textsIn(isJsonObject(member.user) ? member.user : {}, 'nickname', 'avatar'),
+    slotNo: readInt(member.slotNo, 0),
+    owner: isTrue(member.owner),
+    status: codeOf(member.status),
+    percent: readDouble(member.percent, 0),
+    amount: member.amount == null ? undefined : readYuan(member.amount),
+    startProof: isTrue(member.startProof),
+    finishProof: isTrue(member.finishProof),
+  })),
+});
+
+export const readStaffOrderSummary = (json: JsonObject): StaffOrderSummary => ({
+  pendingDispatch: readInt(json.pendingDispatchCount, 0),
+  hallOpen: readInt(json.hallOpenCount, 0),
+  inProgress: readInt(json.inProgressCount, 0),
+  submitted: readInt(json.submittedCount, 0),
+  disputes: readInt(json.disputeCount, 0),
+  averageFirstHandling: readInt(json.averageFirstHandlingSeconds30d, undefined),
+  sampleCount: readInt(json.firstHandlingSampleCount30d, 0),
+  dispatchTimeouts: readInt(json.dispatchTimeoutCount30d, 0),
+});
