@@ -26,13 +26,18 @@ function deskOrder(call: Call): Order {
 const ownOrders = ({ world, me }: Call) => allOrders(world).filter(({ staff }) => staff === me);
 
 export const deskRoutes: Routes = {
+  /** What waits for customer service comes first, then the newest. */
   'GET /app/staff/order/orders': (call) => {
     checkDesk(call);
     const [status, keyword] = [call.text('status'), call.text('keyword').trim()];
     const isMeant = (order: Order) =>
       (status ? order.status === status : needsCare(order)) &&
       [order.orderNo, order.outside?.orderNo, order.buyer?.nickname].some((text) => text?.includes(keyword));
-    const rows = ownOrders(call).filter(isMeant).reverse();
+    const waits = (order: Order) => order.status === 'PENDING_DISPATCH' || order.outsideRefundCents > 0;
+    const rows = ownOrders(call)
+      .filter(isMeant)
+      .reverse()
+      .sort((a, b) => Number(waits(b)) - Number(waits(a)));
     return pageOf(
       rows.map((order) => deskView(call.world, order)),
       call,

@@ -18,6 +18,8 @@ interface PriceActionBarProps {
   onAction: () => void;
   /** In the later steps of a form the way back stands in place of the price. */
   onBack?: () => void;
+  /** Another bar stands below it. */
+  raised?: boolean;
 }
 
 /** What it costs and the button that goes on, at the foot of a page. */
@@ -31,8 +33,9 @@ export const PriceActionBar = ({
   busy,
   onAction,
   onBack,
+  raised,
 }: PriceActionBarProps) => (
-  <FootBar className="flex items-center gap-14">
+  <FootBar raised={raised} className="flex items-center gap-14">
     {onBack ? (
       <ActionBarButton label="上一步" kind="secondary" enabled={!busy} onTap={onBack} />
     ) : (

@@ -37,7 +37,7 @@ test('keeps to the page in sight when another one fails, and lets only the newes
   await next;
   expect([list.page, list.rows, list.failure, toasts.current?.text]).toEqual([
     1,
-    ['new'],
+    named('new'),
     undefined,
     '断网了',
   ]);

@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import { Tappable } from '@/ui_kit/basics/tappable';
-import ReplyIcon from '~icons/ic/round-bedtime';
+import ReplyIcon from '~icons/ic/outline-bedtime';
+import WelcomeIcon from '~icons/ic/outline-waving-hand';
 import ChevronIcon from '~icons/ic/round-chevron-right';
-import WelcomeIcon from '~icons/ic/round-waving-hand';
 import { chooseReceptionMessage } from './reception_choices';
 import type { ReceptionProfile, ReceptionTextKind } from './reception_profile';
 import type { ReceptionSettings } from './reception_settings';

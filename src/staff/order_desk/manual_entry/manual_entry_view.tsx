@@ -63,6 +63,7 @@ const EntryBottomBar = observer(({ form, accent }: EntryStepProps) => {
       label={title || emptyTitle}
       amount={amount}
       inYuan
+      raised
       onBack={step ? form.goBack : undefined}
       actionLabel={busyLabel ?? steps[step]!.next}
       accent={accent}

@@ -1,0 +1,117 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { connectSandbox, signIn } from '@/core/testing';
+import { gameCatalogue } from '@/games/game_catalogue';
+import { toasts } from '@/ui_kit/overlays/toasts';
+import { ScreenScope } from '@/ui_kit/screen_model';
+import { demoPhones } from '../../../../sandbox/accounts';
+import { allOrders } from '../../../../sandbox/orders/orders';
+import type { Sandbox } from '../../../../sandbox/server';
+import { ManualEntryForm } from './manual_entry_form';
+
+let sandbox: Sandbox;
+beforeAll(async () => {
+  sandbox = await connectSandbox();
+  await signIn(demoPhones.orderService);
+  await gameCatalogue.getCatalogueGames();
+});
+afterAll(() => sandbox.stop());
+
+async function openForm() {
+  const form = new ManualEntryForm(new ScreenScope());
+  await form.load();
+  return form;
+}
+
+const gameNamed = (name: string) => gameCatalogue.games!.find((game) => game.name === name)!;
+const settled = (form: ManualEntryForm) => expect.poll(() => form.isLoadingPackages).toBe(false);
+
+async function chosen() {
+  const form = await openForm();
+  const game = gameNamed('星陨纪元');
+  form.chooseGame(game.id);
+  await settled(form);
+  form.chooseZone(game.zones[0]!.id);
+  form.setCustom(false);
+  form.setUnregistered(true);
+  form.chooseTemplate(form.group!.offers[0]!.id);
+  return form;
+}
+
+async function refusalOf(form: ManualEntryForm) {
+  await form.goNext();
+  return toasts.current?.text;
+}
+
+test('says in each step what is missing', async () => {
+  const form = await openForm();
+  expect(await refusalOf(form)).toBe('请先选择游戏');
+  form.chooseGame(gameNamed('星陨纪元').id);
+  await settled(form);
+  expect(await refusalOf(form)).toBe('请选择买家所在区服');
+  form.chooseZone(form.zones[0]!.id);
+  expect(await refusalOf(form)).toBe('请选择服务套餐');
+  form.setCustom(true);
+  form.type({ customTitle: '周末开黑' });
+  for (const customAmount of ['', '0', '-5', 'abc']) {
+    form.type({ customAmount });
+    expect(await refusalOf(form)).toBe('请填写订单金额');
+  }
+  form.type({ customAmount: '99999' });
+  expect(await refusalOf(form)).toBe('订单金额需在 ¥1.00 ~ ¥5000.00 之间');
+  form.type({ customAmount: '5000' });
+  form.goNext();
+  expect([form.step, await refusalOf(form)]).toEqual([1, '请填写第三方订单号']);
+  form.type({ externalOrderNo: 'WX1' });
+  expect(await refusalOf(form)).toBe('请填写买家标识');
+  form.setUnregistered(false);
+  expect(await refusalOf(form)).toBe('请先查询并确认买家账号');
+});
+
+test('an order is entered once, and what was typed outlives the page until then', async () => {
+  const first = await chosen();
+  first.goNext();
+  first.type({ externalOrderNo: 'WX20260001', externalBuyerRef: '晚风', buyerNote: '开麦' });
+  expect(await refusalOf(first)).toBe('这个订单号已经录入过');
+  expect(first.step).toBe(1);
+
+  const form = await openForm();
+  expect([form.draft.texts.buyerNote, form.template?.id]).toEqual(['开麦', first.template?.id]);
+  form.goNext();
+  form.type({ externalOrderNo: 'WX777' });
+  await form.goNext();
+  expect(form.step).toBe(2);
+  const before = allOrders(sandbox.world).length;
+  sandbox.control.refuse({ path: '/app/staff/order/orders', msg: '系统繁忙' });
+  expect(await refusalOf(form)).toBe('系统繁忙');
+  expect([form.step, form.draft.texts.externalOrderNo]).toEqual([2, 'WX777']);
+  await Promise.all([form.goNext(), form.goNext()]);
+  const entered = allOrders(sandbox.world).slice(before);
+  expect(entered.map(({ outside, buyerNote, status }) => [outside?.orderNo, buyerNote, status])).toEqual([
+    ['WX777', '开麦', 'HALL_OPEN'],
+  ]);
+  expect([form.step, form.draft.texts.externalOrderNo, form.game?.name]).toEqual([0, '', '星陨纪元']);
+});
+
+test('a buyer counts as found only while his account stands there', async () => {
+  const form = await chosen();
+  form.setUnregistered(false);
+  form.type({ buyerAccount: demoPhones.buyer });
+  await form.lookUpBuyer();
+  expect(form.buyer?.nickname).toBe('阿豪');
+  form.type({ buyerAccount: `${demoPhones.buyer} ` });
+  expect(form.buyer).toBeDefined();
+  form.type({ buyerAccount: demoPhones.buyer.slice(1) });
+  expect(form.buyer).toBeUndefined();
+});
+
+test('shows packages only for the game and service that they were asked for', async () => {
+  const form = await chosen();
+  expect(form.hasPackages).toBe(true);
+  sandbox.control.refuse({ path: '/app/staff/order/options', msg: '断网了' });
+  form.chooseServiceType('COACHING');
+  expect([form.hasPackages, form.zone]).toEqual([false, undefined]);
+  await settled(form);
+  expect([form.optionsFailure, form.hasPackages]).toEqual(['断网了', false]);
+  await form.loadOptions();
+  expect(form.group?.offers.length).toBeGreaterThan(0);
+});

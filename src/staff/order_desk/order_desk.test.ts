@@ -1,0 +1,106 @@
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { pages } from '@/app/navigation/pages';
+import { platformNoticeService } from '@/chat/message_centre/notice_service';
+import { connectSandbox, signIn } from '@/core/testing';
+import { replaceAll } from '@/ui_kit/navigation';
+import { stack } from '@/ui_kit/navigation/stack';
+import { toasts } from '@/ui_kit/overlays/toasts';
+import { ScreenScope } from '@/ui_kit/screen_model';
+import { demoPhones } from '../../../sandbox/accounts';
+import { orderServiceIn, ordersIn } from '../../../sandbox/orders/orders';
+import { publish } from '../../../sandbox/orders/steps/taking';
+import { seedId } from '../../../sandbox/seed_ids';
+import type { Sandbox } from '../../../sandbox/server';
+import { StaffOrderScreen } from './order_detail/staff_order_screen';
+import { QueueScreen } from './queue/queue_screen';
+
+let sandbox: Sandbox;
+beforeAll(async () => {
+  sandbox = await connectSandbox();
+  await signIn(demoPhones.orderService);
+});
+afterAll(() => sandbox.stop());
+beforeEach(() => replaceAll(pages.mainShell));
+
+const scopes: ScreenScope[] = [];
+afterEach(() => {
+  for (const scope of scopes.splice(0)) scope.close();
+});
+
+const newScope = () => {
+  const scope = new ScreenScope();
+  scopes.push(scope);
+  return scope;
+};
+
+async function open(index: number) {
+  const screen = new StaffOrderScreen(newScope(), seedId('order', index), undefined);
+  await screen.load();
+  return screen;
+}
+
+async function answer(result: unknown) {
+  await expect.poll(() => stack.top?.page.kind).toBe('dialog');
+  stack.top!.close(result);
+}
+
+const inWorld = (index: number) => ordersIn(sandbox.world).get(seedId('order', index))!;
+
+test('who comes second reads why, and sees at once what the first one did', async () => {
+  const screen = await open(3);
+  publish(sandbox.world, inWorld(3), orderServiceIn(sandbox.world));
+  const publishing = screen.act('publish');
+  void screen.act('freeze');
+  await answer(true);
+  await publishing;
+  expect(toasts.current?.text).toBe('订单状态已变化，请刷新后重试');
+  await expect.poll(() => screen.order?.status).toBe('HALL_OPEN');
+  expect(inWorld(3).frozen).toBeUndefined();
+});
+
+test('a change whose answer was lost is no failure', async () => {
+  const screen = await open(22);
+  const { fetch } = globalThis;
+  const losing = vi.spyOn(globalThis, 'fetch').mockImplementation(async (...call) => {
+    const answer = await fetch(...call);
+    if (answer.url.endsWith('/publish')) throw new TypeError('Failed to fetch');
+    return answer;
+  });
+  const publishing = screen.act('publish');
+  await answer(true);
+  await publishing;
+  losing.mockRestore();
+  expect([toasts.current?.text, screen.order?.status]).toEqual(['已发布到接单大厅', 'HALL_OPEN']);
+});
+
+test('a reason that could not be sent stands there again; the list follows what the page does', async () => {
+  const queue = new QueueScreen(newScope());
+  await queue.load();
+  const screen = await open(19);
+  const path = `/app/staff/order/orders/${seedId('order', 19)}/freeze`;
+  sandbox.control.refuse({ path, msg: '系统繁忙' });
+  const refused = screen.act('freeze');
+  await answer('买家说账号异常');
+  await refused;
+  const freezing = screen.act('freeze');
+  await expect.poll(() => stack.top?.params).toMatchObject({ initialText: '买家说账号异常' });
+  await answer('买家说账号异常');
+  await freezing;
+  expect(screen.order).toMatchObject({ frozen: true, frozenReason: '买家说账号异常' });
+  expect(queue.list.rows.find(({ id }) => id === screen.order?.id)?.frozen).toBe(true);
+
+  const order = inWorld(19);
+  order.frozen = undefined;
+  platformNoticeService.noticeRevision++;
+  await expect.poll(() => screen.order?.frozen).toBe(false);
+});
+
+test('another filter shows its own orders, and the figures keep up', async () => {
+  const queue = new QueueScreen(newScope());
+  await queue.load();
+  const all = queue.list.total;
+  queue.chooseStatus('DISPUTE');
+  expect(queue.list.rows).toEqual([]);
+  await expect.poll(() => queue.list.rows.map(({ status }) => status)).toEqual(['DISPUTE', 'DISPUTE']);
+  expect([queue.summary?.disputes, all > 2]).toEqual([2, true]);
+});
