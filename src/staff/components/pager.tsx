@@ -3,7 +3,7 @@ import { Tappable } from '@/ui_kit/basics/tappable';
 import type { PagerList } from './pager_list';
 
 /** Leads from page to page, below the rows. */
-export const Pager = observer(function Pager<Row extends { id: string }>({ list }: { list: PagerList<Row> }) {
+export const Pager = observer(function Pager<Row>({ list }: { list: PagerList<Row> }) {
   const { page, pageCount } = list;
   return (
     <nav className="flex items-center justify-center gap-14 pt-14 pb-24 text-12">

@@ -5,7 +5,7 @@ import { errorMessageOf, showErrorToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 
 /** A list that shows one page at a time, as work lists do: its rows come and go while somebody reads. */
-export class PagerList<Row extends { id: string }> {
+export class PagerList<Row> {
   rows: readonly Row[] = [];
   /** The number of rows on all pages together. */
   total = 0;
@@ -49,10 +49,10 @@ export class PagerList<Row extends { id: string }> {
   }
 
   /** Shows at once what is new in a row; what that means for the list the backend knows. */
-  follow(changes: RecordChanges<Row>) {
+  follow(changes: RecordChanges<Row & object>, idOf: (row: Row) => string) {
     this.scope.own(
       changes.listen(({ id, news }) => {
-        if (news) this.rows = this.rows.map((row) => (row.id === id ? { ...row, ...news } : row));
+        if (news) this.rows = this.rows.map((row) => (idOf(row) === id ? { ...row, ...news } : row));
         void this.catchUp();
       }),
     );

@@ -39,7 +39,7 @@ export class QueueScreen {
       { scope: false, list: false },
       { autoBind: true, deep: false },
     );
-    this.list.follow(staffOrderChanges);
+    this.list.follow(staffOrderChanges, ({ id }) => id);
     scope.own(staffOrderChanges.listen(this.loadSummary));
     scope.listen(() => platformNoticeService.noticeRevision, this.catchUp);
     scope.listen(() => lifecycle.state === 'resumed', this.catchUp);
