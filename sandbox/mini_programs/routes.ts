@@ -1,13 +1,8 @@
 import { type Account, demoPhones } from '../accounts';
 import { type Routes, refuse } from '../routes';
-import { type World, worldPart } from '../world';
-
-/** Launches that were asked for, each good for one visit within a minute. */
-export const launchTicketsIn = worldPart(() => new Map<string, { account: Account; expiresAt: number }>());
-
-/** Each program lives on a host of its own, as in the real world: the app keeps rights by host. */
-const addressOf = (world: World, program: string) =>
-  `${world.origin.replace('localhost', `${program}.localhost`)}/programs/${program}`;
+import type { World } from '../world';
+import { launchTicketsIn } from './launch_tickets';
+import { addressOf, webPageRoutes } from './web_pages';
 
 /** The app knows the desks by these ids. */
 const desks = {
@@ -61,6 +56,8 @@ function programsFor(world: World, account: Account) {
 }
 
 export const miniProgramRoutes: Routes = {
+  ...webPageRoutes,
+
   'GET /app/miniProgram/list': ({ world, me }) => programsFor(world, me),
 
   'POST /app/miniProgram/:id/launch': ({ world, me, param }) => {

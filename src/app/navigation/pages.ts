@@ -1,4 +1,3 @@
-import type { WebContainerParams } from '@/content/web/container/container_params';
 import { namePages, page } from '@/ui_kit/navigation';
 import { unbuilt } from './unbuilt';
 
@@ -215,7 +214,9 @@ export const pages = namePages({
 
   // Web pages, reports and penalties
   legalDocument: page(() => import('@/content/legal/legal_document_page').then((m) => m.LegalDocumentPage)),
-  webContainer: unbuilt<WebContainerParams>('网页'),
+  webContainer: page(() =>
+    import('@/content/web/container/web_container_page').then((m) => m.WebContainerPage),
+  ),
   miniPrograms: page(() =>
     import('@/content/mini_programs/discovery_page').then((m) => m.MiniProgramDiscoveryPage),
   ),

@@ -1,7 +1,7 @@
 import { pages } from '@/app/navigation/pages';
 import { push, pushWhenReady } from '@/ui_kit/navigation';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
-import type { WebContainerParams } from '../web/container/container_params';
+import type { WebContainerParams } from '../web/container_params';
 import { isAllowedRestrictedAddress, normalizeWebLink } from '../web/links';
 import { type MiniProgramEntry, requestLaunchUrl } from './mini_program_catalogue';
 import { miniProgramRecords } from './mini_program_records';

@@ -35,6 +35,19 @@ function storable(layer: SavedLayer): SavedLayer {
   }
 }
 
+/**
+ * Goes this many entries of the app back or ahead. `history.go` would count the steps that a web page in a frame
+ * has taken too, and stop within them.
+ */
+function travel(steps: number) {
+  const { navigation } = window;
+  const entry = navigation?.entries()[(navigation.currentEntry?.index ?? 0) + steps];
+  if (!entry) return history.go(steps);
+  const { committed, finished } = navigation.traverseTo(entry.key);
+  // Overtaken by the user's own Back; `popstate` tells where that has led.
+  for (const step of [committed, finished]) step?.catch(() => undefined);
+}
+
 interface Followed {
   stack(): SavedLayer[];
   owner(): string;
@@ -106,7 +119,7 @@ export class BrowserTrail {
 
   private go(depth: number) {
     this.expected = depth;
-    history.go(depth - savedStack().length);
+    travel(depth - savedStack().length);
   }
 
   private write(how: 'pushState' | 'replaceState', layers: SavedLayer[]) {

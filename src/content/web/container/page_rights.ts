@@ -1,0 +1,90 @@
+import { type LentDevice, lendDevices } from '@/platform/web_frame/lend_devices';
+import type { ScreenScope } from '@/ui_kit/screen_model';
+import { authorizationStore, type WebPermission } from '../permissions/authorization_store';
+import { type AskingPage, requestWebPermissions } from '../permissions/request_permissions';
+
+/** Whoever was refused this often without having it remembered is not asked about again. */
+const MOST_REFUSALS = 3;
+
+const lendable = ['camera', 'microphone', 'location'] as const satisfies readonly WebPermission[];
+
+interface Loan {
+  host: string;
+  devices: readonly LentDevice[];
+  /** The user did not only agree, he had the answer remembered. */
+  isRemembered: boolean;
+  frame: HTMLIFrameElement;
+}
+
+/** What the user lets the pages of one tab do, for as long as each of them stands. */
+export class PageRights {
+  private isAsking = false;
+  private refusals = 0;
+  private loans: Loan[] = [];
+  /** Another page has come since. */
+  private visits = 0;
+
+  constructor(
+    private readonly page: Omit<AskingPage, 'host'>,
+    scope: ScreenScope,
+  ) {
+    scope.own(this.end);
+    scope.listen(() => authorizationStore.list(page.scope), this.followDecisions);
+  }
+
+  /** One question at a time: a page that asks during another one is refused. */
+  async request(permissions: readonly WebPermission[], origin: string): Promise<boolean> {
+    if (this.isAsking || this.refusals >= MOST_REFUSALS) return false;
+    this.isAsking = true;
+    try {
+      const isAllowed = await requestWebPermissions({ ...this.page, host: hostOf(origin) }, permissions);
+      if (!isAllowed) this.refusals++;
+      return isAllowed;
+    } finally {
+      this.isAsking = false;
+    }
+  }
+
+  /** Gives the name of the frame that may use the devices, if the user agrees and the page still stands then. */
+  async lend(wanted: readonly unknown[], origin: string): Promise<string | undefined> {
+    const devices = lendable.filter((device) => wanted.includes(device));
+    const { visits } = this;
+    if (!devices.length || !(await this.request(devices, origin)) || visits !== this.visits) return undefined;
+    const frame = await lendDevices(devices, origin);
+    if (visits !== this.visits) {
+      frame.remove();
+      return undefined;
+    }
+    const host = hostOf(origin);
+    this.loans.push({ host, devices, frame, isRemembered: this.isStillAllowed(host, devices, true) });
+    return frame.name;
+  }
+
+  /** The page is gone, and what it was lent goes too. */
+  readonly end = () => {
+    this.visits++;
+    for (const { frame } of this.loans) frame.remove();
+    this.loans = [];
+  };
+
+  /** A right that the user takes back ends at once, also while the camera runs. */
+  private readonly followDecisions = () => {
+    this.loans = this.loans.filter(({ host, devices, frame, isRemembered }) => {
+      const stays = this.isStillAllowed(host, devices, isRemembered);
+      if (!stays) frame.remove();
+      return stays;
+    });
+  };
+
+  private isStillAllowed(host: string, devices: readonly LentDevice[], isRemembered: boolean) {
+    const rules = authorizationStore.rulesFor(host, this.page.scope);
+    return devices.every((device) => (isRemembered ? rules[device] === 'allow' : rules[device] !== 'deny'));
+  }
+
+  /** The user loaded the page anew, so it may ask anew. */
+  forgetRefusals() {
+    this.refusals = 0;
+  }
+}
+
+const hostOf = (origin: string) => URL.parse(origin)?.hostname ?? '';

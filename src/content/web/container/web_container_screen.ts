@@ -1,0 +1,116 @@
+import { makeAutoObservable } from 'mobx';
+import { openUrlExternally } from '@/platform/links';
+import { copyTextWithToast } from '@/ui_kit/overlays/copy_text';
+import { showWarningToast } from '@/ui_kit/overlays/toasts';
+import type { ScreenScope } from '@/ui_kit/screen_model';
+import { miniProgramRecords } from '../../mini_programs/mini_program_records';
+import type { WebContainerParams } from '../container_params';
+import { type TabHolder, WebTab } from './web_tab';
+
+const NOTICE_MS = 2000;
+/** No page needs more, and one that opens windows without end would bring the phone to a halt. */
+const MOST_TABS = 12;
+
+/** Where the screen stands among the others. */
+interface Surroundings {
+  /** Nothing covers it. */
+  isUncovered: () => boolean;
+  close: () => void;
+}
+
+/** The in-app browser: a web page, and those that it opened beside itself. */
+export class WebContainerScreen implements TabHolder {
+  tabs: readonly WebTab[];
+  current: WebTab;
+  /** Stands above the page for a moment. */
+  notice = '';
+  private hideNotice = () => {};
+
+  constructor(
+    readonly scope: ScreenScope,
+    readonly params: WebContainerParams,
+    private readonly surroundings: Surroundings,
+  ) {
+    makeAutoObservable<WebContainerScreen, 'surroundings' | 'hideNotice'>(
+      this,
+      { scope: false, params: false, surroundings: false, hideNotice: false },
+      { autoBind: true, deep: false },
+    );
+    this.current = new WebTab(params.url, this);
+    this.tabs = [this.current];
+    this.recordVisit();
+  }
+
+  get title(): string {
+    const given = this.params.title?.trim();
+    if (this.params.miniProgram) return given || '小程序';
+    return this.current.title || given || '网页';
+  }
+
+  /** The host that is shown. A mini program stands for itself. */
+  get subtitle(): string {
+    return this.params.miniProgram ? '' : hostOf(this.current.address);
+  }
+
+  /** What a tab is called beside others. */
+  titleOf(tab: WebTab): string {
+    return (this.params.miniProgram ? this.params.title?.trim() : tab.title) || '网页';
+  }
+
+  isInFront(tab: WebTab) {
+    return this.scope.isShown && tab === this.current && this.surroundings.isUncovered();
+  }
+
+  select(tab: WebTab) {
+    this.current = tab;
+  }
+
+  openTab(address: string) {
+    if (this.tabs.length >= MOST_TABS) return;
+    this.current = new WebTab(address, this);
+    this.tabs = [...this.tabs, this.current];
+  }
+
+  closeTab(tab: WebTab) {
+    const others = this.tabs.filter((other) => other !== tab);
+    if (!others.length) return this.close();
+    if (tab === this.current) this.current = others[Math.max(0, this.tabs.indexOf(tab) - 1)]!;
+    this.tabs = others;
+    tab.close();
+  }
+
+  close() {
+    this.surroundings.close();
+  }
+
+  showNotice(text: string) {
+    this.hideNotice();
+    this.notice = text;
+    this.hideNotice = this.scope.timer(NOTICE_MS, () => {
+      this.notice = '';
+    });
+  }
+
+  /** The way out for pages that the app cannot show. */
+  openInBrowser() {
+    if (!openUrlExternally(this.shownAddress)) showWarningToast('无法打开系统浏览器');
+  }
+
+  copyAddress() {
+    return copyTextWithToast(this.shownAddress, '已复制链接');
+  }
+
+  private get shownAddress() {
+    return this.current.address ?? this.current.firstAddress;
+  }
+
+  private recordVisit() {
+    const { url, title = '', miniProgram } = this.params;
+    if (!miniProgram) return;
+    const { icon, description } = miniProgram;
+    const host = hostOf(url);
+    miniProgramRecords.put(host, { title: title || host || '小程序', icon, description });
+  }
+}
+
+const hostOf = (address = '') => URL.parse(address)?.hostname ?? '';

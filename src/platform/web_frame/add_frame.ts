@@ -1,0 +1,7 @@
+/** Adds a frame that runs no scripts. Whoever asks for it removes it. */
+export function addFrame(settings: Partial<HTMLIFrameElement>): HTMLIFrameElement {
+  const frame = document.createElement('iframe');
+  frame.sandbox.value = 'allow-same-origin';
+  document.body.append(Object.assign(frame, settings));
+  return frame;
+}
