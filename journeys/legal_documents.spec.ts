@@ -13,7 +13,7 @@ test('a document opens before anybody has agreed, runs no script, and its links 
   );
   await page.goto(sandbox.world.origin);
   await page.getByText('《用户协议》').tap();
-  const text = page.frameLocator('iframe');
+  const text = page.frameLocator('iframe[title="用户协议"]');
   await text.getByText('陷阱').tap();
   await text.getByText('更多').tap();
   await expect(page.getByRole('heading', { name: '网页' })).toBeVisible();

@@ -39,6 +39,8 @@ const rooms = [
   'settings',
   'profile',
   'staff',
+  // Its pages may ask for anything that the app does for them.
+  'content/web/container/',
   'home',
   // It stands under the same head as the other main tabs.
   'chat/conversations/messages_tab',

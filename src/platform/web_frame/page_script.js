@@ -43,6 +43,10 @@
     history[name] = (...by) => {
       isOwnStep = true;
       step(...by);
+      // There may have been nowhere to go.
+      setTimeout(() => {
+        isOwnStep = false;
+      }, 300);
     };
   }
   let mayLeave = false;

@@ -6,6 +6,7 @@ import { PageChannel } from '@/platform/web_frame/page_channel';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import type { WebContainerParams } from '../container_params';
 import { isAllowedRestrictedAddress, originOf } from '../links';
+import { openApplicantChat } from './applicant_chat';
 import { httpErrorMessage, loadFaultMessage } from './load_messages';
 import { PageRights } from './page_rights';
 
@@ -72,6 +73,7 @@ export class WebTab {
       back: () => holder.close(),
       borrow: (devices, origin) => this.rights.lend(devices, origin),
       kelvaro_file_request: async (_, origin) => ({ allowed: await this.rights.request(['album'], origin) }),
+      ...(this.isRestricted && { kelvaro_open_im: this.openApplicantChat }),
     });
     holder.scope.own(this.close);
     this.expect(firstAddress);
@@ -157,6 +159,11 @@ export class WebTab {
   private fail(fault: LoadFault) {
     this.failure = loadFaultMessage(fault);
     this.progress = 100;
+  }
+
+  private openApplicantChat(args: unknown[], origin: string) {
+    const isAtHome = origin === originOf(this.holder.params.url);
+    return openApplicantChat(args, { isAtHome, isShown: () => this.holder.isInFront(this) });
   }
 
   private get isRestricted() {

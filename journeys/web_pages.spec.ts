@@ -1,0 +1,36 @@
+import { expect, signIn, test } from './app';
+
+test('a web page borrows what the user allows, and Back closes it wherever its links have led', async ({
+  page,
+  sandbox,
+  context,
+}) => {
+  await context.setGeolocation({ latitude: 31.2, longitude: 121.5 });
+  await signIn(page, sandbox);
+  await context.grantPermissions(['notifications', 'geolocation'], { origin: sandbox.world.origin });
+  await page.getByRole('navigation').getByRole('button', { name: '我的' }).tap();
+  await page.getByText('小程序', { exact: true }).first().tap();
+  const web = page.frameLocator('main iframe');
+  const title = (name: string) => page.getByRole('heading', { name, exact: true });
+
+  await page.getByText('战绩拍照').tap();
+  await web.getByText('添加所在位置').tap();
+  await page.getByRole('button', { name: '允许' }).tap();
+  await expect(web.getByText('位置：31.20，121.50')).toBeVisible();
+  const chosen = page.waitForEvent('filechooser');
+  await web.getByText('从相册选择').tap();
+  await page.getByRole('button', { name: '允许' }).tap();
+  await (await chosen).setFiles({ name: '战绩.png', mimeType: 'image/png', buffer: Buffer.from('') });
+  await expect(web.getByText('已选择 战绩.png')).toBeVisible();
+  await page.getByRole('button', { name: '返回' }).tap();
+
+  await page.getByText('福利商城').tap();
+  await web.getByText('峡谷立牌').tap();
+  await web.getByText('亚克力材质').waitFor();
+  const goBack = () => page.evaluate(() => history.back());
+  await goBack();
+  await expect(title('福利商城')).toBeHidden();
+  await expect(title('发现小程序')).toBeVisible();
+  await goBack();
+  await expect(page.getByRole('navigation')).toBeVisible();
+});

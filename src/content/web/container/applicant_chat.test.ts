@@ -1,0 +1,40 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { connectSandbox, signIn } from '@/core/testing';
+import { fetchHrApplications } from '@/staff/hr_desk/hr_api';
+import { stack } from '@/ui_kit/navigation/stack';
+import { demoPhones } from '../../../../sandbox/accounts';
+import { appUser } from '../../../../sandbox/chat/people/app_user';
+import type { Sandbox } from '../../../../sandbox/server';
+import { openApplicantChat } from './applicant_chat';
+
+let sandbox: Sandbox;
+beforeAll(async () => {
+  sandbox = await connectSandbox();
+  await signIn(demoPhones.hr);
+});
+afterAll(() => sandbox.stop());
+
+const shown = { isAtHome: true, isShown: () => true };
+
+test('a desk opens the chat with an applicant, unless it was closed meanwhile', async () => {
+  const applicant = appUser(sandbox, '13600001113').account;
+  const { id } = (await fetchHrApplications(1, applicant.username)).rows[0]!;
+  expect(await openApplicantChat([{ applicationId: id }], { isAtHome: true, isShown: () => false })).toEqual({
+    opened: false,
+    error: 'page_closed',
+  });
+  expect(stack.top).toBeUndefined();
+  expect(await openApplicantChat([{ applicationId: id }], shown)).toEqual({ opened: true });
+  expect(stack.top?.params).toMatchObject({ name: applicant.nickname });
+});
+
+test.each([
+  [[], 'invalid_arguments'],
+  [[{ applicationId: '42', more: 1 }], 'invalid_arguments'],
+  [[{ applicationId: '0123' }], 'invalid_arguments'],
+  [[{ applicationId: 2 ** 60 }], 'invalid_arguments'],
+  [[{ applicationId: '12345678901234567890' }], 'invalid_arguments'],
+  [[{ applicationId: 42 }], 'authorization_failed'], // nobody's
+])('%j: %s', async (args, error) => {
+  expect(await openApplicantChat(args, shown)).toEqual({ opened: false, error });
+});

@@ -1,0 +1,154 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { stack } from '@/ui_kit/navigation/stack';
+import { ScreenScope } from '@/ui_kit/screen_model';
+import type { WebContainerParams } from '../container_params';
+import { authorizationStore } from '../permissions/authorization_store';
+import { WebContainerScreen } from './web_container_screen';
+import type { WebTab } from './web_tab';
+
+const SHOP = 'https://shop.example';
+const close = vi.fn();
+
+const open = (params: Partial<WebContainerParams> = {}) =>
+  new WebContainerScreen(
+    new ScreenScope(),
+    { url: `${SHOP}/start`, ...params },
+    { isUncovered: () => true, close },
+  );
+
+/** Gives a tab a frame, and the way in which the page in it calls the app. */
+function pageIn(tab: WebTab) {
+  const source = { location: { replace: vi.fn() } } as unknown as Window;
+  tab.channel.attach({ contentWindow: source, contentDocument: null } as HTMLIFrameElement);
+  const call = (name: string, args: unknown[] = [], { origin = SHOP, from = source } = {}) =>
+    new Promise<unknown>((answer) => {
+      const ports = [{ postMessage: answer } as unknown as MessagePort];
+      const event = new Event('message');
+      dispatchEvent(Object.assign(event, { source: from, origin, data: { name, args }, ports }));
+    });
+  return { call, loadedAddress: source.location.replace };
+}
+
+const program = { icon: '', description: '', restricted: false };
+
+beforeEach(() => {
+  close.mockClear();
+  globalThis.nativeShell = {
+    call: async (_, method) =>
+      method === 'check' ? 'granted' : { camera: 'granted', microphone: 'granted' },
+  };
+  return () => {
+    globalThis.nativeShell = undefined;
+  };
+});
+
+test('closing tabs keeps the current one, or goes to the one before it; the last closes the page', () => {
+  const screen = open();
+  screen.openTab(`${SHOP}/b`);
+  screen.openTab(`${SHOP}/c`);
+  const [a, b, c] = screen.tabs as [WebTab, WebTab, WebTab];
+  screen.closeTab(a);
+  expect(screen.current).toBe(c);
+  screen.closeTab(c);
+  expect([screen.tabs, screen.current]).toEqual([[b], b]);
+  expect(close).not.toHaveBeenCalled();
+  screen.closeTab(b);
+  expect(close).toHaveBeenCalledOnce();
+});
+
+test('a page names itself and its place, a mini program only what it was opened as', async () => {
+  const told = { address: `${SHOP}/rules`, title: ' 规则 ' };
+  const [web, shop] = [open(), open({ title: '商城', miniProgram: program })];
+  expect([web.title, web.subtitle]).toEqual(['网页', 'shop.example']);
+  for (const screen of [web, shop]) await pageIn(screen.current).call('hello', [told]);
+  expect([web.title, shop.title, shop.subtitle]).toEqual(['规则', '商城', '']);
+
+  const lie = { address: 'https://bank.example/', title: '银行' };
+  await pageIn(web.current).call('page', [lie]);
+  expect(web.subtitle).toBe('shop.example');
+});
+
+test('only the page in the frame is heard, not a frame within it', async () => {
+  const screen = open();
+  const { call } = pageIn(screen.current);
+  void call('hello', [{ title: '别人' }], { from: window });
+  await call('unknown');
+  expect(screen.title).toBe('网页');
+});
+
+test('a page that reports an error is covered until another one comes', async () => {
+  const { current } = open();
+  const { call, loadedAddress } = pageIn(current);
+  await call('hello', [{ address: `${SHOP}/gone`, status: 404 }]);
+  current.loaded();
+  expect(current.failure).toBe('页面不存在（HTTP 404）');
+  current.reload();
+  expect(loadedAddress).toHaveBeenCalledWith(`${SHOP}/gone`);
+  expect(current.failure).toBe('');
+});
+
+test.each(['javascript:alert(1)', `${location.origin}/files/1`])('%s never gets into a frame', (url) => {
+  const { current } = open({ url });
+  expect([current.isFramed, current.failure]).toEqual([false, '该页面不存在，或不支持在应用内打开']);
+});
+
+test('a program with rights of the account stays on safe connections', async () => {
+  const screen = open({ title: '学院', miniProgram: { ...program, restricted: true } });
+  const { call } = pageIn(screen.current);
+  expect(await call('leave', ['http://files.example/'])).toBe(false);
+  expect(screen.notice).toBe('已阻止受限小程序跳转到非安全连接');
+  expect(await call('leave', ['http://192.168.1.4/'])).toBe(true);
+  const request = { applicationId: '1' };
+  expect(await call('kelvaro_open_im', [request], { origin: 'https://other.example' })).toMatchObject({
+    error: 'forbidden_origin',
+  });
+  expect(await pageIn(open().current).call('kelvaro_open_im', [request])).toBeUndefined();
+});
+
+const answerPrompt = async (answer?: { allowed: boolean; remember: boolean }) => {
+  await vi.waitUntil(() => stack.top);
+  const top = stack.top!;
+  top.close(answer);
+  stack.remove(top);
+};
+const lentFrames = () => document.querySelectorAll<HTMLIFrameElement>('iframe[hidden]');
+
+test('a camera is lent after a yes, and taken back with the right while it runs', async () => {
+  const { call } = pageIn(open().current);
+  const lent = call('borrow', ['camera']);
+  expect(await call('borrow', ['microphone'])).toBeUndefined(); // while the first question is open
+  await answerPrompt({ allowed: true, remember: true });
+  await vi.waitUntil(() => lentFrames().length);
+  const [frame] = lentFrames();
+  frame!.onload?.(new Event('load'));
+  expect(await lent).toBe(frame!.name);
+  expect([frame!.allow, frame!.src]).toEqual(['camera', `${SHOP}/kelvaro_page.js`]);
+
+  authorizationStore.clearDecision('shop.example', 'web', 'camera');
+  expect(lentFrames()).toHaveLength(0);
+});
+
+test('a page that went away while it was asked about gets nothing', async () => {
+  const { call } = pageIn(open().current);
+  const lent = call('borrow', ['camera']);
+  await vi.waitUntil(() => stack.top);
+  await call('hello', [{ address: `${SHOP}/next` }]);
+  await answerPrompt({ allowed: true, remember: false });
+  expect(await lent).toBeUndefined();
+  expect(lentFrames()).toHaveLength(0);
+});
+
+test('a page that asks again and again is silenced until the user loads it anew', async () => {
+  const { current } = open();
+  const { call } = pageIn(current);
+  for (let time = 0; time < 3; time++) {
+    const asked = call('kelvaro_file_request');
+    await answerPrompt();
+    expect(await asked).toEqual({ allowed: false });
+  }
+  expect(await call('kelvaro_file_request')).toEqual({ allowed: false });
+  current.reload();
+  const asked = call('kelvaro_file_request');
+  await answerPrompt({ allowed: true, remember: false });
+  expect(await asked).toEqual({ allowed: true });
+});
