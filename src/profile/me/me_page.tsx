@@ -9,9 +9,13 @@ import { OwnCover } from '../own_pictures';
 import { AccountRows } from './account_rows';
 import { MeEntryGrid } from './entry_grid';
 import { MeScreen } from './me_screen';
+import { meSummary } from './me_summary';
 import { ProfileHeader } from './profile_header';
 import { ProviderCard } from './provider_card';
 import { WalletOrdersCard } from './wallet_orders_card';
+
+// The page's code comes while the user is still on another tab: time to gather what it shows.
+meSummary.prepare();
 
 /** How far the header reaches up over the cover. */
 const OVERLAP = 56;

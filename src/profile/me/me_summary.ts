@@ -84,6 +84,12 @@ class MeSummary {
     this.isReady = known !== undefined;
   }
 
+  /** Asks before the first visit, so that the page stands when it is opened. */
+  prepare() {
+    this.open();
+    if (this.owner && !this.isReady) void this.refresh();
+  }
+
   private forget() {
     this.owner = undefined;
     this.refreshedAt = Number.NEGATIVE_INFINITY;
