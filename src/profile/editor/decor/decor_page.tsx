@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { useDeferredValue } from 'react';
 import { buildLoadFailureView, EmptyStateView } from '@/ui_kit/basics/empty_state';
 import { GlassIconButton } from '@/ui_kit/basics/glass';
 import { Tappable } from '@/ui_kit/basics/tappable';
@@ -25,6 +26,8 @@ const previewHeight = () =>
 /** Where the user dresses his page: a tap is a change. */
 export const DecorPage: PageView = observer(() => {
   const screen = useScreen((scope) => new DecorScreen(scope));
+  // The other grids are built once the page stands. Their pictures arrive before they are shown.
+  const hasOthers = useDeferredValue(true, false);
   return (
     <CoverPage
       cover={<DecorPreview screen={screen} />}
@@ -49,9 +52,8 @@ export const DecorPage: PageView = observer(() => {
           onSelected={screen.show}
         />
         {decorKinds.map((kind) => (
-          // The pictures of the others arrive meanwhile.
           <div key={kind} hidden={kind !== screen.current} className="pt-16">
-            <DecorGrid screen={screen} kind={kind} />
+            {(hasOthers || kind === screen.current) && <DecorGrid screen={screen} kind={kind} />}
           </div>
         ))}
       </div>
