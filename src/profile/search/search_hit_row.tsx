@@ -46,7 +46,7 @@ export const SearchHitRow = observer(({ screen, hit }: RowProps) => {
           avatarUrl={user.avatar}
           subtitle={user.username && `ID：${user.username}`}
           trailing={<FollowMark screen={screen} user={user} />}
-          onTap={leads(() => push(pages.userCard, { userId: user.id }))}
+          onTap={leads(() => push(pages.userCard, { userId: user.id, known: user }))}
         />
       );
     }

@@ -7,6 +7,7 @@ import { ScreenScope } from '@/ui_kit/screen_model';
 import { accountsIn, demoPhones } from '../../../sandbox/accounts';
 import type { Sandbox } from '../../../sandbox/server';
 import { FollowsScreen } from './follows/follows_screen';
+import { queryUserWithRelation } from './user_api';
 import { UserPageScreen } from './user_page/user_page_screen';
 
 let sandbox: Sandbox;
@@ -52,4 +53,16 @@ test('a change between two people shows at once on the page of one of them', asy
   expect(card.user?.blocked).toBe(true);
   expect(card.isMuted).toBe(false);
   await card.toggleMuted();
+});
+
+test('a known person can be followed before the backend has told of him again', async () => {
+  const { id } = accountsIn(sandbox.world).withPhone(demoPhones.secondProvider)!;
+  const known = await queryUserWithRelation({ id });
+  sandbox.control.slowOrigin({ ms: 300 });
+  const card = new UserPageScreen(new ScreenScope(), id, known);
+  void card.load();
+  await card.toggleFollow();
+  sandbox.control.slowOrigin({ ms: 0 });
+  await when(() => !card.scope.isBusy('user'));
+  expect(card.user?.following).toBe(!known.following);
 });

@@ -19,8 +19,9 @@ export const queryFollowStatus = (targetUserId: string): Promise<FollowStatus> =
 
 /** Finds a user together with how he stands to the signed-in one; the latter may be missing. */
 export async function queryUserWithRelation(who: { id?: string; username?: string }): Promise<UserProfile> {
-  const user = await queryUser(who);
-  const status = await queryFollowStatus(user.id).catch(() => undefined);
+  const asked = queryUser(who);
+  const id = who.id || (await asked).id;
+  const [user, status] = await Promise.all([asked, queryFollowStatus(id).catch(() => undefined)]);
   return status ? withFollowStatus(user, status) : user;
 }
 

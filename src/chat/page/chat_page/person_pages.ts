@@ -11,7 +11,7 @@ export const openUserCard = (imUserId: string) =>
   pushWhenReady(pages.userCard, async () => {
     const person = await findPerson(imUserId);
     if (!person) showWarningToast('暂时无法查看资料');
-    return person && { userId: person.id };
+    return person && { userId: person.id, known: person };
   });
 
 export const openProviderPage = (imUserId: string) =>

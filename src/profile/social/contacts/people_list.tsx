@@ -64,7 +64,7 @@ interface RowProps extends PeopleListProps {
   user: UserProfile;
 }
 
-const openCard = ({ id }: UserProfile) => push(pages.userCard, { userId: id });
+const openCard = (user: UserProfile) => push(pages.userCard, { userId: user.id, known: user });
 
 const FriendRow = observer(({ screen, user }: RowProps) => {
   const { imUserId, username, avatar } = user;

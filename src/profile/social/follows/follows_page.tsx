@@ -107,7 +107,7 @@ const FollowRow = observer(({ screen, user }: FollowListProps & { user: UserProf
           onTap={() => screen.toggleFollow(user)}
         />
       }
-      onTap={() => push(pages.userCard, { userId: id })}
+      onTap={() => push(pages.userCard, { userId: id, known: user })}
     />
   );
 });

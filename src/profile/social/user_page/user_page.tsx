@@ -32,8 +32,14 @@ import { UserPageScreen } from './user_page_screen';
 const OVERLAP = 88;
 const coverHeight = () => Math.min(Math.max(screen.height * 0.3, 180), 260);
 
-export const UserProfileCardPage: PageView<{ userId: string }> = observer(({ userId }) => {
-  const model = useScreen((scope) => new UserPageScreen(scope, userId));
+interface UserPageParams {
+  userId: string;
+  /** What whoever opens the page knows of him. */
+  known?: UserProfile;
+}
+
+export const UserProfileCardPage: PageView<UserPageParams> = observer(({ userId, known }) => {
+  const model = useScreen((scope) => new UserPageScreen(scope, userId, known));
   const { user, scope } = model;
   if (!user) {
     const failure = scope.failure('user');

@@ -22,7 +22,10 @@ export class UserPageScreen {
   constructor(
     readonly scope: ScreenScope,
     readonly userId: string,
+    known?: UserProfile,
   ) {
+    // Whom only the chat has told of so far is shown once the backend has answered.
+    if (known?.username) this.user = known;
     makeAutoObservable(this, { scope: false, userId: false }, { autoBind: true, deep: false });
     scope.own(
       userChanges.listen(({ id, news }) => {
@@ -103,5 +106,7 @@ export class UserPageScreen {
   private async change(key: string, run: (user: UserProfile) => Promise<unknown>, done: string) {
     const { user } = this;
     if (user) await this.scope.act(key, () => run(user), { done });
+    // What was asked before the change may not know of it.
+    if (this.scope.isBusy('user')) void this.reload();
   }
 }
