@@ -50,14 +50,15 @@ export function takePlatformStep(world: World, account: Account, withHr = true):
   return true;
 }
 
+/** False when nothing waited for them, or HR takes no applications now. */
 function handle(world: World, application: Application, withHr: boolean): boolean {
   const { status, adviser, version } = application;
   if (status === 'WAITING_ASSIGNMENT') assignAdviser(world, application);
   else if (status === 'ASSIGNED' && withHr) startTalk(world, adviser!, application, version);
   else if (status === 'COMMUNICATING' && withHr) {
     createContract(world, adviser!, application, version, termsFor(world));
-  } else return false;
-  return true;
+  }
+  return application.version !== version;
 }
 
 /** A year from today, or from the end of the contract before. */

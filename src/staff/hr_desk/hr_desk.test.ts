@@ -17,6 +17,7 @@ import { HrContractScreen } from './contract/hr_contract_screen';
 import { fetchHrApplications, fetchHrRelations } from './hr_api';
 import { readHrApplication, readHrApplicationLog, readHrContract, readHrRelation } from './hr_records';
 import { authorizationStatusLabel, hrContractStatusLabel } from './hr_words';
+import { hrWorkbenchStore } from './hr_workbench_store';
 import { validityText } from './masters/benefit_card';
 import { directionSummary } from './masters/master_list';
 import { ProviderArchiveScreen } from './masters/provider_archive_screen';
@@ -117,8 +118,20 @@ test('a talk begins once, and opens the way to the chat and the contract', async
   });
 });
 
+test('whoever takes no applications gets none', async () => {
+  const phone = phones.waiting;
+  await hrWorkbenchStore.load();
+  const { reception } = hrWorkbenchStore;
+  await reception.setWorkStatus('BUSY');
+  expect(sandbox.control.moveApplication({ phone, all: true })).toEqual({ status: 'WAITING_ASSIGNMENT' });
+  await reception.setWorkStatus('AVAILABLE');
+  expect(sandbox.control.moveApplication({ phone })).toEqual({ status: 'ASSIGNED' });
+  const { assignedCount } = hrWorkbenchStore.summary!;
+  await hrWorkbenchStore.refresh();
+  expect(hrWorkbenchStore.summary?.assignedCount).toBe(assignedCount + 1);
+});
+
 test('an application that was cancelled meanwhile says so, and one that a colleague took over disappears', async () => {
-  sandbox.control.moveApplication({ phone: phones.waiting });
   const screen = await openDetail(phones.waiting);
   const { version } = screen.application!;
   const cancelled = await appUser(sandbox, phones.waiting).ask('PUT /app/provider/onboarding/cancel', {
@@ -167,12 +180,10 @@ test('what was chosen for a contract survives a newer version and the end of the
   expect([screen.isEditable, screen.savedDays.end]).toEqual([false, end]);
 });
 
-test('a first contract begins today at the latest, and is made only once', async () => {
+test('a first contract begins today at the latest, and is made once although the answer gets lost', async () => {
   const { id: applicationId, intents: directions } = await applicationOf(phones.assigned);
-  const screens = [1, 2].map(
-    () => new HrContractScreen(new ScreenScope(), { applicationId, directions, isNew: true }),
-  );
-  const [screen, other] = screens as [HrContractScreen, HrContractScreen];
+  const open = () => new HrContractScreen(new ScreenScope(), { applicationId, directions, isNew: true });
+  const screen = open();
   await screen.save();
   expect(toasts.current?.text).toBe('请填写合同日期');
   const pick = async (end: 'start' | 'end', day: string) => {
@@ -188,9 +199,15 @@ test('a first contract begins today at the latest, and is made only once', async
   await screen.save();
   expect(toasts.current?.text).toBe('首签合同开始日期不能晚于今天');
   await pick('start', dayFromToday(-1));
-  other.scope.close();
-  const late = new HrContractScreen(new ScreenScope(), { applicationId, directions, isNew: true });
+  const late = open();
+  const { fetch } = globalThis;
+  vi.stubGlobal('fetch', async (...call: Parameters<typeof fetch>) => {
+    const answer = await fetch(...call);
+    if (call[1]?.method === 'POST') throw new TypeError('The connection broke');
+    return answer;
+  });
   await screen.save();
+  vi.unstubAllGlobals();
   expect(toasts.current?.text).toBe('合同已发起，请通知申请人上传合同副本');
   expect(screen.savedDays).toEqual({ start: dayFromToday(-1), end: dayFromToday(300) });
 

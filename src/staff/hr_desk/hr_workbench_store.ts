@@ -29,9 +29,9 @@ class HrWorkbenchStore {
     await Promise.all([this.reception.load(), this.fetchSummary()]);
   }
 
-  /** For after a step that changed the figures. Who sees them now hears of no failure. */
-  async loadSummary(): Promise<void> {
-    await this.fetchSummary().catch(() => undefined);
+  /** For after a step that changed the figures. Nobody waits for them, so nobody hears of a failure. */
+  async refresh(): Promise<void> {
+    await this.load().catch(() => undefined);
   }
 
   private fetchSummary() {

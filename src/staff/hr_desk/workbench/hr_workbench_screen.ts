@@ -51,7 +51,7 @@ export class HrWorkbenchScreen {
   private followNotice() {
     void this.applications.people.list.refresh();
     void this.masters.people.list.refresh();
-    void hrWorkbenchStore.loadSummary();
+    void hrWorkbenchStore.refresh();
   }
 
   select(tab: HrTab) {
