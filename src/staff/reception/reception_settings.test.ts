@@ -1,9 +1,9 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { notifySessionCleared } from '@/core/session/session_events';
 import { connectSandbox, signIn } from '@/core/testing';
-import { demoPhones } from '../../../sandbox/accounts';
+import { accountsIn, demoPhones } from '../../../sandbox/accounts';
 import type { Sandbox } from '../../../sandbox/server';
-import { receptionsIn } from '../../../sandbox/staff/reception';
+import { offlineReplyFor, receptionsIn } from '../../../sandbox/staff/reception';
 import { workStatusLabel } from './reception_desks';
 import { readReceptionProfile } from './reception_profile';
 import { orderReception } from './reception_settings';
@@ -58,6 +58,20 @@ test('what another phone changed is shown before anything is written over it', a
   expect([orderReception.profile?.workStatus, other.workStatus]).toEqual(['OFFLINE', 'OFFLINE']);
   await orderReception.setWorkStatus('BUSY');
   expect(other.workStatus).toBe('BUSY');
+});
+
+test('whoever writes while nobody is there is told so once a day, and again the next time', async () => {
+  const { world } = sandbox;
+  const [staff, buyer] = [demoPhones.orderService, demoPhones.buyer].map(
+    (phone) => accountsIn(world).withPhone(phone)!,
+  );
+  const write = () => offlineReplyFor(world, staff!, buyer!);
+  expect(write()).toBeUndefined();
+  await orderReception.setWorkStatus('OFFLINE');
+  expect([write(), write()]).toEqual(['明早回', undefined]);
+  await orderReception.setWorkStatus('BUSY');
+  await orderReception.setWorkStatus('OFFLINE');
+  expect(write()).toBe('明早回');
 });
 
 test('a text that could not be saved is still there; nothing outlives the session', async () => {

@@ -81,15 +81,16 @@ export const queueCardMeta = ({ buyerNickname, gameName, zoneName, region, maste
     .join(' · ') || '—';
 
 function Hint({ order }: { order: StaffOrder }) {
-  const { frozen, status } = order;
+  const { frozen, status, externalRefundPending } = order;
   const tone = frozen ? 'var(--color-danger)' : 'var(--color-warning)';
-  const isCall = frozen || status === 'PENDING_DISPATCH';
+  const isCall = frozen || externalRefundPending || status === 'PENDING_DISPATCH';
+  const hint = externalRefundPending ? '渠道款项还没退，点击查看详情' : staffQueueHint(status);
   return (
     <p
       className={`mt-6 line-clamp-2 text-12 font-semibold wrap-anywhere ${isCall ? 'text-tone' : 'text-secondary'}`}
       style={{ '--tone': tone } as CSSProperties}
     >
-      {frozen ? frozenText(order) : staffQueueHint(status)}
+      {frozen ? frozenText(order) : hint}
     </p>
   );
 }
