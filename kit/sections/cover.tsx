@@ -1,8 +1,7 @@
-import { GlassIconButton } from '@/ui_kit/basics/glass';
+import { MediaOverlayButton } from '@/ui_kit/basics/glass';
 import { PrettyIdBadge } from '@/ui_kit/chips/pretty_id_badge';
-import { CoverPage, profileCoverHeight } from '@/ui_kit/cover_page';
+import { CoverBackButton, CoverPage, profileCoverHeight } from '@/ui_kit/cover_page';
 import { GoldBeanAmount, GoldBeanIcon, SignedMoneyText } from '@/ui_kit/money';
-import BackIcon from '~icons/ic/round-arrow-back-ios-new';
 import ShareIcon from '~icons/ic/round-share';
 
 const wait = () => new Promise((done) => setTimeout(done, 1500));
@@ -26,23 +25,9 @@ export default function Cover() {
       onRefresh={wait}
       bar={(isFilled) => (
         <>
-          <GlassIconButton
-            icon={BackIcon}
-            label="返回"
-            onTap={() => {}}
-            size={36}
-            iconSize={17}
-            overMedia={!isFilled}
-          />
+          <CoverBackButton isFilled={isFilled} onTap={() => {}} />
           <span className="flex-1" />
-          <GlassIconButton
-            icon={ShareIcon}
-            label="分享"
-            onTap={() => {}}
-            size={36}
-            iconSize={17}
-            overMedia={!isFilled}
-          />
+          <MediaOverlayButton icon={ShareIcon} label="分享" onTap={() => {}} overMedia={!isFilled} />
         </>
       )}
     >

@@ -7,9 +7,12 @@ import {
   useRef,
   useState,
 } from 'react';
+import BackIcon from '~icons/ic/round-arrow-back-ios-new';
+import { MediaOverlayButton } from './basics/glass';
 import { ScrollEdge } from './basics/scroll_edge';
 import { PullHeader } from './lists/pull_headers';
 import { keepIn, usePullToRefresh } from './lists/pull_to_refresh';
+import { back } from './navigation';
 
 /** Screens with a person's cover show it this high, whatever the keyboard leaves of the window. */
 export const profileCoverHeight = () => Math.min(Math.max(screen.height * 0.28, 188), 250);
@@ -103,6 +106,11 @@ export function CoverFrame({
     </div>
   );
 }
+
+/** The first button of a cover's `bar`. */
+export const CoverBackButton = ({ isFilled, onTap = back }: { isFilled: boolean; onTap?: () => void }) => (
+  <MediaOverlayButton icon={BackIcon} label="返回" onTap={onTap} overMedia={!isFilled} />
+);
 
 interface CoverPageProps extends CoverProps {
   /** Without it a pull only stretches the cover. */

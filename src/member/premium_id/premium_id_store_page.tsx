@@ -2,19 +2,18 @@ import { observer } from 'mobx-react-lite';
 import { pages } from '@/app/navigation/pages';
 import { inBatches } from '@/core/values/list_readers';
 import { EmptyStateView } from '@/ui_kit/basics/empty_state';
-import { GlassIconButton } from '@/ui_kit/basics/glass';
+import { MediaOverlayButton } from '@/ui_kit/basics/glass';
 import { LoadingView } from '@/ui_kit/basics/loading_view';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { premiumLevelPalette } from '@/ui_kit/chips/premium_levels';
 import { PrettyIdBadge } from '@/ui_kit/chips/pretty_id_badge';
-import { type CoverFollower, CoverFrame } from '@/ui_kit/cover_page';
+import { CoverBackButton, type CoverFollower, CoverFrame } from '@/ui_kit/cover_page';
 import { SearchField } from '@/ui_kit/inputs/search_field';
 import { PullToRefreshList } from '@/ui_kit/lists/pull_to_refresh_list';
 import { GlowOrb } from '@/ui_kit/motion/lights';
-import { back, type PageView, push } from '@/ui_kit/navigation';
+import { type PageView, push } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
 import InfoIcon from '~icons/ic/outline-info';
-import BackIcon from '~icons/ic/round-arrow-back-ios-new';
 import RecordsIcon from '~icons/ic/round-receipt-long';
 import NumberIcon from '~icons/ic/round-tag';
 import { HeroBackdrop } from '../hero_backdrop';
@@ -38,21 +37,12 @@ export const PremiumIdStorePage: PageView = observer(() => {
       title="靓号"
       bar={(isFilled) => (
         <>
-          <GlassIconButton
-            icon={BackIcon}
-            label="返回"
-            onTap={back}
-            size={38}
-            iconSize={17}
-            overMedia={!isFilled}
-          />
+          <CoverBackButton isFilled={isFilled} />
           <span className="grow" />
-          <GlassIconButton
+          <MediaOverlayButton
             icon={RecordsIcon}
             label="购买记录"
             onTap={() => void push(pages.premiumIdRecords)}
-            size={38}
-            iconSize={17}
             overMedia={!isFilled}
           />
         </>

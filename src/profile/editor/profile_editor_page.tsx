@@ -2,15 +2,13 @@ import { observer } from 'mobx-react-lite';
 import { useRef } from 'react';
 import { GradientPrimaryButton } from '@/ui_kit/basics/action_buttons';
 import { FootBar } from '@/ui_kit/basics/foot_bar';
-import { GlassIconButton } from '@/ui_kit/basics/glass';
 import { LoadingView } from '@/ui_kit/basics/loading_view';
 import { Tappable } from '@/ui_kit/basics/tappable';
-import { CoverPage, profileCoverHeight } from '@/ui_kit/cover_page';
+import { CoverBackButton, CoverPage, profileCoverHeight } from '@/ui_kit/cover_page';
 import { glideTo } from '@/ui_kit/lists/glide';
 import { type PageView, useBack } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
 import CoverIcon from '~icons/ic/outline-image';
-import BackIcon from '~icons/ic/round-arrow-back-ios-new';
 import CameraIcon from '~icons/ic/round-photo-camera';
 import { GenderMark, OwnAvatar, OwnCover } from '../own_pictures';
 import { CompletionCard } from './completion_card';
@@ -51,16 +49,7 @@ export const ProfileEditorPage: PageView = observer(({ close }) => {
           height={profileCoverHeight()}
           overlap={OVERLAP}
           title="编辑资料"
-          bar={(isFilled) => (
-            <GlassIconButton
-              icon={BackIcon}
-              label="返回"
-              onTap={screen.leave}
-              size={36}
-              iconSize={17}
-              overMedia={!isFilled}
-            />
-          )}
+          bar={(isFilled) => <CoverBackButton isFilled={isFilled} onTap={screen.leave} />}
           ref={scroller}
         >
           <div className="relative flex flex-col gap-12 px-16 pb-24">

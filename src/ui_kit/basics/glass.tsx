@@ -64,7 +64,15 @@ export const GlassIconButton = ({
   </Tappable>
 );
 
+interface MediaOverlayButtonProps {
+  icon: Icon;
+  label: string;
+  onTap: () => void;
+  /** False once the page's own colour has taken the picture's place. */
+  overMedia?: boolean;
+}
+
 /** The round buttons over covers. */
-export const MediaOverlayButton = (props: { icon: Icon; label: string; onTap: () => void }) => (
-  <GlassIconButton {...props} size={36} iconSize={17} blur={16} overMedia />
+export const MediaOverlayButton = ({ overMedia = true, ...props }: MediaOverlayButtonProps) => (
+  <GlassIconButton {...props} size={36} iconSize={17} blur={16} overMedia={overMedia} />
 );

@@ -1,12 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { buildLoadFailureView } from '@/ui_kit/basics/empty_state';
-import { GlassIconButton } from '@/ui_kit/basics/glass';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
-import { CoverPage } from '@/ui_kit/cover_page';
+import { CoverBackButton, CoverPage } from '@/ui_kit/cover_page';
 import { SkeletonBlock } from '@/ui_kit/motion/skeleton_block';
-import { back, type PageView } from '@/ui_kit/navigation';
+import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
-import BackIcon from '~icons/ic/round-arrow-back-ios-new';
 import { HeroBackdrop } from '../../hero_backdrop';
 import type { GrowthProgress } from '../growth_progress';
 import { AccountLevelScreen } from './account_level_screen';
@@ -28,16 +26,7 @@ export const AccountLevelPage: PageView = observer(() => {
       cover={<LevelBackdrop />}
       title="等级"
       onRefresh={screen.refresh}
-      bar={(isFilled) => (
-        <GlassIconButton
-          icon={BackIcon}
-          label="返回"
-          onTap={back}
-          size={36}
-          iconSize={17}
-          overMedia={!isFilled}
-        />
-      )}
+      bar={(isFilled) => <CoverBackButton isFilled={isFilled} />}
     >
       <div className="flex min-h-[calc(env(safe-area-inset-top,0px)+354px)] flex-col justify-end px-16 pt-safe">
         <LevelCard progress={progress} nickname={nickname} />

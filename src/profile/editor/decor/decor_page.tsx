@@ -1,17 +1,15 @@
 import { observer } from 'mobx-react-lite';
 import { useDeferredValue } from 'react';
 import { buildLoadFailureView, EmptyStateView } from '@/ui_kit/basics/empty_state';
-import { GlassIconButton } from '@/ui_kit/basics/glass';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { SegmentedTabs } from '@/ui_kit/chips/segmented_tabs';
-import { CoverPage } from '@/ui_kit/cover_page';
+import { CoverBackButton, CoverPage } from '@/ui_kit/cover_page';
 import { NetworkImageView } from '@/ui_kit/media/network_image_view';
 import { AvatarRing } from '@/ui_kit/motion/lights';
 import { SkeletonBlock } from '@/ui_kit/motion/skeleton_block';
-import { back, type PageView } from '@/ui_kit/navigation';
+import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
 import PictureIcon from '~icons/ic/outline-image';
-import BackIcon from '~icons/ic/round-arrow-back-ios-new';
 import SavingIcon from '~icons/ic/round-autorenew';
 import CheckIcon from '~icons/ic/round-check';
 import { imageCatalogue, type PresetImage, presetPicture } from '../../image_catalogue';
@@ -34,16 +32,7 @@ export const DecorPage: PageView = observer(() => {
       height={previewHeight()}
       overlap={20}
       title="个性装扮"
-      bar={(isFilled) => (
-        <GlassIconButton
-          icon={BackIcon}
-          label="返回"
-          onTap={back}
-          size={36}
-          iconSize={17}
-          overMedia={!isFilled}
-        />
-      )}
+      bar={(isFilled) => <CoverBackButton isFilled={isFilled} />}
     >
       <div className="relative min-h-full rounded-t-20 bg-page-background px-16 pt-14 pb-[calc(env(safe-area-inset-bottom,0px)+28px)]">
         <SegmentedTabs

@@ -8,10 +8,9 @@ import { InfoRow, SectionCard, SettingsRow, SwitchRow } from '@/ui_kit/basics/de
 import { buildLoadFailureView } from '@/ui_kit/basics/empty_state';
 import { LoadingView } from '@/ui_kit/basics/loading_view';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
-import { PageBackButton } from '@/ui_kit/basics/page_header';
 import { OfficialBadge, PresenceChip } from '@/ui_kit/chips/account_marks';
 import { PrettyIdBadge } from '@/ui_kit/chips/pretty_id_badge';
-import { CoverPage } from '@/ui_kit/cover_page';
+import { CoverBackButton, CoverPage } from '@/ui_kit/cover_page';
 import { InitialAvatar } from '@/ui_kit/media/initial_avatar';
 import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
@@ -59,11 +58,7 @@ export const UserProfileCardPage: PageView<UserPageParams> = observer(({ userId,
       overlap={OVERLAP}
       cover={<UserCover user={user} />}
       title={userDisplayName(user)}
-      bar={(isFilled) => (
-        <span className={`-ms-16 ${isFilled ? '' : 'text-white drop-shadow-[0_1px_3px_#00000080]'}`}>
-          <PageBackButton />
-        </span>
-      )}
+      bar={(isFilled) => <CoverBackButton isFilled={isFilled} />}
     >
       <div className="flex flex-col gap-14 px-16 pb-[calc(env(safe-area-inset-bottom,0px)+24px)]">
         <Identity user={user} />

@@ -2,14 +2,12 @@ import { observer } from 'mobx-react-lite';
 import { loadOwnDisplayInfo } from '@/core/session/current_user';
 import { PrimaryActionButton } from '@/ui_kit/basics/action_buttons';
 import { FootBar } from '@/ui_kit/basics/foot_bar';
-import { GlassIconButton } from '@/ui_kit/basics/glass';
 import { Tappable } from '@/ui_kit/basics/tappable';
-import { CoverPage, profileCoverHeight } from '@/ui_kit/cover_page';
+import { CoverBackButton, CoverPage, profileCoverHeight } from '@/ui_kit/cover_page';
 import { UploadImageGrid } from '@/ui_kit/files/upload_image_grid';
 import { TextArea } from '@/ui_kit/inputs/text_area';
-import { back, type PageView } from '@/ui_kit/navigation';
+import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
-import BackIcon from '~icons/ic/round-arrow-back-ios-new';
 import CheckIcon from '~icons/ic/round-check';
 import { CoverPanel } from './cover_panel';
 import { MAX_PAGE_IMAGES, type PageEditorParams, PageEditorScreen } from './page_editor_screen';
@@ -30,16 +28,7 @@ export const ProviderPageEditorPage: PageView<PageEditorParams, boolean> = obser
           height={`calc(${profileCoverHeight()}px + env(safe-area-inset-top, 0px))`}
           overlap={56}
           title="编辑大神主页"
-          bar={(isFilled) => (
-            <GlassIconButton
-              icon={BackIcon}
-              label="返回"
-              onTap={back}
-              size={36}
-              iconSize={17}
-              overMedia={!isFilled}
-            />
-          )}
+          bar={(isFilled) => <CoverBackButton isFilled={isFilled} />}
         >
           <div className="flex flex-col gap-16 px-16 pb-24">
             <PreviewCard
