@@ -4,7 +4,9 @@ import { enterChat } from '@/chat/service/testing';
 import { reloadFeatureSwitches } from '@/core/config/feature_switches';
 import { connectSandbox } from '@/core/testing';
 import { ScreenScope } from '@/ui_kit/screen_model';
-import { demoUsernames } from '../../../sandbox/accounts';
+import { demoPhones, demoUsernames } from '../../../sandbox/accounts';
+import { addMoment } from '../../../sandbox/community/moments';
+import { accountWith } from '../../../sandbox/control';
 import type { Sandbox } from '../../../sandbox/server';
 import { searchHistory } from './search_history';
 import type { SearchScope } from './search_scopes';
@@ -42,12 +44,26 @@ test('an older answer never takes the place of a newer one, and half-typed words
   await new Promise((later) => setTimeout(later, 400));
   sandbox.control.slowOrigin({ ms: 0 });
   screen.type('nan', true);
+  expect(screen.keyword).toBe('阿野');
+  screen.type('南枝', true);
   screen.type('南枝', false);
   await when(() => !screen.isSearching);
   await new Promise((later) => setTimeout(later, 500));
   expect(screen.sections[0]?.hits).toMatchObject([{ provider: { displayName: '南枝' } }]);
   screen.type('', false);
   expect([screen.sections, screen.isSearching]).toEqual([[], false]);
+});
+
+test('posts come page by page to the last, also when a new one moves the others', async () => {
+  const author = accountWith(sandbox.world, demoPhones.newcomer);
+  const post = () => addMoment(sandbox.world, { author, content: '新的一条', gameId: '', media: [] });
+  for (let count = 0; count < 41; count++) post();
+  const screen = open('community');
+  screen.type(demoUsernames.newcomer, false);
+  await vi.waitUntil(() => screen.sections.length);
+  post();
+  for (let pages = 0; pages < 3; pages++) await screen.loadMorePosts();
+  expect(screen.sections).toMatchObject([{ hits: { length: 41 }, total: 41 }]);
 });
 
 test('the history keeps the latest ten, each once', () => {

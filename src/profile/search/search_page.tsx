@@ -70,12 +70,14 @@ const SearchResults = observer(({ screen }: PartProps) => {
 });
 
 const MOST_IN_ALL = 5;
+/** Of all but the posts, which come page by page. */
 const MOST = 100;
 
 const ResultSection = observer(({ screen, section }: PartProps & { section: SearchSection }) => {
   const { kind, hits, failure } = section;
   const isAll = screen.searchScope === 'all';
   const { label } = scopeWords[kind];
+  const most = kind === 'community' ? hits.length : MOST;
   if (isAll && !hits.length && !failure) return null;
   return (
     <section>
@@ -109,7 +111,7 @@ const ResultSection = observer(({ screen, section }: PartProps & { section: Sear
           </Tappable>
         ) : (
           hits
-            .slice(0, isAll ? MOST_IN_ALL : MOST)
+            .slice(0, isAll ? MOST_IN_ALL : most)
             .map((hit, place) => <SearchHitRow key={place} screen={screen} hit={hit} />)
         )}
         {!failure && !hits.length && <p className="p-16 text-center text-13 text-tertiary">暂无结果</p>}

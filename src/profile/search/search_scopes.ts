@@ -1,6 +1,6 @@
 import { featureSwitches } from '@/core/config/feature_switches';
 
-export const searchKinds = ['providers', 'users', 'groups', 'messages', 'community'] as const;
+const searchKinds = ['providers', 'users', 'groups', 'messages', 'community'] as const;
 export type SearchKind = (typeof searchKinds)[number];
 export type SearchScope = SearchKind | 'all';
 

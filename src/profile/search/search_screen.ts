@@ -42,9 +42,9 @@ export class SearchScreen {
   history: readonly string[];
   /** In the order of the kinds. Those of the words before stay until there is something new. */
   sections: readonly SearchSection[] = [];
-  isSearching = false;
-  /** Another one for each search. */
-  private run = {};
+  isSearching: boolean;
+  /** The latest search, and how many pages of posts it has brought. */
+  private run: { readonly keyword: string; pages: number };
   private stopTimers = () => {};
 
   constructor(
@@ -53,10 +53,12 @@ export class SearchScreen {
     keyword = '',
   ) {
     this.words = keyword;
+    this.run = { keyword: keyword.trim(), pages: 1 };
+    this.isSearching = this.keyword !== '';
     this.history = searchHistory.load(searchScope);
-    makeAutoObservable<SearchScreen, 'run' | 'stopTimers'>(
+    makeAutoObservable<SearchScreen, 'stopTimers'>(
       this,
-      { scope: false, searchScope: false, run: false, stopTimers: false },
+      { scope: false, searchScope: false, stopTimers: false },
       { autoBind: true, deep: false },
     );
     scope.own(userChanges.listen(({ id, news }) => id && news && this.followUser(id, news)));
@@ -66,8 +68,9 @@ export class SearchScreen {
     if (this.keyword) this.search(this.words);
   }
 
+  /** What is searched for. The field may hold more than that while an input method composes. */
   get keyword() {
-    return this.words.trim();
+    return this.run.keyword;
   }
 
   get hasResults() {
@@ -76,24 +79,23 @@ export class SearchScreen {
 
   /** Half-typed words of an input method are nothing to search for. */
   type(words: string, isComposing: boolean) {
-    const { keyword } = this;
     this.words = words;
-    if (!isComposing && this.keyword !== keyword) this.search(words);
+    if (!isComposing && words.trim() !== this.keyword) this.search(words);
   }
 
   /** Also for words that did not change: to try again. */
   search(words: string) {
     this.stopTimers();
     this.words = words;
-    this.run = {};
-    const { keyword } = this;
+    const keyword = words.trim();
+    this.run = { keyword, pages: 1 };
     this.isSearching = keyword !== '';
     if (!keyword) {
       this.sections = [];
       return;
     }
-    const stopSearch = this.scope.timer(SEARCH_AFTER, () => this.ask(keyword));
-    const stopRemembering = this.scope.timer(REMEMBER_AFTER, this.remember);
+    const stopSearch = this.scope.timer(SEARCH_AFTER, this.ask);
+    const stopRemembering = this.scope.timer(REMEMBER_AFTER, () => this.remember(keyword));
     this.stopTimers = () => {
       stopSearch();
       stopRemembering();
@@ -101,8 +103,8 @@ export class SearchScreen {
   }
 
   /** The words were meant: they led somewhere, or were sent off. */
-  remember() {
-    this.history = searchHistory.add(this.searchScope, this.words);
+  remember(words = this.words) {
+    this.history = searchHistory.add(this.searchScope, words);
   }
 
   forget(term: string) {
@@ -128,18 +130,18 @@ export class SearchScreen {
 
   /** Further posts, when only posts are searched for. */
   async loadMorePosts() {
-    const { run, keyword } = this;
+    const { run } = this;
     const [section] = this.sections;
     if (!section || section.hits.length >= section.total) return;
-    const pageNum = Math.floor(section.hits.length / 20) + 1;
-    const found = await this.scope.act('more', () => findPosts(keyword, pageNum));
+    const found = await this.scope.act('more', () => findPosts(run.keyword, run.pages + 1));
     if (!found || run !== this.run) return;
+    run.pages++;
     const known = new Set(section.hits.map(idOf));
     const hits = [...section.hits, ...found.hits.filter((hit) => !known.has(idOf(hit)))];
-    this.sections = [{ ...section, hits, total: found.total }];
+    this.sections = [{ ...section, hits, total: found.hits.length ? found.total : hits.length }];
   }
 
-  private async ask(keyword: string) {
+  private async ask() {
     const { run } = this;
     const kinds = kindsIn(this.searchScope);
     const found = new Map<SearchKind, SearchSection>();
@@ -155,7 +157,7 @@ export class SearchScreen {
     const stopWaiting = this.scope.timer(PATIENCE, show);
     await Promise.all(
       kinds.map(async (kind) => {
-        found.set(kind, await answerOf(kind, keyword));
+        found.set(kind, await answerOf(kind, run.keyword));
         if (isShowing) show();
       }),
     );

@@ -22,14 +22,14 @@ export type SearchHit =
   | ({ kind: 'conversation' } & MessageHits)
   | { kind: 'post'; post: CommunityHit };
 
-export interface MessageHits {
+interface MessageHits {
   conversation: ChatConversation;
   /** There can be more than were sent along. */
   count: number;
   newest: ChatMessage;
 }
 
-export interface CommunityHit {
+interface CommunityHit {
   id: string;
   authorName: string;
   authorAvatar: string | undefined;

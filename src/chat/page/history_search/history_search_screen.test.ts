@@ -20,7 +20,8 @@ test('finds what was said page by page, and nothing for words that are gone by t
   const me = await enterChat();
   for (let count = 1; count <= 35; count++) await friend.say(`青龙 ${count}`, { userId: me });
   const screen = new HistorySearchScreen(scope, `c2c_${friend.userId}`);
-  screen.search('青', false);
+  screen.search('qing', true);
+  screen.search('青龙', true);
   screen.search('青龙', false);
   await vi.waitFor(() => expect(screen.list.rows).toHaveLength(30));
   expect(screen).toMatchObject({ total: 35, list: { hasMore: true } });

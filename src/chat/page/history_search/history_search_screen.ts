@@ -11,6 +11,8 @@ export class HistorySearchScreen {
   /** How many messages the chat service found. */
   total = 0;
   list: PagedList<ChatMessage>;
+  /** What the list was last asked for. */
+  private asked: string;
   private cancelSearch = () => {};
 
   constructor(
@@ -19,10 +21,11 @@ export class HistorySearchScreen {
     keyword = '',
   ) {
     this.words = keyword;
+    this.asked = this.keyword;
     this.list = this.emptyList();
-    makeAutoObservable<HistorySearchScreen, 'scope' | 'conversationId' | 'cancelSearch'>(
+    makeAutoObservable<HistorySearchScreen, 'scope' | 'conversationId' | 'asked' | 'cancelSearch'>(
       this,
-      { scope: false, conversationId: false, cancelSearch: false },
+      { scope: false, conversationId: false, asked: false, cancelSearch: false },
       { autoBind: true, deep: false },
     );
   }
@@ -37,9 +40,9 @@ export class HistorySearchScreen {
 
   /** What was found before stays until there is something new. */
   search(words: string, isComposing: boolean) {
-    const { keyword } = this;
     this.words = words;
-    if (isComposing || this.keyword === keyword) return;
+    if (isComposing || this.keyword === this.asked) return;
+    this.asked = this.keyword;
     this.cancelSearch();
     if (this.keyword) this.cancelSearch = this.scope.timer(SEARCH_AFTER, () => this.list.refresh());
     else this.list = this.emptyList();
