@@ -156,9 +156,10 @@ class AppleMembership {
     if (appleRecharge.isRechargeProduct(productId) || state === 'pending') return;
     try {
       if (state === 'error' || state === 'canceled') {
-        if (this.pending?.productId !== productId) return;
+        const failure = new AppError(state === 'error' ? 'Apple 支付失败，请稍后重试' : '已取消支付');
+        if (this.pending?.productId !== productId) return this.restore?.note(failure);
         this.dropPending();
-        throw new AppError(state === 'error' ? 'Apple 支付失败，请稍后重试' : '已取消支付');
+        throw failure;
       }
       await this.redeem(purchase);
     } catch (error) {

@@ -25,7 +25,7 @@ export const fetchMemberPayChannels = (): Promise<unknown[]> =>
   });
 
 /** An order for a plan. */
-export interface MemberOrder extends PayableOrder {
+interface MemberOrder extends PayableOrder {
   orderNo: string;
   /** "pending", "paid" or a word for an order that nobody can pay any more. */
   payStatus: string;

@@ -4,7 +4,12 @@ import { sharedCopy } from '@/core/storage/device_copy';
 import { isJsonObject, type JsonObject } from '@/core/values/readers';
 import { platformName } from '@/platform/device';
 import { fetchMemberConfiguration, type MemberTopic } from './member_api';
-import { type MemberConfiguration, readMemberConfiguration, vipLevelName } from './member_records';
+import {
+  type MemberConfiguration,
+  readMemberConfiguration,
+  type VipLevelEntry,
+  vipLevelName,
+} from './member_records';
 
 const LIFETIME = 6 * 3600_000;
 
@@ -62,8 +67,8 @@ class MemberConfig {
 
   /** The name of a VIP level. */
   labelFor(vipLevel: number): string {
-    const entry = this.current?.vipLevels.find((level) => level.vipLevel === vipLevel);
-    return vipLevelName(entry ?? { vipLevel, levelName: '' });
+    const isNamed = (level: VipLevelEntry) => level.vipLevel === vipLevel && level.levelName !== '';
+    return vipLevelName(this.current?.vipLevels.findLast(isNamed) ?? { vipLevel, levelName: '' });
   }
 
   /** The title of a growth level. Above the last range its title holds. */

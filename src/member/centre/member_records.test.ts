@@ -91,7 +91,8 @@ test('levels have the title of their range, and above the last range its title h
     { minLevel: 30, maxLevel: 21, levelTitle: 'C' },
     { minLevel: 21, maxLevel: 30 },
   ];
-  memberConfig.applyMemberConfig({ levelRanges, vipLevels: [{ vipLevel: 2, levelName: '黄金' }] });
+  const vipLevels = ['白银', '黄金', ''].map((levelName) => ({ vipLevel: 2, levelName }));
+  memberConfig.applyMemberConfig({ levelRanges, vipLevels });
   expect([3, 15, 40].map(memberConfig.titleForLevel)).toEqual(['A', 'B', 'B']);
   expect([2, 3].map(memberConfig.labelFor)).toEqual(['黄金', 'VIP 3']);
   memberConfig.applyMemberConfig({});

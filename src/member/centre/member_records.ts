@@ -10,7 +10,7 @@ import {
 } from '@/core/values/readers';
 import { type GrowthRule, readGrowthRule } from '../growth/growth_progress';
 
-export interface BenefitItem {
+interface BenefitItem {
   code: string;
   title: string;
 }
@@ -23,7 +23,7 @@ export interface VipLevelEntry {
   iconUrl: string | undefined;
 }
 
-export const readVipLevelEntry = (json: JsonObject): VipLevelEntry => {
+const readVipLevelEntry = (json: JsonObject): VipLevelEntry => {
   const iconUrl = textOf(valueIn(json, 'iconUrl'));
   return {
     vipLevel: readInt(valueIn(json, 'vipLevel'), 0),

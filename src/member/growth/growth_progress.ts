@@ -50,7 +50,7 @@ export const readTaskProgress = (json: JsonObject): TaskProgress => ({
   weekCheckedDates: readTexts(valueIn(json, 'weekCheckedDates')),
 });
 
-export type TaskProgressByRule = ReadonlyMap<string, TaskProgress>;
+type TaskProgressByRule = ReadonlyMap<string, TaskProgress>;
 
 /** Where the signed-in user stands: the growth level that he earns, and the VIP level that he pays for. */
 export interface GrowthProgress {

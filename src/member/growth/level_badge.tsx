@@ -6,7 +6,7 @@ import VeteranIcon from '~icons/ic/round-military-tech';
 import RisingIcon from '~icons/ic/round-rocket-launch';
 import GrowingIcon from '~icons/ic/round-spa';
 
-export interface GrowthLevelTier {
+interface GrowthLevelTier {
   name: 'seed' | 'growing' | 'rising' | 'veteran' | 'legend';
   /** Also the colour of a level wherever one is shown. */
   color: string;

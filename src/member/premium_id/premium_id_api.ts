@@ -29,7 +29,7 @@ export interface PremiumIdPurchase extends PremiumIdOffer {
   purchaseTime: Date | undefined;
 }
 
-export const readPremiumIdPurchase = (json: JsonObject): PremiumIdPurchase => ({
+const readPremiumIdPurchase = (json: JsonObject): PremiumIdPurchase => ({
   id: textOr(json.id, '0'),
   username: textOf(json.username),
   oldUsername: textOf(valueIn(json, 'oldUsername')),
@@ -67,7 +67,7 @@ export const fetchPremiumIdSale = (): Promise<boolean> =>
     read: (data) => readExactFlag(valueIn(requireJsonObject(data, '靓号配置格式异常'), 'purchaseEnabled')),
   });
 
-export interface PremiumIdFilter {
+interface PremiumIdFilter {
   /** "" for all. */
   level: string;
   /** A part of the number. */

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { type Ref, useEffect, useRef, useState } from 'react';
-import { loadOwnDisplayInfo } from '@/core/session/current_user';
+import { loadCurrentUserRecord, loadOwnDisplayInfo } from '@/core/session/current_user';
 import { mediaCache } from '@/core/storage/media_cache';
 import { AppError } from '@/core/values/errors';
 import { LocalFile } from '@/platform/files';
@@ -52,16 +52,17 @@ const PosterDialog: PageView<Invitation> = observer(({ close, ...invitation }) =
 
 /** The same in both themes: it is saved as a picture and sent to others. */
 const Poster = ({ code, link, ref }: Invitation & { ref: Ref<HTMLDivElement> }) => {
-  const { nickname, avatar } = loadOwnDisplayInfo();
+  const own = loadCurrentUserRecord() && loadOwnDisplayInfo();
+  const name = own ? own.nickname : 'Tavrel好友';
   return (
     <div
       ref={ref}
       className="flex shrink-0 flex-col items-center rounded-22 bg-linear-135 from-[#4b32b8] via-[#2b1b6b] via-50% to-[#140d33] px-20 py-22 text-center text-white"
     >
       <div className="flex w-full items-center gap-12 text-start">
-        <PosterAvatar name={nickname} url={avatar} />
+        <PosterAvatar name={name} url={own?.avatar} />
         <div className="min-w-0">
-          <p className="line-clamp-2 text-15 font-extrabold">{nickname}</p>
+          <p className="line-clamp-2 text-15 font-extrabold">{name}</p>
           <p className="mt-2 text-12 text-white/72">邀请你加入Tavrel</p>
         </div>
       </div>

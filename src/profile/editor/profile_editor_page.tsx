@@ -4,16 +4,17 @@ import { GradientPrimaryButton } from '@/ui_kit/basics/action_buttons';
 import { FootBar } from '@/ui_kit/basics/foot_bar';
 import { LoadingView } from '@/ui_kit/basics/loading_view';
 import { Tappable } from '@/ui_kit/basics/tappable';
+import { TonePill } from '@/ui_kit/chips/tone_pill';
 import { CoverBackButton, CoverPage, profileCoverHeight } from '@/ui_kit/cover_page';
 import { glideTo } from '@/ui_kit/lists/glide';
 import { type PageView, useBack } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
 import CoverIcon from '~icons/ic/outline-image';
 import CameraIcon from '~icons/ic/round-photo-camera';
-import { GenderMark, OwnAvatar, OwnCover } from '../own_pictures';
+import { OwnAvatar, OwnCover } from '../own_pictures';
 import { CompletionCard } from './completion_card';
 import { BasicSection, BioSection, TagsSection } from './fields';
-import { type CompletionItem, ProfileEditorScreen } from './profile_editor_screen';
+import { type CompletionItem, genderLabels, ProfileEditorScreen } from './profile_editor_screen';
 
 /** How far the avatar reaches up over the cover. */
 const OVERLAP = 48;
@@ -82,7 +83,13 @@ const EditorHeader = observer(({ screen }: { screen: ProfileEditorScreen }) => {
       <div className="min-w-0 grow">
         <div className="flex items-center gap-6">
           <h1 className="truncate text-19 font-black">{nickname.trim() || '未设置昵称'}</h1>
-          <GenderMark sex={sex} />
+          {sex !== 'secret' && (
+            <TonePill
+              label={genderLabels[sex]}
+              tone={sex === 'male' ? 'var(--color-info)' : 'var(--color-companion)'}
+              className="text-11"
+            />
+          )}
         </div>
         <div className="mt-4 flex items-start gap-10">
           <p className="line-clamp-2 min-w-0 grow text-12 leading-[1.4] wrap-anywhere text-secondary">

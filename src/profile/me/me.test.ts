@@ -109,6 +109,7 @@ test.each([
   [{ expiring: true }, '合同即将到期'],
   [{ expiring: true, renewalPending: true }, '合同续约处理中'],
   [{ expired: true, effective: false }, '合同已到期，经营功能暂停'],
+  [{ expiring: true, effective: false }, '合同已到期，经营功能暂停'],
   [{}, undefined],
 ])('a contract that is %j', (contract, news) => {
   const running = { effective: true, expiring: false, expired: false, renewalPending: false };

@@ -87,7 +87,7 @@ export class MeScreen {
   private followLifecycle(isInFront: boolean) {
     if (!isInFront) return;
     if (this.isInSight) void meSummary.refresh();
-    else void meSummary.loadWallet();
+    else if (this.facts.walletEnabled) void meSummary.loadWallet();
   }
 
   private followAccount() {
@@ -99,7 +99,8 @@ export class MeScreen {
   openWallet(action?: WalletInitialAction) {
     const { income } = meSummary;
     const { wallet } = this.facts;
-    const canWithdraw = wallet?.walletStatus === WalletState.active && income?.visible;
+    const canWithdraw =
+      wallet?.walletEnabled && wallet.walletStatus === WalletState.active && income?.visible;
     if (action !== 'withdraw' || !canWithdraw) return push(pages.wallet, { action });
     return push(pages.incomeAccount, { income, realName: wallet.realName });
   }
@@ -155,7 +156,7 @@ export class MeScreen {
     }
     if (isProvider) return push(pages.providerCentre);
     if (capabilities?.staff) return showWarningToast('平台客服不能申请成为大神');
-    if (!capabilities?.realNameVerified || !capabilities.walletActive) return openWalletSetup();
+    if (!capabilities?.realNameVerified || !capabilities.walletActive) return this.verifyRealName();
     if (!capabilities.providerApplicationAllowed && canApplyAnew(applicationStatus)) {
       return showWarningToast(capabilities.providerApplicationBlockReason || '当前账号暂不能申请成为大神');
     }

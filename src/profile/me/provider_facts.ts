@@ -53,8 +53,8 @@ export function contractNews(contract: ContractSummary | undefined, today = new 
   if (!contract) return undefined;
   const { renewalPending, expired, expiring, effective, endTime } = contract;
   if (renewalPending) return '合同续约处理中';
-  if (expired) return '合同已到期，经营功能暂停';
-  if (!expiring || !effective) return undefined;
+  if (expired || (expiring && !effective)) return '合同已到期，经营功能暂停';
+  if (!expiring) return undefined;
   return endTime ? `合同临期，剩余 ${daysBetween(today, endTime)} 天` : '合同即将到期';
 }
 

@@ -14,7 +14,7 @@ export const queryUser = ({ id, username }: { id?: string; username?: string }):
     read: readUserProfile,
   });
 
-export const queryFollowStatus = (targetUserId: string): Promise<FollowStatus> =>
+const queryFollowStatus = (targetUserId: string): Promise<FollowStatus> =>
   callApi('GET', '/app/follow/status', '查询关注状态', { query: { targetUserId }, read: readFollowStatus });
 
 /** Finds a user together with how he stands to the signed-in one; the latter may be missing. */

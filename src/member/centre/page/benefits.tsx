@@ -24,7 +24,7 @@ const icons: Record<string, Icon> = {
 /** For all other benefits, by their place. */
 const otherIcons = [StarIcon, SupportIcon, PaletteIcon, RocketIcon, AwesomeIcon];
 
-export const benefitIcon = (code: string, position: number): Icon =>
+const benefitIcon = (code: string, position: number): Icon =>
   icons[code] ?? otherIcons[position % otherIcons.length]!;
 
 export const BenefitsBlock = ({ level, activeLevel }: { level: VipLevelEntry; activeLevel: number }) => (

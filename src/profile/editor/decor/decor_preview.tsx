@@ -31,7 +31,7 @@ export const DecorPreview = observer(({ screen }: { screen: DecorScreen }) => {
       ))}
       <GlowOrb color="#735aff" opacity={0.6} diameter={170} className="top-38 -left-54" />
       <GlowOrb color="#ff6b9d" opacity={0.5} diameter={138} className="top-92 -right-42" />
-      <div className="absolute inset-0 bg-linear-[#00000014,transparent_46%,transparent_70%,color-mix(in_srgb,var(--color-page-background)_42%,transparent)_86%,var(--color-page-background)]" />
+      <div className="absolute inset-0 [--shade:#00000014] dark:[--shade:#00000033] bg-linear-[var(--shade),transparent_46%,transparent_70%,color-mix(in_srgb,var(--color-page-background)_42%,transparent)_86%,var(--color-page-background)]" />
       <p className="absolute top-[calc(env(safe-area-inset-top,0px)+16px)] right-14 flex items-center gap-6 rounded-full border border-white/15 bg-black/32 px-10 py-5 text-10 font-extrabold tracking-[0.5px] text-white">
         <span className="live-dot size-7 rounded-full bg-[#fb7185] shadow-[0_0_7px_#fb718599]" />
         LIVE 预览
@@ -65,16 +65,17 @@ const Cover = observer(({ screen, kind }: { screen: DecorScreen; kind: ProfileIm
   );
 });
 
-const Avatar = observer(({ screen }: { screen: DecorScreen }) => (
+const Avatar = observer(({ screen: { choice, profile } }: { screen: DecorScreen }) => (
   <AvatarRing size={88} active>
     <NetworkImageView
-      {...ownPicture(screen.profile, 'avatar', screen.choice.pictureOf('avatar').url)}
+      key={choice.pictureOf('avatar').url}
+      {...ownPicture(profile, 'avatar', choice.pictureOf('avatar').url)}
       placeholder={
         <span className="flex size-full items-center justify-center bg-accent-tint text-accent">
           <PersonIcon className="size-40" />
         </span>
       }
-      className="size-88"
+      className="new-avatar size-88"
     />
   </AvatarRing>
 ));

@@ -20,11 +20,25 @@ import { ownPicture, type ProfileImageKind } from '../../own_profile';
 import { isSamePicture, pictureNames } from '../picture_choice';
 import { ProfileImagesScreen } from './profile_images_screen';
 
+let statusBar: number | undefined;
+
+/** A community cover lies under the phone's status bar too. */
+function statusBarHeight(): number {
+  if (statusBar === undefined) {
+    const probe = document.createElement('div');
+    probe.className = 'pt-safe';
+    document.body.append(probe);
+    statusBar = probe.offsetHeight;
+    probe.remove();
+  }
+  return statusBar;
+}
+
 /** Width by height, as the picture will be seen. */
 const ratioOf: Record<ProfileImageKind, () => number> = {
   avatar: () => 1,
   profileCardCover: () => screen.width / profileCoverHeight(),
-  momentsCover: () => screen.width / 316,
+  momentsCover: () => screen.width / (316 + statusBarHeight()),
 };
 
 const cropOf = (kind: ProfileImageKind) => ({
@@ -80,7 +94,7 @@ const Preview = observer(({ screen }: { screen: ProfileImagesScreen }) => {
   if (isAvatar) {
     return (
       <div className="flex flex-col items-center gap-14 rounded-16 border bg-surface p-16">
-        <NetworkImageView {...picture} className="size-150 rounded-full" />
+        <NetworkImageView {...picture} className="size-[clamp(96px,62vw-20px,170px)] rounded-full" />
         <div className="flex gap-8">
           <SourceButton
             icon={CameraIcon}
@@ -119,7 +133,7 @@ const CoverLook = observer(({ screen }: { screen: ProfileImagesScreen }) => {
   const isCard = current === 'profileCardCover';
   return (
     <div
-      className={`absolute inset-0 flex items-end gap-10 bg-linear-[#0000003d,transparent_42%,#0000008f] px-14 pb-12 text-white ${
+      className={`absolute inset-0 flex items-end gap-10 bg-linear-[#00000057,transparent_42%,#0000008f] px-14 pb-12 text-white ${
         isCard ? 'pe-100' : 'flex-row-reverse'
       }`}
     >

@@ -129,7 +129,7 @@ interface PartProps {
 }
 
 const Actions = observer(({ model, user }: PartProps) => {
-  if (model.isOwn) return <PrimaryActionButton label="我的社区主页" onPressed={model.openPosts} />;
+  if (model.isOwn) return <PrimaryActionButton label={model.postsTitle} onPressed={model.openPosts} />;
   return (
     <div className="grid grid-cols-2 gap-12">
       <PrimaryActionButton
@@ -175,10 +175,11 @@ const Facts = observer(({ user }: { user: UserProfile }) => {
 });
 
 const Menu = observer(({ model, user }: PartProps) => {
-  if (model.isOwn) return null;
+  const posts = <SettingsRow icon={PostsIcon} label={model.postsTitle} onTap={model.openPosts} />;
+  if (model.isOwn) return <SectionCard>{posts}</SectionCard>;
   return (
     <SectionCard>
-      <SettingsRow icon={PostsIcon} label="TA 的社区主页" onTap={model.openPosts} />
+      {posts}
       <SwitchRow
         icon={MuteIcon}
         label="消息免打扰"

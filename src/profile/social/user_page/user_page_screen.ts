@@ -49,6 +49,10 @@ export class UserPageScreen {
     return isCurrentUser({ id: this.user?.id ?? this.userId, username: this.user?.username });
   }
 
+  get postsTitle() {
+    return this.isOwn ? '我的社区主页' : 'TA 的社区主页';
+  }
+
   get isMuted() {
     return this.conversation?.doNotDisturb ?? false;
   }
@@ -81,8 +85,9 @@ export class UserPageScreen {
   }
 
   openPosts() {
-    const title = this.isOwn ? '我的社区主页' : 'TA 的社区主页';
-    void push(pages.userPosts, { userId: this.isOwn ? undefined : this.user?.id, title });
+    const { user, isOwn, postsTitle: title } = this;
+    const name = user && userDisplayName(user);
+    void push(pages.userPosts, { userId: isOwn ? undefined : user?.id, title, name });
   }
 
   report() {
