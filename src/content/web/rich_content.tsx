@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { appearance } from '@/core/config/appearance';
-import { WebDocument } from '@/platform/web_view';
+import { WebDocument } from '@/platform/web_frame/web_document';
 import { LoadingView } from '@/ui_kit/basics/loading_view';
 import { DeferredContent } from '@/ui_kit/motion/deferred_content';
 import { SkeletonBlock } from '@/ui_kit/motion/skeleton_block';

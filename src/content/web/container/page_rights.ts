@@ -35,10 +35,13 @@ export class PageRights {
   /** One question at a time: a page that asks during another one is refused. */
   async request(permissions: readonly WebPermission[], origin: string): Promise<boolean> {
     if (this.isAsking || this.refusals >= MOST_REFUSALS) return false;
+    const host = hostOf(origin);
+    const rules = authorizationStore.rulesFor(host, this.page.scope);
+    const disturbs = this.page.isShown() && permissions.every((permission) => rules[permission] !== 'deny');
     this.isAsking = true;
     try {
-      const isAllowed = await requestWebPermissions({ ...this.page, host: hostOf(origin) }, permissions);
-      if (!isAllowed) this.refusals++;
+      const isAllowed = await requestWebPermissions({ ...this.page, host }, permissions);
+      if (!isAllowed && disturbs) this.refusals++;
       return isAllowed;
     } finally {
       this.isAsking = false;

@@ -33,9 +33,10 @@ export const TabView = observer(({ tab, name, isShown, onOpenInBrowser }: TabVie
     )}
     <div
       aria-hidden="true"
-      className={`absolute top-0 left-0 h-2 bg-accent transition-[width,opacity] duration-260 ${
-        tab.progress < 100 ? '' : 'opacity-0'
-      }`}
+      className={`absolute top-0 left-0 h-2 bg-accent ${
+        // It begins anew at once and only grows smoothly.
+        tab.progress > 10 ? 'transition-[width,opacity] duration-260' : ''
+      } ${tab.progress < 100 ? '' : 'opacity-0'}`}
       style={{ width: `${tab.progress}%` }}
     />
   </div>

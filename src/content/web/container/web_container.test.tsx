@@ -114,6 +114,7 @@ const answerPrompt = async (answer?: { allowed: boolean; remember: boolean }) =>
 const lentFrames = () => document.querySelectorAll<HTMLIFrameElement>('iframe[hidden]');
 
 test('a camera is lent after a yes, and taken back with the right while it runs', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {}); // the DOM of the tests loads no frames, and says so
   const { call } = pageIn(open().current);
   const lent = call('borrow', ['camera']);
   expect(await call('borrow', ['microphone'])).toBeUndefined(); // while the first question is open

@@ -175,10 +175,12 @@ export class WebTab {
     this.rights.end();
     this.hasSpoken = true;
     this.progress = 60;
-    this.title = '';
     const status = intOf(objectOf(page).status);
     this.failure = status >= 400 ? httpErrorMessage(status) : '';
+    const { title } = this;
     this.describe(page, origin);
+    // It speaks before its title has been read, and the header would flicker.
+    this.title ||= title;
     return { asksBeforeLeaving: this.isRestricted };
   }
 
