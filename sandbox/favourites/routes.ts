@@ -1,5 +1,5 @@
-import { type Routes, refuse } from '../routes';
-import { saveMessage } from './saved_messages';
+import { pageOf, type Routes, refuse } from '../routes';
+import { forgetMessage, savedMessagesOf, saveMessage } from './saved_messages';
 
 const KINDS = [1, 3, 5, 6];
 
@@ -9,4 +9,20 @@ export const favouriteRoutes: Routes = {
     if (!KINDS.includes(int('elemType'))) refuse('该消息不支持收藏');
     return saveMessage(world, me, sent);
   },
+
+  'GET /app/favorite/page': (call) => {
+    const kind = call.int('elemType');
+    const kept = savedMessagesOf(call.world, call.me);
+    return pageOf(kind ? kept.filter(({ elemType }) => elemType === kind) : kept, call);
+  },
+
+  'GET /app/favorite/counts': ({ world, me }) => {
+    const kept = savedMessagesOf(world, me);
+    const [text, image, video, file] = KINDS.map(
+      (kind) => kept.filter(({ elemType }) => elemType === kind).length,
+    );
+    return { total: kept.length, text, image, video, file };
+  },
+
+  'DELETE /app/favorite/:id': ({ world, me, param }) => forgetMessage(world, me, param('id')),
 };

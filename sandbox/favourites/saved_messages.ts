@@ -1,5 +1,7 @@
-import type { Account } from '../accounts';
+import { type Account, demoPhones } from '../accounts';
+import { accountWith } from '../control';
 import { timeText, type World, worldPart } from '../world';
+import { seedSavedMessages } from './seeds';
 
 /** A message that somebody keeps, also when it is recalled or its chat is gone. */
 export interface SavedMessage {
@@ -12,11 +14,14 @@ export interface SavedMessage {
   /** The backend's own copy of the file. */
   mediaUrl: string;
   coverUrl: string;
-  transferStatus: '1';
+  /** "0" while it is copied, "1" when that is done, "2" when it failed. */
+  transferStatus: '0' | '1' | '2';
   [field: string]: unknown;
 }
 
-const savedIn = worldPart(() => new Map<string, SavedMessage[]>());
+const savedIn = worldPart(
+  (world) => new Map([[accountWith(world, demoPhones.buyer).id, seedSavedMessages(world)]]),
+);
 
 /** The newest first. */
 export const savedMessagesOf = (world: World, { id }: Account): readonly SavedMessage[] =>
@@ -41,4 +46,11 @@ export function saveMessage(world: World, me: Account, sent: Record<string, unkn
   };
   savedIn(world).set(me.id, [message, ...saved]);
   return message;
+}
+
+export function forgetMessage(world: World, me: Account, id: string) {
+  savedIn(world).set(
+    me.id,
+    savedMessagesOf(world, me).filter((message) => message.id !== id),
+  );
 }

@@ -4,5 +4,7 @@ import { worldPart } from '../world';
 /** Who keeps whom: the account ids of providers, the latest first, by the account id of their admirer. */
 export const favouritesIn = worldPart((world): Map<string, string[]> => {
   const idOf = (phone: string) => accountsIn(world).withPhone(phone)!.id;
-  return new Map([[idOf(demoPhones.buyer), [idOf(demoPhones.secondProvider)]]]);
+  // The last one serves nobody any more.
+  const others = ['苏晚', '鹿鸣', '阿豪'].map((name) => accountsIn(world).named(name).id);
+  return new Map([[idOf(demoPhones.buyer), [idOf(demoPhones.secondProvider), ...others]]]);
 });

@@ -70,11 +70,35 @@ export const providerRoutes: Routes = {
     favouritesIn(world).set(me.id, [account.id, ...favouritesWithout(world, me.id, account.id)]);
   },
 
+  'GET /app/provider/favorite/page': (call) =>
+    pageOf(
+      (favouritesIn(call.world).get(call.me.id) ?? []).map((id) => favouriteEntry(call, id)),
+      call,
+    ),
+
+  'GET /app/provider/favorite/count': ({ world, me }) => favouritesIn(world).get(me.id)?.length ?? 0,
+
   'DELETE /app/provider/favorite/:publicUserId': ({ world, me, param }) => {
-    const { account } = providerWithPublicId(world, param('publicUserId'));
+    const account = accountsIn(world).withUsername(param('publicUserId')) ?? refuse('大神不存在或已下线');
     favouritesIn(world).set(me.id, favouritesWithout(world, me.id, account.id));
   },
 };
+
+/** Whoever left is still listed, with the reason. */
+function favouriteEntry({ world, me }: Call, id: string) {
+  const account = accountsIn(world).find(id)!;
+  const provider = providerOf(world, account);
+  const available = provider?.status === 'ACTIVE';
+  return {
+    id,
+    publicUserId: account.username,
+    available,
+    displayName: account.nickname,
+    avatarUrl: account.avatar,
+    unavailableReason: available ? '' : provider?.disableReason || '大神已停止接单',
+    provider: provider && available ? publicRecord(world, provider, me) : null,
+  };
+}
 
 const favouritesWithout = (world: World, admirerId: string, providerId: string) =>
   (favouritesIn(world).get(admirerId) ?? []).filter((id) => id !== providerId);

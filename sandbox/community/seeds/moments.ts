@@ -88,6 +88,9 @@ export function seedMoments(world: World): Moment[] {
     seed(world, ordinary(world, index), known.length + 1 + index),
   );
   const moments = [first, ...known.map((one, index) => seed(world, one, index)), ...others];
+  const [buyer] = accountsIn(world).demo;
+  for (const index of [0, 5, 12, 20, 33])
+    moments[index]!.favouriteOf.set(buyer!.id, world.now() - index * minute);
   return moments.sort((one, other) => other.createdAt - one.createdAt);
 }
 

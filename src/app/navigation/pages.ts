@@ -133,7 +133,9 @@ export const pages = namePages({
   quickPhrases: page(() =>
     import('@/chat/tools/quick_phrases/quick_phrase_manage_page').then((m) => m.QuickPhraseManagePage),
   ),
-  favourites: unbuilt('我的收藏'),
+  favourites: page(() =>
+    import('@/chat/tools/favourites/favourites_page').then((m) => m.FavouritesCentrePage),
+  ),
   contacts: page(() => import('@/profile/social/contacts/contacts_page').then((m) => m.ContactsPage)),
   createGroup: page(() => import('@/chat/groups/join/create_group_page').then((m) => m.CreateGroupPage)),
   findGroup: page(() => import('@/chat/groups/join/find_group_page').then((m) => m.FindGroupPage)),

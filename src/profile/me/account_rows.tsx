@@ -4,6 +4,7 @@ import { push } from '@/ui_kit/navigation';
 import { kycStatusLabel } from '@/wallet/wallet_setup';
 import { WalletKycState } from '@/wallet/wallet_status';
 import DeskIcon from '~icons/ic/outline-business-center';
+import FavouritesIcon from '~icons/ic/outline-favorite-border';
 import ContactsIcon from '~icons/ic/outline-groups';
 import SecurityIcon from '~icons/ic/outline-security';
 import SettingsIcon from '~icons/ic/outline-settings';
@@ -23,6 +24,12 @@ export const AccountRows = observer(({ screen }: { screen: MeScreen }) => (
       color="var(--color-accent)"
       title="联系人与群聊"
       onTap={() => push(pages.contacts)}
+    />
+    <EntryRow
+      icon={FavouritesIcon}
+      color="var(--color-danger)"
+      title="我的收藏"
+      onTap={() => push(pages.favourites)}
     />
     {!screen.provider && !screen.isStaff && <ProviderRow screen={screen} />}
     <RealNameRow screen={screen} />

@@ -1,0 +1,67 @@
+import { type Account, accountsIn } from '../accounts';
+import { contents } from '../chat/seeds/contents';
+import { seedId } from '../seed_ids';
+import { timeText, type World } from '../world';
+import type { SavedMessage } from './saved_messages';
+
+const HOUR = 3_600_000;
+
+const words = [
+  '周六晚上八点，老地方，带上你的麦。',
+  '这套出装先别急着换，等版本更新再看。[e:smile]',
+  '复盘要点：先看地图再交技能；兵线不好就别开团；队友说话的时候先听完。下次我把录像一起发你，你先按这三条打两天试试，打完告诉我哪一条最难。',
+  '房间号 58213，密码是你生日。',
+  '谢谢你今天陪我，真的很开心。',
+];
+
+type Content = Partial<SavedMessage> & Pick<SavedMessage, 'elemType'>;
+
+/** What the buyer kept of his chats: enough for two pages, and some that did not come through whole. */
+export function seedSavedMessages(world: World): SavedMessage[] {
+  const picture = (name: string): Content => {
+    const url = world.picture(`pictures/${name}.webp`);
+    return { elemType: 3, originMediaUrl: url, mediaUrl: url, coverUrl: url };
+  };
+  const film = (name: string, duration: number): Content => {
+    const mediaUrl = world.picture(`videos/${name}.mp4`);
+    const coverUrl = world.picture(`videos/${name}.webp`);
+    return { elemType: 5, duration, originMediaUrl: mediaUrl, mediaUrl, coverUrl };
+  };
+  const file = (name: string, fileName: string): Content => {
+    const { elem } = contents.file(world, name) as { elem: { url: string; size: number } };
+    return { elemType: 6, fileName, fileSize: elem.size, originMediaUrl: elem.url, mediaUrl: elem.url };
+  };
+  const gone = world.picture('pictures/long-gone.webp');
+  const kept: Content[] = [
+    ...words.map((textContent): Content => ({ elemType: 1, textContent })),
+    picture('star-victory'),
+    picture('rain-cafe'),
+    { ...picture('milk-tea'), mediaUrl: '', coverUrl: '', transferStatus: '0' },
+    { elemType: 3, originMediaUrl: gone, mediaUrl: gone },
+    film('sea', 6),
+    file('review', '赛季复盘.pdf'),
+    { ...file('settings', '键位设置.zip'), mediaUrl: '', transferStatus: '2' },
+    ...Array.from(
+      { length: 16 },
+      (_, index): Content => ({ elemType: 1, textContent: `第 ${index + 1} 条心得` }),
+    ),
+  ];
+  const senders = ['南枝', '可乐', '慧姐'].map((name) => accountsIn(world).named(name)!);
+  return kept.map((content, index) => {
+    const sender: Account = senders[index % senders.length]!;
+    const time = world.now() - (index + 1) * 5 * HOUR;
+    return {
+      mediaUrl: '',
+      coverUrl: '',
+      transferStatus: '1',
+      ...content,
+      id: seedId('savedMessage', index),
+      msgKey: `kept-${index}`,
+      conversationId: `c2c_${sender.imUserId}`,
+      fromName: sender.nickname,
+      fromAvatar: sender.avatar,
+      msgTime: Math.floor(time / 1000),
+      createTime: timeText(time),
+    };
+  });
+}

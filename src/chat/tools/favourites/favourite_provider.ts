@@ -1,0 +1,41 @@
+import { callApi, type PagedRows } from '@/core/network';
+import { isJsonObject, type JsonObject, textOf } from '@/core/values/readers';
+import {
+  isCoaching,
+  type PublicProviderDetail,
+  readPublicProviderDetail,
+} from '@/provider/public/public_provider';
+
+/** A provider ("大神") among the user's favourites, who may have left since. */
+export interface FavouriteProvider {
+  publicUserId: string;
+  isAvailable: boolean;
+  displayName: string;
+  avatarUrl: string;
+  unavailableReason: string;
+  detail: PublicProviderDetail | undefined;
+}
+
+export const readFavouriteProvider = (json: JsonObject): FavouriteProvider => ({
+  publicUserId: textOf(json.publicUserId),
+  isAvailable: json.available === true,
+  displayName: textOf(json.displayName),
+  avatarUrl: textOf(json.avatarUrl),
+  unavailableReason: textOf(json.unavailableReason),
+  detail: isJsonObject(json.provider) ? readPublicProviderDetail(json.provider) : undefined,
+});
+
+export const fetchFavouriteProviders = (
+  pageNum: number,
+  pageSize: number,
+): Promise<PagedRows<FavouriteProvider>> =>
+  callApi('GET', '/app/provider/favorite/page', '获取大神收藏', {
+    query: { pageNum, pageSize },
+    readRow: readFavouriteProvider,
+  });
+
+/** "陪" for companionship and "练" for coaching. */
+export const serviceLettersOf = ({ packages }: PublicProviderDetail): string[] => [
+  ...(packages.some((offer) => !isCoaching(offer)) ? ['陪'] : []),
+  ...(packages.some(isCoaching) ? ['练'] : []),
+];

@@ -1,0 +1,102 @@
+import { when } from 'mobx';
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { toggleMomentFavourite } from '@/community/feed/post_card/moment_actions';
+import { unfavouriteShortVideo } from '@/community/short_video/short_video_service';
+import { connectSandbox, signIn } from '@/core/testing';
+import { toasts } from '@/ui_kit/overlays/toasts';
+import { ScreenScope } from '@/ui_kit/screen_model';
+import type { Sandbox } from '../../../../sandbox/server';
+import { FavouritesScreen } from './favourites_screen';
+import { fetchSavedMedia, openSavedMessage } from './saved_messages/open_saved_message';
+import { originOf, readSavedMessage } from './saved_messages/saved_message';
+
+let sandbox: Sandbox;
+let screen: FavouritesScreen;
+beforeAll(async () => {
+  sandbox = await connectSandbox();
+  await signIn();
+});
+afterAll(() => sandbox.stop());
+beforeEach(async () => {
+  toasts.current = undefined;
+  screen = new FavouritesScreen(new ScreenScope());
+  await screen.load();
+  return () => screen.scope.close();
+});
+
+const openMessages = async () => {
+  screen.select('message');
+  await when(() => screen.messages.list.isLoaded && !screen.messages.list.isRefreshing);
+  return screen.messages;
+};
+
+test('whoever is let go leaves the list, also one who serves nobody any more', async () => {
+  const { providers } = screen;
+  const [gone, other] = [providers.rows.at(-1)!, providers.rows[0]!];
+  screen.openProvider(gone);
+  expect([gone.isAvailable, toasts.current?.text]).toEqual([false, gone.unavailableReason]);
+  await screen.letGoProvider(gone);
+  expect([providers.rows.length, screen.counts.provider, toasts.current?.text]).toEqual([3, 3, '已取消收藏']);
+  sandbox.control.refuse({ path: `/app/provider/favorite/${other.publicUserId}`, msg: '稍后再试' });
+  await screen.letGoProvider(other);
+  expect([providers.rows.length, toasts.current?.text]).toEqual([3, '稍后再试']);
+});
+
+test('a post leaves when it is let go, and stays when the backend refuses', async () => {
+  const count = screen.counts.post;
+  const [first, second] = screen.shownPosts;
+  sandbox.control.refuse({ path: `/app/community/favorite/${first!.id}` });
+  await toggleMomentFavourite(first!);
+  expect(screen.shownPosts[0]!.id).toBe(first!.id);
+  await toggleMomentFavourite(first!);
+  expect([screen.shownPosts[0]!.id, screen.counts.post]).toEqual([second!.id, count - 1]);
+});
+
+test('a short video that is let go elsewhere is gone here too', async () => {
+  const [first] = screen.videos.rows;
+  await unfavouriteShortVideo(first!.resourceId);
+  expect(screen.videos.rows).not.toContainEqual(first);
+  expect(screen.counts.video).toBe(2);
+});
+
+test('saved messages come by kind and page, and none is missed after some were let go', async () => {
+  const saved = await openMessages();
+  const all = screen.counts.message;
+  expect(saved.rows[0]!.heading).toMatchObject({ kind: 'text' });
+  await saved.letGo(saved.list.rows[0]!);
+  await saved.letGo(saved.list.rows[0]!);
+  while (saved.list.hasMore) await saved.list.loadMore();
+  expect([saved.list.rows.length, screen.counts.message]).toEqual([all - 2, all - 2]);
+
+  saved.select('image');
+  saved.select('file');
+  await when(() => saved.list.isLoaded && !saved.list.isRefreshing);
+  expect(saved.rows.flatMap(({ messages }) => messages.map(({ fileName }) => fileName))).toEqual([
+    '赛季复盘.pdf',
+    '键位设置.zip',
+  ]);
+  await openSavedMessage(saved.list.rows[1]!);
+  expect(toasts.current?.text).toBe('内容转存失败，暂时无法打开');
+});
+
+test('a saved message is read in both spellings, and its copy in the chat helps out', async () => {
+  const { world } = sandbox;
+  const message = readSavedMessage({
+    id: '981',
+    conversation_id: 'group_7',
+    elem_type: '6',
+    msg_time: 0,
+    create_time: '2024-03-05 09:07:00',
+    media_url: world.picture('files/gone.pdf'),
+    origin_media_url: world.picture('files/review.pdf'),
+  });
+  expect(message).toMatchObject({
+    kind: 'file',
+    fromName: '未知用户',
+    fileName: 'gone.pdf',
+    transfer: 'running',
+  });
+  expect(originOf(message)).toBe('群聊 · 03-05 09:07');
+  expect((await fetchSavedMedia(message)).size).toBeGreaterThan(0);
+  expect(readSavedMessage({ elemType: 2 })).toMatchObject({ kind: undefined, text: '收藏消息' });
+});

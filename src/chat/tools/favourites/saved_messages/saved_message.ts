@@ -1,0 +1,109 @@
+import { callApi, type PagedRows, requireJsonObject } from '@/core/network';
+import { type JsonObject, readInt, textOf, textOr, valueIn } from '@/core/values/readers';
+import { formatClockTime, formatDate, parseDateTime } from '@/core/values/times';
+
+/** The kinds that can be kept, with the chat service's numbers for them. */
+export const savedKinds = {
+  text: { label: '文本', elemType: 1 },
+  image: { label: '图片', elemType: 3 },
+  video: { label: '视频', elemType: 5 },
+  file: { label: '文件', elemType: 6 },
+};
+export type SavedKind = keyof typeof savedKinds;
+export const savedKindNames = Object.keys(savedKinds) as SavedKind[];
+
+/** A chat message that the user keeps. It stays when the message is recalled or its chat has gone. */
+export interface SavedMessage {
+  id: string;
+  conversationId: string;
+  /** None for what this version of the app cannot show. */
+  kind: SavedKind | undefined;
+  fromName: string;
+  fromAvatar: string;
+  time: Date | undefined;
+  /** The words, or what else tells the message from others. */
+  text: string;
+  /** In seconds. */
+  duration: number;
+  fileName: string;
+  fileSize: number;
+  /** Where the file lies: the backend's own copy first, then the one in the chat. */
+  mediaUrls: string[];
+  previewUrl: string;
+  transfer: 'running' | 'done' | 'failed';
+}
+
+export function readSavedMessage(json: JsonObject): SavedMessage {
+  const textIn = (name: string) => textOf(valueIn(json, name));
+  const elemType = readInt(valueIn(json, 'elemType'), 0);
+  const kind = savedKindNames.find((name) => savedKinds[name].elemType === elemType);
+  const [fileName, title, status] = ['fileName', 'title', 'transferStatus'].map(textIn) as [
+    string,
+    string,
+    string,
+  ];
+  const mediaUrls = ['mediaUrl', 'originMediaUrl'].map(textIn).filter(Boolean);
+  const named = kind === 'file' && fileName;
+  return {
+    id: textOf(json.id),
+    conversationId: textIn('conversationId'),
+    kind,
+    fromName: textIn('fromName') || title || '未知用户',
+    fromAvatar: textIn('fromAvatar'),
+    time: timeOf(json),
+    text: named || textIn('textContent') || textIn('summary') || title || fileName || '收藏消息',
+    duration: readInt(json.duration, 0),
+    fileName: fileName || nameIn(mediaUrls[0]),
+    fileSize: readInt(valueIn(json, 'fileSize'), 0),
+    mediaUrls: [...new Set(mediaUrls)],
+    previewUrl: textIn('coverUrl') || textIn('originCoverUrl') || textOr(mediaUrls[0], ''),
+    transfer: status === '1' ? 'done' : status === '2' ? 'failed' : 'running',
+  };
+}
+
+function timeOf(json: JsonObject): Date | undefined {
+  const seconds = readInt(valueIn(json, 'msgTime'), 0);
+  return seconds > 0 ? new Date(seconds * 1000) : parseDateTime(valueIn(json, 'createTime'));
+}
+
+/** The last part of an address. */
+function nameIn(url = ''): string {
+  const name = URL.parse(url)?.pathname.split('/').pop() ?? '';
+  try {
+    return decodeURIComponent(name) || '收藏文件';
+  } catch {
+    return name;
+  }
+}
+
+/** "私聊 · 03-05 09:07" */
+export function originOf({ conversationId, time }: SavedMessage): string {
+  const kind = /^(?:group|c2c)_/.exec(conversationId)?.[0];
+  const place = kind === 'group_' ? '群聊' : kind ? '私聊' : '消息';
+  return `${place} · ${time ? `${formatDate(time).slice(5)} ${formatClockTime(time)}` : '--'}`;
+}
+
+export const SAVED_PAGE_SIZE = 20;
+
+export const fetchSavedMessages = (
+  pageNum: number,
+  kind: SavedKind | undefined,
+): Promise<PagedRows<SavedMessage>> =>
+  callApi('GET', '/app/favorite/page', '获取消息收藏', {
+    query: { pageNum, pageSize: SAVED_PAGE_SIZE, elemType: kind && savedKinds[kind].elemType },
+    readRow: readSavedMessage,
+  });
+
+export type SavedCounts = Record<SavedKind | 'total', number>;
+
+export const fetchSavedCounts = (): Promise<SavedCounts> =>
+  callApi('GET', '/app/favorite/counts', '获取消息收藏数量', {
+    read: (data) => {
+      const json = requireJsonObject(data, '消息收藏数量格式异常');
+      const counts = ['total', ...savedKindNames].map((name) => [name, readInt(json[name], 0)]);
+      return Object.fromEntries(counts) as SavedCounts;
+    },
+  });
+
+export const forgetSavedMessage = (id: string) =>
+  callApi('DELETE', `/app/favorite/${encodeURIComponent(id)}`, '取消消息收藏');
