@@ -21,6 +21,7 @@ import {
 import { measureChat } from './bench/chat';
 import { measureFeed } from './bench/community';
 import { measureHall, measureOrders, measureQuotes } from './bench/orders';
+import { measureShortVideos } from './bench/short_videos';
 
 /** Prints ratios and counts, never a verdict: no two machines are alike. */
 const RUNS = 5;
@@ -138,6 +139,7 @@ await onPhone((page) => measureFeed(page, sandbox, print));
 await onPhone((page) => measureOrders(page, sandbox, print));
 await onPhone((page) => measureHall(page, sandbox, print));
 await onPhone((page) => measureQuotes(page, sandbox, print));
+await onPhone((page) => measureShortVideos(page, sandbox, print));
 
 await onPhone(async (page) => {
   const { imUserId: userId } = accountWith(sandbox.world, demoPhones.buyer);

@@ -1,5 +1,4 @@
 import { namePages, page } from '@/ui_kit/navigation';
-import { unbuilt } from './unbuilt';
 
 /**
  * Every page of the app, with what it is given and what it answers. It is also the map of the app:

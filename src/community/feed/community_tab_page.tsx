@@ -67,7 +67,7 @@ export const CommunityTabPage: TabPage = observer(({ active, bottomSpace, setImm
         <div
           ref={grab}
           inert={showsVideos}
-          className="flex h-full w-1/2 flex-col pt-[calc(env(safe-area-inset-top,0px)+60px)]"
+          className="flex h-full w-1/2 flex-col bg-page-background pt-[calc(env(safe-area-inset-top,0px)+60px)]"
         >
           <ScrollEdge />
           <div className="min-h-0 grow">

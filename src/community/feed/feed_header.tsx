@@ -54,9 +54,7 @@ export const CommunityFeedHeader = ({
   onDrawer,
   onSearch,
 }: CommunityHeaderProps) => (
-  <header
-    className={`relative shrink-0 pt-safe transition-colors ${showsVideos ? '' : 'bg-page-background'}`}
-  >
+  <header className="relative shrink-0 pt-safe">
     <div className="flex h-60 items-end justify-center gap-24 pb-8">
       <FeedTabLabel label="社区" selected={!showsVideos} overVideo={showsVideos} onTap={onCommunity} />
       {hasVideos && (

@@ -29,7 +29,7 @@ export const HeartButton = ({ name, plain = false, busy, onTap }: HeartButtonPro
 
 /** Tells that a picture is a film. */
 export const PlayBadge = () => (
-  <span className="absolute top-1/2 left-1/2 flex size-40 -translate-1/2 items-center justify-center rounded-full border border-white/38 bg-black/46 text-white">
+  <span className="pointer-events-none absolute top-1/2 left-1/2 flex size-40 -translate-1/2 items-center justify-center rounded-full border border-white/38 bg-black/46 text-white">
     <PlayIcon className="size-23" />
   </span>
 );

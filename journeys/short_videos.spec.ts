@@ -1,0 +1,45 @@
+import { expect, signIn, test } from './app';
+import { touches } from './touches';
+
+test('short videos play one at a time, rest below other tabs, and are kept with a double tap', async ({
+  page,
+  sandbox,
+}) => {
+  await signIn(page, sandbox);
+  const tab = (name: string) => page.getByRole('navigation').getByRole('button', { name });
+  await tab('社区').tap();
+  await page.getByRole('button', { name: /^星秀/ }).tap();
+  const playing = () =>
+    page
+      .locator('video')
+      .evaluateAll((players: HTMLVideoElement[]) =>
+        players.filter(({ paused, currentTime }) => !paused && currentTime > 0).map(({ src }) => src),
+      );
+  await expect.poll(playing).toEqual([expect.stringContaining('balcony')]);
+
+  const { drag } = await touches(page);
+  await drag({ x: 150, y: 640 }, 0, -480);
+  await expect.poll(playing).toEqual([expect.stringContaining('rain')]);
+  await tab('首页').tap();
+  await expect.poll(playing).toEqual([]);
+  await tab('社区').tap();
+  await expect.poll(playing).toEqual([expect.stringContaining('rain')]);
+
+  await drag({ x: 150, y: 640 }, 0, -480);
+  await expect.poll(playing).toEqual([expect.stringContaining('sea')]);
+});
+
+test('favourites lead to the short videos, and what is let go there loses its heart', async ({
+  page,
+  sandbox,
+}) => {
+  await signIn(page, sandbox);
+  await page.getByRole('navigation').getByRole('button', { name: '我的' }).tap();
+  await page.getByRole('button', { name: '我的收藏' }).tap();
+  await page.getByRole('button', { name: '星秀 3' }).tap();
+  await page.getByRole('button', { name: '取消收藏@弯弯' }).tap();
+  await expect(page.getByRole('button', { name: '星秀 2' })).toBeVisible();
+  await page.getByRole('button', { name: '@乔乔', exact: true }).tap();
+  await expect(page.getByTestId('short-videos')).toBeVisible();
+  await expect(page.getByTestId('short-video-page-author').first()).toBeVisible();
+});
