@@ -3,11 +3,11 @@ import { unsentMessages } from '@/chat/service/sending/unsent_messages';
 import { enterChat, somebodyOnline } from '@/chat/service/testing';
 import { connectSandbox, signIn } from '@/core/testing';
 import { LocalFile } from '@/platform/files';
+import { detectMediaType } from '@/ui_kit/files/media_type';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../../sandbox/accounts';
 import type { Sandbox } from '../../../../sandbox/server';
-import { detectMediaType } from './media_type';
 import { MessageSender } from './message_sender';
 
 let sandbox: Sandbox;

@@ -1,3 +1,4 @@
+import { isVideoFile } from '@/ui_kit/files/media_type';
 import {
   capturePhoto,
   captureVideo,
@@ -7,7 +8,6 @@ import {
   reportPickFailure,
 } from '@/ui_kit/files/resource_picker';
 import type { ScreenScope } from '@/ui_kit/screen_model';
-import { isVideoFile } from './media_type';
 import type { PickedMedia } from './prepare_media';
 
 export type AttachmentSource = 'album' | 'camera' | 'record' | 'file';

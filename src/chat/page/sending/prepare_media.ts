@@ -5,7 +5,7 @@ import { LocalFile } from '@/platform/files';
 import { encodeJpeg, pictureSize } from '@/platform/pictures';
 import { videoDuration } from '@/platform/video';
 import { makeVideoCover, transcodeVideo } from '@/ui_kit/files/media_preparation';
-import { detectMediaType, withExtension } from './media_type';
+import { detectMediaType, withExtension } from '@/ui_kit/files/media_type';
 
 /** A file as it was picked or recorded, before it is made ready for the chat. */
 export interface PickedMedia {

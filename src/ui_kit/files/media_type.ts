@@ -4,13 +4,14 @@ const HEADER_BYTES = 32;
 const HEIC_BRANDS = ['heic', 'heix', 'hevc', 'mif1', 'msf1'];
 const VIDEO_TYPES = ['mp4', 'mov', '3gp', 'mkv', 'webm', 'avi'];
 
-/** What the first bytes of a file say it is, as an extension; nothing for what is no picture or video. */
+/** What the first bytes of a file say it is, as an extension; nothing for what is no picture, video or PDF. */
 export async function detectMediaType(file: LocalFile): Promise<string | undefined> {
   const bytes = await file.bytes(0, HEADER_BYTES).catch(() => new Uint8Array());
   const header = String.fromCharCode(...bytes);
   if (header.startsWith('\xff\xd8\xff')) return 'jpg';
   if (header.startsWith('\x89PNG')) return 'png';
   if (header.startsWith('GIF8')) return 'gif';
+  if (header.includes('%PDF')) return 'pdf';
   if (header.startsWith('RIFF')) return { WEBP: 'webp', 'AVI ': 'avi' }[header.slice(8, 12)];
   if (header.startsWith('\x1a\x45\xdf\xa3')) return header.toLowerCase().includes('webm') ? 'webm' : 'mkv';
   return header.slice(4, 8) === 'ftyp' ? typeOfBrand(header.slice(8, 12).toLowerCase()) : undefined;
