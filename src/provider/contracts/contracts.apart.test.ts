@@ -9,6 +9,7 @@ import { ScreenScope } from '@/ui_kit/screen_model';
 import { holdPhone } from '@/wallet/testing';
 import type { Sandbox } from '../../../sandbox/server';
 import { fetchContractArchive, postRenewalRequest } from './contracts_api';
+import { ContractCopies } from './copies/contract_copies';
 import { ContractDepositScreen } from './deposit/deposit_screen';
 import { ContractRenewalScreen } from './pages/contract_renewal_screen';
 
@@ -40,7 +41,9 @@ beforeEach(() => {
 
 /** Providers whose contract has run out, waits for its deposit, or lost a part of it. */
 const [over, unpaid, penalised] = ['13600001100', '13600001101', '13600001103'];
-const file = (name: string, size = 8) => ({ file: LocalFile.from(new Blob([new Uint8Array(size)]), name) });
+const file = (name: string, size = 8, head = '%PDF-1.7') => ({
+  file: LocalFile.from(new Blob([head, new Uint8Array(size)]), name),
+});
 
 async function openRenewal(close = vi.fn()) {
   const screen = new ContractRenewalScreen(new ScreenScope(), close);
@@ -90,6 +93,26 @@ test('copies outlive a failed upload, a change by HR and the end of the page, un
   await third.withdraw();
   expect(close).toHaveBeenCalledWith(true);
   expect((await openRenewal()).renewal).toBeUndefined();
+});
+
+test('what is no contract is not taken, and what is uploaded during the check waits for its outcome', async () => {
+  await signIn(over);
+  vi.mocked(showOptionSheet).mockResolvedValue('files');
+  const copies = new ContractCopies(new ScreenScope(), { full: '' });
+  const contract = { id: '7', copies: [], isOpen: true };
+  copies.takeFrom(contract);
+  vi.mocked(pickDocuments).mockResolvedValueOnce([file('一.pdf'), file('账单.pdf', 8, '姓名,金额')]);
+  await copies.add();
+  expect(toasts.current?.text).toBe('「账单.pdf」不是照片或 PDF，请重新选择');
+
+  vi.mocked(pickDocuments).mockImplementationOnce(async () => {
+    copies.takeFrom({ id: '7', copies: [{ id: '1', url: 'old.pdf' }], isOpen: false });
+    return [file('二.pdf')];
+  });
+  await copies.add();
+  expect(copies.ossIds).toEqual(['1']);
+  copies.takeFrom(contract);
+  expect(copies.items.map(({ name }) => name)).toEqual(['一.pdf', '二.pdf']);
 });
 
 async function openDeposit(index = 0) {

@@ -7,7 +7,12 @@ import { isJsonObject, textOf } from '@/core/values/readers';
 import { RecordChanges } from '@/core/values/record_changes';
 import { platformName } from '@/platform/device';
 import { readPayChannels } from '@/wallet/payments/pay_channel';
-import { type ProviderContract, readProviderContract, readSigningContract } from './contract_records';
+import {
+  type ProviderContract,
+  readProviderContract,
+  readSigningContract,
+  type SigningContract,
+} from './contract_records';
 import { readContractDeposit, readDepositPayOrder, readDepositPayResult } from './deposit_records';
 
 /** Contracts of the signed-in provider have changed: by a copy, a payment or a renewal. */
@@ -39,33 +44,26 @@ export const fetchRenewalSigningContract = () =>
     read: readSigningContract('续约合同格式异常'),
   });
 
-const submitCopies = async (
-  path: string,
-  description: string,
-  ossIds: readonly string[],
-  version: number,
-) => {
-  await callApi('PUT', `${path}/applicant-copy`, description, {
-    body: { attachmentOssIds: ossIds, version },
-  });
-  contractChanges.tell();
-};
+type Versioned = Pick<SigningContract, 'id' | 'version'>;
 
-export const submitOnboardingApplicantCopies = (id: string, ossIds: readonly string[], version: number) =>
-  submitCopies(
-    `/app/provider/onboarding/contract/${encodeURIComponent(id)}`,
-    '上传申请人合同副本',
-    ossIds,
-    version,
-  );
+const submitCopies =
+  (path: string, description: string) =>
+  async ({ id, version }: Versioned, attachmentOssIds: readonly string[]) => {
+    await callApi('PUT', `${path}/${encodeURIComponent(id)}/applicant-copy`, description, {
+      body: { attachmentOssIds, version },
+    });
+    contractChanges.tell();
+  };
 
-export const submitRenewalApplicantCopies = (id: string, ossIds: readonly string[], version: number) =>
-  submitCopies(
-    `/app/provider/contract/renewal/${encodeURIComponent(id)}`,
-    '上传续约申请人副本',
-    ossIds,
-    version,
-  );
+export const submitOnboardingApplicantCopies = submitCopies(
+  '/app/provider/onboarding/contract',
+  '上传申请人合同副本',
+);
+
+export const submitRenewalApplicantCopies = submitCopies(
+  '/app/provider/contract/renewal',
+  '上传续约申请人副本',
+);
 
 /** Gives the id of the new contract. */
 export async function postRenewalRequest(contractNo: string): Promise<string> {
@@ -83,7 +81,7 @@ function readRenewalId(data: unknown): string {
   return id;
 }
 
-export async function withdrawRenewal(id: string, version: number): Promise<void> {
+export async function withdrawRenewal({ id, version }: Versioned): Promise<void> {
   const path = `/app/provider/contract/renewal/${encodeURIComponent(id)}/withdraw`;
   await callApi('PUT', path, '撤回续约申请', { body: { version } });
   contractChanges.tell();

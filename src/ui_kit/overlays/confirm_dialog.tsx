@@ -5,7 +5,7 @@ import type { Icon } from '../theme/icon';
 import { DialogActions } from './dialog_button';
 import { DialogCard, DialogHead } from './dialog_frame';
 
-interface Question {
+export interface Question {
   title: string;
   message: string;
   confirmLabel: string;

@@ -49,7 +49,7 @@ const Body = observer(({ screen }: { screen: ContractRenewalScreen }) => {
 
 const Renewal = observer(
   ({ screen, renewal }: { screen: ContractRenewalScreen; renewal: SigningContract }) => {
-    const { copies, isEditable } = screen;
+    const { copies, isEditable, isSubmitting } = screen;
     const { contractNo, status, rejectReason, scopes, staffCopyUrls } = renewal;
     return (
       <div className="flex flex-col gap-12 px-16 pt-10 pb-32">
@@ -72,18 +72,14 @@ const Renewal = observer(
           </h2>
           <AttachmentGrid
             attachments={copies.items}
-            busy={copies.uploading}
+            busy={copies.uploading || isSubmitting}
             onAdd={isEditable ? copies.add : undefined}
-            onRemove={isEditable ? copies.remove : undefined}
+            onRemove={isEditable && !isSubmitting ? copies.remove : undefined}
           />
         </section>
         {isEditable && (
           <div className="mt-10 flex flex-col gap-14">
-            <PrimaryActionButton
-              label="提交申请人副本"
-              busy={screen.isSubmitting}
-              onPressed={screen.submit}
-            />
+            <PrimaryActionButton label="提交申请人副本" busy={isSubmitting} onPressed={screen.submit} />
             <Tappable
               data-testid="provider-renewal-withdraw"
               label="撤回续约申请"

@@ -91,8 +91,8 @@ const OwnCopies = observer(({ screen }: { screen: OnboardingScreen }) => {
       </h3>
       <AttachmentGrid
         attachments={copies.items}
-        busy={copies.uploading}
-        onAdd={isOpen && !isSubmitting ? copies.add : undefined}
+        busy={copies.uploading || isSubmitting}
+        onAdd={isOpen ? copies.add : undefined}
         onRemove={isOpen && !isSubmitting ? copies.remove : undefined}
       />
       {isOpen && (

@@ -112,7 +112,8 @@ test('a part that does not load is named, and the rest shows', async () => {
 
 const pick = (name: string) => {
   vi.mocked(showOptionSheet).mockResolvedValueOnce('photos');
-  vi.mocked(pickFromAlbum).mockResolvedValueOnce([{ file: LocalFile.from(new Blob(['x']), name) }]);
+  const photo = new Blob([new Uint8Array([0xff, 0xd8, 0xff])]);
+  vi.mocked(pickFromAlbum).mockResolvedValueOnce([{ file: LocalFile.from(photo, name) }]);
 };
 
 test('copies stay while HR changes the contract and while the line is down', async () => {
@@ -131,6 +132,7 @@ test('copies stay while HR changes the contract and while the line is down', asy
   await adding;
   await screen.submitCopies();
   expect(toasts.current?.text).toBe('状态已更新，请刷新后重试');
+  await screen.load();
   expect(screen.copies.items.map(({ name }) => name)).toEqual(['第一页.jpg']);
   await screen.submitCopies();
   expect(screen.application?.status).toBe('REVIEW_PENDING');

@@ -292,27 +292,20 @@ export class OnboardingScreen {
   }
 
   submitCopies() {
-    return this.scope.act('copies', async () => {
-      const { copies } = this;
-      if (copies.uploading) return showWarningToast('附件仍在上传，请稍候再提交');
-      if (!copies.items.length) return showWarningToast('请先添加合同副本');
-      const isSure = await showConfirmDialog({
-        title: '提交合同副本',
-        message: `提交后将保存当前 ${copies.items.length} 个附件。`,
-        confirmLabel: '确认提交',
-        icon: SubmitIcon,
-      });
-      // HR may have saved its own copies while the question stood open.
-      const { contract } = this;
-      if (!isSure || !this.scope.isShown || !contract || !takesCopies(contract)) return;
-      try {
-        await submitOnboardingApplicantCopies(contract.id, copies.ossIds, contract.version);
-        copies.markSaved();
-        if (this.scope.isShown) showSuccessToast('合同副本已提交');
-      } finally {
-        await this.reload();
-      }
-    });
+    const { copies, reload } = this;
+    return this.scope.act('copies', () =>
+      copies.submit({
+        question: {
+          title: '提交合同副本',
+          message: `提交后将保存当前 ${copies.items.length} 个附件。`,
+          confirmLabel: '确认提交',
+          icon: SubmitIcon,
+        },
+        done: '合同副本已提交',
+        send: (ossIds) => submitOnboardingApplicantCopies(this.contract!, ossIds),
+        reload,
+      }),
+    );
   }
 
   payDeposit() {
