@@ -29,7 +29,6 @@ export const HomePageRows = observer(({ screen }: RowsProps) => {
   const { profile, shop, authorizations = [] } = screen.data ?? {};
   const { editable } = screen.access;
   const edit = (part: SetupTask['key']) => (editable ? () => screen.editHomePage(part) : undefined);
-  const isChanging = screen.scope.isBusy('visibility');
   return (
     <CentreSection title="主页经营">
       {profile && (
@@ -40,8 +39,8 @@ export const HomePageRows = observer(({ screen }: RowsProps) => {
           subtitle={
             profile.homeListVisible ? '老板能在首页大神列表刷到你' : '已隐藏，主页、收藏和私聊不受影响'
           }
-          isOn={profile.homeListVisible !== isChanging}
-          busy={isChanging}
+          isOn={screen.isInList}
+          busy={screen.scope.isBusy('visibility')}
           onTap={screen.toggleListVisibility}
         />
       )}

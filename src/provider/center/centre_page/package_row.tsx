@@ -12,13 +12,22 @@ interface PackageRowProps {
   /** Those of the game; none when it has no regions. */
   zones: readonly GameZone[];
   showsDetail: boolean;
+  isOn: boolean;
   saving: boolean;
   onToggle: () => void;
 }
 
 /** One package that a provider can put on sale. */
-export function PackageRow({ offer, authorization, zones, showsDetail, saving, onToggle }: PackageRowProps) {
-  const { packageName, minVipLevel, serviceSpec, zoneIds, price, listed } = offer;
+export function PackageRow({
+  offer,
+  authorization,
+  zones,
+  showsDetail,
+  isOn,
+  saving,
+  onToggle,
+}: PackageRowProps) {
+  const { packageName, minVipLevel, serviceSpec, zoneIds, price } = offer;
   const detail = [authorization?.gameName, serviceSpec].filter(Boolean).join(' · ');
   const zoneNames = zoneIds.flatMap((id) => zones.find((zone) => zone.id === id)?.name ?? []);
   return (
@@ -36,8 +45,7 @@ export function PackageRow({ offer, authorization, zones, showsDetail, saving, o
           <GoldBeanAmount amount={price} iconSize={16} className="text-15 font-black text-accent" />
           <ListingState offer={offer} />
         </div>
-        {/* It follows the finger at once, and goes back if the change is refused. */}
-        <ToggleSwitch label={`上架${packageName}`} value={listed !== saving} busy={saving} onTap={onToggle} />
+        <ToggleSwitch label={`上架${packageName}`} value={isOn} busy={saving} onTap={onToggle} />
       </div>
       <div className="mt-6 ps-46 empty:hidden">
         <TagWrap tags={zoneNames} />

@@ -103,6 +103,7 @@ const DirectionPackages = observer(
                   authorization={authorization}
                   zones={zones}
                   showsDetail={showsDetail}
+                  isOn={selling.isOn(offer)}
                   saving={selling.isListing(offer)}
                   onToggle={() => selling.toggleListing(offer)}
                 />

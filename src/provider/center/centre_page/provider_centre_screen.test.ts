@@ -1,3 +1,4 @@
+import { autorun } from 'mobx';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { pages } from '@/app/navigation/pages';
 import { connectSandbox, signIn } from '@/core/testing';
@@ -8,7 +9,7 @@ import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../../sandbox/accounts';
 import type { Sandbox } from '../../../../sandbox/server';
 import { readOperationsProfile } from '../provider_record';
-import { ProviderCentreStore, updateAcceptStatus } from '../provider_service';
+import { ProviderCentreStore, providerCentreStore, updateAcceptStatus } from '../provider_service';
 import { centreStatus } from './centre_header';
 import { ProviderCentreScreen } from './provider_centre_screen';
 
@@ -90,6 +91,18 @@ test('a package goes off sale and comes back, unless his level is too low for it
   stack.top!.close(false);
   await refused;
   sandbox.control.changeMember({ phone, vipLevel: 4 });
+});
+
+test('each switch stays where it was put while others change', async () => {
+  const { selling, data } = await open();
+  const seen: boolean[] = [];
+  const [first, second] = data!.packages;
+  const newest = () => providerCentreStore.data!.packages[1]!;
+  const stop = autorun(() => seen.push(selling.isOn(newest())));
+  await Promise.all([selling.toggleListing(first!), selling.toggleListing(second!)]);
+  await Promise.all([selling.toggleListing(data!.packages[0]!), selling.toggleListing(newest())]);
+  stop();
+  expect(seen.filter((isOn, index) => isOn !== seen[index - 1])).toEqual([true, false, true]);
 });
 
 test('regions are saved in the order of the game, and the packages follow', async () => {

@@ -1,3 +1,4 @@
+import { observable } from 'mobx';
 import { explainListingFailure, showEntitlementDialog } from '@/orders/explain_refusal';
 import { showSuccessToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
@@ -11,15 +12,23 @@ const regionsKey = ({ id }: ServiceAuthorization) => `regions:${id}`;
 
 /** What a provider sells, and in which regions. */
 export class Selling {
+  /** By package: what its switch shows until the change has come to its end. */
+  private readonly wanted = observable.map<string, boolean>();
+
   constructor(private readonly scope: ScreenScope) {}
 
   isListing(offer: ProviderPackage) {
     return this.scope.isBusy(packageKey(offer));
   }
 
+  /** Follows the finger at once, and goes back if the change is refused. */
+  isOn(offer: ProviderPackage) {
+    return this.wanted.get(packageKey(offer)) ?? offer.listed;
+  }
+
   /** Takes a package off sale, or puts it back. */
   async toggleListing(offer: ProviderPackage) {
-    const { authorizationId, id, vipLocked } = offer;
+    const { vipLocked } = offer;
     const listed = !offer.listed;
     const level = vipLabelOf(offer);
     if (listed && waitsForLevel(offer)) {
@@ -28,7 +37,7 @@ export class Selling {
     const listedText = vipLocked ? `已恢复，升级到${level}后会自动上架` : '已打开，买家可以下单这个套餐了';
     await this.scope.act(packageKey(offer), async () => {
       try {
-        await providerCentreStore.change(() => setPackageListing(authorizationId, id, listed));
+        await this.list(offer, listed);
       } catch (error) {
         if (await explainListingFailure(error)) return;
         throw error;
@@ -37,6 +46,16 @@ export class Selling {
         showSuccessToast(listed ? listedText : '已关闭，买家看不到这个套餐，大厅也不再推送');
       }
     });
+  }
+
+  private async list(offer: ProviderPackage, listed: boolean) {
+    const key = packageKey(offer);
+    this.wanted.set(key, listed);
+    try {
+      await providerCentreStore.change(() => setPackageListing(offer.authorizationId, offer.id, listed));
+    } finally {
+      this.wanted.delete(key);
+    }
   }
 
   isSavingRegions(authorization: ServiceAuthorization) {
