@@ -66,6 +66,8 @@ test.each([
   [{ renewalPending: true, renewalStatus: 'DEPOSIT_PENDING' }, '查看续约进度'],
   [{ renewalPending: true, renewalStatus: 'REJECTED' }, '查看续约进度'],
   [{ renewalPending: true, renewalStatus: 'APPROVED' }, undefined],
+  [{ contractType: 'RENEWAL', status: 'REJECTED' }, '查看续约进度'],
+  [{ contractType: 'RENEWAL', status: 'ACTIVE' }, undefined],
 ])('for a contract with %o the button says %s', (json, label) => {
   const screen = new ContractDetailScreen(new ScreenScope(), readProviderContract(json), () => {});
   expect(screen.renewalLabel).toBe(label);

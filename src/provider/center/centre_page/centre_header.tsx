@@ -57,7 +57,7 @@ export function CentreHeader({ data, onTask }: CentreHeaderProps) {
             strokeWidth={5}
             className="text-white"
           >
-            <span className="text-14 font-extrabold tabular-nums">{homeCompleteness(data)}%</span>
+            <span className="text-[14px] font-extrabold tabular-nums">{homeCompleteness(data)}%</span>
           </ProgressRing>
           主页完整度
         </Tappable>

@@ -32,20 +32,22 @@ export function PackageRow({
   const zoneNames = zoneIds.flatMap((id) => zones.find((zone) => zone.id === id)?.name ?? []);
   return (
     <li className="py-10">
-      <div className="flex items-center gap-10">
+      <div className="flex flex-wrap items-center justify-end gap-x-10 gap-y-6">
         <ServiceTypeIcon serviceType={authorization?.serviceType ?? 'COACHING'} size={36} />
-        <div className="min-w-0 grow">
+        <div className="min-w-0 grow basis-[6rem]">
           <p className="flex flex-wrap items-center gap-x-6 text-14 leading-[1.35] font-extrabold">
             <span className="min-w-0 wrap-anywhere">{packageName}</span>
             {minVipLevel > 0 && <LevelTag label={vipLabelOf(offer)} />}
           </p>
           {showsDetail && detail && <p className="mt-2 text-11 leading-[1.4] text-tertiary">{detail}</p>}
         </div>
-        <div className="flex shrink-0 flex-col items-end gap-3">
-          <GoldBeanAmount amount={price} iconSize={16} className="text-15 font-black text-accent" />
-          <ListingState offer={offer} />
+        <div className="flex shrink-0 items-center gap-10">
+          <div className="flex flex-col items-end gap-3">
+            <GoldBeanAmount amount={price} iconSize={16} className="text-15 font-black text-accent" />
+            <ListingState offer={offer} />
+          </div>
+          <ToggleSwitch label={`上架${packageName}`} value={isOn} busy={saving} onTap={onToggle} />
         </div>
-        <ToggleSwitch label={`上架${packageName}`} value={isOn} busy={saving} onTap={onToggle} />
       </div>
       <div className="mt-6 ps-46 empty:hidden">
         <TagWrap tags={zoneNames} />

@@ -29,13 +29,13 @@ export const PackageSection = observer(({ selling }: { selling: Selling }) => {
   };
   return (
     <section className={`px-16 pt-14 pb-8 ${centreCard}`}>
-      <header className="flex min-h-28 items-center gap-8">
+      <header className="flex min-h-28 flex-wrap items-center gap-x-8 gap-y-4">
         <h2 className="shrink-0 text-15 font-black">服务套餐</h2>
         <span className="text-11 font-bold whitespace-nowrap text-tertiary tabular-nums">
           已上架 {onSaleCount(packages)}
         </span>
         {packages.length > 0 && (
-          <span className="ms-auto flex items-center gap-6 text-11 font-bold text-secondary">
+          <span className="ms-auto flex shrink-0 items-center gap-6 text-11 font-bold text-secondary">
             展示详情
             <ToggleSwitch label="展示详情" value={showsDetail} onTap={toggleDetail} />
           </span>

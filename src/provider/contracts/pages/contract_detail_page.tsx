@@ -94,7 +94,7 @@ function Summary({ contract }: { contract: ProviderContract }) {
           ([label, value]) =>
             value && (
               <div key={label} className="flex gap-8">
-                <dt className="w-70 shrink-0 text-secondary">{label}</dt>
+                <dt className="w-[4.375rem] shrink-0 text-secondary">{label}</dt>
                 <dd className="min-w-0 font-semibold tabular-nums wrap-anywhere">{value}</dd>
               </div>
             ),
