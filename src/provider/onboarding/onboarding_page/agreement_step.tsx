@@ -63,7 +63,7 @@ export const AgreementStep = ({ accepted, onToggle }: AgreementStepProps) => (
           >
             <span
               aria-hidden="true"
-              className="w-36 shrink-0 text-[1.625rem] leading-none font-black text-transparent tabular-nums [-webkit-text-stroke:1.4px_var(--color-danger)]"
+              className="w-[2.25rem] shrink-0 text-[1.625rem] leading-none font-black text-transparent tabular-nums [-webkit-text-stroke:1.4px_var(--color-danger)]"
             >
               0{index + 1}
             </span>

@@ -17,7 +17,7 @@ interface PickerProps {
   screen: OnboardingScreen;
 }
 
-/** First the games, two beside each other. */
+/** First the games, two beside each other where their names have room. */
 export const GamePicker = observer(({ screen }: PickerProps) => {
   const { selection, entitlement, isForMore } = screen;
   const { games, chosenGames, maxGames } = selection;
@@ -32,7 +32,7 @@ export const GamePicker = observer(({ screen }: PickerProps) => {
       )}
       {maxGames === 1 && <Hint>基础权益只能选 1 个游戏，点其他游戏会自动切换</Hint>}
       {games.length ? (
-        <div className="mt-14 grid grid-cols-2 gap-10">
+        <div className="mt-14 grid grid-cols-[repeat(auto-fill,minmax(max(94px+1.6rem,50%-6px),1fr))] gap-10">
           {games.map((game) => (
             <GameTile key={game.id} game={game} screen={screen} />
           ))}
