@@ -3,6 +3,7 @@ import type { ReactElement, ReactNode } from 'react';
 import { Pager } from '@/staff/components/pager';
 import { SearchField } from '@/ui_kit/inputs/search_field';
 import { PullToRefreshList } from '@/ui_kit/lists/pull_to_refresh_list';
+import { useStartOfRows } from '@/ui_kit/lists/start_of_rows';
 import type { SearchedList } from './searched_list';
 
 interface SearchedListViewProps<Row> {
@@ -21,6 +22,7 @@ export const SearchedListView = observer(function SearchedListView<Row>({
   ...texts
 }: SearchedListViewProps<Row>) {
   const { list, typedId } = people;
+  const { scroller } = useStartOfRows(list.shownPage);
   return (
     <div className="flex h-full flex-col">
       <div className="flex shrink-0 gap-9 px-16 pt-8 pb-10">
@@ -37,6 +39,7 @@ export const SearchedListView = observer(function SearchedListView<Row>({
       <div className="min-h-0 grow">
         <PullToRefreshList
           {...texts}
+          ref={scroller}
           rows={list.rows}
           onRefresh={() => list.open(1)}
           isLoading={list.isLoading}
