@@ -1,0 +1,40 @@
+import { demoPhones, demoUsernames } from '../sandbox/accounts';
+import { expect, signIn, test } from './app';
+
+test('who is found by his number and followed stands in the list, and finds a new fan', async ({
+  page,
+  browser,
+  sandbox,
+}) => {
+  const openMessages = async (one: typeof page) => {
+    await one.getByRole('navigation').getByRole('button', { name: '消息' }).tap();
+    return one.getByRole('region', { name: '消息中心' });
+  };
+  await signIn(page, sandbox);
+  await openMessages(page);
+  await page.getByRole('button', { name: '搜索', exact: true }).filter({ visible: true }).tap();
+  await page.getByPlaceholder(/用户 ID/).fill(demoUsernames.newcomer);
+  await page.getByText(`ID：${demoUsernames.newcomer}`).tap();
+  const shown = (name: string) => page.getByText(name, { exact: true }).filter({ visible: true });
+  await expect(shown('暂无关系')).toBeVisible();
+  await shown('关注').tap();
+  await expect(page.getByRole('button', { name: '已关注' })).toBeVisible();
+  await page.goBack();
+  await expect(page.getByPlaceholder(/用户 ID/)).toBeVisible();
+  await expect(shown('已关注').first()).toBeVisible();
+  await page.goBack();
+
+  await page.getByRole('button', { name: /^关注与粉丝/ }).tap();
+  await page.getByRole('button', { name: '我的关注' }).tap();
+  await page.getByPlaceholder('搜索昵称、备注或账号').fill(demoUsernames.newcomer);
+  await expect(page.getByText('共 1 位联系人')).toBeVisible();
+
+  const other = await browser.newPage();
+  await signIn(other, sandbox, demoPhones.newcomer);
+  await openMessages(other);
+  await other.getByRole('button', { name: /^关注与粉丝/ }).tap();
+  await expect(other.getByText('阿豪', { exact: true })).toBeVisible();
+  await other.getByRole('button', { name: '回关' }).tap();
+  await expect(other.getByRole('button', { name: '互相关注' })).toBeVisible();
+  await other.close();
+});
