@@ -11,7 +11,7 @@ import type { SetupTask } from '@/provider/center/provider_rules';
 import { providerCentreStore, updateAcceptStatus } from '@/provider/center/provider_service';
 import { providerChanges } from '@/provider/provider_changes';
 import { youthModeGate } from '@/settings/youth_mode/youth_mode_gate';
-import { markPlace, push } from '@/ui_kit/navigation';
+import { markPlace, preload, push } from '@/ui_kit/navigation';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import type { WalletInitialAction } from '@/wallet/home/wallet_home_screen';
@@ -21,6 +21,18 @@ import { loadOwnProfile } from '../own_profile';
 import { canApplyAnew, providerEntryOf } from './become_provider';
 import { meSummary } from './me_summary';
 import { providerFactsOf } from './provider_facts';
+
+/** By then the page stands, and the code of those that it mostly leads to can come. */
+const QUIET_AFTER_MS = 1000;
+const nextPages = [
+  pages.profileEditor,
+  pages.wallet,
+  pages.myOrders,
+  pages.decor,
+  pages.accountLevel,
+  pages.contacts,
+  pages.settings,
+];
 
 export class MeScreen {
   /** How the user wants to take orders, until the backend has heard of it. */
@@ -71,6 +83,10 @@ export class MeScreen {
 
   get acceptStatus() {
     return this.chosenStatus ?? this.provider?.acceptStatus;
+  }
+
+  load() {
+    this.scope.timer(QUIET_AFTER_MS, () => nextPages.forEach(preload));
   }
 
   /** The tab is shown, for the first time or again. */
