@@ -22,6 +22,8 @@ interface CommentProps {
   comment: MomentComment;
   /** Begins to answer it. `place` is where it stands. */
   onReply: (comment: MomentComment, place: Element) => void;
+  /** The same, unless the tap was for something else. */
+  onTap: (comment: MomentComment, place: Element) => void;
 }
 
 const nameOf = ({ userId, name }: MomentComment) => resolveDisplayName(userId, name);
@@ -65,7 +67,7 @@ function Pressable({
     <div
       id={`comment-${props.comment.id}`}
       ref={grab}
-      onClick={({ currentTarget }) => props.onReply(props.comment, currentTarget)}
+      onClick={({ currentTarget }) => props.onTap(props.comment, currentTarget)}
       className={`select-none [-webkit-touch-callout:none] active:bg-accent-tint ${className}`}
     >
       {children}

@@ -53,8 +53,6 @@ export const MomentDetailPage: PageView<MomentDetailParams, boolean> = observer(
     const hasClosedKeyboard = useRef(false);
 
     const reply = (comment: MomentComment, place: Element) => {
-      // That tap was for the keyboard.
-      if (hasClosedKeyboard.current) return;
       screen.answer(comment);
       field.current?.focus();
       scope.timer(KEYBOARD_MS, () => {
@@ -64,6 +62,9 @@ export const MomentDetailPage: PageView<MomentDetailParams, boolean> = observer(
           glideTo(body.current, Math.max(0, body.current.scrollTop + covered + 12));
         }
       });
+    };
+    const tapComment = (comment: MomentComment, place: Element) => {
+      if (!hasClosedKeyboard.current) reply(comment, place);
     };
     const send = async () => {
       const isReply = screen.target !== undefined;
@@ -79,7 +80,7 @@ export const MomentDetailPage: PageView<MomentDetailParams, boolean> = observer(
     };
 
     const content = () => {
-      if (moment) return <MomentContent screen={screen} moment={moment} onReply={reply} />;
+      if (moment) return <MomentContent screen={screen} moment={moment} onReply={reply} onTap={tapComment} />;
       if (isGone) {
         return (
           <EmptyStateView
@@ -126,9 +127,10 @@ interface ContentProps {
   screen: MomentDetailScreen;
   moment: Moment;
   onReply: (comment: MomentComment, place: Element) => void;
+  onTap: (comment: MomentComment, place: Element) => void;
 }
 
-const MomentContent = observer(({ screen, moment, onReply }: ContentProps) => (
+const MomentContent = observer(({ screen, moment, ...answering }: ContentProps) => (
   <div className="pb-24">
     <div className="px-16 pt-8">
       <AuthorBlock moment={moment} />
@@ -149,7 +151,7 @@ const MomentContent = observer(({ screen, moment, onReply }: ContentProps) => (
       )}
       <ActionRow moment={moment} />
     </div>
-    <CommentSection screen={screen} moment={moment} onReply={onReply} />
+    <CommentSection screen={screen} moment={moment} {...answering} />
   </div>
 ));
 
@@ -219,7 +221,7 @@ const ActionRow = observer(({ moment }: { moment: Moment }) => (
   </div>
 ));
 
-const CommentSection = observer(({ screen, moment, onReply }: ContentProps) => {
+const CommentSection = observer(({ screen, moment, ...answering }: ContentProps) => {
   const { scope, hasComments, threads, hasMoreComments, isGone } = screen;
   const rows = () => {
     if (isGone) return <EmptyStateView icon={CommentsIcon} title="该动态已被删除" compact />;
@@ -233,7 +235,7 @@ const CommentSection = observer(({ screen, moment, onReply }: ContentProps) => {
     }
     if (!threads.length) return <EmptyStateView icon={CommentsIcon} title="还没有评论，来说两句" compact />;
     return threads.map((thread) => (
-      <CommentCard key={thread.root.id} screen={screen} thread={thread} onReply={onReply} />
+      <CommentCard key={thread.root.id} screen={screen} thread={thread} {...answering} />
     ));
   };
   return (
