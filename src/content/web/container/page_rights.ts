@@ -9,7 +9,7 @@ const MOST_REFUSALS = 3;
 const lendable = ['camera', 'microphone', 'location'] as const satisfies readonly WebPermission[];
 
 interface Loan {
-  host: string;
+  origin: string;
   devices: readonly LentDevice[];
   /** The user did not only agree, he had the answer remembered. */
   isRemembered: boolean;
@@ -53,13 +53,15 @@ export class PageRights {
     const devices = lendable.filter((device) => wanted.includes(device));
     const { visits } = this;
     if (!devices.length || !(await this.request(devices, origin)) || visits !== this.visits) return undefined;
+    // A page may ask for its place every second.
+    const known = this.loans.find((loan) => loan.origin === origin && loan.devices.join() === devices.join());
+    if (known) return known.frame.name;
     const frame = await lendDevices(devices, origin);
     if (visits !== this.visits) {
       frame.remove();
       return undefined;
     }
-    const host = hostOf(origin);
-    this.loans.push({ host, devices, frame, isRemembered: this.isStillAllowed(host, devices, true) });
+    this.loans.push({ origin, devices, frame, isRemembered: this.isStillAllowed(origin, devices, true) });
     return frame.name;
   }
 
@@ -72,15 +74,15 @@ export class PageRights {
 
   /** A right that the user takes back ends at once, also while the camera runs. */
   private readonly followDecisions = () => {
-    this.loans = this.loans.filter(({ host, devices, frame, isRemembered }) => {
-      const stays = this.isStillAllowed(host, devices, isRemembered);
+    this.loans = this.loans.filter(({ origin, devices, frame, isRemembered }) => {
+      const stays = this.isStillAllowed(origin, devices, isRemembered);
       if (!stays) frame.remove();
       return stays;
     });
   };
 
-  private isStillAllowed(host: string, devices: readonly LentDevice[], isRemembered: boolean) {
-    const rules = authorizationStore.rulesFor(host, this.page.scope);
+  private isStillAllowed(origin: string, devices: readonly LentDevice[], isRemembered: boolean) {
+    const rules = authorizationStore.rulesFor(hostOf(origin), this.page.scope);
     return devices.every((device) => (isRemembered ? rules[device] === 'allow' : rules[device] !== 'deny'));
   }
 

@@ -123,6 +123,7 @@ test('a camera is lent after a yes, and taken back with the right while it runs'
   const [frame] = lentFrames();
   frame!.onload?.(new Event('load'));
   expect(await lent).toBe(frame!.name);
+  expect(await call('borrow', ['camera'])).toBe(frame!.name);
   expect([frame!.allow, frame!.src]).toEqual(['camera', `${SHOP}/kelvaro_page.js`]);
 
   authorizationStore.clearDecision('shop.example', 'web', 'camera');
