@@ -56,6 +56,15 @@ test('what cannot be saved stays in the editor', async () => {
   expect(close).not.toHaveBeenCalled();
 });
 
+test('what was written when the phone ended the app is there again, until the editor is left', () => {
+  new ProfileEditorScreen(new ScreenScope(), () => {}).type('bio', '写到一半');
+  const scope = new ScreenScope();
+  const again = new ProfileEditorScreen(scope, () => {});
+  expect([again.draft.bio, again.isChanged]).toEqual(['写到一半', true]);
+  scope.close();
+  expect(new ProfileEditorScreen(new ScreenScope(), () => {}).isChanged).toBe(false);
+});
+
 test('an answer from before a change does not undo it', async () => {
   sandbox.control.slowOrigin({ ms: 200 });
   const early = fetchCurrentUser();
