@@ -49,7 +49,9 @@ export function LevelBadge({ level, title, compact = false }: LevelBadgeProps) {
     <span
       data-testid="kelvaro-level-badge"
       className={`inline-flex max-w-full items-center rounded-full border border-(--tone)/34 bg-(--tone)/10 py-5 ps-8 pe-10 text-12 leading-none text-tone dark:bg-(--tone)/16 ${
-        name === 'legend' ? 'shadow-[0_0_10px_0.5px_color-mix(in_srgb,var(--tone)_18%,transparent)]' : ''
+        name === 'legend'
+          ? 'shadow-[0_0_10px_0.5px_color-mix(in_srgb,var(--tone)_18%,transparent)] dark:shadow-[0_0_10px_0.5px_color-mix(in_srgb,var(--tone)_26%,transparent)]'
+          : ''
       }`}
       style={{ '--tone': color } as CSSProperties}
     >

@@ -64,7 +64,7 @@ export const UserProfileCardPage: PageView<UserPageParams> = observer(({ userId,
         <Identity user={user} />
         <Actions model={model} user={user} />
         <Tags user={user} isOwn={model.isOwn} />
-        <Facts user={user} />
+        {!model.isOwn && <Facts user={user} />}
         <Menu model={model} user={user} />
       </div>
     </CoverPage>
