@@ -15,11 +15,11 @@ interface ShimmerMaskProps {
 
 /** Runs a glint over a drawing, along its own shape. */
 export const ShimmerMask = ({ children, size, active }: ShimmerMaskProps) => (
-  <span className="relative inline-flex shrink-0" style={{ width: size, height: size }}>
+  <span className="relative inline-flex shrink-0 overflow-clip" style={{ width: size, height: size }}>
     {children}
     {active && (
-      <span aria-hidden="true" className="glint pointer-events-none absolute inset-0 flex">
-        {children}
+      <span aria-hidden="true" className="glint pointer-events-none absolute inset-0">
+        <span className="flex size-full">{children}</span>
       </span>
     )}
   </span>
