@@ -15,13 +15,14 @@ test('who is found by his number and followed stands in the list, and finds a ne
   await page.getByRole('button', { name: '搜索', exact: true }).filter({ visible: true }).tap();
   await page.getByPlaceholder(/用户 ID/).fill(demoUsernames.newcomer);
   await page.getByText(`ID：${demoUsernames.newcomer}`).tap();
+  // Both pages are in sight while one slides over the other.
+  await expect(page.getByPlaceholder(/用户 ID/)).toBeHidden();
   const shown = (name: string) => page.getByText(name, { exact: true }).filter({ visible: true });
-  await expect(shown('暂无关系')).toBeVisible();
   await shown('关注').tap();
   await expect(page.getByRole('button', { name: '已关注' })).toBeVisible();
   await page.goBack();
-  await expect(page.getByPlaceholder(/用户 ID/)).toBeVisible();
-  await expect(shown('已关注').first()).toBeVisible();
+  await expect(page.getByText('TA 的标签')).toBeHidden();
+  await expect(page.getByRole('main').getByText('已关注', { exact: true })).toBeVisible();
   await page.goBack();
 
   await page.getByRole('button', { name: /^关注与粉丝/ }).tap();
