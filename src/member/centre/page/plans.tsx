@@ -58,9 +58,11 @@ const barNoteOf = (plan: MemberPlan) =>
 
 /** What is chosen, and the button that buys it. */
 export const PurchaseBar = observer(({ screen }: { screen: MemberCentreScreen }) => {
-  const { plan, payChannels, isPaying, progress } = screen;
+  const { plan, payChannels, isPaying, progress, scope } = screen;
   const canPay = plan !== undefined && payChannels.length > 0;
   const action = progress?.vipActive ? '续费权益' : '开通权益';
+  // Nobody can say yet that there is no way to pay.
+  const label = canPay || scope.isBusy('centre') ? action : '暂无支付方式';
   return (
     <footer className="relative flex shrink-0 items-center justify-between gap-12 border-t border-white/10 bg-[#0c0c12]/95 px-16 pt-10 pb-[calc(env(safe-area-inset-bottom,0px)+10px)]">
       <div className="min-w-0">
@@ -79,7 +81,7 @@ export const PurchaseBar = observer(({ screen }: { screen: MemberCentreScreen })
             : 'bg-white/12 text-white/60'
         }`}
       >
-        {canPay ? (isPaying ? '处理中' : action) : '暂无支付方式'}
+        {isPaying ? '处理中' : label}
       </Tappable>
     </footer>
   );
