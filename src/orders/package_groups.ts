@@ -22,6 +22,16 @@ export function groupPackages<Row extends Grouped>(packages: readonly Row[]): Pa
   });
 }
 
+/** The group that somebody looks at: the one he tapped, that of his package, or the first. */
+export const groupInSight = <Row>(
+  groups: readonly PackageGroup<Row>[],
+  tappedKey: string | undefined,
+  chosen: Row | undefined,
+): PackageGroup<Row> | undefined =>
+  groups.find(({ key }) => key === tappedKey) ??
+  groups.find(({ offers }) => chosen && offers.includes(chosen)) ??
+  groups[0];
+
 /** Where there are regions, one must be chosen first. A package that names none is sold in all of them. */
 export const packagesForZone = <Row extends { zoneIds: readonly string[] }>(
   packages: readonly Row[],

@@ -10,7 +10,7 @@ import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { defaultOrderPolicy, fetchOrderPolicy } from '../../order_policy';
 import { createDispatchOrder, fetchPackageTemplates } from '../../orders_api';
-import { groupPackages, packagesForZone } from '../../package_groups';
+import { groupInSight, groupPackages, packagesForZone } from '../../package_groups';
 import type { PackageTemplate } from '../../package_template';
 import { OrderPlacement } from '../order_placement';
 import type { OrderWishes } from '../wish_section';
@@ -101,14 +101,8 @@ export class SelfServiceScreen {
     return groupPackages(this.offered);
   }
 
-  /** The group that the buyer looks at. */
   get group() {
-    const { groups, template } = this;
-    return (
-      groups.find(({ key }) => key === this.groupKey) ??
-      groups.find(({ offers }) => template && offers.includes(template)) ??
-      groups[0]
-    );
+    return groupInSight(this.groups, this.groupKey, this.template);
   }
 
   /** Where there is only one, it is chosen. */

@@ -5,7 +5,7 @@ import { codeOf } from '@/core/values/readers';
 import { onlyOptionId, preferredOrOnlyOption } from '@/games/game_catalogue';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
-import { groupPackages, packagesForZone } from '../../package_groups';
+import { groupInSight, groupPackages, packagesForZone } from '../../package_groups';
 import type { OrderQuote } from '../order_quote';
 import { fetchQuoteRules, type OfferContent, type QuoteRules } from '../quotes_api';
 import type { OfferedPackage, OfferScope, OfferSeller } from './offer_seller';
@@ -119,12 +119,7 @@ export class OfferScreen {
   }
 
   get group() {
-    const { groups, chosenPackage } = this;
-    return (
-      groups.find(({ key }) => key === this.groupKey) ??
-      groups.find(({ offers }) => chosenPackage && offers.includes(chosenPackage)) ??
-      groups[0]
-    );
+    return groupInSight(this.groups, this.groupKey, this.chosenPackage);
   }
 
   get chosenPackage() {

@@ -100,6 +100,10 @@ test('a buyer counts as found only while his account stands there', async () => 
   expect(form.buyer?.nickname).toBe('阿豪');
   form.type({ buyerAccount: `${demoPhones.buyer} ` });
   expect(form.buyer).toBeDefined();
+  sandbox.control.refuse({ path: '/app/staff/order/buyer-lookup', msg: '账号已注销' });
+  await form.lookUpBuyer();
+  expect([form.buyer, toasts.current?.text]).toEqual([undefined, '账号已注销']);
+  await form.lookUpBuyer();
   form.type({ buyerAccount: demoPhones.buyer.slice(1) });
   expect(form.buyer).toBeUndefined();
 });

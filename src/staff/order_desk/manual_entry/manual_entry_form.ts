@@ -8,7 +8,7 @@ import {
   readGameCategory,
 } from '@/games/game_catalogue';
 import { type ServiceType, serviceTypes } from '@/games/service_types';
-import { groupPackages, packagesForZone } from '@/orders/package_groups';
+import { groupInSight, groupPackages, packagesForZone } from '@/orders/package_groups';
 import { fetchStaffOrderOptions, type StaffOrderOptions } from '@/orders/quotes/staff_order_options';
 import { showSuccessToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
@@ -145,14 +145,8 @@ export class ManualEntryForm {
     return groupPackages(this.offered);
   }
 
-  /** The group in sight. */
   get group() {
-    const { groups, template } = this;
-    return (
-      groups.find(({ key }) => key === this.groupKey) ??
-      groups.find(({ offers }) => template && offers.includes(template)) ??
-      groups[0]
-    );
+    return groupInSight(this.groups, this.groupKey, this.template);
   }
 
   get template() {
@@ -238,7 +232,9 @@ export class ManualEntryForm {
         this.found = { account, buyer: await lookupEntryBuyer(account) };
       } catch (error) {
         // Of an account that stands there no more nobody wants to hear.
-        if (account === this.draft.texts.buyerAccount.trim()) throw error;
+        if (account !== this.draft.texts.buyerAccount.trim()) return;
+        this.found = undefined;
+        throw error;
       }
     });
   }

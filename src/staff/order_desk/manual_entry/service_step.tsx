@@ -9,7 +9,7 @@ import {
   LabelledField,
   OrderHintBox,
 } from '@/orders/components/form_sections';
-import { GameHeaderRow, GamePickerGrid } from '@/orders/components/game_choice';
+import { GameSection } from '@/orders/components/game_section';
 import { GroupedPackages } from '@/orders/components/grouped_packages';
 import { RetryPill } from '@/ui_kit/basics/empty_state';
 import { LoadingView } from '@/ui_kit/basics/loading_view';
@@ -35,7 +35,12 @@ export const ServiceStep = observer(({ form, accent }: EntryStepProps) => {
           onSelected={form.chooseServiceType}
         />
       )}
-      <GameSection form={form} accent={accent} />
+      <GameSection
+        choice={form}
+        accent={accent}
+        countNote="款可录"
+        emptyHint="你的负责范围里没有可录单的游戏，请联系管理员调整范围"
+      />
       {!isChoosingGame && zones.length > 0 && (
         <ChoiceSection
           title="买家区服"
@@ -65,35 +70,6 @@ export const ServiceStep = observer(({ form, accent }: EntryStepProps) => {
         </>
       )}
     </>
-  );
-});
-
-const GameSection = observer(({ form, accent }: EntryStepProps) => {
-  const { games, game, isChoosingGame } = form;
-  if (game && !isChoosingGame) {
-    return (
-      <FormSectionCard title="已选游戏">
-        <GameHeaderRow
-          game={game}
-          accent={accent}
-          onChange={games.length > 1 ? form.changeGame : undefined}
-        />
-      </FormSectionCard>
-    );
-  }
-  return (
-    <FormSectionCard title="选择游戏" note={games.length ? `${games.length} 款可录` : undefined}>
-      {games.length ? (
-        <GamePickerGrid
-          games={games}
-          selectedId={game?.id}
-          accent={accent}
-          onSelected={({ id }) => form.chooseGame(id)}
-        />
-      ) : (
-        <OrderHintBox text="你的负责范围里没有可录单的游戏，请联系管理员调整范围" />
-      )}
-    </FormSectionCard>
   );
 });
 
