@@ -60,6 +60,13 @@ export function readDouble<F>(value: unknown, fallback: F): number | F {
   return text && Number.isFinite(number) ? number : fallback;
 }
 
+/** A text that has to be there. */
+export function requiredText(value: unknown, label: string): string {
+  const text = textOf(value);
+  if (!text) throw new FormatError(`${label} 格式异常`);
+  return text;
+}
+
 /** An id that has to be there. Ids have up to 19 digits, so they stay text. */
 export function readPositiveId(value: unknown, label: string): string {
   const text = textOf(value);

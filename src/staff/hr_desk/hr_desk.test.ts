@@ -70,6 +70,7 @@ test('records come in many spellings, and what has no id is none', () => {
   ]);
   expect(() => readHrApplication({ id: 7, intents: ['x'] })).toThrow();
   expect(() => readHrContract({ id: ' ' })).toThrow('合同ID 格式异常');
+  expect(() => readHrContract({ id: 1, scopes: [{}] })).toThrow('合同游戏ID 格式异常');
   expect(logText(readHrApplicationLog({ id: 1, toStatus: 'COMMUNICATING' }))).toBe('沟通中');
 
   const directions = ['A', 'B', 'C'].map((gameName) => ({

@@ -1,5 +1,4 @@
 import { requireJsonObject } from '@/core/network';
-import { FormatError } from '@/core/values/errors';
 import { readObjects, readTexts } from '@/core/values/list_readers';
 import {
   codeOf,
@@ -7,6 +6,7 @@ import {
   objectOf,
   readInt,
   readStoredFiles,
+  requiredText,
   type StoredFile,
   textOf,
   textsIn,
@@ -165,12 +165,6 @@ export interface HrApplicantChatTarget {
   imUserId: string;
 }
 
-function required(value: unknown, label: string): string {
-  const text = textOf(value);
-  if (!text) throw new FormatError(`${label} 格式异常`);
-  return text;
-}
-
 /** HR's part of the backend also writes "Y". */
 const isYes = (value: unknown) => truthOf(value) || codeOf(value) === 'Y';
 
@@ -182,8 +176,8 @@ const readDirection = (json: JsonObject): HrDirection => ({
 
 const readIntent = (json: JsonObject): HrApplicationIntent => ({
   ...readDirection(json),
-  id: required(json.id, '申请意向ID'),
-  gameId: required(json.gameId, '游戏ID'),
+  id: requiredText(json.id, '申请意向ID'),
+  gameId: requiredText(json.gameId, '游戏ID'),
   gameIconUrl: textOf(json.gameIconUrl),
   reviewStatus: codeOf(json.reviewStatus),
   rejectReason: textOf(json.rejectReason),
@@ -192,7 +186,7 @@ const readIntent = (json: JsonObject): HrApplicationIntent => ({
 export const readHrApplication = (json: JsonObject): HrApplication => ({
   ...textsIn(json, 'applicationNo', 'applicantPublicUserId', 'applicantNickname', 'applicantAvatar'),
   ...textsIn(json, 'intentGameId', 'intentGameName', 'intentServiceType'),
-  id: required(json.id, '申请ID'),
+  id: requiredText(json.id, '申请ID'),
   intents: Array.isArray(json.intents)
     ? json.intents.map((intent) => readIntent(requireJsonObject(intent)))
     : [],
@@ -206,27 +200,32 @@ export const readHrApplication = (json: JsonObject): HrApplication => ({
 
 export const readHrApplicationLog = (json: JsonObject): HrApplicationLog => ({
   ...textsIn(json, 'fromStatus', 'toStatus', 'content'),
-  id: required(json.id, '日志ID'),
+  id: requiredText(json.id, '日志ID'),
   actionType: codeOf(json.actionType),
   createTime: readDateTime(json.createTime),
 });
 
+function readContractScope(json: JsonObject): HrDirection {
+  requiredText(json.gameId, '合同游戏ID');
+  return readDirection(json);
+}
+
 export const readHrContract = (json: JsonObject): HrContract => ({
-  id: required(json.id, '合同ID'),
+  id: requiredText(json.id, '合同ID'),
   startTime: readDateTime(json.startTime),
   endTime: readDateTime(json.endTime),
   staffCopies: readStoredFiles(json.attachmentOssIds, json.attachmentUrls),
   applicantCopyUrls: readTexts(json.applicantAttachmentUrls),
   status: codeOf(json.status),
   rejectReason: textOf(json.rejectReason),
-  scopes: readObjects(json.scopes, readDirection),
+  scopes: readObjects(json.scopes, readContractScope),
   version: readInt(json.version, 0),
 });
 
 export const readHrStaffProfile = (json: JsonObject): HrStaffProfile => ({
   ...readReceptionProfile(json, 'onboardingWelcome'),
   ...textsIn(json, 'staffNo', 'publicUserId', 'nickname', 'avatar'),
-  id: required(json.id, '员工ID'),
+  id: requiredText(json.id, '员工ID'),
   scopes: readObjects(json.scopes, (scope) => textsIn(scope, 'gameName', 'serviceType')),
 });
 
@@ -249,8 +248,8 @@ const readAuthorization = (json: JsonObject): HrProviderAuthorization => ({
 export const readHrRelation = (json: JsonObject): HrProviderRelation => ({
   ...textsIn(json, 'publicUserId', 'nickname', 'avatar', 'gameName'),
   ...textsIn(json, 'renewalContractId', 'renewalContractNo'),
-  id: required(json.id, '关系ID'),
-  applicationId: required(json.applicationId, '申请ID'),
+  id: requiredText(json.id, '关系ID'),
+  applicationId: requiredText(json.applicationId, '申请ID'),
   applicationStatus: codeOf(json.applicationStatus),
   serviceType: codeOf(json.serviceType),
   contractStatus: codeOf(json.contractStatus),
@@ -287,5 +286,5 @@ export const readHrProviderArchive = (json: JsonObject): HrProviderArchive => ({
 
 export const readHrChatTarget = (json: JsonObject): HrApplicantChatTarget => ({
   ...textsIn(json, 'publicUserId', 'nickname', 'avatar'),
-  imUserId: required(json.imUserId, '会话用户ID'),
+  imUserId: requiredText(json.imUserId, '会话用户ID'),
 });

@@ -1,6 +1,6 @@
 import { bareId, callApi, requireJsonObject } from '@/core/network';
 import { FormatError } from '@/core/values/errors';
-import { type JsonObject, readPositiveId, textOf, textsIn } from '@/core/values/readers';
+import { type JsonObject, requiredText, textOf, textsIn } from '@/core/values/readers';
 import { RecordChanges } from '@/core/values/record_changes';
 import { readStaffOrder, readStaffOrderSummary, type StaffOrder } from './staff_order';
 
@@ -76,7 +76,7 @@ export const lookupEntryBuyer = (account: string): Promise<EntryBuyer> =>
     read: (data) => {
       const json = requireJsonObject(data, '未找到该账号');
       return {
-        userId: readPositiveId(json.userId, '买家主键'),
+        userId: requiredText(json.userId, '买家主键'),
         ...textsIn(json, 'account', 'nickname', 'avatar'),
       };
     },

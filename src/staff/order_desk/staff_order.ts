@@ -6,7 +6,7 @@ import {
   type JsonObject,
   readDouble,
   readInt,
-  readPositiveId,
+  requiredText,
   textOf,
   textsIn,
 } from '@/core/values/readers';
@@ -138,7 +138,7 @@ export interface StaffOrderSummary {
 const isTrue = (value: unknown) => textOf(value).toLowerCase() === 'true';
 
 export const readStaffOrder = (json: JsonObject): StaffOrder => ({
-  id: readPositiveId(json.id, '订单主键'),
+  id: requiredText(json.id, '订单主键'),
   ...textsIn(json, 'orderNo', 'gameId', 'gameName', 'packageName', 'serviceSpec', 'buyerUserId'),
   ...textsIn(json, 'buyerNickname', 'buyerAvatar', 'providerUserId', 'masterName', 'masterAvatar'),
   ...textsIn(json, 'zoneName', 'region', 'roleName', 'currentRank', 'preference', 'scheduleText'),

@@ -2,7 +2,7 @@ import { makeAutoObservable, observable } from 'mobx';
 import { callApi, requireJsonObject } from '@/core/network';
 import { isSessionChange, SessionScope } from '@/core/session/session_scope';
 import { accountCopy, type DeviceCopy } from '@/core/storage/device_copy';
-import { isJsonObject, type JsonObject, readPositiveId } from '@/core/values/readers';
+import { isJsonObject, type JsonObject, requiredText } from '@/core/values/readers';
 import { orderDesk, type ReceptionDesk } from './reception_desks';
 import { type ReceptionProfile, type ReceptionTextKind, readReceptionProfile } from './reception_profile';
 
@@ -156,6 +156,6 @@ export class ReceptionSettings<Profile extends ReceptionProfile = ReceptionProfi
 }
 
 export const orderReception = new ReceptionSettings(orderDesk, (json) => {
-  readPositiveId(json.staffId, '客服主键');
+  requiredText(json.staffId, '客服主键');
   return readReceptionProfile(json, 'orderWelcome');
 });
