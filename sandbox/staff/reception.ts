@@ -70,7 +70,7 @@ export function receptionRoutes(desk: Desk, profileOf: (call: Call) => object): 
       const [mode, own] = [text('mode'), text('message').trim()];
       if (mode !== 'PLATFORM' && mode !== 'PERSONAL') refuse('请选择平台内容或个人内容');
       if (mode === 'PERSONAL' && !own) refuse('个人内容不能为空');
-      if (own.length > 500) refuse('最多 500 字');
+      if ([...new Intl.Segmenter('zh').segment(own)].length > 500) refuse('最多 500 字');
       Object.assign(reception[name], { mode, own });
     });
   return {

@@ -19,7 +19,7 @@ export const WorkbenchActionButton = ({
 }: WorkbenchActionButtonProps) => (
   <Tappable
     onTap={onTap}
-    className={`tap flex min-h-40 items-center justify-center gap-6 rounded-12 px-12 text-12 font-extrabold ${
+    className={`tap flex min-h-40 items-center justify-center gap-6 rounded-12 px-12 text-11 font-extrabold ${
       onTap ? 'bg-accent-tint text-accent' : 'bg-page-background text-secondary'
     } ${className}`}
   >

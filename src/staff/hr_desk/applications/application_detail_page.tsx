@@ -79,8 +79,8 @@ const Applicant = observer(({ screen, application }: PartProps) => {
           emptyLetter="申"
         />
         <div className="min-w-0 grow">
-          <h2 className="text-19 font-black wrap-anywhere">{applicantNickname}</h2>
-          <p className="text-12 text-secondary tabular-nums">{applicantPublicUserId}</p>
+          <h2 className="text-[1.125rem] font-black wrap-anywhere">{applicantNickname}</h2>
+          <p className="text-11 text-secondary tabular-nums">{applicantPublicUserId}</p>
         </div>
         <HrStatusChip status={status} />
       </div>
@@ -119,7 +119,7 @@ function Wishes({ application }: { application: HrApplication }) {
     <WorkbenchCard>
       <div className="flex items-center justify-between gap-12">
         <h2 className="text-15 font-extrabold">申请游戏与服务</h2>
-        <p className="shrink-0 text-end text-11 text-secondary tabular-nums">
+        <p className="shrink-0 text-end text-10 text-secondary tabular-nums">
           {games} 个游戏
           <br />
           {services} 个服务

@@ -45,6 +45,6 @@ export class HrApplicationList {
 
   async open(application: HrApplication) {
     await push(pages.hrApplication, { applicationId: application.id, application });
-    await Promise.all([this.people.list.refresh(), hrWorkbenchStore.refresh()]);
+    await Promise.all([this.people.list.catchUp(), hrWorkbenchStore.refresh()]);
   }
 }

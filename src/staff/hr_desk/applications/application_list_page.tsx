@@ -65,11 +65,11 @@ const HrApplicationRow = ({ application, onTap }: RowProps) => {
           <HrStatusChip status={status} />
         </span>
         <span className="mt-7 block text-12 text-secondary">{wishText(application)}</span>
-        <span className="mt-5 block text-11 text-secondary tabular-nums">
+        <span className="mt-5 block text-10 text-secondary tabular-nums">
           {known.filter(Boolean).join(' · ')}
         </span>
         {depositPayDeadline && (
-          <span className="mt-5 block text-12 font-bold text-warning tabular-nums">
+          <span className="mt-5 block text-11 font-bold text-warning tabular-nums">
             缴费截止 {formatDateTime(depositPayDeadline)}
           </span>
         )}

@@ -5,7 +5,7 @@ import type { HrApplicationIntent, HrApplicationLog } from '../hr_records';
 import { hrActionTypeLabel, hrApplicationStatusLabel, intentReviewStatusLabel } from '../hr_words';
 
 const Chip = ({ label }: { label: string }) => (
-  <span className="shrink-0 rounded-full bg-accent-tint px-8 py-4 text-11 leading-none font-bold text-accent">
+  <span className="shrink-0 rounded-full bg-accent-tint px-8 py-4 text-10 leading-none font-bold text-accent">
     {label}
   </span>
 );
@@ -24,10 +24,10 @@ export function HrIntentRow({ intent }: { intent: HrApplicationIntent }) {
       <GameIcon game={game} size={38} radius={11} />
       <div className="min-w-0 grow">
         <p className="text-13 font-bold wrap-anywhere">{gameName || '未知游戏'}</p>
-        <p className="mt-2 text-12 text-secondary wrap-anywhere">
+        <p className="mt-2 text-11 text-secondary wrap-anywhere">
           {[serviceTypeShortLabel(serviceType) || '全部服务', zones].filter(Boolean).join(' · ')}
         </p>
-        {rejectReason && <p className="mt-3 text-12 text-danger wrap-anywhere">拒绝原因：{rejectReason}</p>}
+        {rejectReason && <p className="mt-3 text-10 text-danger wrap-anywhere">拒绝原因：{rejectReason}</p>}
       </div>
       <Chip label={intentReviewStatusLabel(reviewStatus)} />
     </li>
@@ -43,9 +43,9 @@ export function HrLogRow({ log }: { log: HrApplicationLog }) {
   return (
     <li className="relative ps-18">
       <span className="absolute start-0 top-5 size-8 rounded-full bg-accent" />
-      <p className="text-13 font-bold">{hrActionTypeLabel(log.actionType)}</p>
-      {text && <p className="mt-2 text-12 text-secondary wrap-anywhere">{text}</p>}
-      <p className="mt-2 text-11 text-secondary tabular-nums">{formatDateTime(log.createTime, '—')}</p>
+      <p className="text-12 font-bold">{hrActionTypeLabel(log.actionType)}</p>
+      {text && <p className="mt-2 text-11 text-secondary wrap-anywhere">{text}</p>}
+      <p className="mt-2 text-10 text-secondary tabular-nums">{formatDateTime(log.createTime, '—')}</p>
     </li>
   );
 }

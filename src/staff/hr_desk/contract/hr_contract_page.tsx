@@ -53,8 +53,8 @@ const Body = observer(({ screen }: { screen: HrContractScreen }) => {
       <CoveredDirections directions={directions} />
       {contract?.status === 'REJECTED' && (
         <WorkbenchCard className="p-16 text-danger">
-          <h2 className="text-13 font-bold">审核不通过</h2>
-          <p className="mt-4 text-12 wrap-anywhere">
+          <h2 className="text-12 font-bold">审核不通过</h2>
+          <p className="mt-4 text-11 wrap-anywhere">
             核验说明：{contract.rejectReason || '请修改后重新提交'}
           </p>
         </WorkbenchCard>
@@ -86,14 +86,14 @@ const CoveredDirections = ({ directions }: { directions: readonly HrDirection[] 
         {directions.map((direction, index) => (
           <li
             key={index}
-            className="max-w-full rounded-[9px] bg-accent-tint px-9 py-6 text-12 font-semibold text-secondary wrap-anywhere"
+            className="max-w-full rounded-[9px] bg-accent-tint px-9 py-6 text-10 font-semibold text-secondary wrap-anywhere"
           >
             {directionText(direction)}
           </li>
         ))}
       </ul>
     ) : (
-      <p className="mt-10 text-12 text-secondary">暂无申请的游戏与服务类型</p>
+      <p className="mt-10 text-11 text-secondary">暂无申请的游戏与服务类型</p>
     )}
   </WorkbenchCard>
 );
@@ -115,11 +115,11 @@ const DayField = observer(({ screen, end, label }: DayFieldProps) => {
       className="flex min-h-56 w-full items-center gap-12 rounded-[13px] border bg-page-background px-13 py-10 text-start"
     >
       <span className="min-w-0 grow">
-        <span className="flex flex-wrap gap-x-8 text-11 text-secondary">
+        <span className="flex flex-wrap gap-x-8 text-10 text-secondary">
           {label}
           {saved && saved !== day && <span>已保存的是 {saved}</span>}
         </span>
-        <span className="mt-2 block text-14 font-semibold tabular-nums">{day || '—'}</span>
+        <span className="mt-2 block text-13 font-semibold tabular-nums">{day || '—'}</span>
       </span>
       {screen.isEditable && <CalendarIcon className="size-20 shrink-0 text-accent" />}
     </Tappable>
@@ -135,7 +135,7 @@ const OwnCopies = observer(({ screen }: { screen: HrContractScreen }) => {
         <span className="grow text-12 text-secondary tabular-nums">
           {copies.items.length}/{MOST_COPIES}
         </span>
-        {!isEditable && <span className="text-12 text-secondary">已锁定</span>}
+        {!isEditable && <span className="text-11 text-secondary">已锁定</span>}
       </div>
       <div className="mt-10">
         <AttachmentGrid

@@ -22,7 +22,7 @@ export const BenefitCard = observer(({ screen, member }: BenefitCardProps) => {
         <p className={`mt-6 text-15 font-black ${vipActive ? 'text-accent' : 'text-secondary'}`}>
           {vipActive ? levelDisplayName(member) : '未开通'}
         </p>
-        <p className="mt-2 text-12 text-secondary">{validityText(member)}</p>
+        <p className="mt-2 text-11 text-secondary">{validityText(member)}</p>
       </div>
       {vipActive && levels.length > 1 && (
         <WorkbenchActionButton

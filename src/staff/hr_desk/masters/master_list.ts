@@ -18,7 +18,7 @@ export class HrMasterList {
   /** His level or contract may be another one afterwards. */
   async open(relation: HrProviderRelation) {
     await push(pages.hrProviderArchive, { relationId: relation.id, relation });
-    await Promise.all([this.people.list.refresh(), hrWorkbenchStore.refresh()]);
+    await Promise.all([this.people.list.catchUp(), hrWorkbenchStore.refresh()]);
   }
 }
 

@@ -43,7 +43,7 @@ function RelationRow({ relation, onTap }: RelationRowProps) {
         <InitialAvatar id={publicUserId} name={nickname} url={avatar} size={45} emptyLetter="神" />
         <span className="min-w-0 grow">
           <span className="block truncate text-15 font-extrabold">{nickname}</span>
-          <span className="block text-12 text-secondary tabular-nums">{publicUserId}</span>
+          <span className="block text-11 text-secondary tabular-nums">{publicUserId}</span>
         </span>
         <ChevronIcon className="size-20 shrink-0 text-tertiary rtl:-scale-x-100" />
       </span>
@@ -51,7 +51,7 @@ function RelationRow({ relation, onTap }: RelationRowProps) {
         <InfoTile label="服务方向" value={directionSummary(relation)} />
         <InfoTile label="有效合同" value={contracts} highlighted={contractExpiring} />
       </span>
-      <span className="mt-11 flex flex-wrap justify-between gap-x-12 text-11 text-secondary tabular-nums">
+      <span className="mt-11 flex flex-wrap justify-between gap-x-12 text-10 text-secondary tabular-nums">
         <span>建立于 {formatDate(startedTime, '—')}</span>
         {contractEndTime && (
           <span className={contractExpiring ? 'font-bold text-warning' : ''}>
@@ -71,9 +71,9 @@ interface InfoTileProps {
 
 const InfoTile = ({ label, value, highlighted }: InfoTileProps) => (
   <span className="min-w-0">
-    <span className="block text-11 text-secondary">{label}</span>
+    <span className="block text-10 text-secondary">{label}</span>
     <span
-      className={`mt-3 line-clamp-2 text-13 font-bold wrap-anywhere ${highlighted ? 'text-warning' : ''}`}
+      className={`mt-3 line-clamp-2 text-12 font-bold wrap-anywhere ${highlighted ? 'text-warning' : ''}`}
     >
       {value}
     </span>

@@ -62,8 +62,10 @@ const Identity = observer(({ screen, archive }: IdentityProps) => {
     <WorkbenchCard>
       <div className="flex items-center gap-12">
         <InitialAvatar id={publicUserId} name={nickname} url={avatar} size={54} emptyLetter="神" />
-        <div className="min-w-0 grow text-12 text-secondary tabular-nums">
-          <h2 className="text-16 font-black text-primary wrap-anywhere">{displayName || nickname}</h2>
+        <div className="min-w-0 grow text-11 text-secondary tabular-nums">
+          <h2 className="text-[1.0625rem] font-black text-primary wrap-anywhere">
+            {displayName || nickname}
+          </h2>
           <p>{publicUserId}</p>
           {providerNo && <p>大神编号 {providerNo}</p>}
         </div>
@@ -99,13 +101,13 @@ function Shop({ archive }: { archive: HrProviderArchive }) {
           {shopTags.length > 0 && (
             <ul className="mt-8 flex flex-wrap gap-6">
               {shopTags.map((tag) => (
-                <li key={tag} className="rounded-[8px] bg-accent-tint px-8 py-5 text-11 leading-none">
+                <li key={tag} className="rounded-[8px] bg-accent-tint px-8 py-5 text-10 leading-none">
                   {tag}
                 </li>
               ))}
             </ul>
           )}
-          <p className="mt-5 text-secondary">状态：{shopStatusLabel(shopStatus)}</p>
+          <p className="mt-5 text-11 text-secondary">状态：{shopStatusLabel(shopStatus)}</p>
         </div>
       ) : (
         <p className="mt-9 text-12 text-secondary">暂未创建店铺</p>
@@ -123,8 +125,10 @@ interface CountTileProps {
 
 const CountTile = ({ label, count, alarming }: CountTileProps) => (
   <div>
-    <p className={`text-19 font-black tabular-nums ${alarming && count > 0 ? 'text-danger' : ''}`}>{count}</p>
-    <p className="text-11 text-secondary">{label}</p>
+    <p className={`text-[1.125rem] font-black tabular-nums ${alarming && count > 0 ? 'text-danger' : ''}`}>
+      {count}
+    </p>
+    <p className="text-10 text-secondary">{label}</p>
   </div>
 );
 
@@ -143,7 +147,7 @@ const Authorizations = ({ authorizations }: { authorizations: readonly HrProvide
           return (
             <li key={`${gameId}-${serviceType}`} className="flex gap-12 py-5 text-12 font-bold">
               <span className="min-w-0 grow wrap-anywhere">{directionText(authorization)}</span>
-              <span className={`shrink-0 ${statusColors[status] ?? 'text-secondary'}`}>
+              <span className={`shrink-0 text-11 ${statusColors[status] ?? 'text-secondary'}`}>
                 {authorizationStatusLabel(status, suspensionSource)}
               </span>
             </li>

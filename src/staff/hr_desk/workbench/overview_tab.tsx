@@ -46,10 +46,10 @@ const FirstHandlingCard = ({ summary }: { summary: HrWorkSummary }) => {
         <TimerIcon className="size-21" />
       </span>
       <div className="min-w-0">
-        <p className="text-19 font-black tabular-nums">
+        <p className="text-[1.125rem] font-black tabular-nums">
           {seconds === undefined ? '暂无样本' : hrDurationText(seconds)}
         </p>
-        <p className="text-12 text-secondary tabular-nums">近 30 天平均首次处理 · {count} 个样本</p>
+        <p className="text-11 text-secondary tabular-nums">近 30 天平均首次处理 · {count} 个样本</p>
       </div>
     </WorkbenchCard>
   );
@@ -63,7 +63,7 @@ const ScopeCard = ({ scopes }: Pick<HrStaffProfile, 'scopes'>) => (
     </div>
     <ul className="mt-12 flex flex-wrap gap-7">
       {(scopes.length ? scopes : [{}]).map((scope, index) => (
-        <li key={index} className="rounded-10 bg-accent-tint px-10 py-7 text-12 leading-none font-semibold">
+        <li key={index} className="rounded-10 bg-accent-tint px-10 py-7 text-11 leading-none font-semibold">
           {directionText(scope, '全部游戏')}
         </li>
       ))}

@@ -19,7 +19,7 @@ export const StaffCard = observer(({ profile }: { profile: HrStaffProfile }) => 
       <InitialAvatar id={publicUserId} name={nickname} url={avatar} size={48} radius={15} emptyLetter="客" />
       <div className="min-w-0 grow">
         <p className="truncate text-16 font-extrabold">{nickname}</p>
-        <p className="truncate text-12 text-secondary">客服号 {staffNo}</p>
+        <p className="text-11 text-secondary wrap-anywhere">客服号 {staffNo}</p>
       </div>
       <Tappable
         label={`接待状态 ${label}`}
@@ -27,7 +27,7 @@ export const StaffCard = observer(({ profile }: { profile: HrStaffProfile }) => 
         onTap={() => chooseWorkStatus(reception)}
         className="tap flex shrink-0 flex-col items-center border-s ps-14 text-12 text-secondary"
       >
-        <span className="text-19 font-black text-primary tabular-nums">
+        <span className="text-[1.125rem] font-black text-primary tabular-nums">
           {activeTaskCount}/{maxActiveTasks}
         </span>
         <span className="flex items-center gap-4">

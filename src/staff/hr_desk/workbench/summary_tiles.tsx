@@ -53,7 +53,7 @@ interface SummaryTilesProps {
 
 /** How much work there is of each kind; a tap leads to it. */
 export const SummaryTiles = ({ summary, screen }: SummaryTilesProps) => (
-  <div className="grid grid-cols-2 gap-10">
+  <div className="grid grid-cols-[repeat(auto-fill,minmax(8.5rem,1fr))] gap-10">
     {tiles.map(({ label, count, status, color, icon: Drawing }) => (
       <WorkbenchCard
         key={label}
@@ -67,8 +67,10 @@ export const SummaryTiles = ({ summary, screen }: SummaryTilesProps) => (
           <Drawing className="size-20" />
         </span>
         <span className="min-w-0 grow">
-          <span className="block text-19 font-black tabular-nums">{summary[count] ?? 0}</span>
-          <span className="block text-12 text-secondary">{label}</span>
+          <span className="block text-[1.25rem] leading-[1.3] font-black tabular-nums">
+            {summary[count] ?? 0}
+          </span>
+          <span className="block text-11 text-secondary">{label}</span>
         </span>
         <ChevronIcon className="size-18 shrink-0 text-tertiary rtl:-scale-x-100" />
       </WorkbenchCard>

@@ -29,7 +29,7 @@ export const ChoiceTiles = <Value extends string | boolean>({
           quiet={isSelected}
           onTap={() => onSelected(value)}
           style={{ '--accent': accent } as CSSProperties}
-          className={`flex min-h-44 flex-1 items-center justify-center gap-8 rounded-12 text-13 font-bold transition-[background-color,color,opacity] ${
+          className={`tap flex min-h-36 flex-1 items-center justify-center gap-8 rounded-12 text-13 font-bold transition-[background-color,color,opacity] ${
             isSelected ? 'bg-(--accent) text-white' : 'text-secondary'
           }`}
         >

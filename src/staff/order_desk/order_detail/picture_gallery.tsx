@@ -29,7 +29,7 @@ export function PictureGallery({ namespace, pictures }: PictureGalleryProps) {
       {pictures.map(({ url, title, note }, place) => (
         <Tappable key={place} label={title} onTap={() => show(place)} className="w-88 text-start">
           <NetworkImageView {...requestOf(url)} className="size-88 rounded-12 bg-page-background" />
-          <span className="mt-5 block text-11 font-bold text-secondary">{title}</span>
+          <span className="mt-5 block text-10 text-secondary">{title}</span>
           {note && <span className="block text-10 text-secondary tabular-nums">{note}</span>}
         </Tappable>
       ))}

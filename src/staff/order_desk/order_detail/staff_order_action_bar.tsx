@@ -53,9 +53,9 @@ export function StaffOrderActionBar({ order, busy, onChosen }: StaffOrderActionB
             key={choice}
             disabled={busy}
             onTap={() => onChosen(choice)}
-            className={`flex min-h-46 items-center justify-center rounded-14 disabled:opacity-50 ${
+            className={`flex items-center justify-center rounded-14 disabled:opacity-50 ${
               choice === 'withdraw' ? 'text-danger' : 'text-secondary'
-            } ${due ? 'min-w-58 flex-col gap-2 text-10 font-bold' : 'flex-1 gap-6 border bg-page-background px-8 text-13 font-bold'}`}
+            } ${due ? 'min-h-46 min-w-58 flex-col gap-2 text-10 font-bold' : 'min-h-44 flex-1 gap-6 border bg-page-background px-8 text-13 font-bold'}`}
           >
             <Drawing className="size-18 shrink-0" />
             {label}

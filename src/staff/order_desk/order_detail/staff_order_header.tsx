@@ -31,8 +31,8 @@ export const StaffOrderHeader = observer(({ order }: { order: StaffOrder }) => {
           <ServiceTypeIcon serviceType={serviceType} size={ICON_SIZE} />
         )}
         <div className="min-w-0 grow wrap-anywhere">
-          <h2 className="line-clamp-2 text-16 font-black">{order.packageName || gameName}</h2>
-          <p className="mt-2 line-clamp-2 text-12 text-secondary">{scope}</p>
+          <h2 className="line-clamp-4 text-16 font-black">{order.packageName || gameName}</h2>
+          <p className="mt-2 line-clamp-2 text-[0.71875rem] text-secondary">{scope}</p>
         </div>
         <div className="flex shrink-0 flex-col items-end gap-4">
           <span className="text-19 font-black text-(--service) tabular-nums">

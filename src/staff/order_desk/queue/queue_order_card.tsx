@@ -44,18 +44,18 @@ export function QueueOrderCard({ order, busy, onOpen, onAction }: QueueOrderCard
           <h3 className="min-w-0 grow truncate text-15 font-extrabold">{packageName || gameName}</h3>
           <span className="text-16 font-black tabular-nums">{formatMoney(order.totalAmount)}</span>
         </div>
-        <p className="mt-2 truncate text-12 text-secondary">{queueCardMeta(order)}</p>
+        <p className="mt-2 truncate text-11 text-secondary">{queueCardMeta(order)}</p>
         {externalOrderNo && (
-          <p className="mt-2 truncate text-11 text-secondary tabular-nums">订单号 {externalOrderNo}</p>
+          <p className="mt-2 truncate text-10 text-secondary tabular-nums">订单号 {externalOrderNo}</p>
         )}
         <Hint order={order} />
-        <div className="pointer-events-auto mt-12 flex justify-end gap-8">
+        <div className="pointer-events-auto mt-12 flex flex-wrap justify-end gap-8">
           {isPublishable(order) && (
             <Tappable
               disabled={busy}
               onTap={() => onAction('publish')}
               press="shrink"
-              className="min-h-40 grow rounded-[13px] bg-accent px-12 text-13 font-extrabold text-on-accent transition-[opacity,scale] disabled:opacity-55"
+              className="min-h-40 grow rounded-[13px] bg-accent px-12 text-13 whitespace-nowrap font-extrabold text-on-accent transition-[opacity,scale] disabled:opacity-55"
             >
               {busy ? '处理中…' : '发布到接单大厅'}
             </Tappable>
@@ -87,7 +87,7 @@ function Hint({ order }: { order: StaffOrder }) {
   const hint = externalRefundPending ? '渠道款项还没退，点击查看详情' : staffQueueHint(status);
   return (
     <p
-      className={`mt-6 line-clamp-2 text-12 font-semibold wrap-anywhere ${isCall ? 'text-tone' : 'text-secondary'}`}
+      className={`mt-6 line-clamp-2 text-[0.71875rem] font-semibold wrap-anywhere ${isCall ? 'text-tone' : 'text-secondary'}`}
       style={{ '--tone': tone } as CSSProperties}
     >
       {frozen ? frozenText(order) : hint}
