@@ -39,8 +39,8 @@ export const PriceActionBar = ({
     {onBack ? (
       <ActionBarButton label="上一步" kind="secondary" enabled={!busy} onTap={onBack} />
     ) : (
-      <div className="flex min-w-0 grow flex-col">
-        <span className="truncate text-11 text-secondary">{label}</span>
+      <div className="flex min-w-1/3 grow flex-col">
+        <span className="line-clamp-2 text-11 text-secondary">{label}</span>
         <span className="text-22 leading-[1.2] font-black tabular-nums" style={{ color: accent }}>
           <Price amount={amount} inYuan={inYuan} />
         </span>
@@ -50,7 +50,7 @@ export const PriceActionBar = ({
       disabled={busy}
       onTap={onAction}
       press="shrink"
-      className={`min-h-46 rounded-14 ${onBack ? 'grow' : 'shrink-0'} px-22 text-14 font-extrabold text-white transition-[opacity,scale] duration-160 ${
+      className={`min-h-46 rounded-14 ${onBack ? 'grow' : ''} px-22 text-14 font-extrabold text-white transition-[opacity,scale] duration-160 ${
         ready && !busy ? '' : 'opacity-50'
       }`}
       style={{

@@ -60,14 +60,16 @@ export function QueueOrderCard({ order, busy, onOpen, onAction }: QueueOrderCard
               {busy ? '处理中…' : '发布到接单大厅'}
             </Tappable>
           )}
-          {canBeFrozen(order) && (
-            <OutlineButton
-              label={frozen ? '解冻' : '冻结'}
-              disabled={busy}
-              onTap={() => onAction(frozen ? 'unfreeze' : 'freeze')}
-            />
-          )}
-          <OutlineButton label="详情" disabled={busy} onTap={onOpen} />
+          <div className="flex gap-8">
+            {canBeFrozen(order) && (
+              <OutlineButton
+                label={frozen ? '解冻' : '冻结'}
+                disabled={busy}
+                onTap={() => onAction(frozen ? 'unfreeze' : 'freeze')}
+              />
+            )}
+            <OutlineButton label="详情" disabled={busy} onTap={onOpen} />
+          </div>
         </div>
       </div>
     </article>
