@@ -67,8 +67,9 @@ const draft = accountCopy<Draft>('contractCopies', (stored) => {
  */
 export class ContractCopies {
   uploading = false;
+  /** They may be changed. */
+  isOpen = false;
   private contractId = '';
-  private isOpen = false;
   /** Those that the backend holds. */
   private sent: readonly ContractCopy[] = [];
   /** Those that are to take their place. They wait aside while the contract is being checked. */

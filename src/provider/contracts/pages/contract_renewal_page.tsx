@@ -9,8 +9,8 @@ import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
 import ContractIcon from '~icons/ic/round-description';
 import type { SigningContract } from '../contract_records';
-import { AttachmentGrid } from '../copies/attachment_grid';
 import { MOST_COPIES } from '../copies/contract_copies';
+import { CopiesEditor } from '../copies/copies_editor';
 import { ContractScopes, ContractStatusPill, SentCopies, section, sectionTitle } from './contract_parts';
 import { ContractRenewalScreen } from './contract_renewal_screen';
 
@@ -70,12 +70,7 @@ const Renewal = observer(
               {copies.items.length}/{MOST_COPIES}
             </span>
           </h2>
-          <AttachmentGrid
-            attachments={copies.items}
-            busy={copies.uploading || isSubmitting}
-            onAdd={isEditable ? copies.add : undefined}
-            onRemove={isEditable && !isSubmitting ? copies.remove : undefined}
-          />
+          <CopiesEditor copies={copies} isSending={isSubmitting} />
         </section>
         {isEditable && (
           <div className="mt-10 flex flex-col gap-14">

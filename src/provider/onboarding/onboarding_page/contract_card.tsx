@@ -1,8 +1,9 @@
 import { observer } from 'mobx-react-lite';
-import { type SigningContract, takesCopies } from '@/provider/contracts/contract_records';
+import type { SigningContract } from '@/provider/contracts/contract_records';
 import { attachmentAt } from '@/provider/contracts/copies/attachment';
 import { AttachmentGrid } from '@/provider/contracts/copies/attachment_grid';
 import { MOST_COPIES } from '@/provider/contracts/copies/contract_copies';
+import { CopiesEditor } from '@/provider/contracts/copies/copies_editor';
 import { GradientPrimaryButton } from '@/ui_kit/basics/action_buttons';
 import ContractIcon from '~icons/ic/outline-description';
 import { section } from './cards';
@@ -78,9 +79,8 @@ const copiesTitle = 'mt-16 mb-8 text-13 font-extrabold';
 
 const OwnCopies = observer(({ screen }: { screen: OnboardingScreen }) => {
   const { contract, copies, scope } = screen;
-  const isOpen = contract !== undefined && takesCopies(contract);
   const isSubmitting = scope.isBusy('copies');
-  if (!isOpen && !copies.items.length) return null;
+  if (!copies.isOpen && !copies.items.length) return null;
   return (
     <>
       <h3 className={copiesTitle}>
@@ -89,17 +89,12 @@ const OwnCopies = observer(({ screen }: { screen: OnboardingScreen }) => {
           {copies.items.length}/{MOST_COPIES}
         </span>
       </h3>
-      <AttachmentGrid
-        attachments={copies.items}
-        busy={copies.uploading || isSubmitting}
-        onAdd={isOpen ? copies.add : undefined}
-        onRemove={isOpen && !isSubmitting ? copies.remove : undefined}
-      />
-      {isOpen && (
+      <CopiesEditor copies={copies} isSending={isSubmitting} />
+      {copies.isOpen && (
         <div className="mt-14">
           <GradientPrimaryButton
             flat
-            label={contract.status === 'REJECTED' ? '重新提交合同副本' : '确认提交合同副本'}
+            label={contract?.status === 'REJECTED' ? '重新提交合同副本' : '确认提交合同副本'}
             busy={isSubmitting}
             onPressed={screen.submitCopies}
           />

@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { attachmentAt } from '@/provider/contracts/copies/attachment';
 import { AttachmentGrid } from '@/provider/contracts/copies/attachment_grid';
 import { MOST_COPIES } from '@/provider/contracts/copies/contract_copies';
+import { CopiesEditor } from '@/provider/contracts/copies/copies_editor';
 import { directionText } from '@/staff/components/work_texts';
 import { WorkbenchCard } from '@/staff/components/workbench_card';
 import { PrimaryActionButton } from '@/ui_kit/basics/action_buttons';
@@ -138,12 +139,7 @@ const OwnCopies = observer(({ screen }: { screen: HrContractScreen }) => {
         {!isEditable && <span className="text-11 text-secondary">已锁定</span>}
       </div>
       <div className="mt-10">
-        <AttachmentGrid
-          attachments={copies.items}
-          busy={copies.uploading || isSaving}
-          onAdd={isEditable ? screen.addCopies : undefined}
-          onRemove={isEditable && !isSaving ? copies.remove : undefined}
-        />
+        <CopiesEditor copies={copies} isSending={isSaving} />
       </div>
     </WorkbenchCard>
   );

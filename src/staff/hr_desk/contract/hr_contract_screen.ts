@@ -128,10 +128,6 @@ export class HrContractScreen {
     daysDraft.keep({ contractKey: this.key, ...this.chosen });
   }
 
-  addCopies() {
-    if (!this.isSaving) void this.copies.add();
-  }
-
   save() {
     return this.scope.act('save', async () => {
       const fault = this.fault;
