@@ -37,9 +37,11 @@ export const settingsRoutes: Routes = {
     footerCopyrightText: '© 2026 Tavrel',
   })),
 
-  'GET /app/setting/checkUpdate': anyone(({ world, int }) => {
+  'GET /app/setting/checkUpdate': anyone(({ world, int, text }) => {
     const { latest } = updateIn(world);
-    if (!latest || latest.latestBuild <= int('build')) return { hasUpdate: false, forceUpdate: false };
+    if (!latest || latest.latestBuild <= int('build')) {
+      return { hasUpdate: false, forceUpdate: false, latestVersion: text('version') };
+    }
     return { hasUpdate: true, ...latest, updateUrl: `${world.origin}/`, fallbackUrls: [] };
   }),
 

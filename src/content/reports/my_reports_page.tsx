@@ -13,7 +13,7 @@ import PendingIcon from '~icons/ic/round-hourglass-top';
 import DoubtfulIcon from '~icons/ic/round-report-gmailerrorred';
 import VerifiedIcon from '~icons/ic/round-verified';
 import { loadMyReports } from './reports_api';
-import { reportStatusWords, type UserReport } from './user_report';
+import { reportChanges, reportStatusWords, type UserReport } from './user_report';
 
 export const MyReportsPage: PageView = () => {
   const { reports } = useScreen((scope) => {
@@ -22,6 +22,7 @@ export const MyReportsPage: PageView = () => {
       return { rows, total: rows.length };
     };
     const reports = new PagedList(scope, loadAll, ({ id }) => id);
+    reports.follow(reportChanges);
     return { reports, load: reports.refresh };
   });
   return (

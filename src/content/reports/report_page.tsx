@@ -13,7 +13,7 @@ import { openGallery } from '@/ui_kit/viewers';
 import { pictureItem } from '@/ui_kit/viewers/picture_item';
 import { FactList } from './fact_list';
 import { loadMyReport } from './reports_api';
-import { reportResultText, reportStatusWords, type UserReport } from './user_report';
+import { reportChanges, reportResultText, reportStatusWords, type UserReport } from './user_report';
 
 class ReportScreen {
   report: UserReport | undefined;
@@ -31,6 +31,7 @@ class ReportScreen {
       () => loadMyReport(this.reportId),
       (report) => {
         this.report = report;
+        reportChanges.tell(report.id, report);
       },
     );
   }

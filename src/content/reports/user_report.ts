@@ -1,5 +1,6 @@
 import { readTexts } from '@/core/values/list_readers';
 import { type JsonObject, textOf } from '@/core/values/readers';
+import { RecordChanges } from '@/core/values/record_changes';
 import { readServerTime } from '@/core/values/times';
 import { formatBanDuration } from './penalties/violation_texts';
 
@@ -18,6 +19,9 @@ export interface UserReport {
   handleTime: Date | undefined;
   createTime: Date | undefined;
 }
+
+/** Whoever reads a report afresh tells the list of it. */
+export const reportChanges = new RecordChanges<UserReport>();
 
 export const readUserReport = (json: JsonObject): UserReport => ({
   id: textOf(json.id),

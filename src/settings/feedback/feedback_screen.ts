@@ -42,8 +42,12 @@ export class FeedbackScreen {
         this.history = rows;
       }),
     ]);
-    const failure = this.scope.failure('history');
-    if (failure) showErrorToast(failure);
+    // Without a history the failure stands in its place.
+    if (this.history && this.historyFailure) showErrorToast(this.historyFailure);
+  }
+
+  get historyFailure() {
+    return this.scope.failure('history');
   }
 
   get isLoadingHistory() {

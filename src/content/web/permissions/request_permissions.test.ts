@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { connectSandbox, signIn } from '@/core/testing';
 import { stack } from '@/ui_kit/navigation/stack';
+import { HostRecords } from '../host_records';
 import { authorizationStore } from './authorization_store';
 import { type AskingPage, requestWebPermissions } from './request_permissions';
 
@@ -57,6 +58,17 @@ test('a remembered answer counts for the host however it is written, and the pho
   authorizationStore.clearDecision('shop.example', 'web', 'microphone');
   authorizationStore.clearDecision('shop.example', 'web', 'camera');
   expect(authorizationStore.list('web')).toEqual([]);
+});
+
+test('what two windows of the app keep of hosts adds up', async () => {
+  const [one, other] = [0, 1].map(() => new HostRecords('web_visits', () => ({})));
+  one!.put('shop.example', {});
+  other!.put('news.example', {});
+  one!.remove('shop.example');
+  expect([one, other].map((records) => records!.all.map(({ host }) => host))).toEqual([
+    ['news.example'],
+    ['news.example'],
+  ]);
 });
 
 test('a page without a host is asked about each time, and leaving the question open refuses', async () => {
