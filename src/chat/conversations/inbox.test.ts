@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type ChatConversation, placeholderConversation } from '@/chat/service/conversations/conversation';
+import { setActiveAccount } from '@/core/session/active_account';
 import { session } from '@/core/session/session';
 import { accountCache } from '@/core/storage/cache_store';
 import { connectSandbox, signIn } from '@/core/testing';
@@ -54,7 +55,6 @@ test('the next unread chat is the one after the last, round and round', () => {
 
 test('the user’s own order of filters begins with all of them and stays with the account', async () => {
   accountCache.write('message_filter_order_v1', ['group', 'pinned', 'group', 'none', 'all']);
-  messageFilterOrder.load();
   expect(messageFilterOrder.visible).toEqual(['all', 'group', 'pinned']);
   messageFilterOrder.setMessageGroupVisible('specialCare', true);
   messageFilterOrder.moveMessageGroup('specialCare', -5);
@@ -64,5 +64,6 @@ test('the user’s own order of filters begins with all of them and stays with t
   messageFilterOrder.setMessageGroupVisible('pinned', false);
   expect(accountCache.read('message_filter_order_v1')).toEqual(['all', 'specialCare', 'group']);
   await session.discardSession();
+  setActiveAccount('another');
   expect(messageFilterOrder.visible).toEqual(['all', 'pinned', 'group', 'specialCare']);
 });

@@ -87,18 +87,23 @@ const withAllFirst = (filters: readonly ConversationInboxFilter[]) => [
 
 /** Which filters the signed-in user wants to see, and in which order. "all" is always the first. */
 class MessageFilterOrder {
-  visible: readonly ConversationInboxFilter[] = inboxFilters;
+  /** None until `load` has read it for the signed-in user. */
+  private chosen: readonly ConversationInboxFilter[] | undefined;
 
   constructor() {
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
     new SessionScope(() => {
-      this.visible = inboxFilters;
+      this.chosen = undefined;
     });
   }
 
-  /** Takes over what the signed-in user chose on this device. */
+  /** Also for the settings, which may be open before the list of chats ever was. */
+  get visible(): readonly ConversationInboxFilter[] {
+    return this.chosen ?? copy.read() ?? inboxFilters;
+  }
+
   load() {
-    this.visible = copy.read() ?? inboxFilters;
+    this.chosen = copy.read() ?? inboxFilters;
   }
 
   /** One that comes back stands at the end. */
@@ -119,8 +124,8 @@ class MessageFilterOrder {
   }
 
   private save(order: readonly ConversationInboxFilter[]) {
-    this.visible = withAllFirst(order);
-    copy.keep(this.visible);
+    this.chosen = withAllFirst(order);
+    copy.keep(this.chosen);
   }
 }
 
