@@ -47,4 +47,13 @@ test('changes reach the server, refused ones are taken back, and the device reme
     inAppSoundEnabled: false,
   });
   expect(notificationPreferences.sounds).toHaveLength(8);
+
+  await session.discardSession();
+  await signIn();
+  await notificationPreferences.update({ inAppBannerEnabled: false }); // before anything was loaded
+  await notificationPreferences.load();
+  expect(notificationPreferences.preferences).toMatchObject({
+    soundKey: 'sound_3',
+    inAppBannerEnabled: false,
+  });
 });

@@ -114,8 +114,13 @@ class NotificationPreferencesService {
   }
 
   private async send(changes: Partial<NotificationPreferences>) {
-    const wanted = { ...this.accepted, ...changes };
     try {
+      // All of them are sent, so those that the server holds have to be known.
+      if (!this.available) {
+        this.take(await this.scope.within(fetchPreferences()));
+        this.show(changes);
+      }
+      const wanted = { ...this.accepted, ...changes };
       await this.scope.within(savePreferences(wanted));
       this.accepted = wanted;
       this.show(changes);
