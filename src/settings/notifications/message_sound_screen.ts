@@ -9,7 +9,7 @@ import type { ScreenScope } from '@/ui_kit/screen_model';
 
 /** Nothing changes until the user confirms. */
 export class MessageSoundScreen {
-  selected = notificationPreferences.preferences.soundKey;
+  private chosen: string | undefined;
   /** The one whose playing is about to begin. */
   previewing: string | undefined;
 
@@ -27,13 +27,17 @@ export class MessageSoundScreen {
     if (failure) showErrorToast(failure);
   }
 
+  get selected() {
+    return this.chosen ?? notificationPreferences.preferences.soundKey;
+  }
+
   get isSaving() {
     return this.scope.isBusy('save');
   }
 
   async select(sound: NotificationSound) {
     if (this.isSaving || this.previewing) return;
-    this.selected = this.previewing = sound.soundKey;
+    this.chosen = this.previewing = sound.soundKey;
     await previewMessageSound(sound).catch(() => undefined);
     this.endPreview();
   }

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { setActiveAccount } from '@/core/session/active_account';
 import { stack } from '@/ui_kit/navigation/stack';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import type { WebContainerParams } from '../container_params';
@@ -115,6 +116,7 @@ const lentFrames = () => document.querySelectorAll<HTMLIFrameElement>('iframe[hi
 
 test('a camera is lent after a yes, and taken back with the right while it runs', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {}); // the DOM of the tests loads no frames, and says so
+  setActiveAccount('1'); // nobody else's answers are kept
   const { call } = pageIn(open().current);
   const lent = call('borrow', ['camera']);
   expect(await call('borrow', ['microphone'])).toBeUndefined(); // while the first question is open
