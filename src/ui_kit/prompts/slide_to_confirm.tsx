@@ -40,7 +40,7 @@ function WavingText({ text }: { text: string }) {
     }
   }, [text]);
   return (
-    <span ref={row} className="text-13 font-extrabold tracking-[0.4px] whitespace-pre text-secondary">
+    <span ref={row} className="text-13 font-extrabold tracking-[0.4px] whitespace-pre-wrap text-secondary">
       {[...text].map((character, index) => (
         <span key={index} className="inline-block whitespace-pre">
           {character}
@@ -112,7 +112,7 @@ export const SlideToConfirm = observer(({ text, onConfirm }: SlideToConfirmProps
     >
       <span className="absolute inset-y-0 left-0 bg-brand" style={{ width: `${progress * 100}%` }} />
       <span
-        className="relative transition-opacity duration-120"
+        className="relative px-58 text-center leading-[1.3] transition-opacity duration-120"
         style={{ opacity: isDragging || isBusy ? 0 : 1 - 1.6 * progress }}
       >
         <WavingText key={text} text={text} />
