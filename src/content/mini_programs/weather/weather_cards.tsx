@@ -139,7 +139,7 @@ const IndexTile = ({ header, text }: WeatherIndex) => {
         <Drawing className="size-18" />
       </span>
       <div className="min-w-0">
-        <p className="truncate text-11 text-tertiary">{header}</p>
+        <p className="text-11 text-tertiary wrap-anywhere">{header}</p>
         <p className="truncate text-13 font-bold">{text}</p>
         <div className="mt-4 flex gap-3">
           {[1, 2, 3].map((step) => (
@@ -157,15 +157,20 @@ const IndexTile = ({ header, text }: WeatherIndex) => {
 
 const Trend = ({ days }: { days: readonly WeatherDay[] }) => (
   <Card icon={TrendIcon} title="未来天气" badge={`${days.length} 日趋势`}>
-    <div className="flex">
-      {days.map((day, place) => (
-        <div key={place} className="flex h-60 min-w-0 flex-1 flex-col items-center justify-between">
-          <p className="max-w-full truncate text-11 text-tertiary">{day.label}</p>
-          <WeatherConditionIcon code={day.iconCode} text={day.label} size={22} />
-          <p className="max-w-full truncate text-11 font-bold">{formatDayTemperature(day)}</p>
+    {/* On a narrow phone or in large type the days scroll, with their lines below them. */}
+    <div className="no-scrollbar overflow-x-auto overscroll-x-contain">
+      <div style={{ minWidth: `${days.length * 2.75}rem` }}>
+        <div className="flex">
+          {days.map((day, place) => (
+            <div key={place} className="flex min-h-60 min-w-0 flex-1 flex-col items-center justify-between">
+              <p className="max-w-full truncate text-11 text-tertiary">{day.label}</p>
+              <WeatherConditionIcon code={day.iconCode} text={day.label} size={22} />
+              <p className="max-w-full truncate text-11 font-bold">{formatDayTemperature(day)}</p>
+            </div>
+          ))}
         </div>
-      ))}
+        <TrendChart days={days} />
+      </div>
     </div>
-    <TrendChart days={days} />
   </Card>
 );
