@@ -1,3 +1,4 @@
+import { when } from 'mobx';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { connectSandbox, signIn } from '@/core/testing';
 import { gameCatalogue } from '@/games/game_catalogue';
@@ -9,7 +10,7 @@ import { momentsIn } from '../../../sandbox/community/moments';
 import type { Sandbox } from '../../../sandbox/server';
 import { ComposerMedia } from './composer_media';
 import { ComposerScreen } from './composer_screen';
-import { keepDraftFiles } from './draft';
+import { keepDraftFiles, keepPickedFiles } from './draft';
 
 let sandbox: Sandbox;
 let screen: ComposerScreen;
@@ -37,7 +38,7 @@ const own = () => {
 };
 
 async function picture(name: string) {
-  const item = new ComposerMedia(false, name);
+  const item = new ComposerMedia({ isVideo: false, assetId: name });
   item.prepared(LocalFile.from(new Blob([name], { type: 'image/jpeg' }), `${name}.jpg`));
   await keepDraftFiles(item);
   return item;
@@ -54,6 +55,18 @@ test('what was written outlives a reload, and is gone once it is posted', async 
   expect(own()[0]).toMatchObject({ id, content: '<b>三连胜</b> & 一碗面', media: [{}, {}] });
   await open();
   expect([screen.isEmpty, screen.isRestored]).toEqual([true, false]);
+});
+
+test('pictures that were not yet smaller when the page closed are made so the next time', async () => {
+  const picked = LocalFile.from(new Blob(['原图'], { type: 'image/jpeg' }), '原图.jpg');
+  const item = new ComposerMedia({ isVideo: false, picked });
+  screen.reorder([item]);
+  await keepPickedFiles([item]);
+  await open();
+  expect(screen.media).toHaveLength(1);
+  await when(() => !screen.isPreparing);
+  expect(await screen.media[0]!.file!.text()).toBe('原图');
+  screen.clearMedia();
 });
 
 test('a failed picture is named, and the next try sends only what is missing', async () => {
@@ -95,7 +108,7 @@ test('what is missing is said before anything is sent', async () => {
   await screen.publish();
   expect(toasts.current?.text).toBe('请先选择游戏');
   screen.chooseGame(screen.games[0]!.id);
-  screen.reorder([new ComposerMedia(true, undefined)]);
+  screen.reorder([new ComposerMedia({ isVideo: true })]);
   expect([screen.canPublish, screen.blockReason]).toEqual([false, '正在处理视频，完成后即可发布']);
   screen.reorder([]);
   screen.write(' ');

@@ -10,10 +10,22 @@ const videoRules: UploadRules = { maxBytes: 50 * MB, tooLarge: '视频不能超�
 
 let count = 0;
 
+interface PickedMedia {
+  isVideo: boolean;
+  /** Of the album, so that nothing is picked twice. */
+  assetId?: string;
+  /** The file before it was made smaller. */
+  picked?: LocalFile;
+  id?: string;
+}
+
 /** One picture or film of a moment that is being written. */
 export class ComposerMedia {
   /** Another one for each, also across a reload: the device keeps the file under it. */
   readonly id: string;
+  readonly isVideo: boolean;
+  readonly assetId: string | undefined;
+  readonly picked: LocalFile | undefined;
   /** None while it is being made smaller. */
   file: LocalFile | undefined;
   /** The first picture of a film. */
@@ -21,14 +33,16 @@ export class ComposerMedia {
   private entry: UploadEntry | undefined;
   private coverOssId: string | undefined;
 
-  constructor(
-    readonly isVideo: boolean,
-    /** Of the album, so that nothing is picked twice. */
-    readonly assetId: string | undefined,
-    id = `media_${Date.now().toString(36)}_${++count}`,
-  ) {
-    this.id = id;
-    makeAutoObservable(this, { id: false, isVideo: false, assetId: false }, { autoBind: true, deep: false });
+  constructor({ isVideo, assetId, picked, id }: PickedMedia) {
+    this.id = id ?? `media_${Date.now().toString(36)}_${++count}`;
+    this.isVideo = isVideo;
+    this.assetId = assetId;
+    this.picked = picked;
+    makeAutoObservable(
+      this,
+      { id: false, isVideo: false, assetId: false, picked: false },
+      { autoBind: true, deep: false },
+    );
   }
 
   get isPreparing() {

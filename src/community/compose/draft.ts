@@ -33,7 +33,12 @@ const copy = accountCopy('moment_draft_v1', (stored): KeptDraft | undefined => {
   };
 });
 
-const placeOf = (id: string, part: 'file' | 'cover') =>
+const parts = ['picked', 'file', 'cover'] as const;
+
+/** Larger ones cannot be posted, and a phone may not have the room. */
+const LARGEST = 50 * 1024 * 1024;
+
+const placeOf = (id: string, part: (typeof parts)[number]) =>
   mediaCache.stableMediaFile({
     namespace: 'moment_draft',
     scope: 'account',
@@ -41,26 +46,37 @@ const placeOf = (id: string, part: 'file' | 'cover') =>
     fileName: id,
   });
 
-/** Texts are small and kept with every change; files once they are ready. */
+/** Texts are small and kept with every change; files when they are picked, and once they are smaller. */
 export const keepDraft = ({ media, ...draft }: Draft) =>
-  copy.keep({
-    ...draft,
-    media: media
-      .filter(({ isPreparing }) => !isPreparing)
-      .map(({ id, isVideo, assetId }) => ({ id, isVideo, assetId })),
-  });
+  copy.keep({ ...draft, media: media.map(({ id, isVideo, assetId }) => ({ id, isVideo, assetId })) });
+
+const removeParts = (ids: readonly string[], names: readonly (typeof parts)[number][]) =>
+  fileStore.remove(ids.flatMap((id) => names.map((name) => placeOf(id, name).path))).catch(() => undefined);
+
+const keepFile = async (id: string, part: (typeof parts)[number], file: LocalFile | undefined) => {
+  if (file && file.size <= LARGEST) await placeOf(id, part).write(file);
+};
 
 /** A full device just does not keep them. */
 export async function keepDraftFiles({ id, file, cover }: ComposerMedia): Promise<void> {
-  const keep = (part: 'file' | 'cover', content: LocalFile | undefined) =>
-    content && placeOf(id, part).write(content);
-  await Promise.all([keep('file', file), keep('cover', cover)]).catch(() => undefined);
+  await Promise.all([keepFile(id, 'file', file), keepFile(id, 'cover', cover)]).then(
+    () => removeParts([id], ['picked']),
+    () => undefined,
+  );
+}
+
+/** One after another: together they could be more than a phone can hold. */
+export async function keepPickedFiles(media: readonly ComposerMedia[]): Promise<void> {
+  for (const item of media) {
+    if (item.isPreparing) await keepFile(item.id, 'picked', item.picked).catch(() => undefined);
+  }
 }
 
 export const dropDraftFiles = (media: readonly ComposerMedia[]) =>
-  fileStore
-    .remove(media.flatMap(({ id }) => [placeOf(id, 'file').path, placeOf(id, 'cover').path]))
-    .catch(() => undefined);
+  removeParts(
+    media.map(({ id }) => id),
+    parts,
+  );
 
 /** What was left behind last time, without files that the device has lost. */
 export async function readDraft(): Promise<Draft | undefined> {
@@ -68,11 +84,11 @@ export async function readDraft(): Promise<Draft | undefined> {
   if (!kept) return undefined;
   const media = await Promise.all(
     kept.media.map(async ({ id, isVideo, assetId }) => {
-      const [file, cover] = await Promise.all([placeOf(id, 'file').read(), placeOf(id, 'cover').read()]);
-      if (!file) return undefined;
-      const item = new ComposerMedia(isVideo, assetId, id);
+      const [picked, file, cover] = await Promise.all(parts.map((part) => placeOf(id, part).read()));
+      if (!file && !picked) return undefined;
+      const item = new ComposerMedia({ isVideo, assetId, picked, id });
       item.showCover(cover);
-      item.prepared(file);
+      if (file) item.prepared(file);
       return item;
     }),
   ).catch(() => []);

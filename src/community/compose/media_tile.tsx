@@ -33,7 +33,11 @@ export const MediaTile = observer(({ item, position, screen }: MediaTileProps) =
         <TilePicture item={item} />
       </Tappable>
       {(isPreparing || isUploading || error) && (
-        <div className="pointer-events-none absolute inset-0 flex items-center justify-center bg-black/46 text-white">
+        <div
+          className={`pointer-events-none absolute inset-0 flex items-center justify-center text-white ${
+            isPreparing || isUploading ? 'bg-black/42' : 'bg-black/50'
+          }`}
+        >
           {isPreparing && <LoadingIndicator className="text-white" />}
           {isUploading && <ProgressRing progress={progress} size={30} strokeWidth={3} />}
           {error && !isUploading && <ErrorIcon className="size-22" />}
@@ -55,9 +59,9 @@ export const MediaTile = observer(({ item, position, screen }: MediaTileProps) =
   );
 });
 
-const TilePicture = observer(({ item: { file, cover, isVideo } }: { item: ComposerMedia }) => {
+const TilePicture = observer(({ item: { file, picked, cover, isVideo } }: { item: ComposerMedia }) => {
   const [isBroken, setBroken] = useState(false);
-  const picture = isVideo ? cover : file;
+  const picture = isVideo ? cover : (file ?? picked);
   return (
     <>
       {picture && !isBroken && (
@@ -65,6 +69,7 @@ const TilePicture = observer(({ item: { file, cover, isVideo } }: { item: Compos
           src={picture.address}
           alt=""
           draggable={false}
+          decoding="async"
           className="absolute inset-0 size-full object-cover"
           onError={() => setBroken(true)}
         />

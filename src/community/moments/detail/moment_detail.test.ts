@@ -1,5 +1,5 @@
 import { when } from 'mobx';
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { fetchMoment, momentChanges } from '@/community/community_service';
 import { toggleMomentLike } from '@/community/feed/post_card/moment_actions';
 import { readMomentComment } from '@/community/records';
@@ -67,6 +67,27 @@ test('an answer stands under its talk and is counted; what fails stays in the fi
   const sent = await Promise.all([screen.send(), screen.send()]);
   expect([sent, screen.text, screen.moment!.commentCount]).toEqual([[true, false], '', before + 1]);
   expect(shownReplies().shown.at(-1)).toMatchObject({ content: '我也笑了', replyName: reply.name });
+});
+
+test('a comment whose answer got lost is not sent twice', async () => {
+  await open();
+  const posted = () => talk().comments.filter(({ content }) => content === '信号不好').length;
+  const { fetch } = globalThis;
+  for (const target of [undefined, screen.threads[0]!.root]) {
+    const before = posted();
+    screen.answer(target);
+    screen.write('信号不好');
+    vi.stubGlobal('fetch', async (...call: Parameters<typeof fetch>) => {
+      await fetch(...call);
+      vi.stubGlobal('fetch', () => Promise.reject(new TypeError('offline')));
+      throw new TypeError('offline');
+    });
+    expect(await screen.send()).toBe(false);
+    vi.unstubAllGlobals();
+    expect([posted(), screen.text]).toEqual([before + 1, '信号不好']);
+    expect(await screen.send()).toBe(true);
+    expect([posted(), screen.text]).toEqual([before + 1, '']);
+  }
 });
 
 test('a deleted comment takes all its answers along, those that were never loaded too', async () => {

@@ -12,6 +12,7 @@ import {
   unlikeComment,
 } from '@/community/community_service';
 import type { Moment, MomentComment } from '@/community/records';
+import { sendOnce } from '@/community/send_once';
 import { isCurrentUser } from '@/core/session/current_user';
 import { gameCatalogue } from '@/games/game_catalogue';
 import { push } from '@/ui_kit/navigation';
@@ -28,6 +29,7 @@ import {
   withComments,
   withoutComment,
 } from './comment_threads';
+import { findPostedComment } from './find_posted_comment';
 
 /** So many replies stand under a comment until somebody wants more. */
 const FEW = 2;
@@ -50,6 +52,10 @@ export class MomentDetailScreen {
   /** What is being written, and to whom. */
   text = '';
   target: MomentComment | undefined;
+  /** A comment that got no answer, and may have arrived. */
+  private uncertain:
+    | { content: string; target?: MomentComment; before: readonly MomentComment[] }
+    | undefined;
   /** What changed while the moment was on its way: an answer may be older than that. */
   private meanwhile: Partial<Moment> = {};
 
@@ -112,7 +118,7 @@ export class MomentDetailScreen {
     if (!moment || !content) return false;
     const comment = await scope.act('send', async () => {
       try {
-        return await postComment(moment.id, content, target);
+        return await this.postOnce(moment.id, content, target);
       } catch (error) {
         // The moment, or the comment that was to be answered: the backend knows what is left.
         if (saysGone(errorMessageOf(error))) void this.reload();
@@ -122,6 +128,8 @@ export class MomentDetailScreen {
     if (!comment || !scope.isShown) return false;
     if (this.text === text) this.text = '';
     this.target = undefined;
+    // After a lost answer it may have come with the others.
+    if (this.comments.some(({ id }) => id === comment.id)) return true;
     this.comments = [...this.comments, comment];
     if (isReply(comment)) {
       this.changeReplyCount(comment.rootId, 1);
@@ -129,6 +137,21 @@ export class MomentDetailScreen {
     } else this.rootTotal++;
     this.countComments(1);
     return true;
+  }
+
+  private async postOnce(momentId: string, content: string, target: MomentComment | undefined) {
+    const isSame = this.uncertain?.content === content && this.uncertain.target?.id === target?.id;
+    const before = (isSame && this.uncertain?.before) || this.comments;
+    const comment = await sendOnce({
+      isUncertain: isSame,
+      send: () => postComment(momentId, content, target),
+      find: () => findPostedComment({ momentId, content, target, before }),
+      onUnanswered: () => {
+        this.uncertain = { content, target, before };
+      },
+    });
+    this.uncertain = undefined;
+    return comment;
   }
 
   async loadMoreComments() {

@@ -1,0 +1,25 @@
+import { isUnanswered } from '@/core/network';
+
+interface SendOnceOptions<T> {
+  /** An earlier try got no answer. */
+  isUncertain: boolean;
+  send: () => Promise<T>;
+  /** What stands there already of what is to be sent. */
+  find: () => Promise<T | undefined>;
+  onUnanswered: () => void;
+}
+
+/** When an answer gets lost, what was sent may stand there all the same: nobody wants to see it twice. */
+export async function sendOnce<T>({ isUncertain, send, find, onUnanswered }: SendOnceOptions<T>): Promise<T> {
+  const arrived = isUncertain ? await find() : undefined;
+  if (arrived !== undefined) return arrived;
+  try {
+    return await send();
+  } catch (error) {
+    if (!isUnanswered(error)) throw error;
+    onUnanswered();
+    const late = await find().catch(() => undefined);
+    if (late === undefined) throw error;
+    return late;
+  }
+}
