@@ -24,7 +24,7 @@ export const momentChanges = new RecordChanges<Moment>();
 export const lastOwnChange = accountCopy('community_feed_changed_at', (time) => readInt(time, undefined));
 
 const PAGE_SIZE = 20;
-const COMMENT_PAGE_SIZE = 10;
+export const COMMENT_PAGE_SIZE = 10;
 
 const momentPath = (id: string, action = '') => `/app/community/${encodeURIComponent(id)}${action}`;
 const commentPath = (id: string, action = '') => `/app/community/comment/${encodeURIComponent(id)}${action}`;
@@ -158,6 +158,12 @@ export const fetchInteractionNotices = (pageNum: number): Promise<PagedRows<Inte
     query: { pageNum, pageSize: PAGE_SIZE },
     readRow: readInteractionNotice,
   });
+
+export async function markNoticeRead(id: string): Promise<void> {
+  if (!id) return;
+  await callApi('POST', `/app/community/notice/${encodeURIComponent(id)}/read`, '标记互动通知已读');
+  communityUnread.refreshNoticeCounts().catch(() => undefined);
+}
 
 export async function markNoticesRead(ids: readonly string[]): Promise<void> {
   if (!ids.length) return;

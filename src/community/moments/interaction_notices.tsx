@@ -92,7 +92,7 @@ const NoticeRow = ({ notice, isManaging, selected, onTap }: NoticeRowProps) => {
         </span>
         <span className="mt-3 line-clamp-4 text-[0.78125rem] leading-[1.4] text-secondary wrap-anywhere">
           {action}
-          {!isLike && commentContent && `：${commentContent}`}
+          {commentContent && `：${commentContent}`}
         </span>
       </span>
     </Tappable>

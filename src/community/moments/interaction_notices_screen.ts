@@ -2,7 +2,7 @@ import { makeAutoObservable, observable } from 'mobx';
 import { pages } from '@/app/navigation/pages';
 import { push } from '@/ui_kit/navigation';
 import { PagedList, type ScreenScope } from '@/ui_kit/screen_model';
-import { fetchInteractionNotices, markNoticesRead } from '../community_service';
+import { fetchInteractionNotices, markNoticeRead, markNoticesRead } from '../community_service';
 import type { InteractionNotice } from '../records';
 
 /** Who liked the user's moments or commented on them. */
@@ -59,7 +59,7 @@ export class InteractionNoticesScreen {
   /** Whether the mark arrives or not, the user wants to see the moment. */
   private open({ id, momentId, isRead }: InteractionNotice) {
     if (!isRead) {
-      markNoticesRead([id]).then(
+      markNoticeRead(id).then(
         () => this.showRead([id]),
         () => undefined,
       );

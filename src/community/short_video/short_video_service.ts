@@ -12,7 +12,7 @@ export const shortVideoFavourites = new RecordChanges<FavouriteShortVideo>();
 
 /** Each call brings another film. */
 export const fetchShortVideo = (place: number): Promise<ShortVideo> =>
-  callApi('GET', '/app/short-video/page', '加载星秀视频', { read: (data) => readShortVideo(data, place) });
+  callApi('GET', '/app/short-video/page', '视频加载', { read: (data) => readShortVideo(data, place) });
 
 export async function favouriteShortVideo(video: ShortVideo): Promise<void> {
   const { id, title, author, coverUrl, likeCount } = video;
@@ -24,7 +24,7 @@ export async function favouriteShortVideo(video: ShortVideo): Promise<void> {
 }
 
 export async function unfavouriteShortVideo(id: string): Promise<void> {
-  await callApi('DELETE', `/app/short-video/favorite/${encodeURIComponent(id)}`, '取消收藏星秀');
+  await callApi('DELETE', `/app/short-video/favorite/${encodeURIComponent(id)}`, '取消收藏');
   shortVideoFavourites.tellGone(id);
 }
 
