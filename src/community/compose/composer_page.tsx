@@ -14,7 +14,7 @@ import AddIcon from '~icons/ic/round-add-photo-alternate';
 import InfoIcon from '~icons/ic/round-error-outline';
 import PictureIcon from '~icons/ic/round-photo-library';
 import VideoIcon from '~icons/ic/round-videocam';
-import WarningIcon from '~icons/ic/round-warning-amber';
+import { RestrictionNotice } from '../feed/restriction_notice';
 import type { ComposerMedia } from './composer_media';
 import { ComposerScreen, LONGEST_TEXT } from './composer_screen';
 import { MediaTile } from './media_tile';
@@ -34,16 +34,14 @@ export const MomentComposer: PageView<object, string> = observer(({ close }) => 
       action={<PublishButton screen={screen} onTap={publish} />}
     >
       {restriction && (
-        <section className="mb-16 flex gap-8 rounded-12 border border-warning/35 bg-warning/12 px-12 py-10 text-12 text-secondary">
-          <WarningIcon className="size-17 shrink-0 text-warning" />
-          <div>
-            <h2 className="text-13 font-extrabold text-tone [--tone:var(--color-warning)]">
-              当前被限制发布动态
-            </h2>
-            {restriction.reason && <p>限制理由：{restriction.reason}</p>}
-            <p>账号其他功能不受影响，可在消息 → 平台通知中查看详情</p>
-          </div>
-        </section>
+        <RestrictionNotice
+          title="当前被限制发布动态"
+          lines={[
+            ...(restriction.reason ? [`限制理由：${restriction.reason}`] : []),
+            '账号其他功能不受影响，可在消息 → 平台通知中查看详情',
+          ]}
+          className="mb-16"
+        />
       )}
       {isRestored && !screen.isEmpty && (
         <p className="mb-14 flex items-center justify-between rounded-12 bg-accent-tint px-12 text-12 text-secondary">

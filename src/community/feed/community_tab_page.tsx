@@ -13,7 +13,7 @@ import { openCommunityDrawer } from './community_drawer';
 import { CommunityFeedHeader } from './feed_header';
 import { FeedScreen } from './feed_screen';
 import { PostCard } from './post_card/post_card';
-import { RestrictionNotice } from './restriction_notice';
+import { RestrictionNotice, restrictionLines } from './restriction_notice';
 import { useSectionSlide } from './section_slide';
 import { CommunitySections } from './sections';
 import { UnreadAuthorsStrip } from './unread_authors_strip';
@@ -127,7 +127,9 @@ const MomentsList = observer(({ screen, scroller, bottomSpace }: MomentsListProp
       }
       foot={<div style={{ height: `calc(${bottomSpace} + 20px)` }} />}
     >
-      {restrictions.length > 0 && <RestrictionNotice restrictions={restrictions} />}
+      {restrictions.length > 0 && (
+        <RestrictionNotice lines={restrictionLines(restrictions)} className="mx-16 mb-8" />
+      )}
       <UnreadAuthorsStrip screen={screen} />
     </PullToRefreshList>
   );

@@ -16,18 +16,26 @@ export function restrictionLines(restrictions: readonly CommunityRestriction[]):
   ];
 }
 
-/** Stands above the feed of somebody who may not do everything in the community. */
-export const RestrictionNotice = ({ restrictions }: { restrictions: readonly CommunityRestriction[] }) => (
+interface RestrictionNoticeProps {
+  title?: string;
+  lines: readonly string[];
+  className?: string;
+}
+
+/** Tells somebody that he may not do everything in the community. */
+export const RestrictionNotice = ({
+  title = '社区功能受限',
+  lines,
+  className = '',
+}: RestrictionNoticeProps) => (
   <section
-    aria-label="社区功能受限"
-    className="mx-16 mb-8 flex gap-8 rounded-12 border border-warning/35 bg-warning/12 px-12 py-10"
+    aria-label={title}
+    className={`flex gap-8 rounded-12 border border-warning/35 bg-warning/12 px-12 py-10 ${className}`}
   >
     <WarningIcon className="size-17 shrink-0 text-warning" />
     <div className="min-w-0 text-[0.71875rem] leading-[1.4] text-secondary">
-      <h2 className="text-[0.78125rem] font-extrabold text-tone [--tone:var(--color-warning)]">
-        社区功能受限
-      </h2>
-      {restrictionLines(restrictions).map((line) => (
+      <h2 className="text-[0.78125rem] font-extrabold text-tone [--tone:var(--color-warning)]">{title}</h2>
+      {lines.map((line) => (
         <p key={line}>{line}</p>
       ))}
     </div>

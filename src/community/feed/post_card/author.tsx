@@ -1,4 +1,7 @@
+import { observer } from 'mobx-react-lite';
 import { socialRelations } from '@/chat/service/social/social_relations';
+import type { Moment } from '@/community/records';
+import { ProviderMark } from '@/games/service_marks';
 
 /** The name that the user has given somebody, or else his own. */
 export const resolveDisplayName = (userId: string, name: string) =>
@@ -13,3 +16,16 @@ export const FeaturedTag = () => (
     精选
   </span>
 );
+
+/** Who wrote a moment, and what the platform says of him and of it. */
+export const AuthorName = observer(({ moment, className }: { moment: Moment; className: string }) => (
+  <p className="flex items-center gap-6">
+    <span className="flex min-w-0 items-center gap-4">
+      <span className={`truncate font-extrabold ${className}`}>
+        {resolveDisplayName(moment.userId, moment.userName)}
+      </span>
+      {moment.isFromProvider && <ProviderMark size={13} />}
+    </span>
+    {moment.isFeatured && <FeaturedTag />}
+  </p>
+));
