@@ -31,6 +31,8 @@ export class ComposerScreen {
   media: readonly ComposerMedia[] = [];
   private restrictions: readonly CommunityRestriction[] = [];
   private isUncertain = false;
+  /** It stands in the community. The page shows it until it has closed, and does nothing more. */
+  private isPosted = false;
   /** Something from last time stands here. */
   isRestored = false;
 
@@ -76,7 +78,7 @@ export class ComposerScreen {
   }
 
   get isPublishing() {
-    return this.scope.isBusy('publish');
+    return this.isPosted || this.scope.isBusy('publish');
   }
 
   get isEmpty() {
@@ -226,7 +228,9 @@ export class ComposerScreen {
         this.keep();
       },
     });
-    this.empty();
+    this.isPosted = true;
+    keepDraft({ text: '', gameId: '', media: [], isUncertain: false });
+    void dropDraftFiles(this.media);
     return id;
   }
 
@@ -241,7 +245,7 @@ export class ComposerScreen {
 
   private keep() {
     const { text, gameId, media, isUncertain } = this;
-    keepDraft({ text, gameId, media, isUncertain });
+    if (!this.isPosted) keepDraft({ text, gameId, media, isUncertain });
   }
 
   private empty() {

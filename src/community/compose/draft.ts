@@ -50,6 +50,9 @@ const placeOf = (id: string, part: (typeof parts)[number]) =>
 export const keepDraft = ({ media, ...draft }: Draft) =>
   copy.keep({ ...draft, media: media.map(({ id, isVideo, assetId }) => ({ id, isVideo, assetId })) });
 
+/** Large files take a while to store. Who leaves the page and returns finds them here. */
+const atHand = new Map<string, LocalFile>();
+
 const removeParts = (ids: readonly string[], names: readonly (typeof parts)[number][]) =>
   fileStore.remove(ids.flatMap((id) => names.map((name) => placeOf(id, name).path))).catch(() => undefined);
 
@@ -59,6 +62,7 @@ const keepFile = async (id: string, part: (typeof parts)[number], file: LocalFil
 
 /** A full device just does not keep them. */
 export async function keepDraftFiles({ id, file, cover }: ComposerMedia): Promise<void> {
+  atHand.delete(id);
   await Promise.all([keepFile(id, 'file', file), keepFile(id, 'cover', cover)]).then(
     () => removeParts([id], ['picked']),
     () => undefined,
@@ -67,16 +71,17 @@ export async function keepDraftFiles({ id, file, cover }: ComposerMedia): Promis
 
 /** One after another: together they could be more than a phone can hold. */
 export async function keepPickedFiles(media: readonly ComposerMedia[]): Promise<void> {
+  for (const { id, picked } of media) if (picked) atHand.set(id, picked);
   for (const item of media) {
     if (item.isPreparing) await keepFile(item.id, 'picked', item.picked).catch(() => undefined);
   }
 }
 
-export const dropDraftFiles = (media: readonly ComposerMedia[]) =>
-  removeParts(
-    media.map(({ id }) => id),
-    parts,
-  );
+export function dropDraftFiles(media: readonly ComposerMedia[]) {
+  const ids = media.map(({ id }) => id);
+  for (const id of ids) atHand.delete(id);
+  return removeParts(ids, parts);
+}
 
 /** What was left behind last time, without files that the device has lost. */
 export async function readDraft(): Promise<Draft | undefined> {
@@ -84,7 +89,8 @@ export async function readDraft(): Promise<Draft | undefined> {
   if (!kept) return undefined;
   const media = await Promise.all(
     kept.media.map(async ({ id, isVideo, assetId }) => {
-      const [picked, file, cover] = await Promise.all(parts.map((part) => placeOf(id, part).read()));
+      const [stored, file, cover] = await Promise.all(parts.map((part) => placeOf(id, part).read()));
+      const picked = atHand.get(id) ?? stored;
       if (!file && !picked) return undefined;
       const item = new ComposerMedia({ isVideo, assetId, picked, id });
       item.showCover(cover);
