@@ -1,3 +1,4 @@
+import './platform/missing_features';
 import { configure } from 'mobx';
 import { createRoot } from 'react-dom/client';
 import { RootApp } from './app/root_app';

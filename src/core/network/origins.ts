@@ -28,10 +28,11 @@ export function chooseServiceOrigin(): void {
 /** Moves to whichever origin answers first. When none does, all stays as it is. Many calls may fail at once. */
 export const reprobeOrigins = singleFlight(async () => {
   const race = new AbortController();
-  const signal = AbortSignal.any([race.signal, AbortSignal.timeout(PROBE_TIMEOUT)]);
-  const winner = await Promise.any(configuredOrigins().map((origin) => probe(origin, signal))).catch(
+  const end = setTimeout(() => race.abort(), PROBE_TIMEOUT);
+  const winner = await Promise.any(configuredOrigins().map((origin) => probe(origin, race.signal))).catch(
     () => undefined,
   );
+  clearTimeout(end);
   race.abort();
   if (winner) adopt(winner.origin);
 });

@@ -17,7 +17,9 @@ const MEDIA_GLASS = 'border-white/16 bg-white/10';
 
 /** Frosted glass: blurs what lies behind it. */
 export const GlassSurface = ({ children, blur, className = '', overMedia = false }: GlassSurfaceProps) => {
-  const style: CSSProperties = blur > 0 ? { backdropFilter: `blur(${blur}px)` } : {};
+  const backdropFilter = blur > 0 ? `blur(${blur}px)` : undefined;
+  // iPhones before iOS 18 know only the prefixed name.
+  const style: CSSProperties = { backdropFilter, WebkitBackdropFilter: backdropFilter };
   return (
     <div
       className={`overflow-hidden border ${overMedia ? MEDIA_GLASS : PAGE_GLASS} ${className}`}
