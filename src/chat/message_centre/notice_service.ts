@@ -7,6 +7,8 @@ import { SessionScope } from '@/core/session/session_scope';
 import { inBatches, readDistinctTexts } from '@/core/values/list_readers';
 import { type JsonObject, readInt, textOf } from '@/core/values/readers';
 import { readServerTime } from '@/core/values/times';
+import { lifecycle } from '@/platform/lifecycle';
+import type { ScreenScope } from '@/ui_kit/screen_model';
 
 export type Counts = Readonly<Record<string, number>>;
 
@@ -128,3 +130,12 @@ export const fetchNoticePage = (pageNum: number, domain?: NoticeDomain, unreadOn
   });
 
 export const platformNoticeService = new PlatformNoticeService();
+
+/** Calls `catchUp` when something may have happened that the page does not know of: a notice came, or the app was away. */
+export function followNews(scope: ScreenScope, catchUp: () => unknown) {
+  scope.listen(() => platformNoticeService.noticeRevision, catchUp);
+  scope.listen(
+    () => lifecycle.state === 'resumed',
+    (isBack) => isBack && catchUp(),
+  );
+}

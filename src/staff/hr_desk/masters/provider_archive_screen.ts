@@ -1,6 +1,6 @@
 import { makeAutoObservable } from 'mobx';
 import { pages } from '@/app/navigation/pages';
-import { platformNoticeService } from '@/chat/message_centre/notice_service';
+import { followNews } from '@/chat/message_centre/notice_service';
 import type { ProviderContract } from '@/provider/contracts/contract_records';
 import { push, replace } from '@/ui_kit/navigation';
 import { showOptionSheet } from '@/ui_kit/overlays/option_sheet';
@@ -30,7 +30,7 @@ export class ProviderArchiveScreen {
     private readonly known?: HrProviderRelation,
   ) {
     makeAutoObservable(this, { scope: false }, { autoBind: true, deep: false });
-    scope.listen(() => platformNoticeService.noticeRevision, this.load);
+    followNews(scope, this.load);
   }
 
   get relation(): HrProviderRelation | undefined {

@@ -1,7 +1,6 @@
 import { makeAutoObservable } from 'mobx';
-import { platformNoticeService } from '@/chat/message_centre/notice_service';
+import { followNews } from '@/chat/message_centre/notice_service';
 import { gameCatalogue } from '@/games/game_catalogue';
-import { lifecycle } from '@/platform/lifecycle';
 import { showToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { fetchStaffOrder, staffOrderChanges } from '../order_desk_api';
@@ -22,8 +21,7 @@ export class StaffOrderScreen {
     this.actions = new StaffOrderActions(scope);
     makeAutoObservable<StaffOrderScreen, 'scope'>(this, { scope: false }, { autoBind: true, deep: false });
     // Also while an action runs: of two answers the newer one counts, so no notice is lost.
-    scope.listen(() => platformNoticeService.noticeRevision, this.refresh);
-    scope.listen(() => lifecycle.state === 'resumed', this.refresh);
+    followNews(scope, this.refresh);
     scope.own(
       staffOrderChanges.listen(({ id, news }) => {
         if (id !== orderId || !news) return;

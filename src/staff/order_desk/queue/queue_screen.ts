@@ -1,7 +1,6 @@
 import { makeAutoObservable } from 'mobx';
 import { pages } from '@/app/navigation/pages';
-import { platformNoticeService } from '@/chat/message_centre/notice_service';
-import { lifecycle } from '@/platform/lifecycle';
+import { followNews } from '@/chat/message_centre/notice_service';
 import { preload, push } from '@/ui_kit/navigation';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { PagerList } from '../../components/pager_list';
@@ -41,8 +40,7 @@ export class QueueScreen {
     );
     this.list.follow(staffOrderChanges, ({ id }) => id);
     scope.own(staffOrderChanges.listen(this.loadSummary));
-    scope.listen(() => platformNoticeService.noticeRevision, this.catchUp);
-    scope.listen(() => lifecycle.state === 'resumed', this.catchUp);
+    followNews(scope, this.catchUp);
   }
 
   async load() {
