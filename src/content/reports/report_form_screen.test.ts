@@ -50,6 +50,9 @@ test('a report says what is missing, survives a refusal, and its outcome can be 
     '请稍后再试',
   ]);
   expect([form.isSubmitted, form.content]).toEqual([false, '骗人']);
+  const again = new ReportFormScreen(new ScreenScope(), { scene: 'HOME' });
+  expect(again.content).toBe('骗人');
+  expect(new ReportFormScreen(new ScreenScope(), { scene: 'CHAT', account: 'other' }).content).toBe('');
   await form.submit();
   expect(form.isSubmitted).toBe(true);
 

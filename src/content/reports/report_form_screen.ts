@@ -1,5 +1,7 @@
 import { makeAutoObservable } from 'mobx';
 import { pages } from '@/app/navigation/pages';
+import { accountCopy } from '@/core/storage/device_copy';
+import { exactTextOf, objectOf } from '@/core/values/readers';
 import { openResourcePicker, reportPickFailure } from '@/ui_kit/files/resource_picker';
 import { photoRules, UploadEntry } from '@/ui_kit/files/upload_entry';
 import { push } from '@/ui_kit/navigation';
@@ -10,6 +12,12 @@ import type { ReportContext, ReportReason, ReportTarget } from './report_form_re
 import { fetchReportReasons, lookupReportTarget, postReport } from './reports_api';
 
 const MOST_IMAGES = 9;
+
+/** What was written about somebody stays until it is sent, also when the phone ends the app meanwhile. */
+const writtenCopy = accountCopy('report_unsent_v1', (stored) => {
+  const { account, content } = objectOf(stored);
+  return { account: exactTextOf(account), content: exactTextOf(content) };
+});
 
 export class ReportFormScreen {
   account: string;
@@ -24,8 +32,11 @@ export class ReportFormScreen {
     readonly scope: ScreenScope,
     readonly context: ReportContext,
   ) {
-    this.account = context.account ?? '';
+    const written = writtenCopy.read();
+    this.account = context.account ?? written?.account ?? '';
+    if (written?.account === this.account) this.content = written.content;
     makeAutoObservable(this, { scope: false, context: false }, { autoBind: true, deep: false });
+    scope.listen(() => ({ account: this.account, content: this.content }), writtenCopy.keep);
   }
 
   /** The reasons and the person are independent: one that fails does not cost the user the other. */
@@ -125,6 +136,7 @@ export class ReportFormScreen {
 
   private endForm() {
     this.isSubmitted = true;
+    this.account = this.content = '';
   }
 
   private async loadReasons() {

@@ -1,5 +1,7 @@
 import { makeAutoObservable } from 'mobx';
+import { accountCopy } from '@/core/storage/device_copy';
 import { AppError } from '@/core/values/errors';
+import { exactTextOf, objectOf } from '@/core/values/readers';
 import { getAppInfo } from '@/platform/device';
 import type { LocalFile } from '@/platform/files';
 import { openResourcePicker, reportPickFailure } from '@/ui_kit/files/resource_picker';
@@ -19,8 +21,14 @@ const rules: UploadRules = { maxBytes: photoRules.maxBytes, tooLarge: photoRules
 
 const NOTHING_TYPED = { content: '', contact: '' };
 
+/** What was written stays until it is sent, also when the phone ends the app meanwhile. */
+const typedCopy = accountCopy('feedback_unsent_v1', (stored) => {
+  const { content, contact } = objectOf(stored);
+  return { content: exactTextOf(content), contact: exactTextOf(contact) };
+});
+
 export class FeedbackScreen {
-  typed = NOTHING_TYPED;
+  typed = typedCopy.read() ?? NOTHING_TYPED;
   images: readonly UploadEntry[] = [];
   history: readonly FeedbackRecord[] | undefined;
   private service: Pick<ServiceContactInfo, 'feedbackDisabled' | 'feedbackTips'>;
@@ -31,6 +39,7 @@ export class FeedbackScreen {
   ) {
     this.service = cachedServiceContacts() ?? { feedbackDisabled: false, feedbackTips: tips };
     makeAutoObservable(this, { scope: false }, { autoBind: true, deep: false });
+    scope.listen(() => this.typed, typedCopy.keep);
   }
 
   async load() {
