@@ -3,7 +3,7 @@ import { pages } from '@/app/navigation/pages';
 import { gameCatalogue } from '@/games/game_catalogue';
 import { minorMode } from '@/settings/youth_mode/minor_mode_controller';
 import { youthModeGate } from '@/settings/youth_mode/youth_mode_gate';
-import { push } from '@/ui_kit/navigation';
+import { preload, push } from '@/ui_kit/navigation';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { showSuccessToast } from '@/ui_kit/overlays/toasts';
 import { PagedList, type ScreenScope } from '@/ui_kit/screen_model';
@@ -19,6 +19,8 @@ import { keptFeedPage, loadFeedPage } from './feed_pages';
 import { communityGameFilter } from './game_filter';
 
 const HIGHLIGHT_MS = 2000;
+/** By then the tab stands, and the page that people open next can be fetched. */
+const QUIET_AFTER_MS = 1000;
 
 /** The moments of everybody, and what stands above them. */
 export class FeedScreen {
@@ -65,6 +67,7 @@ export class FeedScreen {
     gameCatalogue.getCatalogueGames().catch(() => undefined);
     void this.loadAuthors();
     void this.loadRestrictions();
+    this.scope.timer(QUIET_AFTER_MS, () => void preload(pages.moment));
     return this.showFeed();
   }
 

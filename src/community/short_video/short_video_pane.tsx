@@ -72,9 +72,7 @@ const Pager = observer(({ feed }: { feed: ShortVideoFeed }) => {
   const { videos, current, film, knowsSwipe } = feed;
   const pager = useRef<HTMLDivElement>(null);
   const progress = useRef<HTMLDivElement>(null);
-  const showProgress = useCallback((fraction: number) => {
-    if (progress.current) progress.current.style.scale = `${fraction} 1`;
-  }, []);
+  const followFilm = useCallback((player: HTMLVideoElement) => showProgress(progress.current, player), []);
 
   const scrolled = () => {
     const { scrollTop, clientHeight } = pager.current!;
@@ -101,7 +99,7 @@ const Pager = observer(({ feed }: { feed: ShortVideoFeed }) => {
       >
         {videos.map((video, index) => isNear(index) && <Cover key={video.key} video={video} index={index} />)}
         {[0, 1].map((place) => (
-          <FilmPlayer key={place} feed={feed} place={place} onProgress={showProgress} />
+          <FilmPlayer key={place} feed={feed} place={place} onMove={followFilm} />
         ))}
         {videos.map((video, index) => (
           <section key={video.key} className="relative h-full snap-start snap-always">
@@ -128,6 +126,21 @@ const Pager = observer(({ feed }: { feed: ShortVideoFeed }) => {
     </>
   );
 });
+
+/** The browser moves the bar by itself until the film does something else. */
+function showProgress(
+  bar: HTMLElement | null,
+  { currentTime, duration, paused, readyState }: HTMLVideoElement,
+) {
+  for (const motion of bar?.getAnimations() ?? []) motion.cancel();
+  if (!bar || !Number.isFinite(duration) || duration <= 0) return;
+  const motion = bar.animate(
+    { scale: ['0 1', '1 1'] },
+    { duration: duration * 1000, iterations: Number.POSITIVE_INFINITY },
+  );
+  motion.currentTime = currentTime * 1000;
+  if (paused || readyState < HTMLMediaElement.HAVE_FUTURE_DATA) motion.pause();
+}
 
 const Cover = ({ video: { coverUrl }, index }: { video: ShortVideo; index: number }) =>
   coverUrl ? (
