@@ -1,8 +1,10 @@
-import { memo, useMemo } from 'react';
+import { memo, useEffect, useMemo, useState } from 'react';
 import { Virtualizer } from 'virtua';
 import { inBatches } from '@/core/values/list_readers';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { useHold } from '@/ui_kit/gestures';
+import { showWarningToast } from '@/ui_kit/overlays/toasts';
+import BrokenIcon from '~icons/ic/round-broken-image';
 import { StillSticker } from '../stickers/sticker_images';
 import type { StickerAsset } from '../stickers/sticker_pack';
 
@@ -35,12 +37,13 @@ type StickerCellProps = Omit<StickerGridProps, 'stickers'> & { sticker: StickerA
 
 function StickerCell({ sticker, onTap, onHold }: StickerCellProps) {
   const hold = useHold<HTMLButtonElement>(() => onHold?.(sticker));
+  const [isBroken, setBroken] = useState(false);
   return (
     <Tappable
       ref={onHold && hold}
       label={sticker.name || '贴纸'}
       press="shrink"
-      onTap={() => onTap(sticker)}
+      onTap={() => (isBroken ? showWarningToast('这个表情无法加载，不能发送') : onTap(sticker))}
       className="flex aspect-square items-center justify-center"
     >
       <StillSticker
@@ -48,7 +51,21 @@ function StickerCell({ sticker, onTap, onHold }: StickerCellProps) {
         alt=""
         className="size-full max-h-54 max-w-54"
         placeholder={<span className="absolute inset-6 rounded-10 bg-accent-tint" />}
+        fallback={<BrokenMark onShown={setBroken} />}
       />
     </Tappable>
+  );
+}
+
+/** The other side would not see the sticker either. */
+function BrokenMark({ onShown }: { onShown: (isShown: boolean) => void }) {
+  useEffect(() => {
+    onShown(true);
+    return () => onShown(false);
+  }, [onShown]);
+  return (
+    <span className="absolute inset-6 flex items-center justify-center rounded-10 bg-accent-tint text-tertiary">
+      <BrokenIcon className="size-20" />
+    </span>
   );
 }
