@@ -13,7 +13,7 @@ export const OfferCard = ({ offer, onTap }: { offer: PremiumIdOffer; onTap: () =
     <Tappable
       onTap={onTap}
       press="shrink"
-      className="flex aspect-[1.32] min-w-0 flex-col justify-between rounded-16 border bg-surface p-12 text-start"
+      className="flex min-h-[min(33.8vw,132px)] min-w-0 flex-col justify-between gap-8 rounded-16 border bg-surface p-12 text-start"
     >
       <span
         className="self-start rounded-full bg-(--tone)/13 px-7 py-2 text-10 font-bold text-tone"

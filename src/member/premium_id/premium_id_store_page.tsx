@@ -67,7 +67,7 @@ const StoreList = observer(({ screen, follower }: StoreListProps) => {
       rows={inBatches(offers.rows, 2)}
       keyOf={([first]) => first!.id}
       row={(pair) => (
-        <div className="grid grid-cols-[repeat(auto-fill,minmax(8.5rem,1fr))] gap-10">
+        <div className="grid grid-cols-[repeat(auto-fill,minmax(max(8.5rem,50%-5px),1fr))] gap-10">
           {pair.map((offer) => (
             <OfferCard key={offer.id} offer={offer} onTap={() => void screen.buy(offer)} />
           ))}
