@@ -1,7 +1,7 @@
 import { ApiError } from '@/core/network';
 import { openMemberBenefits } from '@/member/open_member_pages';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
-import { showInsufficientBeansDialog } from '@/wallet/home/insufficient_beans';
+import { isOutOfBeans, showInsufficientBeansDialog } from '@/wallet/home/insufficient_beans';
 import PremiumIcon from '~icons/ic/outline-workspace-premium';
 
 /** What a membership gives to a provider who takes orders. */
@@ -33,7 +33,7 @@ export async function showEntitlementDialog(title: string, message: string) {
 
 /** A buyer has too few beans: leads to the recharge. False for all else. */
 export async function explainPaymentFailure(error: unknown): Promise<boolean> {
-  if (!(error instanceof ApiError && error.message.includes('余额不足'))) return false;
+  if (!isOutOfBeans(error)) return false;
   await showInsufficientBeansDialog('金豆余额不足以支付这张订单，充值后可以继续支付。');
   return true;
 }

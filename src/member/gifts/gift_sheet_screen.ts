@@ -6,6 +6,7 @@ import { AppError } from '@/core/values/errors';
 import { showInfoToast, showSuccessToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import { askFundPassword } from '@/ui_kit/prompts/fund_password';
 import type { ScreenScope } from '@/ui_kit/screen_model';
+import { isOutOfBeans, showInsufficientBeansDialog } from '@/wallet/home/insufficient_beans';
 import { animationAt } from '../effects/reward_effect';
 import type { GiftReceiver } from './buy_gift';
 import { type GiftItem, loadCachedGifts, loadGifts } from './gift_item';
@@ -71,12 +72,19 @@ export class GiftSheetScreen {
     return this.scope.act(SENDING, async () => {
       const fundPassword = await this.confirm(gift);
       if (!fundPassword) return;
-      await this.during(gift, async () => {
-        await this.checkPrice(gift);
-        const payload = await this.params.pay(gift, fundPassword);
-        await this.deliver({ gift, payload });
-      });
+      try {
+        await this.during(gift, () => this.buy(gift, fundPassword));
+      } catch (error) {
+        if (!isOutOfBeans(error) || !this.scope.isShown) throw error;
+        await showInsufficientBeansDialog(`金豆余额不足以送出「${gift.name}」，充值后可以继续。`);
+      }
     });
+  }
+
+  private async buy(gift: GiftItem, fundPassword: string) {
+    await this.checkPrice(gift);
+    const payload = await this.params.pay(gift, fundPassword);
+    await this.deliver({ gift, payload });
   }
 
   resend() {

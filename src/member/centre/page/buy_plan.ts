@@ -1,8 +1,7 @@
-import { AppError } from '@/core/values/errors';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { showErrorToast, showInfoToast, showSuccessToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import { askFundPassword } from '@/ui_kit/prompts/fund_password';
-import { showInsufficientBeansDialog } from '@/wallet/home/insufficient_beans';
+import { isOutOfBeans, showInsufficientBeansDialog } from '@/wallet/home/insufficient_beans';
 import { PaymentNotCompleted, payGateway } from '@/wallet/payments/pay_gateway';
 import { appleMembership } from '../apple_membership';
 import {
@@ -55,7 +54,7 @@ export async function buyFirstMonthWithBeans(screen: MemberCentreScreen, plan: M
   const password = await askPassword();
   if (!password || !screen.scope.isShown) return;
   const failure = await pay(screen, () => payFor(plan, 'balance', password));
-  if (failure instanceof AppError && failure.message.includes('余额不足')) {
+  if (isOutOfBeans(failure)) {
     if (await showInsufficientBeansDialog(failure.message)) await screen.load();
   } else if (failure) showErrorToast(failure);
 }
