@@ -2,6 +2,7 @@ import { makeAutoObservable, when } from 'mobx';
 import { stack } from '@/ui_kit/navigation/stack';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { lightHaptic } from '@/ui_kit/theme/haptics';
+import { keepTab, keptTab } from './last_tab';
 import { launch } from './launch';
 import { type MainTab, type MainTabRequest, shellRequests } from './requests';
 import { ShellTab } from './shell_tab';
@@ -16,7 +17,7 @@ const QUIET_AFTER_MS = 3000;
 export class MainShellScreen {
   readonly tabs = TABS.map((entry) => new ShellTab(entry));
   /** The tab on screen. */
-  current: MainTab = 'home';
+  current: MainTab = keptTab();
   /** The community shows a video on the whole screen. The other tabs look as ever. */
   private hasVideo = false;
   /** When the tab on screen was last tapped. */
@@ -28,7 +29,7 @@ export class MainShellScreen {
       { scope: false, tabs: false, tappedAt: false },
       { autoBind: true },
     );
-    this.tabNamed('home').build();
+    this.tabNamed(this.current).build();
     scope.listen(
       () => shellRequests.tab,
       (request) => request && this.follow(request),
@@ -66,6 +67,7 @@ export class MainShellScreen {
 
   private show(name: MainTab) {
     this.current = name;
+    keepTab(name);
     stack.tabChanges++;
     this.tappedAt = NEVER;
     this.tabNamed(name).build();
