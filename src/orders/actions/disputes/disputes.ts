@@ -27,14 +27,18 @@ export const openOrderDispute: OrderFlow = async (run, order) => {
         }),
     maxLength: MAX_LENGTH,
     confirmLabel: '下一步',
+    initialText: run.unsentReasons.get(order.id),
   });
-  const evidence = reason && (await collectEvidence(run, order));
+  if (!reason) return;
+  run.unsentReasons.set(order.id, reason);
+  const evidence = await collectEvidence(run, order);
   if (!evidence || !run.scope.isShown) return;
   await run.change(
     order,
     () => postOrderDispute(order, reason, evidence),
     `${isAfterSale ? '售后' : '纠纷'}已提交，客服会尽快处理`,
   );
+  run.unsentReasons.delete(order.id);
 };
 
 export const withdrawOrderDispute: OrderFlow = async (run, order) => {
@@ -46,7 +50,10 @@ export const withdrawOrderDispute: OrderFlow = async (run, order) => {
     maxLength: MAX_LENGTH,
     confirmLabel: '下一步',
     destructive: true,
+    initialText: run.unsentReasons.get(order.id),
   });
   if (!reason || !run.scope.isShown) return;
+  run.unsentReasons.set(order.id, reason);
   await run.change(order, () => postDisputeWithdrawal(dispute, reason), '已撤回，订单恢复到纠纷前状态');
+  run.unsentReasons.delete(order.id);
 };
