@@ -1,7 +1,8 @@
 import { ApiError, apiRequest, bareId, callApi, readApiEnvelope, requireJsonObject } from '@/core/network';
+import type { DeviceCopy } from '@/core/storage/device_copy';
 import { newRequestId } from '@/core/values/keys';
 import { readObjects } from '@/core/values/list_readers';
-import { codeOf, textOf } from '@/core/values/readers';
+import { codeOf, type JsonObject, objectOf, textOf } from '@/core/values/readers';
 import { readGiftResult } from '@/member/gifts/buy_gift';
 import { type OrderSide, readStatusCounts, type TabQuery } from './order_status';
 import { readPackageTemplate } from './package_template';
@@ -33,6 +34,7 @@ export const fetchServiceOrderPage = (
   side: OrderSide,
   { statuses, excludeStatuses }: TabQuery,
   cursor?: string,
+  copy?: DeviceCopy<JsonObject>,
 ) =>
   callApi('GET', `${ORDERS}/page`, '获取服务订单', {
     query: {
@@ -42,7 +44,11 @@ export const fetchServiceOrderPage = (
       cursor: cursor || undefined,
       limit: ORDERS_PAGE_SIZE,
     },
-    read: readServiceOrderPage,
+    read: (data) => {
+      const page = readServiceOrderPage(data);
+      copy?.keep(objectOf(data));
+      return page;
+    },
   });
 
 export const fetchOrderStatusCounts = (side: OrderSide) =>

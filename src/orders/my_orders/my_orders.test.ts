@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { pages } from '@/app/navigation/pages';
 import { platformNoticeService } from '@/chat/message_centre/notice_service';
+import { activeAccountId, clearAccountCache } from '@/core/storage/cache_store';
 import { connectSandbox, signIn } from '@/core/testing';
 import { replaceAll } from '@/ui_kit/navigation';
 import { stack } from '@/ui_kit/navigation/stack';
@@ -9,6 +10,7 @@ import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../sandbox/accounts';
 import { seedId } from '../../../sandbox/seed_ids';
 import type { Sandbox } from '../../../sandbox/server';
+import { orderChanges } from '../order_changes';
 import type { ServiceOrderTab } from '../order_status';
 import { MyOrdersScreen } from './my_orders_screen';
 
@@ -18,7 +20,12 @@ beforeAll(async () => {
   await signIn();
 });
 afterAll(() => sandbox.stop());
-beforeEach(() => replaceAll(pages.mainShell));
+beforeEach(() => {
+  forgetOrders();
+  replaceAll(pages.mainShell);
+});
+
+const forgetOrders = () => clearAccountCache(activeAccountId()!);
 
 async function open(tab?: ServiceOrderTab) {
   const screen = new MyOrdersScreen(new ScreenScope(), 'buyer', tab);
@@ -69,10 +76,21 @@ test('without an answer the page says so, and gets ready on the next try', async
   expect([screen.isReady, screen.failure]).toEqual([true, undefined]);
 
   sandbox.control.refuse({ path: '/app/service-orders/status-counts', msg: '服务繁忙' });
+  forgetOrders();
   const another = await open();
   expect([another.isReady, another.failure]).toEqual([false, '服务繁忙']);
   platformNoticeService.noticeRevision++;
   await expect.poll(() => another.isReady).toBe(true);
+});
+
+test('a page begins with what the device saw last, except an order that has changed since', async () => {
+  const before = await open();
+  const [changed, ...others] = before.list.rows;
+  before.scope.close();
+  orderChanges.tell(changed!.id);
+  const { isReady, tab, tabCounts, list } = new MyOrdersScreen(new ScreenScope(), 'buyer');
+  expect([isReady, tab, tabCounts]).toEqual([true, before.tab, before.tabCounts]);
+  expect(list.rows).toEqual(others);
 });
 
 test('who has accepted an order already taken back is told, and sees what has become of it', async () => {

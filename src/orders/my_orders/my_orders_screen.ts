@@ -5,6 +5,7 @@ import type { RecordChange } from '@/core/values/record_changes';
 import { preload } from '@/ui_kit/navigation';
 import { PagedList, pagesByCursor, type ScreenScope } from '@/ui_kit/screen_model';
 import { OrderActionRunner } from '../actions/order_action_runner';
+import { orderCountsCopy, orderPageCopy } from '../kept_orders';
 import { orderChanges } from '../order_changes';
 import {
   groupStatusCounts,
@@ -16,7 +17,7 @@ import {
   tabQuery,
 } from '../order_status';
 import { fetchOrderStatusCounts, fetchServiceOrderPage, ORDERS_PAGE_SIZE } from '../orders_api';
-import type { ServiceOrder } from '../service_order';
+import { readServiceOrderPage, type ServiceOrder } from '../service_order';
 
 const firstTabs: Record<OrderSide, ServiceOrderTab> = { buyer: 'ongoing', provider: 'todo' };
 
@@ -39,10 +40,25 @@ export class MyOrdersScreen {
     this.runner = new OrderActionRunner(scope);
     this.isTabChosen = tab !== undefined;
     this.tab = tab ?? firstTabs[side];
-    this.lists = { [this.tab]: this.listOf(this.tab) };
     makeAutoObservable(this, { scope: false, side: false, runner: false }, { autoBind: true, deep: false });
+    this.begin();
     scope.own(orderChanges.listen(this.follow));
     followNews(scope, this.refreshAtTop);
+  }
+
+  /** Shows the orders that the device saw last, until the backend has answered. */
+  private begin() {
+    const { side } = this;
+    const counts = orderCountsCopy(side).read();
+    this.statusCounts = counts ?? {};
+    if (!this.isTabChosen) this.tab = this.tabWithOrders;
+    const list = this.listOf(this.tab);
+    this.lists = { [this.tab]: list };
+    const kept = orderPageCopy(side, this.tab).read();
+    if (!counts || !kept) return;
+    const { rows } = readServiceOrderPage(kept);
+    if (rows.length) list.restart({ rows, total: rows.length });
+    this.isReady = true;
   }
 
   get list(): PagedList<ServiceOrder> {
@@ -76,6 +92,7 @@ export class MyOrdersScreen {
       () => fetchOrderStatusCounts(this.side),
       (counts) => {
         this.statusCounts = counts;
+        orderCountsCopy(this.side).keep(counts);
       },
     );
     const { tabWithOrders } = this;
@@ -104,7 +121,10 @@ export class MyOrdersScreen {
 
   private listOf(tab: ServiceOrderTab) {
     const query = tabQuery(tab, this.side);
-    const loadPage = pagesByCursor((cursor) => fetchServiceOrderPage(this.side, query, cursor));
+    const copy = orderPageCopy(this.side, tab);
+    const loadPage = pagesByCursor((cursor) =>
+      fetchServiceOrderPage(this.side, query, cursor, cursor ? undefined : copy),
+    );
     return new PagedList<ServiceOrder>(this.scope, loadPage, ({ id }) => id);
   }
 

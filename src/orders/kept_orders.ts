@@ -1,0 +1,27 @@
+import { accountCopy, type DeviceCopy } from '@/core/storage/device_copy';
+import { readObjects } from '@/core/values/list_readers';
+import { isJsonObject, type JsonObject, textOf } from '@/core/values/readers';
+import { type OrderSide, readStatusCounts, type ServiceOrderTab, statusGroupsFor } from './order_status';
+
+/** The first orders of a tab, as the backend sent them. */
+export const orderPageCopy = (side: OrderSide, tab: ServiceOrderTab): DeviceCopy<JsonObject> =>
+  accountCopy(`orders_v1_${side}_${tab}`, (stored) => (isJsonObject(stored) ? stored : undefined));
+
+/** How many orders there were in each status. */
+export const orderCountsCopy = (side: OrderSide) =>
+  accountCopy(`order_counts_v1_${side}`, (stored) =>
+    isJsonObject(stored) ? readStatusCounts(stored) : undefined,
+  );
+
+/** An order that has changed is not to be seen as it was, nor among those of its last status. */
+export function dropKeptOrder(id: string | undefined) {
+  for (const side of ['buyer', 'provider'] as const) {
+    for (const tab of statusGroupsFor(side)) {
+      const copy = orderPageCopy(side, tab);
+      const page = copy.read();
+      const rows = readObjects(page?.rows, (row) => row);
+      const others = rows.filter((row) => textOf(row.id) !== id);
+      if (others.length < rows.length) copy.keep({ ...page, rows: others });
+    }
+  }
+}
