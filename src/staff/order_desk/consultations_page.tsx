@@ -4,9 +4,11 @@ import { ReceptionMessageTiles } from '../reception/reception_message_tiles';
 import { orderReception } from '../reception/reception_settings';
 import { ReceptionStatusBar } from '../reception/reception_status_bar';
 
+const heading = { title: '客服咨询', subtitle: '待接待的咨询点进去接待' };
+
 /** The buyers who talk with customer service, and how it receives them. */
 export const StaffConsultationsPage: PageView = ({ close }) => (
-  <QuotesPage isIssued close={close}>
+  <QuotesPage isIssued heading={heading} close={close}>
     <div className="flex flex-col gap-10 pb-10">
       <ReceptionStatusBar settings={orderReception} />
       <ReceptionMessageTiles settings={orderReception} />
