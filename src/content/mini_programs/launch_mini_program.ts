@@ -41,7 +41,7 @@ function openWebProgram(entry: MiniProgramEntry, url: string, restricted: boolea
 
 /** Nothing, and a word to the user, when the address may not be opened. */
 function containerParams(
-  { title, icon, description }: MiniProgramEntry,
+  { id, title, icon, description }: MiniProgramEntry,
   address: string,
   restricted: boolean,
 ): WebContainerParams | undefined {
@@ -49,7 +49,10 @@ function containerParams(
   if (!url) showWarningToast('小程序地址无效');
   else if (restricted && !isAllowedRestrictedAddress(url)) {
     showWarningToast('受限小程序仅支持 HTTPS 或私有局域网 HTTP');
-  } else return { url, title, miniProgram: { icon, description, restricted } };
+  } else {
+    const launchId = restricted ? id : undefined;
+    return { url, title, miniProgram: { icon, description, restricted, launchId } };
+  }
   return undefined;
 }
 

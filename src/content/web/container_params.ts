@@ -11,4 +11,6 @@ export interface MiniProgramInfo {
   description: string;
   /** It was given rights of the account, so it may go to safe addresses only and has no way out of the app. */
   restricted: boolean;
+  /** The entry that gives a new address for each launch. */
+  launchId?: string;
 }

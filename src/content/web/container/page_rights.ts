@@ -26,6 +26,8 @@ export class PageRights {
 
   constructor(
     private readonly page: Omit<AskingPage, 'host'>,
+    /** The origin that `page` introduces. Others, to which its links lead, do not ask in its name. */
+    private readonly home: string | undefined,
     scope: ScreenScope,
   ) {
     scope.own(this.end);
@@ -40,7 +42,8 @@ export class PageRights {
     const disturbs = this.page.isShown() && permissions.every((permission) => rules[permission] !== 'deny');
     this.isAsking = true;
     try {
-      const isAllowed = await requestWebPermissions({ ...this.page, host }, permissions);
+      const name = origin === this.home ? {} : { title: undefined, description: undefined };
+      const isAllowed = await requestWebPermissions({ ...this.page, ...name, host }, permissions);
       if (!isAllowed && disturbs) this.refusals++;
       return isAllowed;
     } finally {
@@ -52,7 +55,14 @@ export class PageRights {
   async lend(wanted: readonly unknown[], origin: string): Promise<string | undefined> {
     const devices = lendable.filter((device) => wanted.includes(device));
     const { visits } = this;
-    if (!devices.length || !(await this.request(devices, origin)) || visits !== this.visits) return undefined;
+    // Documents without an origin, as of "data:", have nobody to borrow for them.
+    if (
+      !devices.length ||
+      !hostOf(origin) ||
+      !(await this.request(devices, origin)) ||
+      visits !== this.visits
+    )
+      return undefined;
     // A page may ask for its place every second.
     const known = this.loans.find((loan) => loan.origin === origin && loan.devices.join() === devices.join());
     if (known) return known.frame.name;

@@ -28,7 +28,8 @@ export const TabView = observer(({ tab, name, isShown, onOpenInBrowser }: TabVie
         />
       </DeferredContent>
     )}
-    {tab.failure && (
+    {tab.isRelaunching && <div className="absolute inset-0 bg-page-background" />}
+    {tab.failure && !tab.isRelaunching && (
       <LoadFailure message={tab.failure} onRetry={tab.reload} onOpenInBrowser={onOpenInBrowser} />
     )}
     <div

@@ -63,10 +63,25 @@ test('a page names itself and its place, a mini program only what it was opened 
   expect([web.title, web.subtitle]).toEqual(['网页', 'shop.example']);
   for (const screen of [web, shop]) await pageIn(screen.current).call('hello', [told]);
   expect([web.title, shop.title, shop.subtitle]).toEqual(['规则', '商城', '']);
+});
 
+test('no page passes for another one, neither before nor after it has led there', async () => {
+  vi.useFakeTimers();
+  const screen = open();
+  const { call } = pageIn(screen.current);
   const lie = { address: 'https://bank.example/', title: '银行' };
-  await pageIn(web.current).call('page', [lie]);
-  expect(web.subtitle).toBe('shop.example');
+  await call('hello', [lie]);
+  expect(screen.subtitle).toBe('shop.example');
+  await call('hello', [{ address: `${SHOP}/start` }], { origin: 'https://evil.example' });
+  expect(screen.subtitle).toBe('evil.example');
+  screen.current.loaded();
+
+  await call('leave', ['https://bank.example/']);
+  screen.current.loaded();
+  vi.advanceTimersByTime(1000);
+  expect(screen.subtitle).toBe('');
+  screen.scope.close();
+  vi.useRealTimers();
 });
 
 test('only the page in the frame is heard, not a frame within it', async () => {
@@ -130,6 +145,21 @@ test('a camera is lent after a yes, and taken back with the right while it runs'
 
   authorizationStore.clearDecision('shop.example', 'web', 'camera');
   expect(lentFrames()).toHaveLength(0);
+});
+
+test('where a program leads to does not ask in its name, and a page without an origin borrows nothing', async () => {
+  const { call } = pageIn(open({ title: '商城', miniProgram: program }).current);
+  expect(await call('borrow', ['camera'], { origin: 'null' })).toBeUndefined();
+  for (const [origin, title] of [
+    [SHOP, '商城'],
+    ['https://forum.example', ''],
+  ] as const) {
+    const asked = call('kelvaro_file_request', [], { origin });
+    await vi.waitUntil(() => stack.top);
+    expect(stack.top!.params).toMatchObject({ name: new URL(origin).hostname, title });
+    await answerPrompt();
+    await asked;
+  }
 });
 
 test('a page that went away while it was asked about gets nothing', async () => {

@@ -1,5 +1,6 @@
 import { makeAutoObservable } from 'mobx';
 import { openUrlExternally } from '@/platform/links';
+import { back } from '@/ui_kit/navigation';
 import { copyTextWithToast } from '@/ui_kit/overlays/copy_text';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
@@ -49,7 +50,7 @@ export class WebContainerScreen implements TabHolder {
 
   /** The host that is shown. A mini program stands for itself. */
   get subtitle(): string {
-    return this.params.miniProgram ? '' : hostOf(this.current.address);
+    return this.params.miniProgram ? '' : this.current.host;
   }
 
   /** What a tab is called beside others. */
@@ -83,6 +84,11 @@ export class WebContainerScreen implements TabHolder {
     this.surroundings.close();
   }
 
+  /** The user's Back arrived in a page. It closes what lies on top, be it a question about that page. */
+  goBack() {
+    if (this.scope.isShown && this.surroundings.isUncovered()) back();
+  }
+
   showNotice(text: string) {
     this.hideNotice();
     this.notice = text;
@@ -113,4 +119,4 @@ export class WebContainerScreen implements TabHolder {
   }
 }
 
-const hostOf = (address = '') => URL.parse(address)?.hostname ?? '';
+const hostOf = (address: string) => URL.parse(address)?.hostname ?? '';
