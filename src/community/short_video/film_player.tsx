@@ -19,7 +19,7 @@ export const FilmPlayer = observer(({ feed, place, onMove }: FilmPlayerProps) =>
   const tries = film?.tries ?? 0;
   const plays = feed.plays(film);
   const isReady = film?.isReady ?? false;
-  const isAwaited = feed.isActive && film !== undefined && film === feed.film && !isReady;
+  const isAwaited = plays && !isReady;
   /** Names what it has to load. A new try is another take. */
   const take = film ? `${film.video.key}:${tries}` : '';
   const box = useRef<HTMLVideoElement>(null);

@@ -137,4 +137,7 @@ test('without a tap before, a film plays without sound, or waits', async () => {
   play.mockRejectedValueOnce(refusal);
   await feed.play(player);
   expect(feed.isPaused).toBe(true);
+  // Nothing of it is loaded yet.
+  feed.tap();
+  expect([feed.film?.isReady, feed.isPaused]).toEqual([false, false]);
 });

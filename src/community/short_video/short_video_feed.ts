@@ -242,7 +242,8 @@ export class ShortVideoFeed {
     const now = performance.now();
     const isSecond = video.id !== undefined && now - this.tappedAt <= DOUBLE_TAP_MS;
     this.tappedAt = isSecond ? NEVER : now;
-    if (this.film?.isReady) {
+    // An iPhone that saves power neither plays nor loads a film before a tap.
+    if (this.film?.isReady || this.isPaused) {
       this.isPaused = !this.isPaused;
       if (!isSecond) lightHaptic();
     }

@@ -160,11 +160,11 @@ const VideoPage = observer(({ feed, video, index }: VideoPageProps) => {
   const { author, title, id, isFavourite } = video;
   const isCurrent = index === feed.current;
   const isReady = isCurrent && feed.film?.isReady === true;
-  const isPaused = isReady && feed.isPaused;
+  const isPaused = isCurrent && feed.isPaused;
   const Heart = isFavourite ? FavouriteIcon : OutlinedFavouriteIcon;
   return (
     <div className="absolute inset-0 bg-linear-to-b from-black/16 via-transparent to-black/68 text-white">
-      {isCurrent && !isReady && <LoadingSign />}
+      {isCurrent && !isReady && !isPaused && <LoadingSign />}
       <span
         className={`absolute top-1/2 left-1/2 flex size-68 -translate-1/2 items-center justify-center rounded-full bg-black/42 transition-opacity duration-140 ${
           isPaused ? 'delay-250' : 'opacity-0'
