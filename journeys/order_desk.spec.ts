@@ -34,6 +34,7 @@ test('customer service decides about an order, and the buyer sees it on his phon
   await expect(buyer!.getByText(/客服核查中.*买家反馈账号异常/)).toBeVisible();
 
   await tap('返回');
+  await tap('大厅待抢');
   const waiting = staff!.getByRole('article').filter({ hasText: orderNo });
   await expect(waiting.getByText('已冻结', { exact: true })).toBeVisible();
 });

@@ -53,7 +53,7 @@ interface SummaryTilesProps {
 
 /** How much work there is of each kind; a tap leads to it. */
 export const SummaryTiles = ({ summary, screen }: SummaryTilesProps) => (
-  <div className="grid grid-cols-[repeat(auto-fill,minmax(8.5rem,1fr))] gap-10">
+  <div className="grid grid-cols-[repeat(auto-fill,minmax(max(8.5rem,50%-5px),1fr))] gap-10">
     {tiles.map(({ label, count, status, color, icon: Drawing }) => (
       <WorkbenchCard
         key={label}
