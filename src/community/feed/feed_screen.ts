@@ -57,12 +57,12 @@ export class FeedScreen {
     this.list.follow(momentChanges);
     this.scope.listen(() => `${minorMode.status.enabled} ${communityGameFilter.gameId}`, this.showFeed);
     this.scope.listen(
-      () => communityUnread.authorCount > 0,
-      (has) => has && this.loadAuthors(),
+      () => communityUnread.authorCount,
+      (count) => count > 0 && this.loadAuthors(),
     );
     this.scope.listen(
-      () => this.isAtTop && !communityGameFilter.gameId && communityUnread.newPostCount > 0,
-      (has) => has && this.list.refresh(),
+      () => (this.isAtTop && !communityGameFilter.gameId ? communityUnread.newPostCount : 0),
+      (count) => count > 0 && this.list.refresh(),
     );
     gameCatalogue.getCatalogueGames().catch(() => undefined);
     void this.loadAuthors();

@@ -159,7 +159,7 @@ interface VideoPageProps {
 const VideoPage = observer(({ feed, video, index }: VideoPageProps) => {
   const { author, title, id, isFavourite } = video;
   const isCurrent = index === feed.current;
-  const isReady = isCurrent && feed.film?.isReady === true;
+  const isReady = feed.players.some((film) => film?.video.key === video.key && film.isReady);
   const isPaused = isCurrent && feed.isPaused;
   const Heart = isFavourite ? FavouriteIcon : OutlinedFavouriteIcon;
   return (
@@ -181,7 +181,9 @@ const VideoPage = observer(({ feed, video, index }: VideoPageProps) => {
         className="absolute top-0 right-92 bottom-92 left-0"
       />
       <div
-        className="short-video-caption pointer-events-none absolute right-76 bottom-40 left-18 flex flex-col gap-8 [text-shadow:0_1px_6px_#00000073]"
+        className={`short-video-caption pointer-events-none absolute right-76 bottom-40 left-18 flex flex-col gap-8 [text-shadow:0_1px_6px_#00000073] ${
+          isReady || isPaused ? '' : 'invisible'
+        }`}
         style={{ '--at': index } as CSSProperties}
       >
         <p data-testid="short-video-page-author" className="truncate text-15 font-bold">
