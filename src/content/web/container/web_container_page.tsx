@@ -12,7 +12,11 @@ import { WebContainerScreen } from './web_container_screen';
 export const WebContainerPage: PageView<WebContainerParams> = observer(({ close, ...params }) => {
   const layer = useLayer();
   const screen = useScreen(
-    (scope) => new WebContainerScreen(scope, params, { isUncovered: () => !layer?.isCovered, close }),
+    (scope) =>
+      new WebContainerScreen(scope, params, {
+        isUncovered: () => !layer?.isCovered && layer?.phase !== 'leaving',
+        close,
+      }),
   );
   // Whoever runs with rights of the account stays within the app.
   const hasActions = params.miniProgram?.restricted === false;

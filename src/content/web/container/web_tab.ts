@@ -22,6 +22,8 @@ const PATIENCE_MS = 20_000;
 const LINK_PATIENCE_MS = 8000;
 /** When nothing at all has come by then, the first address may itself be a download. */
 const DOWNLOAD_MS = 3000;
+/** A frame that takes longer for its own step back is gone before it arrives. */
+const STEP_MS = 250;
 /** A page of the platform speaks up as it begins, but its word may arrive after the frame's "load". */
 const LATE_WORD_MS = 300;
 
@@ -41,7 +43,8 @@ interface Destination {
   toldBy?: string;
 }
 
-type Unwatched = 'holder' | 'rights' | 'destination' | 'mayRelaunch' | 'hasSpoken' | 'stopWaiting';
+type Unwatched =
+  'holder' | 'rights' | 'destination' | 'mayRelaunch' | 'hasSpoken' | 'stopWaiting' | 'endStep';
 
 let count = 0;
 
@@ -67,6 +70,7 @@ export class WebTab {
   isRelaunching = false;
   private hasSpoken = false;
   private stopWaiting = () => {};
+  private endStep = () => {};
 
   constructor(
     readonly firstAddress: string,
@@ -82,6 +86,7 @@ export class WebTab {
         mayRelaunch: false,
         hasSpoken: false,
         stopWaiting: false,
+        endStep: false,
       },
       { autoBind: true, deep: false },
     );
@@ -92,7 +97,7 @@ export class WebTab {
       page: ([page], origin) => this.describe(page, origin),
       leave: ([address], origin) => this.follow(textOf(address), origin),
       open: ([address]) => this.openWindow(textOf(address)),
-      back: () => holder.goBack(),
+      back: this.stepBack,
       borrow: (devices, origin) => this.rights.lend(devices, origin),
       kelvaro_file_request: async (_, origin) => ({ allowed: await this.rights.request(['album'], origin) }),
       ...(this.isRestricted && { kelvaro_open_im: this.openApplicantChat }),
@@ -124,12 +129,24 @@ export class WebTab {
 
   /** The frame says that something came; what, it does not tell. */
   loaded() {
+    this.endStep();
     this.stopWaiting();
     this.progress = 100;
     const { destination } = this;
     this.destination = undefined;
     if (this.hasSpoken) this.hasSpoken = false;
     else this.holder.scope.timer(LATE_WORD_MS, () => this.judgeSilent(destination));
+  }
+
+  /** The frame goes first: where the app's own step overtakes it, the browser loses the user's next Back. */
+  private stepBack() {
+    const { scope, goBack } = this.holder;
+    const stop = scope.timer(STEP_MS, () => this.endStep());
+    this.endStep = () => {
+      stop();
+      this.endStep = () => {};
+      goBack();
+    };
   }
 
   close() {
