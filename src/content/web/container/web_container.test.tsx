@@ -84,6 +84,17 @@ test('no page passes for another one, neither before nor after it has led there'
   vi.useRealTimers();
 });
 
+test('the loading line also ends for a page that is heard only after it was loaded', async () => {
+  vi.useFakeTimers();
+  const screen = open();
+  screen.current.loaded();
+  await pageIn(screen.current).call('hello', [{ address: `${SHOP}/start` }]);
+  vi.advanceTimersByTime(1000);
+  expect(screen.current.progress).toBe(100);
+  screen.scope.close();
+  vi.useRealTimers();
+});
+
 test('only the page in the frame is heard, not a frame within it', async () => {
   const screen = open();
   const { call } = pageIn(screen.current);

@@ -206,6 +206,7 @@ export class WebTab {
   private judgeSilent(destination: Destination | undefined) {
     // It spoke up after all, or the next page is on its way.
     if (this.hasSpoken || this.destination) {
+      if (!this.destination) this.progress = 100;
       this.hasSpoken = false;
       return;
     }
