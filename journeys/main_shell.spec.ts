@@ -1,5 +1,6 @@
 import { demoPhones } from '../sandbox/accounts';
 import { inboxesIn } from '../sandbox/chat/inboxes';
+import { interactionsOf } from '../sandbox/community/interactions';
 import { accountWith } from '../sandbox/control';
 import { devicesIn } from '../sandbox/user/devices';
 import { expect, signIn, signInByHand, test } from './app';
@@ -9,14 +10,19 @@ test('from the first start to the tabs, whose badge follows the backend', async 
   const tab = (name: string) => page.getByRole('navigation').getByRole('button', { name });
   await expect(tab('首页')).toHaveAttribute('aria-current', 'page');
   const me = accountWith(sandbox.world, demoPhones.buyer);
-  const unread = inboxesIn(sandbox.world).unreadOf(me) + 1;
+  const messages = inboxesIn(sandbox.world).unreadOf(me);
+  // What the community has to tell counts too, and so does the notice of an order.
+  const unread = messages + interactionsOf(sandbox.world, me).filter(({ read }) => !read).length + 1;
   await expect(tab('消息')).toHaveText(`${unread}消息`);
-  await expect.poll(() => devicesIn(sandbox.world).badges.get(me.id)).toBe(unread - 1);
+  await expect.poll(() => devicesIn(sandbox.world).badges.get(me.id)).toBe(messages);
 
   sandbox.control.sendNotice({ phone: demoPhones.buyer, title: '订单已完成', content: '请评价' });
   await tab('我的').tap();
   await expect(page.getByRole('button', { name: '设置' })).toBeVisible();
   await expect(tab('消息')).toHaveText(`${unread + 1}消息`);
+
+  await page.reload();
+  await expect(tab('我的')).toHaveAttribute('aria-current', 'page');
 });
 
 test('a link and a tapped notice open their pages over the tabs', async ({ page, sandbox }) => {
