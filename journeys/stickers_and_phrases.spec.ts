@@ -49,7 +49,10 @@ test('a phrase is written once, put first and sent with one tap', async ({ page,
   const own = page.locator('[data-sortable]');
   await expect(own).toHaveCount(3);
   const finger = await touches(page);
-  await finger.drag(await middleOf(own.last().getByRole('button', { name: '拖动排序' })), 0, -250);
+  const grip = own.last().getByRole('button', { name: '拖动排序' });
+  // The sheet may still be on its way out above it.
+  await grip.tap({ trial: true });
+  await finger.drag(await middleOf(grip), 0, -250);
   await expect(own.first()).toContainText('今晚八点');
   await button(page, '返回').tap();
 

@@ -31,7 +31,10 @@ export async function touches(page: Page) {
   return { send, pull, lift, cancel, drag };
 }
 
+/** Waits until it stands still: a finger takes its time, too. */
 export async function middleOf(target: Locator): Promise<Point> {
+  const element = await target.elementHandle();
+  await element?.waitForElementState('stable');
   const box = await target.boundingBox();
   if (!box) throw new Error('The element is not on screen');
   return { x: box.x + box.width / 2, y: box.y + box.height / 2 };

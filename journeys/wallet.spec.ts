@@ -9,6 +9,9 @@ test('beans are bought once, also when the phone ends the app during the payment
   await page.getByRole('navigation').getByText('我的').tap();
   await page.getByRole('button', { name: '我的钱包' }).tap();
   const balance = (beans: string) => page.getByText(beans, { exact: true }).filter({ visible: true }).first();
+  // The page below has a balance and a button of its own.
+  await expect(page.getByRole('heading', { name: '我的钱包' })).toBeVisible();
+  await expect(page.getByRole('button', { name: '我的钱包' })).toBeHidden();
   await expect(balance('2000.00')).toBeVisible();
 
   const buy = async (outcome: string) => {
