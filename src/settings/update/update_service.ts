@@ -20,14 +20,12 @@ export async function checkForUpdate({
   isChecking = true;
   try {
     const result = await fetchUpdateInfo();
-    const prompts = await import('./update_prompt');
-    const app = await getAppInfo();
+    const isNews = result.hasUpdate && (result.forceUpdate || !isResting(result));
+    if (!manual && !isNews) return result;
+    const [prompts, app] = await Promise.all([import('./update_prompt'), getAppInfo()]);
     if (!isShown()) return result;
-    if (!result.hasUpdate) {
-      if (manual) await prompts.showUpToDate(app);
-    } else if (manual || result.forceUpdate || !isResting(result)) {
-      await prompts.showUpdatePrompt({ app, result });
-    }
+    if (result.hasUpdate) await prompts.showUpdatePrompt({ app, result });
+    else await prompts.showUpToDate(app);
     return result;
   } catch (error) {
     if (manual && isShown()) showErrorToast(error);
