@@ -18,7 +18,7 @@ import { ComposerMedia } from './composer_media';
 import { dropDraftFiles, keepDraft, keepDraftFiles, keepPickedFiles, readDraft } from './draft';
 import { localPicture } from './local_picture';
 
-export const MOST_PICTURES = 9;
+const MOST_PICTURES = 9;
 export const LONGEST_TEXT = 2000;
 const PICTURE_QUALITY = 88;
 /** A moment that was posted with no answer is not older than this. */

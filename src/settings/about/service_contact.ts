@@ -18,7 +18,7 @@ export interface ServiceContactInfo {
   footerCopyrightText: string;
 }
 
-export const readServiceContactInfo = (json: JsonObject): ServiceContactInfo => ({
+const readServiceContactInfo = (json: JsonObject): ServiceContactInfo => ({
   servicePhone: textOf(json.servicePhone),
   serviceEmail: textOf(json.serviceEmail),
   serviceWeChat: textOf(json.serviceWeChat),

@@ -10,7 +10,7 @@ export interface FeedbackRecord {
   reply: string;
 }
 
-export const readFeedbackRecord = (json: JsonObject): FeedbackRecord => ({
+const readFeedbackRecord = (json: JsonObject): FeedbackRecord => ({
   id: textOf(json.id),
   content: textOf(json.content),
   status: textOf(json.status),

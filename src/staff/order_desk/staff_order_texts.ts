@@ -41,7 +41,7 @@ export const staffOrderStatusColor = (status: string) => lookOf(status).color;
 export const staffQueueHint = (status: string) => lookOf(status).hint ?? '点击查看详情';
 
 /** From then on it can no longer be frozen. */
-export const isFinalStatus = (status: string) => ['COMPLETED', 'CANCELLED', 'REFUNDED'].includes(status);
+const isFinalStatus = (status: string) => ['COMPLETED', 'CANCELLED', 'REFUNDED'].includes(status);
 
 /** One rule for the list and the page: what has to be paid back is not offered to providers. */
 export const isPublishable = ({ status, externalRefundPending }: StaffOrder) =>
