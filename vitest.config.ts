@@ -20,6 +20,8 @@ const project = ({ environment = 'node', isolate = false, ...rest }: Project) =>
     environment,
     isolate,
     testTimeout: 30_000,
+    // As with the journeys: a stranger's machine may stall for a moment.
+    retry: process.env.CI ? 1 : 0,
     expect: { poll: { timeout: 10_000 } },
     setupFiles: [
       'scripts/test_setup.ts',

@@ -69,6 +69,21 @@ test('signing out waits three seconds at most for services that say goodbye', as
   expect(session.tokens).toEqual(tokens('b'));
 });
 
+test('who signs in again keeps the new session, although a call with the old one just looks for a renewal', async () => {
+  const { session, protectedStore } = await restart();
+  const again = { ...tokens('b'), imUserId: 'im-a' };
+  await session.saveCompleteSession(tokens('a'));
+  const read = protectedStore.read;
+  vi.spyOn(protectedStore, 'read').mockImplementationOnce(async (name) => {
+    const text = await read(name);
+    void session.saveCompleteSession(again);
+    await vi.waitUntil(() => session.accessToken === 'access-b');
+    return text;
+  });
+  await session.catchUp().catch(() => undefined);
+  expect(session.tokens).toEqual(again);
+});
+
 test('an account keeps its own tokens through logins and switches', async () => {
   const { session, accounts } = await restart();
   for (const name of ['1', '2', '1']) {

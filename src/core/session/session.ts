@@ -83,8 +83,10 @@ class SessionStore {
   /** Takes over what another window has renewed, and gives whether it has. Fails when it has changed the user. */
   async catchUp(): Promise<boolean> {
     await this.loadSessionTokens();
+    const { history } = this;
     const stored = await inTurn(readTokens);
-    if (stored.imUserId !== this.imUserId) throw sessionChanged();
+    // A login meanwhile, even by the same user, makes what was read an old session.
+    if (this.history !== history || stored.imUserId !== this.imUserId) throw sessionChanged();
     if (!isComplete(stored) || this.hasHeld(stored.accessToken)) return false;
     this.renew(stored);
     await notifySessionRefreshed();
@@ -115,7 +117,7 @@ class SessionStore {
 
   /** The session is over without the user's doing: it expired, or somebody signed in elsewhere. */
   async clearSession(): Promise<void> {
-    await this.loadSessionTokens();
+    if (!this.hasCompleteSession()) await this.loadSessionTokens();
     if (!Object.keys(this.held).length) return;
     // Nobody waits for the listeners: the calls that found the session gone have an answer to give.
     await this.end().finally(() => void notifySessionCleared());
