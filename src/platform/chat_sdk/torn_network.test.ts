@@ -72,9 +72,12 @@ class ShownChat {
     await this.load();
   }
 
-  async say(text: string): Promise<Message> {
-    const { data: made } = await this.sdk.createText(text);
-    const { data } = await this.sdk.send(made!, { userId: this.other.imUserId });
+  say = async (text: string): Promise<Message> => this.send(await this.write(text));
+
+  write = async (text: string): Promise<Message> => (await this.sdk.createText(text)).data!;
+
+  async send(message: Message): Promise<Message> {
+    const { data } = await this.sdk.send(message, { userId: this.other.imUserId });
     if (data) this.show(data);
     return data!;
   }
@@ -142,8 +145,11 @@ test('1,000 messages over a network that keeps tearing: none lost, none twice, o
     for (let round = 0; round < 25; round++) {
       const texts = Array.from({ length: 20 }, (_, index) => `${name} ${round * 20 + index}`);
       if (round === 12 && who() === page) {
-        for (const text of texts) void page.say(text);
+        // The app keeps what was not answered and sends it again, under the same ids.
+        const kept = await Promise.all(texts.map(page.write));
+        for (const message of kept) void page.send(message);
         page = await reload(page, () => open(buyer, peer));
+        await Promise.all(kept.map((message) => page.send(message)));
         continue;
       }
       const [first] = await Promise.all(texts.map((text) => who().say(text)));
