@@ -38,7 +38,7 @@ test('without a connection the first try says so, and the next one with it gets 
 
 test('a reload keeps the session and the page that stood open', async ({ page, sandbox }) => {
   await signInByHand(page, sandbox);
-  await page.getByRole('button', { name: '我的' }).tap();
+  await page.getByRole('navigation').getByRole('button', { name: '我的' }).tap();
   await page.getByRole('button', { name: '设置' }).tap();
   await page.getByRole('button', { name: '切换账号' }).tap();
   await page.reload();
@@ -46,8 +46,8 @@ test('a reload keeps the session and the page that stood open', async ({ page, s
   await page.goBack();
   await expect(page.getByRole('heading', { name: '设置' })).toBeVisible();
   await page.goBack();
-  await expect(page.getByRole('button', { name: '我的' })).toBeVisible();
-  await page.getByRole('button', { name: '首页' }).tap();
+  await expect(page.getByRole('navigation').getByRole('button', { name: '我的' })).toBeVisible();
+  await page.getByRole('navigation').getByRole('button', { name: '首页' }).tap();
   await expect(page.getByText('陪玩开黑')).toBeVisible();
 });
 

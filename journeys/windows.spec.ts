@@ -5,12 +5,12 @@ test('what one window does with the account happens in all of them', async ({ pa
   await signIn(page, sandbox);
   const other = await context.newPage();
   await other.goto(sandbox.world.origin);
-  const me = other.getByRole('button', { name: '我的' });
+  const me = other.getByRole('navigation').getByRole('button', { name: '我的' });
   await me.tap();
   await other.getByRole('button', { name: /^设置/ }).tap();
 
   await page.bringToFront();
-  await page.getByRole('button', { name: '我的' }).tap();
+  await page.getByRole('navigation').getByRole('button', { name: '我的' }).tap();
   await page.getByRole('button', { name: /^设置/ }).tap();
   await page.getByRole('button', { name: '退出登录' }).tap();
   await page.getByRole('button', { name: '退出', exact: true }).tap();
