@@ -66,10 +66,10 @@ export const searchUserMoments = (
     readRow: readMoment,
   });
 
-export const fetchFavouriteMoments = (pageNum = 1, pageSize = 50): Promise<PagedRows<Moment>> =>
+export const fetchFavouriteMoments = (pageNum: number, pageSize: number): Promise<PagedRows<JsonObject>> =>
   callApi('GET', '/app/community/favorite/page', '加载收藏的动态', {
     query: { pageNum, pageSize },
-    readRow: readMoment,
+    readRow: (json) => json,
   });
 
 export const likeMoment = (id: string) => callApi('POST', momentPath(id, '/like'), '点赞');

@@ -1,11 +1,7 @@
 import { bareId, callApi, type PagedRows } from '@/core/network';
+import type { JsonObject } from '@/core/values/readers';
 import { RecordChanges } from '@/core/values/record_changes';
-import {
-  type FavouriteShortVideo,
-  readFavouriteShortVideo,
-  readShortVideo,
-  type ShortVideo,
-} from './short_video';
+import { type FavouriteShortVideo, readShortVideo, type ShortVideo } from './short_video';
 
 /** The films that the user keeps, by their ids: new ones are told without news, and those let go as gone. */
 export const shortVideoFavourites = new RecordChanges<FavouriteShortVideo>();
@@ -30,9 +26,9 @@ export async function unfavouriteShortVideo(id: string): Promise<void> {
 
 export const fetchFavouriteShortVideos = (
   pageNum: number,
-  pageSize = 50,
-): Promise<PagedRows<FavouriteShortVideo>> =>
+  pageSize: number,
+): Promise<PagedRows<JsonObject>> =>
   callApi('GET', '/app/short-video/favorite/page', '加载收藏的星秀', {
     query: { pageNum, pageSize },
-    readRow: readFavouriteShortVideo,
+    readRow: (json) => json,
   });

@@ -25,13 +25,11 @@ export const readFavouriteProvider = (json: JsonObject): FavouriteProvider => ({
   detail: isJsonObject(json.provider) ? readPublicProviderDetail(json.provider) : undefined,
 });
 
-export const fetchFavouriteProviders = (
-  pageNum: number,
-  pageSize: number,
-): Promise<PagedRows<FavouriteProvider>> =>
+/** As the backend sent them, so that the device can keep them. */
+export const fetchFavouriteProviders = (pageNum: number, pageSize: number): Promise<PagedRows<JsonObject>> =>
   callApi('GET', '/app/provider/favorite/page', '获取大神收藏', {
     query: { pageNum, pageSize },
-    readRow: readFavouriteProvider,
+    readRow: (json) => json,
   });
 
 /** "陪" for companionship and "练" for coaching. */

@@ -79,6 +79,27 @@ test('saved messages come by kind and page, and none is missed after some were l
   expect(toasts.current?.text).toBe('内容转存失败，暂时无法打开');
 });
 
+test('without a connection the page shows what was there last, but nothing that was let go', async () => {
+  const saved = await openMessages();
+  await screen.letGoProvider(screen.providers.rows[0]!);
+  await toggleMomentFavourite(screen.shownPosts[0]!);
+  await saved.letGo(saved.list.rows[0]!);
+  const shown = ({ providers, shownPosts, videos, messages, counts }: FavouritesScreen) => [
+    [providers.rows, shownPosts, videos.rows, messages.rows],
+    counts,
+  ];
+  const before = structuredClone(shown(screen));
+  sandbox.control.stopOrigin({ host: 'localhost' });
+  sandbox.control.stopOrigin({ host: '127.0.0.1' });
+  const next = new FavouritesScreen(new ScreenScope());
+  expect(shown(next)).toEqual(before);
+  await next.load();
+  expect(shown(next)).toEqual(before);
+  next.scope.close();
+  sandbox.control.startOrigin({ host: 'localhost' });
+  sandbox.control.startOrigin({ host: '127.0.0.1' });
+});
+
 test('a saved message is read in both spellings, and its copy in the chat helps out', async () => {
   const { world } = sandbox;
   const message = readSavedMessage({

@@ -2,21 +2,21 @@ import { makeAutoObservable } from 'mobx';
 import { pages } from '@/app/navigation/pages';
 import { fetchFavouriteMoments, momentChanges } from '@/community/community_service';
 import { isFavouring } from '@/community/feed/post_card/moment_actions';
-import type { Moment } from '@/community/records';
-import type { FavouriteShortVideo } from '@/community/short_video/short_video';
+import { type Moment, readMoment } from '@/community/records';
+import { type FavouriteShortVideo, readFavouriteShortVideo } from '@/community/short_video/short_video';
 import {
   fetchFavouriteShortVideos,
   shortVideoFavourites,
   unfavouriteShortVideo,
 } from '@/community/short_video/short_video_service';
-import type { PagedRows } from '@/core/network';
 import { RecordChanges } from '@/core/values/record_changes';
 import { providerChanges } from '@/provider/provider_changes';
 import { unfavoriteProvider } from '@/provider/public/public_provider_api';
 import { push } from '@/ui_kit/navigation';
 import { showInfoToast } from '@/ui_kit/overlays/toasts';
-import { PagedList, type ScreenScope } from '@/ui_kit/screen_model';
-import { type FavouriteProvider, fetchFavouriteProviders } from './favourite_provider';
+import type { PagedList, ScreenScope } from '@/ui_kit/screen_model';
+import { type FavouriteProvider, fetchFavouriteProviders, readFavouriteProvider } from './favourite_provider';
+import { keptList } from './kept_list';
 import { SavedMessagesList } from './saved_messages/saved_messages_list';
 
 export const favouriteTabs = { provider: '大神', post: '动态', video: '星秀', message: '消息' };
@@ -46,9 +46,28 @@ export class FavouritesScreen {
       },
       { autoBind: true },
     );
-    this.providers = listOf(scope, fetchFavouriteProviders, ({ publicUserId }) => publicUserId);
-    this.posts = listOf(scope, fetchFavouriteMoments, ({ id }) => id);
-    this.videos = listOf(scope, fetchFavouriteShortVideos, ({ resourceId }) => resourceId);
+    this.providers = keptList(scope, {
+      key: 'favourite_providers_v1',
+      fetchPage: fetchFavouriteProviders,
+      pageSize: PAGE_SIZE,
+      read: readFavouriteProvider,
+      idOf: ({ publicUserId }) => publicUserId,
+    });
+    this.posts = keptList(scope, {
+      key: 'favourite_moments_v1',
+      fetchPage: fetchFavouriteMoments,
+      pageSize: PAGE_SIZE,
+      read: readMoment,
+      idOf: ({ id }) => id,
+      isFavourite: (moment) => moment.isFavourite,
+    });
+    this.videos = keptList(scope, {
+      key: 'favourite_short_videos_v1',
+      fetchPage: fetchFavouriteShortVideos,
+      pageSize: PAGE_SIZE,
+      read: readFavouriteShortVideo,
+      idOf: ({ resourceId }) => resourceId,
+    });
     this.messages = new SavedMessagesList(scope);
   }
 
@@ -103,18 +122,4 @@ export class FavouritesScreen {
   letGoVideo({ resourceId }: FavouriteShortVideo) {
     return this.scope.act(`letGo:${resourceId}`, () => unfavouriteShortVideo(resourceId));
   }
-}
-
-/** What was let go has moved all later rows up, so the next page is the one with the first missing row. */
-function listOf<Row>(
-  scope: ScreenScope,
-  fetchPage: (pageNum: number, pageSize: number) => Promise<PagedRows<Row>>,
-  idOf: (row: Row) => string,
-): PagedList<Row> {
-  const list: PagedList<Row> = new PagedList(
-    scope,
-    (pageNum) => fetchPage(pageNum === 1 ? 1 : Math.floor(list.rows.length / PAGE_SIZE) + 1, PAGE_SIZE),
-    idOf,
-  );
-  return list;
 }

@@ -83,26 +83,27 @@ export function originOf({ conversationId, time }: SavedMessage): string {
   return `${place} · ${time ? `${formatDate(time).slice(5)} ${formatClockTime(time)}` : '--'}`;
 }
 
-export const SAVED_PAGE_SIZE = 20;
-
+/** As the backend sent them, so that the device can keep them. */
 export const fetchSavedMessages = (
   pageNum: number,
+  pageSize: number,
   kind: SavedKind | undefined,
-): Promise<PagedRows<SavedMessage>> =>
+): Promise<PagedRows<JsonObject>> =>
   callApi('GET', '/app/favorite/page', '获取消息收藏', {
-    query: { pageNum, pageSize: SAVED_PAGE_SIZE, elemType: kind && savedKinds[kind].elemType },
-    readRow: readSavedMessage,
+    query: { pageNum, pageSize, elemType: kind && savedKinds[kind].elemType },
+    readRow: (json) => json,
   });
 
 export type SavedCounts = Record<SavedKind | 'total', number>;
 
+export const readSavedCounts = (json: JsonObject) =>
+  Object.fromEntries(
+    ['total', ...savedKindNames].map((name) => [name, readInt(json[name], 0)]),
+  ) as SavedCounts;
+
 export const fetchSavedCounts = (): Promise<SavedCounts> =>
   callApi('GET', '/app/favorite/counts', '获取消息收藏数量', {
-    read: (data) => {
-      const json = requireJsonObject(data, '消息收藏数量格式异常');
-      const counts = ['total', ...savedKindNames].map((name) => [name, readInt(json[name], 0)]);
-      return Object.fromEntries(counts) as SavedCounts;
-    },
+    read: (data) => readSavedCounts(requireJsonObject(data, '消息收藏数量格式异常')),
   });
 
 export const forgetSavedMessage = (id: string) =>

@@ -1,0 +1,61 @@
+import type { PagedRows } from '@/core/network';
+import { SessionScope } from '@/core/session/session_scope';
+import { accountCopy } from '@/core/storage/device_copy';
+import { readObjects } from '@/core/values/list_readers';
+import { type JsonObject, objectOf, readInt } from '@/core/values/readers';
+import { PagedList, type ScreenScope } from '@/ui_kit/screen_model';
+
+interface KeptListOptions<Row> {
+  /** Names the copy on the device. */
+  key: string;
+  fetchPage: (pageNum: number, pageSize: number) => Promise<PagedRows<JsonObject>>;
+  pageSize: number;
+  read: (json: JsonObject) => Row;
+  idOf: (row: Row) => string;
+  /** For rows that stay in the list although they were let go. */
+  isFavourite?: (row: Row) => boolean;
+}
+
+const session = new SessionScope(() => {});
+
+/**
+ * A list that begins with the first page of the last visit, without what was let go since. The device keeps the
+ * rows as the backend sent them.
+ */
+export function keptList<Row>(
+  scope: ScreenScope,
+  { key, fetchPage, pageSize, read, idOf, isFavourite = () => true }: KeptListOptions<Row>,
+): PagedList<Row> {
+  const copy = accountCopy(key, (stored): PagedRows<JsonObject> => {
+    const { rows, total } = objectOf(stored);
+    return { rows: readObjects(rows, (row) => row), total: readInt(total, 0) };
+  });
+  const sent = new Map<string, JsonObject>();
+  const take = ({ rows, total }: PagedRows<JsonObject>): PagedRows<Row> => {
+    const taken = rows.map(read);
+    taken.forEach((row, index) => {
+      sent.set(idOf(row), rows[index]!);
+    });
+    return { rows: taken, total };
+  };
+
+  const list: PagedList<Row> = new PagedList(
+    scope,
+    async (pageNum) => {
+      // What was let go has moved all later rows up, so the next page is the one with the first missing row.
+      const next = pageNum === 1 ? 1 : Math.floor(list.rows.length / pageSize) + 1;
+      return take(await session.within(fetchPage(next, pageSize)));
+    },
+    idOf,
+  );
+  const kept = copy.read();
+  if (kept?.rows.length) list.restart(take(kept));
+  scope.listen(
+    () => list.rows.filter(isFavourite),
+    (rows) => {
+      const first = rows.slice(0, pageSize).map((row) => sent.get(idOf(row))!);
+      copy.keep({ rows: first, total: list.total - (list.rows.length - rows.length) });
+    },
+  );
+  return list;
+}
