@@ -33,12 +33,14 @@ export const openOrderDispute: OrderFlow = async (run, order) => {
   run.unsentReasons.set(order.id, reason);
   const evidence = await collectEvidence(run, order);
   if (!evidence || !run.scope.isShown) return;
+  run.unsentEvidence.set(order.id, evidence);
   await run.change(
     order,
     () => postOrderDispute(order, reason, evidence),
     `${isAfterSale ? '售后' : '纠纷'}已提交，客服会尽快处理`,
   );
   run.unsentReasons.delete(order.id);
+  run.unsentEvidence.delete(order.id);
 };
 
 export const withdrawOrderDispute: OrderFlow = async (run, order) => {

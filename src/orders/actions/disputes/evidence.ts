@@ -19,6 +19,8 @@ export async function collectEvidence(
   run: OrderActionRunner,
   order: ServiceOrder,
 ): Promise<string[] | undefined> {
+  const unsent = run.unsentEvidence.get(order.id);
+  if (unsent?.length && (await isEnough(unsent.length))) return unsent;
   const collected: string[] = [];
   while (run.scope.isShown) {
     const { files, ...limit } = await pickEvidence(run);
@@ -36,6 +38,15 @@ export async function collectEvidence(
   }
   return undefined;
 }
+
+/** The dispute could not be sent the last time, but what had been uploaded for it is there. */
+const isEnough = (count: number) =>
+  showConfirmDialog({
+    title: '使用已上传的证据？',
+    message: `上次提交没有成功，已上传的 ${count} 份证据还在。`,
+    confirmLabel: '直接提交',
+    cancelLabel: '重新选择',
+  });
 
 interface SizeLimit {
   maxBytes: number;
