@@ -1,4 +1,3 @@
-import { showToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 
 /**
@@ -12,6 +11,5 @@ export async function showCachedThenFresh<T>(
 ) {
   if (cached) show(cached);
   await scope.latest(key, fetch, show);
-  const failure = scope.failure(key);
-  if (failure && !cached && scope.isShown) showToast(failure, 'error');
+  if (!cached) scope.tellFailure(key);
 }

@@ -4,7 +4,6 @@ import { PageFrame } from '@/ui_kit/basics/page_frame';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { PullToRefreshList } from '@/ui_kit/lists/pull_to_refresh_list';
 import type { PageView } from '@/ui_kit/navigation';
-import { showErrorToast } from '@/ui_kit/overlays/toasts';
 import { useScreen } from '@/ui_kit/screen_model';
 import AppsIcon from '~icons/ic/round-widgets';
 import { launchMiniProgram } from './launch_mini_program';
@@ -20,8 +19,7 @@ export const MiniProgramDiscoveryPage: PageView = observer(() => {
         () => miniProgramCatalogue.load(force),
         () => undefined,
       );
-      const failure = own.failure('entries');
-      if (failure && miniProgramCatalogue.entries?.length) showErrorToast(failure);
+      if (miniProgramCatalogue.entries?.length) own.tellFailure('entries');
     };
     return { scope: own, load: () => follow(false), refresh: () => follow(true) };
   });

@@ -6,7 +6,7 @@ import { openResourcePicker, reportPickFailure } from '@/ui_kit/files/resource_p
 import { photoRules, UploadEntry } from '@/ui_kit/files/upload_entry';
 import { push } from '@/ui_kit/navigation';
 import { showOptionSheet } from '@/ui_kit/overlays/option_sheet';
-import { showErrorToast, showInfoToast, showWarningToast } from '@/ui_kit/overlays/toasts';
+import { showInfoToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import type { ReportContext, ReportReason, ReportTarget } from './report_form_records';
 import { fetchReportReasons, lookupReportTarget, postReport } from './reports_api';
@@ -144,7 +144,7 @@ export class ReportFormScreen {
     await this.scope.latest('reasons', load, (reasons) => {
       this.reasons = reasons;
     });
-    this.tellFailure('reasons');
+    this.scope.tellFailure('reasons');
   }
 
   private async findTarget() {
@@ -153,11 +153,6 @@ export class ReportFormScreen {
     await this.scope.latest('target', find, (target) => {
       this.target = target;
     });
-    this.tellFailure('target');
-  }
-
-  private tellFailure(load: string) {
-    const failure = this.scope.failure(load);
-    if (failure && this.scope.isShown) showErrorToast(failure);
+    this.scope.tellFailure('target');
   }
 }

@@ -4,7 +4,7 @@ import { followNews } from '@/chat/message_centre/notice_service';
 import { openGroupChat, openOneToOneChat } from '@/chat/page/open_chat';
 import { gameCatalogue } from '@/games/game_catalogue';
 import { push } from '@/ui_kit/navigation';
-import { showInfoToast, showToast } from '@/ui_kit/overlays/toasts';
+import { showInfoToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { OrderActionRunner } from '../actions/order_action_runner';
 import { confirmReclaimShare } from '../actions/shares';
@@ -63,8 +63,7 @@ export class ServiceOrderScreen {
   /** For who asks for it himself: with the order in sight a failure is a toast. */
   async pull() {
     await this.refresh();
-    const failure = this.scope.failure('load');
-    if (this.order && failure && this.scope.isShown) showToast(failure, 'error');
+    if (this.order) this.scope.tellFailure('load');
   }
 
   private refreshAtRest() {

@@ -11,7 +11,7 @@ import { textOf } from '@/core/values/readers';
 import { gameCatalogue } from '@/games/game_catalogue';
 import { lifecycle } from '@/platform/lifecycle';
 import { preload } from '@/ui_kit/navigation';
-import { showSuccessToast, showToast } from '@/ui_kit/overlays/toasts';
+import { showSuccessToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { OrderActionRunner } from '../actions/order_action_runner';
 import { grabOrder } from '../actions/order_flows';
@@ -94,10 +94,9 @@ export class OrderHallScreen {
   }
 
   async refresh() {
-    const isNew = await this.fetch();
+    await this.fetch();
     this.newAbove = 0;
-    const failure = this.scope.failure('orders');
-    if (!isNew && this.orders && failure && this.scope.isShown) showToast(failure, 'error');
+    if (this.orders) this.scope.tellFailure('orders');
   }
 
   /** Asks without a sign of it. While an answer is on its way, one more question waits for it. */
@@ -107,13 +106,12 @@ export class OrderHallScreen {
     else await this.fetch();
   }
 
-  private async fetch(): Promise<boolean> {
-    const isNew = await this.scope.latest('orders', fetchHallOrders, this.show);
+  private async fetch() {
+    await this.scope.latest('orders', fetchHallOrders, this.show);
     if (this.isReloadWanted && !this.scope.isBusy('orders')) {
       this.isReloadWanted = false;
       void this.reloadHall();
     }
-    return isNew;
   }
 
   private show(orders: readonly ServiceOrder[]) {

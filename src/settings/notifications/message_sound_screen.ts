@@ -4,7 +4,6 @@ import {
   type NotificationSound,
   notificationPreferences,
 } from '@/chat/service/preferences/notification_preferences';
-import { showErrorToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 
 /** Nothing changes until the user confirms. */
@@ -23,8 +22,7 @@ export class MessageSoundScreen {
 
   async load() {
     await this.scope.latest('sounds', notificationPreferences.loadSounds, () => undefined);
-    const failure = this.scope.failure('sounds');
-    if (failure) showErrorToast(failure);
+    this.scope.tellFailure('sounds');
   }
 
   get selected() {

@@ -13,7 +13,7 @@ import { getDeviceBrand, platformName } from '@/platform/device';
 import { lifecycle } from '@/platform/lifecycle';
 import { openNotificationSettings } from '@/platform/permissions';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
-import { showErrorToast, showWarningToast } from '@/ui_kit/overlays/toasts';
+import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import NotificationsIcon from '~icons/ic/round-notifications-active';
 import { bannerGuideText } from './banner_guide';
@@ -35,8 +35,7 @@ export class NotificationSettingsScreen {
       this.scope.latest('preferences', notificationPreferences.load, () => undefined),
       this.followSystem(),
     ]);
-    const failure = this.scope.failure('preferences');
-    if (failure) showErrorToast(failure);
+    if (this.scope.failure('preferences')) this.scope.tellFailure('preferences');
     else await this.allowPush();
   }
 

@@ -1,5 +1,5 @@
 import { makeAutoObservable, observable, reaction } from 'mobx';
-import { errorMessageOf, showErrorToast, showSuccessToast } from '../overlays/toasts';
+import { errorMessageOf, showErrorToast, showSuccessToast, showToast } from '../overlays/toasts';
 
 interface ActOptions<T> {
   /** The toast after a success. */
@@ -40,6 +40,12 @@ export class ScreenScope {
   /** How the last load under this key failed, as a text for the user. */
   failure(key: string) {
     return this.failures.get(key);
+  }
+
+  /** Makes it a toast, for whoever asked again and still has in sight what was there before. */
+  tellFailure(key: string) {
+    const failure = this.failure(key);
+    if (failure && this.isShown) showToast(failure, 'error');
   }
 
   /**

@@ -2,7 +2,7 @@ import { makeAutoObservable, observable } from 'mobx';
 import { chatLogin } from '@/chat/service/login/chat_login';
 import { groupChanges } from '@/chat/service/social/joined_groups';
 import type { UserProfile } from '@/profile/social/user_profile';
-import { showToast, showWarningToast } from '@/ui_kit/overlays/toasts';
+import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { findGroupMembers } from '../group_service/find_group_members';
 import { inviteGroupMembers } from '../group_service/member_changes';
@@ -80,7 +80,7 @@ export class GroupInviteScreen {
   private async findMembers() {
     const { scope, choice, groupId, memberIds } = this;
     const friendIds = choice.friends.map(({ imUserId }) => imUserId);
-    const isNew = await scope.latest(
+    await scope.latest(
       'members',
       () => findGroupMembers(groupId, friendIds),
       (found) => {
@@ -88,7 +88,6 @@ export class GroupInviteScreen {
         choice.drop(found);
       },
     );
-    const failure = scope.failure('members');
-    if (!isNew && failure && scope.isShown) showToast(failure, 'error');
+    scope.tellFailure('members');
   }
 }

@@ -2,7 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import { reloadFeatureSwitches } from '@/core/config/feature_switches';
 import { loadOwnDisplayInfo, ownAccountChanges } from '@/core/session/current_user';
 import { platformName } from '@/platform/device';
-import { showErrorToast, showInfoToast, showSuccessToast } from '@/ui_kit/overlays/toasts';
+import { showInfoToast, showSuccessToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { type PayChannel, readPayChannels } from '@/wallet/payments/pay_channel';
 import { appleMembership } from '../apple_membership';
@@ -115,8 +115,7 @@ export class MemberCentreScreen {
   async load() {
     void this.loadEntitlement();
     await this.scope.latest('centre', loadAll, this.loadStorePrices);
-    const failure = this.scope.failure('centre');
-    if (failure && !this.progress && this.scope.isShown) showErrorToast(failure);
+    if (!this.progress) this.scope.tellFailure('centre');
   }
 
   /** After a payment the page shows what it brought. */

@@ -3,7 +3,6 @@ import { pages } from '@/app/navigation/pages';
 import { platformNoticeService } from '@/chat/message_centre/notice_service';
 import { gameCatalogue } from '@/games/game_catalogue';
 import { push } from '@/ui_kit/navigation';
-import { showToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import type { OrderQuote } from '../order_quote';
 import { fetchIssuedQuotes, fetchMyQuotes } from '../quotes_api';
@@ -40,6 +39,6 @@ export class QuotesScreen {
   /** With rows in sight a failure does not take their place. */
   async refresh() {
     await this.load();
-    if (this.quotes?.length && this.failure) showToast(this.failure, 'error');
+    if (this.quotes?.length) this.scope.tellFailure('quotes');
   }
 }

@@ -4,7 +4,6 @@ import { joinedGroups } from '@/chat/service/social/joined_groups';
 import { PeopleInSight } from '@/chat/service/social/people_in_sight';
 import { presence } from '@/chat/service/social/presence';
 import { socialRelations } from '@/chat/service/social/social_relations';
-import { showToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { findPeople } from '../find_people';
 import type { UserProfile } from '../user_profile';
@@ -100,8 +99,7 @@ export class ContactsScreen {
 
   private async reload(key: 'people' | 'groups', load: () => Promise<void>) {
     await this.scope.latest(key, load, () => {});
-    const failure = this.scope.failure(key);
     const isTold = key === 'people' && this.failure;
-    if (failure && !isTold && this.scope.isShown) showToast(failure, 'error');
+    if (!isTold) this.scope.tellFailure(key);
   }
 }

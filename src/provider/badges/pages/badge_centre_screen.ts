@@ -1,7 +1,6 @@
 import { makeAutoObservable } from 'mobx';
 import { pages } from '@/app/navigation/pages';
 import { push } from '@/ui_kit/navigation';
-import { showToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import type { Badge } from '../badge_records';
 import { badgeService } from '../badge_service';
@@ -24,7 +23,7 @@ export class BadgeCentreScreen {
       this.badges = badges;
     });
     // Without badges the page says it itself.
-    if (this.badges && this.failure && this.scope.isShown) showToast(this.failure, 'error');
+    if (this.badges) this.scope.tellFailure('badges');
   }
 
   async open(badge: Badge) {

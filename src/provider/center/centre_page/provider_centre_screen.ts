@@ -7,7 +7,6 @@ import { openMemberBenefits } from '@/member/open_member_pages';
 import { orderChanges } from '@/orders/order_changes';
 import type { ServiceOrderTab } from '@/orders/order_status';
 import { type Page, push, pushWhenReady } from '@/ui_kit/navigation';
-import { showToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { openHomeEditor } from '../open_home_editor';
 import type { ProviderAcceptStatus, ProviderOperationsProfile } from '../provider_record';
@@ -55,7 +54,7 @@ export class ProviderCentreScreen {
       centreFigures.loadEntitlement().catch(() => undefined),
       gameCatalogue.refreshGameCatalogue().catch(() => undefined),
     ]);
-    if (this.failure && hadData && this.scope.isShown) showToast(this.failure, 'error');
+    if (hadData) this.scope.tellFailure('centre');
   }
 
   private loadData() {

@@ -4,7 +4,7 @@ import { platformNoticeService } from '@/chat/message_centre/notice_service';
 import type { ProviderOperationsProfile } from '@/provider/center/provider_record';
 import { loadOperationsProfile, providerCentreStore } from '@/provider/center/provider_service';
 import { markPlace, push } from '@/ui_kit/navigation';
-import { showToast, showWarningToast } from '@/ui_kit/overlays/toasts';
+import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import type { ProviderContract } from '../contract_records';
 import { contractChanges, fetchContractArchive, keptContractArchive } from '../contracts_api';
@@ -40,7 +40,7 @@ export class MyContractsScreen {
     const isNew = await this.scope.latest('archive', fetchArchive, (archive) => {
       this.archive = archive;
     });
-    if (this.failure && this.archive && this.scope.isShown) showToast(this.failure, 'error');
+    if (this.archive) this.scope.tellFailure('archive');
     if (isNew && isStillHere()) this.openWanted();
   }
 

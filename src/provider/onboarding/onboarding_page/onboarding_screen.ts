@@ -140,7 +140,7 @@ export class OnboardingScreen {
     const missing = await this.reload();
     if (!this.scope.isShown) return;
     if (missing?.length) showWarningToast(`${missing.join('、')}加载失败，下拉刷新可重试`);
-    else if (this.failure && this.isLoaded) showToast(this.failure, 'error');
+    else if (this.isLoaded) this.scope.tellFailure('overview');
   }
 
   /** Catches up with what has happened elsewhere. Gives the names of the parts that did not come. */

@@ -1,7 +1,6 @@
 import { makeAutoObservable } from 'mobx';
 import { followNews } from '@/chat/message_centre/notice_service';
 import { gameCatalogue } from '@/games/game_catalogue';
-import { showToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { fetchStaffOrder, staffOrderChanges } from '../order_desk_api';
 import type { StaffOrder } from '../staff_order';
@@ -51,8 +50,7 @@ export class StaffOrderScreen {
   /** For who asks for it himself: with the order in sight a failure is a toast. */
   async pull() {
     await this.refresh();
-    const failure = this.scope.failure('load');
-    if (this.order && failure && this.scope.isShown) showToast(failure, 'error');
+    if (this.order) this.scope.tellFailure('load');
   }
 
   get failure() {
