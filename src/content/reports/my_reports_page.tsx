@@ -1,5 +1,6 @@
 import { pages } from '@/app/navigation/pages';
 import { EmptyStateView } from '@/ui_kit/basics/empty_state';
+import { IconTile } from '@/ui_kit/basics/icon_tile';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { PullToRefreshList } from '@/ui_kit/lists/pull_to_refresh_list';
@@ -53,19 +54,13 @@ const STATUS_ICONS: Record<string, Icon> = {
 
 const ReportRow = ({ report }: { report: UserReport }) => {
   const { short, tone } = reportStatusWords(report);
-  const StatusIcon = STATUS_ICONS[report.status] ?? PendingIcon;
   return (
     <Tappable
       onTap={() => push(pages.report, { reportId: report.id })}
       press="tint"
       className="flex w-full items-center rounded-16 border bg-surface p-15 text-start"
     >
-      <span
-        className="flex size-42 shrink-0 items-center justify-center rounded-[13px] bg-current/12"
-        style={{ color: tone }}
-      >
-        <StatusIcon className="size-21" />
-      </span>
+      <IconTile icon={STATUS_ICONS[report.status] ?? PendingIcon} color={tone} size={42} />
       <span className="ms-12 min-w-0 grow">
         <span className="block truncate text-14 font-bold">{report.reasonName}</span>
         <span className="mt-5 block truncate text-12 text-tertiary">

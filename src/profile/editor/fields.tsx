@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode, Ref } from 'react';
+import { IconTile } from '@/ui_kit/basics/icon_tile';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { TextArea } from '@/ui_kit/inputs/text_area';
 import { TextInput } from '@/ui_kit/inputs/text_input';
@@ -42,15 +43,10 @@ interface RowProps {
   children: ReactNode;
 }
 
-const Row = ({ icon: Drawing, color, label, children }: RowProps) => (
+const Row = ({ icon, color, label, children }: RowProps) => (
   <div className="relative flex min-h-58 items-center gap-8 px-14 py-8">
-    <span
-      className="me-4 flex size-30 shrink-0 items-center justify-center rounded-10 bg-current/12 dark:bg-current/20"
-      style={{ color }}
-    >
-      <Drawing className="size-17" />
-    </span>
-    <span className="w-60 shrink-0 text-14 font-semibold">{label}</span>
+    <IconTile icon={icon} color={color} size={30} />
+    <span className="ms-4 w-60 shrink-0 text-14 font-semibold">{label}</span>
     {children}
   </div>
 );

@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { pages } from '@/app/navigation/pages';
 import { openMemberBenefits, openPremiumIdShop } from '@/member/open_member_pages';
 import { youthModeGate } from '@/settings/youth_mode/youth_mode_gate';
+import { IconTile } from '@/ui_kit/basics/icon_tile';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { push } from '@/ui_kit/navigation';
 import type { Icon } from '@/ui_kit/theme/icon';
@@ -88,17 +89,14 @@ function entriesOf(screen: MeScreen): Entry[] {
 
 export const MeEntryGrid = observer(({ screen }: { screen: MeScreen }) => (
   <MeCard className="grid grid-cols-4 gap-y-16 px-2 py-14">
-    {entriesOf(screen).map(({ icon: Drawing, color, label, badge, onTap }) => (
+    {entriesOf(screen).map(({ icon, color, label, badge, onTap }) => (
       <Tappable
         key={label}
         onTap={onTap}
         className="flex min-w-0 flex-col items-center gap-6 text-11 font-semibold text-secondary"
       >
-        <span
-          className="relative flex size-40 items-center justify-center rounded-[13px] bg-current/12 dark:bg-current/20"
-          style={{ color }}
-        >
-          <Drawing className="size-21" />
+        <span className="relative">
+          <IconTile icon={icon} color={color} size={40} />
           {badge && (
             <span className="absolute -top-6 left-22 rounded-full border-[1.5px] border-surface bg-danger px-5 py-1 text-[0.5625rem] leading-[1.3] font-extrabold whitespace-nowrap text-white">
               {badge}

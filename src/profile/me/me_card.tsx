@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { IconTile } from '@/ui_kit/basics/icon_tile';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import type { Icon } from '@/ui_kit/theme/icon';
 import ChevronIcon from '~icons/ic/round-chevron-right';
@@ -24,7 +25,7 @@ interface EntryRowProps {
 }
 
 export const EntryRow = ({
-  icon: Drawing,
+  icon,
   color,
   title,
   subtitle,
@@ -42,12 +43,7 @@ export const EntryRow = ({
     className="group relative flex min-h-54 w-full items-center gap-12 py-12 ps-14 pe-12 text-start"
   >
     <span className="absolute start-56 end-0 top-0 border-t group-first:hidden" />
-    <span
-      className="flex size-30 shrink-0 items-center justify-center rounded-10 bg-current/12 dark:bg-current/20"
-      style={{ color }}
-    >
-      <Drawing className="size-17" />
-    </span>
+    <IconTile icon={icon} color={color} size={30} />
     <span className="min-w-0 grow">
       <span className="block text-14 font-semibold">{title}</span>
       {subtitle && <span className="mt-2 block text-11 text-secondary">{subtitle}</span>}

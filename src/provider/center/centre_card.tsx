@@ -1,4 +1,5 @@
 import type { CSSProperties, ReactNode } from 'react';
+import { IconTile } from '@/ui_kit/basics/icon_tile';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { SwitchTrack } from '@/ui_kit/basics/toggle_switch';
 import type { Icon } from '@/ui_kit/theme/icon';
@@ -31,16 +32,7 @@ interface CentreRowProps {
   busy?: boolean;
 }
 
-export function CentreRow({
-  icon: Drawing,
-  color,
-  title,
-  subtitle,
-  tags = [],
-  onTap,
-  isOn,
-  busy,
-}: CentreRowProps) {
+export function CentreRow({ icon, color, title, subtitle, tags = [], onTap, isOn, busy }: CentreRowProps) {
   const isSwitch = isOn !== undefined;
   return (
     <Tappable
@@ -51,12 +43,7 @@ export function CentreRow({
       press="tint"
       className={`flex w-full items-center gap-12 rounded-14 p-10 text-start ${onTap ? '' : 'opacity-50'}`}
     >
-      <span
-        className="flex size-38 shrink-0 items-center justify-center rounded-12 bg-current/14"
-        style={{ color }}
-      >
-        <Drawing className="size-20" />
-      </span>
+      <IconTile icon={icon} color={color} size={38} />
       <span className="min-w-0 grow">
         <span className="block text-14 font-extrabold">{title}</span>
         {tags.length > 0 ? (

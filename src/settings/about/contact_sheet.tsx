@@ -1,4 +1,5 @@
 import { openExternalUri } from '@/platform/links';
+import { IconTile } from '@/ui_kit/basics/icon_tile';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { showContentSheet } from '@/ui_kit/overlays/content_sheet';
 import { copyTextWithToast } from '@/ui_kit/overlays/copy_text';
@@ -75,18 +76,13 @@ export function showServiceContacts(contacts: ServiceContactInfo) {
   });
 }
 
-const ServiceContactRow = ({ icon: Drawing, tint, caption, value, onTap }: Channel) => (
+const ServiceContactRow = ({ icon, tint, caption, value, onTap }: Channel) => (
   <Tappable
     onTap={onTap}
     press="shrink"
     className="flex w-full items-center gap-12 rounded-16 bg-page-background p-12 text-start"
   >
-    <span
-      className="flex size-38 shrink-0 items-center justify-center rounded-12 bg-current/12"
-      style={{ color: tint }}
-    >
-      <Drawing className="size-20" />
-    </span>
+    <IconTile icon={icon} color={tint} size={38} />
     <span className="min-w-0 grow">
       <span className="block text-11 text-tertiary">{caption}</span>
       <span className="mt-2 block truncate text-14 font-extrabold">{value}</span>

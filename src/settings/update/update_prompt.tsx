@@ -1,5 +1,6 @@
 import type { AppInfo } from '@/platform/device';
 import { openUrlExternally } from '@/platform/links';
+import { IconTile } from '@/ui_kit/basics/icon_tile';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { type PageView, page, push, stay, useBack } from '@/ui_kit/navigation';
 import { showContentSheet } from '@/ui_kit/overlays/content_sheet';
@@ -143,9 +144,7 @@ const UpdateNotesEntry = ({ html }: { html: string }) => (
     press="shrink"
     className="flex w-full items-center gap-12 rounded-16 bg-page-background p-14 text-start"
   >
-    <span className="flex size-36 shrink-0 items-center justify-center rounded-12 bg-accent-tint text-accent">
-      <NotesIcon className="size-20" />
-    </span>
+    <IconTile icon={NotesIcon} color="var(--color-accent)" />
     <span className="min-w-0 grow">
       <span className="block text-14 font-extrabold">本次更新内容</span>
       <span className="mt-2 block text-12 text-tertiary">点开看看，这次变好了什么</span>

@@ -1,6 +1,7 @@
 import { Children, type ReactNode } from 'react';
 import ChevronIcon from '~icons/ic/round-chevron-right';
 import type { Icon } from '../theme/icon';
+import { IconTile } from './icon_tile';
 import { Tappable } from './tappable';
 import { SwitchTrack } from './toggle_switch';
 
@@ -43,19 +44,14 @@ interface RowProps {
 export const SETTINGS_ROW = 'flex w-full items-center gap-12 p-14 text-start';
 
 export const SettingsRowText = ({
-  icon: Drawing,
+  icon,
   tint,
   title,
   subtitle,
   titleColor,
 }: RowProps & { titleColor?: string }) => (
   <>
-    <span
-      className="flex size-36 shrink-0 items-center justify-center rounded-[11px] bg-current/12 dark:bg-current/20"
-      style={{ color: tint }}
-    >
-      <Drawing className="size-20" />
-    </span>
+    <IconTile icon={icon} color={tint} />
     <span className="min-w-0 grow">
       <span className="block text-14 font-bold" style={{ color: titleColor }}>
         {title}

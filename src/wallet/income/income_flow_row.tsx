@@ -1,9 +1,9 @@
+import { IconTile } from '@/ui_kit/basics/icon_tile';
 import { SignedMoneyText } from '@/ui_kit/money';
 import RefundIcon from '~icons/ic/round-replay';
 import ServiceIcon from '~icons/ic/round-support-agent';
 import TransferIcon from '~icons/ic/round-swap-horiz';
 import { WalletCard } from '../components/wallet_card';
-import { LogIcon } from '../logs/log_icon';
 import { categoryLooks, type WalletLogLook } from '../logs/log_look';
 import { WalletLogCategory } from '../logs/log_vocabulary';
 import { type IncomeFlow, incomeFlowTimes } from './income_flow';
@@ -25,7 +25,7 @@ const lookOf = (bizType: string) => (Object.hasOwn(looks, bizType) ? looks[bizTy
 
 export const IncomeFlowRow = ({ flow }: { flow: IncomeFlow }) => (
   <WalletCard className="flex items-center gap-12 p-14">
-    <LogIcon {...lookOf(flow.bizType)} />
+    <IconTile {...lookOf(flow.bizType)} size={42} />
     <div className="min-w-0 flex-1">
       <p className="truncate text-14 font-bold">{flow.title}</p>
       <p className="mt-3 text-11 text-tertiary">{incomeFlowTimes(flow)}</p>

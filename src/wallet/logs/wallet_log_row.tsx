@@ -1,11 +1,11 @@
 import type { CSSProperties } from 'react';
 import { formatDateTime } from '@/core/values/times';
+import { IconTile } from '@/ui_kit/basics/icon_tile';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { GoldBeanAmount } from '@/ui_kit/money';
 import { showContentSheet } from '@/ui_kit/overlays/content_sheet';
 import ChevronIcon from '~icons/ic/round-chevron-right';
 import { WalletCard } from '../components/wallet_card';
-import { LogIcon } from './log_icon';
 import { walletLogLook } from './log_look';
 import { categoryLabels, walletLogCategory, walletLogTitle } from './log_vocabulary';
 import type { WalletLog } from './wallet_log';
@@ -26,7 +26,7 @@ export function WalletLogRow({ log }: { log: WalletLog }) {
         press="tint"
         className="flex w-full items-center py-13 ps-14 pe-10 text-start"
       >
-        <LogIcon icon={icon} color={color} />
+        <IconTile icon={icon} color={color} size={42} />
         <span className="ms-12 me-8 min-w-0 flex-1">
           <span className="block truncate text-14 font-bold">{title}</span>
           <span className="mt-3 flex items-center gap-6">

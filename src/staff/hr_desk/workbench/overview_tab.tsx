@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { directionText, hrDurationText } from '@/staff/components/work_texts';
 import { WorkbenchCard } from '@/staff/components/workbench_card';
 import { ReceptionMessageTile } from '@/staff/reception/reception_message_tiles';
+import { IconTile } from '@/ui_kit/basics/icon_tile';
 import { PullToRefreshList } from '@/ui_kit/lists/pull_to_refresh_list';
 import ScopeIcon from '~icons/ic/round-sports-esports';
 import TimerIcon from '~icons/ic/round-timer';
@@ -42,9 +43,7 @@ const FirstHandlingCard = ({ summary }: { summary: HrWorkSummary }) => {
   const { averageFirstHandlingSeconds30d: seconds, firstHandlingSampleCount30d: count } = summary;
   return (
     <WorkbenchCard className="flex items-center gap-12 p-16">
-      <span className="flex size-42 shrink-0 items-center justify-center rounded-[13px] bg-success/12 text-success dark:bg-success/20">
-        <TimerIcon className="size-21" />
-      </span>
+      <IconTile icon={TimerIcon} color="var(--color-success)" size={42} />
       <div className="min-w-0">
         <p className="text-[1.125rem] font-black tabular-nums">
           {seconds === undefined ? '暂无样本' : hrDurationText(seconds)}

@@ -1,4 +1,5 @@
 import { WorkbenchCard } from '@/staff/components/workbench_card';
+import { IconTile } from '@/ui_kit/basics/icon_tile';
 import type { Icon } from '@/ui_kit/theme/icon';
 import StartIcon from '~icons/ic/round-assignment-ind';
 import ChevronIcon from '~icons/ic/round-chevron-right';
@@ -54,18 +55,13 @@ interface SummaryTilesProps {
 /** How much work there is of each kind; a tap leads to it. */
 export const SummaryTiles = ({ summary, screen }: SummaryTilesProps) => (
   <div className="grid grid-cols-[repeat(auto-fill,minmax(max(8.5rem,50%-5px),1fr))] gap-10">
-    {tiles.map(({ label, count, status, color, icon: Drawing }) => (
+    {tiles.map(({ label, count, status, color, icon }) => (
       <WorkbenchCard
         key={label}
         onTap={() => (status ? screen.openApplications(status) : screen.select(2))}
         className="flex items-center gap-10 p-13"
       >
-        <span
-          className="flex size-36 shrink-0 items-center justify-center rounded-[11px] bg-current/12 dark:bg-current/20"
-          style={{ color }}
-        >
-          <Drawing className="size-20" />
-        </span>
+        <IconTile icon={icon} color={color} />
         <span className="min-w-0 grow">
           <span className="block text-[1.25rem] leading-[1.3] font-black tabular-nums">
             {summary[count] ?? 0}
