@@ -29,7 +29,7 @@ export class ServiceOrderScreen {
     this.order = known;
     this.runner = new OrderActionRunner(scope);
     makeAutoObservable(this, { scope: false }, { autoBind: true, deep: false });
-    followNews(scope, this.refreshAtRest);
+    followNews(scope, this.refresh, () => this.isBusy);
     scope.own(
       orderChanges.listen(({ id, news, isGone }) => {
         if (id !== orderId) return;
@@ -64,10 +64,6 @@ export class ServiceOrderScreen {
   async pull() {
     await this.refresh();
     if (this.order) this.scope.tellFailure('load');
-  }
-
-  private refreshAtRest() {
-    if (!this.isBusy) void this.refresh();
   }
 
   get failure() {

@@ -43,7 +43,7 @@ export class MyOrdersScreen {
     makeAutoObservable(this, { scope: false, side: false, runner: false }, { autoBind: true, deep: false });
     this.begin();
     scope.own(orderChanges.listen(this.follow));
-    followNews(scope, this.refreshAtTop);
+    followNews(scope, this.refreshAtTop, () => this.runner.busyOrderId !== undefined);
   }
 
   /** Shows the orders that the device saw last, until the backend has answered. */
@@ -130,7 +130,6 @@ export class MyOrdersScreen {
 
   /** Further down it would take away the rows that the user is reading. */
   private refreshAtTop() {
-    if (this.runner.busyOrderId) return;
     if (!this.isReady) return void this.reload();
     void this.loadCounts();
     if (this.list.rows.length <= ORDERS_PAGE_SIZE) void this.list.refresh();

@@ -33,7 +33,7 @@ export class OrderSplitScreen {
   ) {
     this.runner = new OrderActionRunner(scope);
     makeAutoObservable(this, { scope: false }, { autoBind: true, deep: false });
-    followNews(scope, this.refreshShares);
+    followNews(scope, this.refreshShares, () => this.runner.isRunning);
     scope.own(
       orderChanges.listen(({ id, news, isGone }) => {
         if (id !== orderId) return;
@@ -79,7 +79,7 @@ export class OrderSplitScreen {
 
   /** Others answer invitations. While nothing is shared, a reload would only undo what is being typed. */
   private refreshShares() {
-    if (this.order?.split?.slots.length && !this.runner.isRunning) void this.load();
+    if (this.order?.split?.slots.length) void this.load();
   }
 
   choose(parts: number) {
