@@ -101,16 +101,23 @@ export async function openResourcePicker(
 export const pickVideo = (scope: ScreenScope) =>
   runGuardedPick(pickAlbumVideo, { permissions: [KelvaroPermission.photos], scope });
 
+/**
+ * A browser opens the phone's own camera app, for which a page needs no permission. Safari opens it only within
+ * the tap, which would be over once the user had been asked.
+ */
+const filming = (...permissions: KelvaroPermission[]) => (globalThis.nativeShell ? permissions : []);
+
 export async function capturePhoto(scope: ScreenScope, imageQuality = 85): Promise<PickResult> {
   requireQuality(imageQuality);
-  return runGuardedPick(() => takePhoto(imageQuality), { permissions: [KelvaroPermission.camera], scope });
+  const permissions = filming(KelvaroPermission.camera);
+  return runGuardedPick(() => takePhoto(imageQuality), { permissions, scope });
 }
 
 const MAX_FILMED_SECONDS = 60;
 
 export const captureVideo = (scope: ScreenScope) =>
   runGuardedPick(() => takeVideo(MAX_FILMED_SECONDS), {
-    permissions: [KelvaroPermission.camera, KelvaroPermission.microphone],
+    permissions: filming(KelvaroPermission.camera, KelvaroPermission.microphone),
     scope,
   });
 
