@@ -41,6 +41,24 @@ test('Forward brings a page back that is still on its way out', async ({ page })
   await expect(page.getByTestId('depth-2')).toBeInViewport();
 });
 
+test('a page that the browser has moved away itself does not slide out once more', async ({ page }) => {
+  await tap(page, '打开下一层');
+  await settled(page);
+  const motions = await page.evaluate(
+    () =>
+      new Promise<number>((resolve) => {
+        Object.defineProperty(PopStateEvent.prototype, 'hasUAVisualTransition', { get: () => true });
+        addEventListener('popstate', () =>
+          requestAnimationFrame(() => resolve(document.getAnimations().length)),
+        );
+        history.back();
+      }),
+  );
+  expect(motions).toBe(0);
+  await expect(page.getByTestId('depth-2')).toHaveCount(0);
+  await expect(page.getByTestId('depth-1')).toBeInViewport();
+});
+
 test('a covered page keeps its place and gets the answer of the one above', async ({ page }) => {
   await page.getByTestId('depth-1').evaluate((element) => element.scrollTo(0, 40));
   await tap(page, '打开下一层');

@@ -51,10 +51,10 @@ function travel(steps: number) {
 interface Followed {
   stack(): SavedLayer[];
   owner(): string;
-  /** Closes the top layer or asks its handler; tells whether it closed. */
-  back(): boolean;
-  /** The user went forward again to layers that were closed. */
-  reopen(ahead: SavedLayer[]): void;
+  /** Closes the top layer or asks its handler; tells whether it closed. `isShown`: the user has seen it leave. */
+  back(isShown: boolean): boolean;
+  /** The user went forward again to layers that were closed. `isShown`: he has seen them come. */
+  reopen(ahead: SavedLayer[], isShown: boolean): void;
 }
 
 /**
@@ -83,7 +83,7 @@ export class BrowserTrail {
     this.follow();
   };
 
-  private readonly travelled = () => {
+  private readonly travelled = ({ hasUAVisualTransition: isShown = false }: PopStateEvent) => {
     const now = savedStack();
     const from = this.expected ?? this.depth;
     const byUser = this.expected !== now.length;
@@ -91,9 +91,10 @@ export class BrowserTrail {
     this.depth = now.length;
     if (byUser) {
       this.touched = false;
-      for (let steps = from - now.length; steps > 0 && this.app.back(); steps--);
+      for (let steps = from - now.length; steps > 0 && this.app.back(isShown); steps--);
       const open = this.app.stack();
-      if (now.length > from && shared(open, now) === open.length) this.app.reopen(now.slice(open.length));
+      if (now.length > from && shared(open, now) === open.length)
+        this.app.reopen(now.slice(open.length), isShown);
     }
     this.follow();
   };

@@ -36,8 +36,14 @@ export function followHistory(owner: () => string): boolean {
   const trail = new BrowserTrail({
     stack: () => stack.saved,
     owner,
-    back: () => stack.back() === 'closed',
-    reopen: (ahead) => reopen(ahead, 'entering'),
+    back: (isShown) => {
+      const { top } = stack;
+      const hasClosed = stack.back() === 'closed';
+      // Swiped away at the screen's edge, where the browser moves the pages itself: a second slide would follow.
+      if (hasClosed && isShown && top) stack.remove(top);
+      return hasClosed;
+    },
+    reopen: (ahead, isShown) => reopen(ahead, isShown ? 'open' : 'entering'),
   });
   reaction(
     () => stack.saved.map((layer) => layer.id).join(),
