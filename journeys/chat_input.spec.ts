@@ -64,6 +64,24 @@ test('the input stands still while keyboard and panels take the place of one ano
   await expect(field(page)).toHaveValue(/.好/u);
 });
 
+test('the chat fills what an iPhone leaves in sight, whose keyboard covers the page and pushes it up', async ({
+  page,
+  sandbox,
+}) => {
+  await page.addInitScript(() => {
+    const whole = { scale: 1, width: 390, height: 844, offsetTop: 0 };
+    Object.defineProperty(window, 'visualViewport', { value: Object.assign(new EventTarget(), whole) });
+  });
+  await openChat(page, sandbox);
+  await field(page).tap();
+  const seen = { height: 500, offsetTop: 210 };
+  await page.evaluate((now) => {
+    Object.assign(visualViewport!, now).dispatchEvent(new Event('resize'));
+  }, seen);
+  expect(await page.locator('#root').boundingBox()).toMatchObject({ y: seen.offsetTop, height: seen.height });
+  await expect(button(page, '返回')).toBeInViewport();
+});
+
 test('what was spoken and picked arrives, and a finger that slides up sends nothing', async ({
   page,
   sandbox,

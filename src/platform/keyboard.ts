@@ -9,9 +9,10 @@ const LEAST_HEIGHT = 120;
 const CLOSING_MS = 1000;
 
 /**
- * On iPhones the keyboard lies over the page and takes no room from it. The style sheet keeps the app above
- * `--keyboard-height`; where the page shrinks by itself, that stays 0. `--keyboard-space` is what the keyboard
- * takes in either way. Both are set before the browser draws the page in its new size.
+ * On iPhones the keyboard lies over the page and takes no room from it, and the page is pushed up by
+ * `--pushed-up` until its field can be seen. The style sheet keeps the app within what is left in sight, above
+ * `--keyboard-height`; where the page shrinks by itself, both stay 0. `--keyboard-space` is what the keyboard
+ * takes in either way. All are set before the browser draws the page in its new size.
  */
 export function makeRoomForKeyboard() {
   const { visualViewport: visible } = window;
@@ -22,7 +23,9 @@ export function makeRoomForKeyboard() {
 
   const measure = () => {
     const isZoomed = visible.scale > 1;
-    const covered = isZoomed ? 0 : Math.max(0, innerHeight - visible.height - visible.offsetTop);
+    const pushedUp = isZoomed ? 0 : Math.max(0, visible.offsetTop);
+    const covered = isZoomed ? 0 : Math.max(0, innerHeight - visible.height - pushedUp);
+    root.style.setProperty('--pushed-up', `${Math.round(pushedUp)}px`);
     root.style.setProperty('--keyboard-height', `${Math.round(covered)}px`);
     if (isZoomed) return;
     if (isTyping()) typedAt = performance.now();
