@@ -31,6 +31,16 @@ export const soundWithKey = (soundKey: string): NotificationSound =>
 
 let player: HTMLAudioElement | undefined;
 
+// Safari lets a player sound by itself only when it was loaded in a tap, be it with nothing.
+globalThis.document?.addEventListener(
+  'click',
+  () => {
+    player ??= new Audio();
+    player.load();
+  },
+  { capture: true, once: true },
+);
+
 /** Plays the sound of a new message while the app is open. A browser may refuse until somebody has tapped. */
 export async function playInAppMessageSound(soundKey: string): Promise<void> {
   player ??= new Audio();
