@@ -6,6 +6,8 @@ interface TextAreaProps extends TextEntry, Omit<ComponentProps<'textarea'>, keyo
   maxLength: number;
   minLines: number;
   maxLines: number;
+  /** Shows how much of `maxLength` is used. */
+  counter?: boolean;
 }
 
 const lines = (count: number) => `calc(${count} * 1lh)`;
@@ -19,6 +21,7 @@ export function TextArea({
   split,
   minLines,
   maxLines,
+  counter = true,
   className = '',
   ...area
 }: TextAreaProps) {
@@ -41,7 +44,7 @@ export function TextArea({
           className="no-scrollbar size-full resize-none bg-transparent text-primary wrap-anywhere caret-accent outline-none placeholder:text-tertiary"
         />
       </div>
-      <FieldCounter text={value} maxLength={maxLength} split={split} />
+      {counter && <FieldCounter text={value} maxLength={maxLength} split={split} />}
     </div>
   );
 }

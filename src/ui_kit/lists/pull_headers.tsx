@@ -5,12 +5,14 @@ interface PullHeaderProps {
   mode: RefreshMode;
   /** Stands in place of the loading sign while the refresh runs. */
   refreshingText?: string;
+  /** What a pull does. */
+  action?: string;
 }
 
 /** What a pulled list uncovers. */
-export function PullHeader({ mode, refreshingText }: PullHeaderProps) {
+export function PullHeader({ mode, refreshingText, action = '刷新' }: PullHeaderProps) {
   if (mode === 'refreshing' && !refreshingText) return <LoadingView size={28} />;
-  const hint = mode === 'armed' ? '松开刷新' : '下拉刷新';
+  const hint = (mode === 'armed' ? '松开' : '下拉') + action;
   return <p className="text-12 font-bold text-tertiary">{mode === 'refreshing' ? refreshingText : hint}</p>;
 }
 
