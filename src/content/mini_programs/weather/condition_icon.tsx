@@ -34,16 +34,17 @@ interface ConditionIconProps {
 
 /** The weather service's own drawing, or a plain one when that cannot be had. */
 export const WeatherConditionIcon = ({ code, text, size }: ConditionIconProps) => {
-  const [isBroken, setBroken] = useState(false);
+  /** Of this code there is no drawing, as there is none of no code. */
+  const [missingCode, setMissingCode] = useState('');
   const OwnIcon = ownIconFor(code, text);
   return (
     <span className="block shrink-0 text-tertiary" style={{ width: size, height: size }}>
-      {code && !isBroken ? (
+      {code !== missingCode ? (
         <img
           src={conditionPictureUrl(code)}
           alt={text}
           className="size-full object-contain"
-          onError={() => setBroken(true)}
+          onError={() => setMissingCode(code)}
         />
       ) : (
         <OwnIcon className="size-full" />

@@ -3,13 +3,12 @@ import { leadingNumber } from './weather_texts';
 
 const HEIGHT = 48;
 const MARGIN = 0.16 * HEIGHT;
-/** Of one day, in the units of the drawing. */
-const COLUMN = 50;
 
 const HIGH = '#f99b0c';
 const LOW = '#4fa7ff';
 
 interface Point {
+  /** In hundredths of the width. */
   x: number;
   y: number;
 }
@@ -32,20 +31,20 @@ export function TrendChart({ days }: { days: readonly WeatherDay[] }) {
   const bottom = Math.min(...lows) - 2;
   const range = Math.max(1, Math.max(...highs) + 2 - bottom);
   const place = (value: number, index: number): Point => ({
-    x: (index + 0.5) * COLUMN,
+    x: ((index + 0.5) * 100) / days.length,
     y: MARGIN + (1 - (value - bottom) / range) * (HEIGHT - 2 * MARGIN),
   });
   const top = highs.map(place);
   const foot = lows.map(place);
   const dot = ({ x, y }: Point, radius: number) => (
     <g key={x}>
-      <circle cx={x} cy={y} r={radius} fill={HIGH} />
-      <circle cx={x} cy={y} r={0.45 * radius} fill="white" />
+      <circle cx={`${x}%`} cy={y} r={radius} fill={HIGH} />
+      <circle cx={`${x}%`} cy={y} r={0.45 * radius} fill="white" />
     </g>
   );
   return (
     <svg
-      viewBox={`0 0 ${days.length * COLUMN} ${HEIGHT}`}
+      height={HEIGHT}
       className="mt-10 w-full"
       fill="none"
       strokeLinecap="round"
@@ -53,14 +52,17 @@ export function TrendChart({ days }: { days: readonly WeatherDay[] }) {
       aria-hidden
     >
       {days.length === 1 ? (
-        dot({ x: COLUMN / 2, y: HEIGHT / 2 }, 2.6)
+        dot({ x: 50, y: HEIGHT / 2 }, 2.6)
       ) : (
         <>
-          <path d={smoothLine(top)} stroke={HIGH} strokeWidth={2.2} />
-          <path d={smoothLine(foot)} stroke={LOW} strokeWidth={1.6} />
+          {/* The lines are as wide as the card, however many days there are; their strokes do not stretch. */}
+          <svg viewBox={`0 0 100 ${HEIGHT}`} preserveAspectRatio="none" aria-hidden>
+            <path d={smoothLine(top)} stroke={HIGH} strokeWidth={2.2} vectorEffect="non-scaling-stroke" />
+            <path d={smoothLine(foot)} stroke={LOW} strokeWidth={1.6} vectorEffect="non-scaling-stroke" />
+          </svg>
           {top.map((point) => dot(point, 2.8))}
           {foot.map(({ x, y }) => (
-            <circle key={x} cx={x} cy={y} r={2.2} stroke={LOW} strokeWidth={1.4} />
+            <circle key={x} cx={`${x}%`} cy={y} r={2.2} stroke={LOW} strokeWidth={1.4} />
           ))}
         </>
       )}

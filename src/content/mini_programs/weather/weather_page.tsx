@@ -1,6 +1,7 @@
 import { makeAutoObservable } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
+import { PullHeader } from '@/ui_kit/lists/pull_headers';
 import { PullToRefreshList } from '@/ui_kit/lists/pull_to_refresh_list';
 import type { PageView } from '@/ui_kit/navigation';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
@@ -49,6 +50,7 @@ export const WeatherMiniProgramPage: PageView<{ title?: string }> = observer(({ 
         rows={weather ? [weather] : []}
         row={(shown) => <WeatherCards weather={shown} />}
         onRefresh={refresh}
+        header={(mode) => <PullHeader mode={mode} action="更新天气" />}
         isLoading={!weather && !failure}
         loadingText="加载天气"
         failure={failure}
