@@ -13,14 +13,12 @@ import { MiniProgramIcon } from './mini_program_icon';
 /** Opens with the list of last time, and looks for changes behind it. */
 export const MiniProgramDiscoveryPage: PageView = observer(() => {
   const { scope, load, refresh } = useScreen((own) => {
-    const follow = async (force: boolean) => {
-      await own.latest(
+    const follow = (force: boolean) =>
+      own.latest(
         'entries',
         () => miniProgramCatalogue.load(force),
         () => undefined,
       );
-      if (miniProgramCatalogue.entries?.length) own.tellFailure('entries');
-    };
     return { scope: own, load: () => follow(false), refresh: () => follow(true) };
   });
   const { entries } = miniProgramCatalogue;

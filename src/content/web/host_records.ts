@@ -19,8 +19,8 @@ export class HostRecords<Fields> {
 
   constructor(key: string, read: (json: JsonObject) => Fields) {
     const readRecord = (json: JsonObject) => ({
-      ...read(json),
       host: textOf(json.host),
+      ...read(json),
       updatedAtMs: readInt(json.updatedAtMs, 0),
     });
     this.copy = accountCopy<ByHost<Fields>>(key, (stored) => {
@@ -47,7 +47,7 @@ export class HostRecords<Fields> {
   /** Takes the place of what was known. A host without a name is not kept. */
   put(text: string, fields: Fields) {
     const host = normalizeHost(text);
-    if (host) this.keep({ ...this.byHost, [host]: { ...fields, host, updatedAtMs: Date.now() } });
+    if (host) this.keep({ ...this.byHost, [host]: { host, ...fields, updatedAtMs: Date.now() } });
   }
 
   remove(host: string) {
