@@ -64,7 +64,9 @@ const FeedbackForm = observer(({ screen }: { screen: FeedbackScreen }) => {
         maxLength={2000}
         minLines={5}
         maxLines={9}
+        counter={false}
         disabled={isSubmitting}
+        className="focus-within:border-accent"
       />
       <div className="flex items-baseline justify-between">
         <h3 className="text-14 font-bold">图片佐证</h3>

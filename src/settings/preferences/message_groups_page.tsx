@@ -72,7 +72,7 @@ const MessageGroupRow = observer(({ kind, title, icon, tint }: (typeof GROUPS)[n
         />
       </span>
       {isVisible && (
-        <span className="relative flex shrink-0 gap-4">
+        <span className="relative -me-4 flex shrink-0 gap-4">
           <ReorderIconButton label="上移" icon={UpIcon} onTap={place > 1 ? mover(-1) : undefined} />
           <ReorderIconButton
             label="下移"
@@ -99,7 +99,7 @@ const ReorderIconButton = ({ label, icon: Drawing, onTap }: ReorderIconButtonPro
   <Tappable
     label={label}
     onTap={onTap}
-    className={`flex size-30 items-center justify-center rounded-[9px] bg-page-background text-secondary transition-opacity duration-160 ${
+    className={`relative flex size-30 items-center justify-center rounded-[9px] bg-page-background text-secondary transition-opacity duration-160 after:absolute after:-inset-x-2 after:-inset-y-7 ${
       onTap ? '' : 'opacity-28'
     }`}
   >

@@ -7,7 +7,6 @@ import { showContentSheet } from '@/ui_kit/overlays/content_sheet';
 import { SheetFrame, SheetIconButton } from '@/ui_kit/overlays/sheet_frame';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import { SlideToConfirm } from '@/ui_kit/prompts/slide_to_confirm';
-import { mediumHaptic } from '@/ui_kit/theme/haptics';
 import NotesIcon from '~icons/ic/round-auto-awesome';
 import ChevronIcon from '~icons/ic/round-chevron-right';
 import CloseIcon from '~icons/ic/round-close';
@@ -155,11 +154,7 @@ const UpdateNotesEntry = ({ html }: { html: string }) => (
 
 const PromptTextButton = ({ label, onTap }: { label: string; onTap: () => void }) => (
   <Tappable
-    quiet
-    onTap={() => {
-      mediumHaptic();
-      onTap();
-    }}
+    onTap={onTap}
     press="shrink"
     className="h-48 w-full rounded-16 bg-page-background text-14 font-extrabold text-secondary"
   >
