@@ -42,9 +42,7 @@ export class PremiumIdStoreScreen {
   }
 
   get failure() {
-    if (this.isOnSale === undefined)
-      return this.scope.isBusy('shop') ? undefined : this.scope.failure('shop');
-    return this.offers.failure;
+    return this.isOnSale === undefined ? this.scope.failure('shop') : this.offers.failure;
   }
 
   get isLoading() {

@@ -49,7 +49,7 @@ class ReferralCentreScreen {
 
 export const ReferralCentrePage: PageView = observer(() => {
   const { scope, overview, load } = useScreen((scope) => new ReferralCentreScreen(scope));
-  const failure = scope.isBusy('overview') ? undefined : scope.failure('overview');
+  const failure = scope.failure('overview');
   return (
     <PageFrame title="推荐官">
       <PullToRefreshList

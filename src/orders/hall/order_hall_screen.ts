@@ -84,9 +84,9 @@ export class OrderHallScreen {
     await Promise.all([this.fetch(), this.joinChannel()]);
   }
 
-  /** Why there is nothing to show; nothing while another try runs. */
+  /** Why there is nothing to show. */
   get failure() {
-    return this.orders || this.scope.isBusy('orders') ? undefined : this.scope.failure('orders');
+    return this.orders ? undefined : this.scope.failure('orders');
   }
 
   private get isInFront() {

@@ -49,9 +49,9 @@ export class OrderSplitScreen {
     return this.scope.latest('split', () => fetchServiceOrder(this.orderId), this.show);
   }
 
-  /** Why there is nothing to show; nothing while another try runs. */
+  /** Why there is nothing to show. */
   get failure() {
-    return this.order || this.scope.isBusy('split') ? undefined : this.scope.failure('split');
+    return this.order ? undefined : this.scope.failure('split');
   }
 
   get isBusy() {

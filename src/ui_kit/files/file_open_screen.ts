@@ -31,7 +31,7 @@ export class FileOpenScreen {
   }
 
   get hasFailed() {
-    return !this.isDownloading && this.scope.failure('download') !== undefined;
+    return this.scope.failure('download') !== undefined;
   }
 
   async load() {

@@ -37,9 +37,9 @@ export class ScreenScope {
     return this.busy.has(key);
   }
 
-  /** How the last load under this key failed, as a text for the user. */
+  /** How the last load under this key failed, as a text for the user; nothing while another try runs. */
   failure(key: string) {
-    return this.failures.get(key);
+    return this.isBusy(key) ? undefined : this.failures.get(key);
   }
 
   /** Makes it a toast, for whoever asked again and still has in sight what was there before. */

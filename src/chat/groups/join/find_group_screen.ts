@@ -28,7 +28,7 @@ export class FindGroupScreen {
   }
 
   get message(): string | undefined {
-    const failure = this.isSearching ? undefined : this.scope.failure('search');
+    const failure = this.scope.failure('search');
     return this.isMissing || failure?.includes('群不存在') ? NOT_FOUND : failure;
   }
 

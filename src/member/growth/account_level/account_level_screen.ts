@@ -30,7 +30,7 @@ export class AccountLevelScreen {
   }
 
   get hasFailed() {
-    return !this.scope.isBusy('level') && this.scope.failure('level') !== undefined;
+    return this.scope.failure('level') !== undefined;
   }
 
   get isSignedInToday() {

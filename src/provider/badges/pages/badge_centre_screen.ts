@@ -13,9 +13,8 @@ export class BadgeCentreScreen {
     makeAutoObservable(this, { scope: false }, { autoBind: true, deep: false });
   }
 
-  /** How the load failed, as long as no load runs. */
   get failure() {
-    return this.scope.isBusy('badges') ? undefined : this.scope.failure('badges');
+    return this.scope.failure('badges');
   }
 
   async load() {
