@@ -31,6 +31,13 @@ test('a web page borrows what the user allows, and Back closes it wherever its l
   await goBack();
   await expect(title('福利商城')).toBeHidden();
   await expect(title('发现小程序')).toBeVisible();
+
+  // A link that has yet to lead anywhere
+  await page.route(/goods/, (route) => setTimeout(() => route.continue(), 150));
+  await page.getByText('福利商城').tap();
+  await web.getByText('峡谷立牌').tap();
+  await goBack();
+  await expect(title('福利商城')).toBeHidden();
   await goBack();
   await expect(page.getByRole('navigation')).toBeVisible();
 });

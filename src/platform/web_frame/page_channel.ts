@@ -23,6 +23,11 @@ export class PageChannel {
     this.frame?.contentWindow?.location.replace(address);
   }
 
+  /** Ends the page at once. */
+  drop() {
+    this.frame?.remove();
+  }
+
   /** Takes the keyboard from whatever field the page has under its cursor. */
   readonly blur = () => this.frame?.blur();
 

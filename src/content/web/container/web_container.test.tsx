@@ -14,7 +14,7 @@ const open = (params: Partial<WebContainerParams> = {}) =>
   new WebContainerScreen(
     new ScreenScope(),
     { url: `${SHOP}/start`, ...params },
-    { isUncovered: () => true, close },
+    { isUncovered: () => true, isLeaving: () => false, close },
   );
 
 /** Gives a tab a frame, and the way in which the page in it calls the app. */

@@ -15,6 +15,7 @@ export const WebContainerPage: PageView<WebContainerParams> = observer(({ close,
     (scope) =>
       new WebContainerScreen(scope, params, {
         isUncovered: () => !layer?.isCovered && layer?.phase !== 'leaving',
+        isLeaving: () => layer?.phase === 'leaving',
         close,
       }),
   );

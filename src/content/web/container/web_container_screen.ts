@@ -16,6 +16,7 @@ const MOST_TABS = 12;
 interface Surroundings {
   /** Nothing covers it. */
   isUncovered: () => boolean;
+  isLeaving: () => boolean;
   close: () => void;
 }
 
@@ -40,6 +41,9 @@ export class WebContainerScreen implements TabHolder {
     this.current = new WebTab(params.url, this);
     this.tabs = [this.current];
     this.recordVisit();
+    scope.listen(surroundings.isLeaving, () => {
+      for (const tab of this.tabs) tab.leave();
+    });
   }
 
   get title(): string {

@@ -149,6 +149,14 @@ export class WebTab {
     };
   }
 
+  /**
+   * The browser is closing. A page that is still on its way would add a step to the history after it, and the user's
+   * next Back would be lost on that.
+   */
+  leave() {
+    if (this.destination) this.channel.drop();
+  }
+
   close() {
     this.stopWaiting();
     this.channel.close();
@@ -299,7 +307,9 @@ export class WebTab {
     return this.expect({ address, toldBy }, LINK_PATIENCE_MS);
   }
 
+  /** As in any browser this takes a touch, or a page could open tabs without end. */
   private openWindow(address: string) {
+    if (!this.holder.isInFront(this) || navigator.userActivation?.isActive === false) return;
     if (!/^https?:/i.test(address)) openExternalUri(address);
     else if (!this.isBarred(address)) this.holder.openTab(address);
   }
