@@ -21,10 +21,11 @@ export class ApiError extends AppError {
   }
 }
 
-/** The backend was asked, but its answer did not come: nobody knows what it has done. */
+/** The backend was asked, but its answer did not come, or a gateway's in its place: nobody knows what it has done. */
 export function isUnanswered(error: unknown): boolean {
-  const { name } = (error instanceof ApiError && (error.cause as Error | undefined)) || {};
-  return name === 'NetworkError' || name === 'TimeoutError';
+  if (!(error instanceof ApiError)) return false;
+  const { name } = (error.cause as Error | undefined) ?? {};
+  return name === 'NetworkError' || name === 'TimeoutError' || (error.httpStatus ?? 0) >= 500;
 }
 
 /** Turns whatever went wrong while doing `description` ("获取功能开关") into an error for the user. */

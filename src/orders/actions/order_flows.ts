@@ -19,23 +19,37 @@ import { acceptShare, leaveShare } from './shares';
 export const askOrderPassword = ({ totalAmount }: ServiceOrder, rest: string) =>
   askFundPassword({ title: '支付服务订单', note: `订单金额 ${formatBeans(totalAmount)}，${rest}` });
 
-/** Pays an order. When the answer is lost on its way, the order itself says whether it is paid. */
-export async function payOrder({ id }: ServiceOrder, password: string): Promise<ServiceOrder> {
+/** Changes an order. When the answer is lost on its way, the order itself says whether it has happened. */
+async function changeForSure(
+  { id }: ServiceOrder,
+  request: () => Promise<ServiceOrder>,
+  hasHappened: (order: ServiceOrder) => boolean,
+): Promise<ServiceOrder> {
   try {
-    return await payServiceOrder(id, password);
+    return await request();
   } catch (error) {
     const order = isUnanswered(error) ? await fetchServiceOrder(id).catch(() => undefined) : undefined;
-    if (!order?.payTime) throw error;
+    if (!order || !hasHappened(order)) throw error;
     return order;
-  } finally {
-    ownAccountChanges.tell();
   }
 }
+
+export const payOrder = (order: ServiceOrder, password: string): Promise<ServiceOrder> =>
+  changeForSure(
+    order,
+    () => payServiceOrder(order.id, password),
+    ({ payTime }) => payTime !== undefined,
+  ).finally(() => ownAccountChanges.tell());
 
 /** Takes an order from the hall, unless somebody was quicker. */
 export async function grabOrder(order: ServiceOrder): Promise<ServiceOrder> {
   try {
-    return await postOrderGrab(order);
+    // Nobody else can read an order that has left the hall.
+    return await changeForSure(
+      order,
+      () => postOrderGrab(order),
+      ({ status }) => status === 'ACCEPTED',
+    );
   } catch (error) {
     if (!errorMessageOf(error).includes('已被其他大神接单')) throw error;
     throw new AppError('手慢了，这一单已经被抢走了');
@@ -53,36 +67,43 @@ const grab: OrderFlow = (run, order) => run.change(order, () => grabOrder(order)
 /** What has consequences is asked about first. */
 type Question = Parameters<typeof showConfirmDialog>[0];
 
+/** `becomes` is the status to which the action leads. */
 const moveOn =
-  (action: OrderAction, question?: Question): OrderFlow =>
+  (action: OrderAction, becomes: string, question?: Question): OrderFlow =>
   async (run, order) => {
     if (question && !((await showConfirmDialog(question)) && run.scope.isShown)) return;
-    await run.change(order, () => postOrderAction(order, action), actionResultMessage(action));
+    const request = () =>
+      changeForSure(
+        order,
+        () => postOrderAction(order, action),
+        ({ status }) => status === becomes,
+      );
+    await run.change(order, request, actionResultMessage(action));
   };
 
 export const orderFlows: Record<OrderAction, OrderFlow> = {
   PAY: pay,
   GRAB: grab,
-  ACCEPT: moveOn('ACCEPT'),
-  START: moveOn('START'),
-  REJECT: moveOn('REJECT', {
+  ACCEPT: moveOn('ACCEPT', 'ACCEPTED'),
+  START: moveOn('START', 'IN_SERVICE'),
+  REJECT: moveOn('REJECT', 'CANCELLED', {
     title: '拒绝接单',
     message:
       '拒绝后订单金额会全额退回老板，并计入你的主动取消率；超过考核阈值会被暂停接单。手上订单已达同时接单上限时拒单不计入。确定拒绝这一单？',
     confirmLabel: '确定拒绝',
     danger: true,
   }),
-  SUBMIT: moveOn('SUBMIT', {
+  SUBMIT: moveOn('SUBMIT', 'SUBMITTED', {
     title: '申请结单',
     message: '提交后老板核对确认，超时系统会自动确认并结算。确定提交？',
     confirmLabel: '确定提交',
   }),
-  CONFIRM: moveOn('CONFIRM', {
+  CONFIRM: moveOn('CONFIRM', 'REVIEW', {
     title: '确认完成',
     message: '确认后订单会结算给大神，订单群随之解散，且不能再发起纠纷。确定服务已完成？',
     confirmLabel: '确定确认',
   }),
-  CANCEL: moveOn('CANCEL', {
+  CANCEL: moveOn('CANCEL', 'CANCELLED', {
     title: '取消订单',
     message: '取消后订单金额会原路退回，确定取消？',
     confirmLabel: '确定取消',

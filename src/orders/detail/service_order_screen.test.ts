@@ -117,3 +117,16 @@ test('a master whose hands are full reads what would help', async () => {
   await accepting;
   expect(screen.order?.status).toBe('WAITING_ACCEPT');
 });
+
+test('a step whose answer gets lost has been taken all the same', async () => {
+  const screen = await open(12, demoPhones.provider);
+  const send = globalThis.fetch;
+  const sending = vi.spyOn(globalThis, 'fetch').mockImplementation(async (...call) => {
+    const response = await send(...call);
+    if (String(call[0]).endsWith('/actions')) throw new TypeError('Failed to fetch');
+    return response;
+  });
+  await screen.act('ACCEPT');
+  sending.mockRestore();
+  expect([toasts.current?.text, screen.order?.status]).toEqual(['已接单，记得上传服务凭证', 'ACCEPTED']);
+});

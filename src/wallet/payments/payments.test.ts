@@ -128,7 +128,7 @@ test('of 1,000 payments with double taps and wrong answers none is made twice', 
   expect(credited).toEqual(Array.from({ length: 500 }, (_, index) => index * 2));
 });
 
-test('a connection that breaks while a payment is confirmed is no failure', async () => {
+test('a connection that breaks while a payment is confirmed is no failure, nor is a gateway’s answer', async () => {
   sandbox.control.payApps({ outcome: 'paid' });
   const order = await createRechargeOrder(5_000, 'alipay');
   await pay(order);
@@ -138,6 +138,7 @@ test('a connection that breaks while a payment is confirmed is no failure', asyn
   await new Promise((resolve) => setTimeout(resolve, 100));
   sandbox.control.startOrigin();
   sandbox.control.startOrigin({ host: '127.0.0.1' });
+  sandbox.control.refuse({ path: `/app/wallet/recharge/${order.orderNo}`, status: 502 });
   expect((await confirmation).payStatus).toBe('paid');
 });
 
