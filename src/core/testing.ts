@@ -33,3 +33,14 @@ export async function signIn(phone: string = demoPhones.buyer): Promise<void> {
   });
   await accounts.recordLogin(await fetchCurrentUser());
 }
+
+/** For tests: the backend does what the next call to such an address asks for, but its answer gets lost. */
+export function loseNextAnswer(addressEnd: string) {
+  const send = globalThis.fetch;
+  globalThis.fetch = async (...call) => {
+    const response = await send(...call);
+    if (!String(call[0]).endsWith(addressEnd)) return response;
+    globalThis.fetch = send;
+    throw new TypeError('Failed to fetch');
+  };
+}

@@ -1,7 +1,7 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { pages } from '@/app/navigation/pages';
 import { platformNoticeService } from '@/chat/message_centre/notice_service';
-import { connectSandbox, signIn } from '@/core/testing';
+import { connectSandbox, loseNextAnswer, signIn } from '@/core/testing';
 import { loadGifts } from '@/member/gifts/gift_item';
 import type { GiftSheetParams } from '@/member/gifts/gift_sheet_screen';
 import { replaceAll } from '@/ui_kit/navigation';
@@ -120,13 +120,7 @@ test('a master whose hands are full reads what would help', async () => {
 
 test('a step whose answer gets lost has been taken all the same', async () => {
   const screen = await open(12, demoPhones.provider);
-  const send = globalThis.fetch;
-  const sending = vi.spyOn(globalThis, 'fetch').mockImplementation(async (...call) => {
-    const response = await send(...call);
-    if (String(call[0]).endsWith('/actions')) throw new TypeError('Failed to fetch');
-    return response;
-  });
+  loseNextAnswer('/actions');
   await screen.act('ACCEPT');
-  sending.mockRestore();
   expect([toasts.current?.text, screen.order?.status]).toEqual(['已接单，记得上传服务凭证', 'ACCEPTED']);
 });

@@ -1,6 +1,6 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { pages } from '@/app/navigation/pages';
-import { connectSandbox, signIn } from '@/core/testing';
+import { connectSandbox, loseNextAnswer, signIn } from '@/core/testing';
 import { gameCatalogue } from '@/games/game_catalogue';
 import { fetchProviderDetail } from '@/provider/public/public_provider_api';
 import { back, push, replaceAll } from '@/ui_kit/navigation';
@@ -104,15 +104,9 @@ test('a payment whose answer gets lost is no reason to pay again, and a new pric
   const paying = screen.submit();
   await expect.poll(() => stack.top?.params).toMatchObject({ note: expect.stringContaining('价格已更新') });
   template.price -= 3;
-  const send = globalThis.fetch;
-  const sending = vi.spyOn(globalThis, 'fetch').mockImplementation(async (...call) => {
-    const response = await send(...call);
-    if (String(call[0]).endsWith('/pay')) throw new TypeError('Failed to fetch');
-    return response;
-  });
+  loseNextAnswer('/pay');
   await answer('135790');
   await paying;
-  sending.mockRestore();
   expect([toasts.current?.text, stack.top?.page]).toEqual(['订单已支付，等待大神接单', pages.myOrders]);
 });
 

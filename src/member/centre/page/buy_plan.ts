@@ -1,3 +1,4 @@
+import { isUnanswered } from '@/core/network';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { showErrorToast, showInfoToast, showSuccessToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import { askFundPassword } from '@/ui_kit/prompts/fund_password';
@@ -63,11 +64,14 @@ async function payFor(plan: MemberPlan, channel: string, password = ''): Promise
   if (channel === 'apple_iap') return appleMembership.purchase(plan);
   const order = await createMemberOrder(channel, plan.id);
   const { orderNo } = order;
-  if (channel === 'balance') return payMemberOrderByBalance(password, orderNo);
-  await payGateway.pay(order, async () => {
-    const { payStatus } = await fetchMemberOrder(orderNo);
-    return payStatus.toLowerCase() === 'paid';
-  });
+  const isPaid = async () => (await fetchMemberOrder(orderNo)).payStatus.toLowerCase() === 'paid';
+  if (channel === 'balance') {
+    return payMemberOrderByBalance(password, orderNo).catch(async (error) => {
+      // When the answer got lost, another try would make and pay another order.
+      if (!isUnanswered(error) || !(await isPaid().catch(() => false))) throw error;
+    });
+  }
+  await payGateway.pay(order, isPaid);
   await waitForMemberOrderPaid(orderNo);
 }
 

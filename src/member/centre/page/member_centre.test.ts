@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { notifySessionCleared } from '@/core/session/session_events';
-import { connectSandbox, signIn } from '@/core/testing';
+import { connectSandbox, loseNextAnswer, signIn } from '@/core/testing';
 import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
@@ -41,7 +41,7 @@ async function answer(kind: string, result?: unknown) {
 
 const priceOf = (screen: MemberCentreScreen) => planPriceText(screen.plan!);
 
-test('a first membership is paid with beans, at the first price, once', async () => {
+test('a first membership is paid with beans, at the first price, once, even if nobody hears of it', async () => {
   const screen = await openCentre(demoPhones.buyer);
   expect([screen.activeLevel, screen.level?.vipLevel, screen.payChannels.length]).toEqual([0, 1, 3]);
   screen.choosePlan(screen.plans.find((plan) => formatPlanDuration(plan) === '1 个月')!);
@@ -55,6 +55,7 @@ test('a first membership is paid with beans, at the first price, once', async ()
   await left;
   expect(toasts.current).toBeUndefined();
 
+  loseNextAnswer('/balance');
   const bought = buySelectedPlan(screen);
   await answer('sheet', 'balance');
   await answer('dialog', '135790');

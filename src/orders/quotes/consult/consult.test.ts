@@ -1,6 +1,6 @@
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import { pages } from '@/app/navigation/pages';
-import { connectSandbox, signIn } from '@/core/testing';
+import { connectSandbox, loseNextAnswer, signIn } from '@/core/testing';
 import { gameCatalogue } from '@/games/game_catalogue';
 import { replaceAll } from '@/ui_kit/navigation';
 import { stack } from '@/ui_kit/navigation/stack';
@@ -39,12 +39,13 @@ async function answer(result?: unknown) {
 
 const openTalk = (quote: OrderQuote) => isConsultSession(quote) && isOpenQuote(quote);
 
-test('an offer is paid once, and its page then leads to the order', async () => {
+test('an offer is paid once, also when the answer gets lost, and its page then leads to the order', async () => {
   const { screen, quote } = await openQuote(({ status }) => status === 'SENT');
   const wrong = screen.pay(quote());
   await answer('000000');
   await wrong;
   expect([quote().status, toasts.current?.text]).toEqual(['SENT', expect.stringContaining('资金密码错误')]);
+  loseNextAnswer('/pay');
   const paying = screen.pay(quote());
   await answer('135790');
   await paying;
