@@ -55,6 +55,7 @@ export const ProvidersSection = observer(
         row={(provider, index) => (
           <ProviderRow provider={provider} isFirst={index === 0} isLast={index === rows.length - 1} />
         )}
+        rowHeight={136}
         rowsClassName="pt-8"
         empty={!isHidden && <NoProviders list={providers.list} onRetry={onRetry} />}
         foot={

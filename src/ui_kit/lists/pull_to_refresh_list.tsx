@@ -44,6 +44,8 @@ interface PullToRefreshListProps<Row> {
   foot?: ReactNode;
   /** The space between rows. */
   gap?: number;
+  /** About how high a row is with its gap. Cards, which lie apart, are taken for higher than plain rows. */
+  rowHeight?: number;
   /** For all that scrolls. */
   className?: string;
   /** For the rows alone, as when they share one card. */
@@ -82,6 +84,7 @@ export const PullToRefreshList = observer(function PullToRefreshList<Row>({
   children,
   foot,
   gap = 0,
+  rowHeight = gap ? 140 : 64,
   className = '',
   rowsClassName = '',
   refreshingText,
@@ -123,6 +126,7 @@ export const PullToRefreshList = observer(function PullToRefreshList<Row>({
           row={row}
           keyOf={keyOf}
           gap={gap}
+          rowHeight={rowHeight}
           className={rowsClassName}
           scroller={scroller}
           holdsPlace={holdsPlace && mode === 'idle'}

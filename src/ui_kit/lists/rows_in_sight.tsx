@@ -10,6 +10,8 @@ interface RowsInSightProps<Row> {
   row: (row: Row, index: number) => ReactNode;
   keyOf?: (row: Row) => string | number | undefined;
   gap: number;
+  /** About how high a row is with its gap. Too small a guess builds rows that nobody sees. */
+  rowHeight: number;
   className: string;
   scroller: RefObject<HTMLElement | null>;
   /** Rows that arrive above the others leave them where they are. */
@@ -22,6 +24,7 @@ export function RowsInSight<Row>({
   row,
   keyOf = ownId,
   gap,
+  rowHeight,
   className,
   scroller,
   holdsPlace = false,
@@ -37,6 +40,8 @@ export function RowsInSight<Row>({
         scrollRef={scroller}
         startMargin={top}
         keepMounted={FIRST_ROWS}
+        // Only the guess: a size given by `itemSize` would never be corrected by what was measured.
+        cache={[[], rowHeight]}
         shift={holdsPlace && hasNewAbove}
       >
         {(item, index) => (
