@@ -1,13 +1,14 @@
-import { makeAutoObservable, when } from 'mobx';
+import { makeAutoObservable, observableRef, when } from 'mobx';
+import { whenIdle } from '@/platform/idle';
+import { minorMode } from '@/settings/youth_mode/minor_mode_controller';
 import { stack } from '@/ui_kit/navigation/stack';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { lightHaptic } from '@/ui_kit/theme/haptics';
+import { loadUserServices } from '../user_services/load_user_services';
 import { keepTab, keptTab } from './last_tab';
-import { launch } from './launch';
 import { type MainTab, type MainTabRequest, shellRequests } from './requests';
 import { ShellTab } from './shell_tab';
 import { TABS } from './tabs';
-import { refreshUnreadCounts } from './unread_counts';
 
 const DOUBLE_TAP_MS = 300;
 const NEVER = Number.NEGATIVE_INFINITY;
@@ -20,13 +21,15 @@ export class MainShellScreen {
   current: MainTab = keptTab();
   /** The community shows a video on the whole screen. The other tabs look as ever. */
   private hasVideo = false;
+  /** They come once the first tab stands. */
+  private services: Awaited<ReturnType<typeof loadUserServices>> | undefined;
   /** When the tab on screen was last tapped. */
   private tappedAt = NEVER;
 
   constructor(readonly scope: ScreenScope) {
-    makeAutoObservable<MainShellScreen, 'tappedAt'>(
+    makeAutoObservable<MainShellScreen, 'services' | 'tappedAt'>(
       this,
-      { scope: false, tabs: false, tappedAt: false },
+      { scope: false, tabs: false, services: observableRef, tappedAt: false },
       { autoBind: true },
     );
     this.tabNamed(this.current).build();
@@ -40,7 +43,20 @@ export class MainShellScreen {
     this.scope.timer(QUIET_AFTER_MS, () => {
       for (const tab of this.tabs) void tab.load();
     });
-    launch(() => this.scope.isShown).catch((error) => console.warn('The launch ended early', error));
+    // Nobody may go without limits while the rest is on its way.
+    minorMode.refresh().catch(() => undefined);
+    this.startServices().catch((error) => console.warn('The launch ended early', error));
+  }
+
+  /** The number on the tab of messages. */
+  get unreadMessages(): number {
+    return this.services?.unreadOnMessagesTab() ?? 0;
+  }
+
+  private async startServices() {
+    await whenIdle();
+    this.services = await loadUserServices();
+    await this.services.launch(() => this.scope.isShown);
   }
 
   get isImmersive() {
@@ -58,7 +74,7 @@ export class MainShellScreen {
     }
     lightHaptic();
     this.show(name);
-    void refreshUnreadCounts();
+    void this.services?.refreshUnreadCounts();
   }
 
   private tabNamed(name: MainTab): ShellTab {
@@ -88,7 +104,7 @@ export class MainShellScreen {
   private follow(request: MainTabRequest) {
     const tab = this.tabNamed(request.tab);
     if (request.tab !== this.current) this.show(request.tab);
-    void refreshUnreadCounts();
+    void this.services?.refreshUnreadCounts();
     if (!request.openShortVideos && !request.browseProviders) return;
     // The page may still be on its way, or asleep until the pages over the shell have left.
     const ready = when(

@@ -9,7 +9,7 @@ import { onSessionInvalid } from '@/core/session/session_events';
 import { mediaCache } from '@/core/storage/media_cache';
 import { singleFlight } from '@/core/values/tasks';
 import { permissionExplanation } from '@/platform/permissions';
-import { followHistory, replaceAll } from '@/ui_kit/navigation';
+import { followHistory, preload, replaceAll } from '@/ui_kit/navigation';
 import { hideToast, showToast } from '@/ui_kit/overlays/toasts';
 import { deepLinks } from '../deep_links';
 import { pages } from '../navigation/pages';
@@ -22,6 +22,8 @@ import { hasPrivacyConsent } from './privacy_consent';
 /** Brings the app from nothing to its first page. No step begins before the one above it has ended. */
 export async function startApp() {
   appearance.loadThemeMode();
+  // The code of the first page comes while the session is read.
+  void preload(activeAccountId() ? pages.mainShell : pages.login);
   try {
     await openSession();
   } catch (error) {

@@ -20,6 +20,16 @@ export function singleFlight<T>(task: () => Promise<T>): () => Promise<T> {
   };
 }
 
+/** For what must come in the end, though the network may be gone just now. */
+export async function untilItSucceeds<T>(task: () => Promise<T>, pauseMs = 3000): Promise<T> {
+  try {
+    return await task();
+  } catch {
+    await new Promise((resolve) => setTimeout(resolve, pauseMs));
+    return untilItSucceeds(task, pauseMs);
+  }
+}
+
 /** Fails with the browser's own "TimeoutError" when the promise takes longer. The work itself goes on. */
 export function withTimeout<T>(promise: Promise<T>, milliseconds: number): Promise<T> {
   return new Promise((resolve, reject) => {

@@ -1,22 +1,12 @@
 import { observer } from 'mobx-react-lite';
 import { lazy, Suspense } from 'react';
+import { untilItSucceeds } from '@/core/values/tasks';
 import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
 import { holdBack } from '@/ui_kit/navigation';
 import { minorMode } from './minor_mode_controller';
 
-const RETRY_MS = 3000;
-
-/** The network may be gone just now, and that must open nothing. */
-async function loadLockScreen(): Promise<typeof import('./minor_lock_screen')> {
-  try {
-    return await import('./minor_lock_screen');
-  } catch {
-    await new Promise((resolve) => setTimeout(resolve, RETRY_MS));
-    return loadLockScreen();
-  }
-}
-
-const MinorLockScreen = lazy(loadLockScreen);
+/** A network that is gone just now must open nothing. */
+const MinorLockScreen = lazy(() => untilItSucceeds(() => import('./minor_lock_screen')));
 
 const Cover = () => (
   <div className="absolute inset-0 flex items-center justify-center bg-page-background">

@@ -245,7 +245,10 @@ export function replaceAll<Params extends object, Result>(
 ) {
   const old = stack.open;
   for (const layer of old) layer.answer(undefined);
-  stack.put(new Layer(page, params), old);
+  const layer = new Layer(page, params);
+  // The first page of all comes over nothing: it just stands, and takes taps at once.
+  if (!stack.layers.length) layer.phase = 'open';
+  stack.put(layer, old);
 }
 
 export const back = () => stack.back();

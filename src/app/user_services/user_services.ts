@@ -3,7 +3,6 @@ import { notificationPreferences } from '@/chat/service/preferences/notification
 import { hapticSetting } from '@/core/config/appearance';
 import { reloadFeatureSwitches } from '@/core/config/feature_switches';
 import { platformName } from '@/platform/device';
-import { minorMode } from '@/settings/youth_mode/minor_mode_controller';
 import { deepLinks } from '../deep_links';
 import { badgeSync } from '../push/badge_sync';
 import { pushService } from '../push/push_service';
@@ -13,6 +12,8 @@ import { promptForNotifications } from './notification_prompt';
 import { refreshUnreadCounts, unreadOnIcon } from './unread_counts';
 import { offerYouthMode, tellOfForcedYouthMode } from './youth_prompts';
 
+export { refreshUnreadCounts, unreadOnMessagesTab } from './unread_counts';
+
 /** Brings up to date what the app holds for the signed-in user. A feature adds its line here. */
 const REFRESHES: (() => unknown)[] = [
   openChat,
@@ -20,7 +21,6 @@ const REFRESHES: (() => unknown)[] = [
   reloadFeatureSwitches,
   notificationPreferences.load,
   hapticSetting.load,
-  minorMode.refresh,
   refreshUnreadCounts,
   takeInPurchases,
 ];
@@ -72,7 +72,7 @@ export async function resumeUserServices() {
   await pushService.allowPushRegistration();
 }
 
-/** Runs when the main shell opens. */
+/** Runs once the main shell stands. */
 export async function launch(isShown: () => boolean) {
   await startUserServices();
   for (const prompt of PROMPTS) {
