@@ -30,14 +30,22 @@ export class HostError extends Error {
   }
 }
 
-/** Asks the native shell, or the browser for what the shell lacks. Failures are `HostError`s. */
-export async function callHost(channel: string, method: string, args: object = {}): Promise<unknown> {
+/** Asks the native shell alone. Nothing when there is none, or none that knows the method. */
+export async function callShell(channel: string, method: string, args: object = {}) {
   try {
-    if (globalThis.nativeShell) return await globalThis.nativeShell.call(channel, method, args);
+    const { nativeShell } = globalThis;
+    return nativeShell && { answer: await nativeShell.call(channel, method, args) };
   } catch (error) {
     const { code, message } = error as { code?: unknown; message?: string };
     if (code !== NO_HANDLER) throw new HostError(String(code ?? 'error'), message);
+    return undefined;
   }
+}
+
+/** Asks the native shell, or the browser for what the shell lacks. Failures are `HostError`s. */
+export async function callHost(channel: string, method: string, args: object = {}): Promise<unknown> {
+  const told = await callShell(channel, method, args);
+  if (told) return told.answer;
   const ability = browserAbilities[`${channel}.${method}`];
   if (!ability) throw new HostError(NO_HANDLER, `${channel} has no ${method}`);
   return ability(args);

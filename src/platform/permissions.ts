@@ -3,7 +3,7 @@ import { defineEnum, type EnumMember } from '@/core/values/enums';
 import { objectOf } from '@/core/values/readers';
 import type { SystemPermission } from './browser_permissions';
 import { platformName } from './device';
-import { askHost, callHost } from './host_channels';
+import { askHost, callHost, callShell } from './host_channels';
 
 export const KelvaroPermission = defineEnum('KelvaroPermission', [
   'camera',
@@ -122,6 +122,13 @@ async function requestAll(wanted: KelvaroPermission[]) {
   });
   return states;
 }
+
+/**
+ * Whether the user has to allow what the phone's own camera app takes for this one. A browser needs nothing for it,
+ * and Safari opens that app only within the tap, which is over once a permission has been looked up.
+ */
+export const takesPermissionToFilm = () =>
+  callShell('kelvaro/permissions', 'check', { name: 'camera' }).then(Boolean, () => true);
 
 /** Older Android versions know no photo permission, so the storage permission is asked as well. */
 async function requestPhotos(): Promise<KelvaroPermissionState> {

@@ -4,6 +4,7 @@ import {
   KelvaroPermissionState,
   openAppSettings,
   requestPermissions,
+  takesPermissionToFilm,
 } from '@/platform/permissions';
 import {
   type DocumentTypes,
@@ -101,25 +102,19 @@ export async function openResourcePicker(
 export const pickVideo = (scope: ScreenScope) =>
   runGuardedPick(pickAlbumVideo, { permissions: [KelvaroPermission.photos], scope });
 
-/**
- * A browser opens the phone's own camera app, for which a page needs no permission. Safari opens it only within
- * the tap, which would be over once the user had been asked.
- */
-const filming = (...permissions: KelvaroPermission[]) => (globalThis.nativeShell ? permissions : []);
-
 export async function capturePhoto(scope: ScreenScope, imageQuality = 85): Promise<PickResult> {
   requireQuality(imageQuality);
-  const permissions = filming(KelvaroPermission.camera);
+  const permissions = (await takesPermissionToFilm()) ? [KelvaroPermission.camera] : [];
   return runGuardedPick(() => takePhoto(imageQuality), { permissions, scope });
 }
 
 const MAX_FILMED_SECONDS = 60;
 
-export const captureVideo = (scope: ScreenScope) =>
-  runGuardedPick(() => takeVideo(MAX_FILMED_SECONDS), {
-    permissions: filming(KelvaroPermission.camera, KelvaroPermission.microphone),
-    scope,
-  });
+export async function captureVideo(scope: ScreenScope): Promise<PickResult> {
+  const { camera, microphone } = KelvaroPermission;
+  const permissions = (await takesPermissionToFilm()) ? [camera, microphone] : [];
+  return runGuardedPick(() => takeVideo(MAX_FILMED_SECONDS), { permissions, scope });
+}
 
 /** Documents of the given types, or any files. */
 export const pickFiles = (scope: ScreenScope, maxCount = 1, types?: DocumentTypes) =>
