@@ -25,7 +25,7 @@ function hangFrom(anchor: Box, { width, height }: Size, safe: Box) {
 const AnchoredActionMenu: PageView<ActionMenuParams, string> = ({ anchor, items, close }) => (
   <FloatingMenu place={(menu, safe) => hangFrom(anchor, menu, safe)}>
     {() => (
-      <div className="scroll-y max-h-[70dvh] min-w-148 rounded-16 border bg-surface py-6">
+      <div className="scroll-y max-h-[70dvh] min-w-148 rounded-16 border bg-surface py-6 shadow-float">
         {items.map(({ id, label, icon: Drawing, destructive }) => (
           <Tappable
             key={id}

@@ -18,11 +18,11 @@ interface BubblePanelProps {
 /** The ground of a menu, with an arrow that points at what it belongs to. */
 export const BubblePanel = ({ spot, children }: BubblePanelProps) => (
   <div data-testid="kelvaro-bubble-menu-pill" className={spot?.isBelow ? 'pt-8' : 'pb-8'}>
+    <div className="relative flex min-h-42 items-center rounded-14 bg-surface shadow-float">{children}</div>
     <span
       className={`absolute size-12 -translate-x-1/2 rotate-45 rounded-[3px] bg-surface ${spot?.isBelow ? 'top-3' : 'bottom-3'}`}
       style={{ left: spot?.arrow }}
     />
-    <div className="relative flex min-h-42 items-center rounded-14 bg-surface">{children}</div>
   </div>
 );
 

@@ -49,7 +49,7 @@ export function FloatingMenu<Spot extends { left: number; top: number }>({
       <div
         ref={menu}
         role="menu"
-        className={`absolute w-max max-w-[calc(100%-16px)] drop-shadow-[0_6px_12px_#00000029] ${spot ? '' : 'invisible'} ${className}`}
+        className={`absolute w-max max-w-[calc(100%-16px)] ${spot ? '' : 'invisible'} ${className}`}
         style={{ left: spot?.left, top: spot?.top }}
       >
         {children(spot)}
