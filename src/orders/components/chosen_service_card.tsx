@@ -39,20 +39,22 @@ export const ChosenServiceCard = observer(
             <ServiceTypeIcon serviceType={serviceType} size={46} />
           )}
           <div className="min-w-0 grow wrap-anywhere">
-            <h2 className="text-15 font-extrabold">{offer.packageName}</h2>
-            <p className="mt-2 text-12 text-secondary">{scope}</p>
-          </div>
-          <div className="flex shrink-0 flex-col items-end">
-            <GoldBeanAmount amount={offer.price} className="text-16 font-black text-(--service)" />
-            {onModify && (
-              <Tappable
-                label="修改服务"
-                onTap={onModify}
-                className="tap px-2 py-4 text-12 font-extrabold text-tone"
-              >
-                修改
-              </Tappable>
-            )}
+            <div className="flex items-center justify-between gap-12">
+              <h2 className="min-w-0 text-15 font-extrabold">{offer.packageName}</h2>
+              <GoldBeanAmount amount={offer.price} className="shrink-0 text-16 font-black text-(--service)" />
+            </div>
+            <div className="mt-2 flex items-start justify-between gap-12">
+              <p className="min-w-0 text-12 text-secondary">{scope}</p>
+              {onModify && (
+                <Tappable
+                  label="修改服务"
+                  onTap={onModify}
+                  className="tap shrink-0 px-2 text-12 font-extrabold text-tone"
+                >
+                  修改
+                </Tappable>
+              )}
+            </div>
           </div>
         </div>
         {provider?.nickname.trim() && (

@@ -20,7 +20,8 @@ export const OrderHeader = observer(({ order }: { order: ServiceOrder }) => {
   const { gameId, gameName, zoneName, serviceType, serviceSpec, status } = order;
   const side = orderSideOf(order);
   const { hint, tone } = orderGuidance(order, side);
-  const scope = [gameName, zoneName, serviceKindMark(order), serviceSpec].filter(Boolean).join(' · ');
+  // A line never begins with the dot.
+  const scope = [gameName, zoneName, serviceKindMark(order), serviceSpec].filter(Boolean).join('\u00a0· ');
   return (
     <section
       className="flex flex-col gap-12 rounded-16 border border-(--service)/28 bg-surface bg-linear-135 from-(--service)/12 to-surface p-14 dark:from-(--service)/22"
@@ -34,7 +35,7 @@ export const OrderHeader = observer(({ order }: { order: ServiceOrder }) => {
         )}
         <div className="min-w-0 grow wrap-anywhere">
           <h2 className="line-clamp-4 text-15 font-extrabold">{orderTitle(order)}</h2>
-          <p className="mt-2 line-clamp-2 text-12 text-secondary">{scope}</p>
+          <p className="mt-2 line-clamp-2 text-12 break-keep text-balance text-secondary">{scope}</p>
         </div>
         <Amount order={order} showIncome={side === 'provider' && order.providerIncomeAmount > 0} />
       </div>

@@ -29,7 +29,7 @@ export function WalletLogRow({ log }: { log: WalletLog }) {
         <IconTile icon={icon} color={color} size={42} />
         <span className="ms-12 me-8 min-w-0 flex-1">
           <span className="block truncate text-14 font-bold">{title}</span>
-          <span className="mt-3 flex items-center gap-6">
+          <span className="mt-3 flex flex-wrap items-center gap-x-6 gap-y-2">
             <span
               className="shrink-0 rounded-[5px] bg-(--tone)/10 px-5 py-1 text-10 font-bold text-tone"
               style={{ '--tone': color } as CSSProperties}

@@ -48,7 +48,7 @@ export const QuoteListCard = observer(({ quote, onTap }: { quote: OrderQuote; on
       </span>
       <span className="mt-12 flex items-center gap-6 border-t pt-10 text-11 text-secondary">
         <OriginIcon className="size-14 shrink-0" />
-        <span className="min-w-0 grow truncate">
+        <span className="min-w-0 grow wrap-anywhere">
           {originOf(quote)}
           {createTime && ` · ${formatQuoteDeadline(createTime)}`}
         </span>
