@@ -49,7 +49,7 @@ export const ChosenServiceCard = observer(
                 <Tappable
                   label="修改服务"
                   onTap={onModify}
-                  className="tap shrink-0 px-2 text-12 font-extrabold text-tone"
+                  className="tap shrink-0 text-12 font-extrabold text-tone"
                 >
                   修改
                 </Tappable>

@@ -74,7 +74,7 @@ export class OrderPlacement {
       else showInfoToast('订单已创建，可在「我买的服务」中继续支付');
       if (!this.scope.isShown) return;
       // Whoever opened something else meanwhile keeps it, and does not find the finished form below it.
-      if (isStillHere()) replace(pages.myOrders, { side: 'buyer' });
+      if (isStillHere()) replace(pages.myOrders, { side: 'buyer', tab: password ? 'ongoing' : 'todo' });
       else this.close();
     }, explainPaymentFailure);
   }

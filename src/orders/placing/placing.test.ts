@@ -93,7 +93,7 @@ test('who thinks again about a busy provider orders nothing; who only puts off p
   await answer();
   await ordering;
   expect((await unpaid()).length).toBe(before + 1);
-  expect(stack.top?.page).toBe(pages.myOrders);
+  expect(stack.top).toMatchObject({ page: pages.myOrders, params: { tab: 'todo' } });
 });
 
 test('a payment whose answer gets lost is no reason to pay again, and a new price is told before', async () => {
