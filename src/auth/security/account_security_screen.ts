@@ -35,9 +35,10 @@ export class AccountSecurityScreen {
     });
   }
 
-  /** What is known from before is shown at once. */
+  /** How safe the account is depends on both, and rows that came later would push the others from under the thumb. */
   get isLoading() {
-    return !this.user && this.scope.isBusy('user');
+    const { user, walletStatus, scope } = this;
+    return (!user && scope.isBusy('user')) || (!walletStatus && scope.isBusy('wallet'));
   }
 
   get phone(): string {

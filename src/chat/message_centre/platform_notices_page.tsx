@@ -66,7 +66,7 @@ const domainTabs = [
 ] as const;
 
 const NoticeFilters = observer(({ screen }: { screen: PlatformNoticesScreen }) => {
-  const { hasDomains, domain, chosen, unreadOnly, areAllChosen, scope } = screen;
+  const { hasDomains, domain, chosen, unreadOnly, areAllChosen, total, scope } = screen;
   return (
     <>
       {hasDomains && (
@@ -78,7 +78,7 @@ const NoticeFilters = observer(({ screen }: { screen: PlatformNoticesScreen }) =
           />
         </div>
       )}
-      {(chosen || platformNoticeService.unreadTotal > 0) && (
+      {(chosen || (total > 0 && platformNoticeService.unreadTotal > 0)) && (
         <div className="flex items-center gap-8 px-16 pb-10">
           {chosen ? (
             <>

@@ -20,6 +20,7 @@ import { bannerGuideText } from './banner_guide';
 
 export class NotificationSettingsScreen {
   authorization: KelvaroNotificationAuthorizationState = 'notDetermined';
+  private isSystemKnown = false;
 
   constructor(readonly scope: ScreenScope) {
     makeAutoObservable(this, { scope: false }, { autoBind: true });
@@ -40,7 +41,11 @@ export class NotificationSettingsScreen {
   }
 
   get isLoading() {
-    return !notificationPreferences.available && this.scope.isBusy('preferences');
+    const { scope, isSystemKnown } = this;
+    return (
+      (!notificationPreferences.available && scope.isBusy('preferences')) ||
+      (!isSystemKnown && scope.isBusy('system_state'))
+    );
   }
 
   get soundLabel() {
@@ -84,6 +89,7 @@ export class NotificationSettingsScreen {
   private async followSystem() {
     const isRead = await this.scope.latest('system_state', getNotificationAuthorizationState, (state) => {
       this.authorization = state;
+      this.isSystemKnown = true;
     });
     if (isRead) await this.allowPush();
   }
