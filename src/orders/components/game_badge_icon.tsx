@@ -12,6 +12,15 @@ interface GameBadgeIconProps {
   size: number;
 }
 
+/** What was ordered: the game with its service, or the service alone while the catalogue does not know the game. */
+export const OrderIcon = observer((props: GameBadgeIconProps) =>
+  findCatalogueGame(props.gameId) ? (
+    <GameBadgeIcon {...props} />
+  ) : (
+    <ServiceTypeIcon serviceType={props.serviceType} size={props.size} />
+  ),
+);
+
 /** The picture of a game with the sign of the service in its corner. */
 export const GameBadgeIcon = observer(({ gameId, gameName, serviceType, size }: GameBadgeIconProps) => {
   const game = findCatalogueGame(gameId) ?? readGameCategory({ id: gameId, gameName });

@@ -1,24 +1,16 @@
 import { formatBeans, formatMoney } from '@/core/money';
-import { copyTextWithToast } from '@/ui_kit/overlays/copy_text';
-import CopyIcon from '~icons/ic/round-content-copy';
 import { FormSectionCard } from '../components/form_sections';
-import { OrderInfoList, OrderInfoRow } from '../components/order_info_row';
+import { CopiedInfoRow, OrderInfoList, OrderInfoRows } from '../components/order_info_row';
 import { isEndedStatus } from '../order_status';
 import { hasOrderGroup } from '../rules/order_group';
 import { orderSideOf } from '../rules/order_guidance';
 import { formatOrderTime } from '../rules/order_times';
 import type { OrderDispute, ServiceOrder } from '../service_order';
 
-/** Facts without a value are left out. */
-type Facts = readonly (readonly [label: string, value: string | undefined | false])[];
-
-const InfoRows = ({ facts }: { facts: Facts }) =>
-  facts.map(([label, value]) => value && <OrderInfoRow key={label} label={label} value={value} />);
-
 /** What the buyer wants. */
 export function BuyerWishes({ order }: { order: ServiceOrder }) {
   const { buyerNote } = order;
-  const facts: Facts = [
+  const facts = [
     ['服务套餐', order.packageName],
     ['服务规格', order.serviceSpec],
     ['区服', order.zoneName],
@@ -27,12 +19,12 @@ export function BuyerWishes({ order }: { order: ServiceOrder }) {
     ['当前段位', order.currentRank],
     ['偏好', order.preference],
     ['预约时间', order.scheduleText],
-  ];
+  ] as const;
   if (!buyerNote && !facts.some(([, value]) => value)) return null;
   return (
     <FormSectionCard title="服务需求">
       <OrderInfoList>
-        <InfoRows facts={facts} />
+        <OrderInfoRows facts={facts} />
       </OrderInfoList>
       {buyerNote && (
         <p className="mt-12 rounded-12 bg-page-background px-12 py-10 text-13 whitespace-pre-wrap wrap-anywhere first:mt-0">
@@ -54,7 +46,7 @@ const disputeStatuses: Record<string, string> = {
 export const DisputeFacts = ({ dispute }: { dispute: OrderDispute }) => (
   <FormSectionCard title="纠纷处理">
     <OrderInfoList>
-      <InfoRows
+      <OrderInfoRows
         facts={[
           ['状态', disputeStatuses[dispute.status] ?? dispute.status],
           ['原因', dispute.reason],
@@ -76,13 +68,8 @@ export const OrderFacts = ({ order }: { order: ServiceOrder }) => {
   return (
     <FormSectionCard title="订单信息">
       <OrderInfoList>
-        <OrderInfoRow
-          label="订单号"
-          value={orderNo}
-          icon={CopyIcon}
-          onTap={orderNo ? () => copyTextWithToast(orderNo, '订单号已复制') : undefined}
-        />
-        <InfoRows
+        <CopiedInfoRow label="订单号" value={orderNo} />
+        <OrderInfoRows
           facts={[
             ['订单群', hasOrderGroup(order) && groupText(order)],
             ['下单时间', time(order.createTime)],

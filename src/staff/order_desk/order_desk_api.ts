@@ -2,6 +2,7 @@ import { bareId, callApi, requireJsonObject } from '@/core/network';
 import { FormatError } from '@/core/values/errors';
 import { type JsonObject, requiredText, textOf, textsIn } from '@/core/values/readers';
 import { RecordChanges } from '@/core/values/record_changes';
+import type { OfferContent } from '@/orders/quotes/quotes_api';
 import { readStaffOrder, readStaffOrderSummary, type StaffOrder } from './staff_order';
 
 const DESK = '/app/staff/order';
@@ -95,8 +96,7 @@ export interface ManualEntry {
   gameId: string;
   serviceType: string;
   zoneId: string | undefined;
-  /** A package of the platform, or what the buyer arranged elsewhere; the amount as it was typed, in yuan. */
-  content: { packageTemplateId: string } | { title: string; description: string; amount: string };
+  content: OfferContent;
   /** The same for every try to enter one order. */
   requestId: string;
   buyerUserId?: string;

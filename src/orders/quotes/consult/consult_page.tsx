@@ -42,7 +42,7 @@ export const ConsultDetailPage: PageView<ConsultParams> = observer(({ quoteId, k
       <PullToRefreshList
         rows={quote ? [quote] : []}
         row={(shown) => <ConsultView screen={screen} quote={shown} />}
-        onRefresh={screen.refresh}
+        onRefresh={screen.pull}
         isLoading={!quote && failure === undefined}
         loadingText="正在加载"
         failure={failure}

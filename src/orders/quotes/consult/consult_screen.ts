@@ -60,6 +60,12 @@ export class ConsultScreen {
     );
   }
 
+  /** For who asks for it himself: with the quote in sight a failure is a toast. */
+  async pull() {
+    await this.refresh();
+    if (this.quote) this.scope.tellFailure('quote');
+  }
+
   get failure() {
     return this.quote ? undefined : this.scope.failure('quote');
   }

@@ -1,12 +1,15 @@
 import { formatMoney } from '@/core/money';
 import { formatDateTime } from '@/core/values/times';
 import { FormSectionCard } from '@/orders/components/form_sections';
-import { OrderInfoList, OrderInfoRow } from '@/orders/components/order_info_row';
+import {
+  CopiedInfoRow,
+  OrderInfoList,
+  OrderInfoRow,
+  OrderInfoRows,
+} from '@/orders/components/order_info_row';
 import { isEndedStatus } from '@/orders/order_status';
 import { proofKindLabel } from '@/orders/rules/order_proofs';
 import { TonePill } from '@/ui_kit/chips/tone_pill';
-import { copyTextWithToast } from '@/ui_kit/overlays/copy_text';
-import CopyIcon from '~icons/ic/round-content-copy';
 import type { StaffOrder, StaffOrderDispute, StaffOrderProof } from '../staff_order';
 import {
   disputeApplicantLabel,
@@ -15,10 +18,6 @@ import {
   staffDisputeStatusLabel,
 } from '../staff_order_texts';
 import { PictureGallery } from './picture_gallery';
-
-/** Facts without a value are left out. */
-const Facts = ({ facts }: { facts: readonly (readonly [label: string, value: string | false])[] }) =>
-  facts.map(([label, value]) => value && <OrderInfoRow key={label} label={label} value={value} />);
 
 /** What the buyer wants. */
 export function StaffOrderWishes({ order }: { order: StaffOrder }) {
@@ -36,7 +35,7 @@ export function StaffOrderWishes({ order }: { order: StaffOrder }) {
   return (
     <FormSectionCard title="服务需求">
       <OrderInfoList>
-        <Facts facts={isKnown ? facts : [['需求', '买家还没有填写']]} />
+        <OrderInfoRows facts={isKnown ? facts : [['需求', '买家还没有填写']]} />
       </OrderInfoList>
       {order.buyerNote && (
         <p className="mt-12 rounded-12 bg-accent-tint px-12 py-10 text-12 whitespace-pre-wrap wrap-anywhere">
@@ -61,7 +60,7 @@ export function StaffDisputeFacts({ dispute }: { dispute: StaffOrderDispute }) {
       }
     >
       <OrderInfoList>
-        <Facts
+        <OrderInfoRows
           facts={[
             ['纠纷编号', dispute.disputeNo],
             ['发起方', disputeApplicantLabel(dispute.applicantRole)],
@@ -103,24 +102,15 @@ export function StaffOrderProofs({ proofs }: { proofs: readonly StaffOrderProof[
   );
 }
 
-const CopiedFact = ({ label, value, name = label }: { label: string; value: string; name?: string }) => (
-  <OrderInfoRow
-    label={label}
-    value={value}
-    icon={CopyIcon}
-    onTap={value ? () => copyTextWithToast(value, `${name}已复制`) : undefined}
-  />
-);
-
 /** Where it came from, and the numbers under which others know it. */
 export const StaffOrderNumbers = ({ order }: { order: StaffOrder }) => (
   <FormSectionCard title="订单信息">
     <OrderInfoList>
-      <CopiedFact label="订单号" value={order.orderNo} />
-      <Facts facts={[['来源', orderSourceLabel(order.source)]]} />
-      {order.externalOrderNo && <CopiedFact label="第三方订单号" value={order.externalOrderNo} />}
+      <CopiedInfoRow label="订单号" value={order.orderNo} />
+      <OrderInfoRows facts={[['来源', orderSourceLabel(order.source)]]} />
+      {order.externalOrderNo && <CopiedInfoRow label="第三方订单号" value={order.externalOrderNo} />}
       {order.groupNo ? (
-        <CopiedFact label="订单群" value={order.groupNo} name="群号" />
+        <CopiedInfoRow label="订单群" value={order.groupNo} name="群号" />
       ) : (
         order.grabTime &&
         isEndedStatus(order.status) && <OrderInfoRow label="订单群" value="订单已结束，订单群已解散" />

@@ -2,17 +2,13 @@ import { observer } from 'mobx-react-lite';
 import type { CSSProperties } from 'react';
 import { formatMoney } from '@/core/money';
 import { formatDateTime } from '@/core/values/times';
-import { findCatalogueGame } from '@/games/game_catalogue';
-import { ServiceTypeIcon } from '@/games/service_marks';
 import { serviceTypeAccentColor } from '@/games/service_types';
-import { GameBadgeIcon } from '@/orders/components/game_badge_icon';
+import { OrderIcon } from '@/orders/components/game_badge_icon';
 import { ToneBanner } from '@/orders/components/tone_banner';
 import type { OrderTone } from '@/orders/order_status';
 import { TonePill } from '@/ui_kit/chips/tone_pill';
 import type { StaffOrder } from '../staff_order';
 import { frozenText, serviceMark, staffOrderStatusColor, staffOrderStatusLabel } from '../staff_order_texts';
-
-const ICON_SIZE = 50;
 
 /** What was ordered, for how much, and what has to be done about it. */
 export const StaffOrderHeader = observer(({ order }: { order: StaffOrder }) => {
@@ -25,11 +21,7 @@ export const StaffOrderHeader = observer(({ order }: { order: StaffOrder }) => {
       style={{ '--service': serviceTypeAccentColor(serviceType) } as CSSProperties}
     >
       <div className="flex items-start gap-12">
-        {findCatalogueGame(gameId) ? (
-          <GameBadgeIcon gameId={gameId} gameName={gameName} serviceType={serviceType} size={ICON_SIZE} />
-        ) : (
-          <ServiceTypeIcon serviceType={serviceType} size={ICON_SIZE} />
-        )}
+        <OrderIcon gameId={gameId} gameName={gameName} serviceType={serviceType} size={50} />
         <div className="min-w-0 grow wrap-anywhere">
           <h2 className="line-clamp-4 text-16 font-black">{order.packageName || gameName}</h2>
           <p className="mt-2 line-clamp-2 text-[0.71875rem] text-secondary">{scope}</p>
