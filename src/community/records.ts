@@ -1,5 +1,5 @@
 import { readObjects, readTexts } from '@/core/values/list_readers';
-import { exactTextOf, type JsonObject, readInt, textOf, textOr } from '@/core/values/readers';
+import { exactTextOf, type JsonObject, readInt, textOf, textOr, textsIn } from '@/core/values/readers';
 import { readServerTime } from '@/core/values/times';
 
 /** A post of the community ("动态"). */
@@ -90,19 +90,13 @@ const VIDEO = '2';
 const nameOf = (value: unknown) => textOr(value, '用户');
 
 export const readMoment = (json: JsonObject): Moment => ({
-  id: textOf(json.id),
-  userId: textOf(json.userId),
+  ...textsIn(json, 'id', 'userId', 'userPublicId', 'userAvatarUrl', 'content', 'gameId', 'locationName'),
   userName: nameOf(json.userName),
-  userPublicId: textOf(json.userPublicId),
-  userAvatarUrl: textOf(json.userAvatarUrl),
   isFromProvider: json.authorIsProvider === true,
   serviceTypes: readTexts(json.authorServiceTypes),
-  content: textOf(json.content),
-  gameId: textOf(json.gameId),
   isVideo: textOf(json.mediaKind) === VIDEO,
   mediaCount: readInt(json.mediaCount, 0),
   media: readObjects(json.media, readMomentMedia),
-  locationName: textOf(json.locationName),
   createTime: readServerTime(json.createTime),
   isLiked: json.likeStatus === true,
   likeCount: readInt(json.likeCount ?? readObjects(json.likes, textOf).length, 0),
@@ -123,15 +117,10 @@ export function readMomentComment(json: JsonObject): MomentComment {
   const id = textOf(json.id);
   return {
     id,
-    userId: textOf(json.userId),
+    ...textsIn(json, 'userId', 'publicUserId', 'avatarUrl', 'replyCommentId', 'replyName', 'content'),
     name: nameOf(json.name),
-    publicUserId: textOf(json.publicUserId),
-    avatarUrl: textOf(json.avatarUrl),
-    replyCommentId: textOf(json.replyCommentId),
-    replyName: textOf(json.replyName),
     rootId: textOr(json.rootId, id),
     replyCount: readInt(json.replyCount, 0),
-    content: textOf(json.content),
     createTime: readServerTime(json.createTime),
     likeCount: readInt(json.likeCount, 0),
     isLiked: json.likeStatus === true,
@@ -150,14 +139,10 @@ export const readInteractionNotice = (json: JsonObject): InteractionNotice => ({
 });
 
 export const readUnreadAuthor = (json: JsonObject): UnreadAuthor => ({
-  userId: textOf(json.userId),
-  name: textOf(json.name),
-  avatarUrl: textOf(json.avatarUrl),
+  ...textsIn(json, 'userId', 'name', 'avatarUrl'),
 });
 
 export const readRestriction = (json: JsonObject): CommunityRestriction => ({
-  code: textOf(json.code),
-  label: textOf(json.label),
-  reason: textOf(json.reason),
+  ...textsIn(json, 'code', 'label', 'reason'),
   expireTime: readServerTime(json.expireTime),
 });

@@ -52,6 +52,11 @@ export class GameCatalogue {
     }
   }
 
+  /** For pages that show the names and pictures of games once they are there, and do without them till then. */
+  prepare() {
+    this.getCatalogueGames().catch(() => undefined);
+  }
+
   readonly refreshGameCatalogue = singleFlight(async () => {
     const answer = await apiRequest('GET', '/app/games', '获取游戏品类');
     const games = readAnswer(answer);
@@ -122,6 +127,10 @@ export const findCatalogueGame = (gameId: string | undefined): GameCategory | un
 
 export const catalogueGameZones = (gameId: string | undefined): GameZone[] =>
   findCatalogueGame(gameId)?.zones ?? [];
+
+/** Regions as the kit's choices take them. */
+export const zoneOptions = (zones: readonly Pick<GameZone, 'id' | 'name'>[]) =>
+  zones.map(({ id, name }) => ({ value: id, label: name }));
 
 /** The list may hold an entry for all games, which is none. */
 export const filterRealGames = (games: readonly GameCategory[]): GameCategory[] =>

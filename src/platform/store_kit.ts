@@ -1,5 +1,5 @@
 import { readObjects } from '@/core/values/list_readers';
-import { type JsonObject, objectOf, textOf } from '@/core/values/readers';
+import { type JsonObject, objectOf, textOf, textsIn } from '@/core/values/readers';
 import { callHost, HostError, onHostCall } from './host_channels';
 
 /** Purchases in the App Store. Whoever asks for them looks first whether the app runs on iOS. */
@@ -83,9 +83,6 @@ export function listenToStore(listener: StoreListener): () => void {
 }
 
 const readPurchase = (json: JsonObject): StorePurchase => ({
-  productId: textOf(json.productId),
-  transactionId: textOf(json.transactionId),
+  ...textsIn(json, 'productId', 'transactionId', 'serverReceipt', 'localReceipt'),
   state: textOf(json.state) as PurchaseState,
-  serverReceipt: textOf(json.serverReceipt),
-  localReceipt: textOf(json.localReceipt),
 });

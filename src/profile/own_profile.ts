@@ -3,7 +3,7 @@ import { accountIdOf } from '@/core/session/accounts';
 import { changeUserRecord, loadCurrentUserRecord } from '@/core/session/current_user';
 import { SessionScope } from '@/core/session/session_scope';
 import { activeAccountId } from '@/core/storage/cache_store';
-import { isJsonObject, type JsonObject, readInt, textOf, valueIn } from '@/core/values/readers';
+import { isJsonObject, type JsonObject, readInt, textOf, textsIn, valueIn } from '@/core/values/readers';
 import { formatDate, readDateTime } from '@/core/values/times';
 import { characterCount } from '@/ui_kit/inputs/text_entry';
 import type { CalendarDay } from '@/ui_kit/prompts/calendar_day';
@@ -71,9 +71,7 @@ export const readOwnProfile = (json: JsonObject): OwnProfile => ({
   username: textOf(valueIn(json, 'username', 'userName')),
   nickname: textOf(valueIn(json, 'nickname', 'nickName')),
   bio: textOf(valueIn(json, 'bio', 'signature', 'introduction')),
-  province: textOf(json.province),
-  city: textOf(json.city),
-  address: textOf(json.address),
+  ...textsIn(json, 'province', 'city', 'address'),
   sex: readGender(valueIn(json, 'sex', 'gender')),
   birthday: readBirthday(valueIn(json, 'birthday', 'birthDate')),
   tags: normalizeProfileTags(readProfileTags(valueIn(json, 'profileTags', 'tags'))),

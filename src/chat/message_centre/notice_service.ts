@@ -5,7 +5,7 @@ import { type BusinessNotice, isBusinessNotice } from '@/chat/service/messages/p
 import { callApi, requireJsonObject } from '@/core/network';
 import { SessionScope } from '@/core/session/session_scope';
 import { inBatches, readDistinctTexts } from '@/core/values/list_readers';
-import { type JsonObject, readInt, textOf } from '@/core/values/readers';
+import { type JsonObject, readInt, textOf, textsIn } from '@/core/values/readers';
 import { readServerTime } from '@/core/values/times';
 import { lifecycle } from '@/platform/lifecycle';
 import type { ScreenScope } from '@/ui_kit/screen_model';
@@ -33,14 +33,8 @@ export interface PlatformNotice extends BusinessNotice {
 
 const readPlatformNotice = (json: JsonObject): PlatformNotice => ({
   noticeId: textOf(json.id),
-  receiverRole: textOf(json.receiverRole),
-  domain: textOf(json.domain),
-  bizType: textOf(json.bizType),
-  bizNo: textOf(json.bizNo),
-  title: textOf(json.title),
-  content: textOf(json.content),
+  ...textsIn(json, 'receiverRole', 'domain', 'bizType', 'bizNo', 'title', 'content', 'targetId'),
   targetType: textOf(json.targetType).toUpperCase(),
-  targetId: textOf(json.targetId),
   targetExtra: objectIn(json.targetExtraJson) ?? {},
   actionRequired: json.actionRequired === true,
   read: json.read === true,

@@ -64,7 +64,7 @@ export class FeedScreen {
       () => (this.isAtTop && !communityGameFilter.gameId ? communityUnread.newPostCount : 0),
       (count) => count > 0 && this.list.refresh(),
     );
-    gameCatalogue.getCatalogueGames().catch(() => undefined);
+    gameCatalogue.prepare();
     void this.loadAuthors();
     void this.loadRestrictions();
     this.scope.timer(QUIET_AFTER_MS, () => void preload(pages.moment));

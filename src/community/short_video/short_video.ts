@@ -1,7 +1,7 @@
 import { requireJsonObject } from '@/core/network';
 import { FormatError } from '@/core/values/errors';
 import { readOptionalId } from '@/core/values/list_readers';
-import { type JsonObject, readInt, textOf, textOr } from '@/core/values/readers';
+import { type JsonObject, readInt, textOf, textOr, textsIn } from '@/core/values/readers';
 
 /** One film of the feed "星秀". */
 export interface ShortVideo {
@@ -56,8 +56,5 @@ export interface FavouriteShortVideo {
 }
 
 export const readFavouriteShortVideo = (json: JsonObject): FavouriteShortVideo => ({
-  resourceId: textOf(json.resourceId),
-  coverUrl: textOf(json.coverUrl),
-  title: textOf(json.title),
-  author: textOf(json.author),
+  ...textsIn(json, 'resourceId', 'coverUrl', 'title', 'author'),
 });

@@ -1,4 +1,4 @@
-import { type JsonObject, readFlag, readInt, textOf } from '@/core/values/readers';
+import { type JsonObject, readFlag, readInt, textOf, textsIn } from '@/core/values/readers';
 
 /** Where the user comes from, and what is known there of whom he wants to report. */
 export interface ReportContext {
@@ -23,11 +23,7 @@ export interface ReportTarget {
 }
 
 export const readReportTarget = (json: JsonObject): ReportTarget => ({
-  userId: textOf(json.userId),
-  publicUserId: textOf(json.publicUserId),
-  username: textOf(json.username),
-  nickname: textOf(json.nickname),
-  avatarUrl: textOf(json.avatarUrl),
+  ...textsIn(json, 'userId', 'publicUserId', 'username', 'nickname', 'avatarUrl'),
   isProvider: textOf(json.kind).toLowerCase() === 'provider',
 });
 
@@ -44,11 +40,8 @@ export interface ReportReason {
 const within = (value: unknown, most: number) => Math.min(most, Math.max(1, readInt(value, 0)));
 
 export const readReportReason = (json: JsonObject): ReportReason => ({
-  reasonCode: textOf(json.reasonCode),
-  reasonName: textOf(json.reasonName),
-  description: textOf(json.description),
+  ...textsIn(json, 'reasonCode', 'reasonName', 'description', 'userSubmitTip'),
   evidenceMaxCount: within(json.evidenceMaxCount, 9),
   contentRequired: readFlag(json.contentRequired),
   contentMaxLength: within(json.contentMaxLength, 5000),
-  userSubmitTip: textOf(json.userSubmitTip),
 });

@@ -1,5 +1,5 @@
 import { readTexts } from '@/core/values/list_readers';
-import { type JsonObject, textOf } from '@/core/values/readers';
+import { type JsonObject, textsIn } from '@/core/values/readers';
 import { RecordChanges } from '@/core/values/record_changes';
 import { readServerTime } from '@/core/values/times';
 import { formatBanDuration } from './penalties/violation_texts';
@@ -24,16 +24,9 @@ export interface UserReport {
 export const reportChanges = new RecordChanges<UserReport>();
 
 export const readUserReport = (json: JsonObject): UserReport => ({
-  id: textOf(json.id),
-  targetUsername: textOf(json.targetUsername),
-  targetNickname: textOf(json.targetNickname),
-  reasonName: textOf(json.reasonName),
-  content: textOf(json.content),
+  ...textsIn(json, 'id', 'targetUsername', 'targetNickname', 'reasonName', 'content', 'status'),
+  ...textsIn(json, 'resultAction', 'publicReply', 'banDurationCode'),
   evidenceUrls: readTexts(json.evidenceUrls),
-  status: textOf(json.status),
-  resultAction: textOf(json.resultAction),
-  publicReply: textOf(json.publicReply),
-  banDurationCode: textOf(json.banDurationCode),
   handleTime: readServerTime(json.handleTime),
   createTime: readServerTime(json.createTime),
 });

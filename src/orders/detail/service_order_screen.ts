@@ -42,7 +42,7 @@ export class ServiceOrderScreen {
   }
 
   load() {
-    gameCatalogue.getCatalogueGames().catch(() => undefined);
+    gameCatalogue.prepare();
     return this.refresh();
   }
 

@@ -79,7 +79,7 @@ export class OrderHallScreen {
 
   async load() {
     void preload(pages.serviceOrder);
-    gameCatalogue.getCatalogueGames().catch(() => undefined);
+    gameCatalogue.prepare();
     this.poll();
     await Promise.all([this.fetch(), this.joinChannel()]);
   }

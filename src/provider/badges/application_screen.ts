@@ -50,7 +50,7 @@ export class BadgeApplicationScreen {
 
   load() {
     if (this.fields.some(({ key }) => isGameField(key))) {
-      gameCatalogue.getCatalogueGames().catch(() => undefined);
+      gameCatalogue.prepare();
     }
   }
 

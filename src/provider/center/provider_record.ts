@@ -8,7 +8,14 @@ import {
   readTexts,
   requireList,
 } from '@/core/values/list_readers';
-import { isJsonObject, type JsonObject, readInt, readPositiveId, textOf } from '@/core/values/readers';
+import {
+  isJsonObject,
+  type JsonObject,
+  readInt,
+  readPositiveId,
+  textOf,
+  textsIn,
+} from '@/core/values/readers';
 import { readDateTime } from '@/core/values/times';
 
 /** How a provider takes orders: at once, by appointment, or not for now. */
@@ -136,19 +143,14 @@ function readOptional<T>(value: unknown, read: (json: JsonObject) => T): T | und
 }
 
 const readProviderProfile = (json: JsonObject): ProviderProfile => ({
-  providerNo: textOf(json.providerNo),
-  publicUserId: textOf(json.publicUserId),
+  ...textsIn(json, 'providerNo', 'publicUserId', 'displayName', 'introduction', 'skillText'),
+  ...textsIn(json, 'status', 'disableReason'),
   primaryGameId: readOptionalId(json.primaryGameId),
   displayGameIds: readIds(json.displayGameIds),
-  displayName: textOf(json.displayName),
-  introduction: textOf(json.introduction),
-  skillText: textOf(json.skillText),
   skillImages: readSkillImages(json),
-  status: textOf(json.status),
   version: readInt(json.version, 0),
   acceptStatus: readAcceptStatus(json.acceptStatus),
   orderFull: json.orderFull === true,
-  disableReason: textOf(json.disableReason),
   homeListVisible: textOf(json.homeListVisible) !== '0',
 });
 
@@ -168,26 +170,18 @@ export function readAcceptStatus(value: unknown): ProviderAcceptStatus {
 const readServiceAuthorization = (json: JsonObject): ServiceAuthorization => ({
   id: readPositiveId(json.id, '服务授权ID'),
   gameId: readPositiveId(json.gameId, '游戏ID'),
-  gameName: textOf(json.gameName),
-  gameIconUrl: textOf(json.gameIconUrl),
-  serviceType: textOf(json.serviceType),
-  status: textOf(json.status),
-  decisionReason: textOf(json.decisionReason),
+  ...textsIn(json, 'gameName', 'gameIconUrl', 'serviceType', 'status', 'decisionReason'),
   zoneIds: readDistinctTexts(json.zoneIds),
   zoneNames: readTexts(json.zoneNames),
 });
 
 export const readProviderShop = (json: JsonObject): ProviderShop => ({
-  shopName: textOf(json.shopName),
-  announcement: textOf(json.announcement),
+  ...textsIn(json, 'shopName', 'announcement', 'coverAssetId', 'coverUrl', 'status'),
   tags: readTexts(requireList(json.tags, '主页标签')),
   tagColors: requireList(json.tagColors, '标签颜色').map(textOf),
-  coverAssetId: textOf(json.coverAssetId),
-  coverUrl: textOf(json.coverUrl),
   coverOssId: readOptionalId(json.coverOssId),
   coverAvatarVerified: isSet(json.coverAvatarVerified),
   media: readShopMedia(json),
-  status: textOf(json.status),
   version: readInt(json.version, 0),
 });
 
@@ -208,17 +202,13 @@ export const isSet = (value: unknown): boolean =>
 const readProviderPackage = (json: JsonObject): ProviderPackage => ({
   id: readPositiveId(json.id, '套餐ID'),
   authorizationId: readPositiveId(json.authorizationId, '服务授权ID'),
-  packageName: textOf(json.packageName),
-  description: textOf(json.description),
+  ...textsIn(json, 'packageName', 'description', 'serviceSpec', 'groupName', 'minVipLevelName'),
   price: readYuan(json.price),
   durationMinutes: readInt(json.durationMinutes, 0),
-  serviceSpec: textOf(json.serviceSpec),
   listed: json.listed === true,
   closed: json.closed === true,
   groupId: readOptionalId(json.groupId),
-  groupName: textOf(json.groupName),
   minVipLevel: readInt(json.minVipLevel, 0),
-  minVipLevelName: textOf(json.minVipLevelName),
   vipLocked: json.vipLocked === true,
   zoneIds: readDistinctTexts(json.zoneIds),
 });
@@ -233,8 +223,5 @@ const readContractSummary = (json: JsonObject): ContractSummary => ({
 });
 
 const readHrContact = (json: JsonObject): HrContact => ({
-  publicUserId: textOf(json.publicUserId),
-  nickname: textOf(json.nickname),
-  imUserId: textOf(json.imUserId),
-  avatar: textOf(json.avatar),
+  ...textsIn(json, 'publicUserId', 'nickname', 'imUserId', 'avatar'),
 });

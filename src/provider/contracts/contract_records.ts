@@ -10,6 +10,7 @@ import {
   readStoredFiles,
   type StoredFile,
   textOf,
+  textsIn,
 } from '@/core/values/readers';
 import { readDateTime } from '@/core/values/times';
 import { serviceTypeShortLabel } from '@/games/service_types';
@@ -68,9 +69,7 @@ export interface ProviderContract {
 
 const readContractScope = (json: JsonObject): ContractScope => ({
   gameId: exactTextOf(json.gameId),
-  gameName: textOf(json.gameName),
-  gameIconUrl: textOf(json.gameIconUrl),
-  themeColor: textOf(json.themeColor),
+  ...textsIn(json, 'gameName', 'gameIconUrl', 'themeColor'),
   serviceType: codeOf(json.serviceType),
   zoneNames: readTexts(json.zoneNames),
 });
@@ -94,7 +93,7 @@ export const readSigningContract =
   };
 
 export const readProviderContract = (json: JsonObject): ProviderContract => ({
-  contractNo: textOf(json.contractNo),
+  ...textsIn(json, 'contractNo', 'rejectReason', 'terminateReason', 'renewalContractNo'),
   previousContractNo: textOf(json.previousContractNo) || undefined,
   contractType: codeOf(json.contractType),
   status: codeOf(json.status),
@@ -104,8 +103,6 @@ export const readProviderContract = (json: JsonObject): ProviderContract => ({
   applicantCopyUrls: readTexts(json.applicantAttachmentUrls),
   submittedTime: readDateTime(json.submittedTime),
   reviewedTime: readDateTime(json.reviewedTime),
-  rejectReason: textOf(json.rejectReason),
-  terminateReason: textOf(json.terminateReason),
   scopes: readObjects(json.scopes, readContractScope),
   depositStatus: codeOf(json.depositStatus),
   depositRequired: readYuan(json.depositRequiredAmount),
@@ -114,7 +111,6 @@ export const readProviderContract = (json: JsonObject): ProviderContract => ({
   depositRefundable: readYuan(json.depositRefundableAmount),
   renewalPending: json.renewalPending === true,
   renewalStatus: codeOf(json.renewalStatus),
-  renewalContractNo: textOf(json.renewalContractNo),
   canRequestRenewal: json.canRequestRenewal === true,
 });
 

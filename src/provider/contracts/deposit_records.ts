@@ -1,7 +1,7 @@
 import { type Money, readYuan } from '@/core/money';
 import { requireJsonObject } from '@/core/network';
 import { readObjects } from '@/core/values/list_readers';
-import { codeOf, isJsonObject, type JsonObject, readInt, textOf } from '@/core/values/readers';
+import { codeOf, isJsonObject, type JsonObject, readInt, textOf, textsIn } from '@/core/values/readers';
 import { readServerTime } from '@/core/values/times';
 import type { PayableOrder } from '@/wallet/payments/pay_gateway';
 
@@ -108,10 +108,8 @@ export function readDepositPayOrder(data: unknown): DepositPayOrder {
   const json = requireJsonObject(data, '保证金支付订单格式异常');
   return {
     paymentRequired: json.paymentRequired === true,
-    orderNo: textOf(json.orderNo),
-    payChannel: textOf(json.payChannel),
+    ...textsIn(json, 'orderNo', 'payChannel', 'alipayOrderString'),
     payParams: isJsonObject(json.payParams) ? json.payParams : undefined,
-    alipayOrderString: textOf(json.alipayOrderString),
   };
 }
 

@@ -4,6 +4,7 @@ import { readDistinctTexts, readObjects, readOptionalId, readTexts } from '@/cor
 import { exactTextOf, type JsonObject, readInt, readPositiveId, textOf } from '@/core/values/readers';
 import { parseDateTime } from '@/core/values/times';
 import { type GameCategory, readGameCategory } from '@/games/game_catalogue';
+import type { HrContact } from '../center/provider_record';
 
 /** Somebody asks to become a provider, or a provider asks for more games and services. */
 export interface OnboardingApplication {
@@ -11,17 +12,10 @@ export interface OnboardingApplication {
   status: string;
   /** Goes with every change; the backend refuses an old one. */
   version: number;
-  adviser: OnboardingAdviser;
+  /** Who leads the applicant through it. Every field is "" until somebody does. */
+  adviser: HrContact;
   rejectReason: string;
   intents: OnboardingIntent[];
-}
-
-/** Who leads the applicant through it. Every field is "" until somebody does. */
-export interface OnboardingAdviser {
-  publicUserId: string;
-  nickname: string;
-  imUserId: string;
-  avatar: string;
 }
 
 /** One kind of service in one game. */

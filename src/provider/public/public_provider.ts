@@ -15,6 +15,7 @@ import {
   readInt,
   readPositiveId,
   textOf,
+  textsIn,
 } from '@/core/values/readers';
 import { readDateTime } from '@/core/values/times';
 import type { ProviderOffer } from '@/orders/placing/to_provider/provider_offer';
@@ -99,17 +100,11 @@ export interface ProviderReview {
 export function readPublicProviderDetail(data: unknown): PublicProviderDetail {
   const json = requireJsonObject(data, '大神详情格式异常');
   return {
-    providerNo: textOf(json.providerNo),
-    publicUserId: textOf(json.publicUserId),
-    userId: textOf(json.userId),
-    imUserId: textOf(json.imUserId),
+    ...textsIn(json, 'providerNo', 'publicUserId', 'userId', 'imUserId', 'displayName', 'introduction'),
+    ...textsIn(json, 'skillText', 'avatarUrl'),
     primaryGameId: readOptionalId(json.primaryGameId),
     displayGameIds: readIds(json.displayGameIds),
-    displayName: textOf(json.displayName),
-    introduction: textOf(json.introduction),
-    skillText: textOf(json.skillText),
     skillImageUrls: readTexts(requireList(json.skillImageUrls, '技能图片')),
-    avatarUrl: textOf(json.avatarUrl),
     gender: readGender(json.gender),
     shop: isJsonObject(json.shop) ? readProviderShop(json.shop) : undefined,
     packages: readObjects(json.packages, readPublicPackage),
@@ -133,25 +128,16 @@ function readGender(value: unknown): ProviderGender {
 const readPublicPackage = (json: JsonObject): PublicPackage => ({
   packageTemplateId: readPositiveId(json.packageTemplateId, '套餐模板ID'),
   authorizationId: readPositiveId(json.authorizationId, '服务授权ID'),
-  packageName: textOf(json.packageName),
-  description: textOf(json.description),
+  ...textsIn(json, 'packageName', 'description', 'serviceSpec', 'serviceType', 'groupName'),
   price: readYuan(json.price),
-  serviceSpec: textOf(json.serviceSpec),
   gameId: readPositiveId(json.gameId, '游戏ID'),
-  serviceType: textOf(json.serviceType),
   groupId: readOptionalId(json.groupId),
-  groupName: textOf(json.groupName),
   zoneIds: readDistinctTexts(json.zoneIds),
 });
 
 export const readProviderBadgeEntry = (json: JsonObject): ProviderBadgeEntry => ({
-  badgeCode: textOf(json.badgeCode),
-  badgeName: textOf(json.badgeName),
-  iconUrl: textOf(json.iconUrl),
-  credentialLabel: textOf(json.credentialLabel),
-  userSummary: textOf(json.userSummary),
-  userDescription: textOf(json.userDescription),
-  obtainDescription: textOf(json.obtainDescription),
+  ...textsIn(json, 'badgeCode', 'badgeName', 'iconUrl', 'credentialLabel', 'userSummary'),
+  ...textsIn(json, 'userDescription', 'obtainDescription'),
   worn: json.worn === true,
   rankCredentials: readObjects(json.rankCredentials, readRankCredential),
 });
@@ -163,10 +149,8 @@ const readRankCredential = (json: JsonObject): ProviderRankCredential => ({
 });
 
 export const readProviderReview = (json: JsonObject): ProviderReview => ({
-  reviewerName: textOf(json.reviewerName),
-  reviewerAvatarUrl: textOf(json.reviewerAvatarUrl),
+  ...textsIn(json, 'reviewerName', 'reviewerAvatarUrl', 'content'),
   rating: Math.min(Math.max(readInt(json.rating, 0), 1), 5),
-  content: textOf(json.content),
   reviewTime: readDateTime(json.reviewTime),
 });
 
@@ -239,9 +223,6 @@ export interface ProviderRankEntry {
 
 export const readProviderRankEntry = (json: JsonObject): ProviderRankEntry => ({
   rank: readInt(json.rank, 0),
-  publicUserId: textOf(json.publicUserId),
-  displayName: textOf(json.displayName),
-  avatarUrl: textOf(json.avatarUrl),
-  valueText: textOf(json.valueText),
+  ...textsIn(json, 'publicUserId', 'displayName', 'avatarUrl', 'valueText'),
   primaryGameId: readOptionalId(json.primaryGameId),
 });

@@ -1,6 +1,6 @@
 import { callApi, requireJsonObject } from '@/core/network';
 import { sharedCopy } from '@/core/storage/device_copy';
-import { isJsonObject, type JsonObject, textOf, truthOf, valueIn } from '@/core/values/readers';
+import { isJsonObject, type JsonObject, textOf, textsIn, truthOf, valueIn } from '@/core/values/readers';
 
 /** How the service team can be reached, and the lines at the foot of the help page. */
 export interface ServiceContactInfo {
@@ -19,17 +19,10 @@ export interface ServiceContactInfo {
 }
 
 const readServiceContactInfo = (json: JsonObject): ServiceContactInfo => ({
-  servicePhone: textOf(json.servicePhone),
-  serviceEmail: textOf(json.serviceEmail),
-  serviceWeChat: textOf(json.serviceWeChat),
+  ...textsIn(json, 'servicePhone', 'serviceEmail', 'serviceWeChat', 'serviceWorkTime', 'serviceUrl'),
+  ...textsIn(json, 'feedbackTips', 'footerIcpText', 'footerIcpUrl', 'footerCopyrightText'),
   serviceQQ: textOf(valueIn(json, 'serviceQQ', 'serviceQq')),
-  serviceWorkTime: textOf(json.serviceWorkTime),
-  serviceUrl: textOf(json.serviceUrl),
   feedbackDisabled: truthOf(json.feedbackDisabled),
-  feedbackTips: textOf(json.feedbackTips),
-  footerIcpText: textOf(json.footerIcpText),
-  footerIcpUrl: textOf(json.footerIcpUrl),
-  footerCopyrightText: textOf(json.footerCopyrightText),
 });
 
 const copy = sharedCopy(

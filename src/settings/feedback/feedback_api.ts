@@ -1,5 +1,5 @@
 import { callApi } from '@/core/network';
-import { type JsonObject, textOf } from '@/core/values/readers';
+import { type JsonObject, textsIn } from '@/core/values/readers';
 import { type AppInfo, platformName } from '@/platform/device';
 
 /** Something the user told the service team before, and what they said to it. */
@@ -11,10 +11,7 @@ export interface FeedbackRecord {
 }
 
 const readFeedbackRecord = (json: JsonObject): FeedbackRecord => ({
-  id: textOf(json.id),
-  content: textOf(json.content),
-  status: textOf(json.status),
-  reply: textOf(json.reply),
+  ...textsIn(json, 'id', 'content', 'status', 'reply'),
 });
 
 export const fetchFeedbackHistory = () =>

@@ -1,7 +1,7 @@
 import { callApi, requireJsonObject } from '@/core/network';
 import { globalCache } from '@/core/storage/cache_store';
 import { readTexts } from '@/core/values/list_readers';
-import { type JsonObject, readInt, textOf, truthOf } from '@/core/values/readers';
+import { type JsonObject, readInt, textsIn, truthOf } from '@/core/values/readers';
 import { type AppInfo, getAppInfo, platformName } from '@/platform/device';
 
 /** What the backend knows of the newest version. */
@@ -19,10 +19,8 @@ export interface UpdateCheckResult {
 export const readUpdateCheckResult = (json: JsonObject): UpdateCheckResult => ({
   hasUpdate: truthOf(json.hasUpdate),
   forceUpdate: truthOf(json.forceUpdate),
-  latestVersion: textOf(json.latestVersion),
+  ...textsIn(json, 'latestVersion', 'updateUrl', 'changelogHtml'),
   latestBuild: readInt(json.latestBuild, undefined),
-  updateUrl: textOf(json.updateUrl),
-  changelogHtml: textOf(json.changelogHtml),
   fallbackUrls: readTexts(json.fallbackUrls),
 });
 

@@ -64,9 +64,6 @@ const sources: Record<string, string> = {
 
 export const orderSourceLabel = (source: string) => sources[source] ?? source;
 
-/** "练" for all that is not playing along. */
-export const serviceMark = (serviceType: string) => (serviceType === 'COMPANION' ? '陪' : '练');
-
 const shares: Record<string, string> = {
   OWNER: '主接单',
   ACCEPTED: '已接受',

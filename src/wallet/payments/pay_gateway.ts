@@ -1,7 +1,7 @@
 import { reaction } from 'mobx';
 import { onSessionCleared } from '@/core/session/session_events';
 import { AppError } from '@/core/values/errors';
-import { type JsonObject, readInt, textOf, textOr } from '@/core/values/readers';
+import { type JsonObject, readInt, textOf, textOr, textsIn } from '@/core/values/readers';
 import { withTimeout } from '@/core/values/tasks';
 import { payInAlipay } from '@/platform/alipay';
 import { HostError } from '@/platform/host_channels';
@@ -112,13 +112,9 @@ export const payGateway = new PayGateway();
 
 function readWeChatPayment(params: JsonObject): WeChatPayment {
   const payment = {
-    appId: textOf(params.appId),
-    partnerId: textOf(params.partnerId),
-    prepayId: textOf(params.prepayId),
+    ...textsIn(params, 'appId', 'partnerId', 'prepayId', 'nonceStr', 'sign'),
     package: textOr(params.package, 'Sign=WXPay'),
-    nonceStr: textOf(params.nonceStr),
     timestamp: readInt(params.timeStamp ?? params.timestamp, 0),
-    sign: textOf(params.sign),
   };
   if (payment.timestamp <= 0 || !Object.values(payment).every(Boolean)) {
     throw new AppError('微信支付参数不完整');

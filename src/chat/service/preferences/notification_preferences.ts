@@ -8,6 +8,7 @@ import {
   readNotificationSwitch,
   textOf,
   textOr,
+  textsIn,
   valueIn,
 } from '@/core/values/readers';
 
@@ -56,10 +57,8 @@ function readSounds(data: unknown): NotificationSound[] {
     .filter(isJsonObject)
     .filter(({ soundKey, status }) => textOf(soundKey) && ['', '0'].includes(textOf(status)))
     .map((sound) => ({
-      soundKey: textOf(sound.soundKey),
+      ...textsIn(sound, 'soundKey', 'iosSoundFile', 'androidChannelId'),
       name: textOr(sound.name, '默认提示音'),
-      iosSoundFile: textOf(sound.iosSoundFile),
-      androidChannelId: textOf(sound.androidChannelId),
     }));
 }
 

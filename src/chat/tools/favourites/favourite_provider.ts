@@ -1,5 +1,5 @@
 import { callApi, type PagedRows } from '@/core/network';
-import { isJsonObject, type JsonObject, textOf } from '@/core/values/readers';
+import { isJsonObject, type JsonObject, textsIn } from '@/core/values/readers';
 import {
   isCoaching,
   type PublicProviderDetail,
@@ -17,11 +17,8 @@ export interface FavouriteProvider {
 }
 
 export const readFavouriteProvider = (json: JsonObject): FavouriteProvider => ({
-  publicUserId: textOf(json.publicUserId),
+  ...textsIn(json, 'publicUserId', 'displayName', 'avatarUrl', 'unavailableReason'),
   isAvailable: json.available === true,
-  displayName: textOf(json.displayName),
-  avatarUrl: textOf(json.avatarUrl),
-  unavailableReason: textOf(json.unavailableReason),
   detail: isJsonObject(json.provider) ? readPublicProviderDetail(json.provider) : undefined,
 });
 

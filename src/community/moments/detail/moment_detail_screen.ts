@@ -73,7 +73,7 @@ export class MomentDetailScreen {
   }
 
   load() {
-    gameCatalogue.getCatalogueGames().catch(() => undefined);
+    gameCatalogue.prepare();
     this.scope.own(momentChanges.listen(({ id, news }) => id === this.momentId && news && this.take(news)));
     return this.reload();
   }

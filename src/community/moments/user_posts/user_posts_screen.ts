@@ -45,7 +45,7 @@ export class UserPostsScreen {
 
   load() {
     this.list.follow(momentChanges);
-    gameCatalogue.getCatalogueGames().catch(() => undefined);
+    gameCatalogue.prepare();
     imageCatalogue.load('momentsCover').catch(() => undefined);
     void this.loadOwner();
     return this.list.refresh();

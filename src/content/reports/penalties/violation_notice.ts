@@ -1,6 +1,6 @@
 import { callApi, requireJsonObject } from '@/core/network';
 import { readObjects } from '@/core/values/list_readers';
-import { type JsonObject, textOf } from '@/core/values/readers';
+import { type JsonObject, textOf, textsIn } from '@/core/values/readers';
 import { readServerTime } from '@/core/values/times';
 
 /** What a penalty takes away: the whole account, or what its owner can do in the community. */
@@ -23,14 +23,9 @@ export interface ViolationNotice {
 }
 
 export const readViolationNotice = (json: JsonObject): ViolationNotice => ({
-  id: textOf(json.id),
-  maskedUsername: textOf(json.maskedUsername),
-  maskedNickname: textOf(json.maskedNickname),
-  reasonLabel: textOf(json.reasonLabel),
-  reasonDetail: textOf(json.reasonDetail),
+  ...textsIn(json, 'id', 'maskedUsername', 'maskedNickname', 'reasonLabel', 'reasonDetail'),
+  ...textsIn(json, 'banDurationCode', 'displayStatus'),
   scope: violationScopeOf(json.scope),
-  banDurationCode: textOf(json.banDurationCode),
-  displayStatus: textOf(json.displayStatus),
   banStartTime: readServerTime(json.banStartTime),
   banExpireTime: readServerTime(json.banExpireTime),
 });

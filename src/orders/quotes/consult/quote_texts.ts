@@ -1,3 +1,4 @@
+import { serviceTypeShortLabel } from '@/games/service_types';
 import type { OrderTone } from '../../order_status';
 import { isAwaitingReception, isConsultSession, isCustomOrderQuote, type OrderQuote } from '../order_quote';
 
@@ -30,7 +31,7 @@ export function originOf(quote: OrderQuote): string {
 
 /** "星陨纪元 · 星海一区 · 陪 · 60 分钟" */
 export const scopeLine = ({ gameName, zoneName, serviceType }: OrderQuote, last: string) =>
-  [gameName, zoneName, serviceType === 'COMPANION' ? '陪' : '练', last].filter(Boolean).join(' · ');
+  [gameName, zoneName, serviceTypeShortLabel(serviceType, '练'), last].filter(Boolean).join(' · ');
 
 /** The way to an order, and how far the quote has come on it. */
 export function stepsOf(quote: OrderQuote): { steps: string[]; current: number } {

@@ -1,5 +1,5 @@
 import type { CSSProperties } from 'react';
-import { serviceTypeAccentColor, serviceTypeOf } from '@/games/service_types';
+import { serviceTypeAccentColor, serviceTypeOf, serviceTypeShortLabel } from '@/games/service_types';
 import { ProviderCoverView } from '@/provider/public/provider_cover';
 import { ProgressRing } from '@/ui_kit/basics/progress_ring';
 import { Tappable } from '@/ui_kit/basics/tappable';
@@ -130,7 +130,7 @@ function DirectionChip({ gameId, gameName, gameIconUrl, serviceType, status }: S
         className="shrink-0 rounded-full bg-(--service) px-6 py-1 text-10 font-extrabold"
         style={{ '--service': serviceTypeAccentColor(serviceType) } as CSSProperties}
       >
-        {serviceType === 'COMPANION' ? '陪' : '练'}
+        {serviceTypeShortLabel(serviceType, '练')}
         {status === 'PENDING' && ' · 审核中'}
       </span>
     </li>

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { accountCopy } from '@/core/storage/device_copy';
+import { zoneOptions } from '@/games/game_catalogue';
 import { ServiceTagRow } from '@/games/service_marks';
 import { groupPackages, type PackageGroup } from '@/orders/package_groups';
 import { EmptyStateView } from '@/ui_kit/basics/empty_state';
@@ -84,7 +85,7 @@ const DirectionPackages = observer(
               <span className="truncate">{authorization.gameName || '未知游戏'} · 按区服查看</span>
             </p>
             <RegionFilterBar
-              regions={zones.map(({ id, name }) => ({ value: id, label: name }))}
+              regions={zoneOptions(zones)}
               selectedRegion={zoneId}
               onSelected={setZoneId}
               className="-mx-16 px-16"

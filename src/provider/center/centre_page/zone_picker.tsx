@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import type { GameZone } from '@/games/game_catalogue';
+import { type GameZone, zoneOptions } from '@/games/game_catalogue';
 import { PrimaryActionButton } from '@/ui_kit/basics/action_buttons';
 import { OptionChipGroup } from '@/ui_kit/chips/filter_chips';
 import { showContentSheet } from '@/ui_kit/overlays/content_sheet';
@@ -36,7 +36,7 @@ export function ZoneChoice({ zones, zoneIds, onDone }: ZoneChoiceProps) {
       <div className="scroll-y -mx-18 min-h-0 px-18 py-4">
         <OptionChipGroup
           multiSelect
-          options={zones.map(({ id, name }) => ({ value: id, label: name }))}
+          options={zoneOptions(zones)}
           selectedValues={chosen}
           onChanged={change}
         />

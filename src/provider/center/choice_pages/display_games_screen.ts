@@ -30,7 +30,7 @@ export class DisplayGamesScreen {
 
   /** The catalogue knows the games' newest names and pictures; without it those of the authorizations do. */
   load() {
-    gameCatalogue.getCatalogueGames().catch(() => undefined);
+    gameCatalogue.prepare();
   }
 
   /** False while the platform has not opened the game to him; the card leaves it out until then. */

@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { serviceTypeShortLabel } from '@/games/service_types';
 import type { GraceRecord } from '@/member/centre/provider_entitlement';
 import { PrimaryActionButton } from '@/ui_kit/basics/action_buttons';
 import { FootBar } from '@/ui_kit/basics/foot_bar';
@@ -72,7 +73,7 @@ const DirectionTile = ({ service, selected, onTap }: DirectionTileProps) => {
     >
       <Drawing className={`size-22 shrink-0 ${selected ? 'text-accent' : 'text-tertiary'}`} />
       <span className="min-w-0 wrap-anywhere">
-        {service.gameName || '未知游戏'} · {service.serviceType === 'COACHING' ? '练' : '陪'}
+        {service.gameName || '未知游戏'} · {serviceTypeShortLabel(service.serviceType, '陪')}
       </span>
     </Tappable>
   );

@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { zoneOptions } from '@/games/game_catalogue';
 import { ServiceTypeIcon } from '@/games/service_marks';
 import { type ServiceType, serviceTypeShortLabel, serviceTypes } from '@/games/service_types';
 import { EmptyStateView } from '@/ui_kit/basics/empty_state';
@@ -165,7 +166,7 @@ const ServiceDirection = observer(({ game, serviceType, screen }: ServiceDirecti
           </p>
           <OptionChipGroup
             multiSelect
-            options={game.zones.map(({ id, name }) => ({ value: id, label: name }))}
+            options={zoneOptions(game.zones)}
             selectedValues={new Set(selection.zoneIdsOf(direction))}
             onChanged={(zoneIds) => screen.setZones(direction, zoneIds)}
           />

@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { zoneOptions } from '@/games/game_catalogue';
 import { ChipSelector } from '@/ui_kit/chips/chip_selector';
 import { OptionChipGroup } from '@/ui_kit/chips/filter_chips';
 import { PackageCard } from '../package_card';
@@ -34,7 +35,7 @@ export const PackageChooser = observer(
           <div>
             <p className="mb-8 text-[0.71875rem] text-secondary">选择你的区服</p>
             <OptionChipGroup
-              options={zones.map(({ id, name }) => ({ value: id, label: name }))}
+              options={zoneOptions(zones)}
               selectedValue={zoneId}
               selectedColor={accentColor}
               onSelected={(id) => onChoose({ gameId, zoneId: id })}

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { CSSProperties, ReactNode } from 'react';
 import { findCatalogueGame, type GameCategory } from '@/games/game_catalogue';
+import { IconTile } from '@/ui_kit/basics/icon_tile';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { firstLetter } from '@/ui_kit/media/first_letter';
 import { GameIcon } from '@/ui_kit/media/game_icon';
@@ -135,14 +136,9 @@ const whole = (value: number) => String(Math.round(value));
 export const ProviderFigures = ({ detail }: DetailProps) => (
   <div className="rounded-16 bg-surface px-14 pt-10 pb-10 shadow-card">
     <ul className="-mx-6 flex">
-      {assurances.map(({ label, icon: Drawing, color }) => (
+      {assurances.map(({ label, icon, color }) => (
         <li key={label} className="flex min-w-0 flex-1 flex-col items-center gap-4 text-10 text-secondary">
-          <span
-            className="flex size-30 items-center justify-center rounded-10"
-            style={{ color, background: `${color}1f` }}
-          >
-            <Drawing className="size-17" />
-          </span>
+          <IconTile icon={icon} color={color} size={30} />
           {label}
         </li>
       ))}

@@ -61,7 +61,7 @@ export class ProviderPageScreen {
 
   load() {
     const { scope, publicUserId } = this;
-    gameCatalogue.getCatalogueGames().catch(() => undefined);
+    gameCatalogue.prepare();
     scope.latest('policy', fetchOrderPolicy, (policy) => {
       this.orderPolicy = policy;
     });

@@ -32,7 +32,7 @@ export class ProviderRanking {
 
   load() {
     // The rows name their games as soon as these are known.
-    gameCatalogue.getCatalogueGames().catch(() => undefined);
+    gameCatalogue.prepare();
     return this.reload();
   }
 

@@ -48,7 +48,7 @@ export class ManualEntryForm {
   }
 
   load() {
-    gameCatalogue.getCatalogueGames().catch(() => undefined);
+    gameCatalogue.prepare();
     return this.loadOptions();
   }
 

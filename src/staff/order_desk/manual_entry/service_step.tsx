@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { zoneOptions } from '@/games/game_catalogue';
 import { ServiceTypeIcon } from '@/games/service_marks';
 import { serviceTypeAccentColor, serviceTypeShortLabel } from '@/games/service_types';
 import { AmountField } from '@/orders/components/amount_field';
@@ -45,7 +46,7 @@ export const ServiceStep = observer(({ form, accent }: EntryStepProps) => {
         <ChoiceSection
           title="买家区服"
           note="只推送给能接这个区服的大神"
-          options={zones.map(({ id, name }) => ({ value: id, label: name }))}
+          options={zoneOptions(zones)}
           selectedValue={zone?.id}
           accent={accent}
           onSelected={form.chooseZone}

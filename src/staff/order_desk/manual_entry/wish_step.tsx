@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite';
 import type { CSSProperties } from 'react';
 import { formatMoney } from '@/core/money';
+import { serviceTypeShortLabel } from '@/games/service_types';
 import { GameBadgeIcon } from '@/orders/components/game_badge_icon';
 import { WishSection } from '@/orders/placing/wish_section';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import ReceiptIcon from '~icons/ic/round-receipt-long';
-import { serviceMark } from '../staff_order_texts';
 import { buyerNameOf } from './buyer_step';
 import type { EntryStepProps } from './manual_entry_view';
 
@@ -26,7 +26,7 @@ export const WishStep = observer(({ form, accent }: EntryStepProps) => (
 const EntrySummaryCard = observer(({ form, accent }: EntryStepProps) => {
   const { game, amount, title, zone, serviceType, buyer, draft } = form;
   if (!game || amount === undefined) return null;
-  const scope = [game.name, zone?.name, serviceMark(serviceType)].filter(Boolean).join(' · ');
+  const scope = [game.name, zone?.name, serviceTypeShortLabel(serviceType, '练')].filter(Boolean).join(' · ');
   const order = [
     `订单号 ${draft.texts.externalOrderNo.trim()}`,
     ...(buyer ? [`买家：${buyerNameOf(buyer)}`] : []),

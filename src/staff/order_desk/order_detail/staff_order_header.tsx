@@ -2,18 +2,20 @@ import { observer } from 'mobx-react-lite';
 import type { CSSProperties } from 'react';
 import { formatMoney } from '@/core/money';
 import { formatDateTime } from '@/core/values/times';
-import { serviceTypeAccentColor } from '@/games/service_types';
+import { serviceTypeAccentColor, serviceTypeShortLabel } from '@/games/service_types';
 import { OrderIcon } from '@/orders/components/game_badge_icon';
 import { ToneBanner } from '@/orders/components/tone_banner';
 import type { OrderTone } from '@/orders/order_status';
 import { TonePill } from '@/ui_kit/chips/tone_pill';
 import type { StaffOrder } from '../staff_order';
-import { frozenText, serviceMark, staffOrderStatusColor, staffOrderStatusLabel } from '../staff_order_texts';
+import { frozenText, staffOrderStatusColor, staffOrderStatusLabel } from '../staff_order_texts';
 
 /** What was ordered, for how much, and what has to be done about it. */
 export const StaffOrderHeader = observer(({ order }: { order: StaffOrder }) => {
   const { gameId, gameName, zoneName, serviceType, serviceSpec, status } = order;
-  const scope = [gameName, zoneName, serviceMark(serviceType), serviceSpec].filter(Boolean).join(' · ');
+  const scope = [gameName, zoneName, serviceTypeShortLabel(serviceType, '练'), serviceSpec]
+    .filter(Boolean)
+    .join(' · ');
   const notice = orderNotice(order);
   return (
     <section

@@ -32,7 +32,7 @@ export class StaffOrderScreen {
   }
 
   load() {
-    gameCatalogue.getCatalogueGames().catch(() => undefined);
+    gameCatalogue.prepare();
     return this.refresh();
   }
 
