@@ -2,8 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import type { CSSProperties } from 'react';
 import { formatDateTime } from '@/core/values/times';
-import { buildLoadFailureView } from '@/ui_kit/basics/empty_state';
-import { LoadingView } from '@/ui_kit/basics/loading_view';
+import { AwaitedView } from '@/ui_kit/basics/awaited_view';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { NetworkImageView } from '@/ui_kit/media/network_image_view';
@@ -40,15 +39,13 @@ class ReportScreen {
 /** One report, also for who comes from a notice and knows its id alone. */
 export const ReportPage: PageView<{ reportId: string }> = observer(({ reportId }) => {
   const { report, scope, load } = useScreen((own) => new ReportScreen(own, reportId));
-  const failure = scope.failure('report');
-  const waiting = failure ? (
-    buildLoadFailureView({ message: failure, onRetry: load })
-  ) : (
-    <LoadingView caption="正在加载举报详情" />
-  );
   return (
     <PageFrame title="举报详情" subtitle="平台处理结果" className="scroll-y px-16 pt-8">
-      {report ? <ReportDetail report={report} /> : waiting}
+      {report ? (
+        <ReportDetail report={report} />
+      ) : (
+        <AwaitedView loadingText="正在加载举报详情" failure={scope.failure('report')} onRetry={load} />
+      )}
     </PageFrame>
   );
 });

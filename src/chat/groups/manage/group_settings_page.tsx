@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { pages } from '@/app/navigation/pages';
 import type { GroupSelfInfo } from '@/chat/service/groups/group_reads';
+import { AwaitedView } from '@/ui_kit/basics/awaited_view';
 import { SectionCard, SettingsRow, SwitchRow } from '@/ui_kit/basics/detail_rows';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
 import { type PageView, push } from '@/ui_kit/navigation';
@@ -15,7 +16,6 @@ import PictureIcon from '~icons/ic/outline-image';
 import JoinIcon from '~icons/ic/outline-login';
 import MuteIcon from '~icons/ic/outline-mic-off';
 import InvitationIcon from '~icons/ic/outline-person-add';
-import { GroupLoadView } from '../group_load_view';
 import { GroupAvatar } from '../group_marks';
 import { canInvite, isOrderGroup, isOwner, leadsGroup } from '../group_service/group_rights';
 import { editGroupIntro, editGroupNotice } from '../profile/edit_group_texts';
@@ -36,7 +36,7 @@ export const GroupSettingsPage: PageView<{ groupId: string }> = observer(({ grou
           )}
         </div>
       ) : (
-        <GroupLoadView group={screen.group} loadingText="加载群设置" />
+        <AwaitedView loadingText="加载群设置" failure={screen.group.failure} onRetry={screen.group.reload} />
       )}
     </PageFrame>
   );

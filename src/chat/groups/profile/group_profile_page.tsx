@@ -3,6 +3,7 @@ import { pages } from '@/app/navigation/pages';
 import { CHANGING_CHAT, muteConversation, pinConversation } from '@/chat/page/conversation_switches';
 import type { GroupSelfInfo } from '@/chat/service/groups/group_reads';
 import { PrimaryActionButton } from '@/ui_kit/basics/action_buttons';
+import { AwaitedView } from '@/ui_kit/basics/awaited_view';
 import { SectionCard, SettingsRow, SwitchRow } from '@/ui_kit/basics/detail_rows';
 import { FootBar } from '@/ui_kit/basics/foot_bar';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
@@ -17,7 +18,6 @@ import MuteIcon from '~icons/ic/outline-notifications-off';
 import PinIcon from '~icons/ic/outline-push-pin';
 import CodeIcon from '~icons/ic/outline-qr-code-2';
 import ChatIcon from '~icons/ic/round-chat-bubble';
-import { GroupLoadView } from '../group_load_view';
 import { leadsGroup } from '../group_service/group_rights';
 import { editGroupIntro, editGroupNotice } from './edit_group_texts';
 import { GroupHeaderCard } from './group_header_card';
@@ -58,7 +58,11 @@ export const GroupProfilePage: PageView<GroupProfileParams> = observer(
             <ConversationRows screen={screen} />
           </div>
         ) : (
-          <GroupLoadView group={screen.group} loadingText="加载群资料" />
+          <AwaitedView
+            loadingText="加载群资料"
+            failure={screen.group.failure}
+            onRetry={screen.group.reload}
+          />
         )}
       </PageFrame>
     );

@@ -5,6 +5,7 @@ import { AppError } from '@/core/values/errors';
 import { LocalFile } from '@/platform/files';
 import { drawPng } from '@/platform/pictures';
 import { PrimaryActionButton } from '@/ui_kit/basics/action_buttons';
+import { AwaitedView } from '@/ui_kit/basics/awaited_view';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
 import { InitialAvatar } from '@/ui_kit/media/initial_avatar';
 import { QrCodeBox } from '@/ui_kit/media/qr_code_box';
@@ -15,7 +16,6 @@ import { type ScreenScope, useScreen } from '@/ui_kit/screen_model';
 import { saveImageToAlbum } from '@/ui_kit/viewers/album';
 import LinkIcon from '~icons/ic/outline-content-copy';
 import SaveIcon from '~icons/ic/outline-download';
-import { GroupLoadView } from '../group_load_view';
 import { OpenGroup } from '../open_group';
 
 export const GroupQrPage: PageView<{ groupId: string }> = observer(({ groupId, close }) => {
@@ -46,7 +46,7 @@ export const GroupQrPage: PageView<{ groupId: string }> = observer(({ groupId, c
           </div>
         </div>
       ) : (
-        <GroupLoadView group={group} loadingText="加载群资料" />
+        <AwaitedView loadingText="加载群资料" failure={group.failure} onRetry={group.reload} />
       )}
     </PageFrame>
   );

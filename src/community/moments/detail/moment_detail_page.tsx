@@ -17,7 +17,8 @@ import { SlantedPillButton } from '@/community/feed/post_card/slanted_pill_butto
 import type { Moment, MomentComment } from '@/community/records';
 import { findCatalogueGame } from '@/games/game_catalogue';
 import { ServiceTagRow } from '@/games/service_marks';
-import { buildLoadFailureView, EmptyStateView, RetryPill } from '@/ui_kit/basics/empty_state';
+import { AwaitedView } from '@/ui_kit/basics/awaited_view';
+import { EmptyStateView, RetryPill } from '@/ui_kit/basics/empty_state';
 import { LoadingView } from '@/ui_kit/basics/loading_view';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
 import { Tappable } from '@/ui_kit/basics/tappable';
@@ -92,9 +93,9 @@ export const MomentDetailPage: PageView<MomentDetailParams, boolean> = observer(
           />
         );
       }
-      const failure = scope.failure('moment');
-      if (!failure) return <LoadingView size={48} />;
-      return buildLoadFailureView({ title: '动态加载失败', message: failure, onRetry: screen.reload });
+      return (
+        <AwaitedView failure={scope.failure('moment')} failureTitle="动态加载失败" onRetry={screen.reload} />
+      );
     };
 
     return (

@@ -1,8 +1,7 @@
 import { makeAutoObservable } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { formatDateTime } from '@/core/values/times';
-import { buildLoadFailureView } from '@/ui_kit/basics/empty_state';
-import { LoadingView } from '@/ui_kit/basics/loading_view';
+import { AwaitedView } from '@/ui_kit/basics/awaited_view';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
 import type { PageView } from '@/ui_kit/navigation';
 import { type ScreenScope, useScreen } from '@/ui_kit/screen_model';
@@ -54,9 +53,7 @@ export const ViolationNoticePage: PageView<ViolationNoticeParams> = observer(({ 
 const ViolationNoticeDetail = observer(({ screen }: { screen: ViolationNoticeScreen }) => {
   const { notice, scope, load } = screen;
   if (!notice) {
-    const failure = scope.failure('notice');
-    if (failure) return buildLoadFailureView({ message: failure, onRetry: load });
-    return <LoadingView caption="正在加载封禁记录" />;
+    return <AwaitedView loadingText="正在加载封禁记录" failure={scope.failure('notice')} onRetry={load} />;
   }
   const labels = violationLabels[notice.scope];
   return (

@@ -4,9 +4,8 @@ import { memberConfig } from '@/member/centre/member_config';
 import { LevelBadge } from '@/member/growth/level_badge';
 import { imageCatalogue, presetPicture } from '@/profile/image_catalogue';
 import { PrimaryActionButton } from '@/ui_kit/basics/action_buttons';
+import { AwaitedView } from '@/ui_kit/basics/awaited_view';
 import { InfoRow, SectionCard, SettingsRow, SwitchRow } from '@/ui_kit/basics/detail_rows';
-import { buildLoadFailureView } from '@/ui_kit/basics/empty_state';
-import { LoadingView } from '@/ui_kit/basics/loading_view';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
 import { OfficialBadge, PresenceChip } from '@/ui_kit/chips/account_marks';
 import { PrettyIdBadge } from '@/ui_kit/chips/pretty_id_badge';
@@ -41,14 +40,9 @@ export const UserProfileCardPage: PageView<UserPageParams> = observer(({ userId,
   const model = useScreen((scope) => new UserPageScreen(scope, userId, known));
   const { user, scope } = model;
   if (!user) {
-    const failure = scope.failure('user');
     return (
       <PageFrame title="">
-        {failure ? (
-          buildLoadFailureView({ message: failure, onRetry: model.load })
-        ) : (
-          <LoadingView caption="加载用户资料" />
-        )}
+        <AwaitedView loadingText="加载用户资料" failure={scope.failure('user')} onRetry={model.load} />
       </PageFrame>
     );
   }

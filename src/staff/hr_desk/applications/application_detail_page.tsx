@@ -1,13 +1,11 @@
 import { observer } from 'mobx-react-lite';
 import { formatDateTime } from '@/core/values/times';
 import { OrderInfoList, OrderInfoRow } from '@/orders/components/order_info_row';
-
 import { directionText, hrDurationText } from '@/staff/components/work_texts';
 import { WorkbenchCard } from '@/staff/components/workbench_card';
 import { PrimaryActionButton, TextLinkButton } from '@/ui_kit/basics/action_buttons';
-import { buildLoadFailureView } from '@/ui_kit/basics/empty_state';
+import { AwaitedView } from '@/ui_kit/basics/awaited_view';
 import { FootBar } from '@/ui_kit/basics/foot_bar';
-import { LoadingView } from '@/ui_kit/basics/loading_view';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
 import { InitialAvatar } from '@/ui_kit/media/initial_avatar';
 import type { PageView } from '@/ui_kit/navigation';
@@ -45,10 +43,13 @@ export const HrApplicationDetailPage: PageView<HrApplicationParams> = observer(
             <Wishes application={application} />
             <Timeline screen={screen} />
           </div>
-        ) : failure ? (
-          buildLoadFailureView({ title: '申请详情加载失败', message: failure, onRetry: screen.load })
         ) : (
-          <LoadingView caption="加载申请详情" />
+          <AwaitedView
+            loadingText="加载申请详情"
+            failure={failure}
+            failureTitle="申请详情加载失败"
+            onRetry={screen.load}
+          />
         )}
       </PageFrame>
     );

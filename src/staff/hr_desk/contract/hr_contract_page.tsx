@@ -6,9 +6,8 @@ import { CopiesEditor } from '@/provider/contracts/copies/copies_editor';
 import { directionText } from '@/staff/components/work_texts';
 import { WorkbenchCard } from '@/staff/components/workbench_card';
 import { PrimaryActionButton } from '@/ui_kit/basics/action_buttons';
-import { buildLoadFailureView } from '@/ui_kit/basics/empty_state';
+import { AwaitedView } from '@/ui_kit/basics/awaited_view';
 import { FootBar } from '@/ui_kit/basics/foot_bar';
-import { LoadingView } from '@/ui_kit/basics/loading_view';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import type { PageView } from '@/ui_kit/navigation';
@@ -43,10 +42,13 @@ export const HrContractPage: PageView<HrContractParams> = observer((opened) => {
 const Body = observer(({ screen }: { screen: HrContractScreen }) => {
   const { contract, isLoaded, failure, directions } = screen;
   if (!isLoaded) {
-    return failure ? (
-      buildLoadFailureView({ title: '合同加载失败', message: failure, onRetry: screen.load })
-    ) : (
-      <LoadingView caption="加载合同" />
+    return (
+      <AwaitedView
+        loadingText="加载合同"
+        failure={failure}
+        failureTitle="合同加载失败"
+        onRetry={screen.load}
+      />
     );
   }
   return (

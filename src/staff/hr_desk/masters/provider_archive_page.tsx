@@ -3,8 +3,7 @@ import { ContractArchiveList } from '@/provider/contracts/pages/contract_archive
 import { directionText } from '@/staff/components/work_texts';
 import { WorkbenchActionButton } from '@/staff/components/workbench_action_button';
 import { WorkbenchCard } from '@/staff/components/workbench_card';
-import { buildLoadFailureView } from '@/ui_kit/basics/empty_state';
-import { LoadingView } from '@/ui_kit/basics/loading_view';
+import { AwaitedView } from '@/ui_kit/basics/awaited_view';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
 import { InitialAvatar } from '@/ui_kit/media/initial_avatar';
 import { NetworkImageView } from '@/ui_kit/media/network_image_view';
@@ -40,10 +39,13 @@ export const HrProviderArchivePage: PageView<ArchiveParams> = observer(({ relati
           <h2 className="mt-4 -mb-3 text-15 font-extrabold">合同档案（{archive.contracts.length}）</h2>
           <ContractArchiveList contracts={archive.contracts} onOpen={screen.openContract} />
         </div>
-      ) : failure ? (
-        buildLoadFailureView({ title: '大神档案加载失败', message: failure, onRetry: screen.load })
       ) : (
-        <LoadingView caption="正在加载大神档案" />
+        <AwaitedView
+          loadingText="正在加载大神档案"
+          failure={failure}
+          failureTitle="大神档案加载失败"
+          onRetry={screen.load}
+        />
       )}
     </PageFrame>
   );

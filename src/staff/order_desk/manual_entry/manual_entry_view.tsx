@@ -2,8 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { serviceTypeAccentColor } from '@/games/service_types';
 import { PriceActionBar } from '@/orders/components/price_action_bar';
 import { OrderStepBar } from '@/orders/components/steps';
-import { buildLoadFailureView } from '@/ui_kit/basics/empty_state';
-import { LoadingView } from '@/ui_kit/basics/loading_view';
+import { AwaitedView } from '@/ui_kit/basics/awaited_view';
 import { useScreen } from '@/ui_kit/screen_model';
 import { BuyerStep } from './buyer_step';
 import { ManualEntryForm } from './manual_entry_form';
@@ -28,14 +27,13 @@ export const ManualEntryView = observer(() => {
   const { step } = form;
   const accent = serviceTypeAccentColor(form.serviceType);
   if (!form.hasOptions) {
-    return form.optionsFailure === undefined ? (
-      <LoadingView caption="正在加载可选项" />
-    ) : (
-      buildLoadFailureView({
-        title: '录单可选项加载失败',
-        message: form.optionsFailure,
-        onRetry: form.loadOptions,
-      })
+    return (
+      <AwaitedView
+        loadingText="正在加载可选项"
+        failure={form.optionsFailure}
+        failureTitle="录单可选项加载失败"
+        onRetry={form.loadOptions}
+      />
     );
   }
   const { Content } = steps[step]!;

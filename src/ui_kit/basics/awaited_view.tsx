@@ -1,0 +1,18 @@
+import { buildLoadFailureView } from './empty_state';
+import { LoadingView } from './loading_view';
+
+interface AwaitedViewProps {
+  loadingText?: string;
+  /** Why it did not come; none as long as it may. */
+  failure: string | undefined;
+  failureTitle?: string;
+  onRetry: () => void;
+}
+
+/** Stands in place of what a page is about until that is there. */
+export const AwaitedView = ({ loadingText, failure, failureTitle, onRetry }: AwaitedViewProps) =>
+  failure === undefined ? (
+    <LoadingView caption={loadingText} />
+  ) : (
+    buildLoadFailureView({ title: failureTitle, message: failure, onRetry })
+  );
