@@ -39,6 +39,8 @@ export function withTimeout<T>(promise: Promise<T>, milliseconds: number): Promi
   });
 }
 
+export const isTimeout = (error: unknown) => error instanceof DOMException && error.name === 'TimeoutError';
+
 /** Makes a task that runs once things have been quiet for so long, however often it was called before. */
 export function debounced(milliseconds: number, task: () => unknown): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined;

@@ -1,5 +1,5 @@
 import { AppError } from '@/core/values/errors';
-import { SerialQueue } from '@/core/values/tasks';
+import { isTimeout, SerialQueue } from '@/core/values/tasks';
 import { LocalFile } from '@/platform/files';
 import { encodeJpeg } from '@/platform/pictures';
 import { toH264, videoCover } from '@/platform/video';
@@ -57,7 +57,7 @@ async function transcode(video: LocalFile, showNotice: boolean): Promise<LocalFi
     logTranscoding(`${info?.codec ?? 'unknown'} → H.264 ${spent}ms ${video.size}B → ${h264.size}B`);
     return LocalFile.from(h264, `px_send_video_h264_${Date.now()}.mp4`);
   } catch (error) {
-    const isLate = error instanceof DOMException && error.name === 'TimeoutError';
+    const isLate = isTimeout(error);
     logTranscoding(isLate ? '转码超时，按原文件发送' : `转码失败（${error}），按原文件发送`);
     return video;
   } finally {
