@@ -4,7 +4,7 @@ import { AppError } from '@/core/values/errors';
 import { hexOf } from '@/core/values/keys';
 import { objectOf, textOf } from '@/core/values/readers';
 import { HostError } from '@/platform/host_channels';
-import type { StorePurchase } from '@/platform/store_kit';
+import { findStoreProducts, type StorePurchase } from '@/platform/store_kit';
 
 /**
  * Ties a purchase in the App Store to the account that made it: a UUID that the backend works out in the
@@ -68,4 +68,12 @@ function storeFailureText(original: string, fallback: string): string {
   const [, code] = /code:\s*([A-Za-z0-9_-]+)/.exec(original) ?? [];
   const reason = tells('storekit') ? 'App Store 暂时无法完成购买，请稍后重试' : fallback;
   return code ? `${reason}（错误码：${code}）` : reason;
+}
+
+/** `what` says what is missing when the App Store does not sell it. */
+export async function requireStoreProduct(productId: string, what: string): Promise<void> {
+  const products = await findStoreProducts([productId]).catch((error) => {
+    throw shapeStoreError(error, '获取 Apple 商品失败');
+  });
+  if (!products.length) throw new AppError(`App Store 中未找到${what}`);
 }

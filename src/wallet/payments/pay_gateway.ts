@@ -2,7 +2,7 @@ import { reaction } from 'mobx';
 import { onSessionCleared } from '@/core/session/session_events';
 import { AppError } from '@/core/values/errors';
 import { type JsonObject, readInt, textOf, textOr, textsIn } from '@/core/values/readers';
-import { withTimeout } from '@/core/values/tasks';
+import { isTimeout, withTimeout } from '@/core/values/tasks';
 import { payInAlipay } from '@/platform/alipay';
 import { HostError } from '@/platform/host_channels';
 import { lifecycle } from '@/platform/lifecycle';
@@ -149,8 +149,6 @@ async function payWithAlipay(order: string): Promise<void> {
       throw new PaymentNotCompleted('支付未完成');
   }
 }
-
-const isTimeout = (error: unknown) => error instanceof DOMException && error.name === 'TimeoutError';
 
 /** A payment app's own words are kept when the user can read them. */
 function failReadably(error: unknown, fallback: string): never {

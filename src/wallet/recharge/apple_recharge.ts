@@ -15,6 +15,7 @@ import {
   appleReceiptData,
   type PendingAppleOrder,
   pendingAppleOrderStore,
+  requireStoreProduct,
   shapeStoreError,
 } from '../payments/apple_purchases';
 import { PurchaseWaiter } from '../payments/purchase_waiter';
@@ -97,7 +98,7 @@ class AppleRecharge {
     const { scope } = this;
     this.connect();
     if (!(await scope.within(isStoreAvailable()))) throw new AppError('App Store 当前不可用');
-    await scope.within(requireProduct(productId));
+    await scope.within(requireStoreProduct(productId, '该充值档位'));
     const { orderNo } = await scope.within(createIapOrder(productId));
     this.keepPending({ orderNo, productId });
     const accountToken = await scope.within(appleAccountToken());
@@ -206,10 +207,3 @@ class AppleRecharge {
 }
 
 export const appleRecharge = new AppleRecharge();
-
-async function requireProduct(productId: string): Promise<void> {
-  const products = await findStoreProducts([productId]).catch((error) => {
-    throw shapeStoreError(error, '获取 Apple 商品失败');
-  });
-  if (!products.length) throw new AppError('App Store 中未找到该充值档位');
-}

@@ -1,10 +1,11 @@
 import { observer } from 'mobx-react-lite';
 import { formatDate } from '@/core/values/times';
+import { vipLevelName } from '@/member/centre/member_records';
 import { WorkbenchActionButton } from '@/staff/components/workbench_action_button';
 import { WorkbenchCard } from '@/staff/components/workbench_card';
 import LevelIcon from '~icons/ic/round-workspace-premium';
 import type { HrProviderMembership } from '../hr_records';
-import { levelDisplayName, type ProviderArchiveScreen } from './provider_archive_screen';
+import type { ProviderArchiveScreen } from './provider_archive_screen';
 
 interface BenefitCardProps {
   screen: ProviderArchiveScreen;
@@ -20,7 +21,7 @@ export const BenefitCard = observer(({ screen, member }: BenefitCardProps) => {
       <div className="min-w-0 grow">
         <h2 className="text-15 font-extrabold">权益</h2>
         <p className={`mt-6 text-15 font-black ${vipActive ? 'text-accent' : 'text-secondary'}`}>
-          {vipActive ? levelDisplayName(member) : '未开通'}
+          {vipActive ? vipLevelName(member) : '未开通'}
         </p>
         <p className="mt-2 text-11 text-secondary">{validityText(member)}</p>
       </div>

@@ -1,6 +1,7 @@
 import { makeAutoObservable } from 'mobx';
 import { pages } from '@/app/navigation/pages';
 import { followNews } from '@/chat/message_centre/notice_service';
+import { vipLevelName } from '@/member/centre/member_records';
 import type { ProviderContract } from '@/provider/contracts/contract_records';
 import { push, replace } from '@/ui_kit/navigation';
 import { showOptionSheet } from '@/ui_kit/overlays/option_sheet';
@@ -9,13 +10,11 @@ import { askShortText } from '@/ui_kit/prompts/text_prompt_sheet';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { openApplicantConversation } from '../applications/applicant_chat';
 import { adjustVipLevel, fetchHrProviderArchive, isOutOfReach } from '../hr_api';
-import type { HrProviderArchive, HrProviderMembership, HrProviderRelation, HrVipLevel } from '../hr_records';
+import type { HrProviderArchive, HrProviderMembership, HrProviderRelation } from '../hr_records';
 import { isContactableStatus } from '../hr_words';
 
-export const levelDisplayName = ({ vipLevel, levelName }: HrVipLevel) => levelName || `VIP ${vipLevel}`;
-
 const nameIn = ({ levels }: HrProviderMembership, vipLevel: number) =>
-  levelDisplayName(levels.find((level) => level.vipLevel === vipLevel) ?? { vipLevel, levelName: '' });
+  vipLevelName(levels.find((level) => level.vipLevel === vipLevel) ?? { vipLevel, levelName: '' });
 
 /** All that HR knows of one provider, and what it can do for him. */
 export class ProviderArchiveScreen {
@@ -96,7 +95,7 @@ export class ProviderArchiveScreen {
       selected: member.vipLevel,
       options: member.levels.map((level) => ({
         value: level.vipLevel,
-        title: levelDisplayName(level),
+        title: vipLevelName(level),
         subtitle: level.vipLevel === member.vipLevel ? '当前等级' : undefined,
       })),
     });
