@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { connectSandbox } from '@/core/testing';
 import { LocalFile } from '@/platform/files';
+import { lifecycle } from '@/platform/lifecycle';
 import { demoPhones } from '../../../sandbox/accounts';
 import { accountWith } from '../../../sandbox/control';
 import type { Sandbox } from '../../../sandbox/server';
@@ -60,4 +61,14 @@ test('a file is there at once for who sends it, and for the other when he wants 
   expect(sent).toMatchObject({ fileName: '战术.txt', fileSize: file.size });
   expect(await messageFileNow(sent)!.text()).toBe('一局定胜负');
   expect(await (await fetch(sent.url!)).text()).toBe('一局定胜负');
+});
+
+test('the push service hears when the app leaves and comes back, with what is unread', async () => {
+  const told = new Map<string, unknown>();
+  globalThis.nativeShell = { call: async (_channel, method, args) => void told.set(method, args) };
+  conversationStore.setTotalUnread(3);
+  for (const state of ['inactive', 'paused', 'resumed'] as const) lifecycle.state = state;
+  await vi.waitFor(() => expect(told.has('doForeground')).toBe(true));
+  expect(told.get('doBackground')).toEqual({ unread: 3 });
+  globalThis.nativeShell = undefined;
 });

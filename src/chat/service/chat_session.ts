@@ -6,6 +6,9 @@ import {
   type Message,
   type MessageEvents,
 } from '@/platform/chat_sdk/records';
+import { platformName } from '@/platform/device';
+import { type LifecycleState, lifecycle } from '@/platform/lifecycle';
+import { enterBackground, enterForeground } from '@/platform/push';
 import { chatService, tellReceipts } from './chat_service';
 import { conversationIdOf } from './conversations/conversation';
 import { conversationStore } from './conversations/conversation_store';
@@ -29,6 +32,14 @@ export function startChatSession() {
     (isOnline) => isOnline && void catchUp(),
     { fireImmediately: true },
   );
+  reaction(() => lifecycle.state, tellWhereabouts);
+}
+
+/** While the app is not in front the service sends notices, and with them the number for its icon. */
+function tellWhereabouts(state: LifecycleState) {
+  if (chatLogin.state !== 'online' || platformName() === 'ohos' || state === 'inactive') return;
+  const telling = state === 'resumed' ? enterForeground() : enterBackground(conversationStore.totalUnread);
+  telling.catch(() => undefined);
 }
 
 /** Nobody heard what was said before the login or during a break. Open chats catch up by themselves. */
