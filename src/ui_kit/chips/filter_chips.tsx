@@ -17,7 +17,7 @@ interface SelectPillProps {
 }
 
 /** As wide when it is chosen as before, or a choice would move the others away from the thumb. */
-export const SelectPill = ({ label, selected, selectedColor, onTap }: SelectPillProps) => (
+const SelectPill = ({ label, selected, selectedColor, onTap }: SelectPillProps) => (
   <Tappable
     aria-pressed={selected}
     onTap={onTap}

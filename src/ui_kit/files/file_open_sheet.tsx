@@ -38,7 +38,7 @@ const DownloadProgress = ({ percent }: { percent: number }) => (
 );
 
 /** The body of the sheet: it downloads the file, shows how far it is, then opens it or saves it to the phone. */
-export const FileOpenSheet = observer(({ fileName, fileSize = 0, download }: FileOpenSheetProps) => {
+const FileOpenSheet = observer(({ fileName, fileSize = 0, download }: FileOpenSheetProps) => {
   const screen = useScreen((scope) => new FileOpenScreen(scope, fileName, download));
   const status = screen.isDownloading ? '下载中' : '准备打开';
   return (

@@ -7,11 +7,7 @@ import { hideToast, showToast, toasts } from '../overlays/toasts';
 import { readMp4VideoInfo } from './mp4_video_info';
 
 /** A smaller JPEG of a picture. Fails for files that cannot be drawn. */
-export async function resizeAndEncodeJpeg(
-  picture: LocalFile,
-  maxSide = 1920,
-  quality = 86,
-): Promise<LocalFile> {
+async function resizeAndEncodeJpeg(picture: LocalFile, maxSide = 1920, quality = 86): Promise<LocalFile> {
   const jpeg = await encodeJpeg(picture, maxSide, quality).catch((cause) => {
     throw new AppError('解码图片失败', { cause });
   });

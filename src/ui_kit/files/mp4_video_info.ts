@@ -61,7 +61,7 @@ function videoInfoOfTrack(view: DataView, track: Box): VideoStreamInfo | undefin
 }
 
 /** What the index of an MP4 file (the content of its "moov" box) says about the first video track. */
-export function parseVideoSampleEntry(index: Uint8Array): VideoStreamInfo | undefined {
+function parseVideoSampleEntry(index: Uint8Array): VideoStreamInfo | undefined {
   const view = new DataView(index.buffer, index.byteOffset, index.byteLength);
   for (const track of boxesIn(view, { start: 0, end: view.byteLength }, 'trak')) {
     const info = videoInfoOfTrack(view, track);

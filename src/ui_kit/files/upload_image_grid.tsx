@@ -47,7 +47,7 @@ export const UploadImageGrid = observer(
 const TILE = 'aspect-square w-(--tile,92px) rounded-14';
 
 /** Stands at the end of the pictures as long as more can come. */
-export const AddImageTile = ({ onTap }: { onTap: () => void }) => (
+const AddImageTile = ({ onTap }: { onTap: () => void }) => (
   <Tappable
     label="添加图片"
     className={`flex items-center justify-center border bg-page-background text-accent ${TILE}`}

@@ -26,7 +26,7 @@ interface DateWheelPickerProps extends DateRange {
 const numbered = (count: number, first: number, unit: string) =>
   Array.from({ length: count }, (_, index) => `${first + index} ${unit}`);
 
-export function DateWheelPicker({ initialDate, firstDate, lastDate, onConfirm }: DateWheelPickerProps) {
+function DateWheelPicker({ initialDate, firstDate, lastDate, onConfirm }: DateWheelPickerProps) {
   const [date, setDate] = useState(() => partsOf(initialDate));
   const { year, month, day } = date;
   const firstYear = partsOf(firstDate).year;
