@@ -2,9 +2,9 @@ import { expect, test } from 'vitest';
 import {
   formatBeans,
   formatMoney,
-  formatMoneyFromNumber,
   parseAmountCents,
   readWholeCents,
+  readYuan,
   tryParseAmountCents,
 } from './money';
 
@@ -31,6 +31,10 @@ test('typed text and whole cents', () => {
   expect(() => readWholeCents('12.5', '余额')).toThrow('余额格式异常');
 });
 
+test('computed amounts in yuan', () => {
+  expect([12.5, -0.01, 0.1 + 0.2, null, 'much'].map(readYuan)).toEqual([1250, -1, 30, 0, 0]);
+});
+
 test('amounts as text', () => {
   expect([5, -5, 100, 123456, -150].map(formatMoney)).toEqual([
     '¥0.05',
@@ -40,5 +44,4 @@ test('amounts as text', () => {
     '-¥1.50',
   ]);
   expect([7, -1999].map(formatBeans)).toEqual(['0.07 金豆', '-19.99 金豆']);
-  expect([12.5, -0.01, 0.1 + 0.2].map(formatMoneyFromNumber)).toEqual(['¥12.50', '-¥0.01', '¥0.30']);
 });

@@ -31,11 +31,6 @@ export function readWholeCents(value: unknown, label = '金额'): Money {
   return cents;
 }
 
-/** For amounts that the backend sends as a computed decimal number, rounded to the nearest cent. */
-export function centsFromNumber(yuan: number): Money {
-  return parseAmountCents(yuan.toFixed(2));
-}
-
 /**
  * What of a typed text can be an amount: so many digits and two decimals. Chinese keyboards write another
  * point.
@@ -45,8 +40,11 @@ export const amountText =
   (text: string): string =>
     new RegExp(`^\\d{0,${digits}}(?:\\.\\d{0,2})?`).exec(text.replace('。', '.'))?.[0] ?? '';
 
-/** An amount in yuan that may be missing or make no sense; then it is 0. */
-export const readYuan = (value: unknown): Money => centsFromNumber(readDouble(value, 0));
+/**
+ * An amount in yuan that the backend computed, rounded to the nearest cent. It may be missing or make no sense;
+ * then it is 0.
+ */
+export const readYuan = (value: unknown): Money => parseAmountCents(readDouble(value, 0).toFixed(2));
 
 /** 12.34 */
 export function formatCentsPlain(cents: Money): string {
@@ -58,8 +56,6 @@ export function formatCentsPlain(cents: Money): string {
 export function formatMoney(cents: Money): string {
   return `${cents < 0 ? '-' : ''}¥${formatCentsPlain(Math.abs(cents))}`;
 }
-
-export const formatMoneyFromNumber = (yuan: number) => formatMoney(centsFromNumber(yuan));
 
 /** 12.34 金豆, which is what buyers see. */
 export const formatBeans = (cents: Money) => `${formatCentsPlain(cents)} 金豆`;

@@ -36,7 +36,7 @@ export function decryptText(base64: string, key: string): string {
   return new TextDecoder().decode(ecb(encode(key)).decrypt(fromBase64(base64)));
 }
 
-export function toBase64(bytes: Uint8Array): string {
+function toBase64(bytes: Uint8Array): string {
   return btoa(Array.from(bytes, (byte) => String.fromCharCode(byte)).join(''));
 }
 
