@@ -99,7 +99,7 @@ export interface MomentDraft {
 }
 
 /** The backend's words for what a moment is made of. */
-export function momentsTypeOf({ content, media, isVideo }: MomentDraft): string {
+function momentsTypeOf({ content, media, isVideo }: MomentDraft): string {
   if (!media.length) return 'TEXT';
   return `${content ? 'TEXT_' : ''}${isVideo ? 'VIDEO' : 'IMAGE'}`;
 }

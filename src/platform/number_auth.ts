@@ -93,7 +93,7 @@ export async function askForNumberToken(config: NumberAuthUiConfig): Promise<Num
 /** Closes the carrier's page; who waits for it hears that it was cancelled. */
 export const dismissNumberAuth = () => askHost(CHANNEL, 'dismiss');
 
-export function readResult(answer: unknown): NumberAuthResult {
+function readResult(answer: unknown): NumberAuthResult {
   const json = objectOf(answer);
   const isAgreed = typeof json.privacyChecked === 'boolean' ? json.privacyChecked : undefined;
   return { outcome: readOutcome(json), isAgreed };

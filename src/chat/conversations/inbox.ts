@@ -11,7 +11,7 @@ import { readTexts } from '@/core/values/list_readers';
 import type { UserProfile } from '@/profile/social/user_profile';
 
 /** The ways to look at the list of chats, in the order in which they stand unless the user changed it. */
-export const inboxFilters = ['all', 'pinned', 'group', 'specialCare'] as const;
+const inboxFilters = ['all', 'pinned', 'group', 'specialCare'] as const;
 export type ConversationInboxFilter = (typeof inboxFilters)[number];
 
 type CloseFriend = Pick<UserProfile, 'imUserId' | 'remark' | 'nickname' | 'avatar'>;

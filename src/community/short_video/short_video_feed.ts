@@ -25,7 +25,7 @@ const DOUBLE_TAP_MS = 300;
 const NEVER = Number.NEGATIVE_INFINITY;
 
 /** A film in one of the players. */
-export class Film {
+class Film {
   /** Its first picture can be shown. */
   isReady = false;
   isWide = false;

@@ -64,7 +64,7 @@ export const RichContentSkeleton = () => (
   </div>
 );
 
-export function buildRichContentDocument(
+function buildRichContentDocument(
   {
     bodyHtml,
     headerHtml = '',

@@ -1,7 +1,6 @@
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import type { SplitSlot } from '../order_split';
 import { postReclaimStalledShare, postSplitShareAccept, postSplitShareReject } from '../order_split_api';
-import { formatPercent } from '../rules/order_texts';
 import type { ServiceOrder } from '../service_order';
 import type { OrderActionRunner, OrderFlow } from './order_action_runner';
 
@@ -51,7 +50,7 @@ export const confirmReclaimShare = (run: OrderActionRunner, order: ServiceOrder,
     const name = member?.nickname || `第 ${slotNo} 份成员`;
     const isSure = await showConfirmDialog({
       title: '收回这一份',
-      message: `「${name}」接手后一直没上传开始截图。收回后第 ${slotNo} 份（${formatPercent(percent)}）并回你名下，对方不再分成并会收到通知。如果对方其实已经服务完，建议先在私聊里催一下。确定收回？`,
+      message: `「${name}」接手后一直没上传开始截图。收回后第 ${slotNo} 份（${percent}%）并回你名下，对方不再分成并会收到通知。如果对方其实已经服务完，建议先在私聊里催一下。确定收回？`,
       confirmLabel: '确定收回',
       danger: true,
     });

@@ -2,7 +2,6 @@ import { formatMoney } from '@/core/money';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { FormSectionCard } from '../components/form_sections';
 import type { OrderSplit, SplitSlot } from '../order_split';
-import { formatPercent } from '../rules/order_texts';
 import { formatShortDateTime } from '../rules/order_times';
 
 interface SplitPanelProps {
@@ -24,7 +23,7 @@ export function SplitPanel({ split, busy, onManage, onReclaim }: SplitPanelProps
           <>
             <SplitLine
               title={`${split.owner?.nickname || '主接单人'}（主接单）`}
-              value={formatPercent(split.ownerPercent)}
+              value={`${split.ownerPercent}%`}
             />
             {slots.map((share) => (
               <div key={share.slotNo}>
@@ -90,7 +89,7 @@ function shareLine(share: SplitSlot): SplitLineProps {
   const isAccepted = status === 'ACCEPTED';
   return {
     title: member?.nickname ? `${member.nickname}（第 ${slotNo} 份）` : `第 ${slotNo} 份`,
-    value: `${formatPercent(percent)} · ${formatMoney(amount)}`,
+    value: `${percent}% · ${formatMoney(amount)}`,
     state: isAccepted
       ? `开始截图${uploaded(startProof)} · 完单截图${uploaded(finishProof)}`
       : (openStates[status] ?? status),

@@ -1,7 +1,7 @@
 import { formatMoney } from '@/core/money';
+import { percentText } from '@/core/values/numbers';
 import type { ServiceOrder } from '../service_order';
 import { finishKindOf, hasStartProof, proofKindLabel, startKindOf } from './order_proofs';
-import { percentText } from './order_texts';
 import { formatOrderTime } from './order_times';
 
 type Hint = (order: ServiceOrder) => string;

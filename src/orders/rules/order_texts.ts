@@ -20,13 +20,6 @@ export function orderTags(order: ServiceOrder): string[] {
   return [gameName, zoneName, region, ...own].filter(Boolean);
 }
 
-/** 33.5% */
-export const formatPercent = (percent: number): string => `${percent}%`;
-
-/** 33.50%, and 60% for a whole one. */
-export const percentText = (percent: number): string =>
-  `${Number.isInteger(percent) ? percent : percent.toFixed(2)}%`;
-
 const resultMessages: Record<string, string> = {
   ACCEPT: '已接单，记得上传服务凭证',
   REJECT: '已拒绝接单，订单金额将退回老板',

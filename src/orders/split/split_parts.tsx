@@ -1,7 +1,7 @@
 import type { CSSProperties, ReactNode } from 'react';
 import { formatMoney, type Money } from '@/core/money';
+import { percentText } from '@/core/values/numbers';
 import PersonIcon from '~icons/ic/round-person';
-import { percentText } from '../rules/order_texts';
 
 /** Tells the shares of an order apart. The owner's comes first. */
 const shareColors = [

@@ -66,7 +66,7 @@ export interface SetupTask {
   done: boolean;
 }
 
-export const setupTasksOf = ({ profile, shop }: ProviderOperationsProfile): SetupTask[] => [
+const setupTasksOf = ({ profile, shop }: ProviderOperationsProfile): SetupTask[] => [
   { key: 'publish', title: '发布大神主页', done: shop?.status.toUpperCase() === 'PUBLISHED' },
   { key: 'cover', title: '换一张专属封面', done: hasOwnCover(shop) },
   { key: 'media', title: '上传主页图片', done: Boolean(shop?.media.length) },

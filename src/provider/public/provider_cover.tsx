@@ -26,7 +26,7 @@ export const coverPresets: readonly CoverPreset[] = [
   { key: 'gold', label: '金殿', pictureId: '2064607146458521602' },
 ];
 
-export const coverPresetAddress = ({ key }: CoverPreset) => `/assets/provider_covers/${key}.svg`;
+const coverPresetAddress = ({ key }: CoverPreset) => `/assets/provider_covers/${key}.svg`;
 
 export type ProviderCover = Pick<ProviderShop, 'coverAssetId' | 'coverOssId' | 'coverUrl'>;
 

@@ -2,7 +2,7 @@ import { askHost } from '@/platform/host_channels';
 import { type NotificationSound, notificationPreferences } from '../preferences/notification_preferences';
 
 /** The app ships eight sounds. A key that names none of them sounds like the eighth. */
-export const soundNumberOf = (soundKey: string) => Number(/^sound_([1-8])$/.exec(soundKey)?.[1] ?? 8);
+const soundNumberOf = (soundKey: string) => Number(/^sound_([1-8])$/.exec(soundKey)?.[1] ?? 8);
 
 export function messageSoundAssetPath(soundKey: string) {
   const number = soundNumberOf(soundKey);

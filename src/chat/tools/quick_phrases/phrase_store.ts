@@ -31,7 +31,7 @@ const inOrder = (phrases: Phrases, ids: readonly string[]): Phrases => {
 };
 
 /** The quick phrases of each chat, and what the user chose among them last. */
-export class QuickPhraseStore {
+class QuickPhraseStore {
   private readonly configs = observable.map<string, QuickPhraseConfig>({}, { deep: false });
   private readonly filters = observable.map<string, PhraseFilter>();
   /** While orders are on their way: the last one that the backend has taken, and the newest one. */

@@ -71,7 +71,7 @@ export async function shareMoment(moment: Moment) {
   }
 }
 
-export function toMomentCard(moment: Moment) {
+function toMomentCard(moment: Moment) {
   const { id, userName, userAvatarUrl, userPublicId, content, media, locationName, createTime } = moment;
   const game = findCatalogueGame(moment.gameId);
   const pictured = media.find(({ coverUrl, url }) => coverUrl || url);

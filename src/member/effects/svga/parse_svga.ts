@@ -3,7 +3,7 @@ import { readJsonMovie } from './json_movie';
 import type { SvgaMovie } from './svga_movie';
 import { inflate, unzip } from './unpack';
 
-export class SvgaFormatError extends Error {
+class SvgaFormatError extends Error {
   override name = 'SvgaFormatError';
 }
 

@@ -103,7 +103,7 @@ function useRise<Rising extends HTMLElement>(from: number, delay: number) {
 }
 
 /** Counts up to the figure that the text begins with, in as many decimals as it has. */
-export function RankValueText({ text, delay }: { text: string; delay: number }) {
+function RankValueText({ text, delay }: { text: string; delay: number }) {
   const look = 'max-w-full truncate text-13 font-extrabold text-accent tabular-nums';
   const [, figure, unit = ''] = /^\s*(\d+(?:\.\d+)?)(.*)$/.exec(text) ?? [];
   if (!figure) return <span className={look}>{text}</span>;

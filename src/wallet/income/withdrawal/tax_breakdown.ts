@@ -1,4 +1,5 @@
 import { formatMoney } from '@/core/money';
+import { percentText } from '@/core/values/numbers';
 import { exactTextOf, isJsonObject, type JsonObject } from '@/core/values/readers';
 
 /** How the backend arrived at a tax, line by line. */
@@ -65,9 +66,7 @@ const monthsText = (value: unknown) => (typeof value === 'number' ? `${Math.trun
 /** The rate comes in hundredths of a percent. */
 function rateText({ rateBp, quickDeductionCents }: JsonObject): string {
   if (typeof rateBp !== 'number') return MISSING;
-  const percent = rateBp / 100;
-  const rate = Number.isInteger(percent) ? percent : percent.toFixed(2);
-  return `${rate}% / ${moneyText(quickDeductionCents)}`;
+  return `${percentText(rateBp / 100)} / ${moneyText(quickDeductionCents)}`;
 }
 
 const SETTLEMENT =
