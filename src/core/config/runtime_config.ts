@@ -1,4 +1,4 @@
-import { isJsonObject, type JsonObject, textOf } from '../values/readers';
+import { isJsonObject, isWebAddress, type JsonObject, textOf } from '../values/readers';
 
 let runtimeConfig: JsonObject | undefined;
 
@@ -20,16 +20,12 @@ export function parseRuntimeConfig(text = embeddedText()): void {
 function validate() {
   const origins = configuredOrigins();
   if (!origins.length) throw new Error('No service origin configured');
-  if (!origins.every(isWebOrigin)) throw new Error('Invalid service origin');
+  if (!origins.every(isWebAddress)) throw new Error('Invalid service origin');
   if (!configText('baseUrlProbePath').startsWith('/')) throw new Error('Health route must start with "/"');
   if (!configText('androidClientId') || !configText('iosClientId')) {
     throw new Error('Platform client identity is not configured');
   }
   if (!configText('rsaPublicKeyBase64')) throw new Error('RSA public key is not configured');
-}
-
-function isWebOrigin(text: string) {
-  return /^https?:\/\/[^/]/i.test(text) && URL.canParse(text);
 }
 
 function settingOf(key: string): unknown {

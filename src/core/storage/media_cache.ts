@@ -1,6 +1,7 @@
 import { fileStore, type StoredEntry } from '@/platform/file_store';
 import { LocalFile } from '@/platform/files';
 import { AppError, ArgumentError } from '../values/errors';
+import { parseWebAddress } from '../values/readers';
 import { activeAccountId } from './cache_store';
 import { type DownloadOptions, downloadFile } from './media_download';
 
@@ -51,8 +52,8 @@ function folderOf({ namespace, scope = 'global', accountId }: MediaPlace): strin
 }
 
 function parseMediaUrl(text: string): URL {
-  const url = URL.parse(text.trim());
-  if (!url || !/^https?:$/.test(url.protocol)) {
+  const url = parseWebAddress(text);
+  if (!url) {
     throw new ArgumentError('必须是有效的 HTTP/HTTPS URL', 'url', text);
   }
   return url;

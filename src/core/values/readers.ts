@@ -38,6 +38,12 @@ export const codeOf = (value: unknown): string => textOf(value).toUpperCase();
 export const textsIn = <Name extends string>(json: JsonObject, ...names: Name[]) =>
   Object.fromEntries(names.map((name) => [name, textOf(json[name])])) as Record<Name, string>;
 
+/** Reads an http or https address that names its host. `URL` alone would make "https:a" one too. */
+export const parseWebAddress = (text: string): URL | undefined =>
+  /^https?:\/\/[^/?#\\]/i.test(text.trim()) ? (URL.parse(text) ?? undefined) : undefined;
+
+export const isWebAddress = (text: string): boolean => parseWebAddress(text) !== undefined;
+
 export function textOr<F>(value: unknown, fallback: F): string | F {
   return textOf(value) || fallback;
 }
