@@ -1,10 +1,9 @@
 import { makeObservable, observableRef } from 'mobx';
 import { type MediaRequest, mediaCache } from '@/core/storage/media_cache';
+import { isWebAddress } from '@/core/values/readers';
 import type { LocalFile } from '@/platform/files';
 
 const RETRY_DELAYS = [900, 2000, 5000];
-
-const isWebAddress = (url: string) => /^https?:$/.test(URL.parse(url)?.protocol ?? '');
 
 /** Such an address is another one each time, so that the browser fetches the picture anew. */
 const isSigned = ({ url, cacheKey }: MediaRequest) => Boolean(cacheKey) && url.includes('?');

@@ -77,9 +77,10 @@ export class ScreenScope {
 
   /**
    * Loads something and applies it, unless a newer load under the same key has begun or the screen has
-   * closed meanwhile. Answers whether it was applied; the view asks `failure` for the reason if not.
+   * closed meanwhile. Some loads have a place of their own for what they bring, and nothing to apply. Answers
+   * whether all went well; the view asks `failure` for the reason if not.
    */
-  latest = async <T>(key: string, load: () => Promise<T>, apply: (result: T) => void): Promise<boolean> => {
+  latest = async <T>(key: string, load: () => Promise<T>, apply?: (result: T) => void): Promise<boolean> => {
     const run = (this.newest.get(key) ?? 0) + 1;
     const isNewest = () => this.isShown && this.newest.get(key) === run;
     this.newest.set(key, run);
@@ -87,7 +88,7 @@ export class ScreenScope {
     try {
       const result = await load();
       if (!isNewest()) return false;
-      apply(result);
+      apply?.(result);
       this.failures.delete(key);
       return true;
     } catch (error) {
