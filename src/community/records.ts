@@ -138,9 +138,8 @@ export const readInteractionNotice = (json: JsonObject): InteractionNotice => ({
   createTime: readServerTime(json.createTime),
 });
 
-export const readUnreadAuthor = (json: JsonObject): UnreadAuthor => ({
-  ...textsIn(json, 'userId', 'name', 'avatarUrl'),
-});
+export const readUnreadAuthor = (json: JsonObject): UnreadAuthor =>
+  textsIn(json, 'userId', 'name', 'avatarUrl');
 
 export const readRestriction = (json: JsonObject): CommunityRestriction => ({
   ...textsIn(json, 'code', 'label', 'reason'),

@@ -23,3 +23,9 @@ export async function sendOnce<T>({ isUncertain, send, find, onUnanswered }: Sen
     return late;
   }
 }
+
+const JUST_NOW = 10 * 60_000;
+
+/** Whether something can be what was sent without an answer: that is not older than ten minutes. */
+export const isJustSent = (time: Date | undefined) =>
+  Math.abs(Date.now() - (time?.getTime() ?? 0)) < JUST_NOW;

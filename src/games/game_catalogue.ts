@@ -2,7 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import { apiRequest, readApiEnvelope } from '@/core/network';
 import { globalCache } from '@/core/storage/cache_store';
 import { readObjects } from '@/core/values/list_readers';
-import { isJsonObject, type JsonObject, readInt, textOf, truthOf } from '@/core/values/readers';
+import { isJsonObject, isWebAddress, type JsonObject, readInt, textOf, truthOf } from '@/core/values/readers';
 import { singleFlight } from '@/core/values/tasks';
 import { parseHexColor } from '@/ui_kit/theme/hex_color';
 
@@ -96,7 +96,7 @@ export function readGameCategory(json: JsonObject): GameCategory {
     id,
     name: textOf(json.gameName),
     themeColor: parseHexColor(textOf(json.themeColor), paletteColor(id)),
-    iconUrl: /^https?:\/\/[^/]/i.test(iconUrl) ? iconUrl : '',
+    iconUrl: isWebAddress(iconUrl) ? iconUrl : '',
     zones: readObjects(json.zones, readGameZone)
       .filter(({ id, name }) => id && name)
       .sort((a, b) => a.sort - b.sort),

@@ -2,7 +2,7 @@ import { observable } from 'mobx';
 import { callApi } from '@/core/network';
 import { globalCache } from '@/core/storage/cache_store';
 import { readObjects } from '@/core/values/list_readers';
-import { type JsonObject, readInt, textOf, textOr } from '@/core/values/readers';
+import { isWebAddress, type JsonObject, readInt, textOf, textOr } from '@/core/values/readers';
 import type { ProfileImageKind, ProfilePicture } from './own_profile';
 
 /** A picture that the platform offers for profiles. */
@@ -53,7 +53,7 @@ const byPlace = (one: PresetImage, other: PresetImage) =>
 
 export const readPresetImages = (data: unknown): PresetImage[] =>
   readObjects(data, readPresetImage)
-    .filter(({ url }) => /^https?:$/.test(URL.parse(url)?.protocol ?? ''))
+    .filter(({ url }) => isWebAddress(url))
     .sort(byPlace);
 
 const readPresetImage = (json: JsonObject): PresetImage => ({
@@ -86,6 +86,11 @@ class ImageCatalogue {
       stored ?? (await callApi('GET', path, description, { query: { sceneType }, read: readPresetImages }));
     if (!stored) globalCache.keep(key, images, ONE_DAY);
     this.known.set(kind, images);
+  }
+
+  /** The same, for pages that can do without. */
+  async prepare(kind: ProfileImageKind): Promise<void> {
+    await this.load(kind).catch(() => undefined);
   }
 
   /** The cover of somebody who has chosen none: always the same one. */

@@ -3,7 +3,15 @@ import { accountIdOf } from '@/core/session/accounts';
 import { changeUserRecord, loadCurrentUserRecord } from '@/core/session/current_user';
 import { SessionScope } from '@/core/session/session_scope';
 import { activeAccountId } from '@/core/storage/cache_store';
-import { isJsonObject, type JsonObject, readInt, textOf, textsIn, valueIn } from '@/core/values/readers';
+import {
+  isJsonObject,
+  isWebAddress,
+  type JsonObject,
+  readInt,
+  textOf,
+  textsIn,
+  valueIn,
+} from '@/core/values/readers';
 import { formatDate, readDateTime } from '@/core/values/times';
 import { characterCount } from '@/ui_kit/inputs/text_entry';
 import type { CalendarDay } from '@/ui_kit/prompts/calendar_day';
@@ -116,7 +124,7 @@ function readPicture(json: JsonObject, kind: ProfileImageKind, ...otherNames: st
 function readWebAddress(value: unknown): string | undefined {
   if (!isJsonObject(value)) {
     const text = textOf(value);
-    return /^https?:$/.test(URL.parse(text)?.protocol ?? '') ? text : undefined;
+    return isWebAddress(text) ? text : undefined;
   }
   return ['url', 'downloadUrl', 'originalUrl']
     .map((name) => readWebAddress(valueIn(value, name)))

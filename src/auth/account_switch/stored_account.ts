@@ -1,6 +1,6 @@
 import { accounts } from '@/core/session/accounts';
 import { accountCacheOf } from '@/core/storage/cache_store';
-import { type JsonObject, objectOf, textOf } from '@/core/values/readers';
+import { isWebAddress, type JsonObject, objectOf, textOf } from '@/core/values/readers';
 
 /** An account that is signed in on this device, as a row shows it. */
 export interface StoredAccount {
@@ -22,8 +22,6 @@ export function describeAccount(id: string, user: JsonObject): StoredAccount {
     id,
     name: textsOf('nickname', 'nickName', 'username', 'userName')[0] ?? `账号 ${id}`,
     subtitle: textsOf('phonenumber', 'phoneNumber', 'username')[0] ?? `ID ${id}`,
-    avatar: textsOf('avatar', 'avatarUrl', 'avatar_url', 'faceUrl', 'face_url').find((url) =>
-      /^https?:/i.test(url),
-    ),
+    avatar: textsOf('avatar', 'avatarUrl', 'avatar_url', 'faceUrl', 'face_url').find(isWebAddress),
   };
 }

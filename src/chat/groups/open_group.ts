@@ -82,11 +82,7 @@ export class OpenGroup {
   /** What is shown stays when this fails. */
   async reload() {
     const { scope, id } = this;
-    void scope.latest(
-      'detail',
-      () => loadGroupDetail(id),
-      () => {},
-    );
+    void scope.latest('detail', () => loadGroupDetail(id));
     const isNew = await scope.latest('group', () => loadMyGroupMembership(id).catch(this.explain), this.take);
     const failure = scope.failure('group');
     if (isNew || !failure || !this.info || !scope.isShown || joinedGroups.isGroupRemoved(id)) return;

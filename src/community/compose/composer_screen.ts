@@ -13,7 +13,7 @@ import type { ScreenScope } from '@/ui_kit/screen_model';
 import { openGallery, openVideoViewer } from '@/ui_kit/viewers';
 import { fetchRestrictions, fetchUserMoments, type MomentDraft, publishMoment } from '../community_service';
 import type { CommunityRestriction } from '../records';
-import { sendOnce } from '../send_once';
+import { isJustSent, sendOnce } from '../send_once';
 import { ComposerMedia } from './composer_media';
 import { dropDraftFiles, keepDraft, keepDraftFiles, keepPickedFiles, readDraft } from './draft';
 import { localPicture } from './local_picture';
@@ -21,8 +21,6 @@ import { localPicture } from './local_picture';
 const MOST_PICTURES = 9;
 export const LONGEST_TEXT = 2000;
 const PICTURE_QUALITY = 88;
-/** A moment that was posted with no answer is not older than this. */
-const JUST_NOW = 10 * 60_000;
 
 /** What is being written for the community. It stays on the device until it is posted or thrown away. */
 export class ComposerScreen {
@@ -263,6 +261,6 @@ async function findPosted({ content, gameId, media }: MomentDraft): Promise<stri
       moment.content === content &&
       moment.gameId === gameId &&
       moment.media.length === media.length &&
-      Math.abs(Date.now() - (moment.createTime?.getTime() ?? 0)) < JUST_NOW,
+      isJustSent(moment.createTime),
   )?.id;
 }

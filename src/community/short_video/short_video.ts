@@ -55,6 +55,5 @@ export interface FavouriteShortVideo {
   author: string;
 }
 
-export const readFavouriteShortVideo = (json: JsonObject): FavouriteShortVideo => ({
-  ...textsIn(json, 'resourceId', 'coverUrl', 'title', 'author'),
-});
+export const readFavouriteShortVideo = (json: JsonObject): FavouriteShortVideo =>
+  textsIn(json, 'resourceId', 'coverUrl', 'title', 'author');

@@ -13,12 +13,7 @@ import { MiniProgramIcon } from './mini_program_icon';
 /** Opens with the list of last time, and looks for changes behind it. */
 export const MiniProgramDiscoveryPage: PageView = observer(() => {
   const { scope, load, refresh } = useScreen((own) => {
-    const follow = (force: boolean) =>
-      own.latest(
-        'entries',
-        () => miniProgramCatalogue.load(force),
-        () => undefined,
-      );
+    const follow = (force: boolean) => own.latest('entries', () => miniProgramCatalogue.load(force));
     return { scope: own, load: () => follow(false), refresh: () => follow(true) };
   });
   const { entries } = miniProgramCatalogue;

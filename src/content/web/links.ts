@@ -1,10 +1,7 @@
 import { pages } from '@/app/navigation/pages';
+import { parseWebAddress } from '@/core/values/readers';
 import { push } from '@/ui_kit/navigation';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
-
-/** Reads an http or https address that names its host. `URL` alone would make "https:a" one too. */
-const parseWebAddress = (text: string) =>
-  /^https?:\/\/[^/?#\\]/i.test(text.trim()) ? (URL.parse(text) ?? undefined) : undefined;
 
 /** The whole address of a link that somebody typed, "https://" being understood. */
 export function normalizeWebLink(text: string): string | undefined {

@@ -2,6 +2,7 @@ import { readObjects } from '@/core/values/list_readers';
 import {
   exactTextOf,
   isJsonObject,
+  isWebAddress,
   type JsonObject,
   readInt,
   textOf,
@@ -29,7 +30,7 @@ const readVipLevelEntry = (json: JsonObject): VipLevelEntry => {
     vipLevel: readInt(valueIn(json, 'vipLevel'), 0),
     levelName: textOf(valueIn(json, 'levelName')),
     benefits: readBenefitItems(valueIn(json, 'benefitsJson')),
-    iconUrl: /^https?:\/\//i.test(iconUrl) ? iconUrl : undefined,
+    iconUrl: isWebAddress(iconUrl) ? iconUrl : undefined,
   };
 };
 

@@ -79,8 +79,8 @@ export class ProfileEditorScreen {
   }
 
   load() {
-    imageCatalogue.load('profileCardCover').catch(() => undefined);
-    return this.scope.latest('profile', fetchCurrentUser, () => {});
+    void imageCatalogue.prepare('profileCardCover');
+    return this.scope.latest('profile', fetchCurrentUser);
   }
 
   private follow(profile: OwnProfile | undefined) {

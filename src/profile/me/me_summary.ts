@@ -112,7 +112,7 @@ class MeSummary {
       this.loadRole(),
       this.loadOrderCounts(),
       memberConfig.ensureLoaded(),
-      imageCatalogue.load('profileCardCover').catch(() => undefined),
+      imageCatalogue.prepare('profileCardCover'),
     ]);
     const patience = new Promise((resolve) => setTimeout(resolve, PATIENCE_MS));
     if (!this.isReady) await Promise.race([answers, patience]);

@@ -222,6 +222,5 @@ const readContractSummary = (json: JsonObject): ContractSummary => ({
   depositStatus: textOf(json.depositStatus).toUpperCase() || undefined,
 });
 
-const readHrContact = (json: JsonObject): HrContact => ({
-  ...textsIn(json, 'publicUserId', 'nickname', 'imUserId', 'avatar'),
-});
+const readHrContact = (json: JsonObject): HrContact =>
+  textsIn(json, 'publicUserId', 'nickname', 'imUserId', 'avatar');

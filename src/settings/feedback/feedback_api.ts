@@ -10,9 +10,8 @@ export interface FeedbackRecord {
   reply: string;
 }
 
-const readFeedbackRecord = (json: JsonObject): FeedbackRecord => ({
-  ...textsIn(json, 'id', 'content', 'status', 'reply'),
-});
+const readFeedbackRecord = (json: JsonObject): FeedbackRecord =>
+  textsIn(json, 'id', 'content', 'status', 'reply');
 
 export const fetchFeedbackHistory = () =>
   callApi('GET', '/app/setting/feedback/list', '获取反馈记录', {

@@ -21,7 +21,7 @@ export class MessageSoundScreen {
   }
 
   async load() {
-    await this.scope.latest('sounds', notificationPreferences.loadSounds, () => undefined);
+    await this.scope.latest('sounds', notificationPreferences.loadSounds);
     this.scope.tellFailure('sounds');
   }
 

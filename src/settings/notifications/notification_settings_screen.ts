@@ -32,10 +32,7 @@ export class NotificationSettingsScreen {
       () => lifecycle.state === 'resumed',
       (isInFront) => isInFront && this.followSystem(),
     );
-    await Promise.all([
-      this.scope.latest('preferences', notificationPreferences.load, () => undefined),
-      this.followSystem(),
-    ]);
+    await Promise.all([this.scope.latest('preferences', notificationPreferences.load), this.followSystem()]);
     if (this.scope.failure('preferences')) this.scope.tellFailure('preferences');
     else await this.allowPush();
   }

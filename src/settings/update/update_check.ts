@@ -1,7 +1,7 @@
 import { callApi, requireJsonObject } from '@/core/network';
 import { globalCache } from '@/core/storage/cache_store';
 import { readTexts } from '@/core/values/list_readers';
-import { type JsonObject, readInt, textsIn, truthOf } from '@/core/values/readers';
+import { isWebAddress, type JsonObject, readInt, textsIn, truthOf } from '@/core/values/readers';
 import { type AppInfo, getAppInfo, platformName } from '@/platform/device';
 
 /** What the backend knows of the newest version. */
@@ -37,8 +37,7 @@ export const addressesOf = ({ updateUrl, fallbackUrls }: UpdateCheckResult) => [
   ...new Set([updateUrl, ...fallbackUrls].filter(Boolean)),
 ];
 
-export const webAddressOf = (result: UpdateCheckResult) =>
-  addressesOf(result).find((address) => /^https?:\/\//i.test(address));
+export const webAddressOf = (result: UpdateCheckResult) => addressesOf(result).find(isWebAddress);
 
 /** Nothing else can be done before the update. Without an address to get it from, nobody is locked out. */
 export const isBlocking = (result: UpdateCheckResult) => result.forceUpdate && addressesOf(result).length > 0;

@@ -1,13 +1,11 @@
 import { observer } from 'mobx-react-lite';
 import { useLayoutEffect, useMemo, useRef, useState } from 'react';
+import { visibleCharacters } from '@/ui_kit/inputs/text_entry';
 import { useScreen } from '@/ui_kit/screen_model';
 import { prefersReducedMotion } from '@/ui_kit/theme/motion_preference';
 import { changelogToText } from './changelog';
 
 const TICK_MS = 24;
-
-const visibleCharacters = (text: string) =>
-  Array.from(new Intl.Segmenter('zh').segment(text), ({ segment }) => segment);
 
 /** Types out what is new, and grows with it as far as the screen allows. */
 export const UpdateNotesPanel = observer(({ html }: { html: string }) => {

@@ -1,6 +1,6 @@
 import { callApi } from '@/core/network';
 import { readObjects } from '@/core/values/list_readers';
-import { textsIn } from '@/core/values/readers';
+import { isWebAddress, textsIn } from '@/core/values/readers';
 
 /** A picture that the platform offers for chats. */
 export interface ChatBackgroundPreset {
@@ -8,9 +8,8 @@ export interface ChatBackgroundPreset {
   url: string;
 }
 
-const isWebAddress = ({ url }: ChatBackgroundPreset) => /^https?:$/.test(URL.parse(url)?.protocol ?? '');
-
 export const fetchChatBackgroundPresets = () =>
   callApi('GET', '/app/chatBackground/presets', '加载聊天背景', {
-    read: (data) => readObjects(data, (json) => textsIn(json, 'id', 'url')).filter(isWebAddress),
+    read: (data) =>
+      readObjects(data, (json) => textsIn(json, 'id', 'url')).filter(({ url }) => isWebAddress(url)),
   });

@@ -59,7 +59,7 @@ export class EmojiPanelScreen {
 
   loadStickers() {
     const { tab } = this;
-    if (tab === 'favorite') return this.scope.latest(tab, stickerStoreService.loadFavorites, () => {});
+    if (tab === 'favorite') return this.scope.latest(tab, stickerStoreService.loadFavorites);
     if (this.packStickers.has(tab)) return undefined;
     return this.scope.latest(
       tab,

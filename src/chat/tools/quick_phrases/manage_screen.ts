@@ -21,11 +21,7 @@ export class QuickPhraseManageScreen {
   }
 
   load() {
-    return this.scope.latest(
-      'phrases',
-      () => quickPhraseStore.load(this.conversationId),
-      () => {},
-    );
+    return this.scope.latest('phrases', () => quickPhraseStore.load(this.conversationId));
   }
 
   get config(): QuickPhraseConfig | undefined {

@@ -1,9 +1,7 @@
 import { COMMENT_PAGE_SIZE, fetchCommentPage, fetchReplyPage } from '@/community/community_service';
 import type { MomentComment } from '@/community/records';
+import { isJustSent } from '@/community/send_once';
 import { isCurrentUser } from '@/core/session/current_user';
-
-/** A comment that was sent with no answer is not older than this. */
-const JUST_NOW = 10 * 60_000;
 
 interface SentComment {
   momentId: string;
@@ -27,7 +25,7 @@ export async function findPostedComment({
     comment.replyCommentId === (target?.id ?? '') &&
     !before.some(({ id }) => id === comment.id) &&
     isCurrentUser({ id: comment.userId, username: comment.publicUserId }) &&
-    Math.abs(Date.now() - (comment.createTime?.getTime() ?? 0)) < JUST_NOW;
+    isJustSent(comment.createTime);
 
   const { rows, total } = await fetchPage(1);
   const found = rows.find(isIt);

@@ -46,7 +46,7 @@ export class UserPostsScreen {
   load() {
     this.list.follow(momentChanges);
     gameCatalogue.prepare();
-    imageCatalogue.load('momentsCover').catch(() => undefined);
+    void imageCatalogue.prepare('momentsCover');
     void this.loadOwner();
     return this.list.refresh();
   }

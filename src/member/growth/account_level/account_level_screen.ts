@@ -76,7 +76,7 @@ export class AccountLevelScreen {
 
   private ask() {
     const both = () => Promise.all([memberConfig.load('成长'), memberService.load('成长')]);
-    return this.scope.latest('level', both, () => undefined);
+    return this.scope.latest('level', both);
   }
 
   async signIn() {

@@ -19,14 +19,8 @@ export class DecorScreen {
 
   async load() {
     void memberConfig.ensureLoaded();
-    const loads = decorKinds.map((kind) =>
-      this.scope.latest(
-        kind,
-        () => imageCatalogue.load(kind),
-        () => {},
-      ),
-    );
-    await Promise.all([...loads, this.scope.latest('profile', fetchCurrentUser, () => {})]);
+    const loads = decorKinds.map((kind) => this.scope.latest(kind, () => imageCatalogue.load(kind)));
+    await Promise.all([...loads, this.scope.latest('profile', fetchCurrentUser)]);
   }
 
   get profile() {

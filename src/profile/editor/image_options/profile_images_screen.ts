@@ -26,15 +26,7 @@ export class ProfileImagesScreen {
   }
 
   async load() {
-    await Promise.all(
-      this.kinds.map((kind) =>
-        this.scope.latest(
-          kind,
-          () => imageCatalogue.load(kind),
-          () => {},
-        ),
-      ),
-    );
+    await Promise.all(this.kinds.map((kind) => this.scope.latest(kind, () => imageCatalogue.load(kind))));
   }
 
   get profile() {

@@ -98,7 +98,7 @@ export class ContactsScreen {
   }
 
   private async reload(key: 'people' | 'groups', load: () => Promise<void>) {
-    await this.scope.latest(key, load, () => {});
+    await this.scope.latest(key, load);
     const isTold = key === 'people' && this.failure;
     if (!isTold) this.scope.tellFailure(key);
   }

@@ -35,7 +35,7 @@ export class UserPageScreen {
   }
 
   async load() {
-    void imageCatalogue.load('profileCardCover').catch(() => undefined);
+    void imageCatalogue.prepare('profileCardCover');
     const inSight = new PeopleInSight(this.scope, PRIORITY);
     await this.reload();
     if (this.user) inSight.show(this.user.imUserId);

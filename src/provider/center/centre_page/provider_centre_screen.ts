@@ -58,11 +58,11 @@ export class ProviderCentreScreen {
   }
 
   private loadData() {
-    return this.scope.latest('centre', providerCentreStore.loadProviderCentre, () => {});
+    return this.scope.latest('centre', providerCentreStore.loadProviderCentre);
   }
 
   loadBadges() {
-    return this.scope.latest('badges', centreFigures.loadBadges, () => {});
+    return this.scope.latest('badges', centreFigures.loadBadges);
   }
 
   private loadOrderCounts() {

@@ -37,7 +37,7 @@ export class HrWorkbenchScreen {
   }
 
   loadOverview() {
-    return this.scope.latest('overview', hrWorkbenchStore.load, () => {});
+    return this.scope.latest('overview', hrWorkbenchStore.load);
   }
 
   /** For a pull: the figures stay, so a failure has to be told. */

@@ -46,11 +46,11 @@ export class StickerStoreScreen {
   }
 
   async load() {
-    if (await this.scope.latest('packs', stickerStoreService.loadAllPacks, () => {})) this.openFirstPack();
+    if (await this.scope.latest('packs', stickerStoreService.loadAllPacks)) this.openFirstPack();
   }
 
   async refresh() {
-    await this.scope.latest('packs', stickerStoreService.refreshAllPacks, () => {});
+    await this.scope.latest('packs', stickerStoreService.refreshAllPacks);
     if (this.lastFailure && !this.failure) showToast(this.lastFailure, 'error');
   }
 
