@@ -1,6 +1,7 @@
 import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import { Tappable } from '../basics/tappable';
 import type { Icon } from '../theme/icon';
+import { textScale } from '../theme/screen_measures';
 import { brandFill } from './brand_fill';
 
 export interface SegmentItem<Value> {
@@ -21,8 +22,6 @@ interface SegmentedTabsProps<Value> {
 const ROOMY_TAB = 76;
 /** From here on the phone's large text takes that room. */
 const ROOMY_TEXT_SCALE = 15 / 13;
-
-const textScale = () => Number.parseFloat(getComputedStyle(document.documentElement).fontSize) / 16;
 
 function useIsCompact(tabCount: number) {
   const row = useRef<HTMLDivElement>(null);
