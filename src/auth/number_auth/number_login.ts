@@ -148,9 +148,9 @@ export class NumberLogin {
 
   /** Measures and photographs the page, unless it still looks as it did the last time. */
   private async dress(): Promise<NumberAuthUiConfig | undefined> {
-    const { appearanceOf, buildNumberAuthUiConfig } = await import('./ui_config');
+    const { buildNumberAuthUiConfig, currentAppearance } = await import('./ui_config');
     if (!this.page) return undefined;
-    const madeFor = [appearanceOf(this.page), this.carrier.carrier, this.buttonLabel].join('|');
+    const madeFor = [currentAppearance(), this.carrier.carrier, this.buttonLabel].join('|');
     if (this.look?.madeFor !== madeFor) {
       const config = await buildNumberAuthUiConfig(this.page, this.buttonLabel);
       this.look = config && { madeFor, config };

@@ -2,6 +2,7 @@ import { currentOrigin } from '@/core/network';
 import { platformName } from '@/platform/device';
 import type { NumberAuthUiConfig, ScreenFrame } from '@/platform/number_auth';
 import { appPalette } from '@/ui_kit/theme/palette';
+import { safeArea, textScale } from '@/ui_kit/theme/screen_measures';
 import { drawButton, drawCheckBox, type Size } from './drawings';
 import { photograph } from './photograph';
 
@@ -15,13 +16,14 @@ const ALERT_PADDING = 22;
 const BUTTON_MARGIN = 14;
 
 /** Everything outside the page's own state that its look depends on. */
-export const appearanceOf = (page: HTMLElement) =>
+export const currentAppearance = () =>
   [
     appPalette().isDark,
     innerWidth,
     innerHeight,
-    ...Object.values(insetsOf(page)),
-    textScale(),
+    safeArea('top'),
+    safeArea('bottom'),
+    ownTextScale(),
     currentOrigin(),
   ].join('|');
 
@@ -56,7 +58,7 @@ export async function buildNumberAuthUiConfig(
   return {
     screenWidth: innerWidth,
     screenHeight: innerHeight,
-    statusBarHeight: insetsOf(page).top,
+    statusBarHeight: safeArea('top'),
     lightStatusBar: !palette.isDark,
     loginButtonText,
     userAgreementName: '《用户协议》',
@@ -71,9 +73,9 @@ export async function buildNumberAuthUiConfig(
     numberFrame,
     loginButtonFrame,
     privacyFrame,
-    numberFontSize: 28 * textScale(),
-    loginButtonFontSize: 16 * textScale(),
-    privacyFontSize: 12 * textScale(),
+    numberFontSize: 28 * ownTextScale(),
+    loginButtonFontSize: 16 * ownTextScale(),
+    privacyFontSize: 12 * ownTextScale(),
     checkBoxSize: 18,
     backgroundImage,
     loginButtonImage,
@@ -122,14 +124,7 @@ async function photographOverlays(page: HTMLElement) {
 const documentAddress = (key: string) =>
   `${currentOrigin().replace(/\/+$/, '')}/h5/page/${key}?platform=${platformName()}`;
 
-/** Texts are in rem, so the root's size tells what the phone's text size comes to. */
-const textScale = () =>
-  platformName() === 'ohos' ? 1 : Number.parseFloat(getComputedStyle(document.documentElement).fontSize) / 16;
-
-function insetsOf(page: HTMLElement) {
-  const { paddingTop, paddingBottom } = getComputedStyle(page.querySelector('.pt-safe') ?? page);
-  return { top: Number.parseFloat(paddingTop) || 0, bottom: Number.parseFloat(paddingBottom) || 0 };
-}
+const ownTextScale = () => (platformName() === 'ohos' ? 1 : textScale());
 
 /** "#fff" and "#735aff" as an opaque 32-bit number. */
 function argb(color: string): number {

@@ -3,7 +3,7 @@ import { formatDateTime } from '@/core/values/times';
 import { copyTextWithToast } from '@/ui_kit/overlays/copy_text';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
-import { showCachedThenFresh } from '../cached_then_fresh';
+import { showCachedThenFresh } from '../published';
 import type { AnnouncementDetail } from './announcement';
 import { announcementService } from './announcement_service';
 import { htmlToPlainText } from './html_to_plain_text';
@@ -28,13 +28,8 @@ export class AnnouncementScreen {
   }
 
   load() {
-    const { cached, fetch } = announcementService.detail(this.id);
-    return showCachedThenFresh(this.scope, 'detail', {
-      cached: cached(),
-      fetch,
-      show: (detail) => {
-        this.detail = detail;
-      },
+    return showCachedThenFresh(this.scope, 'detail', announcementService.detail(this.id), (detail) => {
+      this.detail = detail;
     });
   }
 

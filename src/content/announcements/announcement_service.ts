@@ -1,35 +1,7 @@
+import { published } from '@/content/published';
 import { callApi, requireJsonObject } from '@/core/network';
-import { globalCache } from '@/core/storage/cache_store';
 import { platformName } from '@/platform/device';
 import { readAnnouncementDetail, readAnnouncementList, readBannerList } from './announcement';
-
-const DAY = 86_400_000;
-
-interface Source<T> {
-  path: string;
-  /** Where the device keeps a copy for a day. */
-  key: string;
-  description: string;
-  read: (data: unknown) => T;
-}
-
-/** Something that everybody may read, signed in or not. */
-const published = <T>({ path, key, description, read }: Source<T>) => ({
-  /** The copy of the last time, to be shown until the fresh one arrives. */
-  cached(): T | undefined {
-    try {
-      return read(globalCache.read(key));
-    } catch {
-      return undefined;
-    }
-  },
-  async fetch(): Promise<T> {
-    const query = { platform: platformName() };
-    const content = await callApi('GET', path, description, { query, withAuth: false, read });
-    globalCache.keep(key, content, DAY);
-    return content;
-  },
-});
 
 export const announcementService = {
   list: published({

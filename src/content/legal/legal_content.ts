@@ -1,42 +1,25 @@
-import { callApi, requireJsonObject } from '@/core/network';
-import { globalCache } from '@/core/storage/cache_store';
+import { requireJsonObject } from '@/core/network';
 import { FormatError } from '@/core/values/errors';
-import { type JsonObject, textOf, textOr } from '@/core/values/readers';
+import { textOf, textOr } from '@/core/values/readers';
 import { platformName } from '@/platform/device';
+import { published } from '../published';
 
 /** A legal document as the platform publishes it: HTML under a heading. */
 export interface LegalContent {
-  pageKey: string;
   title: string;
   contentHtml: string;
 }
 
-const DAY = 86_400_000;
-
-function readLegalContent(json: JsonObject, fallbackTitle: string): LegalContent {
-  const contentHtml = textOf(json.contentHtml);
-  if (!contentHtml) throw new FormatError('协议内容为空');
-  return { pageKey: textOf(json.pageKey), title: textOr(json.title, fallbackTitle), contentHtml };
-}
-
-/** The platforms have texts of their own. */
-const cacheKey = (pageKey: string) => `legal_content_${platformName()}_${pageKey.trim()}`;
-
-export function cachedLegalContent(pageKey: string, fallbackTitle: string): LegalContent | undefined {
-  try {
-    return readLegalContent(requireJsonObject(globalCache.read(cacheKey(pageKey))), fallbackTitle);
-  } catch {
-    return undefined;
-  }
-}
-
-export async function fetchLegalContent(pageKey: string, fallbackTitle: string): Promise<LegalContent> {
-  const json = await callApi('GET', '/app/setting/page', '获取协议内容', {
-    query: { key: pageKey, platform: platformName() },
-    withAuth: false,
-    read: requireJsonObject,
+export const legalContent = (pageKey: string, fallbackTitle: string) =>
+  published({
+    path: '/app/setting/page',
+    query: { key: pageKey },
+    key: `legal_content_${platformName()}_${pageKey.trim()}`,
+    description: '获取协议内容',
+    read(data): LegalContent {
+      const json = requireJsonObject(data);
+      const contentHtml = textOf(json.contentHtml);
+      if (!contentHtml) throw new FormatError('协议内容为空');
+      return { title: textOr(json.title, fallbackTitle), contentHtml };
+    },
   });
-  const content = readLegalContent(json, fallbackTitle);
-  globalCache.keep(cacheKey(pageKey), content, DAY);
-  return content;
-}

@@ -1,7 +1,7 @@
 import { makeAutoObservable } from 'mobx';
 import type { ScreenScope } from '@/ui_kit/screen_model';
-import { showCachedThenFresh } from '../cached_then_fresh';
-import { cachedLegalContent, fetchLegalContent, type LegalContent } from './legal_content';
+import { showCachedThenFresh } from '../published';
+import { type LegalContent, legalContent } from './legal_content';
 
 export class LegalDocumentScreen {
   content: LegalContent | undefined;
@@ -23,12 +23,9 @@ export class LegalDocumentScreen {
   }
 
   load() {
-    return showCachedThenFresh(this.scope, 'content', {
-      cached: cachedLegalContent(this.documentKey, this.fallbackTitle),
-      fetch: () => fetchLegalContent(this.documentKey, this.fallbackTitle),
-      show: (content) => {
-        this.content = content;
-      },
+    const document = legalContent(this.documentKey, this.fallbackTitle);
+    return showCachedThenFresh(this.scope, 'content', document, (content) => {
+      this.content = content;
     });
   }
 }

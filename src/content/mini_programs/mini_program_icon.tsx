@@ -1,6 +1,6 @@
+import { parseWebAddress } from '@/core/values/readers';
 import { firstLetter } from '@/ui_kit/media/first_letter';
 import { NetworkImageView } from '@/ui_kit/media/network_image_view';
-import { normalizeWebLink } from '../web/links';
 
 interface MiniProgramIconProps {
   url: string;
@@ -17,7 +17,7 @@ export const MiniProgramIcon = ({ url, title, id, size }: MiniProgramIconProps) 
     style={{ width: size, height: size }}
   >
     <NetworkImageView
-      url={/^https?:/i.test(url) ? normalizeWebLink(url) : undefined}
+      url={parseWebAddress(url)?.href}
       namespace="mini_program_icons"
       cacheKey={id}
       className="size-full"

@@ -43,16 +43,6 @@ export const RichContentView = observer(({ title, onOpenLink, ...content }: Rich
   );
 });
 
-/** The frame knows nothing of the phone's safe area, so its document is told. */
-export function bottomSafeArea(): number {
-  const probe = document.createElement('div');
-  probe.className = 'pb-safe';
-  document.body.append(probe);
-  const inset = Number.parseFloat(getComputedStyle(probe).paddingBottom) || 0;
-  probe.remove();
-  return inset;
-}
-
 /** Stands in place of a document that has not arrived yet. */
 export const RichContentSkeleton = () => (
   <div role="status" aria-label="加载中" className="px-20 pt-18">

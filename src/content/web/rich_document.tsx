@@ -1,6 +1,7 @@
 import { buildLoadFailureView } from '@/ui_kit/basics/empty_state';
+import { safeArea } from '@/ui_kit/theme/screen_measures';
 import { openWebLink } from './links';
-import { bottomSafeArea, RichContentSkeleton, RichContentView } from './rich_content';
+import { RichContentSkeleton, RichContentView } from './rich_content';
 
 interface RichDocumentProps {
   title: string;
@@ -28,7 +29,7 @@ export function RichDocument({
         title={title}
         headerHtml={headerHtml}
         bodyHtml={bodyHtml}
-        bottomInset={bottomSafeArea()}
+        bottomInset={safeArea('bottom')}
         onOpenLink={openWebLink}
       />
     );

@@ -10,6 +10,7 @@ import { NetworkImageView } from '@/ui_kit/media/network_image_view';
 import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
 import type { Icon } from '@/ui_kit/theme/icon';
+import { safeArea } from '@/ui_kit/theme/screen_measures';
 import PictureIcon from '~icons/ic/outline-image';
 import CheckIcon from '~icons/ic/round-check';
 import CameraIcon from '~icons/ic/round-photo-camera';
@@ -24,13 +25,7 @@ let statusBar: number | undefined;
 
 /** A community cover lies under the phone's status bar too. */
 function statusBarHeight(): number {
-  if (statusBar === undefined) {
-    const probe = document.createElement('div');
-    probe.className = 'pt-safe';
-    document.body.append(probe);
-    statusBar = probe.offsetHeight;
-    probe.remove();
-  }
+  statusBar ??= safeArea('top');
   return statusBar;
 }
 
