@@ -43,7 +43,7 @@ export function TextInput({
 }
 
 /** Some browsers report the Enter that takes a suggestion only by its old key code. */
-const endsComposition = ({ nativeEvent }: KeyboardEvent) =>
+export const endsComposition = ({ nativeEvent }: KeyboardEvent) =>
   nativeEvent.isComposing || nativeEvent.keyCode === 229;
 
 function fieldAfter(field: HTMLElement) {
