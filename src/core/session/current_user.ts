@@ -1,6 +1,6 @@
 import { observable } from 'mobx';
 import { accountCache, accountCacheOf, activeAccountId } from '../storage/cache_store';
-import { isJsonObject, type JsonObject, textOf } from '../values/readers';
+import { type JsonObject, knownObject, textOf } from '../values/readers';
 import { RecordChanges } from '../values/record_changes';
 
 /**
@@ -18,7 +18,7 @@ let changes = 0;
 export function loadCurrentUserRecord(): JsonObject | undefined {
   void kept.times;
   const record = activeAccountId() && accountCache.read('current_user');
-  return isJsonObject(record) ? record : undefined;
+  return knownObject(record);
 }
 
 export function keepUserRecord(accountId: string, record: JsonObject): void {

@@ -3,7 +3,7 @@ import { activeAccountId } from '../session/active_account';
 import { onSessionCleared } from '../session/session_events';
 import { AppError, ArgumentError } from '../values/errors';
 import { requireKeyPart } from '../values/keys';
-import { isJsonObject, readInt } from '../values/readers';
+import { knownObject, readInt } from '../values/readers';
 
 export { activeAccountId };
 
@@ -63,7 +63,7 @@ type Entry = { value?: unknown; expiresAt?: unknown };
 function parseEntry(text: string): Entry | undefined | 'broken' {
   try {
     const entry = JSON.parse(text);
-    return isJsonObject(entry) ? entry : undefined;
+    return knownObject(entry);
   } catch {
     return 'broken';
   }

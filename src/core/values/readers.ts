@@ -11,7 +11,11 @@ export function isJsonObject(value: unknown): value is JsonObject {
   return typeof value === 'object' && value !== null && !Array.isArray(value);
 }
 
-/** The value itself, or an empty object in place of anything that is none. */
+/** The value itself, or nothing in place of anything that is no object. */
+export const knownObject = (value: unknown): JsonObject | undefined =>
+  isJsonObject(value) ? value : undefined;
+
+/** The same with an empty object for nothing. */
 export const objectOf = (value: unknown): JsonObject => (isJsonObject(value) ? value : {});
 
 /** The value under the first of these names that has one. Parts of the backend write order_no for orderNo. */
