@@ -1,6 +1,6 @@
 import { parseConversationId } from '@/chat/service/conversations/conversation';
 import { readJson } from '@/core/network/json';
-import { isJsonObject, type JsonObject, textOf } from '@/core/values/readers';
+import { isJsonObject, type JsonObject, knownObject, textOf } from '@/core/values/readers';
 import type { PushTap } from '@/platform/push';
 
 /** The notices of the platform; every other target is the id of a conversation. */
@@ -23,7 +23,7 @@ function readPayload(text: string): JsonObject | undefined {
   if (!text || text.length > LONGEST_PAYLOAD) return undefined;
   try {
     const json: unknown = readJson(text);
-    return isJsonObject(json) ? json : undefined;
+    return knownObject(json);
   } catch {
     return undefined;
   }

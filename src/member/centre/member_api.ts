@@ -1,5 +1,5 @@
 import { bareId, callApi, requireJsonObject } from '@/core/network';
-import { exactTextOf, isJsonObject, type JsonObject, readInt, textOf, valueIn } from '@/core/values/readers';
+import { exactTextOf, type JsonObject, knownObject, readInt, textOf, valueIn } from '@/core/values/readers';
 import { platformName } from '@/platform/device';
 import type { PayableOrder } from '@/wallet/payments/pay_gateway';
 import { pollUntilPaid } from '@/wallet/payments/poll_until_paid';
@@ -39,7 +39,7 @@ function readMemberOrder(data: unknown): MemberOrder {
     orderNo: textIn('orderNo'),
     payChannel: textIn('payChannel'),
     payStatus: textIn('payStatus'),
-    payParams: isJsonObject(payParams) ? payParams : undefined,
+    payParams: knownObject(payParams),
     alipayOrderString: exactTextOf(valueIn(json, 'alipayOrderString')),
   };
 }

@@ -2,7 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import { ownAccountChanges } from '@/core/session/current_user';
 import { SessionScope } from '@/core/session/session_scope';
 import { accountCopy } from '@/core/storage/device_copy';
-import { isJsonObject, type JsonObject } from '@/core/values/readers';
+import { type JsonObject, knownObject } from '@/core/values/readers';
 import { formatDate } from '@/core/values/times';
 import {
   COMPLETE_PROFILE_RULE,
@@ -15,11 +15,7 @@ import { fetchMemberPayChannels, fetchMemberState, type MemberTopic, postGrowthC
 import { memberConfig } from './member_config';
 
 const LIFETIME = 5 * 60_000;
-const stateCopy = accountCopy<JsonObject | undefined>(
-  'member_center_me',
-  (stored) => (isJsonObject(stored) ? stored : undefined),
-  LIFETIME,
-);
+const stateCopy = accountCopy<JsonObject | undefined>('member_center_me', knownObject, LIFETIME);
 const channelsCopy = accountCopy<unknown[]>(
   'member_center_channels',
   (stored) => (Array.isArray(stored) ? stored : undefined),

@@ -1,7 +1,15 @@
 import { type Money, readYuan } from '@/core/money';
 import { requireJsonObject } from '@/core/network';
 import { readObjects } from '@/core/values/list_readers';
-import { codeOf, isJsonObject, type JsonObject, readInt, textOf, textsIn } from '@/core/values/readers';
+import {
+  codeOf,
+  isJsonObject,
+  type JsonObject,
+  knownObject,
+  readInt,
+  textOf,
+  textsIn,
+} from '@/core/values/readers';
 import { readServerTime } from '@/core/values/times';
 import type { PayableOrder } from '@/wallet/payments/pay_gateway';
 
@@ -109,7 +117,7 @@ export function readDepositPayOrder(data: unknown): DepositPayOrder {
   return {
     paymentRequired: json.paymentRequired === true,
     ...textsIn(json, 'orderNo', 'payChannel', 'alipayOrderString'),
-    payParams: isJsonObject(json.payParams) ? json.payParams : undefined,
+    payParams: knownObject(json.payParams),
   };
 }
 

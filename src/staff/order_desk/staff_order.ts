@@ -4,6 +4,7 @@ import {
   codeOf,
   isJsonObject,
   type JsonObject,
+  objectOf,
   readDouble,
   readInt,
   requiredText,
@@ -183,7 +184,7 @@ const readDispute = (json: JsonObject): StaffOrderDispute => ({
 const readTeam = (json: JsonObject): StaffOrderTeam => ({
   allAccepted: isTrue(json.allAccepted),
   members: readObjects(json.members, (member) => ({
-    ...textsIn(isJsonObject(member.user) ? member.user : {}, 'nickname', 'avatar'),
+    ...textsIn(objectOf(member.user), 'nickname', 'avatar'),
     slotNo: readInt(member.slotNo, 0),
     owner: isTrue(member.owner),
     status: codeOf(member.status),

@@ -1,5 +1,5 @@
 import { type Money, readWholeCents } from '@/core/money';
-import { exactTextOf, isJsonObject, type JsonObject, textOf, valueIn } from '@/core/values/readers';
+import { exactTextOf, type JsonObject, knownObject, textOf, valueIn } from '@/core/values/readers';
 import type { PayableOrder } from '../payments/pay_gateway';
 
 /** Beans that are bought in WeChat or Alipay. */
@@ -18,7 +18,7 @@ export function readRechargeOrder(json: JsonObject): RechargeOrder {
     orderNo: textIn('orderNo'),
     payChannel: textIn('payChannel'),
     payStatus: textIn('payStatus'),
-    payParams: isJsonObject(payParams) ? payParams : undefined,
+    payParams: knownObject(payParams),
     alipayOrderString: textIn('alipayOrderString'),
   };
 }

@@ -1,12 +1,12 @@
 import { readJson } from '@/core/network/json';
-import { isJsonObject, type JsonObject } from '@/core/values/readers';
+import { type JsonObject, knownObject } from '@/core/values/readers';
 
 /** An object, or a text that decodes to one. */
 export function objectIn(value: unknown): JsonObject | undefined {
-  if (typeof value !== 'string') return isJsonObject(value) ? value : undefined;
+  if (typeof value !== 'string') return knownObject(value);
   try {
     const decoded = readJson(value);
-    return isJsonObject(decoded) ? decoded : undefined;
+    return knownObject(decoded);
   } catch {
     return undefined;
   }

@@ -2,8 +2,8 @@ import { requireJsonObject } from '@/core/network';
 import { readObjects, readTexts } from '@/core/values/list_readers';
 import {
   exactTextOf,
-  isJsonObject,
   type JsonObject,
+  objectOf,
   readInt,
   readStoredFiles,
   type StoredFile,
@@ -67,7 +67,7 @@ const readRole = (json: JsonObject): QuickPhraseRole => ({
 
 export function readQuickPhraseConfig(data: unknown): QuickPhraseConfig {
   const json = requireJsonObject(data, '快捷语格式异常');
-  const variables = Object.entries(isJsonObject(json.variables) ? json.variables : {});
+  const variables = Object.entries(objectOf(json.variables));
   const names = readTexts(json.variableNames);
   return {
     roles: readObjects(json.roles, readRole),
