@@ -1,7 +1,7 @@
 import { bareId, callApi, requireJsonObject } from '@/core/network';
-import { exactTextOf, type JsonObject, knownObject, readInt, textOf, valueIn } from '@/core/values/readers';
+import { type JsonObject, readInt } from '@/core/values/readers';
 import { platformName } from '@/platform/device';
-import type { PayableOrder } from '@/wallet/payments/pay_gateway';
+import { readPayableOrder } from '@/wallet/payments/payable_order';
 import { pollUntilPaid } from '@/wallet/payments/poll_until_paid';
 
 /** What a page wants the answers for; it names them in its failures. */
@@ -24,25 +24,7 @@ export const fetchMemberPayChannels = (): Promise<unknown[]> =>
     read: (data) => (Array.isArray(data) ? data : []),
   });
 
-/** An order for a plan. */
-interface MemberOrder extends PayableOrder {
-  orderNo: string;
-  /** "pending", "paid" or a word for an order that nobody can pay any more. */
-  payStatus: string;
-}
-
-function readMemberOrder(data: unknown): MemberOrder {
-  const json = requireJsonObject(data, '权益订单格式异常');
-  const textIn = (key: string) => textOf(valueIn(json, key));
-  const payParams = valueIn(json, 'payParams');
-  return {
-    orderNo: textIn('orderNo'),
-    payChannel: textIn('payChannel'),
-    payStatus: textIn('payStatus'),
-    payParams: knownObject(payParams),
-    alipayOrderString: exactTextOf(valueIn(json, 'alipayOrderString')),
-  };
-}
+const readMemberOrder = (data: unknown) => readPayableOrder(requireJsonObject(data, '权益订单格式异常'));
 
 /** `restorePurchase` marks an order for something that the App Store has sold already. */
 export const createMemberOrder = (payChannel: string, planId: string, restorePurchase?: true) =>

@@ -1,17 +1,9 @@
 import { type Money, readYuan } from '@/core/money';
 import { requireJsonObject } from '@/core/network';
 import { readObjects } from '@/core/values/list_readers';
-import {
-  codeOf,
-  isJsonObject,
-  type JsonObject,
-  knownObject,
-  readInt,
-  textOf,
-  textsIn,
-} from '@/core/values/readers';
+import { codeOf, isJsonObject, type JsonObject, readInt, textOf } from '@/core/values/readers';
 import { readServerTime } from '@/core/values/times';
-import type { PayableOrder } from '@/wallet/payments/pay_gateway';
+import { type PayableOrder, readPayableOrder } from '@/wallet/payments/payable_order';
 
 /** What a provider has left with the platform for the directions of one contract. */
 export interface ContractDeposit {
@@ -109,16 +101,11 @@ export const refundStatusText = (status: string) => refundTexts[status] ?? statu
 export interface DepositPayOrder extends PayableOrder {
   /** False when nothing is missing any more. */
   paymentRequired: boolean;
-  orderNo: string;
 }
 
 export function readDepositPayOrder(data: unknown): DepositPayOrder {
   const json = requireJsonObject(data, '保证金支付订单格式异常');
-  return {
-    paymentRequired: json.paymentRequired === true,
-    ...textsIn(json, 'orderNo', 'payChannel', 'alipayOrderString'),
-    payParams: knownObject(json.payParams),
-  };
+  return { paymentRequired: json.paymentRequired === true, ...readPayableOrder(json) };
 }
 
 export interface DepositPayResult {

@@ -13,15 +13,8 @@ import {
   type WeChatPayAnswer,
   type WeChatPayment,
 } from '@/platform/wechat_pay';
+import type { PayableOrder } from './payable_order';
 import { PurchaseWaiter } from './purchase_waiter';
-
-/** An order that the backend has made, with what the chosen payment app needs. */
-export interface PayableOrder {
-  payChannel: string;
-  /** For WeChat. */
-  payParams: JsonObject | undefined;
-  alipayOrderString: string;
-}
 
 /** The user went back, or the payment app does not say that it paid. Screens tell it as no failure. */
 export class PaymentNotCompleted extends AppError {

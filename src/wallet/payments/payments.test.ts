@@ -7,11 +7,12 @@ import { accountTokenOf } from '../../../sandbox/wallet/payments/app_store';
 import type { PayOutcome } from '../../../sandbox/wallet/payments/pay_apps';
 import { paymentsIn, payRecord } from '../../../sandbox/wallet/payments/pay_orders';
 import { createRechargeOrder, queryRecharge, waitForRechargePaid } from '../recharge/recharge_api';
-import { type RechargeOrder, readRechargeOrder } from '../recharge/recharge_order';
+import { readRechargeOrder } from '../recharge/recharge_order';
 import { holdPhone } from '../testing';
 import { appleAccountToken, shapeStoreError } from './apple_purchases';
 import { alipayFirst, readPayChannels } from './pay_channel';
 import { PaymentNotCompleted, payGateway } from './pay_gateway';
+import type { PayableOrder } from './payable_order';
 import { pollUntilPaid } from './poll_until_paid';
 
 let sandbox: Awaited<ReturnType<typeof connectSandbox>>;
@@ -26,8 +27,8 @@ afterAll(async () => {
 });
 beforeEach(() => sandbox.control.payApps({ outcome: 'ask' }));
 
-const isPaid = async ({ orderNo }: RechargeOrder) => (await queryRecharge(orderNo)).payStatus === 'paid';
-const pay = (order: RechargeOrder) => payGateway.pay(order, () => isPaid(order));
+const isPaid = async ({ orderNo }: PayableOrder) => (await queryRecharge(orderNo)).payStatus === 'paid';
+const pay = (order: PayableOrder) => payGateway.pay(order, () => isPaid(order));
 
 describe.each(['alipay', 'WECHAT'])('an order paid by %s', (channel) => {
   const outcomeOf = async (outcome: PayOutcome) => {

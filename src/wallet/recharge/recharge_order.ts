@@ -1,26 +1,11 @@
 import { type Money, readWholeCents } from '@/core/money';
-import { exactTextOf, type JsonObject, knownObject, textOf, valueIn } from '@/core/values/readers';
-import type { PayableOrder } from '../payments/pay_gateway';
+import { exactTextOf, type JsonObject, textOf, valueIn } from '@/core/values/readers';
+import { type PayableOrder, readPayableOrder } from '../payments/payable_order';
 
-/** Beans that are bought in WeChat or Alipay. */
-export interface RechargeOrder extends PayableOrder {
-  orderNo: string;
-  /** "pending", "paid" or a word for an order that nobody can pay any more. */
-  payStatus: string;
-}
-
-export function readRechargeOrder(json: JsonObject): RechargeOrder {
-  const textIn = (key: string) => exactTextOf(valueIn(json, key));
-  const payParams = valueIn(json, 'payParams');
-  // An order about an amount that is none is not to be trusted.
+/** Beans that are bought in WeChat or Alipay. An order about an amount that is none is not to be trusted. */
+export function readRechargeOrder(json: JsonObject): PayableOrder {
   readWholeCents(valueIn(json, 'amountCents') ?? 0);
-  return {
-    orderNo: textIn('orderNo'),
-    payChannel: textIn('payChannel'),
-    payStatus: textIn('payStatus'),
-    payParams: knownObject(payParams),
-    alipayOrderString: textIn('alipayOrderString'),
-  };
+  return readPayableOrder(json);
 }
 
 /** An amount of beans that the App Store sells. */

@@ -1,0 +1,20 @@
+import { exactTextOf, type JsonObject, knownObject, textOf, valueIn } from '@/core/values/readers';
+
+/** An order that the backend has made, with what the chosen payment app needs. */
+export interface PayableOrder {
+  orderNo: string;
+  payChannel: string;
+  /** "pending", "paid" or a word for an order that nobody can pay any more. */
+  payStatus: string;
+  /** For WeChat. */
+  payParams: JsonObject | undefined;
+  alipayOrderString: string;
+}
+
+export const readPayableOrder = (json: JsonObject): PayableOrder => ({
+  orderNo: textOf(valueIn(json, 'orderNo')),
+  payChannel: textOf(valueIn(json, 'payChannel')),
+  payStatus: textOf(valueIn(json, 'payStatus')),
+  payParams: knownObject(valueIn(json, 'payParams')),
+  alipayOrderString: exactTextOf(valueIn(json, 'alipayOrderString')),
+});
