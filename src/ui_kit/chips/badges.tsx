@@ -5,6 +5,9 @@ import './chips.css';
 /** The edge of what sits on an avatar has the colour behind the avatar: `[--behind:var(--color-surface)]`. */
 const edge = 'border-2 border-[color:var(--behind,var(--color-page-background))]';
 
+/** Nobody reads more than two digits. */
+export const countText = (count: number): string => (count < 100 ? String(count) : '99+');
+
 /** How many are unread. It pops when their number changes. */
 export function CountBadge({ count, muted = false }: { count: number; muted?: boolean }) {
   const badge = useRef<HTMLSpanElement>(null);
@@ -22,7 +25,7 @@ export function CountBadge({ count, muted = false }: { count: number; muted?: bo
         muted ? 'bg-[color-mix(in_srgb,var(--text-color-tertiary)_72%,transparent)]' : 'bg-danger'
       }`}
     >
-      {count < 100 ? count : '99+'}
+      {countText(count)}
     </span>
   );
 }

@@ -1,0 +1,27 @@
+import { AppError } from '@/core/values/errors';
+import { LocalFile } from '@/platform/files';
+import { drawPng } from '@/platform/pictures';
+import { showSuccessToast, showToast } from '../overlays/toasts';
+import type { ScreenScope } from '../screen_model';
+import { saveImageToAlbum } from './album';
+
+interface PictureTexts {
+  fileName: string;
+  /** Said when the part is not on the page yet. */
+  missing: string;
+  failed: string;
+  saved: string;
+}
+
+/** Draws a part of the page and puts the picture among the phone's photos. */
+export const saveAsPicture = (scope: ScreenScope, part: HTMLElement | null, texts: PictureTexts) =>
+  scope.act('save', async () => {
+    if (!part) throw new AppError(texts.missing);
+    const picture = await drawPng(part).catch((cause: unknown) => {
+      throw new AppError(texts.failed, { cause });
+    });
+    const isSaved = await saveImageToAlbum(LocalFile.from(picture, `${texts.fileName}_${Date.now()}.png`));
+    if (!scope.isShown) return;
+    if (isSaved) showSuccessToast(texts.saved);
+    else showToast('保存失败，请稍后重试', 'error');
+  });
