@@ -39,16 +39,16 @@ export class SessionScope {
   }
 
   /**
-   * Asks for something and applies it; who asks while that runs shares the answer. With a copy, what the
-   * device knows is applied first, and only a failure without one is a failure.
+   * Asks for something and applies it, unless `ask` does all there is to do; who asks while that runs shares the
+   * answer. With a copy, what the device knows is applied first, and only a failure without one is a failure.
    */
-  load<T>(key: string, ask: () => Promise<T>, apply: (answer: T) => void, copy?: DeviceCopy<T>): Promise<T> {
+  load<T>(key: string, ask: () => Promise<T>, apply?: (answer: T) => void, copy?: DeviceCopy<T>): Promise<T> {
     return this.share(this.running, key, async () => {
       const stored = this.known.has(key) ? undefined : copy?.read();
-      if (stored !== undefined) apply(stored);
+      if (stored !== undefined) apply?.(stored);
       try {
         const answer = await this.within(ask());
-        apply(answer);
+        apply?.(answer);
         this.known.add(key);
         copy?.keep(answer);
         return answer;
@@ -63,7 +63,7 @@ export class SessionScope {
   reload<T>(
     key: string,
     ask: () => Promise<T>,
-    apply: (answer: T) => void,
+    apply?: (answer: T) => void,
     copy?: DeviceCopy<T>,
   ): Promise<T> {
     const before = this.running.get(key);
