@@ -43,7 +43,10 @@ test('no chat changes its place while the list moves', async () => {
   screen.scrolls();
   sandbox.control.moveClock({ ms: 2000 });
   hear('guest7', true);
-  await vi.waitUntil(() => firstOf(screen.conversations) === 'c2c_guest7');
+  await vi.waitUntil(() => {
+    screen.scrolls();
+    return firstOf(screen.conversations) === 'c2c_guest7';
+  });
   expect(screen.rows).toEqual(before);
   await vi.waitUntil(() => firstOf(screen.rows) === 'c2c_guest7');
 });
