@@ -3,6 +3,7 @@ import type { ChatConversation, ImConversationMention } from '@/chat/service/con
 import { typingMarks } from '@/chat/service/conversations/typing_marks';
 import { chatPreferences } from '@/chat/service/preferences/chat_preferences';
 import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
+import { countText } from '@/ui_kit/chips/badges';
 import { buildEmojiSpans } from '@/ui_kit/inputs/emoji_text';
 import CheckIcon from '~icons/ic/round-check';
 import ReadIcon from '~icons/ic/round-done-all';
@@ -38,9 +39,7 @@ export const ConversationPreview = observer(({ conversation }: { conversation: C
     <span className="flex min-w-0 items-center gap-4 text-13 text-secondary">
       <LastMessageMark conversation={conversation} />
       {doNotDisturb && unreadCount > 0 && (
-        <span className="shrink-0 text-12 font-semibold tabular-nums">
-          [{unreadCount < 100 ? unreadCount : '99+'}条]
-        </span>
+        <span className="shrink-0 text-12 font-semibold tabular-nums">[{countText(unreadCount)}条]</span>
       )}
       {mention !== 'none' && (
         <span className="shrink-0 text-12 font-extrabold text-danger">{mentionMarks[mention]}</span>

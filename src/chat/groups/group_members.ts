@@ -1,6 +1,7 @@
 import { type GroupMember, loadGroupMembers } from '@/chat/service/groups/group_reads';
 import { socialRelations } from '@/chat/service/social/social_relations';
 import { PagedList, pagesByCursor, type ScreenScope } from '@/ui_kit/screen_model';
+import { secondsMuted } from './group_service/group_rights';
 import { memberChanges } from './group_service/member_changes';
 
 /** The members of a group for a page that shows them. How many there are is not known, so `total` says nothing. */
@@ -55,4 +56,4 @@ export const memberPicture = ({ userId, faceUrl }: GroupMember): string | undefi
   socialRelations.findRelation(userId)?.avatar || faceUrl || undefined;
 
 export const isMuted = ({ muteUntil }: Pick<GroupMember, 'muteUntil'>): boolean =>
-  muteUntil > Math.floor(Date.now() / 1000);
+  secondsMuted(muteUntil) > 0;

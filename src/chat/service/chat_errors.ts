@@ -17,6 +17,9 @@ export type ChatErrorFamily = 'general' | 'message' | 'friendship' | 'group';
 /** Whoever gets one of these from a group is no longer in it, or it no longer exists. */
 export const GROUP_GONE_CODES: readonly number[] = [10007, 10010, 10015];
 
+/** Whoever asks to be let into a group is in it. */
+export const ALREADY_MEMBER = 10013;
+
 /** The chat service refused something, or the app found before asking that it cannot work. */
 export class ChatOperationError extends AppError {
   override name = 'ChatOperationError';

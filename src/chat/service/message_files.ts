@@ -49,11 +49,7 @@ class MessageDownloads {
     const known = messageFileNow(message);
     if (known) return known;
     if (!message.url) throw new ChatOperationError('下载消息文件', -1, '该消息不支持下载');
-    return this.scope.load(
-      id,
-      () => this.download(message),
-      () => {},
-    );
+    return this.scope.load(id, () => this.download(message));
   }
 
   private async download(message: ChatMessage): Promise<LocalFile> {

@@ -2,16 +2,12 @@ import { observer } from 'mobx-react-lite';
 import { type Ref, useEffect, useRef, useState } from 'react';
 import { loadCurrentUserRecord, loadOwnDisplayInfo } from '@/core/session/current_user';
 import { mediaCache } from '@/core/storage/media_cache';
-import { AppError } from '@/core/values/errors';
-import { LocalFile } from '@/platform/files';
-import { drawPng } from '@/platform/pictures';
 import { PrimaryActionButton } from '@/ui_kit/basics/action_buttons';
 import { firstLetter } from '@/ui_kit/media/first_letter';
 import { QrCodeBox } from '@/ui_kit/media/qr_code_box';
 import { type PageView, page, push } from '@/ui_kit/navigation';
-import { showSuccessToast, showToast } from '@/ui_kit/overlays/toasts';
 import { type ScreenScope, useScreen } from '@/ui_kit/screen_model';
-import { saveImageToAlbum } from '@/ui_kit/viewers/album';
+import { saveAsPicture } from '@/ui_kit/viewers/save_as_picture';
 import SaveIcon from '~icons/ic/outline-download';
 
 interface Invitation {
@@ -20,15 +16,11 @@ interface Invitation {
 }
 
 const savePoster = (scope: ScreenScope, poster: HTMLElement | null) =>
-  scope.act('save', async () => {
-    if (!poster) throw new AppError('海报尚未准备好');
-    const picture = await drawPng(poster).catch((cause: unknown) => {
-      throw new AppError('海报生成失败', { cause });
-    });
-    const isSaved = await saveImageToAlbum(LocalFile.from(picture, `kelvaro_referral_${Date.now()}.png`));
-    if (!scope.isShown) return;
-    if (isSaved) showSuccessToast('海报已保存到相册');
-    else showToast('保存失败，请稍后重试', 'error');
+  saveAsPicture(scope, poster, {
+    fileName: 'kelvaro_referral',
+    missing: '海报尚未准备好',
+    failed: '海报生成失败',
+    saved: '海报已保存到相册',
   });
 
 const PosterDialog: PageView<Invitation> = observer(({ close, ...invitation }) => {

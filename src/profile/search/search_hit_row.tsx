@@ -71,16 +71,17 @@ export const SearchHitRow = observer(({ screen, hit }: RowProps) => {
       );
     }
     case 'joinedGroup': {
-      const { group, memberNames } = hit;
+      const { conversation, matchedMembers } = hit;
+      const { targetId, name, avatar } = conversation;
       return (
         <ContactRow
-          id={group.groupId}
-          name={group.name}
-          avatarUrl={group.faceUrl}
+          id={targetId}
+          name={name}
+          avatarUrl={avatar}
           icon={GroupIcon}
           isGroup
-          subtitle={memberNames.length ? `群成员：${memberNames.join('、')}` : '已加入群聊'}
-          onTap={leads(() => openGroupChat(group.groupId, { name: group.name, avatar: group.faceUrl }))}
+          subtitle={matchedMembers.length ? `群成员：${matchedMembers.join('、')}` : '已加入群聊'}
+          onTap={leads(() => openGroupChat(targetId, { name, avatar }))}
         />
       );
     }

@@ -3,7 +3,7 @@ import { resolveGroup } from '@/chat/groups/group_service/group_api';
 import type { GroupListItem } from '@/chat/groups/group_service/group_records';
 import type { ChatConversation } from '@/chat/service/conversations/conversation';
 import { conversationStore } from '@/chat/service/conversations/conversation_store';
-import { type GroupHit, searchJoinedGroups } from '@/chat/service/group_search';
+import { type GroupSearchHit, searchJoinedGroups } from '@/chat/service/groups/group_reads';
 import { searchMessages } from '@/chat/service/history_search';
 import type { ChatMessage } from '@/chat/service/messages/chat_message';
 import { callApi, requireJsonObject } from '@/core/network';
@@ -18,7 +18,7 @@ export type SearchHit =
   | { kind: 'user'; user: UserProfile }
   /** By its number; the user may not be in it. */
   | { kind: 'foundGroup'; group: GroupListItem }
-  | ({ kind: 'joinedGroup' } & GroupHit)
+  | ({ kind: 'joinedGroup' } & GroupSearchHit)
   | ({ kind: 'conversation' } & MessageHits)
   | { kind: 'post'; post: CommunityHit };
 
@@ -61,7 +61,7 @@ export async function findUser(words: string): Promise<FoundHits> {
 /** The user's own groups, and the one with this number. */
 export async function findGroups(words: string): Promise<FoundHits> {
   const [joined, numbered] = await Promise.all([searchJoinedGroups(words), findGroupByNumber(words)]);
-  const others = joined.filter(({ group }) => group.groupId !== numbered?.imGroupId);
+  const others = joined.filter(({ conversation }) => conversation.targetId !== numbered?.imGroupId);
   return all([
     ...(numbered ? [{ kind: 'foundGroup', group: numbered } as const] : []),
     ...others.map((hit) => ({ kind: 'joinedGroup', ...hit }) as const),

@@ -1,4 +1,4 @@
-import { checkGroupResult } from '@/chat/service/chat_errors';
+import { ALREADY_MEMBER, checkGroupResult } from '@/chat/service/chat_errors';
 import { checkMembership } from '@/chat/service/groups/group_reads';
 import { type GroupApplication, groupChanges, joinedGroups } from '@/chat/service/social/joined_groups';
 import { runKeyedOperation } from '@/chat/service/social/keyed_operations';
@@ -8,8 +8,6 @@ import { reloadGroups } from './group_changes';
 import type { GroupListItem } from './group_records';
 
 /* How people come into groups. */
-
-const ALREADY_MEMBER = 10013;
 
 export const isInGroup = (groupId: string): boolean =>
   joinedGroups.groups.some((group) => group.groupId === groupId);

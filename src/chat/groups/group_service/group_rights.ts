@@ -27,3 +27,6 @@ export const byRank = <Member extends Standing>(members: readonly Member[]): Mem
   members.toSorted((one, other) => rankOf(other) - rankOf(one));
 
 const rankOf = (member: Standing) => (leadsGroup(member) ? member.role : 0);
+
+/** How long somebody still may not write; less than 1 for who may. */
+export const secondsMuted = (muteUntil: number) => muteUntil - Math.floor(Date.now() / 1000);

@@ -1,9 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { type Ref, useRef } from 'react';
 import type { GroupProfile } from '@/chat/service/groups/group_reads';
-import { AppError } from '@/core/values/errors';
-import { LocalFile } from '@/platform/files';
-import { drawPng } from '@/platform/pictures';
 import { PrimaryActionButton } from '@/ui_kit/basics/action_buttons';
 import { AwaitedView } from '@/ui_kit/basics/awaited_view';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
@@ -11,9 +8,8 @@ import { InitialAvatar } from '@/ui_kit/media/initial_avatar';
 import { QrCodeBox } from '@/ui_kit/media/qr_code_box';
 import type { PageView } from '@/ui_kit/navigation';
 import { copyTextWithToast } from '@/ui_kit/overlays/copy_text';
-import { showSuccessToast, showToast } from '@/ui_kit/overlays/toasts';
 import { type ScreenScope, useScreen } from '@/ui_kit/screen_model';
-import { saveImageToAlbum } from '@/ui_kit/viewers/album';
+import { saveAsPicture } from '@/ui_kit/viewers/save_as_picture';
 import LinkIcon from '~icons/ic/outline-content-copy';
 import SaveIcon from '~icons/ic/outline-download';
 import { OpenGroup } from '../open_group';
@@ -53,15 +49,11 @@ export const GroupQrPage: PageView<{ groupId: string }> = observer(({ groupId, c
 });
 
 const saveCard = (scope: ScreenScope, card: HTMLElement | null) =>
-  scope.act('save', async () => {
-    if (!card) throw new AppError('二维码尚未准备好');
-    const picture = await drawPng(card).catch((cause: unknown) => {
-      throw new AppError('二维码图片生成失败', { cause });
-    });
-    const isSaved = await saveImageToAlbum(LocalFile.from(picture, `kelvaro_group_qr_${Date.now()}.png`));
-    if (!scope.isShown) return;
-    if (isSaved) showSuccessToast('群二维码已保存到相册');
-    else showToast('保存失败，请稍后重试', 'error');
+  saveAsPicture(scope, card, {
+    fileName: 'kelvaro_group_qr',
+    missing: '二维码尚未准备好',
+    failed: '二维码图片生成失败',
+    saved: '群二维码已保存到相册',
   });
 
 interface GroupQrCardProps {

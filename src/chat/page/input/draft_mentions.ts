@@ -1,5 +1,6 @@
 import { accountCopy } from '@/core/storage/device_copy';
-import { isJsonObject, textOf } from '@/core/values/readers';
+import { readObjects } from '@/core/values/list_readers';
+import { isJsonObject, textsIn } from '@/core/values/readers';
 import type { MentionTarget } from '../mentions/mention_target';
 
 type Kept = Readonly<Record<string, readonly MentionTarget[]>>;
@@ -11,11 +12,7 @@ const copy = accountCopy<Kept>('im_draft_mentions', (stored) =>
 );
 
 const readMentions = (list: unknown): MentionTarget[] =>
-  Array.isArray(list)
-    ? list
-        .filter(isJsonObject)
-        .map(({ userId, displayName }) => ({ userId: textOf(userId), displayName: textOf(displayName) }))
-    : [];
+  readObjects(list, (json) => textsIn(json, 'userId', 'displayName'));
 
 /** Whom the draft of a conversation means; its text alone says only their names. */
 export const draftMentions = {

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { Tappable } from '@/ui_kit/basics/tappable';
+import { countText } from '@/ui_kit/chips/badges';
 import type { Icon } from '@/ui_kit/theme/icon';
 import MentionIcon from '~icons/ic/round-alternate-email';
 import NewestIcon from '~icons/ic/round-keyboard-arrow-down';
@@ -41,7 +42,7 @@ export const JumpPill = observer(({ list }: { list: MessageListModel }) => {
     <Pill
       icon={NewestIcon}
       iconSize={22}
-      text={missedCount ? `${missedCount > 99 ? '99+' : missedCount} 条新消息` : ''}
+      text={missedCount ? `${countText(missedCount)} 条新消息` : ''}
       label={missedCount ? undefined : '回到最新消息'}
       onTap={list.scrollToNewest}
     />

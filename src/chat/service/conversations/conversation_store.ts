@@ -65,11 +65,9 @@ export class ChatConversationStore {
   async reload(): Promise<void> {
     this.isLoading = true;
     this.loadError = this.moreError = undefined;
-    await this.scope
-      .reload('list', this.loadAnew, () => {})
-      .catch((error) => {
-        if (!isSessionChange(error)) this.loadError = error;
-      });
+    await this.scope.reload('list', this.loadAnew).catch((error) => {
+      if (!isSessionChange(error)) this.loadError = error;
+    });
     this.isLoading = this.scope.isBusy('list');
   }
 
@@ -78,11 +76,9 @@ export class ChatConversationStore {
     if (this.finished || this.isLoading || this.isLoadingMore || (this.moreError && !again)) return;
     this.isLoadingMore = true;
     this.moreError = undefined;
-    await this.scope
-      .load('list', this.loadPage, () => {})
-      .catch((error) => {
-        if (!isSessionChange(error)) this.moreError = error;
-      });
+    await this.scope.load('list', this.loadPage).catch((error) => {
+      if (!isSessionChange(error)) this.moreError = error;
+    });
     this.isLoadingMore = false;
   }
 

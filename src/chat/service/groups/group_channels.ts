@@ -1,8 +1,7 @@
 import { Broadcast } from '@/core/values/broadcast';
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
+import { ALREADY_MEMBER } from '../chat_errors';
 import type { Payload } from '../messages/payloads/payload';
-
-const ALREADY_MEMBER = 10013;
 
 /** What the platform says in the group of the order hall. */
 export const hallSignals = new Broadcast<Payload>();

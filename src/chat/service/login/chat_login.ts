@@ -70,7 +70,7 @@ export class ChatLogin {
    * reached, which it then tries again by itself.
    */
   request(): Promise<void> {
-    return this.scope.load('login', this.bringInLine, () => {});
+    return this.scope.load('login', this.bringInLine);
   }
 
   private async bringInLine(mayRenew = true): Promise<void> {
@@ -144,7 +144,7 @@ export class ChatLogin {
   }
 
   private tryAgain() {
-    this.scope.reload('login', this.bringInLine, () => {}).catch(() => undefined);
+    this.scope.reload('login', this.bringInLine).catch(() => undefined);
   }
 
   private loseSignature() {

@@ -77,11 +77,7 @@ function timeIn({ conversationId, time }: ChatMessage): Date {
 
 /** Sends a message that was created, also again after it failed: it arrives once at most. */
 export const sendChatMessage = (message: ChatMessage): Promise<ChatMessage> =>
-  scope.load(
-    message.id,
-    () => deliver(message),
-    () => {},
-  );
+  scope.load(message.id, () => deliver(message));
 
 async function deliver(message: ChatMessage): Promise<ChatMessage> {
   const waiting: ChatMessage = { ...message, status: 'sending', progress: 0 };

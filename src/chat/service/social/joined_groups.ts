@@ -91,7 +91,7 @@ class JoinedGroups {
         () => false,
       );
     const answer = force
-      ? this.scope.reload('permission', check, () => {})
+      ? this.scope.reload('permission', check)
       : this.scope.recent('permission', PERMISSION_LIFETIME_MS, check);
     const mayCreate = await answer.catch(() => undefined);
     if (mayCreate !== undefined) this.mayCreateGroups = mayCreate;

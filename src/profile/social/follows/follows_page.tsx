@@ -7,6 +7,7 @@ import { presence } from '@/chat/service/social/presence';
 import { PillButton } from '@/ui_kit/basics/action_buttons';
 import { EmptyStateView } from '@/ui_kit/basics/empty_state';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
+import { countText } from '@/ui_kit/chips/badges';
 import { SegmentedTabs } from '@/ui_kit/chips/segmented_tabs';
 import { ListSearchField } from '@/ui_kit/inputs/search_field';
 import { ContactRow } from '@/ui_kit/lists/contact_row';
@@ -18,8 +19,6 @@ import SearchIcon from '~icons/ic/round-person-search';
 import { listedName } from '../find_people';
 import type { UserProfile } from '../user_profile';
 import { FollowsScreen, type FollowTab } from './follows_screen';
-
-const countText = (count: number) => (count > 99 ? '99+' : String(count));
 
 export const FollowsFansPage: PageView<{ tab?: FollowTab }> = observer(({ tab = 'fans' }) => {
   const screen = useScreen((scope) => new FollowsScreen(scope, tab));
