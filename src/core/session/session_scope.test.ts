@@ -21,9 +21,13 @@ test('who asks meanwhile shares the answer; a reload after a change gets a newer
   answers[0]!('old');
   expect(await Promise.all([first, second])).toEqual(['old', 'old']);
   await vi.waitUntil(() => ask.mock.calls.length === 2);
+  const afterNextChange = scope.reload('name', ask, apply);
   answers[1]!('new');
   expect(await Promise.all(reloads)).toEqual(['new', 'new']);
-  expect(applied).toEqual(['old', 'new']);
+  await vi.waitUntil(() => ask.mock.calls.length === 3);
+  answers[2]!('newest');
+  expect(await afterNextChange).toBe('newest');
+  expect(applied).toEqual(['old', 'new', 'newest']);
   expect(scope.isBusy('name')).toBe(false);
 });
 

@@ -70,6 +70,8 @@ export class SessionScope {
     if (!before) return this.load(key, ask, apply, copy);
     return this.share(this.waiting, key, async () => {
       await this.within(before.catch(() => undefined));
+      // From here on it asks: whoever comes now wants a newer answer.
+      this.waiting.delete(key);
       return this.load(key, ask, apply, copy);
     });
   }
