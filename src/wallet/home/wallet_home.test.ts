@@ -24,14 +24,21 @@ beforeEach(async () => {
   toasts.current = undefined;
   for (const layer of stack.open) layer.close();
   await signIn();
+  return () => {
+    for (const { scope } of opened.splice(0)) scope.close();
+  };
 });
 afterAll(async () => {
   globalThis.nativeShell = undefined;
   await sandbox.stop();
 });
 
+/** They load again with every change of the own account, so those of earlier tests would hold up the latest. */
+const opened: WalletHomeScreen[] = [];
+
 async function openHome(action?: WalletInitialAction) {
   const screen = new WalletHomeScreen(new ScreenScope(), action);
+  opened.push(screen);
   await screen.load();
   // A change told meanwhile makes it load once more.
   await vi.waitFor(() => expect(screen.status).toBeDefined());

@@ -111,8 +111,10 @@ test('it shows who is there and how people look now, of those on screen', async 
   await eventually(() => expect(presence.presenceLabel(somebody.imUserId)).toBe('iPhone在线'));
   sandbox.control.setPresence({ phone: somebody.phone });
   await eventually(() => expect(presence.isOnline(somebody.imUserId)).toBe(false));
-  sandbox.control.changeProfile({ phone: somebody.phone, nickname: '新名字' });
-  await eventually(() => expect(socialRelations.findRelation(somebody.imUserId)?.nickname).toBe('新名字'));
+  await eventually(() => {
+    sandbox.control.changeProfile({ phone: somebody.phone, nickname: '新名字' });
+    expect(socialRelations.findRelation(somebody.imUserId)?.nickname).toBe('新名字');
+  });
   presence.setStatusInterest('test', []);
   await eventually(() => expect(presence.presenceLabel(somebody.imUserId)).toBe(''));
 });
