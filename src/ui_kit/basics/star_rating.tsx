@@ -1,14 +1,12 @@
-import FullStar from '~icons/ic/round-star';
-import EmptyStar from '~icons/ic/round-star-outline';
-import type { Icon } from '../theme/icon';
+const SHAPE = 'M12.0 3.6 14.5 9.3 20.7 9.9 16.0 14.0 17.3 20.1 12.0 16.9 6.7 20.1 8.0 14.0 3.3 9.9 9.5 9.3z';
 
-const Row = ({ star: Star, size }: { star: Icon; size: number }) => (
-  <span className="flex gap-1">
-    {[1, 2, 3, 4, 5].map((place) => (
-      <Star key={place} width={size} height={size} />
-    ))}
-  </span>
-);
+/** Five stars drawn as one picture, since a list may show hundreds of them. */
+const starsOf = (fill: string) => {
+  const star = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 24 24"><path d="${SHAPE}" fill="${fill}" stroke="#000" stroke-width="1.9" stroke-linejoin="round"/></svg>`;
+  return `url("data:image/svg+xml,${encodeURIComponent(star)}") 0 / auto 100% space`;
+};
+const OUTLINED = starsOf('none');
+const FULL = starsOf('#000');
 
 interface StarRatingProps {
   /** 0 to 5; nothing is known without it. */
@@ -27,16 +25,14 @@ export function StarRating({
     <span
       role="img"
       aria-label={`${rating} 分`}
-      className="relative inline-flex shrink-0"
-      style={{ color: emptyColor }}
+      className="relative inline-block shrink-0"
+      style={{ width: starSize * 5 + 4, height: starSize }}
     >
-      <Row star={EmptyStar} size={starSize} />
+      <span className="absolute inset-0" style={{ background: emptyColor, mask: OUTLINED }} />
       <span
-        className="absolute inset-0 text-warning"
-        style={{ clipPath: `inset(0 ${100 - share * 100}% 0 0)` }}
-      >
-        <Row star={FullStar} size={starSize} />
-      </span>
+        className="absolute inset-0 bg-warning"
+        style={{ mask: FULL, clipPath: `inset(0 ${100 - share * 100}% 0 0)` }}
+      />
     </span>
   );
 }

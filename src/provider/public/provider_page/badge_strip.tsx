@@ -39,7 +39,7 @@ export function BadgeStrip({ detail }: { detail: PublicProviderDetail }) {
   const colors = [...(isVerified ? [photoBadge.color] : []), ...badgeColors.slice(0, badges.length)];
   return (
     <div
-      className="min-h-98 rounded-[18px] border border-white/16 px-14 py-13 backdrop-blur-lg"
+      className="min-h-98 rounded-[18px] border border-white/16 px-14 py-13"
       style={{ background: washOf(colors) }}
     >
       <div className="no-scrollbar -mx-14 flex min-h-46 gap-12 overflow-x-auto px-14">
