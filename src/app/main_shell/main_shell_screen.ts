@@ -1,10 +1,11 @@
 import { makeAutoObservable, observableRef, when } from 'mobx';
 import { whenIdle } from '@/platform/idle';
-import { minorMode } from '@/settings/youth_mode/minor_mode_controller';
 import { stack } from '@/ui_kit/navigation/stack';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { lightHaptic } from '@/ui_kit/theme/haptics';
+import { pushService } from '../push/push_service';
 import { loadUserServices } from '../user_services/load_user_services';
+import { startUrgentServices } from '../user_services/urgent_services';
 import { keepTab, keptTab } from './last_tab';
 import { type MainTab, type MainTabRequest, shellRequests } from './requests';
 import { ShellTab } from './shell_tab';
@@ -43,8 +44,7 @@ export class MainShellScreen {
     this.scope.timer(QUIET_AFTER_MS, () => {
       for (const tab of this.tabs) void tab.load();
     });
-    // Nobody may go without limits while the rest is on its way.
-    minorMode.refresh().catch(() => undefined);
+    startUrgentServices();
     this.startServices().catch((error) => console.warn('The launch ended early', error));
   }
 
@@ -54,7 +54,7 @@ export class MainShellScreen {
   }
 
   private async startServices() {
-    await whenIdle();
+    if (!pushService.hasTap) await whenIdle();
     this.services = await loadUserServices();
     await this.services.launch(() => this.scope.isShown);
   }

@@ -42,6 +42,11 @@ class PushService {
     else onPushTap((tap) => this.follow(readPushTarget(tap)));
   }
 
+  /** A notice was tapped and waits for its page. */
+  get hasTap(): boolean {
+    return this.pending !== undefined;
+  }
+
   /** The main shell stands, so pages can open over it. */
   markPushUiReady(findChat: FindChat) {
     this.findChat = findChat;

@@ -5,11 +5,11 @@ import { fetchCurrentUser } from '@/core/session/fetch_current_user';
 import { session } from '@/core/session/session';
 import { activeAccountId } from '@/core/storage/cache_store';
 import { withTimeout } from '@/core/values/tasks';
-import { minorMode } from '@/settings/youth_mode/minor_mode_controller';
 import { followHistory, preload, replaceAll } from '@/ui_kit/navigation';
 import { requestUserServices, shellRequests } from '../main_shell/requests';
 import { pages } from '../navigation/pages';
 import { loadUserServices } from '../user_services/load_user_services';
+import { startUrgentServices } from '../user_services/urgent_services';
 import { leaveLaunchScreen } from './launch_screen';
 
 const PATIENCE_MS = 8000;
@@ -35,7 +35,7 @@ export async function openFirstPage() {
 }
 
 async function startUserServices() {
-  minorMode.refresh().catch(() => undefined);
+  startUrgentServices();
   const { resumeUserServices } = await loadUserServices();
   await resumeUserServices().catch(() => undefined);
 }

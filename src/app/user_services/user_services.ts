@@ -3,7 +3,6 @@ import { notificationPreferences } from '@/chat/service/preferences/notification
 import { hapticSetting } from '@/core/config/appearance';
 import { reloadFeatureSwitches } from '@/core/config/feature_switches';
 import { platformName } from '@/platform/device';
-import { deepLinks } from '../deep_links';
 import { badgeSync } from '../push/badge_sync';
 import { pushService } from '../push/push_service';
 import { showNewAnnouncement } from './announcement_prompt';
@@ -62,7 +61,6 @@ async function offerUpdate(isShown: () => boolean) {
 async function startUserServices() {
   pushService.markPushUiReady(findTappedChat);
   badgeSync.start(unreadOnIcon);
-  deepLinks.markReady();
   await Promise.allSettled(REFRESHES.map(async (refresh) => refresh()));
 }
 

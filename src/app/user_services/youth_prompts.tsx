@@ -1,3 +1,4 @@
+import { when } from 'mobx';
 import { accountCache } from '@/core/storage/cache_store';
 import { formatDate } from '@/core/values/times';
 import { showForcedYouthNotice, wasToldOfForcedYouthMode } from '@/settings/youth_mode/forced_youth_notice';
@@ -9,8 +10,12 @@ import { pages } from '../navigation/pages';
 
 const DAY_KEY = 'minor_mode_prompt_day_v1';
 
+/** The backend is asked when the main shell opens, and may not have answered yet. */
+const LATEST_STATUS_MS = 5000;
+
 /** Tells a minor, once, that youth mode was switched on. */
 export async function tellOfForcedYouthMode() {
+  await when(() => minorMode.hasStatus, { timeout: LATEST_STATUS_MS });
   const { hasStatus, status } = minorMode;
   if (hasStatus && status.forced && !status.passwordSet && !wasToldOfForcedYouthMode()) {
     await showForcedYouthNotice();
