@@ -23,10 +23,11 @@ export function makeRoomForKeyboard() {
 
   const measure = () => {
     const isZoomed = visible.scale > 1;
-    const pushedUp = isZoomed ? 0 : Math.max(0, visible.offsetTop);
-    const covered = isZoomed ? 0 : Math.max(0, innerHeight - visible.height - pushedUp);
+    const hidden = isZoomed ? 0 : Math.max(0, innerHeight - visible.height);
+    // Some iPhones go on telling of a push when all of the page is in sight again.
+    const pushedUp = Math.min(hidden, Math.max(0, visible.offsetTop));
     root.style.setProperty('--pushed-up', `${Math.round(pushedUp)}px`);
-    root.style.setProperty('--keyboard-height', `${Math.round(covered)}px`);
+    root.style.setProperty('--keyboard-height', `${Math.round(hidden - pushedUp)}px`);
     if (isZoomed) return;
     if (isTyping()) typedAt = performance.now();
     // Without a field to type into, it was the window that became another one.
