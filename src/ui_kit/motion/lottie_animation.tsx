@@ -19,9 +19,11 @@ export function LottieAnimation({ src, className }: LottieAnimationProps) {
     let release = () => {};
     const start = async () => {
       const { default: player } = await import('lottie-web/build/player/lottie_light');
-      if (gone || !place.current) return;
+      const box = place.current;
+      if (gone || !box) return;
+      const [still] = box.children;
       const animation = player.loadAnimation({
-        container: place.current,
+        container: box,
         renderer: 'svg',
         path: src,
         loop: true,
@@ -31,9 +33,13 @@ export function LottieAnimation({ src, className }: LottieAnimationProps) {
         if (isStill) animation.goToAndStop(0);
         else animation.play();
       });
+      animation.addEventListener('config_ready', () => still?.remove());
       release = () => {
+        // A page that was covered shows this picture until the player is back.
+        const picture = box.firstElementChild?.cloneNode(true);
         unfollow();
         animation.destroy();
+        if (picture) box.append(picture);
       };
     };
     // It is only decoration: without the player its place stays empty.
