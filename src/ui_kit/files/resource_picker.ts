@@ -2,7 +2,6 @@ import {
   isAllowed,
   KelvaroPermission,
   KelvaroPermissionState,
-  openAppSettings,
   requestPermissions,
   takesPermissionToFilm,
 } from '@/platform/permissions';
@@ -17,6 +16,7 @@ import {
 } from '@/platform/picking';
 import { showConfirmDialog } from '../overlays/confirm_dialog';
 import { showWarningToast } from '../overlays/toasts';
+import { leadToAppSettings } from '../prompts/app_settings';
 import type { ScreenScope } from '../screen_model';
 
 export type PickStatus =
@@ -137,6 +137,6 @@ export async function reportPickFailure({ status }: PickResult, label = '资源'
       confirmLabel: '去设置',
       cancelLabel: '暂不',
     });
-    if (goes) await openAppSettings();
+    if (goes) await leadToAppSettings();
   }
 }

@@ -5,12 +5,12 @@ import {
   isAllowed,
   KelvaroPermission,
   KelvaroPermissionState,
-  openAppSettings,
   requestPermission,
 } from '@/platform/permissions';
 import { type Recording, startRecording } from '@/platform/sound_recording';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
+import { leadToAppSettings } from '@/ui_kit/prompts/app_settings';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { lightHaptic } from '@/ui_kit/theme/haptics';
 import { AmplitudeNormalizer } from './amplitude_normalizer';
@@ -142,6 +142,6 @@ export async function askForMicrophone(refusal: string): Promise<boolean> {
     message: '发送语音需要麦克风权限，请在系统设置中开启。',
     confirmLabel: '去设置',
   });
-  if (goes) await openAppSettings();
+  if (goes) await leadToAppSettings();
   return false;
 }
