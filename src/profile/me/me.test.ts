@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test } from 'vitest';
 import { activateAccount } from '@/auth/account_session';
+import { platformNoticeService } from '@/chat/message_centre/notice_service';
 import { fetchCurrentUser } from '@/core/session/fetch_current_user';
 import { session } from '@/core/session/session';
 import { activeAccountId } from '@/core/storage/cache_store';
@@ -87,6 +88,16 @@ describe('"我的" gathers what others know', () => {
 
     await activateAccount(buyer);
     expect(open().facts).toEqual(known);
+  });
+
+  test('a notice while the page is in sight brings the beans up to date', async () => {
+    await signIn(demoPhones.buyer);
+    const screen = open();
+    screen.appear();
+    await expect.poll(() => screen.facts.wallet?.balance).toBe(200_000);
+    sandbox.control.giveGift({ phone: demoPhones.buyer, to: demoPhones.provider, gift: 'rose' });
+    platformNoticeService.noticeRevision++;
+    await expect.poll(() => screen.facts.wallet?.balance).toBe(199_800);
   });
 
   test('a provider changes how he takes orders, also over an old version', async () => {

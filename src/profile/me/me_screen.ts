@@ -46,10 +46,7 @@ export class MeScreen {
     scope.own(orderChanges.listen(meSummary.loadOrderCounts));
     // Those with an id are about somebody whom the user looks at.
     scope.own(providerChanges.listen(({ id }) => id === undefined && meSummary.loadRole()));
-    scope.listen(
-      () => platformNoticeService.noticeRevision,
-      () => this.isInSight && void meSummary.loadOrderCounts(),
-    );
+    scope.listen(() => platformNoticeService.noticeRevision, this.followNotices);
     scope.listen(() => lifecycle.state === 'resumed', this.followLifecycle);
   }
 
@@ -98,6 +95,13 @@ export class MeScreen {
 
   disappear() {
     this.isInSight = false;
+  }
+
+  /** An order that moves on may also have brought beans or given them back. */
+  private followNotices() {
+    if (!this.isInSight) return;
+    void meSummary.loadOrderCounts();
+    void meSummary.loadWallet();
   }
 
   private followLifecycle(isInFront: boolean) {
