@@ -110,6 +110,20 @@ test('a restricted user reads what he may not do', async () => {
   ]);
 });
 
+test('the feed of one game shows what is posted about it by itself', async () => {
+  await settled();
+  choose(1);
+  await settled();
+  const post = async (game: number) => {
+    const id = sandbox.control.postMoment({ phone: demoPhones.provider, content: '开黑', game });
+    await communityUnread.refreshNoticeCounts();
+    return id;
+  };
+  await post(2);
+  const id = await post(1);
+  await when(() => first().id === id);
+});
+
 test.each([
   [-5, '刚刚'],
   [0.5, '刚刚'],

@@ -8,6 +8,7 @@ import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { showSuccessToast } from '@/ui_kit/overlays/toasts';
 import { PagedList, type ScreenScope } from '@/ui_kit/screen_model';
 import {
+  fetchNewPostCount,
   fetchRestrictions,
   fetchUnreadAuthors,
   markAllAuthorsRead,
@@ -61,8 +62,8 @@ export class FeedScreen {
       (count) => count > 0 && this.loadAuthors(),
     );
     this.scope.listen(
-      () => (this.isAtTop && !communityGameFilter.gameId ? communityUnread.newPostCount : 0),
-      (count) => count > 0 && this.list.refresh(),
+      () => (this.isAtTop ? communityUnread.newPostCount : 0),
+      (count) => count > 0 && this.showNewPosts(),
     );
     gameCatalogue.prepare();
     void this.loadAuthors();
@@ -135,6 +136,14 @@ export class FeedScreen {
     return this.scope.latest('restrictions', fetchRestrictions, (restrictions) => {
       this.restrictions = restrictions;
     });
+  }
+
+  /** Among what was posted there may be nothing of the chosen game. */
+  private async showNewPosts() {
+    const { gameId } = communityGameFilter;
+    if (gameId && !(await fetchNewPostCount(gameId).catch(() => 0))) return;
+    if (this.scope.isShown && this.isAtTop && gameId === communityGameFilter.gameId)
+      await this.list.refresh();
   }
 
   /** Begins with what the device has kept, and asks for more unless nothing was posted since. */
