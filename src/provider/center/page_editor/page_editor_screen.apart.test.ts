@@ -104,3 +104,12 @@ test.each<[string, (page: PageEditorParams) => PageEditorParams, string]>([
   expect(await screen.save()).toBe(false);
   expect(toasts.current?.text).toBe(reason);
 });
+
+test('an announcement outlives the end of the app, but not that of the page', async () => {
+  const { announcement } = await open();
+  (await open()).setAnnouncement('今晚不在');
+  const afterReload = await open();
+  expect(afterReload.announcement).toBe('今晚不在');
+  afterReload.scope.close();
+  expect((await open()).announcement).toBe(announcement);
+});

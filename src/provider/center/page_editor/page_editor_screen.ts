@@ -1,6 +1,7 @@
 import { makeAutoObservable } from 'mobx';
+import { accountCopy } from '@/core/storage/device_copy';
 import { AppError } from '@/core/values/errors';
-import type { StoredFile } from '@/core/values/readers';
+import { exactTextOf, type StoredFile } from '@/core/values/readers';
 import { fetchVerifiedPhotos } from '@/provider/badges/badge_service';
 import type { ProviderCover } from '@/provider/public/provider_cover';
 import { openResourcePicker, reportPickFailure } from '@/ui_kit/files/resource_picker';
@@ -22,6 +23,13 @@ export interface PageEditorParams {
   /** None before the first home page. */
   shop?: ProviderShop;
 }
+
+/** For a phone that ends the app while somebody writes. */
+const unsavedCopy = accountCopy<string | undefined>(
+  'provider_announcement_unsaved_v1',
+  exactTextOf,
+  24 * 3_600_000,
+);
 
 /** A provider's home page while he decorates it. */
 export class PageEditorScreen {
@@ -48,12 +56,14 @@ export class PageEditorScreen {
     };
     this.coverSource = this.cover.coverAssetId ? 'preset' : 'custom';
     this.images = (shop?.media ?? []).map((image) => new UploadEntry(undefined, { ...image, fileName: '' }));
-    this.announcement = shop?.announcement ?? '';
+    this.announcement = unsavedCopy.read() ?? shop?.announcement ?? '';
     makeAutoObservable<PageEditorScreen, 'edit'>(
       this,
       { scope: false, edit: false },
       { autoBind: true, deep: false },
     );
+    scope.listen(() => this.announcement, unsavedCopy.keep);
+    scope.own(() => unsavedCopy.keep(undefined));
   }
 
   /** Nobody misses them when they do not come. */
