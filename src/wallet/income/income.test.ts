@@ -104,11 +104,12 @@ describe('a withdrawal', () => {
     loseAnswerOf('/withdraw/apply');
     await withdraw(screen, 10_000);
     expect(toasts.current?.tone).toBe('warning');
-    await screen.withdraw();
+    screen.scope.close();
+    await (await openPage()).withdraw();
     expect(toasts.current?.text).toBe('提现申请已提交');
     expect((await fetchWithdrawRecords(1)).total).toBe(total + 1);
     // A further one is meant.
-    await withdraw(screen, 10_000);
+    await withdraw(await openPage(), 10_000);
     expect((await fetchWithdrawRecords(1)).total).toBe(total + 2);
   });
 

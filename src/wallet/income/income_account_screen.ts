@@ -3,6 +3,8 @@ import { pages } from '@/app/navigation/pages';
 import type { Money } from '@/core/money';
 import { isUnanswered } from '@/core/network';
 import { ownAccountChanges } from '@/core/session/current_user';
+import { accountCopy } from '@/core/storage/device_copy';
+import { readInt } from '@/core/values/readers';
 import { minorMode } from '@/settings/youth_mode/minor_mode_controller';
 import { markPlace, push } from '@/ui_kit/navigation';
 import { showInfoToast, showSuccessToast, showWarningToast } from '@/ui_kit/overlays/toasts';
@@ -30,6 +32,17 @@ const MONEY = 'money';
 const CARDS = 'cards';
 const WITHDRAWN = '提现申请已提交';
 
+/**
+ * How many withdrawals there were before one that nobody has answered yet. It outlives the page and the app: who
+ * comes back to ask for it again is told when it has been accepted.
+ */
+const countBeforeUnanswered = accountCopy<number | undefined>(
+  'withdrawal_unanswered_v1',
+  (count) => readInt(count, undefined),
+  3_600_000,
+);
+const noteAnswer = () => countBeforeUnanswered.keep(undefined);
+
 /** Not a number when nobody can tell. */
 const countWithdrawals = () =>
   fetchWithdrawRecords(1).then(
@@ -42,9 +55,6 @@ export class IncomeAccountScreen {
   private cards: readonly PayoutAccount[] | undefined;
   /** A transfer that failed may have worked all the same: with its number it moves nothing again. */
   private lastTransfer: { amount: Money; requestId: string } | undefined;
-
-  /** How many withdrawals there were before one whose answer got lost. */
-  private countBeforeLost = Number.NaN;
 
   constructor(
     readonly scope: ScreenScope,
@@ -114,8 +124,8 @@ export class IncomeAccountScreen {
       this.loadIncome(),
     ]);
     if (!isStillHere()) return;
-    if (count > this.countBeforeLost) {
-      this.countBeforeLost = Number.NaN;
+    if (count > (countBeforeUnanswered.read() ?? Number.NaN)) {
+      noteAnswer();
       return this.moveMoney(Promise.resolve(), WITHDRAWN);
     }
     this.cards = accounts.filter(isBankCard);
@@ -128,8 +138,9 @@ export class IncomeAccountScreen {
     const preview = await previewWithdraw(request.amount);
     const password = isStillHere() && (await askWalletPassword());
     if (!password || !isStillHere() || !(await confirmWithdrawal(preview))) return;
-    const call = applyWithdraw(request, password).catch((error) => {
-      if (isUnanswered(error)) this.countBeforeLost = count;
+    countBeforeUnanswered.keep(count);
+    const call = applyWithdraw(request, password).then(noteAnswer, (error) => {
+      if (!isUnanswered(error)) noteAnswer();
       throw error;
     });
     await this.moveMoney(call, WITHDRAWN);
