@@ -21,6 +21,19 @@ export async function storeFile(file: LocalFile): Promise<string> {
   return place.path;
 }
 
+/** Turns a stored video into one that every phone can play. Where that fails it stays as it was. */
+export async function makePlayable(path: string): Promise<void> {
+  try {
+    const video = await fileStore.read(path);
+    if (!video) return;
+    const { transcodeVideo } = await import('@/ui_kit/files/media_preparation');
+    const playable = await transcodeVideo(video);
+    if (playable !== video) await fileStore.write(path, playable, playable.name);
+  } catch {
+    // Sending it tells what is wrong with it.
+  }
+}
+
 /** The picture, sound, video or file of a message, if it is on this device. Observable. */
 export const messageFileNow = (message: ChatMessage): LocalFile | undefined =>
   (message.localPath && fileStore.now(message.localPath)) || mediaCache.cachedFileNow(requestFor(message));

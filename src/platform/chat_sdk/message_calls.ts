@@ -24,7 +24,8 @@ export const conversationIdOf = ({ userId, groupId }: ChatTarget) =>
 
 export const messageCalls = (client: ChatClient, sending: Sending) => ({
   /** The same message can be sent again after a failure: it arrives once at most. */
-  send: (message: Message, options: SendOptions) => sending.send(message, options),
+  send: (message: Message, options: SendOptions, filesReady?: Promise<unknown>) =>
+    sending.send(message, options, filesReady),
 
   /**
    * A local page may be old. Once the cloud's newest page is there, keep of it only what that page reaches:

@@ -12,12 +12,17 @@ export class Sending {
 
   constructor(private readonly client: ChatClient) {}
 
-  async send(message: Message, options: SendOptions): Promise<ChatAnswer<Message>> {
+  /** Files that are still being worked on go up when they are ready. The message keeps its turn meanwhile. */
+  async send(
+    message: Message,
+    options: SendOptions,
+    filesReady?: Promise<unknown>,
+  ): Promise<ChatAnswer<Message>> {
     const { sending } = this.client;
     const { msgId, atUserIds, clientTime } = message;
     sending.add(msgId);
     try {
-      const content = await this.upload(message, options);
+      const content = await this.upload(message, options, filesReady);
       const args = { ...options, ...content, atUserIds, clientTime };
       const { code, desc, data } = await this.client.ask<Message>('send', args, msgId);
       if (!data) return { code, desc };
@@ -31,14 +36,18 @@ export class Sending {
   }
 
   /** Several files go up at once, but arrive in the order in which they were sent. */
-  private async upload(message: Message, { userId, groupId }: SendOptions): Promise<ChatElem> {
+  private async upload(
+    message: Message,
+    { userId, groupId }: SendOptions,
+    filesReady?: Promise<unknown>,
+  ): Promise<ChatElem> {
     const { elemType, elem } = message;
     if (!('path' in elem)) return { elemType, elem } as ChatElem;
     const chat = `${userId} ${groupId}`;
     const before = this.uploads.get(chat);
-    const content = withUploads(this.client, message, (fraction) =>
-      this.client.tell(['sendProgress', message, Math.round(fraction * 100)]),
-    );
+    const onProgress = (fraction: number) =>
+      this.client.tell(['sendProgress', message, Math.round(fraction * 100)]);
+    const content = Promise.resolve(filesReady).then(() => withUploads(this.client, message, onProgress));
     this.uploads.set(chat, Promise.allSettled([content, before]));
     const [ready] = await Promise.all([content, before]);
     return ready;

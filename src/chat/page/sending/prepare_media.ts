@@ -50,8 +50,9 @@ async function prepareImage(picked: LocalFile): Promise<MessageContent> {
   return { kind: 'image', file, ...(await pictureSize(file).catch(() => undefined)) };
 }
 
+/** Making a video playable for everybody takes long, so that is done once its message stands in the chat. */
 async function prepareVideo(picked: LocalFile): Promise<MessageContent> {
-  const playable = await transcodeVideo(picked);
+  const playable = picked.size > LARGEST_FILE ? await transcodeVideo(picked) : picked;
   const file = withExtension(playable, await detectMediaType(playable));
   const [cover, duration] = await Promise.all([makeVideoCover(file), videoDuration(file).catch(() => 0)]);
   return {

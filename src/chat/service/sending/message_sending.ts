@@ -8,7 +8,7 @@ import { ChatOperationError, checkSdkResult } from '../chat_errors';
 import { chatService, sdkTarget } from '../chat_service';
 import { type ConversationTarget, conversationIdOf } from '../conversations/conversation';
 import { conversationStore } from '../conversations/conversation_store';
-import { storeFile } from '../message_files';
+import { makePlayable, storeFile } from '../message_files';
 import { messageChanges, newMessages } from '../message_news';
 import type { ChatMessage } from '../messages/chat_message';
 import { newsIn } from '../messages/message_order';
@@ -85,7 +85,7 @@ async function deliver(message: ChatMessage): Promise<ChatMessage> {
   tell(waiting);
   try {
     const created = chatService.findSdkMessage(message.id);
-    const answer = await scope.within(chatSdk.send(created, optionsFor(created)));
+    const answer = await scope.within(chatSdk.send(created, optionsFor(created), filesOf(created)));
     const sent = chatService.read(checkSdkResult(answer, '发送消息'));
     unsentMessages.remove(message.id);
     return tell(sent);
@@ -106,6 +106,10 @@ export function sendStranded() {
 /** For cards and other single messages from outside of a chat. */
 export const createAndSend = async (target: ConversationTarget, content: MessageContent) =>
   sendChatMessage(await createChatMessage(target, content));
+
+/** Tells when they can go up, if that takes a while. */
+const filesOf = ({ elemType, elem }: Message) =>
+  elemType === 5 && !elem.url ? scope.within(makePlayable(elem.path)) : undefined;
 
 function tell(message: ChatMessage): ChatMessage {
   messageChanges.tell(message.id, newsIn(message));
