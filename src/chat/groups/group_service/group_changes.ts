@@ -2,7 +2,9 @@ import { checkGroupResult } from '@/chat/service/chat_errors';
 import type { GroupProfile } from '@/chat/service/groups/group_reads';
 import { groupChanges, joinedGroups } from '@/chat/service/social/joined_groups';
 import { runKeyedOperation } from '@/chat/service/social/keyed_operations';
+import { accountCopy } from '@/core/storage/device_copy';
 import { AppError } from '@/core/values/errors';
+import { readTexts } from '@/core/values/list_readers';
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
 import type { UploadResult } from '@/ui_kit/files/upload';
 import { dissolveGroup, saveIntroduction, saveNotice, syncGroupProfile } from './group_api';
@@ -35,17 +37,22 @@ export const setGroupNotice = (group: Group, text: string): Promise<void> =>
   });
 
 /** Groups whose new name the chat has taken, but not the backend. Saved again, it goes to both again. */
-const halfRenamed = new Set<string>();
+const halfRenamed = accountCopy('im_half_renamed_groups_v1', readTexts);
+
+function noteHalfRenamed(groupId: string, isHalf: boolean) {
+  const others = (halfRenamed.read() ?? []).filter((id) => id !== groupId);
+  halfRenamed.keep(isHalf ? [...others, groupId] : others);
+}
 
 export const needsRenaming = ({ groupId, name }: GroupProfile, wanted: string): boolean =>
-  wanted !== name || halfRenamed.has(groupId);
+  wanted !== name || !!halfRenamed.read()?.includes(groupId);
 
 export const updateGroupProfile = (group: Group, looks: { name: string }): Promise<void> =>
   changing('profile', group, async () => {
     await tellChat(group, looks);
-    halfRenamed.add(group.groupId);
+    noteHalfRenamed(group.groupId, true);
     await syncGroupProfile(group.groupId, looks);
-    halfRenamed.delete(group.groupId);
+    noteHalfRenamed(group.groupId, false);
     return looks;
   });
 
