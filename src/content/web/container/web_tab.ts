@@ -154,7 +154,7 @@ export class WebTab {
    * next Back would be lost on that.
    */
   leave() {
-    if (this.destination) this.channel.drop();
+    if (this.progress < 100) this.channel.drop();
   }
 
   close() {
