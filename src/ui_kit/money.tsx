@@ -3,7 +3,15 @@ import { formatBeans, formatCentsPlain, formatMoney, type Money } from '@/core/m
 
 /** As large as the text around it unless it gets a size. */
 export const GoldBeanIcon = (props: SVGProps<SVGSVGElement>) => (
-  <svg viewBox="0 0 24 24" width="1em" height="1em" role="img" aria-label="金豆" {...props}>
+  <svg
+    viewBox="0 0 24 24"
+    width="1em"
+    height="1em"
+    overflow="visible"
+    role="img"
+    aria-label="金豆"
+    {...props}
+  >
     <circle cx="12" cy="12" r="12" fill="#f59e0b" />
     <circle cx="12" cy="12" r="10.8" fill="#fde68a" />
     <circle cx="12" cy="12" r="9.4" fill="#fbb424" />

@@ -1,5 +1,6 @@
 import { Tappable } from '../basics/tappable';
 import { brandFill } from './brand_fill';
+import { useChosenInSight } from './chosen_in_sight';
 
 export interface CountTab<Value> {
   value: Value;
@@ -19,7 +20,10 @@ export const CountTabBar = <Value extends string | number>({
   selected,
   onSelected,
 }: CountTabBarProps<Value>) => (
-  <div className="no-scrollbar -my-5 flex shrink-0 gap-8 overflow-x-auto px-16 py-5">
+  <div
+    ref={useChosenInSight(selected)}
+    className="no-scrollbar relative -my-5 flex shrink-0 gap-8 overflow-x-auto px-16 py-5"
+  >
     {tabs.map(({ value, label, count }) => {
       const isSelected = value === selected;
       return (

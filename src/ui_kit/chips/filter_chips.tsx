@@ -2,6 +2,7 @@ import type { CSSProperties } from 'react';
 import CheckIcon from '~icons/ic/round-check';
 import { Tappable } from '../basics/tappable';
 import { brandFill } from './brand_fill';
+import { useChosenInSight } from './chosen_in_sight';
 
 export interface FilterOption {
   value: string;
@@ -88,8 +89,12 @@ export function RegionFilterBar({
 }: RegionFilterBarProps) {
   const current = regions.find(({ value }) => value === selectedRegion)?.value;
   const choices = [{ value: undefined, label: '全部区服' }, ...regions];
+  const row = useChosenInSight(current);
   return (
-    <div className={`no-scrollbar -my-4 flex shrink-0 gap-8 overflow-x-auto py-4 ${className}`}>
+    <div
+      ref={row}
+      className={`no-scrollbar relative -my-4 flex shrink-0 gap-8 overflow-x-auto py-4 ${className}`}
+    >
       {choices.map(({ value, label }) => (
         <SelectPill
           key={value ?? ''}
