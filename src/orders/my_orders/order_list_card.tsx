@@ -63,7 +63,7 @@ export function OrderListCard({ order, side, busy, onOpen, onAction }: OrderList
             <OrderCardActions guidance={guidance} busy={busy} onAction={onAction} onOpen={onOpen} />
           </div>
         </div>
-        <p className="flex items-center gap-6 bg-page-background px-14 py-8 text-11 text-secondary tabular-nums">
+        <p className="flex items-center gap-6 bg-accent-tint px-14 py-8 text-11 text-secondary tabular-nums">
           <ReceiptIcon className="size-13 shrink-0" />
           <span className="min-w-0 grow truncate">{order.orderNo}</span>
           {order.createTime && <span className="shrink-0">下单 {formatOrderTime(order.createTime)}</span>}
