@@ -77,7 +77,7 @@ function BadgeTile({ badge, onTap }: { badge: Badge; onTap: () => void }) {
   const isLit = isHeld(badge);
   const color: CSSProperties = { color: badgeColor(badge.themeColor) };
   return (
-    <Tappable onTap={onTap} className="flex w-58 shrink-0 flex-col items-center">
+    <Tappable onTap={onTap} className="flex w-[max(58px,2.75rem)] shrink-0 flex-col items-center">
       <span
         style={color}
         className={`relative flex size-54 items-center justify-center rounded-full ${
