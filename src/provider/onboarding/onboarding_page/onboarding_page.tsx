@@ -158,7 +158,7 @@ const ActionBar = observer(({ screen }: ScreenProps) => {
           {games.length ? (
             <StackedGameIcons games={games} size={22} step={14} showsRest />
           ) : (
-            <HintIcon className="size-16 shrink-0 text-accent" />
+            <HintIcon className="m-3 size-16 shrink-0 text-accent" />
           )}
           <span className="line-clamp-4 min-w-0">{hint}</span>
         </p>

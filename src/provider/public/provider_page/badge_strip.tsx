@@ -39,30 +39,32 @@ export function BadgeStrip({ detail }: { detail: PublicProviderDetail }) {
   const colors = [...(isVerified ? [photoBadge.color] : []), ...badgeColors.slice(0, badges.length)];
   return (
     <div
-      className="min-h-98 rounded-[18px] border border-white/16 px-14 py-13"
+      className="flex min-h-98 flex-col justify-center gap-8 rounded-[18px] border border-white/16 px-14 py-13"
       style={{ background: washOf(colors) }}
     >
-      <div className="no-scrollbar -mx-14 flex min-h-46 gap-12 overflow-x-auto px-14">
-        {isVerified && (
-          <Medal badge={photoBadge}>
-            <span className="flex size-full items-center justify-center rounded-full border-2 border-white/45 bg-linear-to-br from-[#a855f7] to-[#ec4899] text-white">
-              <VerifiedPersonIcon className="size-24" />
-            </span>
-          </Medal>
-        )}
-        {badges.map((badge) => (
-          <Medal key={badge.badgeCode} badge={explain(badge)}>
-            <NetworkImageView
-              url={badge.iconUrl}
-              namespace="public_provider_badge"
-              fit="contain"
-              className="size-full"
-              placeholder={<BadgeIcon className="size-full p-6 text-white/80" />}
-            />
-          </Medal>
-        ))}
-      </div>
-      <p className="mt-8 flex items-center gap-6 text-11 text-[#f5c044]">
+      {colors.length > 0 && (
+        <div className="no-scrollbar -mx-14 flex min-h-46 gap-12 overflow-x-auto px-14">
+          {isVerified && (
+            <Medal badge={photoBadge}>
+              <span className="flex size-full items-center justify-center rounded-full border-2 border-white/45 bg-linear-to-br from-[#a855f7] to-[#ec4899] text-white">
+                <VerifiedPersonIcon className="size-24" />
+              </span>
+            </Medal>
+          )}
+          {badges.map((badge) => (
+            <Medal key={badge.badgeCode} badge={explain(badge)}>
+              <NetworkImageView
+                url={badge.iconUrl}
+                namespace="public_provider_badge"
+                fit="contain"
+                className="size-full"
+                placeholder={<BadgeIcon className="size-full p-6 text-white/80" />}
+              />
+            </Medal>
+          ))}
+        </div>
+      )}
+      <p className="flex items-center gap-6 text-11 text-[#f5c044]">
         <ShieldIcon className="size-13 shrink-0" />
         <span className="truncate">平台严选 · 官方考核认证 · 订单全程保障</span>
       </p>
