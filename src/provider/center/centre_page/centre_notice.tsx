@@ -1,5 +1,6 @@
-import type { Icon } from '@/ui_kit/theme/icon';
+import { Tappable } from '@/ui_kit/basics/tappable';
 import BlockedIcon from '~icons/ic/round-block';
+import ChevronIcon from '~icons/ic/round-chevron-right';
 import ExpiredIcon from '~icons/ic/round-event-busy';
 import type { ProviderOperationsProfile } from '../provider_record';
 import { centreAccess } from '../provider_rules';
@@ -12,30 +13,34 @@ const suspensions: Record<string, string> = {
   CONTRACT_EXPIRED: '服务合同已到期，大神档案已暂停。续约生效后将自动恢复。',
 };
 
+interface CentreNoticeProps {
+  data: ProviderOperationsProfile;
+  /** Where a contract that ran out is renewed. */
+  onOpenContracts: () => void;
+}
+
 /** Why a provider can look at everything and change nothing. */
-export function CentreNotice({ data }: { data: ProviderOperationsProfile }) {
+export function CentreNotice({ data, onOpenContracts }: CentreNoticeProps) {
   const { disabled, contractExpired } = centreAccess(data);
   if (disabled) {
     const reason = data.profile?.disableReason.toUpperCase() ?? '';
     return (
-      <Banner icon={BlockedIcon} text={(suspensions[reason] ?? '该大神档案已被运营停用。') + LOOK_ONLY} />
+      <p role="status" className={banner}>
+        <BlockedIcon className={bannerIcon} />
+        {(suspensions[reason] ?? '该大神档案已被运营停用。') + LOOK_ONLY}
+      </p>
     );
   }
   if (!contractExpired) return null;
   return (
-    <Banner
-      icon={ExpiredIcon}
-      text="合同到期，经营功能暂停。现有档案、店铺和套餐仍可查看，续约生效后恢复写操作。"
-    />
+    <Tappable onTap={onOpenContracts} className={`text-start ${banner}`}>
+      <ExpiredIcon className={bannerIcon} />
+      合同到期，经营功能暂停。现有档案、店铺和套餐仍可查看，续约生效后恢复写操作。
+      <ChevronIcon className="size-18 shrink-0 self-center text-tertiary" />
+    </Tappable>
   );
 }
 
-const Banner = ({ icon: Drawing, text }: { icon: Icon; text: string }) => (
-  <p
-    role="status"
-    className="flex gap-10 rounded-16 border border-warning/35 bg-warning/10 px-14 py-12 text-12 leading-[1.5] text-secondary dark:bg-warning/14"
-  >
-    <Drawing className="mt-1 size-16 shrink-0 text-warning" />
-    {text}
-  </p>
-);
+const banner =
+  'flex gap-10 rounded-16 border border-warning/35 bg-warning/10 px-14 py-12 text-12 leading-[1.5] text-secondary dark:bg-warning/14';
+const bannerIcon = 'mt-1 size-16 shrink-0 text-warning';

@@ -1,9 +1,7 @@
 import { observer } from 'mobx-react-lite';
-import { pages } from '@/app/navigation/pages';
 import type { ProviderEntitlement } from '@/member/centre/provider_entitlement';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { NetworkImageView } from '@/ui_kit/media/network_image_view';
-import { push } from '@/ui_kit/navigation';
 import ContractIcon from '~icons/ic/round-description';
 import GraceIcon from '~icons/ic/round-hourglass-top';
 import AddIcon from '~icons/ic/round-playlist-add';
@@ -90,7 +88,7 @@ export const ContractRows = observer(({ screen }: RowsProps) => {
         color="var(--color-accent)"
         title="我的合同"
         subtitle="全部合同、覆盖方向与双方资料"
-        onTap={() => screen.visit(push(pages.myContracts))}
+        onTap={screen.openContracts}
       />
       <CentreRow
         icon={PremiumIcon}

@@ -58,7 +58,7 @@ const Centre = observer(({ screen, data }: CentreProps) => {
         data={data}
         onTask={access.editable ? ({ key }) => screen.editHomePage(key) : undefined}
       />
-      <CentreNotice data={data} />
+      <CentreNotice data={data} onOpenContracts={screen.openContracts} />
       {profile && (
         <AcceptStatusSwitch
           status={profile.acceptStatus}

@@ -85,6 +85,10 @@ export class ProviderCentreScreen {
     return this.visit(push(pages.myOrders, { side: 'provider', tab }));
   }
 
+  openContracts() {
+    return this.visit(push(pages.myContracts));
+  }
+
   openBenefits() {
     return this.visit(openMemberBenefits());
   }
