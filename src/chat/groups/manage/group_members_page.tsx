@@ -21,7 +21,7 @@ export const GroupMemberListPage: PageView<{ groupId: string }> = observer(({ gr
   const { members, shown, search } = screen;
   return (
     <PageFrame title={screen.title} className="flex flex-col">
-      <div className="px-16 pb-8">
+      <div className="px-16 py-8">
         <SearchField value={search} onChange={screen.type} placeholder="搜索群成员" />
       </div>
       <div className="min-h-0 grow">
