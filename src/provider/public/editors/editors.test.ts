@@ -62,5 +62,12 @@ test('tags keep their colours, differ from their neighbour and end at eight', as
   expect(colors().every((color, place) => color !== colors()[place + 1])).toBe(true);
 
   expect(await screen.save()).toBe(true);
-  expect((await loadOperationsProfile()).shop).toMatchObject({ tagColors: colors() });
+  const saved = (await loadOperationsProfile()).shop!;
+  expect(saved).toMatchObject({ tagColors: colors() });
+
+  const again = new TagsEditorScreen(new ScreenScope(), saved);
+  again.removeTag('甲');
+  again.setInput('没按添加');
+  await again.save();
+  expect((await loadOperationsProfile()).shop!.tags.at(-1)).toBe('没按添加');
 });

@@ -59,8 +59,9 @@ export class TagsEditorScreen {
     this.tags = this.tags.filter((tag) => tag.text !== text);
   }
 
-  /** Gives whether they were saved. */
+  /** Gives whether they were saved, with what still stands in the field. */
   save(): Promise<boolean> {
+    if (!this.isFull) this.addTag();
     const texts = this.tags.map(({ text }) => text);
     const colors = this.tags.map(({ color }) => color);
     const save = () => this.edit.save((_, version) => saveProviderTags(texts, colors, version));
