@@ -68,18 +68,16 @@ const domainTabs = [
 const NoticeFilters = observer(({ screen }: { screen: PlatformNoticesScreen }) => {
   const { hasDomains, domain, chosen, unreadOnly, areAllChosen, total, scope } = screen;
   return (
-    <>
+    <div className="flex flex-col gap-10 px-16 pt-8 pb-10 empty:hidden">
       {hasDomains && (
-        <div className="px-16 pt-8 pb-10">
-          <SegmentedTabs
-            items={domainTabs}
-            selectedValue={domain ?? ''}
-            onSelected={(value) => screen.selectDomain(value || undefined)}
-          />
-        </div>
+        <SegmentedTabs
+          items={domainTabs}
+          selectedValue={domain ?? ''}
+          onSelected={(value) => screen.selectDomain(value || undefined)}
+        />
       )}
       {(chosen || (total > 0 && platformNoticeService.unreadTotal > 0)) && (
-        <div className="flex items-center gap-8 px-16 pb-10">
+        <div className="flex items-center gap-8">
           {chosen ? (
             <>
               <PillButton label={areAllChosen ? '取消全选' : '全选已加载'} onTap={screen.toggleAll} />
@@ -93,6 +91,6 @@ const NoticeFilters = observer(({ screen }: { screen: PlatformNoticesScreen }) =
           )}
         </div>
       )}
-    </>
+    </div>
   );
 });

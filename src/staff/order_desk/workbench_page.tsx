@@ -31,7 +31,7 @@ export const StaffOrderWorkbenchPage: PageView<{ title?: string }> = observer(
         className="flex flex-col"
         foot={<WorkbenchBottomBar items={tabs} current={current} onSelected={setCurrent} />}
       >
-        <div className="px-16 pt-2 pb-6">
+        <div className="relative z-1 px-16 pt-2 pb-6">
           <ReceptionStatusBar settings={orderReception} />
         </div>
         {tabs.map(({ tab, View }) => (
