@@ -57,15 +57,14 @@ const Amount = ({ order, showIncome }: { order: ServiceOrder; showIncome: boolea
     ) : (
       <GoldBeanAmount amount={order.totalAmount} className="text-19 font-black text-(--service)" />
     )}
-    <span className="max-w-112 text-11 text-secondary *:inline-block">
-      {showIncome ? (
-        <>
-          <span>预计到手 ·</span> <span>订单 {formatBeans(order.totalAmount)}</span>
-        </>
-      ) : (
-        '订单金额'
-      )}
-    </span>
+    {showIncome ? (
+      <span className="flex flex-col items-end text-11 text-secondary">
+        预计到手<span className="sr-only"> · </span>
+        <span>订单 {formatBeans(order.totalAmount)}</span>
+      </span>
+    ) : (
+      <span className="text-11 text-secondary">订单金额</span>
+    )}
   </div>
 );
 
