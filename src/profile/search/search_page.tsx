@@ -135,9 +135,9 @@ const SearchHistoryPanel = observer(({ screen }: PartProps) => {
             <Tappable
               label={`搜索 ${term}`}
               onTap={() => search(term)}
-              className="line-clamp-2 min-w-0 py-8 ps-12 text-start text-12 wrap-anywhere"
+              className="min-w-0 py-8 ps-12 text-start text-12 wrap-anywhere"
             >
-              {term}
+              <span className="line-clamp-2">{term}</span>
             </Tappable>
             <Tappable
               label={`删除 ${term}`}

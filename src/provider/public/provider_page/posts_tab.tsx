@@ -97,7 +97,9 @@ function PostCell({ post: { id, content, isVideo, mediaCount, media } }: { post:
         )}
       </span>
       {content && (
-        <span className="mt-6 line-clamp-2 min-h-38 text-11 font-medium wrap-anywhere">{content}</span>
+        <span className="mt-6 block min-h-38">
+          <span className="line-clamp-2 text-11 font-medium wrap-anywhere">{content}</span>
+        </span>
       )}
     </>
   );
