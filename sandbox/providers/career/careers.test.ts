@@ -7,6 +7,7 @@ import { storedPicture } from '../../resources';
 import type { Sandbox } from '../../server';
 import { startSandbox } from '../../testing';
 import { incomeOf } from '../../wallet/books';
+import { earningsOf } from '../../wallet/income/earnings';
 import { ledgerIn } from '../../wallet/ledger';
 import { paymentsIn } from '../../wallet/payments/pay_orders';
 import { day } from '../contracts/contract';
@@ -111,7 +112,7 @@ test('who may not apply reads why, and the same request counts once', async () =
   expect((await apply(buyer, wish('star'))).msg).toBe('已有进行中的入驻申请');
 });
 
-test('an unpaid deposit closes the application, and then its payment too', async () => {
+test('an unpaid deposit closes the application and its payment, and money that comes later is given back', async () => {
   const applicant = appUser(sandbox, '13600001115');
   expect(await statusOf(applicant)).toBe('DEPOSIT_PENDING');
   const { contractNo } = (await applicant.ask('GET /app/provider/onboarding/contract')).data;
@@ -120,9 +121,14 @@ test('an unpaid deposit closes the application, and then its payment too', async
   const later = appUser(sandbox, '13600001115');
   expect(await statusOf(later)).toBe('CANCELLED');
   expect((await later.ask('GET /app/provider/onboarding/contract')).data.status).toBe('TERMINATED');
+  const result = async () =>
+    (await later.ask(`GET /app/provider/deposit/pay-orders/${payment.orderNo}`)).data;
+  expect(await result()).toMatchObject({ payStatus: 'closed', appliedCents: 0 });
+  const balance = () => ledgerIn(sandbox.world).balanceOf(earningsOf(sandbox.world, later.account));
+  const before = balance();
   arrive(payment);
-  const { data } = await later.ask(`GET /app/provider/deposit/pay-orders/${payment.orderNo}`);
-  expect(data).toMatchObject({ payStatus: 'closed', appliedCents: 0 });
+  expect(await result()).toMatchObject({ payStatus: 'paid', appliedCents: 0, excessCents: 30_000 });
+  expect(balance() - before).toBe(30_000);
 });
 
 test('a renewal takes the deposit over; without one it is given back and the direction is free again', async () => {

@@ -70,7 +70,7 @@ class Payments {
     this.takeDue();
   }
 
-  /** Nobody can pay it any more. */
+  /** Too late for it. Money that comes all the same is taken: `onPaid` gives back what is no longer needed. */
   close(order: PayOrder) {
     if (order.payStatus === 'pending') order.payStatus = 'closed';
   }
@@ -78,7 +78,7 @@ class Payments {
   /** Takes the payments that have arrived since somebody last asked. */
   takeDue() {
     for (const order of this.orders.values()) {
-      if (order.payStatus !== 'pending' || order.paysAt > this.world.now()) continue;
+      if (order.payStatus === 'paid' || order.paysAt > this.world.now()) continue;
       order.payStatus = 'paid';
       order.onPaid();
     }
