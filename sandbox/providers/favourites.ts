@@ -5,6 +5,6 @@ import { worldPart } from '../world';
 export const favouritesIn = worldPart((world): Map<string, string[]> => {
   const idOf = (phone: string) => accountsIn(world).withPhone(phone)!.id;
   // The last one serves nobody any more.
-  const others = ['苏晚', '鹿鸣', '阿豪'].map((name) => accountsIn(world).named(name).id);
+  const others = ['苏晚', '鹿鸣', '思语'].map((name) => accountsIn(world).named(name).id);
   return new Map([[idOf(demoPhones.buyer), [idOf(demoPhones.secondProvider), ...others]]]);
 });

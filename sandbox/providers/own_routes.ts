@@ -1,7 +1,7 @@
 import type { Account } from '../accounts';
 import { gamesIn } from '../games/games';
 import { vipLevelName } from '../member/vip_levels';
-import { isFull } from '../orders/hall/matching';
+import { hasFullHands } from '../orders/hall/matching';
 import { resourceUrl } from '../resources';
 import { type Call, type Routes, refuse } from '../routes';
 import type { World } from '../world';
@@ -163,8 +163,7 @@ const profileRecord = (world: World, provider: Provider) => ({
   disableReason: provider.disableReason,
   version: provider.version,
   acceptStatus: provider.acceptStatus,
-  // Who has no membership may take none at all, which the entitlement tells him.
-  orderFull: provider.vipLevel > 0 && isFull(world, provider),
+  orderFull: hasFullHands(world, provider),
   homeListVisible: provider.homeListVisible ? '1' : '0',
 });
 

@@ -1,7 +1,7 @@
 import type { Account } from '../accounts';
 import { badgesIn } from '../badges/badges';
 import { activeBadgesOf, approvedPhotosOf } from '../badges/user_badges';
-import { isFull } from '../orders/hall/matching';
+import { hasFullHands } from '../orders/hall/matching';
 import { resourceUrl } from '../resources';
 import { timeText, type World } from '../world';
 import { favouritesIn } from './favourites';
@@ -27,8 +27,8 @@ export const publicRecord = (world: World, provider: Provider, viewer: Account) 
   packages: packagesOnSale(world, provider),
   badges: badgeEntries(world, provider.account),
   ...figuresOf(provider),
-  acceptStatus: isFull(world, provider) ? 'BUSY' : provider.acceptStatus,
-  orderFull: isFull(world, provider),
+  acceptStatus: hasFullHands(world, provider) ? 'BUSY' : provider.acceptStatus,
+  orderFull: hasFullHands(world, provider),
   favorited: favouritesIn(world).get(viewer.id)?.includes(provider.account.id) ?? false,
   approvedTime: timeText(provider.account.createdAt),
 });

@@ -37,6 +37,10 @@ export function isFull(world: World, { account, orderFull, vipLevel }: Provider)
   return orderFull || open.length >= vipLevels[vipLevel]!.maxOrders;
 }
 
+/** What others see of it. Who has no membership may take none at all, which the entitlement tells him. */
+export const hasFullHands = (world: World, provider: Provider) =>
+  provider.vipLevel > 0 && isFull(world, provider);
+
 /** Of few orders one refusal would already be much. */
 const fewOrders = 10;
 
