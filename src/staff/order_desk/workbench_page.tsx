@@ -17,31 +17,28 @@ const tabs = [
 ] as const;
 
 /** Where customer service follows its orders, and enters those that were bought elsewhere. */
-export const StaffOrderWorkbenchPage: PageView<{ title?: string }> = observer(
-  ({ title: entryTitle, close }) => {
-    const [current, setCurrent] = useState<(typeof tabs)[number]['tab']>('queue');
-    const { title } = tabs.find(({ tab }) => tab === current)!;
-    return (
-      <PageFrame
-        title={title}
-        subtitle={entryTitle === title ? undefined : entryTitle}
-        onBack={() => close()}
-        actionLabel="咨询"
-        onAction={() => push(pages.staffConsultations)}
-        className="flex flex-col"
-        foot={<WorkbenchBottomBar items={tabs} current={current} onSelected={setCurrent} />}
-      >
-        <div className="relative z-1 px-16 pt-2 pb-6">
-          <ReceptionStatusBar settings={orderReception} />
-        </div>
-        {tabs.map(({ tab, View }) => (
-          <KeptPart key={tab} shown={tab === current}>
-            <div className="min-h-0 grow">
-              <View />
-            </div>
-          </KeptPart>
-        ))}
-      </PageFrame>
-    );
-  },
-);
+export const StaffOrderWorkbenchPage: PageView<{ title?: string }> = observer(({ title: entryTitle }) => {
+  const [current, setCurrent] = useState<(typeof tabs)[number]['tab']>('queue');
+  const { title } = tabs.find(({ tab }) => tab === current)!;
+  return (
+    <PageFrame
+      title={title}
+      subtitle={entryTitle === title ? undefined : entryTitle}
+      actionLabel="咨询"
+      onAction={() => push(pages.staffConsultations)}
+      className="flex flex-col"
+      foot={<WorkbenchBottomBar items={tabs} current={current} onSelected={setCurrent} />}
+    >
+      <div className="relative z-1 px-16 pt-2 pb-6">
+        <ReceptionStatusBar settings={orderReception} />
+      </div>
+      {tabs.map(({ tab, View }) => (
+        <KeptPart key={tab} shown={tab === current}>
+          <div className="min-h-0 grow">
+            <View />
+          </div>
+        </KeptPart>
+      ))}
+    </PageFrame>
+  );
+});

@@ -3,7 +3,7 @@ import { serviceTypeAccentColor } from '@/games/service_types';
 import { PriceActionBar } from '@/orders/components/price_action_bar';
 import { OrderStepBar } from '@/orders/components/steps';
 import { AwaitedView } from '@/ui_kit/basics/awaited_view';
-import { stay, useBack } from '@/ui_kit/navigation';
+import { useBack } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
 import { BuyerStep } from './buyer_step';
 import { ManualEntryForm } from './manual_entry_form';
@@ -28,7 +28,7 @@ export const ManualEntryView = observer(() => {
   const { step } = form;
   const accent = serviceTypeAccentColor(form.serviceType);
   // What was typed would be lost with the page.
-  useBack(step ? (form.isBusy ? stay : form.goBack) : undefined);
+  useBack(step ? form.goBack : undefined);
   if (!form.hasOptions) {
     return (
       <AwaitedView
