@@ -4,7 +4,7 @@ import { beansOf, yuanText } from '../wallet/books';
 import { checkFundPassword } from '../wallet/fund_password';
 import { ledgerIn } from '../wallet/ledger';
 import { accountTokenOf, appStoreIn } from '../wallet/payments/app_store';
-import { type PayOrder, payChannels, paymentsIn, payRecord } from '../wallet/payments/pay_orders';
+import { payChannels, paymentsIn, payRecord } from '../wallet/payments/pay_orders';
 import { checkWallet } from '../wallet/wallets';
 import { type World, worldPart } from '../world';
 import { youthModeIn } from '../youth_mode/youth_mode';
@@ -31,8 +31,6 @@ const ordersIn = worldPart((world) => {
   }
   return {
     orders: new Map<string, PlanOrder>(),
-    /** The latest order at the first price, by account. */
-    firstPriced: new Map<string, PayOrder>(),
     /** The App Store's transactions that have brought something, and whom. */
     redeemed: new Map<string, Account>(),
   };
@@ -61,15 +59,16 @@ export function createPlanOrder({ world, me, text }: Call) {
   const cents = (hasFirstPrice && plan.firstPriceCents) || plan.priceCents;
   if (isOnIphone && payChannel === 'balance' && cents === plan.priceCents) refuse('请使用 Apple 订阅');
   if (payChannel === 'wechat' || payChannel === 'alipay') {
-    const onPaid = () => grantPlan(world, me, plan);
     const order = paymentsIn(world).open({
       account: me,
       cents,
       channel: payChannel,
       subject: plan.title,
-      onPaid,
+      onPaid: () => {
+        // The first price is for one purchase. The money for a second one goes back to where it came from.
+        if (cents === plan.priceCents || isFirstPurchase(world, me)) grantPlan(world, me, plan);
+      },
     });
-    if (cents < plan.priceCents) keepOnlyFirst(world, order);
     return payRecord(order);
   }
   const orderNo = `HY${world.newId()}`;
@@ -84,14 +83,6 @@ export function createPlanOrder({ world, me, text }: Call) {
   };
   ordersIn(world).orders.set(orderNo, order);
   return planOrderRecord(order);
-}
-
-/** The first price is for one purchase, so a new order at that price closes the one before it. */
-function keepOnlyFirst(world: World, order: PayOrder) {
-  const { firstPriced } = ordersIn(world);
-  const before = firstPriced.get(order.account.id);
-  if (before?.payStatus === 'pending') before.payStatus = 'closed';
-  firstPriced.set(order.account.id, order);
 }
 
 export function findPlanOrder({ world, me }: Call, orderNo: string) {
