@@ -34,13 +34,18 @@ export async function signIn(phone: string = demoPhones.buyer): Promise<void> {
   await accounts.recordLogin(await fetchCurrentUser());
 }
 
-/** For tests: the backend does what the next call to such an address asks for, but its answer gets lost. */
+/**
+ * For tests: the backend does what the next call to an address with such an end asks for, but its answer gets lost.
+ * The end is a pattern.
+ */
 export function loseNextAnswer(addressEnd: string) {
   const send = globalThis.fetch;
+  const end = new RegExp(`${addressEnd}$`);
+  let isLost = false;
   globalThis.fetch = async (...call) => {
     const response = await send(...call);
-    if (!String(call[0]).endsWith(addressEnd)) return response;
-    globalThis.fetch = send;
+    if (isLost || !end.test(String(call[0]))) return response;
+    isLost = true;
     throw new TypeError('Failed to fetch');
   };
 }

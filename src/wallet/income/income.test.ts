@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, it, test, vi } from 'vitest';
-import { connectSandbox, signIn } from '@/core/testing';
+import { connectSandbox, loseNextAnswer, signIn } from '@/core/testing';
 import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
@@ -42,17 +42,6 @@ async function answer(...answers: [title: string, answer: unknown][]) {
     await vi.waitFor(() => expect(stack.top?.params).toMatchObject({ title }));
     stack.top!.close(result);
   }
-}
-
-/** The next call of this path does its work, but the connection breaks before the answer comes. */
-function loseAnswerOf(path: string) {
-  const realFetch = globalThis.fetch;
-  vi.stubGlobal('fetch', async (url: string, init?: RequestInit) => {
-    const response = await realFetch(url, init);
-    if (!url.endsWith(path)) return response;
-    vi.unstubAllGlobals();
-    throw new TypeError('The connection broke');
-  });
 }
 
 const PASSWORD = '输入资金密码';
@@ -101,10 +90,13 @@ describe('a withdrawal', () => {
   it('whose answer was lost is not asked for twice', async () => {
     const screen = await openPage();
     const { total } = await fetchWithdrawRecords(1);
-    loseAnswerOf('/withdraw/apply');
+    loseNextAnswer('/withdraw/apply');
     await withdraw(screen, 10_000);
     expect(toasts.current?.tone).toBe('warning');
     screen.scope.close();
+    sandbox.control.refuse({ path: '/app/wallet/withdraw/page', msg: '稍后再试' });
+    await (await openPage()).withdraw();
+    expect(toasts.current?.text).toBe('稍后再试');
     await (await openPage()).withdraw();
     expect(toasts.current?.text).toBe('提现申请已提交');
     expect((await fetchWithdrawRecords(1)).total).toBe(total + 1);
@@ -129,7 +121,7 @@ test('a transfer whose answer was lost moves nothing twice', async () => {
     await answer(['转入消费账户', amount], [PASSWORD, '135790']);
     await running;
   };
-  loseAnswerOf('/income/transfer');
+  loseNextAnswer('/income/transfer');
   await transfer(1_000);
   expect([balance() - before, toasts.current?.tone]).toEqual([1_000, 'warning']);
   await transfer(1_000);

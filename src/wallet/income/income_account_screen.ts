@@ -43,11 +43,14 @@ const countBeforeUnanswered = accountCopy<number | undefined>(
 );
 const noteAnswer = () => countBeforeUnanswered.keep(undefined);
 
-/** Not a number when nobody can tell. */
+/** Not a number when nobody can tell. Only who waits for an answer cannot go on without it. */
 const countWithdrawals = () =>
   fetchWithdrawRecords(1).then(
     ({ total }) => total,
-    () => Number.NaN,
+    (error) => {
+      if (countBeforeUnanswered.read() !== undefined) throw error;
+      return Number.NaN;
+    },
   );
 
 export class IncomeAccountScreen {

@@ -1,4 +1,6 @@
 import { isUnanswered } from '@/core/network';
+import { accountCopy } from '@/core/storage/device_copy';
+import { textOf } from '@/core/values/readers';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { showErrorToast, showInfoToast, showSuccessToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import { askFundPassword } from '@/ui_kit/prompts/fund_password';
@@ -62,17 +64,39 @@ export async function buyFirstMonthWithBeans(screen: MemberCentreScreen, plan: M
 
 async function payFor(plan: MemberPlan, channel: string, password = ''): Promise<void> {
   if (channel === 'apple_iap') return appleMembership.purchase(plan);
+  if (channel === 'balance') return payWithBeans(plan, password);
   const order = await createMemberOrder(channel, plan.id);
-  const { orderNo } = order;
-  const isPaid = async () => (await fetchMemberOrder(orderNo)).payStatus.toLowerCase() === 'paid';
-  if (channel === 'balance') {
-    return payMemberOrderByBalance(password, orderNo).catch(async (error) => {
-      // When the answer got lost, another try would make and pay another order.
-      if (!isUnanswered(error) || !(await isPaid().catch(() => false))) throw error;
+  await payGateway.pay(order, () => isPaid(order.orderNo));
+  await waitForMemberOrderPaid(order.orderNo);
+}
+
+const isPaid = async (orderNo: string) =>
+  (await fetchMemberOrder(orderNo)).payStatus.toLowerCase() === 'paid';
+
+/**
+ * The order whose payment with beans nobody has answered yet. Another try would make and pay another order, so it
+ * asks for this one first, also after the page or the app was closed.
+ */
+const unansweredOrder = accountCopy('member_order_unanswered_v1', textOf, 3_600_000);
+
+async function payWithBeans(plan: MemberPlan, password: string): Promise<void> {
+  const unanswered = unansweredOrder.read();
+  if (!unanswered || !(await isPaid(unanswered).catch(passUnanswered))) {
+    const { orderNo } = await createMemberOrder('balance', plan.id);
+    unansweredOrder.keep(orderNo);
+    await payMemberOrderByBalance(password, orderNo).catch(async (error) => {
+      if (!isUnanswered(error)) unansweredOrder.keep('');
+      else if (await isPaid(orderNo).catch(() => false)) return;
+      throw error;
     });
   }
-  await payGateway.pay(order, isPaid);
-  await waitForMemberOrderPaid(orderNo);
+  unansweredOrder.keep('');
+}
+
+/** An order that the backend refuses to show is none that was paid. */
+function passUnanswered(error: unknown): false {
+  if (isUnanswered(error)) throw error;
+  return false;
 }
 
 /** Gives what went wrong. */

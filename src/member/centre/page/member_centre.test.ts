@@ -7,6 +7,8 @@ import { ScreenScope } from '@/ui_kit/screen_model';
 import { holdPhone } from '@/wallet/testing';
 import { fetchWalletStatus } from '@/wallet/wallet_status';
 import { demoPhones } from '../../../../sandbox/accounts';
+import { paymentsIn } from '../../../../sandbox/wallet/payments/pay_orders';
+import { createMemberOrder } from '../member_api';
 import { memberConfig } from '../member_config';
 import { formatPlanDuration, planPriceText } from '../member_records';
 import { buySelectedPlan } from './buy_plan';
@@ -67,6 +69,42 @@ test('a first membership is paid with beans, at the first price, once, even if n
   ]);
   expect((await fetchWalletStatus()).balance).toBe(balance - 990);
   await vi.waitFor(() => expect(screen.entitlement?.levelName).toBe('星耀 V1'));
+});
+
+test('while nobody says whether a membership was paid, no other one is', async () => {
+  const screen = await openCentre(demoPhones.buyer);
+  const { balance } = await fetchWalletStatus();
+  const buy = async () => {
+    const bought = buySelectedPlan(screen);
+    await answer('sheet', 'balance');
+    await answer('dialog', '135790');
+    await bought;
+    return [toasts.current?.text, balance - (await fetchWalletStatus()).balance];
+  };
+  const { priceCents } = screen.plan!;
+  const question = String.raw`/order/HY\d+`;
+  loseNextAnswer('/balance');
+  loseNextAnswer(question);
+  expect(await buy()).toEqual(['服务暂时不可用，请稍后重试', priceCents]);
+  loseNextAnswer(question);
+  expect(await buy()).toEqual(['服务暂时不可用，请稍后重试', priceCents]);
+  expect(await buy()).toEqual(['权益已开通', priceCents]);
+  // A further one is meant.
+  expect(await buy()).toEqual(['权益已开通', 2 * priceCents]);
+});
+
+test('the first price is for one purchase, however many are on their way', async () => {
+  const screen = await openCentre(demoPhones.newcomer);
+  const plan = screen.plans.find(({ firstPriceCents }) => firstPriceCents);
+  const orders = [await createMemberOrder('wechat', plan!.id), await createMemberOrder('wechat', plan!.id)];
+  const ends = [];
+  for (const { orderNo } of orders) {
+    const payments = paymentsIn(sandbox.world);
+    payments.pay(payments.find(orderNo));
+    await screen.load();
+    ends.push(screen.progress?.vipExpireDay);
+  }
+  expect(ends).toEqual([expect.stringMatching(/^\d/), ends[0]]);
 });
 
 test.each([
