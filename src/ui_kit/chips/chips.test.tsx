@@ -1,5 +1,6 @@
 import { cleanup, render, screen } from '@testing-library/react';
 import { userEvent } from '@testing-library/user-event';
+import { Activity } from 'react';
 import { afterEach, expect, it, vi } from 'vitest';
 import { CountTabBar } from './count_tab_bar';
 import { OptionChipGroup, RegionFilterBar } from './filter_chips';
@@ -49,6 +50,22 @@ it('tells how much a tab holds, unless it holds nothing', () => {
   render(<CountTabBar tabs={tabs} selected="after" onSelected={vi.fn()} />);
   expect(chip('纠纷，3 个').textContent).toBe('纠纷3');
   expect(chip('已完成').textContent).toBe('已完成');
+});
+
+it('moves a row to another choice, but not when a page that lay over it has gone', () => {
+  const scrollTo = vi.spyOn(HTMLElement.prototype, 'scrollTo').mockImplementation(() => {});
+  const row = (selectedRegion: string, isCovered = false) => (
+    <Activity mode={isCovered ? 'hidden' : 'visible'}>
+      <RegionFilterBar regions={regions} selectedRegion={selectedRegion} onSelected={vi.fn()} />
+    </Activity>
+  );
+  const { rerender } = render(row('1'));
+  rerender(row('1', true));
+  rerender(row('1'));
+  expect(scrollTo).toHaveBeenCalledTimes(1);
+  rerender(row('2'));
+  expect(scrollTo).toHaveBeenCalledTimes(2);
+  scrollTo.mockRestore();
 });
 
 it.each([
