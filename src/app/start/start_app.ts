@@ -22,9 +22,9 @@ import { hasPrivacyConsent } from './privacy_consent';
 /** Brings the app from nothing to its first page. No step begins before the one above it has ended. */
 export async function startApp() {
   appearance.loadThemeMode();
-  // The code of the first page comes while the session is read.
-  void preload(activeAccountId() ? pages.mainShell : pages.login);
   try {
+    // The code of the first page comes while the session is read.
+    void preload(activeAccountId() ? pages.mainShell : pages.login);
     await openSession();
   } catch (error) {
     console.debug(`网络配置初始化失败：${error}\n${error instanceof Error ? error.stack : ''}`);
