@@ -4,7 +4,7 @@ import { stack } from '@/ui_kit/navigation/stack';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { lightHaptic } from '@/ui_kit/theme/haptics';
 import { pushService } from '../push/push_service';
-import { loadUserServices } from '../user_services/load_user_services';
+import { launchScope, loadUserServices } from '../user_services/load_user_services';
 import { startUrgentServices } from '../user_services/urgent_services';
 import { keepTab, keptTab } from './last_tab';
 import { type MainTab, type MainTabRequest, shellRequests } from './requests';
@@ -54,9 +54,17 @@ export class MainShellScreen {
   }
 
   private async startServices() {
-    if (!pushService.hasTap) await whenIdle();
+    const { launch } = await launchScope.within(this.loadServices());
+    await launch(() => this.scope.isShown);
+  }
+
+  /** The first tab stands first, unless the user wants more already. */
+  private async loadServices() {
+    const isWanted = when(() => pushService.hasTap || this.current === 'messages' || stack.open.length > 1);
+    await Promise.race([whenIdle(), isWanted]);
+    isWanted.cancel();
     this.services = await loadUserServices();
-    await this.services.launch(() => this.scope.isShown);
+    return this.services;
   }
 
   get isImmersive() {

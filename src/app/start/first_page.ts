@@ -8,7 +8,7 @@ import { withTimeout } from '@/core/values/tasks';
 import { followHistory, preload, replaceAll } from '@/ui_kit/navigation';
 import { requestUserServices, shellRequests } from '../main_shell/requests';
 import { pages } from '../navigation/pages';
-import { loadUserServices } from '../user_services/load_user_services';
+import { launchScope, loadUserServices } from '../user_services/load_user_services';
 import { startUrgentServices } from '../user_services/urgent_services';
 import { leaveLaunchScreen } from './launch_screen';
 
@@ -27,7 +27,10 @@ export async function openFirstPage() {
   await preload(page);
   replaceAll(page);
   const isCovered = followHistory(() => activeAccountId() ?? '');
-  reaction(() => shellRequests.userServices, startUserServices);
+  reaction(
+    () => shellRequests.userServices,
+    () => startUserServices().catch(() => undefined),
+  );
   // The main shell starts them when it is seen, and youth mode cannot wait for that.
   if (isCovered && page === pages.mainShell) requestUserServices();
   leaveLaunchScreen();
@@ -36,8 +39,8 @@ export async function openFirstPage() {
 
 async function startUserServices() {
   startUrgentServices();
-  const { resumeUserServices } = await loadUserServices();
-  await resumeUserServices().catch(() => undefined);
+  const { resumeUserServices } = await launchScope.within(loadUserServices());
+  await resumeUserServices();
 }
 
 async function tryStoredSession() {

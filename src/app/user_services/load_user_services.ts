@@ -1,3 +1,4 @@
+import { SessionScope } from '@/core/session/session_scope';
 import { untilItSucceeds } from '@/core/values/tasks';
 
 /**
@@ -5,3 +6,6 @@ import { untilItSucceeds } from '@/core/values/tasks';
  * page; without a network it is asked for again.
  */
 export const loadUserServices = () => untilItSucceeds(() => import('./user_services'));
+
+/** Nothing is started for a user who has left while the services were on their way. */
+export const launchScope = new SessionScope(() => undefined);
