@@ -71,8 +71,9 @@ export async function translateMessage({ id, kind, text }: ChatMessage): Promise
   await note(id, 'translatedText', translation);
 }
 
-/** Deletes them for this user alone. */
+/** Deletes them for this user alone. What is still on its way up reaches nobody. */
 export async function deleteMessages(messages: readonly ChatMessage[]): Promise<void> {
+  for (const { id } of messages) chatSdk.cancel(id);
   const sent = messages
     .filter(({ id }) => !unsentMessages.remove(id))
     .map(({ id }) => chatService.findSdkMessage(id));

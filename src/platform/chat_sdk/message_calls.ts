@@ -26,6 +26,7 @@ export const messageCalls = (client: ChatClient, sending: Sending) => ({
   /** The same message can be sent again after a failure: it arrives once at most. */
   send: (message: Message, options: SendOptions, filesReady?: Promise<unknown>) =>
     sending.send(message, options, filesReady),
+  cancel: (msgId: string) => sending.cancel(msgId),
 
   /**
    * A local page may be old. Once the cloud's newest page is there, keep of it only what that page reaches:

@@ -23,6 +23,7 @@ export class Sending {
     sending.add(msgId);
     try {
       const content = await this.upload(message, options, filesReady);
+      if (!sending.has(msgId)) throw new DOMException('The message was cancelled', 'AbortError');
       const args = { ...options, ...content, atUserIds, clientTime };
       const { code, desc, data } = await this.client.ask<Message>('send', args, msgId);
       if (!data) return { code, desc };
@@ -33,6 +34,11 @@ export class Sending {
     } finally {
       sending.delete(msgId);
     }
+  }
+
+  /** A message whose files are still on their way is not sent after all; `send` fails with an "AbortError". */
+  cancel(msgId: string) {
+    this.client.sending.delete(msgId);
   }
 
   /** Several files go up at once, but arrive in the order in which they were sent. */

@@ -1,9 +1,11 @@
 import { expect, test, vi } from 'vitest';
+import { deleteMessages } from '@/chat/service/message_operations';
 import { unsentMessages } from '@/chat/service/sending/unsent_messages';
 import { enterChat, somebodyOnline } from '@/chat/service/testing';
 import { connectSandbox } from '@/core/testing';
 import { LocalFile } from '@/platform/files';
 import { transcodeVideo } from '@/ui_kit/files/media_preparation';
+import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { MessageSender } from './message_sender';
 
@@ -37,5 +39,14 @@ test('a video stands in the chat while it is made playable, and what was sent af
   const { data } = await friend.sdk.history({ userId: me, from: 'cloudOlder', count: 2 });
   const [newest, film] = data!.messages;
   expect([newest?.elemType, film?.elem]).toEqual([6, expect.objectContaining({ duration: 7, size: 8 })]);
+
+  vi.mocked(transcodeVideo).mockReturnValueOnce(new Promise((resolve) => (finish = resolve)));
+  const regretted = sender.sendMessage({ kind: 'video', file: file('the wrong one', 'film.mov') });
+  await expect.poll(unsent).toEqual([['video', 'sending']]);
+  await deleteMessages(unsentMessages.in(`c2c_${friend.userId}`));
+  finish(file('playable', 'film.mp4'));
+  await regretted;
+  const after = await friend.sdk.history({ userId: me, from: 'cloudOlder', count: 1 });
+  expect([after.data!.messages[0]?.msgId, unsent(), toasts.current]).toEqual([newest?.msgId, [], undefined]);
   await sandbox.stop();
 });
