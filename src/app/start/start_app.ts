@@ -53,9 +53,10 @@ const startAnew = singleFlight(async () => {
   // A bad connection keeps it waiting, but nothing of the old account stays in sight.
   const cover = setTimeout(() => replaceAll(pages.login), 1000);
   await when(() => networkMonitor.availability === 'online');
-  // A step in the history while the page loads anew can crash Chromium.
+  // A step in the history while the page loads anew can crash Chromium, and so can asking for that once more.
   clearTimeout(cover);
   location.reload();
+  await new Promise(() => undefined);
 });
 
 /** Nothing registers for pushes, links or the chat before the user has agreed. */
