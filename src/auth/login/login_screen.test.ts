@@ -52,6 +52,17 @@ test('a backend that was away when the page opened is asked again whether it wan
   expect([leave.mock.calls.length, screen.needsCaptcha]).toEqual([1, false]);
 });
 
+test('a used picture does not come back while the next one is on its way', async () => {
+  sandbox.control.loginOptions({ captchaEnabled: true });
+  await screen.loadCaptcha();
+  sandbox.control.refuse({ path: '/auth/code' });
+  await screen.loadCaptcha();
+  const loading = screen.loadCaptcha();
+  expect(screen.captcha.picture).toBe('');
+  await loading;
+  expect(screen.captcha.picture).not.toBe('');
+});
+
 test('nothing is sent before the user has agreed', async () => {
   await screen.loadCaptcha();
   screen.agree(false);

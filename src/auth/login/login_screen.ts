@@ -55,11 +55,6 @@ export class LoginScreen {
     return this.captcha.enabled;
   }
 
-  /** "" when there is none to show: then nobody knows whether the backend still wants one. */
-  get captchaPicture() {
-    return this.scope.failure('captcha') ? '' : this.captcha.picture;
-  }
-
   get isSubmitting() {
     return this.scope.isBusy('submit');
   }
@@ -70,10 +65,12 @@ export class LoginScreen {
     this.numberLogin.check();
   }
 
-  loadCaptcha() {
-    return this.scope.latest('captcha', fetchCaptcha, (captcha) => {
+  async loadCaptcha() {
+    await this.scope.latest('captcha', fetchCaptcha, (captcha) => {
       this.captcha = captcha;
     });
+    // The old picture is used up, and nobody knows whether the backend still wants one.
+    if (this.scope.failure('captcha')) this.captcha = { ...this.captcha, picture: '' };
   }
 
   private loadRegistrationRule() {
@@ -84,7 +81,7 @@ export class LoginScreen {
 
   /** What the backend did not answer while it could not be reached. */
   private loadMissing() {
-    if (this.needsCaptcha && !this.captchaPicture && !this.scope.isBusy('captcha')) this.loadCaptcha();
+    if (this.needsCaptcha && !this.captcha.picture && !this.scope.isBusy('captcha')) this.loadCaptcha();
     if (this.registrationAllowed === undefined && !this.scope.isBusy('registration')) {
       this.loadRegistrationRule();
     }
@@ -146,7 +143,7 @@ export class LoginScreen {
   private async logInWithPassword() {
     const { account, password, captchaDigits } = this.typed;
     if (!account.trim() || !password) throw new AppError('请输入账号和密码');
-    if (this.needsCaptcha && !this.captchaPicture) await this.loadCaptcha();
+    if (this.needsCaptcha && !this.captcha.picture) await this.loadCaptcha();
     const failure = this.needsCaptcha && this.scope.failure('captcha');
     if (failure) throw new AppError(failure);
     const captcha = { uuid: this.captcha.uuid, code: captchaDigits.trim() };

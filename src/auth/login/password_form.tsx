@@ -84,8 +84,8 @@ const CaptchaPicture = observer(({ screen }: { screen: LoginScreen }) => (
       className="tap h-36 w-96 shrink-0 rounded-[9px] border bg-surface text-11 font-bold text-accent"
       onTap={screen.loadCaptcha}
     >
-      {screen.captchaPicture ? (
-        <img src={screen.captchaPicture} alt="" className="size-full rounded-[8px]" />
+      {screen.captcha.picture ? (
+        <img src={screen.captcha.picture} alt="" className="size-full rounded-[8px]" />
       ) : (
         '点击获取'
       )}
