@@ -25,7 +25,7 @@ test.each([
   screen.load();
   if (leaves) await notifySessionCleared();
   screen.tap('messages');
-  await vi.waitUntil(() => screen.unreadMessages === 3);
-  await vi.waitFor(() => expect(launch).toHaveBeenCalledTimes(launches));
+  await expect.poll(() => screen.unreadMessages).toBe(3);
+  expect(launch).toHaveBeenCalledTimes(launches);
   screen.scope.close();
 });
