@@ -9,7 +9,7 @@ import { onSessionInvalid } from '@/core/session/session_events';
 import { mediaCache } from '@/core/storage/media_cache';
 import { singleFlight } from '@/core/values/tasks';
 import { permissionExplanation } from '@/platform/permissions';
-import { followHistory, preload, replaceAll } from '@/ui_kit/navigation';
+import { followHistory, loadAnew, preload, replaceAll } from '@/ui_kit/navigation';
 import { hideToast, showToast } from '@/ui_kit/overlays/toasts';
 import { deepLinks } from '../deep_links';
 import { pages } from '../navigation/pages';
@@ -53,10 +53,10 @@ const startAnew = singleFlight(async () => {
   // A bad connection keeps it waiting, but nothing of the old account stays in sight.
   const cover = setTimeout(() => replaceAll(pages.login), 1000);
   await when(() => networkMonitor.availability === 'online');
-  // A step in the history while the page loads anew can crash Chromium, and so can asking for that once more.
   clearTimeout(cover);
-  location.reload();
-  await new Promise(() => undefined);
+  loadAnew();
+  // Each further change of the other window would otherwise load it anew once more.
+  await new Promise(() => {});
 });
 
 /** Nothing registers for pushes, links or the chat before the user has agreed. */

@@ -15,15 +15,14 @@ function reopen(saved: SavedLayer[], phase: Layer['phase']) {
   }
 }
 
-let following = false;
+let trail: BrowserTrail | undefined;
 
 /**
  * From now on the browser's history follows the stack. Pages that stood open above the first one before
  * a reload are opened again, if they were left by the same owner. Gives whether there were any.
  */
 export function followHistory(owner: () => string): boolean {
-  if (following) return false;
-  following = true;
+  if (trail) return false;
   const [layer] = stack.open;
   const saved = stackBeforeReload(owner());
   // What stood over the main shell has no place over the login page.
@@ -33,7 +32,7 @@ export function followHistory(owner: () => string): boolean {
   reopen(above, 'open');
   // A covered page plays no entrance, so it would never arrive by itself.
   for (const layer of stack.open.slice(0, -1)) stack.arrived(layer);
-  const trail = new BrowserTrail({
+  trail = new BrowserTrail({
     stack: () => stack.saved,
     owner,
     back: (isShown) => {
@@ -47,8 +46,14 @@ export function followHistory(owner: () => string): boolean {
   });
   reaction(
     () => stack.saved.map((layer) => layer.id).join(),
-    () => trail.follow(),
+    () => trail?.follow(),
     { fireImmediately: true },
   );
   return stack.open.length > 1;
+}
+
+/** Loads the app anew. A step in the history on the way there can crash Chromium. */
+export function loadAnew() {
+  trail?.end();
+  location.reload();
 }

@@ -1,5 +1,5 @@
 export { FaultBoundary } from './fault_boundary';
-export { followHistory } from './history';
+export { followHistory, loadAnew } from './history';
 export { KeptPart } from './kept_part';
 export { stay, useBack, useLayer } from './layer_context';
 export { LayerStackView } from './layer_stack_view';
