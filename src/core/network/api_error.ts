@@ -28,6 +28,20 @@ export function isUnanswered(error: unknown): boolean {
   return name === 'NetworkError' || name === 'TimeoutError' || (error.httpStatus ?? 0) >= 500;
 }
 
+/** Gives the answer to a request. When it gets lost, `find` looks for what the request has brought. */
+export async function askOrFind<T>(
+  request: () => Promise<T>,
+  find: () => Promise<T | undefined>,
+): Promise<T> {
+  try {
+    return await request();
+  } catch (error) {
+    const found = isUnanswered(error) ? await find().catch(() => undefined) : undefined;
+    if (found === undefined) throw error;
+    return found;
+  }
+}
+
 /** Turns whatever went wrong while doing `description` ("获取功能开关") into an error for the user. */
 export function toApiError(failure: unknown, description: string): ApiError {
   if (failure instanceof ApiError) return failure;
