@@ -1,4 +1,4 @@
-import { isUnanswered } from '@/core/network';
+import { askOrFind } from '@/core/network';
 
 interface SendOnceOptions<T> {
   /** An earlier try got no answer. */
@@ -13,15 +13,10 @@ interface SendOnceOptions<T> {
 export async function sendOnce<T>({ isUncertain, send, find, onUnanswered }: SendOnceOptions<T>): Promise<T> {
   const arrived = isUncertain ? await find() : undefined;
   if (arrived !== undefined) return arrived;
-  try {
-    return await send();
-  } catch (error) {
-    if (!isUnanswered(error)) throw error;
+  return askOrFind(send, () => {
     onUnanswered();
-    const late = await find().catch(() => undefined);
-    if (late === undefined) throw error;
-    return late;
-  }
+    return find();
+  });
 }
 
 const JUST_NOW = 10 * 60_000;

@@ -2,7 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import { pages } from '@/app/navigation/pages';
 import { followNews } from '@/chat/message_centre/notice_service';
 import { openOneToOneChat } from '@/chat/page/open_chat';
-import { isUnanswered } from '@/core/network';
+import { askOrFind } from '@/core/network';
 import { fetchStaffCapabilities } from '@/core/session/account_roles';
 import { accountCopy } from '@/core/storage/device_copy';
 import { objectOf, textOf } from '@/core/values/readers';
@@ -334,12 +334,11 @@ export class OnboardingScreen {
 }
 
 /** When its answer was lost, the application tells itself whether it was made. */
-async function apply(wishes: readonly Wish[]) {
-  try {
-    return await applyForOnboarding(wishes);
-  } catch (error) {
-    const made = isUnanswered(error) ? await fetchOnboardingApplication().catch(() => undefined) : undefined;
-    if (!made || isFinished(made)) throw error;
-    return made;
-  }
-}
+const apply = (wishes: readonly Wish[]) =>
+  askOrFind(
+    () => applyForOnboarding(wishes),
+    async () => {
+      const made = await fetchOnboardingApplication();
+      return made && !isFinished(made) ? made : undefined;
+    },
+  );
