@@ -1,16 +1,23 @@
 import { makeAutoObservable } from 'mobx';
 import { loadCurrentUserRecord, ownAccountChanges } from '@/core/session/current_user';
 import { fetchCurrentUser } from '@/core/session/fetch_current_user';
+import { onSessionCleared } from '@/core/session/session_events';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { fetchWalletStatus, WalletKycState, type WalletStatus } from '@/wallet/wallet_status';
 import { boundPhoneOf } from '../security_kit/phone';
 import type { SecurityItem } from '../security_kit/security_level_card';
 
+/** As the last visit found it, so that only the first one has to wait. */
+let lastWalletStatus: WalletStatus | undefined;
+onSessionCleared(() => {
+  lastWalletStatus = undefined;
+});
+
 /** What protects the account, and what is still missing. */
 export class AccountSecurityScreen {
   private user = loadCurrentUserRecord();
-  private walletStatus: WalletStatus | undefined;
+  private walletStatus = lastWalletStatus;
 
   constructor(readonly scope: ScreenScope) {
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
@@ -32,6 +39,7 @@ export class AccountSecurityScreen {
   private loadWallet() {
     return this.scope.latest('wallet', fetchWalletStatus, (status) => {
       this.walletStatus = status;
+      lastWalletStatus = status;
     });
   }
 
