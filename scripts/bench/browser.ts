@@ -45,14 +45,17 @@ export async function slowDown(page: Page, times: number): Promise<CDPSession> {
   return session;
 }
 
-/** Milliseconds from the start of the navigation until a finger on the element would reach it. */
+/**
+ * Milliseconds from the start of the navigation until a finger on the element would reach it. The launch look, which
+ * dissolves over the first page for half a second, takes no taps.
+ */
 export async function timeToTap(page: Page, selector: string): Promise<number> {
   const time = await page.waitForFunction((wanted) => {
     const element = [...document.querySelectorAll(wanted)].find((found) => found.checkVisibility());
     if (!element) return 0;
     const { x, y, width, height } = element.getBoundingClientRect();
     const hit = document.elementFromPoint(x + width / 2, y + height / 2);
-    return element.contains(hit) && !document.getElementById('launch') ? performance.now() : 0;
+    return element.contains(hit) ? performance.now() : 0;
   }, selector);
   return (await time.jsonValue()) as number;
 }
