@@ -28,7 +28,10 @@ test('a master serves an order to its end, and the buyer follows on his own scre
     .tap({ position: { x: 120, y: 30 } });
   await sees(buyer, '大神已接单，等待开始服务');
 
-  await master.getByRole('button', { name: /^进行中/ }).last().tap();
+  await master
+    .getByRole('button', { name: /^进行中/ })
+    .last()
+    .tap();
   await card(master).getByRole('button', { name: '开始服务' }).tap();
   await sees(buyer, '大神正在服务，进度 10%');
 

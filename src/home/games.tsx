@@ -134,12 +134,7 @@ export function HomeGameSection({ games, onSelect, onMore }: HomeGameSectionProp
 class AllGamesScreen {
   constructor(readonly scope: ScreenScope) {}
 
-  readonly load = () =>
-    this.scope.latest(
-      'games',
-      () => gameCatalogue.getCatalogueGames(),
-      () => {},
-    );
+  readonly load = () => this.scope.latest('games', () => gameCatalogue.getCatalogueGames());
 }
 
 /** All games that providers serve. Each leads back to the home page, to its providers. */

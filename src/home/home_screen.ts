@@ -45,7 +45,7 @@ export class HomeScreen {
   }
 
   load() {
-    gameCatalogue.getCatalogueGames().catch(() => undefined);
+    gameCatalogue.prepare();
     listDisplayService.getListDisplay().catch(() => undefined);
     this.startProviders();
     this.scope.listen(() => minorMode.status.enabled, this.startProviders);
@@ -59,7 +59,7 @@ export class HomeScreen {
 
   /** After the providers did not come: the games and the figures may be missing for the same reason. */
   retry() {
-    gameCatalogue.getCatalogueGames().catch(() => undefined);
+    gameCatalogue.prepare();
     listDisplayService.fetchListDisplay().catch(() => undefined);
     return this.providers.refresh();
   }

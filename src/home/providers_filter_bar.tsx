@@ -6,6 +6,7 @@ import {
   findCatalogueGame,
   type GameCategory,
   gameCatalogue,
+  zoneOptions,
 } from '@/games/game_catalogue';
 import { ServiceTypeIcon } from '@/games/service_marks';
 import { serviceTypeShortLabel, serviceTypes } from '@/games/service_types';
@@ -291,7 +292,7 @@ export const ProvidersFilterBar = observer(({ providers, start }: FilterBarProps
       </div>
       {zones.length > 1 && (
         <RegionFilterBar
-          regions={zones.map(({ id, name }) => ({ value: id, label: name }))}
+          regions={zoneOptions(zones)}
           selectedRegion={zoneId}
           onSelected={(zone) => choose({ zoneId: zone })}
           className="px-16 pb-10"
