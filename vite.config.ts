@@ -13,7 +13,7 @@ export const appPlugins = () => [react(), tailwindcss(), icons({ scale: 1, compi
 const fewFiles = [
   { name: 'start', tags: ['$initial' as const] },
   { name: 'sign_in', test: /\/src\/auth\/login\/login_page/ },
-  { name: 'home', test: /\/src\/(home\/(?!groups_tab)|app\/main_shell)/ },
+  { name: 'home', test: /\/src\/(home\/(?!groups_tab|messages_tab)|app\/main_shell)/ },
   { name: 'chat', test: /\/src\/app\/user_services/ },
   { name: 'kit', test: /\/src\/(ui_kit|core)\/|~icons|node_modules/, minShareCount: 2 },
 ];

@@ -7,44 +7,27 @@ import { expect, test } from 'vitest';
  * room. Pages of any room are opened through the table in `app/navigation/`.
  */
 const rooms = [
-  'core',
-  'ui_kit',
-  'games',
-  'auth/login_api',
-  'auth/security_kit',
-  'settings/youth_mode',
-  'content',
-  'wallet',
-  'profile/social',
-  'profile/own_profile',
-  'profile/image_catalogue',
-  'chat/service',
-  'chat/message_centre/notice_service',
-  'community/unread_counts',
-  'chat/page/open_chat',
-  'chat/page/cards/meta_room', // for the cards of the orders
-  'member',
-  'community/records',
-  'community/community_service',
-  'orders',
-  'provider',
-  'chat/tools',
-  'chat',
-  'profile/social/contacts',
-  'profile/social/follows',
-  'profile/social/user_page',
-  'community',
-  'chat/tools/favourites',
-  'auth',
-  'settings',
-  'profile',
-  'staff',
-  // Its pages may ask for anything that the app does for them.
-  'content/web/container/',
-  'home',
-  // It stands under the same head as the other main tabs.
-  'chat/conversations/messages_tab',
-  'app',
+  'core/',
+  'ui_kit/',
+  'games/',
+  'chat_service/',
+  'auth/',
+  'youth_mode/',
+  'wallet/',
+  'reports/',
+  'people/',
+  'member/',
+  'orders/',
+  'community/',
+  'provider/',
+  'groups/',
+  'chat/',
+  'settings/',
+  'staff/',
+  'content/',
+  'home/',
+  'profile/',
+  'app/',
 ];
 
 /** These name no page's code, so every feature may use them. */
@@ -54,7 +37,7 @@ const openToFeatures = [
   'app/main_shell/tab_page',
   'app/deep_links',
 ];
-const features = rooms.indexOf('games');
+const features = rooms.indexOf('games/');
 
 const src = dirname(new URL(import.meta.url).pathname);
 

@@ -4,7 +4,7 @@ import { ChatMessageRow, type MessageRowActions } from '@/chat/page/message_row/
 import { KeywordHighlightText } from '@/chat/page/message_row/keyword_highlight_text';
 import { ChatNoticePill } from '@/chat/page/message_row/notice_pill';
 import { sampleMessage } from '@/chat/page/testing';
-import type { ChatMessage } from '@/chat/service/messages/chat_message';
+import type { ChatMessage } from '@/chat_service/messages/chat_message';
 import { emojiCodes, emojiToken } from '@/ui_kit/inputs/emoji_set';
 import { showInfoToast } from '@/ui_kit/overlays/toasts';
 

@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
-import { MinorLockLayer } from '@/settings/youth_mode/minor_lock_layer';
-import { minorMode } from '@/settings/youth_mode/minor_mode_controller';
 import { FocusReleaseArea } from '@/ui_kit/inputs/focus_rules';
 import { LayerStackView } from '@/ui_kit/navigation';
 import { ToastHost } from '@/ui_kit/overlays/toast_host';
+import { MinorLockLayer } from '@/youth_mode/minor_lock_layer';
+import { minorMode } from '@/youth_mode/minor_mode_controller';
 import { LayersAboveAll } from './layers_above_all';
 import { PagePlaceholder } from './navigation/page_placeholder';
 import { SystemBarColor } from './system_bars';

@@ -5,9 +5,9 @@ import { accountCache } from '@/core/storage/cache_store';
 import { connectSandbox, signIn } from '@/core/testing';
 import { gameCatalogue } from '@/games/game_catalogue';
 import { fetchProviderPage } from '@/provider/public/public_provider_api';
-import { minorMode } from '@/settings/youth_mode/minor_mode_controller';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
+import { minorMode } from '@/youth_mode/minor_mode_controller';
 import type { Sandbox } from '../../sandbox/server';
 import { HomeScreen } from './home_screen';
 

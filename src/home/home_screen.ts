@@ -1,11 +1,11 @@
 import { makeAutoObservable } from 'mobx';
 import { pages } from '@/app/navigation/pages';
 import { type GameCategory, gameCatalogue } from '@/games/game_catalogue';
-import { minorMode } from '@/settings/youth_mode/minor_mode_controller';
-import { youthModeGate } from '@/settings/youth_mode/youth_mode_gate';
 import { preload } from '@/ui_kit/navigation';
 import { showSuccessToast, showToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
+import { minorMode } from '@/youth_mode/minor_mode_controller';
+import { youthModeGate } from '@/youth_mode/youth_mode_gate';
 import { builtInGames } from './game_pages';
 import { type ListDisplayConfig, listDisplayService } from './list_display';
 import { ProvidersListController } from './providers_list';

@@ -1,6 +1,6 @@
 import { pages } from '@/app/navigation/pages';
-import { youthModeGate } from '@/settings/youth_mode/youth_mode_gate';
 import { push } from '@/ui_kit/navigation';
+import { youthModeGate } from '@/youth_mode/youth_mode_gate';
 
 /** What costs money is closed to minors. Resolves when the user is back. */
 async function openUnlessMinor(purpose: string, page: typeof pages.memberCentre): Promise<void> {

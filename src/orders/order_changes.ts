@@ -1,4 +1,4 @@
-import { platformNoticeService } from '@/chat/message_centre/notice_service';
+import { platformNoticeService } from '@/chat_service/notice_service';
 import { accountCopy } from '@/core/storage/device_copy';
 import { RecordChanges } from '@/core/values/record_changes';
 import { dropKeptOrder } from './kept_orders';

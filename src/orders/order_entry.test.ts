@@ -1,10 +1,10 @@
 import { when } from 'mobx';
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import { connectSandbox, signIn } from '@/core/testing';
-import { minorMode } from '@/settings/youth_mode/minor_mode_controller';
 import { page } from '@/ui_kit/navigation';
 import { Layer, stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
+import { minorMode } from '@/youth_mode/minor_mode_controller';
 import { demoPhones } from '../../sandbox/accounts';
 import type { Sandbox } from '../../sandbox/server';
 import { openOrderEntry } from './order_entry';

@@ -1,7 +1,7 @@
 import { isStaffAccount } from '@/core/session/account_roles';
-import { youthModeGate } from '@/settings/youth_mode/youth_mode_gate';
 import { type Page, pushWhenReady } from '@/ui_kit/navigation';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
+import { youthModeGate } from '@/youth_mode/youth_mode_gate';
 
 /** A tap has to lead somewhere before it seems lost. */
 const PATIENCE_MS = 500;

@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite';
+import { CardCover } from '@/people/card_cover';
+import { imageCatalogue, presetPicture } from '@/people/image_catalogue';
+import { type OwnProfile, ownPicture, type ProfileGender } from '@/people/own_profile';
 import { firstLetter } from '@/ui_kit/media/first_letter';
 import { NetworkImageView } from '@/ui_kit/media/network_image_view';
 import FemaleIcon from '~icons/ic/round-female';
 import MaleIcon from '~icons/ic/round-male';
-import { imageCatalogue, presetPicture } from './image_catalogue';
-import { type OwnProfile, ownPicture, type ProfileGender } from './own_profile';
-import { CardCover } from './social/card_cover';
 
 /** The user's own cover, or the one that his number picks; faded into the page below it. */
 export const OwnCover = observer(({ profile }: { profile: OwnProfile | undefined }) => {

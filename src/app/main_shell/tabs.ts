@@ -48,7 +48,7 @@ export const TABS: readonly TabEntry[] = [
     label: '消息',
     icon: MessagesIcon,
     selectedIcon: MessagesIcon,
-    load: () => import('@/chat/conversations/messages_tab').then((m) => m.MessagesTab),
+    load: () => import('@/home/messages_tab').then((m) => m.MessagesTab),
   },
   {
     name: 'me',

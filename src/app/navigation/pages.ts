@@ -13,11 +13,13 @@ export const pages = namePages({
   // Signing in and the account
   login: page(() => import('@/auth/login/login_page').then((m) => m.LoginPage)),
   accountSecurity: page(() =>
-    import('@/auth/security/account_security_page').then((m) => m.AccountSecurityPage),
+    import('@/settings/security/account_security_page').then((m) => m.AccountSecurityPage),
   ),
-  fundPassword: page(() => import('@/auth/security/fund_password_page').then((m) => m.FundPasswordPage)),
-  loginPassword: page(() => import('@/auth/security/login_password_page').then((m) => m.LoginPasswordPage)),
-  phoneBinding: page(() => import('@/auth/security/phone_binding_page').then((m) => m.PhoneBindingPage)),
+  fundPassword: page(() => import('@/settings/security/fund_password_page').then((m) => m.FundPasswordPage)),
+  loginPassword: page(() =>
+    import('@/settings/security/login_password_page').then((m) => m.LoginPasswordPage),
+  ),
+  phoneBinding: page(() => import('@/settings/security/phone_binding_page').then((m) => m.PhoneBindingPage)),
   accountCancellation: page(() =>
     import('@/auth/cancellation/account_cancellation_page').then((m) => m.AccountCancellationPage),
   ),
@@ -48,9 +50,9 @@ export const pages = namePages({
   ),
   helpAbout: page(() => import('@/settings/about/help_about_page').then((m) => m.HelpAboutPage)),
   feedback: page(() => import('@/settings/feedback/feedback_page').then((m) => m.FeedbackPage)),
-  youthMode: page(() => import('@/settings/youth_mode/youth_mode_page').then((m) => m.YouthModePage)),
+  youthMode: page(() => import('@/youth_mode/youth_mode_page').then((m) => m.YouthModePage)),
   guardianPasswordSetup: page(() =>
-    import('@/settings/youth_mode/guardian_password_setup_page').then((m) => m.GuardianPasswordSetupPage),
+    import('@/youth_mode/guardian_password_setup_page').then((m) => m.GuardianPasswordSetupPage),
   ),
 
   // Providers
@@ -71,16 +73,16 @@ export const pages = namePages({
 
   // A provider's own centre
   providerCentre: page(() =>
-    import('@/provider/center/centre_page/provider_centre_page').then((m) => m.ProviderCentrePage),
+    import('@/provider/centre/centre_page/provider_centre_page').then((m) => m.ProviderCentrePage),
   ),
   providerPageEditor: page(() =>
-    import('@/provider/center/page_editor/page_editor_page').then((m) => m.ProviderPageEditorPage),
+    import('@/provider/centre/page_editor/page_editor_page').then((m) => m.ProviderPageEditorPage),
   ),
   displayGames: page(() =>
-    import('@/provider/center/choice_pages/display_games_page').then((m) => m.DisplayGamesPage),
+    import('@/provider/centre/choice_pages/display_games_page').then((m) => m.DisplayGamesPage),
   ),
   retainDirections: page(() =>
-    import('@/provider/center/choice_pages/retain_directions_page').then((m) => m.RetainDirectionsPage),
+    import('@/provider/centre/choice_pages/retain_directions_page').then((m) => m.RetainDirectionsPage),
   ),
   onboarding: page(() =>
     import('@/provider/onboarding/onboarding_page/onboarding_page').then((m) => m.OnboardingPage),
@@ -135,28 +137,22 @@ export const pages = namePages({
   favourites: page(() =>
     import('@/chat/tools/favourites/favourites_page').then((m) => m.FavouritesCentrePage),
   ),
-  contacts: page(() => import('@/profile/social/contacts/contacts_page').then((m) => m.ContactsPage)),
-  createGroup: page(() => import('@/chat/groups/join/create_group_page').then((m) => m.CreateGroupPage)),
-  findGroup: page(() => import('@/chat/groups/join/find_group_page').then((m) => m.FindGroupPage)),
-  groupProfile: page(() =>
-    import('@/chat/groups/profile/group_profile_page').then((m) => m.GroupProfilePage),
-  ),
-  groupMembers: page(() =>
-    import('@/chat/groups/manage/group_members_page').then((m) => m.GroupMemberListPage),
-  ),
-  groupSettings: page(() =>
-    import('@/chat/groups/manage/group_settings_page').then((m) => m.GroupSettingsPage),
-  ),
+  contacts: page(() => import('@/profile/contacts/contacts_page').then((m) => m.ContactsPage)),
+  createGroup: page(() => import('@/groups/join/create_group_page').then((m) => m.CreateGroupPage)),
+  findGroup: page(() => import('@/groups/join/find_group_page').then((m) => m.FindGroupPage)),
+  groupProfile: page(() => import('@/groups/profile/group_profile_page').then((m) => m.GroupProfilePage)),
+  groupMembers: page(() => import('@/groups/manage/group_members_page').then((m) => m.GroupMemberListPage)),
+  groupSettings: page(() => import('@/groups/manage/group_settings_page').then((m) => m.GroupSettingsPage)),
   groupApplications: page(() =>
-    import('@/chat/groups/manage/group_applications_page').then((m) => m.GroupApplicationsPage),
+    import('@/groups/manage/group_applications_page').then((m) => m.GroupApplicationsPage),
   ),
-  groupInvite: page(() => import('@/chat/groups/join/group_invite_page').then((m) => m.GroupInvitePage)),
-  groupQr: page(() => import('@/chat/groups/profile/group_qr_page').then((m) => m.GroupQrPage)),
+  groupInvite: page(() => import('@/groups/join/group_invite_page').then((m) => m.GroupInvitePage)),
+  groupQr: page(() => import('@/groups/profile/group_qr_page').then((m) => m.GroupQrPage)),
   communityGroups: page(() =>
-    import('@/chat/groups/join/community_groups_page').then((m) => m.CommunityGroupListPage),
+    import('@/groups/join/community_groups_page').then((m) => m.CommunityGroupListPage),
   ),
   communityGroup: page(() =>
-    import('@/chat/groups/join/community_group_page').then((m) => m.CommunityGroupDetailPage),
+    import('@/groups/join/community_group_page').then((m) => m.CommunityGroupDetailPage),
   ),
   platformNotices: page(() =>
     import('@/chat/message_centre/platform_notices_page').then((m) => m.PlatformNoticeListPage),
@@ -184,8 +180,8 @@ export const pages = namePages({
     import('@/profile/editor/image_options/profile_images_page').then((m) => m.ProfileImagesPage),
   ),
   decor: page(() => import('@/profile/editor/decor/decor_page').then((m) => m.DecorPage)),
-  followsFans: page(() => import('@/profile/social/follows/follows_page').then((m) => m.FollowsFansPage)),
-  userCard: page(() => import('@/profile/social/user_page/user_page').then((m) => m.UserProfileCardPage)),
+  followsFans: page(() => import('@/profile/follows/follows_page').then((m) => m.FollowsFansPage)),
+  userCard: page(() => import('@/profile/user_page/user_page').then((m) => m.UserProfileCardPage)),
   search: page(() => import('@/profile/search/search_page').then((m) => m.GlobalSearchPage)),
 
   // Gold beans
@@ -227,14 +223,14 @@ export const pages = namePages({
   webAuthorizations: page(() =>
     import('@/content/web/permissions/authorization_list_page').then((m) => m.ThirdPartyAuthorizationPage),
   ),
-  reportForm: page(() => import('@/content/reports/report_form_page').then((m) => m.ReportFormPage)),
-  myReports: page(() => import('@/content/reports/my_reports_page').then((m) => m.MyReportsPage)),
-  report: page(() => import('@/content/reports/report_page').then((m) => m.ReportPage)),
+  reportForm: page(() => import('@/reports/report_form_page').then((m) => m.ReportFormPage)),
+  myReports: page(() => import('@/reports/my_reports_page').then((m) => m.MyReportsPage)),
+  report: page(() => import('@/reports/report_page').then((m) => m.ReportPage)),
   violationBoard: page(() =>
-    import('@/content/reports/penalties/violation_board_page').then((m) => m.ViolationBoardPage),
+    import('@/reports/penalties/violation_board_page').then((m) => m.ViolationBoardPage),
   ),
   violationNotice: page(() =>
-    import('@/content/reports/penalties/violation_notice_page').then((m) => m.ViolationNoticePage),
+    import('@/reports/penalties/violation_notice_page').then((m) => m.ViolationNoticePage),
   ),
 
   // Staff
@@ -253,6 +249,6 @@ export const pages = namePages({
   ),
   hrContract: page(() => import('@/staff/hr_desk/contract/hr_contract_page').then((m) => m.HrContractPage)),
   hrProviderArchive: page(() =>
-    import('@/staff/hr_desk/masters/provider_archive_page').then((m) => m.HrProviderArchivePage),
+    import('@/staff/hr_desk/providers/provider_archive_page').then((m) => m.HrProviderArchivePage),
   ),
 });

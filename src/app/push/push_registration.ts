@@ -1,5 +1,5 @@
-import { ensureMessageChannel } from '@/chat/service/alerts/message_channel';
-import { notificationPreferences } from '@/chat/service/preferences/notification_preferences';
+import { ensureMessageChannel } from '@/chat_service/alerts/message_channel';
+import { notificationPreferences } from '@/chat_service/preferences/notification_preferences';
 import { configText } from '@/core/config/runtime_config';
 import { currentChatUserId } from '@/core/session/session';
 import { readInt, textOf } from '@/core/values/readers';

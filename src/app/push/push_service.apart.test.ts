@@ -1,6 +1,6 @@
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { logoutSession } from '@/auth/account_session';
-import { notificationPreferences } from '@/chat/service/preferences/notification_preferences';
+import { notificationPreferences } from '@/chat_service/preferences/notification_preferences';
 import { session } from '@/core/session/session';
 import { connectSandbox, signIn } from '@/core/testing';
 import { page, replaceAll } from '@/ui_kit/navigation';

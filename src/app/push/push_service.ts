@@ -1,6 +1,6 @@
 import { reaction } from 'mobx';
-import { currentConversation } from '@/chat/service/open_conversation/current_conversation';
-import { notificationPreferences } from '@/chat/service/preferences/notification_preferences';
+import { currentConversation } from '@/chat_service/open_conversation/current_conversation';
+import { notificationPreferences } from '@/chat_service/preferences/notification_preferences';
 import { onSessionCleared } from '@/core/session/session_events';
 import { textOf } from '@/core/values/readers';
 import { platformName } from '@/platform/device';

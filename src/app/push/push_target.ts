@@ -1,4 +1,4 @@
-import { parseConversationId } from '@/chat/service/conversations/conversation';
+import { parseConversationId } from '@/chat_service/conversations/conversation';
 import { readJson } from '@/core/network/json';
 import { isJsonObject, type JsonObject, knownObject, textOf } from '@/core/values/readers';
 import type { PushTap } from '@/platform/push';

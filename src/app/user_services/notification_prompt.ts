@@ -1,8 +1,8 @@
 import {
   getNotificationAuthorizationState,
   requestNotificationAuthorization,
-} from '@/chat/service/alerts/notification_authorization';
-import { notificationPreferences } from '@/chat/service/preferences/notification_preferences';
+} from '@/chat_service/alerts/notification_authorization';
+import { notificationPreferences } from '@/chat_service/preferences/notification_preferences';
 import { globalCache } from '@/core/storage/cache_store';
 import { isJsonObject, readInt } from '@/core/values/readers';
 import { openNotificationSettings } from '@/platform/permissions';

@@ -1,7 +1,7 @@
-import { platformNoticeService } from '@/chat/message_centre/notice_service';
-import { conversationStore } from '@/chat/service/conversations/conversation_store';
-import { newFollowers } from '@/chat/service/social/new_followers';
+import { conversationStore } from '@/chat_service/conversations/conversation_store';
+import { platformNoticeService } from '@/chat_service/notice_service';
 import { communityUnread } from '@/community/unread_counts';
+import { newFollowers } from '@/people/new_followers';
 
 /** Asks for the counts that the backend keeps. One that fails stays as it was. */
 export const refreshUnreadCounts = () =>

@@ -1,4 +1,4 @@
-import { minorMode } from '@/settings/youth_mode/minor_mode_controller';
+import { minorMode } from '@/youth_mode/minor_mode_controller';
 import { deepLinks } from '../deep_links';
 
 /** What does not wait for the other services: nobody may go without limits, and a link opens its page at once. */

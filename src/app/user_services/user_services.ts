@@ -1,5 +1,5 @@
-import { imUserPreferences } from '@/chat/service/preferences/im_user_preferences';
-import { notificationPreferences } from '@/chat/service/preferences/notification_preferences';
+import { imUserPreferences } from '@/chat_service/preferences/im_user_preferences';
+import { notificationPreferences } from '@/chat_service/preferences/notification_preferences';
 import { hapticSetting } from '@/core/config/appearance';
 import { reloadFeatureSwitches } from '@/core/config/feature_switches';
 import { platformName } from '@/platform/device';

@@ -1,11 +1,11 @@
 import { when } from 'mobx';
 import { accountCache } from '@/core/storage/cache_store';
 import { formatDate } from '@/core/values/times';
-import { showForcedYouthNotice, wasToldOfForcedYouthMode } from '@/settings/youth_mode/forced_youth_notice';
-import { minorMode } from '@/settings/youth_mode/minor_mode_controller';
-import { YouthModeMascot } from '@/settings/youth_mode/youth_mode_cards';
 import { push } from '@/ui_kit/navigation';
 import { showConfirmSheet } from '@/ui_kit/overlays/confirm_sheet';
+import { showForcedYouthNotice, wasToldOfForcedYouthMode } from '@/youth_mode/forced_youth_notice';
+import { minorMode } from '@/youth_mode/minor_mode_controller';
+import { YouthModeMascot } from '@/youth_mode/youth_mode_cards';
 import { pages } from '../navigation/pages';
 
 const DAY_KEY = 'minor_mode_prompt_day_v1';

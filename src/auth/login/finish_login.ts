@@ -20,7 +20,7 @@ export function finishLogin(scope: ScreenScope, onLoggedIn?: () => void) {
 
 /** The chat goes on trying by itself. Its code comes only now, for the login page can do without it. */
 function tellWhenChatIsAway() {
-  const login = import('@/chat/service/login/chat_login').then((m) => m.chatLogin.request());
+  const login = import('@/chat_service/login/chat_login').then((m) => m.chatLogin.request());
   withTimeout(login, CHAT_PATIENCE_MS).catch(
     (error) => isSessionChange(error) || showWarningToast('登录成功，聊天服务正在自动重连'),
   );

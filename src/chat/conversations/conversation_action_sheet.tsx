@@ -1,4 +1,4 @@
-import type { ChatConversation } from '@/chat/service/conversations/conversation';
+import type { ChatConversation } from '@/chat_service/conversations/conversation';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { type PageView, page, push } from '@/ui_kit/navigation';
 import { DialogCard } from '@/ui_kit/overlays/dialog_frame';

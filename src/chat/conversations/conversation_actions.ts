@@ -1,12 +1,12 @@
-import type { ChatConversation } from '@/chat/service/conversations/conversation';
+import type { ChatConversation } from '@/chat_service/conversations/conversation';
 import {
   clearConversationHistory,
   deleteConversation,
   setConversationMuted,
   setConversationPinned,
-} from '@/chat/service/conversations/conversation_operations';
-import { setCloseFriend } from '@/chat/service/social/relation_changes';
-import { socialRelations } from '@/chat/service/social/social_relations';
+} from '@/chat_service/conversations/conversation_operations';
+import { setCloseFriend } from '@/people/relation_changes';
+import { socialRelations } from '@/people/social_relations';
 import type { SwipeAction } from '@/ui_kit/lists/swipe_actions';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { showToast } from '@/ui_kit/overlays/toasts';

@@ -1,4 +1,4 @@
-import type { ChatConversation } from '@/chat/service/conversations/conversation';
+import type { ChatConversation } from '@/chat_service/conversations/conversation';
 import { CountBadge, OnlineDot } from '@/ui_kit/chips/badges';
 import { InitialAvatar } from '@/ui_kit/media/initial_avatar';
 

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, type RefObject, useCallback, useEffect } from 'react';
-import type { ChatConversation } from '@/chat/service/conversations/conversation';
-import { conversationStore } from '@/chat/service/conversations/conversation_store';
+import type { ChatConversation } from '@/chat_service/conversations/conversation';
+import { conversationStore } from '@/chat_service/conversations/conversation_store';
 import { RetryPill } from '@/ui_kit/basics/empty_state';
 import { LoadingView } from '@/ui_kit/basics/loading_view';
 import { SegmentedTabs } from '@/ui_kit/chips/segmented_tabs';

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
-import type { ChatConversation, ImConversationMention } from '@/chat/service/conversations/conversation';
-import { typingMarks } from '@/chat/service/conversations/typing_marks';
-import { chatPreferences } from '@/chat/service/preferences/chat_preferences';
+import type { ChatConversation, ImConversationMention } from '@/chat_service/conversations/conversation';
+import { typingMarks } from '@/chat_service/conversations/typing_marks';
+import { chatPreferences } from '@/chat_service/preferences/chat_preferences';
 import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
 import { countText } from '@/ui_kit/chips/badges';
 import { buildEmojiSpans } from '@/ui_kit/inputs/emoji_text';

@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
-import type { ChatConversation } from '@/chat/service/conversations/conversation';
-import { presence } from '@/chat/service/social/presence';
-import { serviceTags } from '@/chat/service/social/service_tags';
-import { socialRelations } from '@/chat/service/social/social_relations';
+import type { ChatConversation } from '@/chat_service/conversations/conversation';
 import { ServiceTagRow } from '@/games/service_marks';
 import { awaitingReception } from '@/orders/quotes/awaiting_reception';
+import { presence } from '@/people/presence';
+import { serviceTags } from '@/people/service_tags';
+import { socialRelations } from '@/people/social_relations';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { OfficialBadge, PresenceChip } from '@/ui_kit/chips/account_marks';
 import { useHold } from '@/ui_kit/gestures';

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { conversationStore } from '@/chat/service/conversations/conversation_store';
+import { conversationStore } from '@/chat_service/conversations/conversation_store';
 import { EmptyStateView } from '@/ui_kit/basics/empty_state';
 import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
 import { LoadingView } from '@/ui_kit/basics/loading_view';

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { type ChatConversation, placeholderConversation } from '@/chat/service/conversations/conversation';
+import { type ChatConversation, placeholderConversation } from '@/chat_service/conversations/conversation';
 import { setActiveAccount } from '@/core/session/active_account';
 import { session } from '@/core/session/session';
 import { accountCache } from '@/core/storage/cache_store';

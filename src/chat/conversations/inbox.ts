@@ -3,12 +3,12 @@ import {
   type ChatConversation,
   conversationIdOf,
   placeholderConversation,
-} from '@/chat/service/conversations/conversation';
-import type { ChatConversationStore } from '@/chat/service/conversations/conversation_store';
+} from '@/chat_service/conversations/conversation';
+import type { ChatConversationStore } from '@/chat_service/conversations/conversation_store';
 import { SessionScope } from '@/core/session/session_scope';
 import { accountCopy } from '@/core/storage/device_copy';
 import { readTexts } from '@/core/values/list_readers';
-import type { UserProfile } from '@/profile/social/user_profile';
+import type { UserProfile } from '@/people/user_profile';
 
 /** The ways to look at the list of chats, in the order in which they stand unless the user changed it. */
 const inboxFilters = ['all', 'pinned', 'group', 'specialCare'] as const;

@@ -1,6 +1,6 @@
-import type { ChatConversation } from '@/chat/service/conversations/conversation';
-import { joinedGroups } from '@/chat/service/social/joined_groups';
-import { socialRelations } from '@/chat/service/social/social_relations';
+import type { ChatConversation } from '@/chat_service/conversations/conversation';
+import { joinedGroups } from '@/people/joined_groups';
+import { socialRelations } from '@/people/social_relations';
 
 /** A conversation under the name and picture that its person or group has by now. */
 export function withLatestLooks(conversation: ChatConversation): ChatConversation {

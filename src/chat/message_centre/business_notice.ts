@@ -1,16 +1,16 @@
 import { pages } from '@/app/navigation/pages';
-import type { BusinessNotice } from '@/chat/service/messages/payloads/business_notice';
-import { banNoticeFrom, readBanNotice, showBanNotice } from '@/content/reports/penalties/ban_notice';
-import { loadViolationNotice } from '@/content/reports/penalties/violation_notice';
+import type { BusinessNotice } from '@/chat_service/messages/payloads/business_notice';
+import { platformNoticeService } from '@/chat_service/notice_service';
+import { openGroupChat } from '@/chat_service/open_chat';
 import { callApi, requireJsonObject } from '@/core/network';
 import { FormatError } from '@/core/values/errors';
 import { textOf } from '@/core/values/readers';
 import { openMemberBenefits } from '@/member/open_member_pages';
 import { openSplitInvitation } from '@/orders/open_split_invitation';
+import { banNoticeFrom, readBanNotice, showBanNotice } from '@/reports/penalties/ban_notice';
+import { loadViolationNotice } from '@/reports/penalties/violation_notice';
 import { type Page, push, pushWhenReady } from '@/ui_kit/navigation';
 import { showErrorToast, showInfoToast } from '@/ui_kit/overlays/toasts';
-import { openGroupChat } from '../page/open_chat';
-import { platformNoticeService } from './notice_service';
 
 /** Leads to what a notice is about and marks it as read. Resolves when the user comes back. */
 export async function openBusinessNotice(notice: BusinessNotice): Promise<void> {

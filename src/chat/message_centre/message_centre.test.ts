@@ -1,8 +1,9 @@
 import { observable, runInAction } from 'mobx';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { pages } from '@/app/navigation/pages';
-import type { BusinessNotice } from '@/chat/service/messages/payloads/business_notice';
-import { enterChat } from '@/chat/service/testing';
+import type { BusinessNotice } from '@/chat_service/messages/payloads/business_notice';
+import { followNews, platformNoticeService } from '@/chat_service/notice_service';
+import { enterChat } from '@/chat_service/testing';
 import { connectSandbox } from '@/core/testing';
 import { lifecycle } from '@/platform/lifecycle';
 import { replaceAll } from '@/ui_kit/navigation';
@@ -12,7 +13,6 @@ import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../sandbox/accounts';
 import type { Sandbox } from '../../../sandbox/server';
 import { openBusinessNotice } from './business_notice';
-import { followNews, platformNoticeService } from './notice_service';
 import { noticeOrderNumbers, shortenOrderNumbersInText } from './platform_notice_row';
 import { PlatformNoticesScreen } from './platform_notices_screen';
 

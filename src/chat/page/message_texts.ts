@@ -1,8 +1,8 @@
-import type { ChatConversation } from '@/chat/service/conversations/conversation';
-import type { ChatMessage } from '@/chat/service/messages/chat_message';
-import { isBusinessNotice } from '@/chat/service/messages/payloads/business_notice';
-import { payloadType } from '@/chat/service/messages/payloads/payload';
-import { revokeText } from '@/chat/service/messages/summaries';
+import type { ChatConversation } from '@/chat_service/conversations/conversation';
+import type { ChatMessage } from '@/chat_service/messages/chat_message';
+import { isBusinessNotice } from '@/chat_service/messages/payloads/business_notice';
+import { payloadType } from '@/chat_service/messages/payloads/payload';
+import { revokeText } from '@/chat_service/messages/summaries';
 import { formatClockTime, formatMonthDay, nearDay } from '@/core/values/times';
 
 /** Above the first message of a day. */

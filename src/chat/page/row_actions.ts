@@ -1,9 +1,9 @@
-import type { OpenConversationState } from '@/chat/service/open_conversation/open_conversation';
-import { reportPerson } from './chat_page/person_pages';
+import { pickSendTarget } from '@/chat_service/open_chat';
+import type { OpenConversationState } from '@/chat_service/open_conversation/open_conversation';
+import { reportPerson } from '@/people/person_pages';
 import type { ChatInput } from './input/chat_input';
 import type { MessageListModel } from './message_list/message_list_model';
 import type { ChatPageForRows } from './message_list/message_rows';
-import { pickSendTarget } from './open_chat';
 import { voicePlayback } from './voice/voice_playback';
 
 interface OpenChat {

@@ -1,4 +1,4 @@
-import type { ChatMessage } from '@/chat/service/messages/chat_message';
+import type { ChatMessage } from '@/chat_service/messages/chat_message';
 
 /** A message that says something just now, with whatever a test or a sample needs of its own. */
 export const sampleMessage = (own: Partial<ChatMessage> = {}): ChatMessage => ({

@@ -3,7 +3,7 @@ import { SessionScope } from '@/core/session/session_scope';
 import { accountCopy } from '@/core/storage/device_copy';
 import { readObjects } from '@/core/values/list_readers';
 import { type JsonObject, objectOf, readInt } from '@/core/values/readers';
-import { minorMode } from '@/settings/youth_mode/minor_mode_controller';
+import { minorMode } from '@/youth_mode/minor_mode_controller';
 import { fetchFeedPage, fetchNewPostCount, lastOwnChange } from '../community_service';
 import { type Moment, readMoment } from '../records';
 import { communityUnread } from '../unread_counts';

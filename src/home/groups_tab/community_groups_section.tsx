@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { useRef } from 'react';
 import { pages } from '@/app/navigation/pages';
-import { CommunityGroupRow, GameFilterBar, NoCommunityGroups } from '@/chat/groups/join/community_group_row';
-import type { CommunityGroupsScreen } from '@/chat/groups/join/community_groups_screen';
+import { CommunityGroupRow, GameFilterBar, NoCommunityGroups } from '@/groups/join/community_group_row';
+import type { CommunityGroupsScreen } from '@/groups/join/community_groups_screen';
 import { ShowAllEntry } from '@/ui_kit/basics/action_buttons';
 import { RetryPill } from '@/ui_kit/basics/empty_state';
 import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';

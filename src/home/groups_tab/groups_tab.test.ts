@@ -1,9 +1,9 @@
 import { when } from 'mobx';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { connectSandbox, signIn } from '@/core/testing';
-import { minorMode } from '@/settings/youth_mode/minor_mode_controller';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
+import { minorMode } from '@/youth_mode/minor_mode_controller';
 import type { Sandbox } from '../../../sandbox/server';
 import { GroupsTabScreen } from './groups_tab_screen';
 

@@ -1,9 +1,9 @@
 import { makeAutoObservable } from 'mobx';
-import { CommunityGroupsScreen } from '@/chat/groups/join/community_groups_screen';
+import { CommunityGroupsScreen } from '@/groups/join/community_groups_screen';
 import { ProviderRanking } from '@/provider/public/rank/provider_ranking';
-import { minorMode } from '@/settings/youth_mode/minor_mode_controller';
 import { showSuccessToast, showToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
+import { minorMode } from '@/youth_mode/minor_mode_controller';
 
 const MOST_GROUPS = 10;
 const MOST_RANKED = 5;

@@ -1,5 +1,5 @@
-import { objectIn } from '@/chat/service/messages/json_values';
-import { readGiftCard } from '@/chat/service/messages/payloads/gifts_and_stickers';
+import { objectIn } from '@/chat_service/messages/json_values';
+import { readGiftCard } from '@/chat_service/messages/payloads/gifts_and_stickers';
 import { callApi } from '@/core/network';
 import { readObjects } from '@/core/values/list_readers';
 import { intOf, type JsonObject, textOf } from '@/core/values/readers';

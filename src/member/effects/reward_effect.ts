@@ -1,4 +1,4 @@
-import type { GiftCard } from '@/chat/service/messages/payloads/gifts_and_stickers';
+import type { GiftCard } from '@/chat_service/messages/payloads/gifts_and_stickers';
 import type { MediaRequest } from '@/core/storage/media_cache';
 
 /** What fills the screen for a gift. */

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, it, test, vi } from 'vitest';
-import { currentConversation } from '@/chat/service/open_conversation/current_conversation';
-import { enterChat } from '@/chat/service/testing';
+import { currentConversation } from '@/chat_service/open_conversation/current_conversation';
+import { enterChat } from '@/chat_service/testing';
 import { connectSandbox } from '@/core/testing';
 import { lifecycle } from '@/platform/lifecycle';
 import { ScreenScope } from '@/ui_kit/screen_model';

@@ -1,10 +1,10 @@
 import { makeAutoObservable, reaction } from 'mobx';
-import { chatLogin } from '@/chat/service/login/chat_login';
-import { newMessages } from '@/chat/service/message_news';
-import type { ChatMessage } from '@/chat/service/messages/chat_message';
-import { isBusinessNotice, readBusinessNotice } from '@/chat/service/messages/payloads/business_notice';
-import { readGiftCard } from '@/chat/service/messages/payloads/gifts_and_stickers';
-import { currentConversation } from '@/chat/service/open_conversation/current_conversation';
+import { chatLogin } from '@/chat_service/login/chat_login';
+import { newMessages } from '@/chat_service/message_news';
+import type { ChatMessage } from '@/chat_service/messages/chat_message';
+import { isBusinessNotice, readBusinessNotice } from '@/chat_service/messages/payloads/business_notice';
+import { readGiftCard } from '@/chat_service/messages/payloads/gifts_and_stickers';
+import { currentConversation } from '@/chat_service/open_conversation/current_conversation';
 import { session } from '@/core/session/session';
 import { SessionScope } from '@/core/session/session_scope';
 import { lifecycle } from '@/platform/lifecycle';

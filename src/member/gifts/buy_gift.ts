@@ -1,6 +1,6 @@
-import { type ConversationTarget, conversationIdOf } from '@/chat/service/conversations/conversation';
-import { objectIn } from '@/chat/service/messages/json_values';
-import type { Payload } from '@/chat/service/messages/payloads/payload';
+import { type ConversationTarget, conversationIdOf } from '@/chat_service/conversations/conversation';
+import { objectIn } from '@/chat_service/messages/json_values';
+import type { Payload } from '@/chat_service/messages/payloads/payload';
 import { ApiError, bareId, callApi, requireJsonObject } from '@/core/network';
 import { ownAccountChanges } from '@/core/session/current_user';
 import { accountCacheOf, activeAccountId } from '@/core/storage/cache_store';

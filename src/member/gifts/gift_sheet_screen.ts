@@ -1,5 +1,5 @@
 import { makeAutoObservable } from 'mobx';
-import type { Payload } from '@/chat/service/messages/payloads/payload';
+import type { Payload } from '@/chat_service/messages/payloads/payload';
 import { formatBeans } from '@/core/money';
 import { mediaCache } from '@/core/storage/media_cache';
 import { AppError } from '@/core/values/errors';

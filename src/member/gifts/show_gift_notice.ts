@@ -1,5 +1,5 @@
-import { readGiftCard } from '@/chat/service/messages/payloads/gifts_and_stickers';
-import type { Payload } from '@/chat/service/messages/payloads/payload';
+import { readGiftCard } from '@/chat_service/messages/payloads/gifts_and_stickers';
+import type { Payload } from '@/chat_service/messages/payloads/payload';
 import { type RewardEffect, readRewardEffect } from '../effects/reward_effect';
 import { enqueueRewardEffect } from '../effects/reward_effects';
 

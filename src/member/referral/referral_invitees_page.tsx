@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { pages } from '@/app/navigation/pages';
 import { formatMoney } from '@/core/money';
 import { formatDate } from '@/core/values/times';
-import { queryUser } from '@/profile/social/user_api';
+import { queryUser } from '@/people/user_api';
 import { EmptyStateView } from '@/ui_kit/basics/empty_state';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
 import { Tappable } from '@/ui_kit/basics/tappable';

@@ -1,9 +1,9 @@
 import type { CSSProperties, ReactNode } from 'react';
-import { MetaRoom } from '@/chat/page/cards/meta_room';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { TonePill } from '@/ui_kit/chips/tone_pill';
 import type { Icon } from '@/ui_kit/theme/icon';
 import ChevronIcon from '~icons/ic/round-chevron-right';
+import { MetaRoom } from './meta_room';
 
 export const cardTones = {
   active: 'var(--color-accent)',

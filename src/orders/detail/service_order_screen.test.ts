@@ -1,6 +1,6 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { pages } from '@/app/navigation/pages';
-import { platformNoticeService } from '@/chat/message_centre/notice_service';
+import { platformNoticeService } from '@/chat_service/notice_service';
 import { connectSandbox, loseNextAnswer, signIn } from '@/core/testing';
 import { loadGifts } from '@/member/gifts/gift_item';
 import type { GiftSheetParams } from '@/member/gifts/gift_sheet_screen';

@@ -1,7 +1,7 @@
 import { observable } from 'mobx';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { pages } from '@/app/navigation/pages';
-import { enterChat } from '@/chat/service/testing';
+import { enterChat } from '@/chat_service/testing';
 import { connectSandbox } from '@/core/testing';
 import { replaceAll } from '@/ui_kit/navigation';
 import { stack } from '@/ui_kit/navigation/stack';

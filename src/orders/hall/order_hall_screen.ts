@@ -5,8 +5,8 @@ import {
   hallReconnected,
   hallSignals,
   releaseHallGroup,
-} from '@/chat/service/groups/group_channels';
-import type { Payload } from '@/chat/service/messages/payloads/payload';
+} from '@/chat_service/groups/group_channels';
+import type { Payload } from '@/chat_service/messages/payloads/payload';
 import { textOf } from '@/core/values/readers';
 import { gameCatalogue } from '@/games/game_catalogue';
 import { lifecycle } from '@/platform/lifecycle';

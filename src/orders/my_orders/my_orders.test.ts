@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { pages } from '@/app/navigation/pages';
-import { platformNoticeService } from '@/chat/message_centre/notice_service';
+import { platformNoticeService } from '@/chat_service/notice_service';
 import { activeAccountId, clearAccountCache } from '@/core/storage/cache_store';
 import { connectSandbox, signIn } from '@/core/testing';
 import { replaceAll } from '@/ui_kit/navigation';

@@ -1,5 +1,5 @@
 import { makeAutoObservable, reaction } from 'mobx';
-import { platformNoticeService } from '@/chat/message_centre/notice_service';
+import { platformNoticeService } from '@/chat_service/notice_service';
 import { hasOrderStaffProfile, isStaffAccount } from '@/core/session/account_roles';
 import { SessionScope } from '@/core/session/session_scope';
 import { isAwaitingReception, type OrderQuote } from './order_quote';

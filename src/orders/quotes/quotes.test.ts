@@ -1,6 +1,6 @@
 import { when } from 'mobx';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
-import type { OrderSplitCard } from '@/chat/service/messages/payloads/order_cards';
+import type { OrderSplitCard } from '@/chat_service/messages/payloads/order_cards';
 import { connectSandbox, signIn } from '@/core/testing';
 import { accountsIn, demoPhones } from '../../../sandbox/accounts';
 import { seedId } from '../../../sandbox/seed_ids';

@@ -3,13 +3,13 @@ import { loadCurrentUserRecord } from '@/core/session/current_user';
 import { fetchCurrentUser } from '@/core/session/fetch_current_user';
 import { session } from '@/core/session/session';
 import { connectSandbox, signIn } from '@/core/testing';
+import { imageCatalogue } from '@/people/image_catalogue';
+import { updateProfile } from '@/people/own_profile';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../sandbox/accounts';
 import { accountWith } from '../../../sandbox/control';
 import type { Sandbox } from '../../../sandbox/server';
-import { imageCatalogue } from '../image_catalogue';
-import { updateProfile } from '../own_profile';
 import { PictureChoice } from './picture_choice';
 import { ProfileEditorScreen } from './profile_editor_screen';
 

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode, Ref } from 'react';
+import { MAX_TAG_LENGTH, MAX_TAGS, type ProfileText, textLimits } from '@/people/own_profile';
 import { IconTile } from '@/ui_kit/basics/icon_tile';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { TextArea } from '@/ui_kit/inputs/text_area';
@@ -16,7 +17,6 @@ import ChevronIcon from '~icons/ic/round-chevron-right';
 import CloseIcon from '~icons/ic/round-close';
 import BioIcon from '~icons/ic/round-edit-note';
 import TagsIcon from '~icons/ic/round-sell';
-import { MAX_TAG_LENGTH, MAX_TAGS, type ProfileText, textLimits } from '../own_profile';
 import { genderLabels, type ProfileEditorScreen } from './profile_editor_screen';
 
 interface SectionProps {

@@ -1,7 +1,12 @@
 import { makeAutoObservable, observable } from 'mobx';
+import {
+  loadOwnProfile,
+  type ProfileImageKind,
+  type ProfilePicture,
+  savePicture,
+} from '@/people/own_profile';
 import { showErrorToast, showSuccessToast, showToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
-import { loadOwnProfile, type ProfileImageKind, type ProfilePicture, savePicture } from '../own_profile';
 
 export const pictureNames: Record<ProfileImageKind, string> = {
   avatar: '头像',

@@ -5,13 +5,7 @@ import { accountCopy } from '@/core/storage/device_copy';
 import { isJsonObject } from '@/core/values/readers';
 import { formatDate } from '@/core/values/times';
 import { loadProfileCompletionHint } from '@/member/centre/member_service';
-import { push } from '@/ui_kit/navigation';
-import { confirmDiscard } from '@/ui_kit/overlays/confirm_discard';
-import { showOptionSheet } from '@/ui_kit/overlays/option_sheet';
-import { showWarningToast } from '@/ui_kit/overlays/toasts';
-import { pickDate } from '@/ui_kit/prompts/date_wheel_picker';
-import type { ScreenScope } from '@/ui_kit/screen_model';
-import { imageCatalogue } from '../image_catalogue';
+import { imageCatalogue } from '@/people/image_catalogue';
 import {
   buildProfileChangeSet,
   changedFields,
@@ -26,7 +20,13 @@ import {
   type ProfileText,
   updateProfile,
   validateProfileDraft,
-} from '../own_profile';
+} from '@/people/own_profile';
+import { push } from '@/ui_kit/navigation';
+import { confirmDiscard } from '@/ui_kit/overlays/confirm_discard';
+import { showOptionSheet } from '@/ui_kit/overlays/option_sheet';
+import { showWarningToast } from '@/ui_kit/overlays/toasts';
+import { pickDate } from '@/ui_kit/prompts/date_wheel_picker';
+import type { ScreenScope } from '@/ui_kit/screen_model';
 
 export const genderLabels: Record<ProfileGender, string> = { secret: '未知', male: '男', female: '女' };
 

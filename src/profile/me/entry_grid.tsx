@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite';
 import { pages } from '@/app/navigation/pages';
 import { openMemberBenefits, openPremiumIdShop } from '@/member/open_member_pages';
-import { youthModeGate } from '@/settings/youth_mode/youth_mode_gate';
 import { IconTile } from '@/ui_kit/basics/icon_tile';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { push } from '@/ui_kit/navigation';
 import type { Icon } from '@/ui_kit/theme/icon';
+import { youthModeGate } from '@/youth_mode/youth_mode_gate';
 import ReferralIcon from '~icons/ic/outline-campaign';
 import StickerIcon from '~icons/ic/outline-emoji-emotions';
 import FeedbackIcon from '~icons/ic/outline-feedback';

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test } from 'vitest';
 import { activateAccount } from '@/auth/account_session';
-import { platformNoticeService } from '@/chat/message_centre/notice_service';
+import { platformNoticeService } from '@/chat_service/notice_service';
 import { fetchCurrentUser } from '@/core/session/fetch_current_user';
 import { session } from '@/core/session/session';
 import { activeAccountId } from '@/core/storage/cache_store';

@@ -14,12 +14,12 @@ import { knownObject } from '@/core/values/readers';
 import { memberConfig } from '@/member/centre/member_config';
 import { groupStatusCounts, type OrderSide, type ServiceOrderTab } from '@/orders/order_status';
 import { fetchOrderStatusCounts } from '@/orders/orders_api';
-import { providerCentreStore } from '@/provider/center/provider_service';
+import { imageCatalogue } from '@/people/image_catalogue';
+import { providerCentreStore } from '@/provider/centre/provider_service';
 import { fetchOnboardingApplication } from '@/provider/onboarding/application';
 import { fetchServiceContacts } from '@/settings/about/service_contact';
 import { fetchIncomeAccount, type IncomeAccount } from '@/wallet/income_account';
 import { fetchWalletStatus, type WalletStatus } from '@/wallet/wallet_status';
-import { imageCatalogue } from '../image_catalogue';
 import { type ProviderFacts, providerFactsOf } from './provider_facts';
 
 export type TabCounts = Partial<Record<ServiceOrderTab, number>>;

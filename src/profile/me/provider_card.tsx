@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { pages } from '@/app/navigation/pages';
 import type { ServiceOrderTab } from '@/orders/order_status';
-import type { ProviderAcceptStatus } from '@/provider/center/provider_record';
+import type { ProviderAcceptStatus } from '@/provider/centre/provider_record';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { push } from '@/ui_kit/navigation';
 import type { Icon } from '@/ui_kit/theme/icon';

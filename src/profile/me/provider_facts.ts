@@ -2,13 +2,13 @@ import type {
   ContractSummary,
   ProviderAcceptStatus,
   ProviderOperationsProfile,
-} from '@/provider/center/provider_record';
+} from '@/provider/centre/provider_record';
 import {
   centreAccess,
   homeCompleteness,
   nextSetupTask,
   type SetupTask,
-} from '@/provider/center/provider_rules';
+} from '@/provider/centre/provider_rules';
 
 /** What "我的" shows of a provider's business. */
 export interface ProviderFacts {

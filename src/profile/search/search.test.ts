@@ -1,6 +1,6 @@
 import { when } from 'mobx';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import { enterChat } from '@/chat/service/testing';
+import { enterChat } from '@/chat_service/testing';
 import { reloadFeatureSwitches } from '@/core/config/feature_switches';
 import { connectSandbox } from '@/core/testing';
 import { ScreenScope } from '@/ui_kit/screen_model';

@@ -1,13 +1,13 @@
 import { observer } from 'mobx-react-lite';
 import { pages } from '@/app/navigation/pages';
-import { isInGroup } from '@/chat/groups/group_service/group_admission';
-import { openGroupChat } from '@/chat/page/open_chat';
-import { isOperationRunning } from '@/chat/service/social/keyed_operations';
+import { openGroupChat } from '@/chat_service/open_chat';
+import { isOperationRunning } from '@/core/values/keyed_operations';
+import { isInGroup } from '@/groups/group_service/group_admission';
+import { type UserProfile, userDisplayName } from '@/people/user_profile';
 import { PillButton } from '@/ui_kit/basics/action_buttons';
 import { ContactRow } from '@/ui_kit/lists/contact_row';
 import { push } from '@/ui_kit/navigation';
 import GroupIcon from '~icons/ic/round-groups';
-import { type UserProfile, userDisplayName } from '../social/user_profile';
 import type { SearchScreen } from './search_screen';
 import type { SearchHit } from './search_sources';
 

@@ -1,16 +1,16 @@
-import { isGroupJoined } from '@/chat/groups/group_service/group_admission';
-import { resolveGroup } from '@/chat/groups/group_service/group_api';
-import type { GroupListItem } from '@/chat/groups/group_service/group_records';
-import type { ChatConversation } from '@/chat/service/conversations/conversation';
-import { conversationStore } from '@/chat/service/conversations/conversation_store';
-import { type GroupSearchHit, searchJoinedGroups } from '@/chat/service/groups/group_reads';
-import { searchMessages } from '@/chat/service/history_search';
-import type { ChatMessage } from '@/chat/service/messages/chat_message';
+import type { ChatConversation } from '@/chat_service/conversations/conversation';
+import { conversationStore } from '@/chat_service/conversations/conversation_store';
+import { type GroupSearchHit, searchJoinedGroups } from '@/chat_service/groups/group_reads';
+import { searchMessages } from '@/chat_service/history_search';
+import type { ChatMessage } from '@/chat_service/messages/chat_message';
 import { callApi, requireJsonObject } from '@/core/network';
 import { type JsonObject, textOf, valueIn } from '@/core/values/readers';
+import { isGroupJoined } from '@/groups/group_service/group_admission';
+import { resolveGroup } from '@/groups/group_service/group_api';
+import type { GroupListItem } from '@/groups/group_service/group_records';
+import { readRelationProfile, type UserProfile } from '@/people/user_profile';
 import type { PublicProviderDetail } from '@/provider/public/public_provider';
 import { fetchProviderPage } from '@/provider/public/public_provider_api';
-import { readRelationProfile, type UserProfile } from '../social/user_profile';
 
 /** One thing that was found, whatever it is. */
 export type SearchHit =

@@ -11,7 +11,7 @@ import {
   valueIn,
 } from '@/core/values/readers';
 import { formatDateTime, readDateTime } from '@/core/values/times';
-import { isSet } from '../center/provider_record';
+import { isSet } from '../centre/provider_record';
 
 export type BadgeGroup = 'identity' | 'skill' | 'other';
 

@@ -1,6 +1,6 @@
 import { readObjects } from '@/core/values/list_readers';
 import { isJsonObject, type JsonObject, readInt, textOf, textOr, valueIn } from '@/core/values/readers';
-import { isSet } from '../center/provider_record';
+import { isSet } from '../centre/provider_record';
 
 /** A question of the form with which one applies for a badge. The platform writes these forms. */
 export interface BadgeFormField {

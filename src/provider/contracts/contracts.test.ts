@@ -1,14 +1,14 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { pages } from '@/app/navigation/pages';
 import { connectSandbox, signIn } from '@/core/testing';
-import { readOperationsProfile } from '@/provider/center/provider_record';
-import { providerCentreStore } from '@/provider/center/provider_service';
 import { replaceAll } from '@/ui_kit/navigation';
 import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../sandbox/accounts';
 import type { Sandbox } from '../../../sandbox/server';
+import { readOperationsProfile } from '../centre/provider_record';
+import { providerCentreStore } from '../centre/provider_service';
 import { contractScopeLabel, readProviderContract, readSigningContract } from './contract_records';
 import { fetchContractArchive, postRenewalRequest } from './contracts_api';
 import { attachmentKind, attachmentTitle } from './copies/attachment';

@@ -4,7 +4,7 @@ import { readDistinctTexts, readObjects, readOptionalId, readTexts } from '@/cor
 import { exactTextOf, type JsonObject, readInt, readPositiveId, textOf } from '@/core/values/readers';
 import { parseDateTime } from '@/core/values/times';
 import { type GameCategory, readGameCategory } from '@/games/game_catalogue';
-import type { HrContact } from '../center/provider_record';
+import type { HrContact } from '../centre/provider_record';
 
 /** Somebody asks to become a provider, or a provider asks for more games and services. */
 export interface OnboardingApplication {

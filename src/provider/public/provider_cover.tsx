@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { NetworkImageView } from '@/ui_kit/media/network_image_view';
 import CheckIcon from '~icons/ic/round-check';
-import type { ProviderShop } from '../center/provider_record';
+import type { ProviderShop } from '../centre/provider_record';
 
 /** A cover that comes with the app. */
 export interface CoverPreset {

@@ -28,7 +28,7 @@ import {
   type ProviderShop,
   readAcceptStatus,
   readProviderShop,
-} from '../center/provider_record';
+} from '../centre/provider_record';
 
 export type ProviderGender = 'male' | 'female' | 'unknown';
 

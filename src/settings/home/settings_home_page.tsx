@@ -6,6 +6,7 @@ import { SettingsGroupCard, SettingsNavRow, SettingsSection } from '@/ui_kit/bas
 import { type Page, type PageView, push } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
 import { formatFileSize } from '@/ui_kit/theme/size_text';
+import { minorMode } from '@/youth_mode/minor_mode_controller';
 import CleanIcon from '~icons/ic/outline-cleaning-services';
 import YouthIcon from '~icons/ic/outline-family-restroom';
 import HelpIcon from '~icons/ic/outline-help-outline';
@@ -16,7 +17,6 @@ import AccountsIcon from '~icons/ic/outline-switch-account';
 import GeneralIcon from '~icons/ic/outline-tune';
 import AuthorizationsIcon from '~icons/ic/outline-verified-user';
 import LogoutIcon from '~icons/ic/round-logout';
-import { minorMode } from '../youth_mode/minor_mode_controller';
 import { SettingsHomeScreen } from './settings_home_screen';
 import { chooseTheme, THEME_LABELS } from './theme_choice';
 

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { notificationPreferences } from '@/chat/service/preferences/notification_preferences';
+import { notificationPreferences } from '@/chat_service/preferences/notification_preferences';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
 import { SETTINGS_ROW, SettingsRowText, SettingsSection } from '@/ui_kit/basics/settings_rows';
 import { Tappable } from '@/ui_kit/basics/tappable';

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { pages } from '@/app/navigation/pages';
-import { notificationPreferences } from '@/chat/service/preferences/notification_preferences';
+import { notificationPreferences } from '@/chat_service/preferences/notification_preferences';
 import { LoadingView } from '@/ui_kit/basics/loading_view';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
 import { SettingsNavRow, SettingsSection, SettingsSwitchRow } from '@/ui_kit/basics/settings_rows';

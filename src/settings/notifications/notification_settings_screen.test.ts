@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { notificationPreferences } from '@/chat/service/preferences/notification_preferences';
+import { notificationPreferences } from '@/chat_service/preferences/notification_preferences';
 import { connectSandbox, signIn } from '@/core/testing';
 import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';

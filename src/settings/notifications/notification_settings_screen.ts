@@ -1,14 +1,14 @@
 import { makeAutoObservable } from 'mobx';
-import { rawSoundCandidates, soundWithKey } from '@/chat/service/alerts/message_sound';
+import { rawSoundCandidates, soundWithKey } from '@/chat_service/alerts/message_sound';
 import {
   getNotificationAuthorizationState,
   type KelvaroNotificationAuthorizationState,
   requestNotificationAuthorization,
-} from '@/chat/service/alerts/notification_authorization';
+} from '@/chat_service/alerts/notification_authorization';
 import {
   type NotificationPreferences,
   notificationPreferences,
-} from '@/chat/service/preferences/notification_preferences';
+} from '@/chat_service/preferences/notification_preferences';
 import { getDeviceBrand, platformName } from '@/platform/device';
 import { lifecycle } from '@/platform/lifecycle';
 import { openNotificationSettings } from '@/platform/permissions';

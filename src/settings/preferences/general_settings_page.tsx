@@ -4,7 +4,7 @@ import {
   type ImUserPreferences,
   imUserPreferences,
   translationLanguages,
-} from '@/chat/service/preferences/im_user_preferences';
+} from '@/chat_service/preferences/im_user_preferences';
 import { hapticSetting } from '@/core/config/appearance';
 import { isChatFeatureEnabled } from '@/core/config/feature_switches';
 import { PageFrame } from '@/ui_kit/basics/page_frame';

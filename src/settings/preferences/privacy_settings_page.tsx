@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { imUserPreferences } from '@/chat/service/preferences/im_user_preferences';
+import { imUserPreferences } from '@/chat_service/preferences/im_user_preferences';
 import { isChatFeatureEnabled } from '@/core/config/feature_switches';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
 import { SettingsSection, SettingsSwitchRow } from '@/ui_kit/basics/settings_rows';

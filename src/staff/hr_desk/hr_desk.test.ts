@@ -18,9 +18,9 @@ import { fetchHrApplications, fetchHrRelations } from './hr_api';
 import { readHrApplication, readHrApplicationLog, readHrContract, readHrRelation } from './hr_records';
 import { authorizationStatusLabel, hrContractStatusLabel } from './hr_words';
 import { hrWorkbenchStore } from './hr_workbench_store';
-import { validityText } from './masters/benefit_card';
-import { directionSummary } from './masters/master_list';
-import { ProviderArchiveScreen } from './masters/provider_archive_screen';
+import { validityText } from './providers/benefit_card';
+import { directionSummary } from './providers/master_list';
+import { ProviderArchiveScreen } from './providers/provider_archive_screen';
 import { HrWorkbenchScreen } from './workbench/hr_workbench_screen';
 
 let sandbox: Sandbox;

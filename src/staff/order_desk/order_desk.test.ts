@@ -1,6 +1,6 @@
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { pages } from '@/app/navigation/pages';
-import { platformNoticeService } from '@/chat/message_centre/notice_service';
+import { platformNoticeService } from '@/chat_service/notice_service';
 import { connectSandbox, signIn } from '@/core/testing';
 import { replaceAll } from '@/ui_kit/navigation';
 import { stack } from '@/ui_kit/navigation/stack';

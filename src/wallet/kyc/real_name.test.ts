@@ -1,9 +1,9 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { connectSandbox, signIn } from '@/core/testing';
-import { minorMode } from '@/settings/youth_mode/minor_mode_controller';
 import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
+import { minorMode } from '@/youth_mode/minor_mode_controller';
 import { accountsIn, demoPhones, hashSecret } from '../../../sandbox/accounts';
 import { openWallet } from '../home/wallet_home_api';
 import { fetchWalletStatus } from '../wallet_status';

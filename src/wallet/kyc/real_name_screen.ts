@@ -2,12 +2,12 @@ import { makeAutoObservable } from 'mobx';
 import { isUnanswered } from '@/core/network';
 import { ownAccountChanges } from '@/core/session/current_user';
 import { AppError } from '@/core/values/errors';
-import { showForcedYouthNotice } from '@/settings/youth_mode/forced_youth_notice';
-import { minorMode } from '@/settings/youth_mode/minor_mode_controller';
 import { capturePhoto, openResourcePicker, reportPickFailure } from '@/ui_kit/files/resource_picker';
 import { UploadEntry } from '@/ui_kit/files/upload_entry';
 import { showInfoToast, showToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
+import { showForcedYouthNotice } from '@/youth_mode/forced_youth_notice';
+import { minorMode } from '@/youth_mode/minor_mode_controller';
 import {
   fetchWalletStatus,
   hasMovedOn,

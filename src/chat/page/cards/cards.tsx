@@ -1,13 +1,13 @@
 import type { ComponentType, ReactNode } from 'react';
-import type { ChatMessage } from '@/chat/service/messages/chat_message';
-import { readGiftCard } from '@/chat/service/messages/payloads/gifts_and_stickers';
+import type { ChatMessage } from '@/chat_service/messages/chat_message';
+import { readGiftCard } from '@/chat_service/messages/payloads/gifts_and_stickers';
 import {
   readOrderProgressCard,
   readOrderQuoteCard,
   readOrderSplitCard,
-} from '@/chat/service/messages/payloads/order_cards';
-import { type Payload, payloadType } from '@/chat/service/messages/payloads/payload';
-import { readMomentCard, readProviderCard } from '@/chat/service/messages/payloads/share_cards';
+} from '@/chat_service/messages/payloads/order_cards';
+import { type Payload, payloadType } from '@/chat_service/messages/payloads/payload';
+import { readMomentCard, readProviderCard } from '@/chat_service/messages/payloads/share_cards';
 import { OrderQuoteCardBubble } from '@/orders/cards/order_quote_card_bubble';
 import { OrderSplitCardBubble } from '@/orders/cards/order_split_card_bubble';
 import { GiftBubble } from './gift_bubble';

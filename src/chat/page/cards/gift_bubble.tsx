@@ -1,12 +1,12 @@
-import type { GiftCard } from '@/chat/service/messages/payloads/gifts_and_stickers';
+import type { GiftCard } from '@/chat_service/messages/payloads/gifts_and_stickers';
 import { readRewardEffect } from '@/member/effects/reward_effect';
 import { enqueueRewardEffect } from '@/member/effects/reward_effects';
+import { MetaRoom } from '@/orders/cards/meta_room';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { NetworkImageView } from '@/ui_kit/media/network_image_view';
 import GiftIcon from '~icons/ic/round-card-giftcard';
 import ReplayIcon from '~icons/ic/round-replay';
 import type { ChatCardProps } from './cards';
-import { MetaRoom } from './meta_room';
 
 /** A tap plays its effect again. */
 export const GiftBubble = ({ card, isOwn }: ChatCardProps<GiftCard>) => (

@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import { pages } from '@/app/navigation/pages';
-import type { ProviderCard } from '@/chat/service/messages/payloads/share_cards';
-import { serviceTags } from '@/chat/service/social/service_tags';
+import type { ProviderCard } from '@/chat_service/messages/payloads/share_cards';
 import { ServiceTagRow } from '@/games/service_marks';
+import { serviceTags } from '@/people/service_tags';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { firstLetter } from '@/ui_kit/media/first_letter';
 import { NetworkImageView } from '@/ui_kit/media/network_image_view';

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
+import type { ChatPageParams } from '@/chat_service/open_chat';
 import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
 import { ChatBackground } from '../../tools/backgrounds/chat_background';
@@ -7,7 +8,6 @@ import { QuickPhrasePanel } from '../../tools/quick_phrases/quick_phrase_panel';
 import { ChatInputBlockedBar } from '../input/blocked_bar';
 import { ChatInputBar } from '../input/chat_input_bar';
 import { ChatMessageList } from '../message_list/chat_message_list';
-import type { ChatPageParams } from '../open_chat';
 import { ConsultBannerStrip } from '../order_talk/consult_banner_strip';
 import { OrderTalk } from '../order_talk/order_talk';
 import { ChatHeader } from './chat_header';

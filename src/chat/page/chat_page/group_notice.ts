@@ -1,8 +1,8 @@
 import { makeAutoObservable, observable } from 'mobx';
+import { loadGroupDetail } from '@/groups/group_service/group_details';
+import { reconcileGroupText } from '@/groups/group_service/group_texts';
 import { showTextDetail } from '@/ui_kit/overlays/text_detail';
 import type { ScreenScope } from '@/ui_kit/screen_model';
-import { loadGroupDetail } from '../../groups/group_service/group_details';
-import { reconcileGroupText } from '../../groups/group_service/group_texts';
 
 /** Until the app starts anew. A notice that changes shows again. */
 const dismissed = observable.set<string>();

@@ -1,9 +1,9 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import type { GroupSelfInfo } from '@/chat/service/groups/group_reads';
-import { joinedGroups } from '@/chat/service/social/joined_groups';
-import { startSocialSession } from '@/chat/service/social/social_session';
-import { enterChat } from '@/chat/service/testing';
+import type { GroupSelfInfo } from '@/chat_service/groups/group_reads';
+import { enterChat } from '@/chat_service/testing';
 import { connectSandbox } from '@/core/testing';
+import { joinedGroups } from '@/people/joined_groups';
+import { startSocialSession } from '@/people/social_session';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../../sandbox/accounts';
 import type { Sandbox } from '../../../../sandbox/server';

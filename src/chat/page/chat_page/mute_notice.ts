@@ -1,6 +1,6 @@
-import { leadsGroup, secondsMuted } from '@/chat/groups/group_service/group_rights';
-import type { GroupSelfInfo } from '@/chat/service/groups/group_reads';
+import type { GroupSelfInfo } from '@/chat_service/groups/group_reads';
 import { formatClockTime, formatDate } from '@/core/values/times';
+import { leadsGroup, secondsMuted } from '@/groups/group_service/group_rights';
 
 /** Ten years. Whoever is muted so long is muted for good. */
 const FOR_GOOD = 315_360_001;

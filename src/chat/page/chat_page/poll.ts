@@ -1,4 +1,4 @@
-import { chatLogin } from '@/chat/service/login/chat_login';
+import { chatLogin } from '@/chat_service/login/chat_login';
 import { lifecycle } from '@/platform/lifecycle';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 

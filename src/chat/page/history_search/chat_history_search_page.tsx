@@ -1,7 +1,8 @@
 import { observer } from 'mobx-react-lite';
-import type { ChatMessage } from '@/chat/service/messages/chat_message';
-import { kindSummary } from '@/chat/service/messages/summaries';
-import { socialRelations } from '@/chat/service/social/social_relations';
+import type { ChatMessage } from '@/chat_service/messages/chat_message';
+import { kindSummary } from '@/chat_service/messages/summaries';
+import { openChatPage } from '@/chat_service/open_chat';
+import { socialRelations } from '@/people/social_relations';
 import { EmptyStateView } from '@/ui_kit/basics/empty_state';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { SearchHeader } from '@/ui_kit/inputs/search_field';
@@ -14,7 +15,6 @@ import SearchIcon from '~icons/ic/round-search';
 import NothingIcon from '~icons/ic/round-search-off';
 import { KeywordHighlightText } from '../message_row/keyword_highlight_text';
 import { searchExcerpt, searchResultTime } from '../message_texts';
-import { openChatPage } from '../open_chat';
 import { HistorySearchScreen } from './history_search_screen';
 
 interface HistorySearchParams {

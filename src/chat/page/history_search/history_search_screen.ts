@@ -1,6 +1,6 @@
 import { makeAutoObservable } from 'mobx';
-import { searchChatHistory } from '@/chat/service/history_search';
-import type { ChatMessage } from '@/chat/service/messages/chat_message';
+import { searchChatHistory } from '@/chat_service/history_search';
+import type { ChatMessage } from '@/chat_service/messages/chat_message';
 import { PagedList, pagesByCursor, type ScreenScope } from '@/ui_kit/screen_model';
 
 const SEARCH_AFTER = 280;

@@ -1,8 +1,8 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
-import { drafts } from '@/chat/service/conversations/drafts';
-import { OpenConversationState } from '@/chat/service/open_conversation/open_conversation';
-import { unsentMessages } from '@/chat/service/sending/unsent_messages';
-import { enterChat, somebodyOnline } from '@/chat/service/testing';
+import { drafts } from '@/chat_service/conversations/drafts';
+import { OpenConversationState } from '@/chat_service/open_conversation/open_conversation';
+import { unsentMessages } from '@/chat_service/sending/unsent_messages';
+import { enterChat, somebodyOnline } from '@/chat_service/testing';
 import { connectSandbox, signIn } from '@/core/testing';
 import { lifecycle } from '@/platform/lifecycle';
 import { ScreenScope } from '@/ui_kit/screen_model';

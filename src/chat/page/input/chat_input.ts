@@ -1,6 +1,6 @@
-import type { ChatMessage } from '@/chat/service/messages/chat_message';
-import { type Sticker, stickerPayload } from '@/chat/service/messages/payloads/gifts_and_stickers';
-import type { OpenConversationState } from '@/chat/service/open_conversation/open_conversation';
+import type { ChatMessage } from '@/chat_service/messages/chat_message';
+import { type Sticker, stickerPayload } from '@/chat_service/messages/payloads/gifts_and_stickers';
+import type { OpenConversationState } from '@/chat_service/open_conversation/open_conversation';
 import { mediaCache } from '@/core/storage/media_cache';
 import { showErrorToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';

@@ -1,9 +1,9 @@
 import { makeAutoObservable, observableRef } from 'mobx';
-import { conversationStore } from '@/chat/service/conversations/conversation_store';
-import { drafts } from '@/chat/service/conversations/drafts';
-import type { ChatMessage } from '@/chat/service/messages/chat_message';
-import type { OpenConversationState } from '@/chat/service/open_conversation/open_conversation';
-import { MOST_MENTIONS } from '@/chat/service/sending/message_sending';
+import { conversationStore } from '@/chat_service/conversations/conversation_store';
+import { drafts } from '@/chat_service/conversations/drafts';
+import type { ChatMessage } from '@/chat_service/messages/chat_message';
+import type { OpenConversationState } from '@/chat_service/open_conversation/open_conversation';
+import { MOST_MENTIONS } from '@/chat_service/sending/message_sending';
 import { activeAccountId } from '@/core/session/active_account';
 import { lifecycle } from '@/platform/lifecycle';
 import { type Draft, emptyDraft } from '@/ui_kit/inputs/emoji_editor';

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import { OpenConversationState } from '@/chat/service/open_conversation/open_conversation';
-import { enterChat, somebodyOnline } from '@/chat/service/testing';
+import { OpenConversationState } from '@/chat_service/open_conversation/open_conversation';
+import { enterChat, somebodyOnline } from '@/chat_service/testing';
 import { connectSandbox } from '@/core/testing';
 import { rewardEffects } from '@/member/effects/reward_effects';
 import { type GiftSheetParams, GiftSheetScreen, type SentGift } from '@/member/gifts/gift_sheet_screen';

@@ -1,10 +1,10 @@
-import type { ConversationTarget } from '@/chat/service/conversations/conversation';
-import { readGiftCard } from '@/chat/service/messages/payloads/gifts_and_stickers';
-import type { Payload } from '@/chat/service/messages/payloads/payload';
+import type { ConversationTarget } from '@/chat_service/conversations/conversation';
+import { readGiftCard } from '@/chat_service/messages/payloads/gifts_and_stickers';
+import type { Payload } from '@/chat_service/messages/payloads/payload';
 import { buyGift, type GiftReceiver } from '@/member/gifts/buy_gift';
 import { openGiftSheet } from '@/member/gifts/gift_sheet';
 import { showGiftNotice } from '@/member/gifts/show_gift_notice';
-import { minorMode } from '@/settings/youth_mode/minor_mode_controller';
+import { minorMode } from '@/youth_mode/minor_mode_controller';
 import GiftIcon from '~icons/ic/round-card-giftcard';
 import { openMemberPicker } from '../mentions/member_picker';
 import type { ChatInput } from './chat_input';

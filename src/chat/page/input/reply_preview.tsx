@@ -1,5 +1,5 @@
-import type { ChatMessage } from '@/chat/service/messages/chat_message';
-import { kindSummary } from '@/chat/service/messages/summaries';
+import type { ChatMessage } from '@/chat_service/messages/chat_message';
+import { kindSummary } from '@/chat_service/messages/summaries';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { buildEmojiSpans } from '@/ui_kit/inputs/emoji_text';
 import CloseIcon from '~icons/ic/round-close';

@@ -1,4 +1,4 @@
-import type { OpenConversationState } from '@/chat/service/open_conversation/open_conversation';
+import type { OpenConversationState } from '@/chat_service/open_conversation/open_conversation';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 
 const AGAIN_AFTER = 3000;

@@ -1,7 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
-import type { GroupMember } from '@/chat/service/groups/group_reads';
-import { socialRelations } from '@/chat/service/social/social_relations';
+import type { GroupMember } from '@/chat_service/groups/group_reads';
+import { GroupRoleBadge } from '@/groups/group_marks';
+import { memberPicture } from '@/groups/group_members';
+import { socialRelations } from '@/people/social_relations';
 import { EmptyStateView } from '@/ui_kit/basics/empty_state';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { SearchField } from '@/ui_kit/inputs/search_field';
@@ -11,8 +13,6 @@ import { type PageView, page, push } from '@/ui_kit/navigation';
 import { SheetFrame } from '@/ui_kit/overlays/sheet_frame';
 import { useScreen } from '@/ui_kit/screen_model';
 import GroupIcon from '~icons/ic/round-groups';
-import { GroupRoleBadge } from '../../groups/group_marks';
-import { memberPicture } from '../../groups/group_members';
 import { MemberPickerScreen } from './member_picker_screen';
 import { EVERYBODY, type MentionTarget } from './mention_target';
 

@@ -3,13 +3,13 @@ import {
   type GroupMember,
   type GroupSelfInfo,
   loadMyGroupMembership,
-} from '@/chat/service/groups/group_reads';
-import { PeopleInSight } from '@/chat/service/social/people_in_sight';
-import { socialRelations } from '@/chat/service/social/social_relations';
+} from '@/chat_service/groups/group_reads';
 import { currentChatUserId } from '@/core/session/session';
+import { groupMemberList, loadWhileSearching } from '@/groups/group_members';
+import { byRank, leadsGroup } from '@/groups/group_service/group_rights';
+import { PeopleInSight } from '@/people/people_in_sight';
+import { socialRelations } from '@/people/social_relations';
 import type { PagedList, ScreenScope } from '@/ui_kit/screen_model';
-import { groupMemberList, loadWhileSearching } from '../../groups/group_members';
-import { byRank, leadsGroup } from '../../groups/group_service/group_rights';
 
 /** The members of a group to choose one of, without the user himself. */
 export class MemberPickerScreen {

@@ -1,6 +1,6 @@
-import { chatService } from '@/chat/service/chat_service';
-import type { ChatMessage } from '@/chat/service/messages/chat_message';
-import { elemTypeOf } from '@/chat/service/messages/elem_kinds';
+import { chatService } from '@/chat_service/chat_service';
+import type { ChatMessage } from '@/chat_service/messages/chat_message';
+import { elemTypeOf } from '@/chat_service/messages/elem_kinds';
 import { callApi } from '@/core/network';
 
 /** The backend keeps a copy of its own, also when the message is recalled. */

@@ -1,8 +1,8 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import type { ChatMessage } from '@/chat/service/messages/chat_message';
-import { OpenConversationState } from '@/chat/service/open_conversation/open_conversation';
-import { createAndSend } from '@/chat/service/sending/message_sending';
-import { enterChat, somebodyOnline } from '@/chat/service/testing';
+import type { ChatMessage } from '@/chat_service/messages/chat_message';
+import { OpenConversationState } from '@/chat_service/open_conversation/open_conversation';
+import { createAndSend } from '@/chat_service/sending/message_sending';
+import { enterChat, somebodyOnline } from '@/chat_service/testing';
 import { connectSandbox } from '@/core/testing';
 import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';

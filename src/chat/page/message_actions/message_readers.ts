@@ -1,6 +1,6 @@
 import { observable } from 'mobx';
-import { loadReadMembers } from '@/chat/service/message_operations';
-import type { ChatMessage } from '@/chat/service/messages/chat_message';
+import { loadReadMembers } from '@/chat_service/message_operations';
+import type { ChatMessage } from '@/chat_service/messages/chat_message';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import type { MessageReader } from '../message_row/group_read_strip';
 

@@ -1,6 +1,6 @@
-import type { ChatMessage } from '@/chat/service/messages/chat_message';
-import { readSticker } from '@/chat/service/messages/payloads/gifts_and_stickers';
-import { chatPreferences } from '@/chat/service/preferences/chat_preferences';
+import type { ChatMessage } from '@/chat_service/messages/chat_message';
+import { readSticker } from '@/chat_service/messages/payloads/gifts_and_stickers';
+import { chatPreferences } from '@/chat_service/preferences/chat_preferences';
 import type { MenuItem } from '@/ui_kit/overlays/floating_menu';
 import StickerIcon from '~icons/ic/round-add-reaction';
 import CopyIcon from '~icons/ic/round-content-copy';

@@ -1,8 +1,8 @@
 import { reaction } from 'mobx';
 import { openBusinessNotice } from '@/chat/message_centre/business_notice';
-import { messageDownloads, messageFileNow } from '@/chat/service/message_files';
-import type { ChatMessage } from '@/chat/service/messages/chat_message';
-import { isBusinessNotice, readBusinessNotice } from '@/chat/service/messages/payloads/business_notice';
+import { messageDownloads, messageFileNow } from '@/chat_service/message_files';
+import type { ChatMessage } from '@/chat_service/messages/chat_message';
+import { isBusinessNotice, readBusinessNotice } from '@/chat_service/messages/payloads/business_notice';
 import { mediaCache } from '@/core/storage/media_cache';
 import type { LocalFile } from '@/platform/files';
 import { openFilePreview } from '@/ui_kit/files/file_open_sheet';

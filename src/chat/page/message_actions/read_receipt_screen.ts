@@ -1,7 +1,7 @@
 import { makeAutoObservable } from 'mobx';
-import type { GroupMember } from '@/chat/service/groups/group_reads';
-import { loadReadMembers } from '@/chat/service/message_operations';
-import type { ChatMessage } from '@/chat/service/messages/chat_message';
+import type { GroupMember } from '@/chat_service/groups/group_reads';
+import { loadReadMembers } from '@/chat_service/message_operations';
+import type { ChatMessage } from '@/chat_service/messages/chat_message';
 import { PagedList, type ScreenScope } from '@/ui_kit/screen_model';
 
 /** Who has read an own message in a group, and who has not. */

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
-import type { GroupMember } from '@/chat/service/groups/group_reads';
-import type { ChatMessage } from '@/chat/service/messages/chat_message';
+import type { GroupMember } from '@/chat_service/groups/group_reads';
+import type { ChatMessage } from '@/chat_service/messages/chat_message';
 import { EmptyStateView } from '@/ui_kit/basics/empty_state';
 import { PillTab } from '@/ui_kit/chips/segmented_tabs';
 import { PullToRefreshList } from '@/ui_kit/lists/pull_to_refresh_list';

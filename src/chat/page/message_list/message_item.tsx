@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef } from 'react';
-import { isOfficialAccount } from '@/chat/service/login/im_runtime_config';
-import type { ChatMessage } from '@/chat/service/messages/chat_message';
+import { isOfficialAccount } from '@/chat_service/login/im_runtime_config';
+import type { ChatMessage } from '@/chat_service/messages/chat_message';
 import { formatDate } from '@/core/values/times';
 import { ChatSafetyHint } from '../chat_safety_hint';
 import { ChatMessageRow } from '../message_row/chat_message_row';

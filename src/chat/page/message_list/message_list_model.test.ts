@@ -1,7 +1,7 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
-import { OpenConversationState } from '@/chat/service/open_conversation/open_conversation';
-import { createAndSend } from '@/chat/service/sending/message_sending';
-import { enterChat, somebodyOnline } from '@/chat/service/testing';
+import { OpenConversationState } from '@/chat_service/open_conversation/open_conversation';
+import { createAndSend } from '@/chat_service/sending/message_sending';
+import { enterChat, somebodyOnline } from '@/chat_service/testing';
 import { connectSandbox } from '@/core/testing';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import type { Sandbox } from '../../../../sandbox/server';

@@ -1,8 +1,8 @@
 import { makeAutoObservable, when } from 'mobx';
-import type { ChatConversation } from '@/chat/service/conversations/conversation';
-import { newMessages } from '@/chat/service/message_news';
-import type { ChatMessage } from '@/chat/service/messages/chat_message';
-import type { OpenConversationState } from '@/chat/service/open_conversation/open_conversation';
+import type { ChatConversation } from '@/chat_service/conversations/conversation';
+import { newMessages } from '@/chat_service/message_news';
+import type { ChatMessage } from '@/chat_service/messages/chat_message';
+import type { OpenConversationState } from '@/chat_service/open_conversation/open_conversation';
 import { showErrorToast, showInfoToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { lightHaptic } from '@/ui_kit/theme/haptics';

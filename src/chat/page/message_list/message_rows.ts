@@ -1,10 +1,10 @@
-import { messageDownloads } from '@/chat/service/message_files';
-import type { ChatMessage } from '@/chat/service/messages/chat_message';
-import { isInGroup } from '@/chat/service/messages/summaries';
-import type { OpenConversationState } from '@/chat/service/open_conversation/open_conversation';
-import { chatPreferences } from '@/chat/service/preferences/chat_preferences';
-import { socialRelations } from '@/chat/service/social/social_relations';
+import { messageDownloads } from '@/chat_service/message_files';
+import type { ChatMessage } from '@/chat_service/messages/chat_message';
+import { isInGroup } from '@/chat_service/messages/summaries';
+import type { OpenConversationState } from '@/chat_service/open_conversation/open_conversation';
+import { chatPreferences } from '@/chat_service/preferences/chat_preferences';
 import { debounced } from '@/core/values/tasks';
+import { socialRelations } from '@/people/social_relations';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { type ChatPageActions, MessageActions } from '../message_actions/message_actions';
 import { MessageReaders } from '../message_actions/message_readers';

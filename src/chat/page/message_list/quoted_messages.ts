@@ -1,8 +1,8 @@
 import { observable } from 'mobx';
-import { messageChanges } from '@/chat/service/message_news';
-import type { ChatMessage } from '@/chat/service/messages/chat_message';
-import { changedMessage } from '@/chat/service/messages/message_order';
-import type { OpenConversationState } from '@/chat/service/open_conversation/open_conversation';
+import { messageChanges } from '@/chat_service/message_news';
+import type { ChatMessage } from '@/chat_service/messages/chat_message';
+import { changedMessage } from '@/chat_service/messages/message_order';
+import type { OpenConversationState } from '@/chat_service/open_conversation/open_conversation';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 
 /** The messages that others in an open chat answer. Each is looked up once, when its answer is drawn. */

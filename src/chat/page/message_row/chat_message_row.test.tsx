@@ -1,7 +1,7 @@
 import { cleanup, render, screen } from '@testing-library/react';
 import { userEvent } from '@testing-library/user-event';
 import { afterEach, expect, it, test, vi } from 'vitest';
-import type { ChatMessage } from '@/chat/service/messages/chat_message';
+import type { ChatMessage } from '@/chat_service/messages/chat_message';
 import { sampleMessage } from '../testing';
 import { ChatMessageRow, type MessageRowActions } from './chat_message_row';
 import { formatMediaDuration } from './media_content';

@@ -1,7 +1,7 @@
 import { memo, useRef } from 'react';
-import type { ChatMessage } from '@/chat/service/messages/chat_message';
-import { isBusinessNotice } from '@/chat/service/messages/payloads/business_notice';
-import { isInGroup, revokeText } from '@/chat/service/messages/summaries';
+import type { ChatMessage } from '@/chat_service/messages/chat_message';
+import { isBusinessNotice } from '@/chat_service/messages/payloads/business_notice';
+import { isInGroup, revokeText } from '@/chat_service/messages/summaries';
 import { useGesture } from '@/ui_kit/gestures';
 import { lightHaptic } from '@/ui_kit/theme/haptics';
 import VoiceTextIcon from '~icons/ic/round-notes';

@@ -1,4 +1,4 @@
-import type { ChatMessage } from '@/chat/service/messages/chat_message';
+import type { ChatMessage } from '@/chat_service/messages/chat_message';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { InitialAvatar } from '@/ui_kit/media/initial_avatar';
 import ChevronIcon from '~icons/ic/round-chevron-right';

@@ -1,5 +1,5 @@
 import type { CSSProperties } from 'react';
-import type { ChatMessage } from '@/chat/service/messages/chat_message';
+import type { ChatMessage } from '@/chat_service/messages/chat_message';
 import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
 import ImageIcon from '~icons/ic/round-image';
 import PlayIcon from '~icons/ic/round-play-arrow';

@@ -1,4 +1,4 @@
-import type { ChatMessage } from '@/chat/service/messages/chat_message';
+import type { ChatMessage } from '@/chat_service/messages/chat_message';
 import RecordIcon from '~icons/ic/round-forum';
 
 /** A record of another chat, with its first lines. */

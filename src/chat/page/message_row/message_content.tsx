@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
-import type { ChatMessage } from '@/chat/service/messages/chat_message';
-import { readSticker } from '@/chat/service/messages/payloads/gifts_and_stickers';
 import { SentSticker } from '@/chat/tools/stickers/sticker_images';
+import type { ChatMessage } from '@/chat_service/messages/chat_message';
+import { readSticker } from '@/chat_service/messages/payloads/gifts_and_stickers';
 import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
 import { buildEmojiSpans } from '@/ui_kit/inputs/emoji_text';
 import { cardOf } from '../cards/cards';

@@ -1,5 +1,5 @@
-import type { ChatMessage } from '@/chat/service/messages/chat_message';
-import { isInGroup } from '@/chat/service/messages/summaries';
+import type { ChatMessage } from '@/chat_service/messages/chat_message';
+import { isInGroup } from '@/chat_service/messages/summaries';
 import { formatClockTime } from '@/core/values/times';
 import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
 import { Tappable } from '@/ui_kit/basics/tappable';

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, useState } from 'react';
-import type { ChatMessage } from '@/chat/service/messages/chat_message';
+import type { ChatMessage } from '@/chat_service/messages/chat_message';
 import { fileStore } from '@/platform/file_store';
 import { NetworkImageView } from '@/ui_kit/media/network_image_view';
 

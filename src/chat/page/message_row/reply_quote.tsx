@@ -1,6 +1,6 @@
-import type { ChatMessage } from '@/chat/service/messages/chat_message';
-import { readSticker } from '@/chat/service/messages/payloads/gifts_and_stickers';
 import { SentSticker } from '@/chat/tools/stickers/sticker_images';
+import type { ChatMessage } from '@/chat_service/messages/chat_message';
+import { readSticker } from '@/chat_service/messages/payloads/gifts_and_stickers';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { buildEmojiSpans } from '@/ui_kit/inputs/emoji_text';
 import { quoteSummaryText, stripSummaryPrefix } from '../message_texts';

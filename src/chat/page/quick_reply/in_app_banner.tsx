@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useRef } from 'react';
-import { inAppNotifier, type MessageBanner } from '@/chat/service/alerts/in_app_notifier';
+import { inAppNotifier, type MessageBanner } from '@/chat_service/alerts/in_app_notifier';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { slide, useGesture } from '@/ui_kit/gestures';
 import { buildEmojiSpans } from '@/ui_kit/inputs/emoji_text';

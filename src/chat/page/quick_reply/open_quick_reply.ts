@@ -1,4 +1,4 @@
-import type { ChatConversation } from '@/chat/service/conversations/conversation';
+import type { ChatConversation } from '@/chat_service/conversations/conversation';
 import { page, push } from '@/ui_kit/navigation';
 
 const quickReply = page(() => import('./quick_reply_sheet').then((m) => m.QuickReplySheet), 'sheet');

@@ -1,5 +1,5 @@
-import type { ChatConversation } from '@/chat/service/conversations/conversation';
-import { OpenConversationState } from '@/chat/service/open_conversation/open_conversation';
+import type { ChatConversation } from '@/chat_service/conversations/conversation';
+import { OpenConversationState } from '@/chat_service/open_conversation/open_conversation';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { GroupState } from '../chat_page/group_state';
 import { ChatInput } from '../input/chat_input';

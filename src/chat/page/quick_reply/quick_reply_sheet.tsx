@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
-import type { ChatConversation } from '@/chat/service/conversations/conversation';
+import type { ChatConversation } from '@/chat_service/conversations/conversation';
+import { openChatPage } from '@/chat_service/open_chat';
 import { PillButton } from '@/ui_kit/basics/action_buttons';
 import { InitialAvatar } from '@/ui_kit/media/initial_avatar';
 import type { PageView } from '@/ui_kit/navigation';
@@ -9,7 +10,6 @@ import { useScreen } from '@/ui_kit/screen_model';
 import { ChatInputBlockedBar } from '../input/blocked_bar';
 import { ChatInputBar } from '../input/chat_input_bar';
 import { ChatMessageList } from '../message_list/chat_message_list';
-import { openChatPage } from '../open_chat';
 import { QuickReplyScreen } from './quick_reply_screen';
 
 export const QuickReplySheet: PageView<{ conversation: ChatConversation }> = observer(

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import { conversationStore } from '@/chat/service/conversations/conversation_store';
-import { enterChat } from '@/chat/service/testing';
+import { conversationStore } from '@/chat_service/conversations/conversation_store';
+import { enterChat } from '@/chat_service/testing';
 import { connectSandbox } from '@/core/testing';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import type { Sandbox } from '../../../../sandbox/server';

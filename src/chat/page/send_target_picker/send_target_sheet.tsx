@@ -1,8 +1,9 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
-import type { ChatConversation } from '@/chat/service/conversations/conversation';
-import { serviceTags } from '@/chat/service/social/service_tags';
+import type { ChatConversation } from '@/chat_service/conversations/conversation';
+import type { SendTargetQuestion } from '@/chat_service/open_chat';
 import { ServiceTagRow } from '@/games/service_marks';
+import { serviceTags } from '@/people/service_tags';
 import { EmptyStateView } from '@/ui_kit/basics/empty_state';
 import { SegmentedTabs } from '@/ui_kit/chips/segmented_tabs';
 import { SearchField } from '@/ui_kit/inputs/search_field';
@@ -14,7 +15,6 @@ import { useScreen } from '@/ui_kit/screen_model';
 import ChatIcon from '~icons/ic/outline-chat-bubble-outline';
 import SearchIcon from '~icons/ic/round-search';
 import SendIcon from '~icons/ic/round-send';
-import type { SendTargetQuestion } from '../open_chat';
 import { SendTargetScreen, type SendTargetTab } from './send_target_screen';
 
 const tabs: Record<SendTargetTab, { label: string; hint: string; empty: string }> = {

@@ -1,6 +1,6 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
-import { unsentMessages } from '@/chat/service/sending/unsent_messages';
-import { enterChat, somebodyOnline } from '@/chat/service/testing';
+import { unsentMessages } from '@/chat_service/sending/unsent_messages';
+import { enterChat, somebodyOnline } from '@/chat_service/testing';
 import { connectSandbox, signIn } from '@/core/testing';
 import { LocalFile } from '@/platform/files';
 import { detectMediaType } from '@/ui_kit/files/media_type';

@@ -1,12 +1,12 @@
-import type { ConversationTarget } from '@/chat/service/conversations/conversation';
-import { deleteMessages } from '@/chat/service/message_operations';
-import type { ChatMessage } from '@/chat/service/messages/chat_message';
+import type { ConversationTarget } from '@/chat_service/conversations/conversation';
+import { deleteMessages } from '@/chat_service/message_operations';
+import type { ChatMessage } from '@/chat_service/messages/chat_message';
 import {
   createChatMessage,
   type MessageContent,
   sendChatMessage,
-} from '@/chat/service/sending/message_sending';
-import { unsentMessages } from '@/chat/service/sending/unsent_messages';
+} from '@/chat_service/sending/message_sending';
+import { unsentMessages } from '@/chat_service/sending/unsent_messages';
 import { isSessionChange, SessionScope } from '@/core/session/session_scope';
 import { showErrorToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';

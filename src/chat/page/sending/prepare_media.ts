@@ -1,4 +1,4 @@
-import type { MessageContent } from '@/chat/service/sending/message_sending';
+import type { MessageContent } from '@/chat_service/sending/message_sending';
 import { AppError } from '@/core/values/errors';
 import { platformName } from '@/platform/device';
 import { LocalFile } from '@/platform/files';

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
-import { deleteMessages } from '@/chat/service/message_operations';
-import { unsentMessages } from '@/chat/service/sending/unsent_messages';
-import { enterChat, somebodyOnline } from '@/chat/service/testing';
+import { deleteMessages } from '@/chat_service/message_operations';
+import { unsentMessages } from '@/chat_service/sending/unsent_messages';
+import { enterChat, somebodyOnline } from '@/chat_service/testing';
 import { connectSandbox } from '@/core/testing';
 import { LocalFile } from '@/platform/files';
 import { transcodeVideo } from '@/ui_kit/files/media_preparation';

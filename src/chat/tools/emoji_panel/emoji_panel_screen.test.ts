@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import type { Sticker } from '@/chat/service/messages/payloads/gifts_and_stickers';
+import type { Sticker } from '@/chat_service/messages/payloads/gifts_and_stickers';
 import { connectSandbox, signIn } from '@/core/testing';
 import { emojiCodes } from '@/ui_kit/inputs/emoji_set';
 import { stack } from '@/ui_kit/navigation/stack';

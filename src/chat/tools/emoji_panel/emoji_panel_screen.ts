@@ -1,5 +1,5 @@
 import { makeAutoObservable } from 'mobx';
-import type { Sticker } from '@/chat/service/messages/payloads/gifts_and_stickers';
+import type { Sticker } from '@/chat_service/messages/payloads/gifts_and_stickers';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { loadRecentEmojis, recordRecentEmoji } from '../emoji';

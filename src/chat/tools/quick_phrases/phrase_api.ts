@@ -1,4 +1,4 @@
-import type { ConversationTarget } from '@/chat/service/conversations/conversation';
+import type { ConversationTarget } from '@/chat_service/conversations/conversation';
 import { callApi, requireJsonObject } from '@/core/network';
 import { type QuickPhrase, readQuickPhrase, readQuickPhraseConfig } from './quick_phrase';
 

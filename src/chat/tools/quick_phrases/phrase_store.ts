@@ -1,5 +1,5 @@
 import { makeAutoObservable, observable } from 'mobx';
-import { parseConversationId } from '@/chat/service/conversations/conversation';
+import { parseConversationId } from '@/chat_service/conversations/conversation';
 import { SessionScope } from '@/core/session/session_scope';
 import { accountCopy } from '@/core/storage/device_copy';
 import { AppError } from '@/core/values/errors';

@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
-import type { Sticker } from '@/chat/service/messages/payloads/gifts_and_stickers';
+import type { Sticker } from '@/chat_service/messages/payloads/gifts_and_stickers';
 import { mediaCache } from '@/core/storage/media_cache';
 import { emojiLabel, emojiPicture } from '@/ui_kit/inputs/emoji_set';
 import { NetworkImageView } from '@/ui_kit/media/network_image_view';

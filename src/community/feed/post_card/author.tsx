@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
-import { socialRelations } from '@/chat/service/social/social_relations';
 import type { Moment } from '@/community/records';
 import { ProviderMark } from '@/games/service_marks';
+import { socialRelations } from '@/people/social_relations';
 
 /** The name that the user has given somebody, or else his own. */
 export const resolveDisplayName = (userId: string, name: string) =>

@@ -1,8 +1,7 @@
 import { pages } from '@/app/navigation/pages';
-import { pickSendTarget } from '@/chat/page/open_chat';
-import { momentPayload } from '@/chat/service/messages/payloads/share_cards';
-import { createAndSend } from '@/chat/service/sending/message_sending';
-import { isOperationRunning, runKeyedOperation } from '@/chat/service/social/keyed_operations';
+import { momentPayload } from '@/chat_service/messages/payloads/share_cards';
+import { pickSendTarget } from '@/chat_service/open_chat';
+import { createAndSend } from '@/chat_service/sending/message_sending';
 import {
   favouriteMoment,
   likeMoment,
@@ -13,6 +12,7 @@ import {
 import type { Moment } from '@/community/records';
 import { isCurrentUser } from '@/core/session/current_user';
 import { isSessionChange } from '@/core/session/session_scope';
+import { isOperationRunning, runKeyedOperation } from '@/core/values/keyed_operations';
 import { findCatalogueGame } from '@/games/game_catalogue';
 import { push } from '@/ui_kit/navigation';
 import { showErrorToast, showInfoToast, showSuccessToast, showWarningToast } from '@/ui_kit/overlays/toasts';

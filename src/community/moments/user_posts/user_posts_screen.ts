@@ -4,9 +4,9 @@ import type { Moment } from '@/community/records';
 import { isCurrentUser, loadCurrentUserRecord, loadOwnDisplayInfo } from '@/core/session/current_user';
 import { textOf } from '@/core/values/readers';
 import { gameCatalogue } from '@/games/game_catalogue';
-import { imageCatalogue, pickDefaultCover } from '@/profile/image_catalogue';
-import { queryUserWithRelation } from '@/profile/social/user_api';
-import { type UserProfile, userDisplayName } from '@/profile/social/user_profile';
+import { imageCatalogue, pickDefaultCover } from '@/people/image_catalogue';
+import { queryUserWithRelation } from '@/people/user_api';
+import { type UserProfile, userDisplayName } from '@/people/user_profile';
 import { PagedList, type ScreenScope } from '@/ui_kit/screen_model';
 import { fetchUserMoments, momentChanges, searchUserMoments } from '../../community_service';
 

@@ -1,4 +1,4 @@
-import { openOneToOneChat } from '@/chat/page/open_chat';
+import { openOneToOneChat } from '@/chat_service/open_chat';
 import { isJsonObject, textOf } from '@/core/values/readers';
 import { fetchHrApplicantChatTarget } from '@/staff/hr_desk/hr_api';
 import { showErrorToast } from '@/ui_kit/overlays/toasts';

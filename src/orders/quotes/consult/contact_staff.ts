@@ -1,5 +1,5 @@
 import { pages } from '@/app/navigation/pages';
-import { openOneToOneChat } from '@/chat/page/open_chat';
+import { openOneToOneChat } from '@/chat_service/open_chat';
 import { push } from '@/ui_kit/navigation';
 import { showSuccessToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import { isAwaitingReception, type OrderQuote } from '../order_quote';

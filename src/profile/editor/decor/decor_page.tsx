@@ -1,5 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useDeferredValue } from 'react';
+import { imageCatalogue, type PresetImage, presetPicture } from '@/people/image_catalogue';
+import type { ProfileImageKind } from '@/people/own_profile';
 import { buildLoadFailureView, EmptyStateView } from '@/ui_kit/basics/empty_state';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { SegmentedTabs } from '@/ui_kit/chips/segmented_tabs';
@@ -12,8 +14,6 @@ import { useScreen } from '@/ui_kit/screen_model';
 import PictureIcon from '~icons/ic/outline-image';
 import SavingIcon from '~icons/ic/round-autorenew';
 import CheckIcon from '~icons/ic/round-check';
-import { imageCatalogue, type PresetImage, presetPicture } from '../../image_catalogue';
-import type { ProfileImageKind } from '../../own_profile';
 import { isSamePicture, pictureNames } from '../picture_choice';
 import { DecorPreview } from './decor_preview';
 import { DecorScreen, decorKinds } from './decor_screen';

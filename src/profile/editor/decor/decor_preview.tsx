@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
 import { memberConfig } from '@/member/centre/member_config';
+import { ownPicture, type ProfileImageKind } from '@/people/own_profile';
 import { NetworkImageView } from '@/ui_kit/media/network_image_view';
 import { AnimatedOverlay, AvatarRing, GlowOrb } from '@/ui_kit/motion/lights';
 import PersonIcon from '~icons/ic/round-person';
-import { ownPicture, type ProfileImageKind } from '../../own_profile';
 import './decor.css';
 import type { DecorScreen } from './decor_screen';
 

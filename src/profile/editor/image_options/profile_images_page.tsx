@@ -1,4 +1,6 @@
 import { observer } from 'mobx-react-lite';
+import { type PresetImage, presetPicture } from '@/people/image_catalogue';
+import { ownPicture, type ProfileImageKind } from '@/people/own_profile';
 import { buildLoadFailureView, EmptyStateView } from '@/ui_kit/basics/empty_state';
 import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
@@ -15,9 +17,7 @@ import PictureIcon from '~icons/ic/outline-image';
 import CheckIcon from '~icons/ic/round-check';
 import CameraIcon from '~icons/ic/round-photo-camera';
 import AlbumIcon from '~icons/ic/round-photo-library';
-import { type PresetImage, presetPicture } from '../../image_catalogue';
 import { OwnAvatar } from '../../own_pictures';
-import { ownPicture, type ProfileImageKind } from '../../own_profile';
 import { isSamePicture, pictureNames } from '../picture_choice';
 import { ProfileImagesScreen } from './profile_images_screen';
 

@@ -3,7 +3,7 @@ import { Tappable } from '@/ui_kit/basics/tappable';
 import LitIcon from '~icons/ic/round-check';
 import ChevronIcon from '~icons/ic/round-chevron-right';
 import PendingIcon from '~icons/ic/round-schedule';
-import { centreCard } from '../../center/centre_card';
+import { centreCard } from '../../centre/centre_card';
 import { type Badge, isHeld } from '../badge_records';
 import { BadgeIcon, badgeColor } from './badge_icon';
 

@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite';
 import { formatMoney, type Money } from '@/core/money';
 import { serviceTypeShortLabel } from '@/games/service_types';
-import { centreCard } from '@/provider/center/centre_card';
 import { PrimaryActionButton } from '@/ui_kit/basics/action_buttons';
 import { RetryPill } from '@/ui_kit/basics/empty_state';
 import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
 import { useScreen } from '@/ui_kit/screen_model';
+import { centreCard } from '../../centre/centre_card';
 import {
   type ContractDeposit,
   type DepositEntry,

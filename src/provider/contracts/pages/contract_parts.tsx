@@ -1,8 +1,8 @@
 import type { CSSProperties } from 'react';
-import { centreCard } from '@/provider/center/centre_card';
 import { TonePill } from '@/ui_kit/chips/tone_pill';
 import { GameIcon } from '@/ui_kit/media/game_icon';
 import { parseHexColor } from '@/ui_kit/theme/hex_color';
+import { centreCard } from '../../centre/centre_card';
 import {
   type ContractScope,
   contractScopeLabel,

@@ -1,6 +1,6 @@
 import { serviceTypeShortLabel } from '@/games/service_types';
-import type { ProviderOperationsProfile, ServiceAuthorization } from '@/provider/center/provider_record';
 import { GameIcon } from '@/ui_kit/media/game_icon';
+import type { ProviderOperationsProfile, ServiceAuthorization } from '../../centre/provider_record';
 import type { ProviderContract } from '../contract_records';
 import { section } from './contract_parts';
 import { contractCounts, primaryAuthorization, readinessFacts, readinessStatusText } from './shop_readiness';

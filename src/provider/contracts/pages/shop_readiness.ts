@@ -1,5 +1,5 @@
-import type { ProviderOperationsProfile, ServiceAuthorization } from '@/provider/center/provider_record';
-import { centreAccess } from '@/provider/center/provider_rules';
+import type { ProviderOperationsProfile, ServiceAuthorization } from '../../centre/provider_record';
+import { centreAccess } from '../../centre/provider_rules';
 import type { ProviderContract } from '../contract_records';
 
 const statusTexts: Record<string, string> = {

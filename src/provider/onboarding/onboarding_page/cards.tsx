@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
-import { centreCard } from '@/provider/center/centre_card';
 import type { Icon } from '@/ui_kit/theme/icon';
+import { centreCard } from '../../centre/centre_card';
 
 export const section = `p-18 ${centreCard}`;
 

@@ -1,10 +1,10 @@
 import { fetchStaffCapabilities, type StaffCapabilities } from '@/core/session/account_roles';
 import { fetchProviderEntitlement, type ProviderEntitlement } from '@/member/centre/provider_entitlement';
-import { liveAuthorizations } from '@/provider/center/provider_rules';
-import { loadOperationsProfile } from '@/provider/center/provider_service';
 import type { SigningContract } from '@/provider/contracts/contract_records';
 import { fetchContractDeposit, fetchSigningContract } from '@/provider/contracts/contracts_api';
 import type { ContractDeposit } from '@/provider/contracts/deposit_records';
+import { liveAuthorizations } from '../../centre/provider_rules';
+import { loadOperationsProfile } from '../../centre/provider_service';
 import {
   type Direction,
   fetchOnboardableGames,

@@ -1,12 +1,12 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { connectSandbox, signIn } from '@/core/testing';
 import { LocalFile } from '@/platform/files';
-import { loadOperationsProfile } from '@/provider/center/provider_service';
 import { UploadEntry } from '@/ui_kit/files/upload_entry';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../../sandbox/accounts';
 import type { Sandbox } from '../../../../sandbox/server';
+import { loadOperationsProfile } from '../../centre/provider_service';
 import { SkillsEditorScreen } from './skills_editor_screen';
 import { TagsEditorScreen } from './tags_editor_screen';
 

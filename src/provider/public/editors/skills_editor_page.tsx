@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite';
-import type { ProviderProfile } from '@/provider/center/provider_record';
 import { UploadImageGrid } from '@/ui_kit/files/upload_image_grid';
 import { TextArea } from '@/ui_kit/inputs/text_area';
 import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
+import type { ProviderProfile } from '../../centre/provider_record';
 import { EditorFrame, EditorSection } from './editor_frame';
 import { MAX_SKILL_IMAGES, SkillsEditorScreen } from './skills_editor_screen';
 

@@ -1,12 +1,12 @@
 import { makeAutoObservable } from 'mobx';
 import { mediaCache } from '@/core/storage/media_cache';
-import type { ProviderProfile } from '@/provider/center/provider_record';
-import { ProviderEdit } from '@/provider/center/provider_service';
 import { openResourcePicker, reportPickFailure } from '@/ui_kit/files/resource_picker';
 import { photoRules, UploadEntry } from '@/ui_kit/files/upload_entry';
 import { showToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { openImageViewer } from '@/ui_kit/viewers';
+import type { ProviderProfile } from '../../centre/provider_record';
+import { ProviderEdit } from '../../centre/provider_service';
 import { saveProviderSkill } from '../public_provider_api';
 
 export const MAX_SKILL_IMAGES = 20;

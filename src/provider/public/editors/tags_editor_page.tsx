@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite';
-import type { ProviderShop } from '@/provider/center/provider_record';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { SingleLineField } from '@/ui_kit/inputs/single_line_field';
 import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
 import CloseIcon from '~icons/ic/round-close';
+import type { ProviderShop } from '../../centre/provider_record';
 import { ProviderTag } from '../provider_tag';
 import { EditorFrame, EditorSection } from './editor_frame';
 import { MAX_TAG_LENGTH, TagsEditorScreen } from './tags_editor_screen';

@@ -1,8 +1,8 @@
 import { makeAutoObservable } from 'mobx';
-import type { ProviderShop } from '@/provider/center/provider_record';
-import { ProviderEdit } from '@/provider/center/provider_service';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
+import type { ProviderShop } from '../../centre/provider_record';
+import { ProviderEdit } from '../../centre/provider_service';
 import { tagColorAt, tagPalette } from '../provider_tag';
 import { saveProviderTags } from '../public_provider_api';
 

@@ -1,4 +1,4 @@
-import type { ProviderCard } from '@/chat/service/messages/payloads/share_cards';
+import type { ProviderCard } from '@/chat_service/messages/payloads/share_cards';
 import type { PublicProviderDetail } from '../public_provider';
 
 /** A provider as a card that can be sent into a chat. */

@@ -1,4 +1,4 @@
-import { openOneToOneChat } from '@/chat/page/open_chat';
+import { openOneToOneChat } from '@/chat_service/open_chat';
 import { markPlace } from '@/ui_kit/navigation';
 import { fetchHrApplicantChatTarget } from '../hr_api';
 

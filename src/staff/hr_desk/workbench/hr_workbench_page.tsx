@@ -7,7 +7,7 @@ import ApplicationsIcon from '~icons/ic/round-assignment-ind';
 import MastersIcon from '~icons/ic/round-groups';
 import OverviewIcon from '~icons/ic/round-space-dashboard';
 import { HrApplicationListPage } from '../applications/application_list_page';
-import { HrMastersTab } from '../masters/masters_tab';
+import { HrMastersTab } from '../providers/masters_tab';
 import { type HrTab, HrWorkbenchScreen } from './hr_workbench_screen';
 import { OverviewTab } from './overview_tab';
 

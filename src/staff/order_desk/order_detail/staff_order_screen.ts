@@ -1,5 +1,5 @@
 import { makeAutoObservable } from 'mobx';
-import { followNews } from '@/chat/message_centre/notice_service';
+import { followNews } from '@/chat_service/notice_service';
 import { gameCatalogue } from '@/games/game_catalogue';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { fetchStaffOrder, staffOrderChanges } from '../order_desk_api';

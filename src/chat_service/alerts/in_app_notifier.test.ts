@@ -1,0 +1,90 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { connectSandbox } from '@/core/testing';
+import { customContent, platformSenders, post } from '../../../sandbox/chat/posts';
+import type { Sandbox } from '../../../sandbox/server';
+import { setConversationMuted } from '../conversations/conversation_operations';
+import { conversationStore } from '../conversations/conversation_store';
+import { currentConversation } from '../open_conversation/current_conversation';
+import { imUserPreferences } from '../preferences/im_user_preferences';
+import { notificationPreferences } from '../preferences/notification_preferences';
+import { enterChat } from '../testing';
+import { inAppNotifier as notifier } from './in_app_notifier';
+
+let sandbox: Sandbox;
+let me: string;
+const opened: string[] = [];
+let closeReply = () => {};
+beforeAll(async () => {
+  sandbox = await connectSandbox();
+  me = await enterChat();
+  imUserPreferences.load();
+  await notificationPreferences.load();
+  await notificationPreferences.update({ inAppSoundEnabled: false });
+  notifier.start({
+    openChat: (id) => opened.push(id),
+    openQuickReply: ({ id }) => {
+      opened.push(`reply:${id}`);
+      return new Promise<void>((close) => (closeReply = close));
+    },
+  });
+});
+afterAll(() => sandbox.stop());
+
+const hear = (name: string, text: string, content = { elemType: 1 as const, elem: { text } }) =>
+  post(sandbox.world, { from: { imUserId: name, nickname: `小${name}`, avatar: '' }, userId: me, content });
+const heard = (name: string, text: string) =>
+  vi.waitUntil(() => conversationStore.conversationById(`c2c_${name}`)?.preview === text);
+const shown = () => notifier.banner && `${notifier.banner.title}: ${notifier.banner.summary}`;
+
+test('one banner at a time, the newest first, and of each chat only the last word', async () => {
+  hear('anna', '一');
+  await vi.waitUntil(() => shown() === '小anna: 一');
+  hear('ben', '二');
+  hear('carl', '三');
+  hear('ben', '四');
+  await heard('ben', '四');
+  expect(shown()).toBe('小anna: 一');
+  for (const next of ['小ben: 四', '小carl: 三']) {
+    notifier.dismiss();
+    expect(notifier.banner).toBeUndefined();
+    await vi.waitUntil(() => shown() === next);
+  }
+  notifier.dismiss();
+});
+
+test('nothing tells of what the user sees anyway or does not want to hear of, but gifts always come through', async () => {
+  const leave = currentConversation.show('c2c_anna');
+  hear('anna', '五');
+  await heard('anna', '五');
+  leave();
+  await setConversationMuted(conversationStore.conversationById('c2c_ben')!, true);
+  hear('ben', '六');
+  await heard('ben', '六');
+  expect(notifier.banner).toBeUndefined();
+
+  const gift = customContent({ type: 'px_gift', ver: 1, data: { giftName: '小火箭' } });
+  post(sandbox.world, { from: { imUserId: 'ben', nickname: 'B', avatar: '' }, userId: me, content: gift });
+  await vi.waitUntil(() => notifier.banner?.conversationId === 'c2c_ben');
+  currentConversation.show('c2c_ben')();
+  expect(notifier.banner).toBeUndefined();
+});
+
+test('a tap opens a quick answer, once at a time; a notice of the platform opens its page', async () => {
+  hear('dora', '在吗');
+  await vi.waitUntil(() => notifier.banner);
+  void notifier.tap();
+  await vi.waitUntil(() => opened.length);
+  hear('emil', '来吗');
+  await vi.waitUntil(() => notifier.banner);
+  await notifier.tap();
+  expect(opened).toEqual(['reply:c2c_dora']);
+  closeReply();
+
+  const { notices } = platformSenders;
+  const notice = { schema: 'orvendi.biz.notice.v1', noticeId: '1', title: '订单', content: '已接单' };
+  post(sandbox.world, { from: notices, userId: me, content: customContent(notice) });
+  await vi.waitUntil(() => notifier.banner);
+  expect(notifier.banner).toMatchObject({ title: 'Tavrel通知', isNotice: true, avatar: undefined });
+  await notifier.tap();
+  expect(opened.at(-1)).toBe(`c2c_${notices.imUserId}`);
+});

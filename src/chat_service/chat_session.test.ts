@@ -1,0 +1,74 @@
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { connectSandbox } from '@/core/testing';
+import { LocalFile } from '@/platform/files';
+import { lifecycle } from '@/platform/lifecycle';
+import { demoPhones } from '../../sandbox/accounts';
+import { accountWith } from '../../sandbox/control';
+import type { Sandbox } from '../../sandbox/server';
+import { conversationStore } from './conversations/conversation_store';
+import { typingMarks } from './conversations/typing_marks';
+import { messageDownloads, messageFileNow } from './message_files';
+import { newMessages } from './message_news';
+import type { ChatMessage } from './messages/chat_message';
+import { isBusinessNotice } from './messages/payloads/business_notice';
+import { createAndSend } from './sending/message_sending';
+import { enterChat } from './testing';
+
+let sandbox: Sandbox;
+const heard: ChatMessage[] = [];
+beforeAll(async () => {
+  sandbox = await connectSandbox();
+  await enterChat();
+  newMessages.listen((message) => heard.push(message));
+});
+afterAll(() => sandbox.stop());
+
+const { buyer, provider } = demoPhones;
+
+test('a notice of the platform is told to the app and leaves nothing unread in the chat', async () => {
+  await vi.waitFor(() => expect(conversationStore.isLoading).toBe(false));
+  const before = conversationStore.totalUnread;
+  sandbox.control.sendNotice({ phone: buyer, title: '订单已完成', content: '去评价' });
+  await vi.waitFor(() => expect(heard.some(isBusinessNotice)).toBe(true));
+  expect(conversationStore.totalUnread).toBe(before);
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(conversationStore.totalUnread).toBe(before);
+});
+
+test('signals are no messages, and somebody who writes has a mark until his message is there', async () => {
+  const typing = { type: 'user_typing_status', typing: true, sentAtMs: Date.now() };
+  sandbox.control.writeMessage({ phone: provider, to: buyer, payload: typing, onlineOnly: true });
+  const id = `c2c_${accountWith(sandbox.world, provider).imUserId}`;
+  await vi.waitFor(() => expect(typingMarks.has(id)).toBe(true));
+  const before = heard.length;
+  sandbox.control.writeMessage({ phone: provider, to: buyer, text: '好了' });
+  await vi.waitFor(() => expect(heard.length).toBe(before + 1));
+  expect(typingMarks.has(id)).toBe(false);
+});
+
+test('a file is there at once for who sends it, and for the other when he wants it', async () => {
+  const file = new LocalFile(['一局定胜负'], '战术.txt', { type: 'text/plain' });
+  sandbox.control.writeMessage({ phone: provider, to: buyer, kind: 'file', name: 'review' });
+  await vi.waitFor(() => expect(heard.at(-1)!.kind).toBe('file'));
+  const received = heard.at(-1)!;
+  expect(messageFileNow(received)).toBeUndefined();
+  const downloaded = await messageDownloads.fetch(received);
+  expect(downloaded.size).toBeGreaterThan(0);
+  expect(messageFileNow(received)).toBe(downloaded);
+
+  const target = { type: 'c2c', targetId: received.senderId } as const;
+  const sent = await createAndSend(target, { kind: 'file', file });
+  expect(sent).toMatchObject({ fileName: '战术.txt', fileSize: file.size });
+  expect(await messageFileNow(sent)!.text()).toBe('一局定胜负');
+  expect(await (await fetch(sent.url!)).text()).toBe('一局定胜负');
+});
+
+test('the push service hears when the app leaves and comes back, with what is unread', async () => {
+  const told = new Map<string, unknown>();
+  globalThis.nativeShell = { call: async (_channel, method, args) => void told.set(method, args) };
+  conversationStore.setTotalUnread(3);
+  for (const state of ['inactive', 'paused', 'resumed'] as const) lifecycle.state = state;
+  await vi.waitFor(() => expect(told.has('doForeground')).toBe(true));
+  expect(told.get('doBackground')).toEqual({ unread: 3 });
+  globalThis.nativeShell = undefined;
+});

@@ -1,0 +1,36 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { connectSandbox } from '@/core/testing';
+import { demoPhones } from '../../../sandbox/accounts';
+import type { Sandbox } from '../../../sandbox/server';
+import { enterChat } from '../testing';
+import {
+  checkLeftGroup,
+  loadGroupHeaderCounts,
+  loadGroupMembers,
+  loadMyGroupMembership,
+  searchJoinedGroups,
+} from './group_reads';
+
+let sandbox: Sandbox;
+beforeAll(async () => {
+  sandbox = await connectSandbox();
+  await enterChat();
+});
+afterAll(() => sandbox.stop());
+
+test('shows a group and the user’s own place in it, until he is out of it', async () => {
+  const [hit] = await searchJoinedGroups('雪原');
+  expect(hit).toBeDefined();
+  const { targetId } = hit!.conversation;
+  const { muteUntil, role, memberCount } = await loadMyGroupMembership(targetId);
+  expect(role).toBe(200);
+  expect(muteUntil).toBeGreaterThan(Date.now() / 1000);
+  const counts = await loadGroupHeaderCounts(targetId);
+  expect(counts).toMatchObject({ memberCount, groupGone: false });
+  expect((await loadGroupMembers(targetId)).members.length).toBeGreaterThan(1);
+
+  expect(await checkLeftGroup(targetId)).toBe(false);
+  sandbox.control.leaveGroup({ phone: demoPhones.buyer, groupNo: '31415' });
+  expect(await checkLeftGroup(targetId)).toBe(true);
+  expect(await loadGroupHeaderCounts(targetId)).toEqual({ groupGone: true });
+});

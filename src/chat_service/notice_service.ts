@@ -1,0 +1,147 @@
+import { makeAutoObservable, when } from 'mobx';
+import { callApi, requireJsonObject } from '@/core/network';
+import { SessionScope } from '@/core/session/session_scope';
+import { inBatches, readDistinctTexts } from '@/core/values/list_readers';
+import { type JsonObject, readInt, textOf, textsIn } from '@/core/values/readers';
+import { readServerTime } from '@/core/values/times';
+import { lifecycle } from '@/platform/lifecycle';
+import type { ScreenScope } from '@/ui_kit/screen_model';
+import { newMessages } from './message_news';
+import { objectIn } from './messages/json_values';
+import { type BusinessNotice, isBusinessNotice } from './messages/payloads/business_notice';
+
+export type Counts = Readonly<Record<string, number>>;
+
+export const readCounts = (json: JsonObject): Counts =>
+  Object.fromEntries(Object.entries(json).map(([name, count]) => [name, readInt(count, 0)]));
+
+/** What the notices are about: work for the platform, orders, reports. */
+export const noticeDomains = ['HR', 'ORDER', 'REPORT'] as const;
+export type NoticeDomain = (typeof noticeDomains)[number];
+
+/** What the platform told the user of an order, an application or a report, as the list of notices shows it. */
+export interface PlatformNotice extends BusinessNotice {
+  domain: string;
+  /** Order numbers, with "·" between them. */
+  bizNo: string;
+  title: string;
+  /** It waits for the user. */
+  actionRequired: boolean;
+  read: boolean;
+  createTime: Date | undefined;
+}
+
+const readPlatformNotice = (json: JsonObject): PlatformNotice => ({
+  noticeId: textOf(json.id),
+  ...textsIn(json, 'receiverRole', 'domain', 'bizType', 'bizNo', 'title', 'content', 'targetId'),
+  targetType: textOf(json.targetType).toUpperCase(),
+  targetExtra: objectIn(json.targetExtraJson) ?? {},
+  actionRequired: json.actionRequired === true,
+  read: json.read === true,
+  createTime: readServerTime(json.createTime),
+});
+
+const MOST_DELETED_AT_ONCE = 100;
+
+/** The notices of the platform on orders, applications and reports. */
+class PlatformNoticeService {
+  /** The unread notices under "total", and those of them that wait for an action under "actionRequired". */
+  unreadCounts: Counts = {};
+  /** Grows when a notice arrives or many change at once. Pages that show what notices tell of ask again. */
+  noticeRevision = 0;
+
+  private readonly scope = new SessionScope(() => {
+    this.unreadCounts = {};
+  });
+
+  constructor() {
+    makeAutoObservable<PlatformNoticeService, 'scope'>(
+      this,
+      { scope: false },
+      { autoBind: true, deep: false },
+    );
+    newMessages.listen((message) => isBusinessNotice(message) && this.bumpNoticeChanges());
+  }
+
+  get unreadTotal() {
+    return this.unreadCounts.total ?? 0;
+  }
+
+  bumpNoticeChanges() {
+    this.noticeRevision++;
+    this.fetchNoticeUnreadCounts().catch(() => undefined);
+  }
+
+  fetchNoticeUnreadCounts(): Promise<Counts> {
+    return this.scope.reload('unreadCounts', fetchUnreadCounts, (counts) => {
+      this.unreadCounts = counts;
+    });
+  }
+
+  async markPlatformNoticeRead(noticeId: string): Promise<void> {
+    const path = `/app/notice/${encodeURIComponent(noticeId)}/read`;
+    await callApi('POST', path, '标记平台通知已读');
+    await this.fetchNoticeUnreadCounts().catch(() => this.bumpNoticeChanges());
+  }
+
+  async markAllNoticesRead(): Promise<void> {
+    await callApi('POST', '/app/notice/readAll', '标记平台通知已读');
+    this.unreadCounts = {};
+    this.bumpNoticeChanges();
+  }
+
+  /** When one batch fails, those before it are gone all the same. */
+  async deleteNotices(noticeIds: readonly string[]): Promise<void> {
+    let isChanged = false;
+    try {
+      for (const ids of inBatches(readDistinctTexts(noticeIds), MOST_DELETED_AT_ONCE)) {
+        await callApi('POST', '/app/notice/deleteBatch', '删除平台通知', { body: { ids } });
+        isChanged = true;
+      }
+    } finally {
+      if (isChanged) this.bumpNoticeChanges();
+    }
+  }
+}
+
+const fetchUnreadCounts = () =>
+  callApi('GET', '/app/notice/unreadCounts', '获取平台通知未读数', {
+    read: (data) => readCounts(requireJsonObject(data, '平台通知未读数格式异常')),
+  });
+
+/** How many notices there are of each domain, read ones too. */
+export const fetchNoticeDomainTotals = (): Promise<Counts> =>
+  callApi('GET', '/app/notice/domainTotals', '获取平台通知分类', {
+    read: (data) => readCounts(requireJsonObject(data, '平台通知分类格式异常')),
+  });
+
+export const NOTICE_PAGE_SIZE = 20;
+
+export const fetchNoticePage = (pageNum: number, domain?: NoticeDomain, unreadOnly = false) =>
+  callApi('GET', '/app/notice/page', '获取平台通知', {
+    query: { pageNum, pageSize: NOTICE_PAGE_SIZE, domain, readFlag: unreadOnly ? '0' : undefined },
+    readRow: readPlatformNotice,
+  });
+
+export const platformNoticeService = new PlatformNoticeService();
+
+/**
+ * Calls `catchUp` when something may have happened that the page does not know of: a notice came, or the app was
+ * away. A page that is busy with a change catches up after it, for the answer to the change may be older.
+ */
+export function followNews(scope: ScreenScope, catchUp: () => unknown, isBusy = () => false) {
+  let cancel = () => {};
+  const catchUpAtRest = () => {
+    cancel();
+    cancel = when(
+      () => !isBusy(),
+      () => void catchUp(),
+    );
+  };
+  scope.own(() => cancel());
+  scope.listen(() => platformNoticeService.noticeRevision, catchUpAtRest);
+  scope.listen(
+    () => lifecycle.state === 'resumed',
+    (isBack) => isBack && catchUpAtRest(),
+  );
+}

@@ -1,0 +1,59 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { session } from '@/core/session/session';
+import { accountCache } from '@/core/storage/cache_store';
+import { connectSandbox, signIn } from '@/core/testing';
+import type { Sandbox } from '../../../sandbox/server';
+import { notificationPreferences, readNotificationPreferences } from './notification_preferences';
+
+const PATH = '/app/user/notification/setting';
+let sandbox: Sandbox;
+beforeAll(async () => {
+  sandbox = await connectSandbox();
+  await signIn();
+});
+afterAll(() => sandbox.stop());
+
+test('a switch is off only when the server or the device says so', () => {
+  const switches = { systemPushEnabled: '1', inAppBannerEnabled: 0, inAppSoundEnabled: false, soundKey: ' ' };
+  expect(readNotificationPreferences({ ...switches, call_time_sensitive_enabled: '1' })).toEqual({
+    soundKey: 'sound_8',
+    callSoundKey: 'sound_8',
+    systemPushEnabled: false,
+    inAppBannerEnabled: true,
+    inAppSoundEnabled: false,
+    inAppVibrateEnabled: true,
+    callTimeSensitiveEnabled: false,
+  });
+});
+
+test('changes reach the server, refused ones are taken back, and the device remembers', async () => {
+  await notificationPreferences.load();
+  await notificationPreferences.update({ inAppSoundEnabled: false, soundKey: 'sound_3' });
+
+  sandbox.control.refuse({ path: PATH, msg: '稍后再试' });
+  const refused = notificationPreferences.update({ inAppSoundEnabled: true });
+  expect(notificationPreferences.preferences.inAppSoundEnabled).toBe(true);
+  await expect(refused).rejects.toThrow('稍后再试');
+  expect(notificationPreferences.preferences.inAppSoundEnabled).toBe(false);
+  expect(accountCache.read('notification_preferences_v1')).toMatchObject({ inAppSoundEnabled: false });
+
+  await session.discardSession();
+  expect(notificationPreferences).toMatchObject({ available: false, preferences: { soundKey: 'sound_8' } });
+  await signIn();
+  sandbox.control.refuse({ path: PATH });
+  await notificationPreferences.load();
+  expect(notificationPreferences.preferences).toMatchObject({
+    soundKey: 'sound_3',
+    inAppSoundEnabled: false,
+  });
+  expect(notificationPreferences.sounds).toHaveLength(8);
+
+  await session.discardSession();
+  await signIn();
+  await notificationPreferences.update({ inAppBannerEnabled: false }); // before anything was loaded
+  await notificationPreferences.load();
+  expect(notificationPreferences.preferences).toMatchObject({
+    soundKey: 'sound_3',
+    inAppBannerEnabled: false,
+  });
+});

@@ -1,0 +1,51 @@
+import { reloadFeatureSwitches } from '@/core/config/feature_switches';
+import { session } from '@/core/session/session';
+import { signIn } from '@/core/testing';
+import { createChatSdk } from '@/platform/chat_sdk/chat_sdk';
+import { ChatClient } from '@/platform/chat_sdk/client';
+import type { Message, SendOptions } from '@/platform/chat_sdk/records';
+import { demoPhones } from '../../sandbox/accounts';
+import { accountWith } from '../../sandbox/control';
+import type { Sandbox } from '../../sandbox/server';
+import { sessionsIn } from '../../sandbox/sessions';
+import { startChatSession } from './chat_session';
+import { chatLogin } from './login/chat_login';
+import { imUserPreferences } from './preferences/im_user_preferences';
+
+const noEvents = {
+  connecting() {},
+  connected() {},
+  connectFailed() {},
+  kickedOffline() {},
+  userSigExpired() {},
+};
+
+let isStarted = false;
+
+/** For tests: the app with its user online in the chat. */
+export async function enterChat(phone: string = demoPhones.buyer): Promise<string> {
+  if (!isStarted) startChatSession();
+  isStarted = true;
+  // The chat would hear that somebody else has signed in, and end the session in the middle of this.
+  await session.discardSession();
+  await signIn(phone);
+  imUserPreferences.load();
+  await Promise.all([reloadFeatureSwitches(), chatLogin.request()]);
+  return session.imUserId!;
+}
+
+/** For tests: somebody else on another phone, whom the app only knows through the chat. */
+export async function somebodyOnline(sandbox: Sandbox, phone: string = demoPhones.provider) {
+  const account = accountWith(sandbox.world, phone);
+  const sdk = createChatSdk(new ChatClient());
+  await sdk.init(1, noEvents);
+  await sdk.login(account.imUserId, sessionsIn(sandbox.world).start(account).userSig);
+  const send = async (message: Promise<{ data?: Message }>, options: SendOptions) =>
+    (await sdk.send((await message).data!, options)).data!;
+  return {
+    sdk,
+    userId: account.imUserId,
+    send,
+    say: (text: string, options: SendOptions) => send(sdk.createText(text), options),
+  };
+}

@@ -1,0 +1,59 @@
+import { type GroupMember, loadGroupMembers } from '@/chat_service/groups/group_reads';
+import { socialRelations } from '@/people/social_relations';
+import { PagedList, pagesByCursor, type ScreenScope } from '@/ui_kit/screen_model';
+import { secondsMuted } from './group_service/group_rights';
+import { memberChanges } from './group_service/member_changes';
+
+/** The members of a group for a page that shows them. How many there are is not known, so `total` says nothing. */
+export function groupMemberList(scope: ScreenScope, groupId: string): PagedList<GroupMember> {
+  const list: PagedList<GroupMember> = new PagedList<GroupMember>(
+    scope,
+    pagesByCursor(async (cursor) => {
+      // Who has read further down keeps his place when the list is renewed.
+      const wanted = cursor ? 0 : list.rows.length;
+      const rows: GroupMember[] = [];
+      let next = cursor;
+      do {
+        const { members, nextSeq } = await loadGroupMembers(groupId, next);
+        rows.push(...members);
+        next = nextSeq === next ? undefined : nextSeq;
+      } while (next && rows.length < wanted);
+      return { rows, nextCursor: next };
+    }),
+    ({ userId }) => userId,
+  );
+  scope.own(
+    memberChanges.listen(({ groupId: changed, userId, news }) => {
+      if (changed !== groupId) return;
+      const rows = list.rows.map((member) => (member.userId === userId ? { ...member, ...news } : member));
+      list.show(news ? rows : rows.filter((member) => member.userId !== userId));
+    }),
+  );
+  return list;
+}
+
+/** The chat service may be late with its count, so that of the list holds as soon as all are in it. */
+export function countMembers({ rows, isLoaded, hasMore }: PagedList<GroupMember>, told = 0): number {
+  return isLoaded && !hasMore ? rows.length : Math.max(rows.length, told);
+}
+
+/** Whoever looks for somebody means all members, not only those whom he has scrolled to. */
+export function loadWhileSearching(scope: ScreenScope, members: PagedList<GroupMember>, words: () => string) {
+  const isNeeded = () => {
+    const { isLoaded, hasMore, isLoadingMore, moreFailure } = members;
+    return !!words().trim() && isLoaded && hasMore && !isLoadingMore && !moreFailure;
+  };
+  scope.listen(isNeeded, (isNow) => isNow && void members.loadMore());
+}
+
+/** The user's own name for somebody comes first, then what he calls himself in the group. */
+export function memberName({ userId, nameCard, name }: GroupMember): string {
+  const person = socialRelations.findRelation(userId);
+  return person?.remark || nameCard || person?.nickname || name;
+}
+
+export const memberPicture = ({ userId, faceUrl }: GroupMember): string | undefined =>
+  socialRelations.findRelation(userId)?.avatar || faceUrl || undefined;
+
+export const isMuted = ({ muteUntil }: Pick<GroupMember, 'muteUntil'>): boolean =>
+  secondsMuted(muteUntil) > 0;

@@ -1,0 +1,58 @@
+import { ALREADY_MEMBER, checkGroupResult } from '@/chat_service/chat_errors';
+import { checkMembership } from '@/chat_service/groups/group_reads';
+import { runKeyedOperation } from '@/core/values/keyed_operations';
+import { type GroupApplication, groupChanges, joinedGroups } from '@/people/joined_groups';
+import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
+import { type NewGroup, sendNewGroup } from './group_api';
+import { reloadGroups } from './group_changes';
+import type { GroupListItem } from './group_records';
+
+/* How people come into groups. */
+
+export const isInGroup = (groupId: string): boolean =>
+  joinedGroups.groups.some((group) => group.groupId === groupId);
+
+/** Asks once more for the user's groups before it says no. */
+export async function isGroupJoined(groupId: string): Promise<boolean> {
+  if (groupId && !isInGroup(groupId)) await joinedGroups.loadJoinedGroups();
+  return isInGroup(groupId);
+}
+
+/** Whether the user is in; otherwise somebody has to let him in first. */
+export const joinGroup = (groupId: string, message: string): Promise<boolean> =>
+  runKeyedOperation(`join-group:${groupId}`, async () => {
+    const answer = await chatSdk.join(groupId, message);
+    if (answer.code !== ALREADY_MEMBER) checkGroupResult(answer, '申请加群');
+    await reloadGroups();
+    // The list may be the old one.
+    return answer.code === ALREADY_MEMBER || isInGroup(groupId) || !!(await checkMembership(groupId));
+  });
+
+export const createGroup = (group: NewGroup): Promise<GroupListItem> =>
+  runKeyedOperation('create-group', async () => {
+    const created = await sendNewGroup(group);
+    await reloadGroups();
+    return created;
+  });
+
+/** What `isOperationRunning` knows a decision by. */
+export const decisionKey = ({ groupId, told: { fromUser, toUser, addTime } }: GroupApplication) =>
+  `group-application:${groupId}|${fromUser}|${toUser}|${addTime}`;
+
+/** Lets somebody in or not. When another admin was quicker, the list shows that afterwards. */
+export const handleGroupApplication = (
+  application: GroupApplication,
+  accept: boolean,
+  reason = '',
+): Promise<void> =>
+  runKeyedOperation(decisionKey(application), async () => {
+    try {
+      checkGroupResult(
+        accept ? await chatSdk.accept(application.told, '') : await chatSdk.refuse(application.told, reason),
+        accept ? '同意入群申请' : '拒绝入群申请',
+      );
+      groupChanges.tell(application.groupId);
+    } finally {
+      await joinedGroups.loadGroupApplications().catch(() => undefined);
+    }
+  });

@@ -1,0 +1,117 @@
+import { checkGroupResult } from '@/chat_service/chat_errors';
+import type { GroupProfile } from '@/chat_service/groups/group_reads';
+import { accountCopy } from '@/core/storage/device_copy';
+import { AppError } from '@/core/values/errors';
+import { runKeyedOperation } from '@/core/values/keyed_operations';
+import { readTexts } from '@/core/values/list_readers';
+import { groupChanges, joinedGroups } from '@/people/joined_groups';
+import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
+import type { UploadResult } from '@/ui_kit/files/upload';
+import { dissolveGroup, saveIntroduction, saveNotice, syncGroupProfile } from './group_api';
+import { changeGroupDetail } from './group_details';
+
+/*
+ * What changes a group as a whole. The chat service and the backend each have a record of it, and most changes
+ * go to both. A step that fails ends the operation: what the first has accepted stays, and the failure says
+ * what is missing. Every page that shows the group follows.
+ */
+
+type Group = Pick<GroupProfile, 'groupId' | 'groupType'>;
+
+export const setGroupIntroduction = (group: GroupProfile, text: string): Promise<void> =>
+  changing('intro', group, async () => {
+    const saved = await saveIntroduction(group.groupId, text.trim());
+    const news = { introduction: saved.imSummary };
+    if (news.introduction !== group.introduction) await tellChat(group, news);
+    changeGroupDetail(group.groupId, { introduction: saved.text });
+    return news;
+  });
+
+/** An empty text takes the notice away. */
+export const setGroupNotice = (group: Group, text: string): Promise<void> =>
+  changing('notice', group, async () => {
+    const saved = await saveNotice(group.groupId, text.trim());
+    const news = await tellChat(group, { notification: saved.imSummary });
+    changeGroupDetail(group.groupId, { notification: saved.text });
+    return news;
+  });
+
+/** Groups whose new name the chat has taken, but not the backend. Saved again, it goes to both again. */
+const halfRenamed = accountCopy('im_half_renamed_groups_v1', readTexts);
+
+function noteHalfRenamed(groupId: string, isHalf: boolean) {
+  const others = (halfRenamed.read() ?? []).filter((id) => id !== groupId);
+  halfRenamed.keep(isHalf ? [...others, groupId] : others);
+}
+
+export const needsRenaming = ({ groupId, name }: GroupProfile, wanted: string): boolean =>
+  wanted !== name || !!halfRenamed.read()?.includes(groupId);
+
+export const updateGroupProfile = (group: Group, looks: { name: string }): Promise<void> =>
+  changing('profile', group, async () => {
+    await tellChat(group, looks);
+    noteHalfRenamed(group.groupId, true);
+    await syncGroupProfile(group.groupId, looks);
+    noteHalfRenamed(group.groupId, false);
+    return looks;
+  });
+
+export const updateGroupAvatar = (group: Group, { ossId, url }: UploadResult): Promise<void> =>
+  changing('avatar', group, async () => {
+    requirePictureId(ossId);
+    const news = await tellChat(group, { faceUrl: url });
+    await syncGroupProfile(group.groupId, { faceOssId: ossId });
+    return news;
+  });
+
+/** The backend keeps pictures under numbers. */
+export function requirePictureId(ossId: string) {
+  if (!/^\d+$/.test(ossId)) throw new AppError('头像上传结果异常，请重新选择');
+}
+
+export type GroupSettings = Partial<Pick<GroupProfile, 'addOption' | 'approveOption' | 'allMuted'>>;
+
+export const updateGroupSettings = (group: Group, settings: GroupSettings): Promise<void> =>
+  changing('settings', group, () => tellChat(group, settings));
+
+export const transferGroupOwner = (group: Group, heirId: string): Promise<void> =>
+  changing('transfer', group, () => tellChat(group, { owner: heirId }, '转让群主'));
+
+export const quitGroup = (groupId: string): Promise<void> =>
+  runKeyedOperation(`quit:${groupId}`, async () => {
+    checkGroupResult(await chatSdk.quit(groupId), '退出群聊');
+    await leave(groupId);
+  });
+
+/** The backend ends the group in the chat too. */
+export const dismissGroup = (groupId: string): Promise<void> =>
+  runKeyedOperation(`dismiss:${groupId}`, async () => {
+    await dissolveGroup(groupId);
+    await leave(groupId);
+  });
+
+/** The steps give what is new of the group, so that open pages need not wait until they have asked. */
+const changing = (what: string, { groupId }: Group, steps: () => Promise<GroupNews>): Promise<void> =>
+  runKeyedOperation(`group-${what}:${groupId}`, async () => {
+    groupChanges.tell(groupId, await steps());
+    await reloadGroups();
+  });
+
+async function leave(groupId: string) {
+  joinedGroups.markLeftGroup(groupId);
+  await reloadGroups();
+}
+
+/** A change that worked stays one, also when nobody can say what the groups look like now. */
+export const reloadGroups = () => joinedGroups.loadJoinedGroups().catch(() => undefined);
+
+type GroupNews = Parameters<typeof chatSdk.setGroupInfo>[2];
+
+async function tellChat(
+  { groupId, groupType }: Group,
+  news: GroupNews,
+  operation = '修改群设置',
+): Promise<GroupNews> {
+  checkGroupResult(await chatSdk.setGroupInfo(groupId, groupType, news), operation);
+  return news;
+}

@@ -1,0 +1,99 @@
+import { ApiError, requireJsonObject } from '@/core/network';
+import { isJsonObject, type JsonObject, readInt, textOf, textsIn } from '@/core/values/readers';
+import { requireText } from '@/people/user_profile';
+
+/** What the backend alone knows of a group. Name, members and roles come from the chat service. */
+export interface GroupInfo {
+  /** What people type to find the group. */
+  groupNo: string;
+  /** The group's id in the chat. */
+  imGroupId: string;
+  groupType: string;
+  /** The full texts; the chat has only their beginnings. */
+  introduction: string;
+  notification: string;
+  notificationUpdateUserId?: string;
+  notificationUpdateTime?: string;
+  /** None while nobody can join by himself. */
+  inviteUrl?: string;
+}
+
+/** A group that was found or just created. */
+export interface GroupListItem {
+  groupNo: string;
+  imGroupId: string;
+  groupType: string;
+  groupName: string;
+  introduction: string;
+  faceUrl?: string;
+}
+
+/** A group of the public list. */
+export interface CommunityGroup extends GroupListItem {
+  gameName: string;
+  gameIconUrl?: string;
+  memberCount?: number;
+}
+
+/** A game that has public groups. */
+export interface CommunityGroupGame {
+  gameId: string;
+  gameName: string;
+  iconUrl?: string;
+  groupCount: number;
+}
+
+/** A text as the backend has stored it, and its beginning for the chat. */
+interface SavedGroupText {
+  text: string;
+  imSummary: string;
+}
+
+const WRONG_GROUP = '群资料格式异常';
+const WRONG_GAMES = '社区群聊游戏格式异常';
+
+export function readGroupInfo(data: unknown): GroupInfo | undefined {
+  if (data == null) return undefined;
+  const json = requireJsonObject(data, WRONG_GROUP);
+  return {
+    ...readGroupIds(json),
+    ...textsIn(json, 'groupType', 'introduction', 'notification'),
+    notificationUpdateUserId: textOf(json.notificationUpdateUserId) || undefined,
+    notificationUpdateTime: textOf(json.notificationUpdateTime) || undefined,
+    inviteUrl: textOf(json.inviteUrl) || undefined,
+  };
+}
+
+export function readGroupListItem(data: unknown): GroupListItem {
+  const json = requireJsonObject(data, WRONG_GROUP);
+  return {
+    ...readGroupIds(json),
+    ...textsIn(json, 'groupType', 'groupName', 'introduction'),
+    faceUrl: textOf(json.faceUrl) || undefined,
+  };
+}
+
+export const readCommunityGroup = (json: JsonObject): CommunityGroup => ({
+  ...readGroupListItem(json),
+  gameName: textOf(json.gameName),
+  gameIconUrl: textOf(json.gameIconUrl) || undefined,
+  memberCount: readInt(json.memberCount, undefined),
+});
+
+export function readCommunityGroupGames(data: unknown): CommunityGroupGame[] {
+  if (!Array.isArray(data) || !data.every(isJsonObject)) throw new ApiError(WRONG_GAMES);
+  return data.map((json) => ({
+    gameId: requireText(json, 'gameId'),
+    gameName: textOf(json.gameName),
+    iconUrl: textOf(json.iconUrl) || undefined,
+    groupCount: readInt(json.groupCount, 0),
+  }));
+}
+
+export const readSavedGroupText = (data: unknown): SavedGroupText =>
+  textsIn(requireJsonObject(data, WRONG_GROUP), 'text', 'imSummary');
+
+const readGroupIds = (json: JsonObject) => ({
+  groupNo: requireText(json, 'groupNo'),
+  imGroupId: requireText(json, 'imGroupId'),
+});

@@ -1,0 +1,63 @@
+import { ChatOperationError, checkGroupResult } from '@/chat_service/chat_errors';
+import type { GroupMember } from '@/chat_service/groups/group_reads';
+import { currentChatUserId } from '@/core/session/session';
+import { Broadcast } from '@/core/values/broadcast';
+import { groupChanges } from '@/people/joined_groups';
+import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
+import type { ChatAnswer } from '@/platform/chat_sdk/records';
+import { groupRoles } from './group_rights';
+
+/* What changes for members of a group. Only the chat service knows of these. People go by their chat user ids. */
+
+/** For ever, in seconds. */
+export const ENDLESS_MUTE = 4_294_967_295;
+
+interface MemberChange {
+  groupId: string;
+  userId: string;
+  /** None for who is no longer in the group. */
+  news?: Partial<GroupMember>;
+}
+
+/** What the user himself has done to somebody. Open lists show it before they have asked again. */
+export const memberChanges = new Broadcast<MemberChange>();
+
+export async function kickGroupMember(groupId: string, userId: string): Promise<void> {
+  await change(groupId, '移除群成员', () => chatSdk.kick(groupId, [userId]));
+  memberChanges.send({ groupId, userId });
+}
+
+export async function setGroupMemberRole(groupId: string, userId: string, isAdmin: boolean): Promise<void> {
+  const role = isAdmin ? groupRoles.admin : groupRoles.member;
+  await change(groupId, '设置群成员角色', () => chatSdk.setRole(groupId, userId, role));
+  memberChanges.send({ groupId, userId, news: { role } });
+}
+
+/** 0 seconds end a mute. */
+export async function muteGroupMember(groupId: string, userId: string, seconds: number): Promise<void> {
+  await change(groupId, '设置群成员禁言', () => chatSdk.mute(groupId, userId, seconds));
+  const muteUntil = seconds && Math.floor(Date.now() / 1000) + seconds;
+  memberChanges.send({ groupId, userId, news: { muteUntil } });
+}
+
+/** An empty one gives the user his own name back. */
+export async function setMyGroupNameCard(groupId: string, nameCard: string): Promise<void> {
+  const myId = currentChatUserId()?.trim();
+  if (!myId) throw new ChatOperationError('修改群昵称', -1, '', 'group');
+  await change(groupId, '修改群昵称', () => chatSdk.setNameCard(groupId, myId, nameCard));
+}
+
+const CANNOT_COME = 4;
+
+/** Some may have to agree first, or others for them. Who cannot come makes it a failure. */
+export async function inviteGroupMembers(groupId: string, userIds: string[]): Promise<void> {
+  const results = await change(groupId, '邀请群成员', () => chatSdk.invite(groupId, userIds));
+  if (results.every(({ result }) => result >= 1 && result < CANNOT_COME)) return;
+  throw new ChatOperationError('邀请群成员', -1, '', 'group');
+}
+
+async function change<T>(groupId: string, operation: string, call: () => Promise<ChatAnswer<T>>): Promise<T> {
+  const answer = checkGroupResult(await call(), operation);
+  groupChanges.tell(groupId);
+  return answer;
+}

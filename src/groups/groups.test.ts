@@ -1,0 +1,188 @@
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { enterChat, somebodyOnline } from '@/chat_service/testing';
+import { connectSandbox } from '@/core/testing';
+import type { GroupApplication } from '@/people/joined_groups';
+import { joinedGroups } from '@/people/joined_groups';
+import { startSocialSession } from '@/people/social_session';
+import { toasts } from '@/ui_kit/overlays/toasts';
+import { ScreenScope } from '@/ui_kit/screen_model';
+import { accountsIn, demoPhones } from '../../sandbox/accounts';
+import { groupsIn } from '../../sandbox/chat/groups/groups';
+import type { Sandbox } from '../../sandbox/server';
+import { findGroupMembers } from './group_service/find_group_members';
+import { handleGroupApplication, joinGroup } from './group_service/group_admission';
+import {
+  needsRenaming,
+  quitGroup,
+  setGroupNotice,
+  transferGroupOwner,
+  updateGroupProfile,
+} from './group_service/group_changes';
+import { inviteGroupMembers, muteGroupMember, setMyGroupNameCard } from './group_service/member_changes';
+import { nameAfter } from './join/create_group_screen';
+import { GroupInviteScreen } from './join/group_invite_screen';
+import { GroupMembersScreen } from './manage/group_members_screen';
+import { GroupSettingsScreen } from './manage/group_settings_screen';
+import { OpenGroup } from './open_group';
+import { GroupProfileScreen } from './profile/group_profile_screen';
+
+let sandbox: Sandbox;
+let scope: ScreenScope;
+beforeAll(async () => {
+  sandbox = await connectSandbox();
+  startSocialSession();
+  await enterChat();
+  await eventually(() => expect(joinedGroups.groups.length).toBeGreaterThan(4));
+});
+beforeEach(() => {
+  scope?.close();
+  scope = new ScreenScope();
+  toasts.current = undefined;
+});
+afterAll(() => sandbox.stop());
+
+/** The machine may be busy. */
+const eventually = (check: () => void) => vi.waitFor(check, 10_000);
+const groupWith = (groupNo: string) => groupsIn(sandbox.world).withNumber(groupNo)!;
+const idOf = (groupNo: string) => groupWith(groupNo).groupId;
+const person = (name: string) => accountsIn(sandbox.world).named(name);
+
+async function open(groupNo: string, onGone = () => {}): Promise<OpenGroup> {
+  const group = new OpenGroup(scope, idOf(groupNo), { onGone });
+  await group.load();
+  return group;
+}
+
+test('a long notice reaches chat and backend, and the open page shows all of it', async () => {
+  const group = await open('10086');
+  const text = '集合'.repeat(80);
+  await setGroupNotice(group.info!, ` ${text} `);
+  await eventually(() => expect(group.info?.notification).toMatch(/集合…$/));
+  await eventually(() => expect(group.notice).toBe(text));
+  await setGroupNotice(group.info!, '');
+  await eventually(() => expect(group.notice).toBe(''));
+});
+
+test('a name that only the chat has taken is a failure, shows, and can be saved again', async () => {
+  const group = await open('10086');
+  sandbox.control.refuse({ path: '/app/group/profile', msg: '', times: 1 });
+  await expect(updateGroupProfile(group.info!, { name: '周日开黑小队' })).rejects.toThrow('同步群资料失败');
+  await eventually(() => expect(group.info?.name).toBe('周日开黑小队'));
+  expect(needsRenaming(group.info!, '周日开黑小队')).toBe(true);
+  await updateGroupProfile(group.info!, { name: '周日开黑小队' });
+  expect(needsRenaming(group.info!, '周日开黑小队')).toBe(false);
+});
+
+test('of two who decide on one application the second is told, and sees it settled', async () => {
+  await joinedGroups.loadGroupApplications();
+  const wanted = ({ groupId, name }: GroupApplication) => groupId === idOf('10086') && name === '铁柱';
+  const application = joinedGroups.applications.find(wanted)!;
+  sandbox.control.decideApplication({ phone: person('铁柱').phone, groupNo: '10086', accept: true });
+  await expect(handleGroupApplication(application, false, '满了')).rejects.toThrow('该请求已处理');
+  expect(joinedGroups.applications.find(wanted)?.isHandled).toBe(true);
+  expect(groupWith('10086').has(person('铁柱'))).toBe(true);
+});
+
+test('who joins is in at once, waits at the door, or was in already', async () => {
+  sandbox.control.refuse({ path: '/chat/joinedGroups', code: 10002 });
+  expect(await joinGroup(idOf('80001'), '')).toBe(true);
+  expect(await joinGroup(idOf('80005'), '带带我')).toBe(false);
+  expect(await joinGroup(idOf('10086'), '')).toBe(true);
+  await expect(joinGroup(idOf('80002'), '')).rejects.toThrow('群成员数量已达上限');
+});
+
+test('an invitation fails when somebody cannot come', async () => {
+  const blocked = person('大海').imUserId;
+  await expect(inviteGroupMembers(idOf('10086'), [blocked])).rejects.toThrow();
+  expect(groupWith('10086').has(person('大海'))).toBe(false);
+});
+
+test('members are found in batches, and among all when that fails', async () => {
+  const members = groupWith('66888').members().slice(-45);
+  const ids = [...members.map(({ imUserId }) => imUserId), person('大海').imUserId, ''];
+  expect((await findGroupMembers(idOf('66888'), ids)).size).toBe(45);
+  sandbox.control.refuse({ path: '/chat/membersInfo', code: 10002, times: 1 });
+  expect((await findGroupMembers(idOf('66888'), ids)).size).toBe(45);
+});
+
+test('a search goes through all 500 members while they load, and a mute shows in its place', async () => {
+  const screen = new GroupMembersScreen(scope, idOf('66888'), () => {});
+  const last = groupWith('66888').members().at(-3)!;
+  screen.type(last.nickname);
+  await screen.load();
+  const found = () => screen.shown.find(({ userId }) => userId === last.imUserId);
+  await eventually(() => expect(found()).toBeDefined());
+  expect(screen.members.rows.length).toBe(500);
+
+  sandbox.control.muteInGroup({ phone: last.phone, groupNo: '66888' });
+  await eventually(() => expect(found()?.muteUntil).toBeGreaterThan(0));
+  expect(screen.members.rows.length).toBe(500);
+  await expect(muteGroupMember(idOf('66888'), last.imUserId, 0)).rejects.toThrow('没有执行该操作的权限');
+});
+
+test.each([
+  [['南枝'], '南枝'],
+  [['南枝', '阿野', '小满', '橙子'], '南枝、阿野、小满等'],
+  [['🐱'.repeat(20), '🐶'.repeat(20)], `${'🐱'.repeat(20)}、${'🐶'.repeat(9)}`],
+])('a group of %j without a name is called %s', (names, made) => {
+  expect(nameAfter(names)).toBe(made);
+});
+
+test('only friends who are not in the group can be invited', async () => {
+  const close = vi.fn();
+  const screen = new GroupInviteScreen(scope, idOf('10086'), [], close);
+  await screen.load();
+  await eventually(() => expect(screen.isFinding).toBe(false));
+  for (const friend of screen.choice.friends) screen.toggle(friend);
+  expect(screen.choice.chosen.map(({ nickname }) => nickname)).toEqual(['唐棠']);
+  await screen.submit();
+  expect(close).toHaveBeenCalledWith(true);
+  expect(groupWith('10086').has(person('唐棠'))).toBe(true);
+});
+
+test('who no longer leads a group leaves its settings', async () => {
+  const close = vi.fn();
+  const screen = new GroupSettingsScreen(scope, idOf('20260'), close);
+  await screen.load();
+  expect(close).not.toHaveBeenCalled();
+  sandbox.control.nameGroupAdmin({ phone: demoPhones.buyer, groupNo: '20260', admin: false });
+  await eventually(() => expect(close).toHaveBeenCalled());
+  expect(toasts.current?.text).toBe('你已不是群主或管理员');
+});
+
+test('a return to a group of which nobody has told shows with the next list', async () => {
+  joinedGroups.markLeftGroup(idOf('20260'));
+  await joinedGroups.loadJoinedGroups();
+  expect(joinedGroups.isGroupRemoved(idOf('20260'))).toBe(false);
+});
+
+test('who was removed is told, also when nobody had said so', async () => {
+  const close = vi.fn();
+  const screen = new GroupProfileScreen(scope, idOf('31415'), close);
+  await screen.load();
+  expect(screen.shownMembers[0]).toMatchObject({ role: 400 });
+  expect(screen.shownMembers.length).toBe(15);
+  sandbox.control.removeFromGroup({ phone: demoPhones.buyer, groupNo: '31415' });
+  await eventually(() => expect(close).toHaveBeenCalled());
+  expect(toasts.current?.text).toBe('该群聊已不可用');
+
+  const onGone = vi.fn();
+  groupWith('77777').remove(person('阿豪'));
+  await open('77777', onGone);
+  await open('77777', onGone);
+  expect(onGone).toHaveBeenCalledTimes(2);
+});
+
+test('an owner hands over before he leaves, and his own name in the group comes first', async () => {
+  const group = await open('10086');
+  await setMyGroupNameCard(group.id, '队长');
+  await eventually(() => expect(group.info?.nameCard).toBe('队长'));
+  await expect(quitGroup(group.id)).rejects.toThrow('群主不能直接退出');
+  await transferGroupOwner(group.info!, person('小满').imUserId);
+  await eventually(() => expect(group.info?.role).toBe(200));
+  const { userId, sdk } = await somebodyOnline(sandbox, person('小满').phone);
+  expect((await sdk.groupsInfo([group.id])).data?.[0]?.info?.owner).toBe(userId);
+  await quitGroup(group.id);
+  expect(joinedGroups.isGroupRemoved(group.id)).toBe(true);
+  expect(joinedGroups.groups.some(({ groupId }) => groupId === group.id)).toBe(false);
+});

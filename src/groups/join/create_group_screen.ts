@@ -1,0 +1,107 @@
+import { makeAutoObservable } from 'mobx';
+import { pages } from '@/app/navigation/pages';
+import { conversationIdOf } from '@/chat_service/conversations/conversation';
+import { type GameCategory, gameCatalogue } from '@/games/game_catalogue';
+import { listedName } from '@/people/find_people';
+import type { UploadResult } from '@/ui_kit/files/upload';
+import { replace } from '@/ui_kit/navigation';
+import { showWarningToast } from '@/ui_kit/overlays/toasts';
+import type { ScreenScope } from '@/ui_kit/screen_model';
+import { GroupPicture } from '../group_picture';
+import { createGroup } from '../group_service/group_admission';
+import { requirePictureId } from '../group_service/group_changes';
+import { chooseGroupGame } from './choose_group_game';
+import { FriendChoice } from './friend_choice';
+
+const MOST_IN_NAME = 3;
+const LONGEST_MADE_NAME = 30;
+
+/** A group that does not exist yet. */
+export class CreateGroupScreen {
+  name = '';
+  picture: UploadResult | undefined;
+  isPublic = false;
+  game: GameCategory | undefined;
+  readonly upload: GroupPicture;
+  readonly choice: FriendChoice;
+
+  constructor(readonly scope: ScreenScope) {
+    this.upload = new GroupPicture(scope);
+    this.choice = new FriendChoice(scope, { most: 99, warning: '建群时最多选择 99 人' });
+    makeAutoObservable(this, { scope: false, upload: false, choice: false }, { autoBind: true, deep: false });
+  }
+
+  load() {
+    return this.choice.load();
+  }
+
+  get isCreating() {
+    return this.scope.isBusy('create');
+  }
+
+  get submitLabel(): string {
+    const { length } = this.choice.chosen;
+    if (this.isCreating) return '创建中';
+    return length ? `创建(${length})` : '创建';
+  }
+
+  type(name: string) {
+    this.name = name;
+  }
+
+  async changePicture() {
+    const picture = await this.upload.pick();
+    if (picture) this.takePicture(picture);
+  }
+
+  togglePublic() {
+    this.isPublic = !this.isPublic;
+    if (this.isPublic && !this.game) void this.chooseGame();
+  }
+
+  async chooseGame() {
+    const games = await this.scope.act('games', () => gameCatalogue.getCatalogueGames());
+    const game = games && (await chooseGroupGame(games, this.game));
+    if (game) this.takeGame(game);
+  }
+
+  async submit() {
+    const { name, choice, upload, isPublic, game, scope } = this;
+    if (this.isCreating) return;
+    if (upload.progress !== undefined) return showWarningToast('群头像还在上传，请稍候');
+    if (!name.trim() && !choice.chosen.length) return showWarningToast('请填写群名称或选择成员');
+    if (isPublic && !game) return showWarningToast('公开群请选择所属游戏');
+    const wanted = name.trim() || nameAfter(choice.chosen.map(listedName));
+    const created = await scope.act('create', () => this.send(wanted), { done: '群聊已创建' });
+    if (!created || !scope.isShown) return;
+    const { imGroupId, groupName, faceUrl } = created;
+    const conversationId = conversationIdOf({ type: 'group', targetId: imGroupId });
+    replace(pages.chat, { conversationId, name: groupName || wanted, avatar: faceUrl });
+  }
+
+  private async send(name: string) {
+    const { picture, choice, isPublic, game } = this;
+    if (picture) requirePictureId(picture.ossId);
+    return createGroup({
+      name,
+      memberIds: choice.chosen.map(({ id }) => id),
+      faceOssId: picture?.ossId,
+      publicGameId: isPublic ? game?.id : undefined,
+    });
+  }
+
+  private takePicture(picture: UploadResult) {
+    this.picture = picture;
+  }
+
+  private takeGame(game: GameCategory) {
+    this.game = game;
+  }
+}
+
+/** What a group is called that nobody gave a name. */
+export function nameAfter(names: readonly string[]): string {
+  const more = names.length > MOST_IN_NAME ? '等' : '';
+  const characters = [...`${names.slice(0, MOST_IN_NAME).join('、')}${more}`];
+  return characters.slice(0, LONGEST_MADE_NAME).join('');
+}

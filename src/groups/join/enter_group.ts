@@ -1,0 +1,34 @@
+import { openGroupChat } from '@/chat_service/open_chat';
+import { showSuccessToast } from '@/ui_kit/overlays/toasts';
+import { askShortText } from '@/ui_kit/prompts/text_prompt_sheet';
+import type { ScreenScope } from '@/ui_kit/screen_model';
+import { isInGroup, joinGroup } from '../group_service/group_admission';
+import type { GroupListItem } from '../group_service/group_records';
+
+const openChatOf = ({ imGroupId, groupName, faceUrl }: GroupListItem) =>
+  openGroupChat(imGroupId, { name: groupName, avatar: faceUrl });
+
+/** What `isBusy` knows a request by. */
+export const JOINING = 'join';
+
+/** Asks to be let into a group. Where everybody may come in, its chat opens at once. */
+async function requestJoinGroup(scope: ScreenScope, group: GroupListItem) {
+  const message = await askShortText({
+    title: '申请加入',
+    hint: '验证信息（选填）',
+    maxLength: 50,
+    confirmLabel: '发送申请',
+  });
+  if (message === undefined) return;
+  const isIn = await scope.act(JOINING, () => joinGroup(group.imGroupId, message));
+  if (isIn === undefined || !scope.isShown) return;
+  showSuccessToast(isIn ? '已加入群聊' : '申请已发送，等待群主或管理员审批');
+  if (isIn) void openChatOf(group);
+}
+
+/** The one button of a group that was found: into its chat, or to its door. */
+export const enterGroupLabel = ({ imGroupId }: GroupListItem) =>
+  isInGroup(imGroupId) ? '进入群聊' : '申请加入';
+
+export const enterGroup = (scope: ScreenScope, group: GroupListItem) =>
+  isInGroup(group.imGroupId) ? openChatOf(group) : requestJoinGroup(scope, group);

@@ -1,0 +1,238 @@
+import { bareId, callApi, requireJsonObject } from '@/core/network';
+import { accountIdOf } from '@/core/session/accounts';
+import { changeUserRecord, loadCurrentUserRecord } from '@/core/session/current_user';
+import { SessionScope } from '@/core/session/session_scope';
+import { activeAccountId } from '@/core/storage/cache_store';
+import {
+  isJsonObject,
+  isWebAddress,
+  type JsonObject,
+  readInt,
+  textOf,
+  textsIn,
+  valueIn,
+} from '@/core/values/readers';
+import { formatDate, readDateTime } from '@/core/values/times';
+import { characterCount } from '@/ui_kit/inputs/text_entry';
+import type { CalendarDay } from '@/ui_kit/prompts/calendar_day';
+import { readPremiumFlag, readProfileTags } from './user_profile';
+
+export type ProfileGender = 'secret' | 'male' | 'female';
+
+/** Its name is also what the backend calls it. */
+export type ProfileImageKind = 'avatar' | 'profileCardCover' | 'momentsCover';
+
+export interface ProfilePicture {
+  url?: string;
+  /** Its number in the backend's store. */
+  ossId?: string;
+}
+
+/** What the user writes about himself. */
+export interface ProfileDraft {
+  nickname: string;
+  bio: string;
+  province: string;
+  city: string;
+  address: string;
+  sex: ProfileGender;
+  birthday: CalendarDay | undefined;
+  tags: readonly string[];
+}
+
+/** The signed-in user as he sees himself. */
+export interface OwnProfile extends ProfileDraft {
+  id: string;
+  /** The "ID" that people see and search for. */
+  username: string;
+  pictures: Readonly<Record<ProfileImageKind, ProfilePicture>>;
+  userLevel: number;
+  vipLevel: number;
+  isPremiumId: boolean;
+  premiumLevel?: string;
+}
+
+export const MAX_TAGS = 4;
+export const MAX_TAG_LENGTH = 6;
+
+/** How long the texts may be, by characters, and what they are called when they are longer. */
+export const textLimits = {
+  nickname: { limit: 30, label: '昵称' },
+  province: { limit: 50, label: '省份' },
+  city: { limit: 50, label: '城市' },
+  address: { limit: 200, label: '详细地址' },
+  bio: { limit: 500, label: '个人简介' },
+} as const satisfies Partial<Record<keyof ProfileDraft, object>>;
+export type ProfileText = keyof typeof textLimits;
+
+const texts = Object.keys(textLimits) as ProfileText[];
+
+/** What the device knows of the signed-in user. Views that read it follow every change. */
+export function loadOwnProfile(): OwnProfile | undefined {
+  const record = loadCurrentUserRecord();
+  return record && readOwnProfile(record);
+}
+
+/** The record has come in several shapes over time: of each value the first name that holds one counts. */
+export const readOwnProfile = (json: JsonObject): OwnProfile => ({
+  id: accountIdOf(json),
+  username: textOf(valueIn(json, 'username', 'userName')),
+  nickname: textOf(valueIn(json, 'nickname', 'nickName')),
+  bio: textOf(valueIn(json, 'bio', 'signature', 'introduction')),
+  ...textsIn(json, 'province', 'city', 'address'),
+  sex: readGender(valueIn(json, 'sex', 'gender')),
+  birthday: readBirthday(valueIn(json, 'birthday', 'birthDate')),
+  tags: normalizeProfileTags(readProfileTags(valueIn(json, 'profileTags', 'tags'))),
+  pictures: {
+    avatar: readPicture(json, 'avatar', 'avatarUrl', 'faceUrl'),
+    profileCardCover: readPicture(
+      json,
+      'profileCardCover',
+      'profileCardCoverUrl',
+      'profileCover',
+      'profileCoverUrl',
+    ),
+    momentsCover: readPicture(json, 'momentsCover', 'momentsCoverUrl'),
+  },
+  userLevel: readInt(valueIn(json, 'userLevel'), 1),
+  vipLevel: readInt(valueIn(json, 'vipLevel'), 0),
+  isPremiumId: readPremiumFlag(valueIn(json, 'isPremiumId')),
+  premiumLevel: textOf(valueIn(json, 'premiumLevel')) || undefined,
+});
+
+function readGender(value: unknown): ProfileGender {
+  const text = textOf(value).toLowerCase();
+  if (text === '0' || text === 'male') return 'male';
+  return text === '1' || text === 'female' ? 'female' : 'secret';
+}
+
+/** A day stays the day that was written, whatever the clock beside it says. */
+function readBirthday(value: unknown): CalendarDay | undefined {
+  const text = textOf(value);
+  if (/^-?\d+$/.test(text)) return Number(text) > 0 ? formatDate(readDateTime(text)) || undefined : undefined;
+  return formatDate(readDateTime(text.slice(0, 10))) || undefined;
+}
+
+/** Some answers hold the number of a picture where others have its address. */
+function readPicture(json: JsonObject, kind: ProfileImageKind, ...otherNames: string[]): ProfilePicture {
+  const value = valueIn(json, kind, ...otherNames);
+  const number = /^\d+$/.test(textOf(value)) ? textOf(value) : '';
+  const ossId = textOf(valueIn(json, `${kind}OssId`, `${kind}OssID`)) || number;
+  return { url: readWebAddress(value), ossId: ossId || undefined };
+}
+
+function readWebAddress(value: unknown): string | undefined {
+  if (!isJsonObject(value)) {
+    const text = textOf(value);
+    return isWebAddress(text) ? text : undefined;
+  }
+  return ['url', 'downloadUrl', 'originalUrl']
+    .map((name) => readWebAddress(valueIn(value, name)))
+    .find((address) => address !== undefined);
+}
+
+const pictureFolders: Record<ProfileImageKind, string> = {
+  avatar: 'profile_avatar',
+  profileCardCover: 'profile_cover',
+  momentsCover: 'community_cover',
+};
+
+/**
+ * One of the user's own pictures, for a `NetworkImageView`; or another one that stands in its place already. All
+ * pages share one copy on the device.
+ */
+export const ownPicture = (
+  profile: OwnProfile | undefined,
+  kind: ProfileImageKind,
+  url = profile?.pictures[kind].url,
+) => ({
+  url,
+  namespace: pictureFolders[kind],
+  cacheKey: `user:${profile?.id}:${kind}`,
+  scope: 'account' as const,
+});
+
+/** Why a tag cannot be kept. */
+export function faultOfTag(tag: string): string | undefined {
+  if (/[,，\n\r]/.test(tag)) return '标签不能包含逗号或换行';
+  return characterCount(tag) > MAX_TAG_LENGTH ? `单个标签不能超过 ${MAX_TAG_LENGTH} 个字` : undefined;
+}
+
+/** The first few good ones, each once. */
+export function normalizeProfileTags(tags: readonly string[]): string[] {
+  const good = tags.map((tag) => tag.trim()).filter((tag) => tag && !faultOfTag(tag));
+  return [...new Set(good)].slice(0, MAX_TAGS);
+}
+
+/** The first thing that keeps a profile from being saved. */
+export function validateProfileDraft(draft: ProfileDraft): string | undefined {
+  if (!draft.nickname.trim()) return '昵称不能为空';
+  const tooLong = texts.find((field) => characterCount(draft[field].trim()) > textLimits[field].limit);
+  if (tooLong) return `${textLimits[tooLong].label}不能超过 ${textLimits[tooLong].limit} 个字`;
+  return draft.tags.map((tag) => faultOfTag(tag.trim())).find(Boolean);
+}
+
+const GENDER_CODES: Record<ProfileGender, string> = { male: '0', female: '1', secret: '2' };
+
+const wireForm = (draft: ProfileDraft): Record<string, unknown> => ({
+  nickname: draft.nickname.trim(),
+  sex: GENDER_CODES[draft.sex],
+  province: draft.province.trim(),
+  city: draft.city.trim(),
+  address: draft.address.trim(),
+  bio: draft.bio.trim(),
+  profileTags: normalizeProfileTags(draft.tags),
+  birthday: draft.birthday,
+});
+
+/**
+ * What of a profile has to be sent: only what differs from `before`, so that nothing is undone that another
+ * phone has changed meanwhile. When nothing is new the name goes alone: saving a complete profile earns its
+ * reward all the same.
+ */
+export function buildProfileChangeSet(draft: ProfileDraft, before: ProfileDraft): JsonObject {
+  const known = wireForm(before);
+  const changes = Object.entries(wireForm(draft)).filter(
+    ([name, value]) => JSON.stringify(value) !== JSON.stringify(known[name]),
+  );
+  return changes.length ? Object.fromEntries(changes) : { nickname: known.nickname };
+}
+
+export const changedFields = (draft: ProfileDraft, before: ProfileDraft) =>
+  (Object.keys(draft) as (keyof ProfileDraft)[]).filter(
+    (field) => JSON.stringify(draft[field]) !== JSON.stringify(before[field]),
+  );
+
+/** Brings what was changed elsewhere into a draft; what the user himself changed stays. */
+export function followProfile(draft: ProfileDraft, before: ProfileDraft, now: ProfileDraft): ProfileDraft {
+  const own = changedFields(draft, before).map((field) => [field, draft[field]]);
+  return { ...draftOf(now), ...Object.fromEntries(own) };
+}
+
+export const draftOf = ({ nickname, bio, province, city, address, sex, birthday, tags }: ProfileDraft) => ({
+  nickname,
+  bio,
+  province,
+  city,
+  address,
+  sex,
+  birthday,
+  tags,
+});
+
+const scope = new SessionScope(() => undefined);
+
+/** Changes something of the user's own record, after whatever is being changed already. */
+export const updateProfile = (changes: JsonObject): Promise<void> =>
+  scope.inTurn(async () => {
+    const user = await callApi('PUT', '/app/user/profile', '更新个人资料', {
+      body: changes,
+      read: (data) => requireJsonObject(data, '用户信息格式异常'),
+    });
+    const id = activeAccountId();
+    if (id && id === accountIdOf(user)) changeUserRecord(id, user);
+  });
+
+/** Puts another picture in place of one of the user's own. */
+export const savePicture = (kind: ProfileImageKind, { ossId, url }: ProfilePicture): Promise<void> =>
+  updateProfile({ [kind]: ossId ? bareId(ossId) : url });

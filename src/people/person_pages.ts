@@ -1,0 +1,33 @@
+import { pages } from '@/app/navigation/pages';
+import type { ReportContext } from '@/reports/report_form_records';
+import { pushWhenReady } from '@/ui_kit/navigation';
+import { showWarningToast } from '@/ui_kit/overlays/toasts';
+import { socialRelations } from './social_relations';
+import type { UserProfile } from './user_profile';
+
+/* The chat knows people by their chat user ids; the pages about them want other ones. */
+
+export const openUserCard = (imUserId: string) =>
+  pushWhenReady(pages.userCard, async () => {
+    const person = await findPerson(imUserId);
+    if (!person) showWarningToast('暂时无法查看资料');
+    return person && { userId: person.id, known: person };
+  });
+
+export const openProviderPage = (imUserId: string) =>
+  pushWhenReady(pages.providerPage, async () => {
+    const person = await findPerson(imUserId);
+    if (!person?.username) showWarningToast('暂时打不开 TA 的大神主页');
+    return person?.username ? { publicUserId: person.username } : undefined;
+  });
+
+export const reportPerson = (imUserId: string, conversationId: string) =>
+  pushWhenReady(pages.reportForm, async (): Promise<ReportContext> => {
+    const person = await findPerson(imUserId);
+    return { scene: 'CHAT', account: person?.username ?? imUserId, conversationId };
+  });
+
+async function findPerson(imUserId: string): Promise<UserProfile | undefined> {
+  await socialRelations.resolveRelations([imUserId]).catch(() => undefined);
+  return socialRelations.findRelation(imUserId);
+}

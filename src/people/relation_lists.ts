@@ -1,0 +1,101 @@
+import { checkGroupResult } from '@/chat_service/chat_errors';
+import { activeAccountId } from '@/core/session/active_account';
+import { inBatches } from '@/core/values/list_readers';
+import { readInt } from '@/core/values/readers';
+import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
+import type { Profile } from '@/platform/chat_sdk/records';
+import { followOverlayCache } from './follow_overlay_cache';
+import { type FollowListKind, fetchFollowOverlay, fetchUserPage } from './relation_api';
+import { serviceTags } from './service_tags';
+import { type FollowStatus, readRelationProfile, type UserProfile } from './user_profile';
+
+/*
+ * The lists of people come from the chat service, and the backend adds how they stand to the user. Without the
+ * chat the backend gives the lists alone.
+ */
+
+interface FollowPage {
+  rows: UserProfile[];
+  /** "" after the last page. */
+  nextCursor: string;
+}
+
+const BACKEND = 'backend:';
+const PAGE_SIZE = 20;
+const MOST_AT_ONCE = 100;
+
+/** What a list says of everybody in it, whatever else is known of him. */
+const standingIn = {
+  following: { following: true },
+  followers: { followedBy: true },
+  mutual: { following: true, followedBy: true, mutual: true },
+  blacklist: { blocked: true },
+};
+
+export async function loadFollowPage(kind: FollowListKind, cursor = ''): Promise<FollowPage> {
+  if (cursor.startsWith(BACKEND)) return loadBackendPage(kind, readInt(cursor.slice(BACKEND.length), 1));
+  try {
+    const page = checkGroupResult(await chatSdk.followList(kind, cursor), '加载关注列表');
+    const rows = await completeProfiles(page.profiles, standingIn[kind]);
+    return { rows, nextCursor: page.nextCursor === cursor ? '' : page.nextCursor };
+  } catch {
+    return loadBackendPage(kind, 1);
+  }
+}
+
+export async function loadBlacklist(): Promise<UserProfile[]> {
+  try {
+    const profiles = checkGroupResult(await chatSdk.blacklist(), '加载黑名单');
+    return await completeProfiles(profiles, standingIn.blacklist);
+  } catch {
+    return (await fetchUserPage('blacklist', 1, MOST_AT_ONCE)).rows;
+  }
+}
+
+/** Somebody of whom the chat told. What only the backend knows of him stays as it was. */
+const toUserProfile = (told: Profile, known?: UserProfile): UserProfile => ({
+  ...(known ?? readRelationProfile({ userId: told.userId })),
+  ...looksIn(told),
+  imUserId: told.userId,
+  remark: known?.remark ?? (told.friendRemark || undefined),
+});
+
+/** What the chat tells of how somebody wants to be seen. */
+export function looksIn({ nickname, faceUrl, signature }: Profile): Partial<UserProfile> {
+  const looks = { nickname, avatar: faceUrl, bio: signature };
+  return Object.fromEntries(Object.entries(looks).filter(([, text]) => text));
+}
+
+async function loadBackendPage(kind: FollowListKind, pageNum: number): Promise<FollowPage> {
+  const { rows, total } = await fetchUserPage(kind, pageNum, PAGE_SIZE);
+  return { rows, nextCursor: pageNum * PAGE_SIZE < total ? `${BACKEND}${pageNum + 1}` : '' };
+}
+
+/** Asks the backend only for those of whom nothing is known, or something that cannot be true any more. */
+async function completeProfiles(
+  told: readonly Profile[],
+  standing: Partial<FollowStatus>,
+): Promise<UserProfile[]> {
+  serviceTags.take(told);
+  const ids = told.map(({ userId }) => userId).filter(Boolean);
+  const known = followOverlayCache.read(ids);
+  const missing = ids.filter((id) => !agrees(known.get(id), standing));
+  for (const user of await fetchRelations(missing)) known.set(user.imUserId, user);
+  return told
+    .filter(({ userId }) => userId)
+    .map((profile) => ({ ...toUserProfile(profile, known.get(profile.userId)), ...standing }));
+}
+
+const agrees = (user: UserProfile | undefined, standing: Partial<FollowStatus>) =>
+  !!user && Object.entries(standing).every(([name, value]) => user[name as keyof FollowStatus] === value);
+
+/** One batch after another; one that fails is left out. */
+export async function fetchRelations(imUserIds: readonly string[]): Promise<UserProfile[]> {
+  const account = activeAccountId();
+  const found: UserProfile[] = [];
+  for (const batch of inBatches(imUserIds, MOST_AT_ONCE)) {
+    found.push(...(await fetchFollowOverlay(batch).catch(() => [])));
+  }
+  if (account === activeAccountId()) followOverlayCache.store(found);
+  return found;
+}

@@ -1,0 +1,157 @@
+import { makeAutoObservable, observable } from 'mobx';
+import { SessionScope } from '@/core/session/session_scope';
+import { RecordChanges } from '@/core/values/record_changes';
+import type { Profile } from '@/platform/chat_sdk/records';
+import { followOverlayCache } from './follow_overlay_cache';
+import { fetchCloseFriends } from './relation_api';
+import { fetchRelations, loadBlacklist, loadFollowPage, looksIn } from './relation_lists';
+import { serviceTags } from './service_tags';
+import type { UserProfile } from './user_profile';
+
+/**
+ * Something is new about somebody: how he looks, or how he stands to the signed-in user. By chat user ids, since
+ * only these are known of everybody.
+ */
+export const userChanges = new RecordChanges<UserProfile>();
+
+/** Who is who to the signed-in user, for all pages that show people. */
+class SocialRelationsService {
+  /** Everybody whose standing is known, by his chat user id. */
+  private readonly people = observable.map<string, UserProfile>({}, { deep: false });
+  private mutualIds: readonly string[] = [];
+  private blockedIds: readonly string[] = [];
+  private closeIds: readonly string[] = [];
+  /** Also those of whom the backend knows nothing, such as the platform's own senders. */
+  private readonly asked = new Set<string>();
+  private readonly scope = new SessionScope(() => {
+    this.people.clear();
+    this.asked.clear();
+    this.mutualIds = this.blockedIds = this.closeIds = [];
+  });
+
+  constructor() {
+    makeAutoObservable<SocialRelationsService, 'asked' | 'scope'>(
+      this,
+      { asked: false, scope: false },
+      { autoBind: true, deep: false },
+    );
+  }
+
+  /** Who follows the user and is followed by him, the latest first. */
+  get mutualFollows(): readonly UserProfile[] {
+    return this.named(this.mutualIds);
+  }
+
+  get blacklist(): readonly UserProfile[] {
+    return this.named(this.blockedIds);
+  }
+
+  /** "密友". The one who was marked last comes first. */
+  get closeFriends(): readonly UserProfile[] {
+    return this.named(this.closeIds);
+  }
+
+  /** The names that the user has given others, by their account ids. */
+  get remarks(): ReadonlyMap<string, string> {
+    return new Map([...this.people.values()].flatMap(({ id, remark }) => (remark ? [[id, remark]] : [])));
+  }
+
+  /** What is known of somebody without asking. */
+  findRelation(imUserId: string): UserProfile | undefined {
+    return this.people.get(imUserId);
+  }
+
+  /** Brings the three lists up to date. One that cannot be loaded stays as it was, and is a failure. */
+  async loadRelationships(): Promise<void> {
+    this.asked.clear();
+    await this.scope.reload(
+      'relationships',
+      () => Promise.allSettled([this.loadMutualFollows(), loadBlacklist(), fetchCloseFriends()]),
+      ([mutual, blocked, close]) => {
+        if (mutual.status === 'fulfilled') this.mutualIds = this.learn(mutual.value);
+        if (blocked.status === 'fulfilled') this.blockedIds = this.learn(blocked.value);
+        if (close.status === 'fulfilled') this.closeIds = this.learn(close.value);
+        const failed = [mutual, blocked, close].find(({ status }) => status === 'rejected');
+        if (failed) throw (failed as PromiseRejectedResult).reason;
+      },
+    );
+  }
+
+  /** For people of whom only the chat has told so far. Whoever is known or asked for costs nothing. */
+  async resolveRelations(imUserIds: readonly string[]): Promise<void> {
+    const ids = [...new Set(imUserIds)].filter((id) => id && !this.people.has(id) && !this.asked.has(id));
+    if (!ids.length) return;
+    this.learn([...followOverlayCache.read(ids).values()]);
+    await this.ask(ids);
+  }
+
+  /** Takes over how somebody looks now. */
+  takeLooks(profiles: readonly Profile[]) {
+    serviceTags.take(profiles);
+    for (const profile of profiles) this.change(profile.userId, looksIn(profile));
+  }
+
+  /** Something is new between the user and these people, or anybody: only the backend can say what. */
+  async refreshRelations(imUserIds: readonly string[] = [...this.people.keys()]): Promise<void> {
+    followOverlayCache.forget(imUserIds);
+    await this.ask(imUserIds.filter((id) => this.people.has(id)));
+  }
+
+  /** After a change that the backend has accepted. */
+  change(imUserId: string, news: Partial<UserProfile>) {
+    const known = this.people.get(imUserId);
+    if (known) this.people.set(imUserId, { ...known, ...news });
+    if (news.mutual === false) this.mutualIds = this.mutualIds.filter((id) => id !== imUserId);
+    userChanges.tell(imUserId, news);
+  }
+
+  setClose(imUserId: string, close: boolean) {
+    const others = this.closeIds.filter((id) => id !== imUserId);
+    this.closeIds = close ? [imUserId, ...others] : others;
+    this.change(imUserId, { care: close });
+  }
+
+  /** The first time each page shows as it comes: somebody may have thousands of friends. */
+  private async loadMutualFollows(): Promise<UserProfile[]> {
+    const isFirst = !this.mutualIds.length;
+    const found = new Map<string, UserProfile>();
+    let cursor = '';
+    do {
+      const { rows, nextCursor } = await this.scope.within(loadFollowPage('mutual', cursor));
+      for (const user of rows) if (!found.has(user.imUserId)) found.set(user.imUserId, user);
+      if (isFirst) {
+        this.learn(rows);
+        this.mutualIds = [...found.keys()];
+      }
+      cursor = nextCursor;
+    } while (cursor);
+    return [...found.values()];
+  }
+
+  private async ask(imUserIds: readonly string[]) {
+    if (!imUserIds.length) return;
+    for (const id of imUserIds) this.asked.add(id);
+    const found = this.learn(await this.scope.within(fetchRelations(imUserIds)));
+    for (const id of found) userChanges.tell(id, this.people.get(id));
+  }
+
+  /** Nothing that is known gets lost where somebody is told of with his looks or his standing alone. */
+  private learn(users: readonly UserProfile[]): string[] {
+    for (const user of users) {
+      const known = this.people.get(user.imUserId);
+      // His chat id in place of his own says that the backend gave no answer.
+      const standing = user.id === user.imUserId ? known : undefined;
+      const looks = {
+        nickname: user.nickname || (known?.nickname ?? ''),
+        avatar: user.avatar ?? known?.avatar,
+        bio: user.bio ?? known?.bio,
+      };
+      this.people.set(user.imUserId, { ...user, ...standing, ...looks });
+    }
+    return users.map(({ imUserId }) => imUserId);
+  }
+
+  private named = (ids: readonly string[]) => ids.flatMap((id) => this.people.get(id) ?? []);
+}
+
+export const socialRelations = new SocialRelationsService();

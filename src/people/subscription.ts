@@ -1,0 +1,47 @@
+import { checkGroupResult } from '@/chat_service/chat_errors';
+import { inBatches } from '@/core/values/list_readers';
+import { SerialQueue } from '@/core/values/tasks';
+import type { ChatAnswer } from '@/platform/chat_sdk/records';
+
+const MOST_AT_ONCE = 100;
+
+type Call = (ids: string[]) => Promise<ChatAnswer>;
+
+/** Keeps what the chat service tells by itself to the people who matter at the moment. */
+export class Subscription {
+  private held = new Set<string>();
+  private readonly queue = new SerialQueue();
+
+  constructor(
+    private readonly name: string,
+    private readonly subscribe: Call,
+    private readonly unsubscribe: Call,
+  ) {}
+
+  /** A failed step is made up for the next time. */
+  follow(imUserIds: readonly string[]): Promise<void> {
+    return this.queue.run(async () => {
+      const { held } = this;
+      const gone = [...held].filter((id) => !imUserIds.includes(id));
+      const fresh = imUserIds.filter((id) => !held.has(id));
+      await this.inTurn(gone, this.unsubscribe, `取消${this.name}`, (id) => held.delete(id));
+      await this.inTurn(fresh, this.subscribe, this.name, (id) => held.add(id));
+    });
+  }
+
+  /** The chat service knows nothing of them any more, as after a break. */
+  forget() {
+    this.held = new Set();
+  }
+
+  private async inTurn(ids: readonly string[], call: Call, name: string, done: (id: string) => unknown) {
+    try {
+      for (const batch of inBatches(ids, MOST_AT_ONCE)) {
+        checkGroupResult(await call(batch), name);
+        batch.forEach(done);
+      }
+    } catch {
+      // The next call tries again.
+    }
+  }
+}

@@ -1,0 +1,90 @@
+import { pages } from '@/app/navigation/pages';
+import { setBlocked, setCloseFriend, setFollowing, setFollowRemark } from '@/people/relation_changes';
+import { socialRelations } from '@/people/social_relations';
+import { queryUser } from '@/people/user_api';
+import { type UserProfile, userDisplayName } from '@/people/user_profile';
+import { pushWhenReady } from '@/ui_kit/navigation';
+import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
+import { type OptionSheetItem, showOptionSheet } from '@/ui_kit/overlays/option_sheet';
+import { askShortText } from '@/ui_kit/prompts/text_prompt_sheet';
+import type { ScreenScope } from '@/ui_kit/screen_model';
+import BlockIcon from '~icons/ic/round-block';
+import EditIcon from '~icons/ic/round-edit';
+import CloseFriendIcon from '~icons/ic/round-favorite';
+import UnfriendIcon from '~icons/ic/round-heart-broken';
+import UnfollowIcon from '~icons/ic/round-person-remove';
+import UnblockIcon from '~icons/ic/round-remove-circle-outline';
+
+type Action = () => unknown;
+
+const MOST_REMARK_SIGNS = 100;
+
+/** Leads to whoever has the "ID" that the user types. */
+export async function findUserById(scope: ScreenScope) {
+  const username = await askShortText({ title: '查找用户', hint: '输入用户 ID' });
+  if (!username) return;
+  await scope.act('findUser', () =>
+    pushWhenReady(pages.userCard, async () => ({ userId: (await queryUser({ username })).id })),
+  );
+}
+
+/** What can be done about somebody who follows the user and is followed by him. */
+export function showContactActions(scope: ScreenScope, user: UserProfile) {
+  const isClose = socialRelations.closeFriends.some(({ imUserId }) => imUserId === user.imUserId);
+  const change = changing(scope, user);
+  return offer(user, [
+    { title: '修改备注', icon: EditIcon, value: () => changeRemark(scope, user) },
+    {
+      title: isClose ? '取消密友' : '设为密友',
+      icon: isClose ? UnfriendIcon : CloseFriendIcon,
+      value: () => change(() => setCloseFriend(user, !isClose)),
+    },
+    {
+      title: '加入黑名单',
+      icon: BlockIcon,
+      destructive: true,
+      value: () => change(() => setBlocked(user, true)),
+    },
+    { title: '取消关注', icon: UnfollowIcon, destructive: true, value: () => unfollow(scope, user) },
+  ]);
+}
+
+export const showBlockedUserActions = (scope: ScreenScope, user: UserProfile) =>
+  offer(user, [
+    {
+      title: '移出黑名单',
+      icon: UnblockIcon,
+      value: () => changing(scope, user)(() => setBlocked(user, false)),
+    },
+  ]);
+
+async function offer(user: UserProfile, options: OptionSheetItem<Action>[]) {
+  const run = await showOptionSheet({ title: userDisplayName(user), options });
+  await run?.();
+}
+
+const changing =
+  (scope: ScreenScope, { id }: UserProfile) =>
+  (change: () => Promise<unknown>) =>
+    scope.act(`contact:${id}`, change, { done: '操作成功' });
+
+async function changeRemark(scope: ScreenScope, user: UserProfile) {
+  const remark = await askShortText({
+    title: '关注备注',
+    initialText: user.remark,
+    hint: '仅自己可见',
+    maxLength: MOST_REMARK_SIGNS,
+  });
+  if (remark !== undefined) await changing(scope, user)(() => setFollowRemark(user, remark));
+}
+
+async function unfollow(scope: ScreenScope, user: UserProfile) {
+  const isSure = await showConfirmDialog({
+    title: '取消关注',
+    message: '取消后将不再是互相关注，可随时重新关注。',
+    confirmLabel: '取消关注',
+    cancelLabel: '取消',
+    danger: true,
+  });
+  if (isSure) await changing(scope, user)(() => setFollowing(user, false));
+}

@@ -1,0 +1,68 @@
+import { when } from 'mobx';
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { enterChat } from '@/chat_service/testing';
+import { connectSandbox } from '@/core/testing';
+import { newFollowers } from '@/people/new_followers';
+import { queryUserWithRelation } from '@/people/user_api';
+import { ScreenScope } from '@/ui_kit/screen_model';
+import { accountsIn, demoPhones } from '../../sandbox/accounts';
+import type { Sandbox } from '../../sandbox/server';
+import { FollowsScreen } from './follows/follows_screen';
+import { UserPageScreen } from './user_page/user_page_screen';
+
+let sandbox: Sandbox;
+beforeAll(async () => {
+  sandbox = await connectSandbox();
+  await enterChat(demoPhones.provider);
+});
+afterAll(() => sandbox.stop());
+
+test('new fans stand on top while the page is open, and a filter finds who is far down the list', async () => {
+  const scope = new ScreenScope();
+  const follows = new FollowsScreen(scope, 'fans');
+  await follows.load();
+  expect([follows.people.length > 0, follows.newCount]).toEqual([true, 0]);
+  follows.select('follows');
+  const [fan] = follows.people;
+  newFollowers.take([fan?.imUserId ?? 'x'], true);
+  follows.select('fans');
+  expect([follows.newFans.size, newFollowers.unseen.size]).toEqual([1, 0]);
+
+  const { rows } = await lastPageOf(follows);
+  const last = rows.at(-1)!;
+  const again = new FollowsScreen(new ScreenScope(), 'fans');
+  await again.load();
+  again.type(last.username);
+  await when(() => again.people.length > 0, { timeout: 20_000 });
+  expect(again.people[0]?.username).toBe(last.username);
+});
+
+async function lastPageOf({ list }: FollowsScreen) {
+  while (list.hasMore) await list.loadMore();
+  return list;
+}
+
+test('a change between two people shows at once on the page of one of them', async () => {
+  const buyer = accountsIn(sandbox.world).withPhone(demoPhones.newcomer)!;
+  const card = new UserPageScreen(new ScreenScope(), buyer.id);
+  await card.load();
+  const before = card.user!.following;
+  await card.toggleFollow();
+  expect(card.user?.following).toBe(!before);
+  await card.toggleBlocked();
+  expect(card.user?.blocked).toBe(true);
+  expect(card.isMuted).toBe(false);
+  await card.toggleMuted();
+});
+
+test('a known person can be followed before the backend has told of him again', async () => {
+  const { id } = accountsIn(sandbox.world).withPhone(demoPhones.secondProvider)!;
+  const known = await queryUserWithRelation({ id });
+  sandbox.control.slowOrigin({ ms: 300 });
+  const card = new UserPageScreen(new ScreenScope(), id, known);
+  void card.load();
+  await card.toggleFollow();
+  sandbox.control.slowOrigin({ ms: 0 });
+  await when(() => !card.scope.isBusy('user'));
+  expect(card.user?.following).toBe(!known.following);
+});

@@ -1,0 +1,44 @@
+import { makeAutoObservable } from 'mobx';
+import { SessionScope } from '@/core/session/session_scope';
+import { fetchProviderEntitlement, type ProviderEntitlement } from '@/member/centre/provider_entitlement';
+import { groupStatusCounts, type ServiceOrderTab } from '@/orders/order_status';
+import { fetchOrderStatusCounts } from '@/orders/orders_api';
+import type { Badge } from '../../badges/badge_records';
+import { badgeService } from '../../badges/badge_service';
+
+/** What stands in a provider's centre beside his own data. It is there at once when he comes back. */
+class CentreFigures {
+  entitlement: ProviderEntitlement | undefined;
+  orderCounts: Partial<Record<ServiceOrderTab, number>> | undefined;
+  badges: readonly Badge[] | undefined;
+  private readonly scope = new SessionScope(() => {
+    this.entitlement = undefined;
+    this.orderCounts = undefined;
+    this.badges = undefined;
+  });
+
+  constructor() {
+    makeAutoObservable<CentreFigures, 'scope'>(this, { scope: false }, { autoBind: true, deep: false });
+  }
+
+  loadEntitlement() {
+    return this.scope.reload('entitlement', fetchProviderEntitlement, (entitlement) => {
+      this.entitlement = entitlement;
+    });
+  }
+
+  loadOrderCounts() {
+    const ask = () => fetchOrderStatusCounts('provider');
+    return this.scope.reload('orders', ask, (counts) => {
+      this.orderCounts = groupStatusCounts(counts, 'provider');
+    });
+  }
+
+  loadBadges() {
+    return this.scope.reload('badges', badgeService.loadCatalogue, (badges) => {
+      this.badges = badges;
+    });
+  }
+}
+
+export const centreFigures = new CentreFigures();

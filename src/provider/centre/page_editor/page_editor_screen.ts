@@ -1,0 +1,170 @@
+import { makeAutoObservable } from 'mobx';
+import { accountCopy } from '@/core/storage/device_copy';
+import { AppError } from '@/core/values/errors';
+import { exactTextOf, type StoredFile } from '@/core/values/readers';
+import { openResourcePicker, reportPickFailure } from '@/ui_kit/files/resource_picker';
+import { photoRules, UploadEntry } from '@/ui_kit/files/upload_entry';
+import { showWarningToast } from '@/ui_kit/overlays/toasts';
+import type { ScreenScope } from '@/ui_kit/screen_model';
+import { fetchVerifiedPhotos } from '../../badges/badge_service';
+import type { ProviderCover } from '../../public/provider_cover';
+import type { ProviderProfile, ProviderShop, ServiceAuthorization } from '../provider_record';
+import { liveAuthorizations } from '../provider_rules';
+import { ProviderEdit, saveProviderPage } from '../provider_service';
+
+export const MAX_PAGE_IMAGES = 9;
+
+/** Where a cover comes from: uploaded here, brought along by the app, or a photo that proved who he is. */
+export type CoverSource = 'custom' | 'preset' | 'certified';
+
+export interface PageEditorParams {
+  profile: ProviderProfile;
+  authorizations: readonly ServiceAuthorization[];
+  /** None before the first home page. */
+  shop?: ProviderShop;
+}
+
+/** For a phone that ends the app while somebody writes. */
+const unsavedCopy = accountCopy<string | undefined>(
+  'provider_announcement_unsaved_v1',
+  exactTextOf,
+  24 * 3_600_000,
+);
+
+/** A provider's home page while he decorates it. */
+export class PageEditorScreen {
+  tab: 'cover' | 'images' | 'announcement' = 'cover';
+  /** Which covers are offered. The one that is saved is the last one chosen, wherever it came from. */
+  coverSource: CoverSource;
+  cover: ProviderCover;
+  images: readonly UploadEntry[];
+  announcement: string;
+  /** None until they have come. */
+  certifiedPhotos: readonly StoredFile[] | undefined;
+  private readonly edit: ProviderEdit;
+
+  constructor(
+    readonly scope: ScreenScope,
+    private readonly page: PageEditorParams,
+  ) {
+    const { shop } = page;
+    this.edit = new ProviderEdit(page);
+    this.cover = {
+      coverAssetId: shop ? shop.coverAssetId : 'default',
+      coverOssId: shop?.coverOssId,
+      coverUrl: shop?.coverUrl ?? '',
+    };
+    this.coverSource = this.cover.coverAssetId ? 'preset' : 'custom';
+    this.images = (shop?.media ?? []).map((image) => new UploadEntry(undefined, { ...image, fileName: '' }));
+    this.announcement = unsavedCopy.read() ?? shop?.announcement ?? '';
+    makeAutoObservable<PageEditorScreen, 'edit'>(
+      this,
+      { scope: false, edit: false },
+      { autoBind: true, deep: false },
+    );
+    scope.listen(() => this.announcement, unsavedCopy.keep);
+    scope.own(() => unsavedCopy.keep(undefined));
+  }
+
+  /** Nobody misses them when they do not come. */
+  async load() {
+    const photos = await fetchVerifiedPhotos().catch(() => []);
+    this.certifiedPhotos = photos.filter(({ url }) => url);
+  }
+
+  /** Something is on its way that the page would be saved without. */
+  get isBusy() {
+    return ['cover', 'images', 'save'].some(this.scope.isBusy);
+  }
+
+  /** The cover and the pictures. */
+  get slideCount() {
+    return 1 + this.images.length;
+  }
+
+  selectTab(tab: PageEditorScreen['tab']) {
+    this.tab = tab;
+  }
+
+  showCovers(source: CoverSource) {
+    this.coverSource = source;
+  }
+
+  setAnnouncement(text: string) {
+    this.announcement = text;
+  }
+
+  choosePreset(key: string) {
+    this.cover = { coverAssetId: key, coverOssId: undefined, coverUrl: '' };
+  }
+
+  choosePhoto({ id, url }: StoredFile) {
+    this.cover = { coverAssetId: '', coverOssId: id, coverUrl: url };
+  }
+
+  async uploadCover() {
+    if (this.isBusy) return;
+    const picked = await openResourcePicker(this.scope, { imageQuality: 88 });
+    if (picked.status !== 'selected') return reportPickFailure(picked, '主页封面');
+    await this.scope.act('cover', async () => {
+      const picture = new UploadEntry(picked.items[0]!.file);
+      await picture.upload(photoRules);
+      if (!picture.stored) throw new AppError(picture.error!);
+      this.coverSource = 'custom';
+      this.choosePhoto({ id: picture.stored.ossId, url: picture.stored.url });
+    });
+  }
+
+  /** What was picked together stays together, or goes. */
+  async addImages() {
+    if (this.isBusy) return;
+    const maxCount = MAX_PAGE_IMAGES - this.images.length;
+    if (maxCount <= 0) return showWarningToast(`主页图片最多上传 ${MAX_PAGE_IMAGES} 张`);
+    const picked = await openResourcePicker(this.scope, { maxCount, imageQuality: 88 });
+    if (picked.status !== 'selected') return reportPickFailure(picked, '主页图片');
+    const added = picked.items.map(({ file }) => new UploadEntry(file));
+    this.images = [...this.images, ...added];
+    await this.scope.act('images', async () => {
+      try {
+        await Promise.all(added.map(this.upload));
+      } catch (error) {
+        this.images = this.images.filter((image) => !added.includes(image));
+        throw error;
+      }
+    });
+  }
+
+  private async upload(image: UploadEntry) {
+    const isStored = await image.upload(photoRules);
+    if (!isStored && this.images.includes(image)) throw new AppError(image.error!);
+  }
+
+  removeImage(index: number) {
+    this.images = this.images.toSpliced(index, 1);
+  }
+
+  /** Gives whether the page was saved. */
+  async save(): Promise<boolean> {
+    const { profile, authorizations } = this.page;
+    const primaryGameId = profile.primaryGameId ?? liveAuthorizations(authorizations)[0]?.gameId;
+    const mediaOssIds = this.images.flatMap(({ stored }) => stored?.ossId ?? []);
+    if (!primaryGameId) return refuse('暂无可用主游戏');
+    if (mediaOssIds.includes('0')) return refuse('主页媒体资源异常，请删除后重新上传');
+    const save = (profileVersion: number, shopVersion: number) =>
+      saveProviderPage({
+        primaryGameId,
+        announcement: this.announcement.trim(),
+        coverAssetId: this.cover.coverAssetId,
+        coverOssId: this.cover.coverOssId,
+        mediaOssIds,
+        profileVersion,
+        shopVersion,
+      });
+    return this.scope.succeeds('save', () => this.edit.save(save), { done: '大神主页已保存并发布' });
+  }
+}
+
+function refuse(reason: string): false {
+  showWarningToast(reason);
+  return false;
+}

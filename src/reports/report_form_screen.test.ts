@@ -1,0 +1,87 @@
+import { afterAll, beforeAll, expect, test } from 'vitest';
+import { connectSandbox, signIn } from '@/core/testing';
+import { LocalFile } from '@/platform/files';
+import { photoRules, UploadEntry } from '@/ui_kit/files/upload_entry';
+import { toasts } from '@/ui_kit/overlays/toasts';
+import { ScreenScope } from '@/ui_kit/screen_model';
+import { demoPhones, demoUsernames } from '../../sandbox/accounts';
+import type { Sandbox } from '../../sandbox/server';
+import { readReportReason } from './report_form_records';
+import { ReportFormScreen } from './report_form_screen';
+import { loadMyReport, loadMyReports } from './reports_api';
+import { reportResultText } from './user_report';
+
+let sandbox: Sandbox;
+beforeAll(async () => {
+  sandbox = await connectSandbox();
+  await signIn();
+});
+afterAll(() => sandbox.stop());
+
+test('a report says what is missing, survives a refusal, and its outcome can be read', async () => {
+  const form = new ReportFormScreen(new ScreenScope(), { scene: 'HOME' });
+  await form.load();
+  const told: (string | undefined)[] = [];
+  const tries = async () => {
+    await form.submit();
+    told.push(toasts.current?.text);
+  };
+  await tries();
+  form.setAccount(` ${demoUsernames.provider} `);
+  await form.confirmTarget();
+  expect(form.target).toMatchObject({ nickname: '南枝', isProvider: true });
+  await tries();
+  form.reason = form.reasons.find(({ contentRequired }) => contentRequired);
+  await tries();
+  const picture = new UploadEntry(LocalFile.from(new Blob(['x']), 'a.png'));
+  form.images = [picture];
+  await tries();
+  await picture.upload(photoRules);
+  await tries();
+  form.setContent('骗人');
+  sandbox.control.refuse({ path: '/app/report/user', msg: '请稍后再试' });
+  await tries();
+  expect(told).toEqual([
+    '请先确认被举报用户',
+    '请选择举报类型',
+    '请按要求上传举报截图',
+    '有截图上传失败，请点击重试或删除后再提交',
+    '请填写举报描述',
+    '请稍后再试',
+  ]);
+  expect([form.isSubmitted, form.content]).toEqual([false, '骗人']);
+  const again = new ReportFormScreen(new ScreenScope(), { scene: 'HOME' });
+  expect(again.content).toBe('骗人');
+  expect(new ReportFormScreen(new ScreenScope(), { scene: 'CHAT', account: 'other' }).content).toBe('');
+  await form.submit();
+  expect(form.isSubmitted).toBe(true);
+
+  sandbox.control.decideReport({ phone: demoPhones.buyer, resultAction: 'BAN', banDurationCode: 'forever' });
+  const { rows } = await loadMyReports();
+  const report = await loadMyReport(rows[0]!.id);
+  expect([report.targetNickname, report.evidenceUrls.length, reportResultText(report)]).toEqual([
+    '南枝',
+    1,
+    '处理结果：封禁永久',
+  ]);
+});
+
+test('a person who is known needs no typing, unless he cannot be found', async () => {
+  const known = new ReportFormScreen(new ScreenScope(), { scene: 'CHAT', account: demoUsernames.provider });
+  await known.load();
+  expect([known.typesAccount, known.target?.nickname]).toEqual([false, '南枝']);
+  const lost = new ReportFormScreen(new ScreenScope(), { scene: 'CHAT', account: 'nobody' });
+  await lost.load();
+  expect([lost.typesAccount, toasts.current?.text]).toEqual([true, '未找到该用户']);
+});
+
+test.each([
+  [{ evidenceMaxCount: 0, contentMaxLength: 0 }, [1, 1, false]],
+  [{ evidenceMaxCount: '20', contentMaxLength: 9999, contentRequired: 'TRUE' }, [9, 5000, true]],
+])('the limits of a reason stay within reason', (json, [images, length, required]) => {
+  expect(readReportReason(json)).toMatchObject({
+    evidenceMaxCount: images,
+    contentMaxLength: length,
+    contentRequired: required,
+  });
+});

@@ -1,0 +1,75 @@
+import { makeAutoObservable } from 'mobx';
+import { boundPhoneOf } from '@/auth/security_kit/phone';
+import type { SecurityItem } from '@/auth/security_kit/security_level_card';
+import { loadCurrentUserRecord, ownAccountChanges } from '@/core/session/current_user';
+import { fetchCurrentUser } from '@/core/session/fetch_current_user';
+import { onSessionCleared } from '@/core/session/session_events';
+import { showWarningToast } from '@/ui_kit/overlays/toasts';
+import type { ScreenScope } from '@/ui_kit/screen_model';
+import { fetchWalletStatus, WalletKycState, type WalletStatus } from '@/wallet/wallet_status';
+
+/** As the last visit found it, so that only the first one has to wait. */
+let lastWalletStatus: WalletStatus | undefined;
+onSessionCleared(() => {
+  lastWalletStatus = undefined;
+});
+
+/** What protects the account, and what is still missing. */
+export class AccountSecurityScreen {
+  private user = loadCurrentUserRecord();
+  private walletStatus = lastWalletStatus;
+
+  constructor(readonly scope: ScreenScope) {
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
+    scope.own(ownAccountChanges.listen(this.load));
+  }
+
+  async load() {
+    await Promise.all([this.loadUser(), this.loadWallet()]);
+  }
+
+  private async loadUser() {
+    await this.scope.latest('user', fetchCurrentUser, (user) => {
+      this.user = user;
+    });
+    const failure = this.scope.failure('user');
+    if (failure && !this.user) showWarningToast(failure);
+  }
+
+  private loadWallet() {
+    return this.scope.latest('wallet', fetchWalletStatus, (status) => {
+      this.walletStatus = status;
+      lastWalletStatus = status;
+    });
+  }
+
+  /** How safe the account is depends on both, and rows that came later would push the others from under the thumb. */
+  get isLoading() {
+    const { user, walletStatus, scope } = this;
+    return (!user && scope.isBusy('user')) || (!walletStatus && scope.isBusy('wallet'));
+  }
+
+  get phone(): string {
+    return boundPhoneOf(this.user ?? {});
+  }
+
+  get hasFundPassword(): boolean {
+    const flag = this.user?.fundPasswordSet;
+    return flag === true || String(flag) === '1';
+  }
+
+  /** Undefined while there is no wallet to speak of; without one nobody's real name is checked either. */
+  get wallet(): WalletStatus | undefined {
+    return this.walletStatus?.walletEnabled ? this.walletStatus : undefined;
+  }
+
+  get items(): SecurityItem[] {
+    const items = [
+      { task: '绑定手机号', label: '手机号', done: this.phone !== '' },
+      { task: '设置资金密码', label: '资金密码', done: this.hasFundPassword },
+    ];
+    if (!this.wallet) return items;
+    const done = this.wallet.kycStatus === WalletKycState.approved;
+    return [...items, { task: '完成实名认证', label: '实名认证', done }];
+  }
+}
