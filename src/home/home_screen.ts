@@ -32,7 +32,7 @@ export class HomeScreen {
 
   constructor(readonly scope: ScreenScope) {
     this.providers = new ProvidersListController(scope);
-    makeAutoObservable(this, { scope: false, providers: false }, { autoBind: true, deep: false });
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
   get games(): readonly GameCategory[] {

@@ -35,7 +35,7 @@ export class ReportFormScreen {
     const written = writtenCopy.read();
     this.account = context.account ?? written?.account ?? '';
     if (written?.account === this.account) this.content = written.content;
-    makeAutoObservable(this, { scope: false, context: false }, { autoBind: true, deep: false });
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
     scope.listen(() => ({ account: this.account, content: this.content }), writtenCopy.keep);
   }
 

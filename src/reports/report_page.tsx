@@ -21,7 +21,7 @@ class ReportScreen {
     readonly scope: ScreenScope,
     private readonly reportId: string,
   ) {
-    makeAutoObservable(this, { scope: false }, { autoBind: true, deep: false });
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
   load() {

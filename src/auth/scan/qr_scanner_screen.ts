@@ -15,7 +15,7 @@ export class QrScannerScreen {
     readonly scope: ScreenScope,
     private readonly close: (text: string) => void,
   ) {
-    makeAutoObservable(this, { camera: false }, { autoBind: true, deep: false });
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
     this.camera = new QrCamera(this.see);
   }
 

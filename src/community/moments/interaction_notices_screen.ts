@@ -13,7 +13,7 @@ export class InteractionNoticesScreen {
   readonly selected = observable.set<string>();
 
   constructor(readonly scope: ScreenScope) {
-    makeAutoObservable(this, { scope: false, list: false, selected: false }, { autoBind: true, deep: false });
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
     this.list = new PagedList(scope, fetchInteractionNotices, ({ id }) => id);
   }
 

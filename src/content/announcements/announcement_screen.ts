@@ -16,7 +16,7 @@ export class AnnouncementScreen {
     private readonly id: string,
     private readonly givenTitle: string,
   ) {
-    makeAutoObservable(this, { scope: false }, { autoBind: true, deep: false });
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
   get title() {

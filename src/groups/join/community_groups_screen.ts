@@ -19,11 +19,7 @@ export class CommunityGroupsScreen {
       (pageNum) => fetchCommunityGroups(this.gameId, pageNum, pageSize),
       ({ imGroupId }) => imGroupId,
     );
-    makeAutoObservable<CommunityGroupsScreen, 'scope'>(
-      this,
-      { scope: false, groups: false },
-      { autoBind: true, deep: false },
-    );
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
   /** Without the games there is just no filter. */

@@ -28,7 +28,7 @@ export class CreateGroupScreen {
   constructor(readonly scope: ScreenScope) {
     this.upload = new GroupPicture(scope);
     this.choice = new FriendChoice(scope, { most: 99, warning: '建群时最多选择 99 人' });
-    makeAutoObservable(this, { scope: false, upload: false, choice: false }, { autoBind: true, deep: false });
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
   load() {

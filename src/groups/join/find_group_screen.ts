@@ -16,7 +16,7 @@ export class FindGroupScreen {
     public groupNo: string,
   ) {
     this.groupNo = groupNo.trim();
-    makeAutoObservable(this, { scope: false }, { autoBind: true, deep: false });
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
   load() {

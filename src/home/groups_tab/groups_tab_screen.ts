@@ -15,11 +15,7 @@ export class GroupsTabScreen {
   constructor(readonly scope: ScreenScope) {
     this.community = new CommunityGroupsScreen(scope, '', MOST_GROUPS);
     this.ranking = new ProviderRanking(scope, MOST_RANKED);
-    makeAutoObservable(
-      this,
-      { scope: false, community: false, ranking: false },
-      { autoBind: true, deep: false },
-    );
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
   /** Youth mode keeps strangers' groups away. */

@@ -35,11 +35,7 @@ export class RewardEffectScreen {
   ) {
     // The first frame of an animation is empty, so that it cannot stand for the whole.
     this.isStill = !effect.svgaUrl || prefersReducedMotion();
-    makeAutoObservable<RewardEffectScreen, 'scope' | 'effect' | 'close' | 'cancelClosing' | 'hasEnded'>(
-      this,
-      { scope: false, effect: false, close: false, cancelClosing: false, hasEnded: false },
-      { autoBind: true, deep: false },
-    );
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
   load() {

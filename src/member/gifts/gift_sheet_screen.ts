@@ -43,11 +43,7 @@ export class GiftSheetScreen {
     private readonly params: GiftSheetParams,
     private readonly close: (sent: SentGift) => void,
   ) {
-    makeAutoObservable<GiftSheetScreen, 'scope' | 'params' | 'close'>(
-      this,
-      { scope: false, params: false, close: false },
-      { autoBind: true, deep: false },
-    );
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
   load() {

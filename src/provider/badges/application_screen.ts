@@ -45,7 +45,7 @@ export class BadgeApplicationScreen {
     this.fields = readBadgeFormFields(badge.applicationSchema);
     const approved = isPhotoBadge(badge) ? badge.approvedPhotos : [];
     this.photos = approved.map(({ id, url }) => new UploadEntry(undefined, { ossId: id, url, fileName: '' }));
-    makeAutoObservable(this, { scope: false, badge: false, fields: false }, { autoBind: true, deep: false });
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
   load() {

@@ -27,7 +27,7 @@ class ViolationNoticeScreen {
     private readonly noticeId: string,
     public notice: ViolationNotice | undefined,
   ) {
-    makeAutoObservable(this, { scope: false }, { autoBind: true, deep: false });
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
   load() {

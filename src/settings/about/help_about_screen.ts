@@ -14,7 +14,7 @@ export class HelpAboutScreen {
   update: UpdateCheckResult | undefined;
 
   constructor(readonly scope: ScreenScope) {
-    makeAutoObservable(this, { scope: false }, { autoBind: true, deep: false });
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
   async load() {

@@ -38,7 +38,7 @@ export class FeedbackScreen {
     tips: string,
   ) {
     this.service = cachedServiceContacts() ?? { feedbackDisabled: false, feedbackTips: tips };
-    makeAutoObservable(this, { scope: false }, { autoBind: true, deep: false });
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
     scope.listen(() => this.typed, typedCopy.keep);
   }
 

@@ -23,11 +23,7 @@ export class HistorySearchScreen {
     this.words = keyword;
     this.asked = this.keyword;
     this.list = this.emptyList();
-    makeAutoObservable<HistorySearchScreen, 'scope' | 'conversationId' | 'asked' | 'cancelSearch'>(
-      this,
-      { scope: false, conversationId: false, asked: false, cancelSearch: false },
-      { autoBind: true, deep: false },
-    );
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
   load() {

@@ -17,7 +17,7 @@ export class ReadReceiptScreen {
     this.showsRead = message.unreadCount < 1;
     this.read = this.listOf(true);
     this.unread = this.listOf(false);
-    makeAutoObservable(this, { scope: false, message: false }, { autoBind: true, deep: false });
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
   get members() {

@@ -14,11 +14,7 @@ export class ChatBackgroundScreen {
     readonly scope: ScreenScope,
     private readonly conversationId: string,
   ) {
-    makeAutoObservable<ChatBackgroundScreen, 'conversationId'>(
-      this,
-      { scope: false, conversationId: false },
-      { autoBind: true, deep: false },
-    );
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
   load() {

@@ -23,11 +23,7 @@ export class EmojiPanelScreen {
     readonly scope: ScreenScope,
     private readonly events: () => EmojiPanelEvents,
   ) {
-    makeAutoObservable<EmojiPanelScreen, 'events'>(
-      this,
-      { scope: false, events: false },
-      { autoBind: true, deep: false },
-    );
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
   load() {

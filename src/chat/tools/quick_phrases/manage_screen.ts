@@ -13,11 +13,7 @@ export class QuickPhraseManageScreen {
     private readonly conversationId: string,
     private roleType: string,
   ) {
-    makeAutoObservable<QuickPhraseManageScreen, 'conversationId'>(
-      this,
-      { scope: false, conversationId: false },
-      { autoBind: true, deep: false },
-    );
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
   load() {

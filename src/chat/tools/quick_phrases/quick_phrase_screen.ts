@@ -28,11 +28,7 @@ export class QuickPhraseScreen {
     private readonly conversationId: string,
     private readonly actions: PhraseActions,
   ) {
-    makeAutoObservable<QuickPhraseScreen, 'conversationId' | 'actions'>(
-      this,
-      { scope: false, conversationId: false, actions: false },
-      { autoBind: true, deep: false },
-    );
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
   async load() {

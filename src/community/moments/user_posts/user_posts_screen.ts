@@ -35,11 +35,7 @@ export class UserPostsScreen {
   ) {
     this.userId = params.userId?.trim() ?? '';
     this.publicUserId = params.publicUserId?.trim() ?? '';
-    makeAutoObservable<UserPostsScreen, 'params'>(
-      this,
-      { scope: false, params: false, list: false },
-      { autoBind: true, deep: false },
-    );
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
     this.list = new PagedList(scope, this.loadPage, ({ id }) => id);
   }
 

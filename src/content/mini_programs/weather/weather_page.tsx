@@ -14,7 +14,7 @@ export class WeatherScreen {
   weather: WeatherSnapshot | undefined = weatherService.latest;
 
   constructor(readonly scope: ScreenScope) {
-    makeAutoObservable(this, { scope: false }, { autoBind: true, deep: false });
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
   load() {

@@ -33,11 +33,7 @@ export class WebContainerScreen implements TabHolder {
     readonly params: WebContainerParams,
     private readonly surroundings: Surroundings,
   ) {
-    makeAutoObservable<WebContainerScreen, 'surroundings' | 'hideNotice'>(
-      this,
-      { scope: false, params: false, surroundings: false, hideNotice: false },
-      { autoBind: true, deep: false },
-    );
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
     this.current = new WebTab(params.url, this);
     this.tabs = [this.current];
     this.recordVisit();

@@ -10,7 +10,7 @@ export class BadgeCentreScreen {
   badges: readonly Badge[] | undefined;
 
   constructor(readonly scope: ScreenScope) {
-    makeAutoObservable(this, { scope: false }, { autoBind: true, deep: false });
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
   get failure() {

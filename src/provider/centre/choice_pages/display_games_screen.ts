@@ -25,7 +25,7 @@ export class DisplayGamesScreen {
     this.games = authorizedGames(authorizations);
     const active = authorizations.filter(({ status }) => status === 'ACTIVE');
     this.activeGameIds = new Set(active.map(({ gameId }) => gameId));
-    makeAutoObservable(this, { scope: false }, { autoBind: true, deep: false });
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
   /** The catalogue knows the games' newest names and pictures; without it those of the authorizations do. */

@@ -17,11 +17,7 @@ export class RetainDirectionsScreen {
     for (const service of services) {
       if (!this.refusal(service)) this.selected = [...this.selected, service];
     }
-    makeAutoObservable(
-      this,
-      { scope: false, grace: false, services: false },
-      { autoBind: true, deep: false },
-    );
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
   isSelected(service: ServiceAuthorization) {

@@ -57,11 +57,7 @@ export class PageEditorScreen {
     this.coverSource = this.cover.coverAssetId ? 'preset' : 'custom';
     this.images = (shop?.media ?? []).map((image) => new UploadEntry(undefined, { ...image, fileName: '' }));
     this.announcement = unsavedCopy.read() ?? shop?.announcement ?? '';
-    makeAutoObservable<PageEditorScreen, 'edit'>(
-      this,
-      { scope: false, edit: false },
-      { autoBind: true, deep: false },
-    );
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
     scope.listen(() => this.announcement, unsavedCopy.keep);
     scope.own(() => unsavedCopy.keep(undefined));
   }

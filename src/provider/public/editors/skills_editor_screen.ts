@@ -24,7 +24,7 @@ export class SkillsEditorScreen {
     this.edit = new ProviderEdit({ profile });
     this.text = profile.skillText;
     this.images = profile.skillImages.map((image) => new UploadEntry(undefined, { ...image, fileName: '' }));
-    makeAutoObservable(this, { scope: false }, { autoBind: true, deep: false });
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
   get isBusy() {

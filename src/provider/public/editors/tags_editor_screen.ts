@@ -28,7 +28,7 @@ export class TagsEditorScreen {
     const { tags, tagColors } = shop;
     this.tags = tags.map((text, place) => ({ text, color: tagColorAt(tagColors, place) }));
     this.edit = new ProviderEdit({ shop });
-    makeAutoObservable(this, { scope: false }, { autoBind: true, deep: false });
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
   get isFull() {

@@ -18,7 +18,7 @@ export class StaffOrderScreen {
   ) {
     this.order = known;
     this.actions = new StaffOrderActions(scope);
-    makeAutoObservable<StaffOrderScreen, 'scope'>(this, { scope: false }, { autoBind: true, deep: false });
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
     // Also while an action runs: of two answers the newer one counts, so no notice is lost.
     followNews(scope, this.refresh);
     scope.own(

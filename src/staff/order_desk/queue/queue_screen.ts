@@ -33,11 +33,7 @@ export class QueueScreen {
   constructor(private readonly scope: ScreenScope) {
     this.list = new PagerList(scope, (pageNum) => fetchStaffOrders(pageNum, this.status), QUEUE_PAGE_SIZE);
     this.actions = new StaffOrderActions(scope);
-    makeAutoObservable<QueueScreen, 'scope'>(
-      this,
-      { scope: false, list: false },
-      { autoBind: true, deep: false },
-    );
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
     this.list.follow(staffOrderChanges, ({ id }) => id);
     scope.own(staffOrderChanges.listen(this.loadSummary));
     followNews(scope, this.catchUp);

@@ -25,7 +25,7 @@ export class WithdrawForm {
   ) {
     const { cards } = offer;
     this.cardId = (cards.find(({ isDefault }) => isDefault) ?? cards[0])?.id ?? '';
-    makeAutoObservable(this, { offer: false }, { autoBind: true, deep: false });
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
   get notice(): string[] {
