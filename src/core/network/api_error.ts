@@ -28,6 +28,10 @@ export function isUnanswered(error: unknown): boolean {
   return name === 'NetworkError' || name === 'TimeoutError' || (error.httpStatus ?? 0) >= 500;
 }
 
+/** The backend has answered, and did nothing. */
+export const isRefused = (error: unknown): boolean =>
+  error instanceof ApiError && (error.code !== undefined || (error.httpStatus ?? 500) < 500);
+
 /** Gives the answer to a request. When it gets lost, `find` looks for what the request has brought. */
 export async function askOrFind<T>(
   request: () => Promise<T>,
