@@ -81,7 +81,7 @@ export default function Chips() {
           <OnlineDot />
           <ServiceTagRow showMark showGroupTag serviceTypes={['companion', 'COACHING', 'OTHER']} />
           <ServiceTypeIcon serviceType="companion" size={40} />
-          <span className="rounded-12 bg-brand p-6">
+          <span className="rounded-12 bg-brand-gradient p-6">
             <ServiceTypeIcon serviceType="COACHING" size={30} ringed />
           </span>
         </div>

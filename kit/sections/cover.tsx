@@ -42,7 +42,7 @@ export default function Cover() {
         <div className="flex flex-wrap items-center gap-16 rounded-20 bg-surface p-14 shadow-card">
           <GoldBeanIcon className="size-40" />
           <GoldBeanAmount amount={32850} showIcon={false} className="text-19 font-black" />
-          <GoldBeanAmount amount={4500} className="text-19 font-black text-brand" />
+          <GoldBeanAmount amount={4500} className="text-19 font-black text-brand-gradient" />
           <GoldBeanAmount amount={120000} showUnit showPlus className="text-13 font-bold text-success" />
           <GoldBeanAmount amount={-5} showPlus className="text-13" />
           <SignedMoneyText amount={1280} className="text-15 font-black" />

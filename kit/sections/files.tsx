@@ -184,7 +184,10 @@ const Poster = () => {
   };
   return (
     <>
-      <div ref={card} className="flex h-80 w-200 items-center gap-12 rounded-16 bg-brand p-14 text-white">
+      <div
+        ref={card}
+        className="flex h-80 w-200 items-center gap-12 rounded-16 bg-brand-gradient p-14 text-white"
+      >
         <img src={drawing('#fff').address} alt="" className="size-44 rounded-full" />
         <span className="text-15 font-extrabold">名片海报</span>
       </div>

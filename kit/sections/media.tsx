@@ -6,11 +6,12 @@ import { NetworkImageView } from '@/ui_kit/media/network_image_view';
 import { QrCodeBox } from '@/ui_kit/media/qr_code_box';
 import { StackedGameIcons } from '@/ui_kit/media/stacked_game_icons';
 import { SkeletonBlock } from '@/ui_kit/motion/skeleton_block';
+import { brandColor } from '@/ui_kit/theme/palette';
 import GroupIcon from '~icons/ic/round-group';
 
 const here = (path: string) => new URL(`/assets/${path}`, location.href).href;
-const game = { id: '1', name: '星陨纪元', themeColor: '#735aff', iconUrl: '' };
-const games = ['#735aff', '#ec4899', '#14a08f', '#ff6b35'].map((themeColor, index) => ({
+const game = { id: '1', name: '星陨纪元', themeColor: brandColor, iconUrl: '' };
+const games = [brandColor, '#ec4899', '#14a08f', '#ff6b35'].map((themeColor, index) => ({
   ...game,
   id: String(index),
   themeColor,

@@ -57,7 +57,7 @@ export default function Motion() {
           <Avatar />
         </AvatarRing>
       </div>
-      <div className="relative flex h-46 items-center justify-center overflow-hidden rounded-14 bg-brand font-black text-white">
+      <div className="relative flex h-46 items-center justify-center overflow-hidden rounded-14 bg-brand-gradient font-black text-white">
         立即下单
         <AnimatedOverlay />
       </div>

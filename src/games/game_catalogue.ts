@@ -5,6 +5,7 @@ import { readObjects } from '@/core/values/list_readers';
 import { isJsonObject, isWebAddress, type JsonObject, readInt, textOf, truthOf } from '@/core/values/readers';
 import { singleFlight } from '@/core/values/tasks';
 import { parseHexColor } from '@/ui_kit/theme/hex_color';
+import { brandColor } from '@/ui_kit/theme/palette';
 
 export interface GameCategory {
   id: string;
@@ -111,7 +112,7 @@ const readGameZone = (json: JsonObject): GameZone => ({
   sort: readInt(json.sort, 0),
 });
 
-const palette = ['#735aff', '#f0b429', '#10b981', '#ff4655', '#38bdf8', '#a855f7'];
+const palette = [brandColor, '#f0b429', '#10b981', '#ff4655', '#38bdf8', '#a855f7'];
 
 /** A colour for a game that has none: always the same one for the same game. */
 function paletteColor(key: string): string {

@@ -64,7 +64,9 @@ export function ServiceTagRow({ serviceTypes = [], showMark, showGroupTag, compa
   return (
     <span className={`inline-flex shrink-0 items-center ${compact ? 'gap-4' : 'gap-6'}`}>
       {showMark && tags.length > 0 && <ProviderMark size={compact ? 12 : 13} />}
-      {showGroupTag && <KindTag label="群聊" gradient="var(--background-image-brand)" compact={compact} />}
+      {showGroupTag && (
+        <KindTag label="群聊" gradient="var(--background-image-brand-gradient)" compact={compact} />
+      )}
       {tags.map((type) => (
         <KindTag key={type} label={serviceTypeShortLabel(type)} gradient={serviceTypeGradient(type)} />
       ))}

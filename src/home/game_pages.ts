@@ -1,4 +1,5 @@
 import { filterRealGames, type GameCategory } from '@/games/game_catalogue';
+import { brandColor } from '@/ui_kit/theme/palette';
 
 const builtInGame = (id: string, name: string, themeColor: string): GameCategory => ({
   id,
@@ -12,7 +13,7 @@ const builtInGame = (id: string, name: string, themeColor: string): GameCategory
 
 /** What the home page shows as long as nobody knows the real catalogue. They do not narrow the providers. */
 export const builtInGames: readonly GameCategory[] = [
-  builtInGame('hot', '全部', '#735aff'),
+  builtInGame('hot', '全部', brandColor),
   builtInGame('wzry', '王者荣耀', '#f0b429'),
   builtInGame('hpjy', '和平精英', '#10b981'),
   builtInGame('ys', '原神', '#e8d15a'),

@@ -13,7 +13,7 @@ export const PlatformStatsStrip = ({ figures }: { figures: ListDisplayConfig }) 
     {(Object.keys(figureLabels) as (keyof ListDisplayConfig)[]).map((figure) => (
       <div key={figure} className="flex min-w-0 flex-1 flex-col-reverse items-center gap-2">
         <dt className="text-10 text-secondary">{figureLabels[figure]}</dt>
-        <dd className="max-w-full truncate text-15 font-black text-brand">{figures[figure]}</dd>
+        <dd className="max-w-full truncate text-15 font-black text-brand-gradient">{figures[figure]}</dd>
       </div>
     ))}
   </dl>

@@ -161,7 +161,7 @@ function FiguresLine({
       <span className="flex items-baseline gap-2">
         {count > 0 && (
           <>
-            <span className="text-13 leading-[1.3] font-black text-brand tabular-nums">{count}</span>
+            <span className="text-13 leading-[1.3] font-black text-brand-gradient tabular-nums">{count}</span>
             <span className="text-10 leading-[1.3] font-medium text-secondary">单</span>
           </>
         )}
@@ -169,7 +169,7 @@ function FiguresLine({
       {averageRating !== undefined && (
         <span className="flex items-center gap-4">
           <StarRating rating={averageRating} />
-          <span className="text-13 leading-[1.3] font-black text-brand tabular-nums">
+          <span className="text-13 leading-[1.3] font-black text-brand-gradient tabular-nums">
             {averageRating.toFixed(1)}
           </span>
         </span>

@@ -32,7 +32,7 @@ const MinorLockScreen = observer(() => {
   return (
     <div className="scroll-y absolute inset-0 bg-page-background pt-safe pb-safe">
       <div className="flex min-h-full flex-col items-center justify-center px-24 py-24 text-center">
-        <span className="flex size-72 shrink-0 items-center justify-center rounded-full bg-brand text-white">
+        <span className="flex size-72 shrink-0 items-center justify-center rounded-full bg-brand-gradient text-white">
           <Drawing className="size-36" />
         </span>
         <h1 className="mt-18 text-19 font-black">{title}</h1>

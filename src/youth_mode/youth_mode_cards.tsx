@@ -13,7 +13,7 @@ export const YouthModeStatusCard = ({ status }: { status: MinorModeStatus }) => 
   <section className="flex items-center gap-12 rounded-16 border bg-surface p-14">
     <span
       className={`flex size-44 shrink-0 items-center justify-center rounded-full ${
-        status.enabled ? 'bg-brand text-white' : 'bg-accent-tint text-accent'
+        status.enabled ? 'bg-brand-gradient text-white' : 'bg-accent-tint text-accent'
       }`}
     >
       <YouthIcon className="size-24" />

@@ -17,7 +17,7 @@ interface ItemProps {
 
 const Label = ({ entry, selected, immersive }: ItemProps) => (
   <span
-    className={`text-10 ${selected ? 'text-brand font-semibold' : immersive ? 'text-white/54' : 'text-secondary'}`}
+    className={`text-10 ${selected ? 'text-brand-gradient font-semibold' : immersive ? 'text-white/54' : 'text-secondary'}`}
   >
     {entry.label}
   </span>
@@ -40,7 +40,7 @@ const PlainItem = (props: ItemProps) => {
   return (
     <>
       <span
-        className={`absolute top-0 h-3 w-20 rounded-full bg-brand transition-opacity duration-200 ${selected ? '' : 'opacity-0'}`}
+        className={`absolute top-0 h-3 w-20 rounded-full bg-brand-gradient transition-opacity duration-200 ${selected ? '' : 'opacity-0'}`}
       />
       <span className={`relative mb-2 ${color}`}>
         <span key={String(selected)} className={selected ? 'tab-icon block' : 'block'}>
@@ -58,7 +58,7 @@ const CentreItem = (props: ItemProps) => {
   return (
     <>
       <span
-        className={`absolute bottom-22 flex size-48 items-center justify-center rounded-16 bg-linear-to-br from-[#735aff] to-[#ec4899] text-white shadow-[0_6px_16px_#735aff59] transition-transform ${props.selected ? 'scale-105' : ''}`}
+        className={`absolute bottom-22 flex size-48 items-center justify-center rounded-16 bg-linear-to-br from-brand to-brand-end text-white shadow-[0_6px_16px] shadow-brand/35 transition-transform ${props.selected ? 'scale-105' : ''}`}
       >
         <Drawing className="size-22" />
       </span>

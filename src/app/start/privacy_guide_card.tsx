@@ -58,7 +58,7 @@ export const PrivacyGuideCard = ({
         </Tappable>
       )}
       <Tappable
-        className={`${GUIDE_BUTTON} bg-brand font-extrabold text-white`}
+        className={`${GUIDE_BUTTON} bg-brand-gradient font-extrabold text-white`}
         disabled={busy}
         onTap={onPrimary}
       >

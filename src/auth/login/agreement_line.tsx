@@ -22,7 +22,7 @@ export const AgreementLine = ({ accepted, onChange, carrier }: AgreementLineProp
       className="relative size-18 shrink-0 rounded-[5px] inset-ring outline-offset-2 outline-accent peer-focus-visible:outline-2"
     >
       <span
-        className={`absolute inset-0 flex items-center justify-center rounded-[5px] bg-brand text-white transition-opacity duration-150 ${accepted ? '' : 'opacity-0'}`}
+        className={`absolute inset-0 flex items-center justify-center rounded-[5px] bg-brand-gradient text-white transition-opacity duration-150 ${accepted ? '' : 'opacity-0'}`}
       >
         <CheckIcon className="size-14" />
       </span>

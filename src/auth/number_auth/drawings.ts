@@ -1,5 +1,5 @@
 import type { Png } from '@/platform/number_auth';
-import { appPalette, brandGradient } from '@/ui_kit/theme/palette';
+import { appPalette, brandColor, brandGradient } from '@/ui_kit/theme/palette';
 
 /*
  * The controls of the carrier's page, which lays its own words over them.
@@ -21,7 +21,7 @@ export const drawButton = ([width, height]: Size, { radius, margin = 0, slanted 
   draw([width, height], (canvas) => {
     if (slanted) {
       canvas.transform(1, 0, -SLANT, 1, (SLANT * height) / 2, 0);
-      canvas.shadowColor = '#735aff4d';
+      canvas.shadowColor = `${brandColor}4d`;
       canvas.shadowBlur = 14 * devicePixelRatio;
       canvas.shadowOffsetY = 6 * devicePixelRatio;
     }

@@ -126,7 +126,7 @@ const documentAddress = (key: string) =>
 
 const ownTextScale = () => (platformName() === 'ohos' ? 1 : textScale());
 
-/** "#fff" and "#735aff" as an opaque 32-bit number. */
+/** "#fff" and "#22c55e" as an opaque 32-bit number. */
 function argb(color: string): number {
   const digits = color.slice(1).replace(/^(.)(.)(.)$/, '$1$1$2$2$3$3');
   return 0xff000000 + Number.parseInt(digits, 16);

@@ -97,7 +97,7 @@ const PublishButton = observer(({ screen, onTap }: SectionProps & { onTap: () =>
         onTap={onTap}
         className={`tap flex min-h-34 min-w-64 items-center justify-center rounded-full px-14 text-13 font-extrabold ${
           canPublish || isPublishing
-            ? 'bg-linear-135 from-[#735aff] via-[#a855f7] via-52% to-[#06b6d4] text-white'
+            ? 'bg-linear-135 from-brand via-[#a855f7] via-52% to-[#06b6d4] text-white'
             : 'border bg-surface text-tertiary'
         }`}
       >

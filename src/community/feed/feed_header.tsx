@@ -26,9 +26,9 @@ const FeedTabLabel = ({ label, selected, overVideo, onTap, badge }: FeedTabProps
     >
       {label}
     </span>
-    <span className={`h-3 rounded-full bg-brand transition-[width] ${selected ? 'w-22' : 'w-0'}`} />
+    <span className={`h-3 rounded-full bg-brand-gradient transition-[width] ${selected ? 'w-22' : 'w-0'}`} />
     {badge && (
-      <span className="absolute -top-6 left-full -ml-4 rounded-full bg-brand px-4 text-[0.5rem] leading-[1.5] font-bold text-white">
+      <span className="absolute -top-6 left-full -ml-4 rounded-full bg-brand-gradient px-4 text-[0.5rem] leading-[1.5] font-bold text-white">
         {badge}
       </span>
     )}

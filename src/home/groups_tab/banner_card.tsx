@@ -1,5 +1,6 @@
 import { Tappable } from '@/ui_kit/basics/tappable';
 import type { Icon } from '@/ui_kit/theme/icon';
+import { brandColor } from '@/ui_kit/theme/palette';
 import BoltIcon from '~icons/ic/round-bolt';
 import ForumIcon from '~icons/ic/round-forum';
 import GameIcon from '~icons/ic/round-sports-esports';
@@ -21,7 +22,7 @@ export const groupsBannerSlides: readonly BannerSlide[] = [
     headline: '玩同一款游戏的人，都在这里',
     description: '按游戏找群 · 兴趣相投 · 进群就能聊',
     icon: GameIcon,
-    gradient: 'linear-gradient(135deg, #3b2683, #5b3fd0, #735aff)',
+    gradient: `linear-gradient(135deg, #3b2683, #5b3fd0, ${brandColor})`,
     accent: '#a78bfa',
     chips: ['按游戏筛选', '公开群聊', '一键加入'],
   },

@@ -18,7 +18,7 @@ export function OrderSummaryCard({ side, counts, submitted, onSelectTab }: Order
   const { todo = 0, ongoing = 0, review = 0 } = counts;
   const isProvider = side === 'provider';
   return (
-    <section className="relative overflow-hidden rounded-20 bg-linear-135 from-(--background-color-accent) to-[color-mix(in_srgb,var(--background-color-accent),#3b2683)] p-16 text-white shadow-[0_4px_10px_#735aff38]">
+    <section className="relative overflow-hidden rounded-20 bg-linear-135 from-brand to-[color-mix(in_srgb,var(--background-color-accent),#3b2683)] p-16 text-white shadow-[0_4px_10px] shadow-brand/22">
       <OrdersIcon className="absolute -end-12 -top-14 size-112 text-white/9" />
       <div className="relative">
         <div className="flex min-h-24 items-center gap-8 text-13 font-bold">

@@ -10,6 +10,7 @@ import { ListSearchField } from '@/ui_kit/inputs/search_field';
 import { ContactRow } from '@/ui_kit/lists/contact_row';
 import { PullToRefreshList } from '@/ui_kit/lists/pull_to_refresh_list';
 import { push } from '@/ui_kit/navigation';
+import { brandColor } from '@/ui_kit/theme/palette';
 import NewGroupIcon from '~icons/ic/round-group-add';
 import GroupsIcon from '~icons/ic/round-groups';
 import ApplicationsIcon from '~icons/ic/round-how-to-reg';
@@ -56,7 +57,7 @@ const GroupEntries = observer(({ screen }: GroupsListProps) => {
         {mayCreateGroups && (
           <SettingsNavRow
             icon={NewGroupIcon}
-            tint="#735aff"
+            tint={brandColor}
             title="发起群聊"
             subtitle="选互关好友建一个群"
             onTap={() => openCreateGroup(screen.scope)}

@@ -25,7 +25,7 @@ export const CompletionCard = observer(({ screen, onComplete }: CompletionCardPr
   const done = ITEMS - missing.length;
   const Drawing = isComplete ? DoneIcon : TaskIcon;
   return (
-    <section className="relative flex flex-col gap-10 overflow-hidden rounded-16 border bg-surface p-14 before:absolute before:inset-x-0 before:top-0 before:h-3 before:bg-brand">
+    <section className="relative flex flex-col gap-10 overflow-hidden rounded-16 border bg-surface p-14 before:absolute before:inset-x-0 before:top-0 before:h-3 before:bg-brand-gradient">
       <div className="flex items-center gap-8 text-14 font-bold">
         <Drawing className="size-18 text-accent" />
         <h2 className="grow">{isComplete ? '资料已完善' : '资料完善度'}</h2>

@@ -62,7 +62,7 @@ const ProviderBadge = ({ onTap }: { onTap?: () => void }) => (
   <Tappable
     label="我的大神主页"
     onTap={onTap}
-    className="tap pointer-events-auto flex shrink-0 items-center gap-2 rounded-6 bg-brand py-2 ps-6 pe-7 text-10 font-extrabold text-white [text-shadow:none]"
+    className="tap pointer-events-auto flex shrink-0 items-center gap-2 rounded-6 bg-brand-gradient py-2 ps-6 pe-7 text-10 font-extrabold text-white [text-shadow:none]"
   >
     <VerifiedIcon className="size-11" />
     大神

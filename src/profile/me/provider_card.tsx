@@ -21,7 +21,7 @@ export const ProviderCard = observer(
   ({ screen, provider }: { screen: MeScreen; provider: ProviderFacts }) => {
     const { publicUserId, isOperational, orderFull } = provider;
     return (
-      <section className="relative isolate overflow-hidden rounded-20 bg-[linear-gradient(120deg,#735aff,#9a5cf0_60%,#c04fd0)] p-14 text-white shadow-[0_10px_18px_#735aff33] dark:shadow-none">
+      <section className="relative isolate overflow-hidden rounded-20 bg-linear-120 from-brand via-[#9a5cf0] via-60% to-[#c04fd0] p-14 text-white shadow-[0_10px_18px] shadow-brand/20 dark:shadow-none">
         <GameIcon className="absolute -top-24 -right-20 -z-1 size-120 rotate-12 text-white/10" />
         <div className="flex items-center justify-between">
           <h2 className="text-15 font-black">大神经营</h2>
@@ -151,7 +151,7 @@ const Hint = observer(({ screen, provider }: { screen: MeScreen; provider: Provi
       onTap={notice ? () => push(pages.providerCentre) : continueSetup}
       className="mt-12 flex min-h-36 w-full items-center gap-6 rounded-12 bg-white/95 px-10 text-start text-12 font-bold text-[#18182a]"
     >
-      <Drawing className={`size-16 shrink-0 ${notice ? 'text-warning' : 'text-[#735aff]'}`} />
+      <Drawing className={`size-16 shrink-0 ${notice ? 'text-warning' : 'text-brand'}`} />
       <span className="min-w-0 grow truncate">{notice ?? step}</span>
       <ChevronIcon className="size-16 shrink-0 text-black/40 rtl:-scale-x-100" />
     </Tappable>

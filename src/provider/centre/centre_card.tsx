@@ -7,7 +7,7 @@ import ChevronIcon from '~icons/ic/round-chevron-right';
 
 /** The surface of every card in a provider's centre. */
 export const centreCard =
-  'rounded-20 border border-border/50 bg-surface shadow-[0_6px_16px_#735aff0d] dark:shadow-none';
+  'rounded-20 border border-border/50 bg-surface shadow-[0_6px_16px] shadow-brand/5 dark:shadow-none';
 
 /** A card of rows that lead on. */
 export const CentreSection = ({ title, children }: { title: string; children: ReactNode }) => (

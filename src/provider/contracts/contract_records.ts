@@ -14,6 +14,7 @@ import {
 } from '@/core/values/readers';
 import { readDateTime } from '@/core/values/times';
 import { serviceTypeShortLabel } from '@/games/service_types';
+import { brandColor } from '@/ui_kit/theme/palette';
 
 /** One kind of service in one game that a contract covers. */
 export interface ContractScope {
@@ -131,22 +132,21 @@ export const contractScopeLabel = ({ gameId, gameName, serviceType, zoneNames }:
 export const contractKindText = ({ contractType }: Pick<ProviderContract, 'contractType'>) =>
   contractType === 'RENEWAL' ? '续约合同' : '服务合同';
 
-const VIOLET = '#735aff';
 const AMBER = '#f59e0b';
 const RED = '#f43f5e';
 
 const statusLooks: Record<string, readonly [text: string, color: string]> = {
-  DRAFT: ['签署中', VIOLET],
-  REQUESTED: ['续约待处理', VIOLET],
+  DRAFT: ['签署中', brandColor],
+  REQUESTED: ['续约待处理', brandColor],
   PENDING_REVIEW: ['待审核', AMBER],
-  DEPOSIT_PENDING: ['待缴保证金', VIOLET],
+  DEPOSIT_PENDING: ['待缴保证金', brandColor],
   APPROVED: ['待生效', AMBER],
   ACTIVE: ['生效中', '#22c55e'],
   REJECTED: ['已驳回', RED],
-  EXPIRED: ['已到期', VIOLET],
+  EXPIRED: ['已到期', brandColor],
   TERMINATED: ['已终止', RED],
 };
-const lookOf = (status: string) => statusLooks[status] ?? (['处理中', VIOLET] as const);
+const lookOf = (status: string) => statusLooks[status] ?? (['处理中', brandColor] as const);
 
 export const contractStatusText = (status: string) => lookOf(status)[0];
 export const contractStatusColor = (status: string) => lookOf(status)[1];

@@ -88,7 +88,7 @@ export const VerifiedCover = ({
   <div className={`relative shrink-0 overflow-hidden ${className}`}>
     {children}
     {verified && (
-      <span className="absolute top-0 left-0 flex items-center gap-2 rounded-br-10 bg-brand px-8 py-4 text-[0.5625rem] leading-none font-semibold text-white">
+      <span className="absolute top-0 left-0 flex items-center gap-2 rounded-br-10 bg-brand-gradient px-8 py-4 text-[0.5625rem] leading-none font-semibold text-white">
         <CheckIcon className="size-9" />
         头像本人
       </span>

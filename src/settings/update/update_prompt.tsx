@@ -118,7 +118,7 @@ interface VersionHeaderProps {
 const VersionHeader = ({ title, subtitle, isRequired }: VersionHeaderProps) => {
   const Drawing = isRequired === undefined ? DoneIcon : RocketIcon;
   return (
-    <div className="flex items-center gap-12 rounded-20 bg-linear-135 from-[#735aff] to-[#ec4899] p-16 text-white">
+    <div className="flex items-center gap-12 rounded-20 bg-linear-135 from-brand to-brand-end p-16 text-white">
       <Drawing className="size-28 shrink-0" />
       <div className="min-w-0 grow">
         <p className="truncate text-19 font-black">{title}</p>

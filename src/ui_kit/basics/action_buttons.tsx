@@ -70,8 +70,8 @@ export const GradientPrimaryButton = ({
     } ${onPressed ? '' : 'opacity-52'}`}
   >
     <span
-      className={`absolute inset-0 -z-1 rounded-[15px] bg-brand ${
-        flat ? 'shadow-[0_6px_14px_#735aff38]' : '-skew-x-7 shadow-brand'
+      className={`absolute inset-0 -z-1 rounded-[15px] bg-brand-gradient ${
+        flat ? 'shadow-[0_6px_14px] shadow-brand/22' : '-skew-x-7 shadow-[0_10px_18px] shadow-brand/30'
       }`}
     />
     {busy ? <LoadingIndicator className="text-white" /> : label}

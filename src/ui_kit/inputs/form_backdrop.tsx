@@ -68,7 +68,7 @@ export const FormBackdrop = () => (
     />
     <div
       ref={driftViolet}
-      className={`${glow} -top-60 -left-80 size-340 [--glow:#735aff59] dark:[--glow:#9b8aff59]`}
+      className={`${glow} -top-60 -left-80 size-340 [--glow:--alpha(var(--color-brand)/35%)] dark:[--glow:#9b8aff59]`}
     />
     <div
       ref={driftCyan}

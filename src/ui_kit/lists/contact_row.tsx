@@ -58,7 +58,7 @@ export function ContactRow({
         className="flex min-h-68 min-w-0 flex-1 items-center gap-12 py-10 text-start after:absolute after:inset-0"
       >
         {highlighted && (
-          <span className="-me-5 size-7 shrink-0 rounded-full bg-accent shadow-[0_0_8px_#735aff59]" />
+          <span className="-me-5 size-7 shrink-0 rounded-full bg-accent shadow-[0_0_8px] shadow-brand/35" />
         )}
         <span className="relative shrink-0">
           <InitialAvatar

@@ -5,7 +5,7 @@ type Tone = 'quiet' | 'brand' | 'danger';
 
 const LOOK: Record<Tone, string> = {
   quiet: 'bg-accent-tint text-secondary',
-  brand: 'bg-brand text-white',
+  brand: 'bg-brand-gradient text-white',
   danger: 'bg-danger text-white',
 };
 

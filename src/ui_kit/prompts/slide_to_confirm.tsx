@@ -110,7 +110,7 @@ export const SlideToConfirm = observer(({ text, onConfirm }: SlideToConfirmProps
       className="relative flex h-60 w-full touch-pan-y items-center justify-center overflow-hidden rounded-[18px] border bg-page-background"
       onClick={activate}
     >
-      <span className="absolute inset-y-0 left-0 bg-brand" style={{ width: `${progress * 100}%` }} />
+      <span className="absolute inset-y-0 left-0 bg-brand-gradient" style={{ width: `${progress * 100}%` }} />
       <span
         className="relative px-58 text-center leading-[1.3] transition-opacity duration-120"
         style={{ opacity: isDragging || isBusy ? 0 : 1 - 1.6 * progress }}
@@ -118,7 +118,7 @@ export const SlideToConfirm = observer(({ text, onConfirm }: SlideToConfirmProps
         <WavingText key={text} text={text} />
       </span>
       <span
-        className={`absolute top-3 flex size-52 items-center justify-center rounded-[15px] bg-white text-[#735aff] shadow-[0_4px_12px_#735aff40] ${
+        className={`absolute top-3 flex size-52 items-center justify-center rounded-[15px] bg-white text-brand shadow-[0_4px_12px] shadow-brand/25 ${
           isDragging ? '' : 'transition-[left] duration-220'
         }`}
         style={{ left: `calc(${INSET}px + ${progress} * max(0px, 100% - ${THUMB + 2 * INSET}px))` }}

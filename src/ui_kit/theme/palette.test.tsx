@@ -1,4 +1,4 @@
-import { readFileSync } from 'node:fs';
+import { readdirSync, readFileSync } from 'node:fs';
 import { afterEach, expect, it } from 'vitest';
 import { appPalette, brandGradient } from './palette';
 
@@ -27,4 +27,11 @@ it.each([
     expect(tokens).toContain(`--${token}: ${colour};`);
   }
   expect(light).toContain(`linear-gradient(90deg, ${brandGradient.join(', ')})`);
+});
+
+it('stands in one place: whoever wants the violet takes the token', () => {
+  const files = readdirSync('src', { recursive: true, encoding: 'utf8' }).filter(
+    (file) => /\.(tsx?|css)$/.test(file) && !/^style\.css$|theme\/palette/.test(file),
+  );
+  expect(files.filter((file) => /#735aff/i.test(readFileSync(`src/${file}`, 'utf8')))).toEqual([]);
 });

@@ -44,5 +44,8 @@ const DARK: AppPalette = {
 export const appPalette = (): AppPalette =>
   document.documentElement.dataset.theme === 'dark' ? DARK : LIGHT;
 
+/** Violet in both themes, for colours that are data. */
+export const brandColor = '#735aff';
+
 /** From left to right. */
-export const brandGradient = ['#735aff', '#ec4899'] as const;
+export const brandGradient = [brandColor, '#ec4899'] as const;

@@ -68,7 +68,7 @@ export const WalletOpeningView = observer(({ screen, status }: WalletOpeningView
 });
 
 const OpeningHead = ({ done, count }: { done: number; count: number }) => (
-  <header className="relative overflow-hidden rounded-20 bg-linear-135 from-[#735aff] to-[#543ab3] p-20 text-white">
+  <header className="relative overflow-hidden rounded-20 bg-linear-135 from-brand to-brand-deep p-20 text-white">
     <WalletIcon aria-hidden="true" className="absolute -end-16 -top-16 size-140 text-white/10" />
     <span className="inline-flex rounded-full bg-white/16 px-10 py-3 text-11 font-bold">钱包开通</span>
     <h2 className="mt-12 text-[1.3125rem] font-black">三步开通你的钱包</h2>
@@ -123,7 +123,7 @@ function StepRow({ step, number, isLast, isBusy, onTap }: StepRowProps) {
             disabled={isBusy}
             onTap={onTap}
             press="shrink"
-            className="tap mt-12 flex min-h-40 w-full items-center justify-center rounded-12 bg-brand text-13 font-extrabold text-white"
+            className="tap mt-12 flex min-h-40 w-full items-center justify-center rounded-12 bg-brand-gradient text-13 font-extrabold text-white"
           >
             {isBusy ? <LoadingIndicator className="text-white" /> : actionLabel}
           </Tappable>
@@ -143,7 +143,7 @@ function StepMark({
   children: ReactNode;
 }) {
   const look = isActive
-    ? 'bg-accent text-on-accent shadow-[0_4px_12px_#735aff59]'
+    ? 'bg-accent text-on-accent shadow-[0_4px_12px] shadow-brand/35'
     : 'border-[1.5px] bg-page-background text-tertiary';
   return (
     <span

@@ -17,7 +17,7 @@ export const askForPhotoSource = (title: string) =>
           title="拍摄证件"
           text="调用后置相机"
           onTap={() => close('camera')}
-          look="from-[#735aff] via-[#8b7bff] to-[#38bdf8]"
+          look="from-brand via-[#8b7bff] to-[#38bdf8]"
         />
         <SourceTile
           icon={GalleryIcon}

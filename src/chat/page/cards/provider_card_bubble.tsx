@@ -15,7 +15,7 @@ export const ProviderCardBubble = ({ card }: { card: ProviderCard }) => (
   <Tappable
     data-testid="im-provider-card-bubble"
     onTap={() => push(pages.providerPage, { publicUserId: card.userId })}
-    className="relative block w-(--card-width) rounded-10 bg-linear-to-br from-[#735aff] to-[#ec4899] px-14 py-12 text-start text-white"
+    className="relative block w-(--card-width) rounded-10 bg-linear-to-br from-brand to-brand-end px-14 py-12 text-start text-white"
   >
     <span className="flex items-center gap-12 pe-16">
       <NetworkImageView

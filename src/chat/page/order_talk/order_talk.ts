@@ -12,6 +12,7 @@ import { push } from '@/ui_kit/navigation';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { showSuccessToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
+import { brandColor } from '@/ui_kit/theme/palette';
 import PackageIcon from '~icons/ic/round-inventory-2';
 import CustomIcon from '~icons/ic/round-request-quote';
 import EndIcon from '~icons/ic/round-speaker-notes-off';
@@ -97,7 +98,7 @@ export class OrderTalk {
   get tools(): InputTool[] {
     if (!this.isStaff && !this.isProvider) return [];
     const offers: InputTool[] = [
-      { label: '发套餐', icon: PackageIcon, color: '#735aff', onTap: () => this.offer(true) },
+      { label: '发套餐', icon: PackageIcon, color: brandColor, onTap: () => this.offer(true) },
       { label: '自定义订单', icon: CustomIcon, color: '#f59e0b', onTap: () => this.offer(false) },
     ];
     const end = { label: '结束咨询', icon: EndIcon, color: '#f43f5e', onTap: this.end };

@@ -6,6 +6,7 @@ import {
 } from '@/provider/public/public_provider';
 import { NetworkImageView } from '@/ui_kit/media/network_image_view';
 import { GoldBeanAmount } from '@/ui_kit/money';
+import { brandColor } from '@/ui_kit/theme/palette';
 import BadgeIcon from '~icons/ic/round-workspace-premium';
 import { FavouriteCard } from './favourite_card';
 import { type FavouriteProvider, serviceLettersOf } from './favourite_provider';
@@ -14,7 +15,7 @@ import type { FavouritesScreen } from './favourites_screen';
 const statusLook = {
   instant: { text: '秒接', color: 'var(--color-success)' },
   busy: { text: '忙碌', color: 'var(--color-warning)' },
-  bookable: { text: '可预约', color: '#735aff' },
+  bookable: { text: '可预约', color: brandColor },
 };
 const GONE = { text: '已下架', color: 'var(--text-color-tertiary)' };
 

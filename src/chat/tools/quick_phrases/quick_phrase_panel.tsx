@@ -85,7 +85,7 @@ const RoleTabs = ({ screen, roles, shown }: RoleTabsProps) =>
           >
             {label}
             <span
-              className={`h-3 rounded-full bg-brand transition-[width] duration-160 ${isShown ? 'w-16' : 'w-0'}`}
+              className={`h-3 rounded-full bg-brand-gradient transition-[width] duration-160 ${isShown ? 'w-16' : 'w-0'}`}
             />
           </Tappable>
         );

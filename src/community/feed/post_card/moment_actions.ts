@@ -93,7 +93,7 @@ function toMomentCard(moment: Moment) {
   };
 }
 
-/** From "#735aff" or "#735affcc". */
+/** From "#22c55e" or "#22c55ecc". */
 const opacityFirst = (color: string) => `${color.slice(7) || 'ff'}${color.slice(1, 7)}`.toLowerCase();
 
 /** Leads to the user's own posts, or to the card of somebody else. */

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import type { Icon } from '@/ui_kit/theme/icon';
+import { brandColor } from '@/ui_kit/theme/palette';
 import ClothesIcon from '~icons/ic/outline-checkroom';
 import TodayIcon from '~icons/ic/outline-dashboard';
 import SportIcon from '~icons/ic/outline-directions-run';
@@ -124,7 +125,7 @@ const INDEX_LOOKS: [word: string, icon: Icon, colour: string][] = [
   ['紫外线', SunIcon, '#e5a23a'],
   ['感冒', ColdIcon, '#ef5da8'],
   ['旅游', TravelIcon, '#52c79a'],
-  ['', IndexIcon, '#735aff'],
+  ['', IndexIcon, brandColor],
 ];
 
 const IndexTile = ({ header, text }: WeatherIndex) => {

@@ -124,7 +124,7 @@ const RetryButton = ({ onTap }: { onTap: () => void }) => (
   <Tappable
     onTap={onTap}
     press="shrink"
-    className="min-h-44 rounded-14 bg-brand px-22 text-13 font-extrabold text-white"
+    className="min-h-44 rounded-14 bg-brand-gradient px-22 text-13 font-extrabold text-white"
   >
     暂无权益配置，点击重试
   </Tappable>

@@ -5,6 +5,7 @@ import { CoverBackButton, CoverPage } from '@/ui_kit/cover_page';
 import { SkeletonBlock } from '@/ui_kit/motion/skeleton_block';
 import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
+import { brandColor } from '@/ui_kit/theme/palette';
 import { HeroBackdrop } from '../../hero_backdrop';
 import type { GrowthProgress } from '../growth_progress';
 import { AccountLevelScreen } from './account_level_screen';
@@ -53,7 +54,7 @@ const LevelBackdrop = () => (
   <HeroBackdrop top="#1a1454" bottom="#241b62">
     <div
       className="absolute top-42 -left-74 aspect-square h-[min(54%,273px)] rounded-full"
-      style={glow('#735aff87')}
+      style={glow(`${brandColor}87`)}
     />
     <div
       className="absolute top-128 -right-48 aspect-square h-[min(43%,216px)] rounded-full"

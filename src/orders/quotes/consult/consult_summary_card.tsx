@@ -84,7 +84,7 @@ function StepDot({ isDone, isCurrent }: { isDone: boolean; isCurrent: boolean })
   const look = isDone
     ? 'size-16 bg-accent text-on-accent'
     : isCurrent
-      ? 'size-18 border-2 border-accent bg-surface shadow-[0_0_8px_#735aff4d]'
+      ? 'size-18 border-2 border-accent bg-surface shadow-[0_0_8px] shadow-brand/30'
       : 'size-16 border-[1.4px] border-(--text-color-tertiary)/40 bg-surface';
   return (
     <span className={`flex shrink-0 items-center justify-center rounded-full ${look}`}>

@@ -4,6 +4,7 @@ import { memberConfig } from '@/member/centre/member_config';
 import { ownPicture, type ProfileImageKind } from '@/people/own_profile';
 import { NetworkImageView } from '@/ui_kit/media/network_image_view';
 import { AnimatedOverlay, AvatarRing, GlowOrb } from '@/ui_kit/motion/lights';
+import { brandColor } from '@/ui_kit/theme/palette';
 import PersonIcon from '~icons/ic/round-person';
 import './decor.css';
 import type { DecorScreen } from './decor_screen';
@@ -29,7 +30,7 @@ export const DecorPreview = observer(({ screen }: { screen: DecorScreen }) => {
           style={{ width: size, height: size, animationDelay: `${delay}ms` }}
         />
       ))}
-      <GlowOrb color="#735aff" opacity={0.6} diameter={170} className="top-38 -left-54" />
+      <GlowOrb color={brandColor} opacity={0.6} diameter={170} className="top-38 -left-54" />
       <GlowOrb color="#ff6b9d" opacity={0.5} diameter={138} className="top-92 -right-42" />
       <div className="absolute inset-0 [--shade:#00000014] dark:[--shade:#00000033] bg-linear-[var(--shade),transparent_46%,transparent_70%,color-mix(in_srgb,var(--color-page-background)_42%,transparent)_86%,var(--color-page-background)]" />
       <p className="absolute top-[calc(env(safe-area-inset-top,0px)+16px)] right-14 flex items-center gap-6 rounded-full border border-white/15 bg-black/32 px-10 py-5 text-10 font-extrabold tracking-[0.5px] text-white">

@@ -23,7 +23,7 @@ export function CentreHeader({ data, onTask }: CentreHeaderProps) {
   const task = nextSetupTask(data);
   const openTask = task && onTask && (() => onTask(task));
   return (
-    <section className="relative isolate overflow-hidden rounded-[24px] bg-linear-135 from-(--background-color-accent) to-companion p-16 text-white shadow-[0_10px_24px_#735aff33] dark:shadow-none">
+    <section className="relative isolate overflow-hidden rounded-[24px] bg-linear-135 from-brand to-companion p-16 text-white shadow-[0_10px_24px] shadow-brand/20 dark:shadow-none">
       <div className="absolute inset-0 -z-1">
         <ProviderCoverView cover={shop} className="size-full" />
         <div className="absolute inset-0 bg-[radial-gradient(circle_at_15%_40%,#00000080,transparent_62%),linear-gradient(#00000026,#000000b3)]" />

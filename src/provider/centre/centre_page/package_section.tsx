@@ -124,7 +124,7 @@ interface GroupHeaderProps {
 
 const GroupHeader = ({ authorization, group: { label, offers } }: GroupHeaderProps) => (
   <h3 className="flex items-center gap-6 pt-12 pb-2 text-12 font-extrabold text-secondary">
-    <span className="h-12 w-3 shrink-0 rounded-full bg-brand" />
+    <span className="h-12 w-3 shrink-0 rounded-full bg-brand-gradient" />
     {authorization && <ServiceTagRow serviceTypes={[authorization.serviceType]} />}
     <span className="min-w-0 grow truncate">
       {[authorization?.gameName, label].filter(Boolean).join(' · ')}

@@ -101,7 +101,7 @@ const DocumentTile = ({
     onTap={() => push(pages.legalDocument, { documentKey, title })}
     className="flex w-full items-center gap-12 rounded-14 bg-page-background p-12 text-start"
   >
-    <span className="flex size-38 shrink-0 items-center justify-center rounded-12 bg-linear-to-br from-[#735aff] to-[#5740c1] text-white">
+    <span className="flex size-38 shrink-0 items-center justify-center rounded-12 bg-linear-to-br from-brand to-brand-deep text-white">
       <Drawing className="size-20" />
     </span>
     <span className="min-w-0 grow">

@@ -39,7 +39,7 @@ const notches = {
 
 /** A card like a ticket: a coloured head, a line to tear along, and what it is about. */
 export const TicketCard = ({ colors, icon: Drawing, head, children }: TicketProps) => (
-  <section className="drop-shadow-[0_6px_12px_#735aff14] dark:drop-shadow-none">
+  <section className="drop-shadow-[0_6px_12px] drop-shadow-brand/8 dark:drop-shadow-none">
     <div
       className={`relative isolate overflow-hidden rounded-t-[24px] bg-linear-to-br px-18 pt-18 pb-16 text-white ${colors}`}
     >

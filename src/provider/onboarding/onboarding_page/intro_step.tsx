@@ -25,7 +25,7 @@ export const MainQuestCard = observer(({ screen }: { screen: OnboardingScreen })
   const { games } = screen.selection;
   return (
     <TicketCard
-      colors="from-[#735aff] to-[#5740c1]"
+      colors="from-brand to-brand-deep"
       icon={QuestIcon}
       head={<QuestHead done={items.filter(({ state }) => state === 'done').length} total={items.length} />}
     >
@@ -183,7 +183,7 @@ const RouteNode = ({ number, isLast }: { number: number; isLast: boolean }) => (
     aria-hidden="true"
     className={`flex size-32 shrink-0 items-center justify-center rounded-10 text-13 font-black ${
       isLast
-        ? 'mt-12 bg-linear-to-br from-[#735aff] to-[#ec4899] text-white shadow-[0_4px_12px_#ec489966]'
+        ? 'mt-12 bg-linear-to-br from-brand to-brand-end text-white shadow-[0_4px_12px_#ec489966]'
         : 'border-[1.5px] border-(--color-accent)/35 text-accent'
     }`}
   >

@@ -35,5 +35,5 @@ export function OnboardingStepBar({ stage }: { stage: Stage }) {
 function lookOf(index: number, current: number): string {
   if (index > current) return 'text-secondary';
   if (index < current) return 'bg-accent-tint text-accent';
-  return 'bg-accent bg-linear-to-r from-[#735aff] to-[#5740c1] text-white shadow-[0_4px_10px_#735aff4d]';
+  return 'bg-accent bg-linear-to-r from-brand to-brand-deep text-white shadow-[0_4px_10px] shadow-brand/30';
 }

@@ -73,7 +73,7 @@ const TabButton = ({ look: { label, serviceType }, isCurrent, onTap }: TabButton
         </span>
       )}
       <span
-        className={`absolute bottom-0 h-3 rounded-full transition-[width] ${gradient ? '' : 'bg-brand'} ${isCurrent ? 'w-36' : 'w-0'}`}
+        className={`absolute bottom-0 h-3 rounded-full transition-[width] ${gradient ? '' : 'bg-brand-gradient'} ${isCurrent ? 'w-36' : 'w-0'}`}
         style={{ background: gradient }}
       />
     </Tappable>

@@ -47,7 +47,7 @@ function RatingSummary({ detail }: { detail: PublicProviderDetail }) {
   return (
     <div className="flex items-center gap-14 rounded-[13px] bg-page-background px-14 py-12">
       <div className="flex shrink-0 flex-col items-center">
-        <span className="text-[1.5rem] leading-[1.25] font-black text-brand tabular-nums">
+        <span className="text-[1.5rem] leading-[1.25] font-black text-brand-gradient tabular-nums">
           {averageRating?.toFixed(1) ?? '--'}
         </span>
         <StarRating rating={averageRating} starSize={10} />
@@ -59,7 +59,7 @@ function RatingSummary({ detail }: { detail: PublicProviderDetail }) {
         </p>
         <div className="mt-8 h-6 overflow-hidden rounded-full bg-accent-tint">
           <div
-            className="h-full rounded-full bg-brand"
+            className="h-full rounded-full bg-brand-gradient"
             style={{ width: `${Math.min(Math.max(positiveRate ?? 0, 0), 100)}%` }}
           />
         </div>

@@ -14,7 +14,7 @@ export function QueueSummaryCard({ summary }: { summary: StaffOrderSummary }) {
     ['纠纷', summary.disputes],
   ] as const;
   return (
-    <section className="rounded-20 bg-linear-135 from-[#735aff] to-[#ec4899] p-14 text-white">
+    <section className="rounded-20 bg-linear-135 from-brand to-brand-end p-14 text-white">
       <div className="flex min-h-22 items-center justify-between text-11 font-bold text-white/90">
         待我处理
         {dispatchTimeouts > 0 && (

@@ -69,7 +69,7 @@ const StickerTabSwitch = ({ selected, onSelect }: StickerTabSwitchProps) => (
         onTap={() => onSelect(id)}
         className={`tap min-h-36 min-w-0 flex-1 rounded-12 text-12 transition-colors ${
           id === selected
-            ? 'bg-accent font-bold text-on-accent shadow-[0_5px_14px_#735aff40]'
+            ? 'bg-accent font-bold text-on-accent shadow-[0_5px_14px] shadow-brand/25'
             : 'font-medium text-secondary'
         }`}
       >
