@@ -13,7 +13,8 @@ import { showToast } from '../overlays/toasts';
 import type { PagedList } from '../screen_model';
 import { PullHeader } from './pull_headers';
 import { keepIn, type RefreshMode, usePullToRefresh } from './pull_to_refresh';
-import { EndMark, RowsInSight } from './rows_in_sight';
+import { useRowsAtRest } from './rows_at_rest';
+import { EndMark, ownId, RowsInSight } from './rows_in_sight';
 
 interface PullToRefreshListProps<Row> {
   row: (row: Row, index: number) => ReactNode;
@@ -22,7 +23,7 @@ interface PullToRefreshListProps<Row> {
   /** The rows of a list that comes at once, or those of `list` that are to be seen. */
   rows?: readonly Row[];
   /** Rows without an `id` are told apart by their place unless this names them. */
-  keyOf?: (row: Row) => string;
+  keyOf?: (row: Row) => string | number | undefined;
   onRefresh?: () => unknown;
   /** The end comes near. */
   onNearEnd?: () => unknown;
@@ -70,8 +71,8 @@ interface PullToRefreshListProps<Row> {
 export const PullToRefreshList = observer(function PullToRefreshList<Row>({
   row,
   list,
-  rows = list?.rows ?? [],
-  keyOf,
+  rows: latestRows = list?.rows ?? [],
+  keyOf = ownId,
   onRefresh = list?.refresh,
   onNearEnd = list?.loadMore,
   isLoading = !!list && !list.failure && (!list.isLoaded || list.isLoadingMore),
@@ -117,6 +118,7 @@ export const PullToRefreshList = observer(function PullToRefreshList<Row>({
     moved: opensAboveRows ? rowsBox : undefined,
   });
   useImperativeHandle(ref, () => scroller.current!, [scroller]);
+  const rows = useRowsAtRest(latestRows, keyOf, scroller);
 
   const body = () => {
     if (rows.length) {

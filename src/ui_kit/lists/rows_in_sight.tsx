@@ -8,7 +8,7 @@ const FIRST_ROWS = [0, 1, 2];
 interface RowsInSightProps<Row> {
   rows: readonly Row[];
   row: (row: Row, index: number) => ReactNode;
-  keyOf?: (row: Row) => string | number | undefined;
+  keyOf: (row: Row) => string | number | undefined;
   gap: number;
   /** About how high a row is with its gap. Too small a guess builds rows that nobody sees. */
   rowHeight: number;
@@ -22,7 +22,7 @@ interface RowsInSightProps<Row> {
 export function RowsInSight<Row>({
   rows,
   row,
-  keyOf = ownId,
+  keyOf,
   gap,
   rowHeight,
   className,
@@ -67,7 +67,7 @@ const RowSlot = observer(function RowSlot<Row>({
   return <div style={{ paddingBottom: gap }}>{row(item, index)}</div>;
 });
 
-const ownId = (item: unknown) => (item as { id?: string | number } | null)?.id;
+export const ownId = (item: unknown) => (item as { id?: string | number } | null)?.id;
 
 /** Whether the row that was the first one has others above it now. */
 function useHasNewAbove<Row>(rows: readonly Row[], keyOf: (row: Row) => unknown): boolean {

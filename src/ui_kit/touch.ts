@@ -1,0 +1,79 @@
+/**
+ * What the finger came down on. It must not slide away before the tap counts, and when it has, the tap still
+ * means what stood there.
+ */
+
+interface Touch {
+  /** From the element that was touched outwards. */
+  path: readonly EventTarget[];
+  x: number;
+  y: number;
+}
+
+/** Further away a click is not the end of this touch, or its finger has moved on purpose. */
+const SLOP = 10;
+/** By then the click that ends a tap has come. */
+const CLICK_MS = 80;
+
+let touch: Touch | undefined;
+let isDown = false;
+let waiting: (() => void)[] = [];
+
+/** Whether a finger lies on an element, also while it scrolls it. */
+export const isTouched = (element: Element | null) => isDown && !!element && !!touch?.path.includes(element);
+
+/** Calls once, as soon as the finger has lifted and its tap has counted. Gives what takes that back. */
+export function whenLifted(call: () => void): () => void {
+  if (isDown) waiting.push(call);
+  else queueMicrotask(call);
+  return () => {
+    waiting = waiting.filter((other) => other !== call);
+  };
+}
+
+function lift() {
+  isDown = false;
+  const calls = waiting;
+  waiting = [];
+  for (const call of calls) call();
+}
+
+function onDown(event: PointerEvent) {
+  if (!event.isPrimary || event.button > 0) return;
+  touch = { path: event.composedPath(), x: event.clientX, y: event.clientY };
+  isDown = true;
+  // Once the browser scrolls it sends no more pointer events. What was touched hears the end even when it is gone.
+  for (const end of ['touchend', 'touchcancel']) event.target?.addEventListener(end, onUp, { once: true });
+}
+
+function onUp(event: Event) {
+  const isScrolling = event.type === 'pointercancel' && (event as PointerEvent).pointerType === 'touch';
+  const ended = touch;
+  if (!isScrolling) setTimeout(() => ended === touch && lift(), CLICK_MS);
+}
+
+const BUTTON = 'button, a';
+
+function onClick(event: MouseEvent) {
+  const { target } = event;
+  // Clicks of the keyboard have no detail.
+  if (!touch || !event.detail || !(target instanceof Element)) return;
+  // What the tap changes shows at once.
+  isDown = false;
+  setTimeout(lift);
+  if (!event.isTrusted || Math.hypot(event.clientX - touch.x, event.clientY - touch.y) > SLOP) return;
+  const meant = touch.path.find((element) => element instanceof Element && element.matches(BUTTON));
+  const hit = target.closest(BUTTON);
+  if (meant === hit || (!hit && !meant)) return;
+  event.preventDefault();
+  event.stopImmediatePropagation();
+  if (meant instanceof HTMLElement && meant.isConnected) meant.click();
+}
+
+if (globalThis.window) {
+  window.addEventListener('pointerdown', onDown, true);
+  window.addEventListener('pointerup', onUp, true);
+  window.addEventListener('pointercancel', onUp, true);
+  // After the gestures, which swallow the clicks of their fingers on the window.
+  document.addEventListener('click', onClick, true);
+}
