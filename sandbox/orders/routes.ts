@@ -111,9 +111,17 @@ export const orderRoutes: Routes = {
   'POST /app/service-orders/external/bind': (call) =>
     answer(call, bindOutsideOrder(call.world, call.me, call.text('externalOrderNo'))),
 
-  'POST /app/service-orders': (call) => firstTime(call, () => answer(call, orderFromProvider(call))),
+  'POST /app/service-orders': (call) =>
+    answer(
+      call,
+      firstTime(call, () => orderFromProvider(call)),
+    ),
 
-  'POST /app/service-orders/dispatch': (call) => firstTime(call, () => answer(call, orderFromPlatform(call))),
+  'POST /app/service-orders/dispatch': (call) =>
+    answer(
+      call,
+      firstTime(call, () => orderFromPlatform(call)),
+    ),
 
   'GET /app/service-orders/:id': (call) => answer(call, orderFor(call.world, call.me, call.param('id'))),
 

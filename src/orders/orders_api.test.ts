@@ -1,6 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { connectSandbox, signIn } from '@/core/testing';
-import { newRequestId } from '@/core/values/keys';
 import { accountsIn, demoPhones } from '../../sandbox/accounts';
 import { gamesIn } from '../../sandbox/games/games';
 import { storedPicture } from '../../sandbox/resources';
@@ -44,11 +43,9 @@ test('an order for the hall is placed, grabbed, shared, disputed and served', as
     zoneId: star.zones[0]!.id,
     scheduleText: ' 今晚 ',
     buyerNote: '',
-    requestId: newRequestId(),
   };
   const placed = await createDispatchOrder(wish);
   expect(orderGuidance(placed, 'buyer').action).toBe('PAY');
-  expect(await createDispatchOrder(wish)).toEqual(placed);
   await expect(payServiceOrder(placed.id, '000000')).rejects.toThrow('资金密码错误');
   const paid = await payServiceOrder(placed.id, '135790');
 

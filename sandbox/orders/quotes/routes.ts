@@ -53,11 +53,23 @@ export const quoteRoutes: Routes = {
       .filter((quote) => quote !== undefined && (quote.buyer === me || quote.issuer === me))
       .map((quote) => ({ quoteId: quote!.id, status: quote!.status })),
 
-  'POST /app/order-quotes/requirements': (call) => firstTime(call, () => answer(call, requestTalk(call))),
+  'POST /app/order-quotes/requirements': (call) =>
+    answer(
+      call,
+      firstTime(call, () => requestTalk(call)),
+    ),
 
-  'POST /app/order-quotes/provider': (call) => firstTime(call, () => answer(call, offerOfProvider(call))),
+  'POST /app/order-quotes/provider': (call) =>
+    answer(
+      call,
+      firstTime(call, () => offerOfProvider(call)),
+    ),
 
-  'POST /app/order-quotes/direct': (call) => firstTime(call, () => answer(call, offerOfStaff(call))),
+  'POST /app/order-quotes/direct': (call) =>
+    answer(
+      call,
+      firstTime(call, () => offerOfStaff(call)),
+    ),
 
   'GET /app/order-quotes/:id': (call) => answer(call, quoteFor(call.world, call.me, call.param('id'))),
 

@@ -1,8 +1,8 @@
 import { type Money, readYuan } from '@/core/money';
-import { bareId, callApi, requireJsonObject } from '@/core/network';
+import { bareId, callApi, requireJsonObject, sendOnce } from '@/core/network';
 import { intOf, isJsonObject, textsIn } from '@/core/values/readers';
 import { requireServiceOrder } from '../service_order';
-import { type OrderQuote, readOrderQuote, readOrderQuotes } from './order_quote';
+import { isOpenQuote, type OrderQuote, readOrderQuote, readOrderQuotes } from './order_quote';
 
 const QUOTES = '/app/order-quotes';
 const quotePath = (quoteId: string) => `${QUOTES}/${encodeURIComponent(quoteId)}`;
@@ -57,14 +57,19 @@ interface ConsultWish {
   gameId: string;
   serviceType: string;
   csPreference: StaffPreference;
-  requestId: string;
 }
 
 /** Finds somebody of customer service. Code 4092 says that nobody but the last one is free. */
-export const submitConsultRequirement = (wish: ConsultWish) =>
-  callApi('POST', `${QUOTES}/requirements`, '提交自定义需求', {
-    body: { ...wish, requirement: '' },
-    read: requireQuote,
+export const submitConsultRequirement = ({ csPreference, ...subject }: ConsultWish) =>
+  sendOnce({
+    kind: 'consult',
+    content: subject,
+    send: (requestId) =>
+      callApi('POST', `${QUOTES}/requirements`, '提交自定义需求', {
+        body: { ...subject, requestId, csPreference, requirement: '' },
+        read: requireQuote,
+      }),
+    isOver: (consult) => !isOpenQuote(consult),
   });
 
 /** Who of customer service served a buyer last. */
@@ -115,15 +120,20 @@ export interface Offer {
   buyerPublicUserId: string;
   zoneId: string | undefined;
   content: OfferContent;
-  /** The same for every try to send one offer. */
-  requestId: string;
 }
 
-function sendOffer(name: string, scope: object, { zoneId, content, requestId, buyerPublicUserId }: Offer) {
+function sendOffer(name: string, scope: object, { zoneId, content, buyerPublicUserId }: Offer) {
   const description = 'title' in content ? '发送自定义订单' : '发送套餐';
-  return callApi('POST', `${QUOTES}/${name}`, description, {
-    body: { buyerPublicUserId, ...scope, zoneId: zoneId ? bareId(zoneId) : undefined, ...content, requestId },
-    read: requireQuote,
+  const offer = { buyerPublicUserId, ...scope, zoneId: zoneId ? bareId(zoneId) : undefined, ...content };
+  return sendOnce({
+    kind: `offer ${buyerPublicUserId}`,
+    content: offer,
+    send: (requestId) =>
+      callApi('POST', `${QUOTES}/${name}`, description, {
+        body: { ...offer, requestId },
+        read: requireQuote,
+      }),
+    isOver: (quote) => !isOpenQuote(quote),
   });
 }
 

@@ -1,4 +1,4 @@
-import { bareId, callApi, requireJsonObject } from '@/core/network';
+import { bareId, callApi, requireJsonObject, sendOnce } from '@/core/network';
 import { FormatError } from '@/core/values/errors';
 import { type JsonObject, requiredText, textOf, textsIn } from '@/core/values/readers';
 import { RecordChanges } from '@/core/values/record_changes';
@@ -97,8 +97,6 @@ export interface ManualEntry {
   serviceType: string;
   zoneId: string | undefined;
   content: OfferContent;
-  /** The same for every try to enter one order. */
-  requestId: string;
   buyerUserId?: string;
   externalOrderNo: string;
   /** Names a buyer without an account. */
@@ -107,12 +105,24 @@ export interface ManualEntry {
   buyerNote: string;
 }
 
+/** In microseconds, so that no two are the same. */
+const newEntryId = () => `cs-${Math.round((performance.timeOrigin + performance.now()) * 1000)}`;
+
 /** Gives the number of the new order. */
-export function submitManualEntry({ zoneId, content, ...entry }: ManualEntry): Promise<string> {
+export const submitManualEntry = (entry: ManualEntry): Promise<string> =>
+  sendOnce({
+    kind: 'manual entry',
+    content: entry,
+    newId: newEntryId,
+    send: (requestId) => postEntry(entry, requestId),
+  });
+
+function postEntry({ zoneId, content, ...entry }: ManualEntry, requestId: string): Promise<string> {
   const { scheduleText, buyerNote } = entry;
   return callApi('POST', `${DESK}/orders`, '录单', {
     body: {
       ...entry,
+      requestId,
       zoneId: zoneId ? bareId(zoneId) : undefined,
       ...('title' in content
         ? {

@@ -1,8 +1,8 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { pages } from '@/app/navigation/pages';
-import { connectSandbox, signIn } from '@/core/testing';
+import { connectSandbox, loseNextAnswer, signIn } from '@/core/testing';
 import { type OfferParams, OfferScreen } from '@/orders/quotes/offer_sheet/offer_screen';
-import { fetchIssuedQuotes } from '@/orders/quotes/quotes_api';
+import { cancelQuote, fetchIssuedQuotes } from '@/orders/quotes/quotes_api';
 import { replaceAll } from '@/ui_kit/navigation';
 import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
@@ -64,6 +64,40 @@ test('a provider offers what he sells, and is told what is missing', async () =>
   await offer.send();
   expect(toasts.current?.text).toBe('套餐已发送');
   expect((await fetchIssuedQuotes())[0]).toMatchObject({ title: packageName, status: 'SENT' });
+});
+
+test('an offer whose answer got lost is not made twice; another price, or one after its end, is another', async () => {
+  const { tap } = await talkAs(demoPhones.provider, '阿豪');
+  const offer = async (amount: string) => {
+    const offering = tap('自定义订单');
+    const screen = await openedOffer();
+    screen.choose(screen.scopes!.find(({ zones }) => zones.length > 1)!);
+    screen.chooseZone(screen.zones[0]!.id);
+    screen.type({ title: '双排五局', amount });
+    await screen.send();
+    if (stack.top?.page.kind === 'sheet') stack.top.close(false);
+    await offering;
+    return toasts.current?.text;
+  };
+  const offered = async () =>
+    (await fetchIssuedQuotes())
+      .filter(({ title, status }) => title === '双排五局' && status === 'SENT')
+      .map((quote) => quote.amount);
+  loseNextAnswer('/provider');
+  await offer('66');
+  expect(await offer('66')).toBe('自定义订单已发送');
+  expect(await offered()).toEqual([6600]);
+
+  loseNextAnswer('/provider');
+  await offer('77');
+  await offer('55');
+  expect(await offered()).toEqual([5500, 7700, 6600]);
+
+  loseNextAnswer('/provider');
+  await offer('88');
+  await cancelQuote((await fetchIssuedQuotes())[0]!.id);
+  await offer('88');
+  expect(await offered()).toEqual([8800, 5500, 7700, 6600]);
 });
 
 test('customer service receives who waits, offers him something and ends the talk', async () => {

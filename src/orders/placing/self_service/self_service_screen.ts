@@ -182,7 +182,7 @@ export class SelfServiceScreen {
     }
     const wish = { ...this.wishes, zoneId: zone?.id, packageTemplateId: template.id };
     return this.placement.submit(
-      (requestId) => createDispatchOrder({ ...wish, gameId: game.id, serviceType, requestId }),
+      () => createDispatchOrder({ ...wish, gameId: game.id, serviceType }),
       policy.homeSelfService
         ? {
             price: template.price,

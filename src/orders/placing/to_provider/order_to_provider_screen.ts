@@ -82,7 +82,7 @@ export class OrderToProviderScreen {
     });
   }
 
-  private async create(requestId: string) {
+  private async create() {
     const { offer, provider } = this.params;
     if (provider.isFull && !(await showConfirmDialog(waitingQuestion))) return undefined;
     const { authorizationId, packageTemplateId } = offer;
@@ -91,7 +91,6 @@ export class OrderToProviderScreen {
       authorizationId,
       packageTemplateId,
       zoneId: this.zone?.id,
-      requestId,
     });
   }
 }
