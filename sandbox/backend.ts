@@ -6,7 +6,17 @@ import { decryptBody, encryptBody, unwrapSessionKey } from './encryption';
 import { faultsIn } from './faults';
 import { type Controls, routes } from './features';
 import { serveFile, serveUpload, uploadsIn } from './files';
-import { anyone, type Call, type OpenCall, OpenRoute, Refusal, Reply, type Routes, refuse } from './routes';
+import {
+  anyone,
+  type Call,
+  type OpenCall,
+  OpenRoute,
+  Refusal,
+  Reply,
+  type Routes,
+  refuse,
+  textFrom,
+} from './routes';
 import { sessionsIn } from './sessions';
 import { parseWireJson, writeWireJson } from './wire_json';
 import type { World } from './world';
@@ -20,6 +30,7 @@ const pictures = new URL('./world', import.meta.url).pathname;
 export function createBackend(world: World, controls: Controls): Backend {
   const app: Backend = new Hono();
   app.use(cors({ origin: '*', exposeHeaders: ['response-encrypt'], maxAge: 600 }));
+  app.use(keepOutOfFrames);
   app.post('/control/:name', (exchange) => runControl(exchange, world, controls));
   app.use((exchange, next) => refuseAsPlanned(exchange, world, next));
   app.get('/world/*', async (exchange) => {
@@ -43,6 +54,18 @@ export function createBackend(world: World, controls: Controls): Backend {
   );
   app.notFound((exchange) => exchange.json({ code: 404, msg: '请求的内容不存在' }, 404));
   return app;
+}
+
+/** The hosts of the app. All others show pages that the app may put into frames. */
+const appHosts = ['localhost', '127.0.0.1'];
+
+/** A web page that the app shows could lead its frame to the app itself, or to another page of its origin. */
+async function keepOutOfFrames(exchange: Exchange, next: () => Promise<void>) {
+  await next();
+  const isPage = exchange.res.headers.get('Content-Type')?.startsWith('text/html');
+  if (isPage && appHosts.includes(new URL(exchange.req.url).hostname)) {
+    exchange.header('Content-Security-Policy', "frame-ancestors 'none'");
+  }
 }
 
 async function refuseAsPlanned(exchange: Exchange, world: World, next: () => Promise<void>) {
@@ -89,9 +112,9 @@ function openCall(exchange: Exchange, world: World, sent: Record<string, unknown
   return {
     world,
     sent,
-    text: (name) => String(sent[name] ?? ''),
-    int: (name, fallback = 0) => (/^-?\d+$/.test(String(sent[name])) ? Number(sent[name]) : fallback),
-    flag: (name) => ['true', '1'].includes(String(sent[name])),
+    text: (name) => textFrom(sent[name]),
+    int: (name, fallback = 0) => (/^-?\d+$/.test(textFrom(sent[name])) ? Number(sent[name]) : fallback),
+    flag: (name) => ['true', '1'].includes(textFrom(sent[name])),
     param: (name) => exchange.req.param(name) ?? '',
   };
 }
@@ -131,15 +154,17 @@ const sessionKey = (exchange: Exchange) => unwrapSessionKey(exchange.req.header(
 async function runControl(exchange: Exchange, world: World, controls: Controls): Promise<Response> {
   const caller = exchange.env.incoming.socket;
   if (!/^(::1$|(::ffff:)?127\.)/.test(caller.remoteAddress ?? '')) return exchange.notFound();
+  // A page from elsewhere in the browser of this machine.
+  const page = exchange.req.header('origin') ?? world.origin;
+  if (!appHosts.some((host) => page === world.origin.replace('localhost', host))) return exchange.notFound();
   // Whoever asks for all connections to be dropped still wants the answer.
   faultsIn(world).connections.delete(caller);
-  const control = (controls as Record<string, (options: unknown) => unknown>)[
-    exchange.req.param('name') ?? ''
-  ];
+  const known = new Map(Object.entries<(options: never) => unknown>(controls));
+  const control = known.get(exchange.req.param('name') ?? '');
   if (!control) return exchange.notFound();
   const text = await exchange.req.text();
   try {
-    const result = await control(text ? parseWireJson(text) : {});
+    const result = await control((text ? parseWireJson(text) : {}) as never);
     return exchange.body(writeWireJson(result ?? null), 200, { 'Content-Type': 'application/json' });
   } catch (error) {
     return exchange.json({ error: String(error) }, 400);

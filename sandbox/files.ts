@@ -25,6 +25,10 @@ export async function keepUpload(world: World, file: File) {
   };
 }
 
+/** Pictures from elsewhere would tell a stranger who looks at them, when and from where. */
+export const isOwnFile = ({ origin }: World, url: string) =>
+  [`${origin}/files/`, `${origin}/world/`].some((folder) => url.startsWith(folder));
+
 /** These run as pages when they are opened, and nobody has looked into them: they only ever get downloaded. */
 const runsAsPage = /html|svg|xml/;
 

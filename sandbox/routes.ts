@@ -19,6 +19,9 @@ export interface Call extends OpenCall {
   session: Session;
 }
 
+/** What somebody sent as a text. An object is none. */
+export const textFrom = (value: unknown): string => (typeof value === 'object' ? '' : String(value ?? ''));
+
 type Handler<C> = (call: C) => unknown;
 
 /** The key is method and path. A plain handler is for people who are signed in. */

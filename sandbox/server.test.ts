@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { decryptText, encryptText, newSessionKey, wrapSessionKey } from '../src/core/network/body_encryption';
 import { demoPhones } from './accounts';
+import { appUser } from './chat/people/app_user';
 import type { Sandbox } from './server';
 import { startSandbox } from './testing';
 import { parseWireJson, writeWireJson } from './wire_json';
@@ -89,4 +90,37 @@ test('what people upload never runs as a page', async () => {
   expect(picture.headers.get('content-disposition')).toBeNull();
   expect(picture.headers.get('content-type')).toBe('image/png');
   expect([picture.status, await picture.text()]).toEqual([206, 'script']);
+});
+
+test('signing in takes one of the ways there are, and no page from elsewhere moves the world', async () => {
+  for (const grantType of ['constructor', '__proto__', { toString: 1 }]) {
+    expect(await post('/auth/login', { ...demoLogin, grantType })).toMatchObject({ code: 500, data: null });
+  }
+  const control = async (origin: string) =>
+    (await send('/control/moveClock', { method: 'POST', headers: { origin }, body: '{"ms":0}' })).status;
+  const { origin } = sandbox.world;
+  expect(await control(origin)).toBe(200);
+  for (const other of ['https://example.com', origin.replace('localhost', 'shop.localhost'), 'null']) {
+    expect(await control(other)).toBe(404);
+  }
+});
+
+test('a profile takes no name that misleads, and no picture from elsewhere', async () => {
+  const user = appUser(sandbox, demoPhones.buyer);
+  const save = async (changes: object) => (await user.ask('PUT /app/user/profile', { ...changes })).code;
+  for (const nickname of ['平台 通知', 'Ｔavrel客服', '阿\u200b豪', '\u202e阿豪', '\u3164', '阿豪\u2800']) {
+    expect(await save({ nickname }), nickname).toBe(500);
+  }
+  expect(await save({ avatar: 'https://example.com/seen.png' })).toBe(500);
+  expect(await save({ profileTags: ['一', '二', '三', '四', '五'] })).toBe(500);
+  expect(await save({ nickname: '阿豪👨‍👩‍👧❤️1️⃣', avatar: sandbox.world.picture('avatars/ahao.svg') })).toBe(
+    200,
+  );
+
+  await save({ nickname: '<img src=x>' });
+  const { sid } = sandbox.control.showDesktopCode();
+  await user.ask('POST /app/scanLogin/confirm', { sid });
+  const desktop = await send(`/desktop?sid=${sid}`);
+  expect(desktop.headers.get('content-security-policy')).toBe("frame-ancestors 'none'");
+  expect(await desktop.text()).toContain('&lt;img src=x&gt;');
 });

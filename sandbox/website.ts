@@ -19,7 +19,6 @@ export async function builtWebsite(sandbox: Sandbox): Promise<Website> {
       // Only the page itself names the newest files, so it is asked for each time.
       return exchange.html(complete(await readPage(), sandbox), 200, {
         'Cache-Control': 'no-cache',
-        ...NOT_IN_FRAMES,
       });
     }
     return (await serveFile(dist, exchange.req.path)) ?? exchange.notFound();
@@ -40,7 +39,7 @@ export async function livingWebsite(sandbox: Sandbox): Promise<Website> {
     if (asksForPage(exchange)) {
       const page = await readFile(resolve(root, 'index.html'), 'utf8');
       const html = await vite.transformIndexHtml(exchange.req.path, page);
-      return exchange.html(complete(html, sandbox), 200, NOT_IN_FRAMES);
+      return exchange.html(complete(html, sandbox));
     }
     const { incoming, outgoing } = exchange.env;
     const isSent = await new Promise<boolean>((answer) => {
@@ -50,9 +49,6 @@ export async function livingWebsite(sandbox: Sandbox): Promise<Website> {
     return isSent ? RESPONSE_ALREADY_SENT : exchange.notFound();
   };
 }
-
-/** A web page that the app shows could lead its frame to the app itself. */
-const NOT_IN_FRAMES = { 'Content-Security-Policy': "frame-ancestors 'none'" };
 
 /** Tools that ask whether the app is up name no type. */
 const asksForPage = ({ req }: Exchange) => req.path === '/' || req.header('accept')?.includes('text/html');

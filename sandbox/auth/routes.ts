@@ -38,7 +38,7 @@ export const authRoutes: Routes = {
   }),
 
   'POST /auth/login': anyone((call) => {
-    const logIn = grants[call.text('grantType')] ?? refuse('不支持的登录方式');
+    const logIn = grants.get(call.text('grantType')) ?? refuse('不支持的登录方式');
     return credentials(sessionsIn(call.world).start(logIn(call)));
   }),
 
@@ -68,25 +68,28 @@ export const authControls = {
   },
 };
 
-const grants: Record<string, (call: OpenCall) => Account> = {
-  frontendPassword(call) {
-    checkPicture(call);
-    const account = accountsIn(call.world).withLoginName(call.text('username'));
-    if (!account || !matchesSecret(call.text('password'), account.passwordHash)) refuse('账号或密码错误');
-    return account;
-  },
+const grants = new Map(
+  Object.entries<(call: OpenCall) => Account>({
+    frontendPassword(call) {
+      checkPicture(call);
+      const account = accountsIn(call.world).withLoginName(call.text('username'));
+      if (!account || !matchesSecret(call.text('password'), account.passwordHash)) refuse('账号或密码错误');
+      return account;
+    },
 
-  frontendSms({ world, text }) {
-    const phone = text('phonenumber');
-    codesIn(world).takeSms({ phone, purpose: 'login', code: text('smsCode') });
-    return ownerOf(world, phone);
-  },
+    frontendSms({ world, text }) {
+      const phone = text('phonenumber');
+      codesIn(world).takeSms({ phone, purpose: 'login', code: text('smsCode') });
+      return ownerOf(world, phone);
+    },
 
-  frontendNumberAuth({ world, text }) {
-    const phone = numberServiceIn(world).redeem(text('accessToken')) ?? refuse('一键登录凭证已失效，请重试');
-    return ownerOf(world, phone);
-  },
-};
+    frontendNumberAuth({ world, text }) {
+      const phone =
+        numberServiceIn(world).redeem(text('accessToken')) ?? refuse('一键登录凭证已失效，请重试');
+      return ownerOf(world, phone);
+    },
+  }),
+);
 
 function checkPicture({ world, text }: OpenCall) {
   if (loginOptionsIn(world).captchaEnabled) codesIn(world).checkPicture(text('uuid'), text('code'));

@@ -1,7 +1,7 @@
 import type { ChatAnswer } from '../../src/platform/chat_sdk/records';
 import type { Account } from '../accounts';
 import { faultsIn } from '../faults';
-import { Refusal } from '../routes';
+import { Refusal, textFrom } from '../routes';
 import { type World, worldPart } from '../world';
 import type { ChatCall } from './calls';
 import { chatChanges, chatReads } from './features';
@@ -13,6 +13,8 @@ export interface SentCall {
 }
 
 const memory = 1000;
+const reads = new Map(Object.entries(chatReads));
+const changes = new Map(Object.entries(chatChanges));
 
 /** What was answered lately to each account, by the id of the call. */
 const answersIn = worldPart(() => new Map<Account, Map<string, ChatAnswer<unknown>>>());
@@ -22,13 +24,13 @@ export function answer(world: World, me: Account, sent: SentCall): ChatAnswer<un
   const refusal = faultsIn(world).takeRefusal(`/chat/${sent.call}`);
   if (refusal) return { code: refusal.code, desc: refusal.msg };
   const call = openCall(world, me, sent);
-  const read = chatReads[sent.call];
+  const read = reads.get(sent.call);
   if (read) return run(read, call);
   const given = answersIn(world).get(me) ?? new Map<string, ChatAnswer<unknown>>();
   answersIn(world).set(me, given);
   const known = given.get(sent.id);
   if (known) return known;
-  const change = chatChanges[sent.call];
+  const change = changes.get(sent.call);
   const fresh = change ? run(change, call) : { code: 7013, desc: `No call "${sent.call}"` };
   given.set(sent.id, fresh);
   if (given.size > memory) given.delete(given.keys().next().value!);
@@ -50,8 +52,8 @@ const openCall = (world: World, me: Account, { id, args }: SentCall): ChatCall =
   me,
   id,
   sent: args,
-  text: (name) => String(args[name] ?? ''),
-  texts: (name) => (Array.isArray(args[name]) ? args[name].map(String) : []),
+  text: (name) => textFrom(args[name]),
+  texts: (name) => (Array.isArray(args[name]) ? args[name].map(textFrom) : []),
   int: (name, fallback = 0) => (Number.isInteger(args[name]) ? (args[name] as number) : fallback),
   flag: (name) => args[name] === true,
 });

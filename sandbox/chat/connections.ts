@@ -2,6 +2,7 @@ import type { IncomingMessage } from 'node:http';
 import type { Duplex } from 'node:stream';
 import { type WebSocket, WebSocketServer } from 'ws';
 import { faultsIn } from '../faults';
+import { textFrom } from '../routes';
 import type { Sandbox } from '../server';
 import { type Session, sessionsIn } from '../sessions';
 import type { World } from '../world';
@@ -12,14 +13,17 @@ import { type Frame, gatewayIn, type Line } from './gateway';
 const signatureExpired = 70001;
 const signatureWrong = 70003;
 const replaced = 6208;
+/** Closes a socket that speaks no language of ours. */
+const notUnderstood = 1007;
+const longestFrame = 1 << 20;
 
 /** Takes the sockets of the chat. All others that ask for an upgrade belong to whoever serves the app. */
 export function openChat({ http, world }: Pick<Sandbox, 'http' | 'world'>) {
-  const sockets = new WebSocketServer({ noServer: true });
+  const sockets = new WebSocketServer({ noServer: true, maxPayload: longestFrame });
   http.on('upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {
-    const { pathname, hostname } = new URL(request.url ?? '/', `http://${request.headers.host}`);
-    if (pathname !== '/chat') return;
-    if (faultsIn(world).delayOf(hostname) === Number.POSITIVE_INFINITY) return void socket.destroy();
+    if (request.url?.split('?')[0] !== '/chat') return;
+    const [host = ''] = (request.headers.host ?? '').split(':');
+    if (faultsIn(world).delayOf(host) === Number.POSITIVE_INFINITY) return void socket.destroy();
     sockets.handleUpgrade(request, socket, head, (client) => serve(world, client));
   });
   http.prependListener('request', (request: IncomingMessage) => {
@@ -41,7 +45,8 @@ function serve(world: World, socket: WebSocket) {
   socket.on('error', () => {});
   socket.on('close', close);
   socket.on('message', (bytes) => {
-    const sent: SentCall = JSON.parse(String(bytes));
+    const sent = readCall(String(bytes));
+    if (!sent) return socket.close(notUnderstood);
     if (sent.call === 'login') {
       close();
       line = login(world, sent, send, () => socket.close());
@@ -51,17 +56,29 @@ function serve(world: World, socket: WebSocket) {
   });
 }
 
+/** A call without an id could not be answered, and what it sends could not be told from anything else. */
+function readCall(text: string): SentCall | undefined {
+  try {
+    const { id, call, args } = JSON.parse(text);
+    const isCall =
+      id && [id, call].every((name) => typeof name === 'string') && args && typeof args === 'object';
+    return isCall ? { id, call, args } : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
 /** Opens a line for whoever proves to be signed in. Pages of one session live side by side. */
 function login(world: World, { id, args }: SentCall, send: Line['send'], end: Line['end']): Line | undefined {
   const { userId, userSig, device, after } = args;
-  const session = sessionsIn(world).withUserSig(String(userSig));
+  const session = sessionsIn(world).withUserSig(textFrom(userSig));
   const isTheirs = session?.account.imUserId === userId;
   const code = session && isTheirs ? refusalOf(world, session) : signatureWrong;
   if (!session || code) {
     send({ re: id, code, desc: 'Signature not accepted' });
     return undefined;
   }
-  const line: Line = { session, device: String(device), send, end };
+  const line: Line = { session, device: textFrom(device), send, end };
   gatewayIn(world).open(line, id, typeof after === 'number' ? after : undefined);
   return line;
 }

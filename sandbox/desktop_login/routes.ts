@@ -1,3 +1,4 @@
+import { html, raw } from 'hono/html';
 import { renderSVG } from 'uqr';
 import { anyone, type Routes } from '../routes';
 import type { World } from '../world';
@@ -25,7 +26,9 @@ export const desktopLoginRoutes: Routes = {
   /** A pretended desktop, to be opened in another window and scanned. */
   'GET /desktop': anyone(({ world, text }) => {
     const sid = text('sid') || desktopLoginsIn(world).create().sid;
-    return new Response(desktopPage(world, sid), { headers: { 'Content-Type': 'text/html;charset=utf-8' } });
+    return new Response(String(desktopPage(world, sid)), {
+      headers: { 'Content-Type': 'text/html;charset=utf-8' },
+    });
   }),
 };
 
@@ -37,16 +40,16 @@ export const desktopLoginControls = {
   },
 };
 
-function desktopPage(world: World, sid: string): string {
+function desktopPage(world: World, sid: string) {
   const logins = desktopLoginsIn(world);
   const login = logins.find(sid);
   const views = {
-    created: `${renderSVG(loginLink(sid))}<p>请用手机扫码登录</p>`,
-    confirmed: `<p>已登录：${login.account?.nickname}</p>`,
-    cancelled: '<p>手机上取消了登录</p>',
-    expired: '<p>二维码已过期</p>',
+    created: html`${raw(renderSVG(loginLink(sid)))}<p>请用手机扫码登录</p>`,
+    confirmed: html`<p>已登录：${login.account?.nickname}</p>`,
+    cancelled: html`<p>手机上取消了登录</p>`,
+    expired: html`<p>二维码已过期</p>`,
   };
-  return `<!doctype html>
+  return html`<!doctype html>
 <html lang="zh-CN">
 <meta charset="utf-8">
 <meta http-equiv="refresh" content="2;url=/desktop?sid=${sid}">

@@ -1,4 +1,5 @@
 import { readFile } from 'node:fs/promises';
+import { html } from 'hono/html';
 import type { Account } from '../accounts';
 import { anyone, type Routes } from '../routes';
 import { type World, worldPart } from '../world';
@@ -13,12 +14,11 @@ export const addressOf = (world: World, program: string) => `${hostOf(world, pro
 const read = (path: string) => readFile(new URL(path, import.meta.url), 'utf8');
 
 async function page(world: World, name: string, { status = 200, headers = {}, texts = {} } = {}) {
-  const known: Record<string, string> = { partner: hostOf(world, 'partner'), ...texts };
-  const html = (await read(`pages/${name}.html`)).replace(
-    /\{\{(\w+)\}\}/g,
-    (_, key: string) => known[key] ?? '',
+  const known = new Map(Object.entries<string>({ partner: hostOf(world, 'partner'), ...texts }));
+  const text = (await read(`pages/${name}.html`)).replace(/\{\{(\w+)\}\}/g, (_, key: string) =>
+    String(html`${known.get(key) ?? ''}`),
   );
-  return new Response(html, { status, headers: { 'Content-Type': 'text/html;charset=utf-8', ...headers } });
+  return new Response(text, { status, headers: { 'Content-Type': 'text/html;charset=utf-8', ...headers } });
 }
 
 /** Who came in with a ticket, by what stands in the address of his visit from then on. */

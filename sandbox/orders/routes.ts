@@ -19,36 +19,41 @@ const answer = ({ world, me }: Call, order: Order) => orderView(world, order, me
 const idsIn = ({ sent }: Call, name: string): string[] =>
   Array.isArray(sent[name]) ? [...new Set(sent[name].map(String))] : [];
 
+interface Action {
+  role: OrderRole;
+  in: OrderStatus[];
+  run: (call: Call, order: Order) => void;
+}
+
 /** Who may do what, in which states. */
-const actions: Record<
-  string,
-  { role: OrderRole; in: OrderStatus[]; run: (call: Call, order: Order) => void }
-> = {
-  ACCEPT: {
-    role: 'PROVIDER',
-    in: ['WAITING_ACCEPT'],
-    run: ({ world, me }, order) => accept(world, me, order),
-  },
-  REJECT: {
-    role: 'PROVIDER',
-    in: ['WAITING_ACCEPT'],
-    run: ({ world, me }, order) => reject(world, me, order),
-  },
-  START: { role: 'PROVIDER', in: ['ACCEPTED'], run: ({ world, me }, order) => start(world, me, order) },
-  SUBMIT: { role: 'PROVIDER', in: ['IN_SERVICE'], run: ({ world, me }, order) => submit(world, me, order) },
-  CANCEL: {
-    role: 'BUYER',
-    in: ['PENDING_PAYMENT', 'PENDING_DISPATCH', 'HALL_OPEN', 'WAITING_ACCEPT'],
-    run: ({ world, me }, order) => cancel(world, order, { title: '老板取消了订单', by: me }),
-  },
-  CONFIRM: { role: 'BUYER', in: ['SUBMITTED'], run: ({ world, me }, order) => confirm(world, order, me) },
-  REVIEW: {
-    role: 'BUYER',
-    in: ['REVIEW'],
-    run: ({ world, me, int, text }, order) =>
-      review(world, me, order, int('rating'), text('reviewText').trim()),
-  },
-};
+const actions = new Map(
+  Object.entries<Action>({
+    ACCEPT: {
+      role: 'PROVIDER',
+      in: ['WAITING_ACCEPT'],
+      run: ({ world, me }, order) => accept(world, me, order),
+    },
+    REJECT: {
+      role: 'PROVIDER',
+      in: ['WAITING_ACCEPT'],
+      run: ({ world, me }, order) => reject(world, me, order),
+    },
+    START: { role: 'PROVIDER', in: ['ACCEPTED'], run: ({ world, me }, order) => start(world, me, order) },
+    SUBMIT: { role: 'PROVIDER', in: ['IN_SERVICE'], run: ({ world, me }, order) => submit(world, me, order) },
+    CANCEL: {
+      role: 'BUYER',
+      in: ['PENDING_PAYMENT', 'PENDING_DISPATCH', 'HALL_OPEN', 'WAITING_ACCEPT'],
+      run: ({ world, me }, order) => cancel(world, order, { title: '老板取消了订单', by: me }),
+    },
+    CONFIRM: { role: 'BUYER', in: ['SUBMITTED'], run: ({ world, me }, order) => confirm(world, order, me) },
+    REVIEW: {
+      role: 'BUYER',
+      in: ['REVIEW'],
+      run: ({ world, me, int, text }, order) =>
+        review(world, me, order, int('rating'), text('reviewText').trim()),
+    },
+  }),
+);
 
 export const orderRoutes: Routes = {
   'GET /app/service-orders/policy': ({ world }) => {
@@ -136,7 +141,7 @@ export const orderRoutes: Routes = {
   'POST /app/service-orders/:id/actions': (call) => {
     const { world, me, param, text, int } = call;
     const order = orderFor(world, me, param('id'));
-    const action = actions[text('action')] ?? refuse('不支持的操作');
+    const action = actions.get(text('action')) ?? refuse('不支持的操作');
     if (roleIn(world, order, me) !== action.role) refuse('你没有权限执行此操作', 403);
     if (!action.in.includes(order.status)) refuse('订单状态已变化，请刷新后重试');
     checkVersion(order, int('version'));

@@ -1,7 +1,9 @@
+import { faultOfNickname } from '../../src/people/nickname';
 import type { Account } from '../accounts';
 import { tellOfProfile } from '../chat/people/profiles';
+import { isOwnFile } from '../files';
 import { earnGrowth } from '../member/growth';
-import { anyone, type Routes, refuse } from '../routes';
+import { anyone, type Routes, refuse, textFrom } from '../routes';
 import { userRecord } from '../user/user_record';
 import type { World } from '../world';
 import { addressOfPicture, presetImages } from './preset_images';
@@ -30,26 +32,31 @@ type Field = (value: unknown, world: World) => Partial<Account>;
 const textField =
   (name: 'bio' | 'province' | 'city' | 'address', limit: number): Field =>
   (value) => {
-    const text = String(value).trim();
+    const text = textFrom(value).trim();
     return [...text].length > limit ? refuse('资料内容过长') : { [name]: text };
   };
 
 const pictureField =
   (name: 'avatar' | 'profileCardCover' | 'momentsCover'): Field =>
   (value, world) => {
-    const text = String(value);
+    const text = textFrom(value);
     const url = /^\d+$/.test(text) ? addressOfPicture(world, text) : text;
-    return url ? { [name]: url } : refuse('图片不存在，请重新选择');
+    return url && isOwnFile(world, url) ? { [name]: url } : refuse('图片不存在，请重新选择');
   };
 
 const fields: Record<string, Field> = {
   nickname: (value) => {
-    const nickname = String(value).trim();
-    return nickname && [...nickname].length <= 30 ? { nickname } : refuse('昵称应为 1–30 个字');
+    const nickname = textFrom(value).trim();
+    if (!nickname || [...nickname].length > 30) refuse('昵称应为 1–30 个字');
+    const fault = faultOfNickname(nickname);
+    return fault ? refuse(fault) : { nickname };
   },
   sex: (value) => (/^[012]$/.test(String(value)) ? { sex: value as Account['sex'] } : refuse('性别不正确')),
-  birthday: (value) => ({ birthday: String(value) }),
-  profileTags: (value) => (Array.isArray(value) ? { tags: value.map(String) } : refuse('标签不正确')),
+  birthday: (value) => ({ birthday: textFrom(value) }),
+  profileTags: (value) => {
+    const tags = Array.isArray(value) ? value.map(textFrom) : refuse('标签不正确');
+    return tags.length > 4 || tags.some((tag) => [...tag].length > 6) ? refuse('标签过多或过长') : { tags };
+  },
   province: textField('province', 50),
   city: textField('city', 50),
   address: textField('address', 200),

@@ -3,7 +3,7 @@ import { type Provider, providersIn } from './providers';
 import { figuresOf } from './public_record';
 
 /** Which part of all his orders a provider did in the period, roughly. */
-const shares: Record<string, number> = { day: 1 / 140, week: 1 / 22, month: 1 / 6 };
+const shares = new Map(Object.entries({ day: 1 / 140, week: 1 / 22, month: 1 / 6 }));
 
 export function rankingOf(world: World, metric: string, period: string) {
   const entries = providersIn(world)
@@ -25,5 +25,5 @@ function resultOf(provider: Provider, index: number, metric: string, period: str
   // Ratings are counted at night: there are none for today yet.
   if (metric === 'rating') return period === 'day' ? 0 : (figuresOf(provider).averageRating ?? 0);
   const luck = 0.8 + ((index * 7) % 5) / 10;
-  return Math.round(provider.completedOrders * (shares[period] ?? 0) * luck);
+  return Math.round(provider.completedOrders * (shares.get(period) ?? 0) * luck);
 }

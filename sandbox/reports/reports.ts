@@ -60,17 +60,19 @@ const everywhere = [
 const service = reason('BAD_SERVICE', '服务与约定不符', '挂机、代打、迟到或提前结束');
 const content = reason('BAD_CONTENT', '发布违规内容', '低俗、虚假或侵权的图文与视频');
 
-const scenes: Record<string, ReportReason[]> = {
-  HOME: everywhere,
-  CHAT: everywhere,
-  ORDER: [service, ...everywhere],
-  USER_DETAIL: everywhere,
-  PROVIDER_DETAIL: [service, ...everywhere],
-  POST: [content, ...everywhere],
-  COMMENT: [content, ...everywhere],
-};
+const scenes = new Map(
+  Object.entries<ReportReason[]>({
+    HOME: everywhere,
+    CHAT: everywhere,
+    ORDER: [service, ...everywhere],
+    USER_DETAIL: everywhere,
+    PROVIDER_DETAIL: [service, ...everywhere],
+    POST: [content, ...everywhere],
+    COMMENT: [content, ...everywhere],
+  }),
+);
 
-export const reasonsFor = (scene: string): ReportReason[] => scenes[scene] ?? [];
+export const reasonsFor = (scene: string): ReportReason[] => scenes.get(scene) ?? [];
 
 /** Newest first. */
 export const reportsIn = worldPart((world): { rows: Report[] } => ({ rows: seedReports(world) }));

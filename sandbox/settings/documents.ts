@@ -1,23 +1,26 @@
 import { readFileSync } from 'node:fs';
+import { hostOf } from '../mini_programs/web_pages';
 import type { World } from '../world';
 
-const titles: Record<string, string> = {
-  user_agreement: '用户协议',
-  privacy_policy: '隐私政策',
-  member_service_agreement: '权益服务协议',
-  disclaimer: '免责声明',
-  info_collect_list: '信息收集清单',
-  info_share_list: '信息共享清单',
-  provider_service_agreement: '大神服务协议',
-  provider_deposit_rules: '保证金与结算规则',
-};
+const titles = new Map(
+  Object.entries({
+    user_agreement: '用户协议',
+    privacy_policy: '隐私政策',
+    member_service_agreement: '权益服务协议',
+    disclaimer: '免责声明',
+    info_collect_list: '信息收集清单',
+    info_share_list: '信息共享清单',
+    provider_service_agreement: '大神服务协议',
+    provider_deposit_rules: '保证金与结算规则',
+  }),
+);
 
 /** A legal document with its links pointing at this sandbox. */
 export function findDocument(world: World, pageKey: string) {
-  const title = titles[pageKey];
+  const title = titles.get(pageKey);
   if (!title) return undefined;
   const html = readFileSync(new URL(`./documents/${pageKey}.html`, import.meta.url), 'utf8');
-  return { pageKey, title, contentHtml: html.replaceAll('{origin}', world.origin) };
+  return { pageKey, title, contentHtml: html.replaceAll('{origin}', hostOf(world, 'documents')) };
 }
 
 /** The same document as a page of its own, for those who come from outside the app. */

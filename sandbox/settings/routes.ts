@@ -1,6 +1,7 @@
 import { codesIn } from '../auth/codes';
 import { leaveAllGroups } from '../chat/groups/changes/succession';
 import { accountWith } from '../control';
+import { hostOf } from '../mini_programs/web_pages';
 import { anyone, pageOf, type Routes, refuse, say } from '../routes';
 import { proofOfBoundPhone, sendToBoundPhone } from '../security/routes';
 import { timeText, type World } from '../world';
@@ -29,11 +30,11 @@ export const settingsRoutes: Routes = {
     serviceWeChat: 'tavrel_service',
     serviceQQ: '800002026',
     serviceWorkTime: '每天 9:00–24:00',
-    serviceUrl: `${world.origin}/h5/page/user_agreement`,
+    serviceUrl: `${hostOf(world, 'documents')}/h5/page/user_agreement`,
     feedbackDisabled: false,
     feedbackTips: '描述得越具体，我们处理得越快',
     footerIcpText: '备案号：浙B2-20260000号-1A',
-    footerIcpUrl: `${world.origin}/h5/page/disclaimer`,
+    footerIcpUrl: `${hostOf(world, 'documents')}/h5/page/disclaimer`,
     footerCopyrightText: '© 2026 Tavrel',
   })),
 

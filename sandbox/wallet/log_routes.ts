@@ -4,16 +4,18 @@ import { beansOf, type LogType, yuanText } from './books';
 import { type Entry, ledgerIn } from './ledger';
 
 /** The categories that the app can ask for. */
-const categories: Record<string, (type: LogType) => boolean> = {
-  recharge: (type) => type === 'wallet_recharge' || type === 'income_transfer_in',
-  withdraw: () => false,
-  service_order: (type) => /^provider_(order|dispute)_/i.test(type) && type !== 'provider_order_reward',
-  deposit: (type) => type.startsWith('provider_deposit_'),
-  member: (type) => type === 'member_order',
-  premium_id: (type) => type === 'premium_id_purchase',
-  gift_send: (type) => type === 'gift_send',
-  gift_receive: (type) => type === 'gift_receive',
-};
+const categories = new Map(
+  Object.entries<(type: LogType) => boolean>({
+    recharge: (type) => type === 'wallet_recharge' || type === 'income_transfer_in',
+    withdraw: () => false,
+    service_order: (type) => /^provider_(order|dispute)_/i.test(type) && type !== 'provider_order_reward',
+    deposit: (type) => type.startsWith('provider_deposit_'),
+    member: (type) => type === 'member_order',
+    premium_id: (type) => type === 'premium_id_purchase',
+    gift_send: (type) => type === 'gift_send',
+    gift_receive: (type) => type === 'gift_receive',
+  }),
+);
 
 export const logRoutes: Routes = {
   'GET /app/wallet/balance/logs': (call) => pageOf(chosenLogs(call).map(logRecord), call),
@@ -39,7 +41,7 @@ export const logRoutes: Routes = {
 function chosenLogs({ world, me, text }: Call): Entry[] {
   const isChosen = ({ type, cents, at }: Entry) =>
     (!text('direction') || text('direction') === (cents < 0 ? 'out' : 'in')) &&
-    (categories[text('category')]?.(type) ?? true) &&
+    (categories.get(text('category'))?.(type) ?? true) &&
     timeText(at) >= text('beginTime');
   return ledgerIn(world).entriesOf(beansOf(me)).filter(isChosen).reverse();
 }

@@ -1,4 +1,4 @@
-import { accountsIn } from '../../accounts';
+import { type Account, accountsIn } from '../../accounts';
 import { seedId } from '../../seed_ids';
 import type { World } from '../../world';
 import type { Comment } from '../comments';
@@ -12,11 +12,15 @@ function writer(world: World, moment: Moment, momentNo: number) {
   const people = accountsIn(world);
   const comments: Comment[] = [];
   const pause = Math.min(7 * minute, (world.now() - moment.createdAt) / 80);
-  const write = (who: string | number, content: string, target?: Comment): Comment => {
+  const personBy = (who: Account | string | number): Account => {
+    if (typeof who === 'number') return people.crowd[who % people.crowd.length]!;
+    return typeof who === 'string' ? people.named(who) : who;
+  };
+  const write = (who: Account | string | number, content: string, target?: Comment): Comment => {
     const no = comments.length;
     const comment = {
       id: seedId('comment', momentNo * 100 + no),
-      author: typeof who === 'number' ? people.crowd[who % people.crowd.length]! : people.named(who),
+      author: personBy(who),
       content,
       target,
       createdAt: moment.createdAt + (no + 1) * pause,
@@ -34,7 +38,7 @@ export function seedComments(world: World, moment: Moment, momentNo: number): Co
     const text = commentTexts[(momentNo * 3 + no * 5) % commentTexts.length]!;
     const root = write(momentNo * 11 + no * 29, text);
     if ((momentNo + no) % 3 === 0) {
-      const reply = write(moment.author.nickname, replyTexts[(momentNo + no) % replyTexts.length]!, root);
+      const reply = write(moment.author, replyTexts[(momentNo + no) % replyTexts.length]!, root);
       if (no % 2) write(momentNo * 11 + no * 29, '好', reply);
     }
   }

@@ -51,65 +51,69 @@ export interface PhoneAnswer {
 type PayMethod = (world: World, call: PhoneCall, outcome: PayOutcome) => PhoneAnswer;
 
 /** What costs money, and so asks first. */
-const payMethods: Record<string, PayMethod> = {
-  'kelvaro/alipay.pay': (world, { args }, outcome) => {
-    const order = orderIn(world, args);
-    const { paysAfter, alipay } = outcomes[outcome];
-    if (paysAfter !== undefined) paymentsIn(world).pay(order, paysAfter);
-    return alipay ? { answer: { resultStatus: alipay } } : {};
-  },
+const payMethods = new Map(
+  Object.entries<PayMethod>({
+    'kelvaro/alipay.pay': (world, { args }, outcome) => {
+      const order = orderIn(world, args);
+      const { paysAfter, alipay } = outcomes[outcome];
+      if (paysAfter !== undefined) paymentsIn(world).pay(order, paysAfter);
+      return alipay ? { answer: { resultStatus: alipay } } : {};
+    },
 
-  'kelvaro/wechat_pay.pay': (world, { channel, args }, outcome) => {
-    const { paysAfter, weChat: errCode } = outcomes[outcome];
-    if (paysAfter !== undefined) paymentsIn(world).pay(orderIn(world, args), paysAfter);
-    if (errCode === undefined) return { answer: true };
-    const errStr = errCode === -1 ? '银行卡余额不足' : '';
-    return { answer: true, events: [{ channel, method: 'onPayAnswer', args: { errCode, errStr } }] };
-  },
+    'kelvaro/wechat_pay.pay': (world, { channel, args }, outcome) => {
+      const { paysAfter, weChat: errCode } = outcomes[outcome];
+      if (paysAfter !== undefined) paymentsIn(world).pay(orderIn(world, args), paysAfter);
+      if (errCode === undefined) return { answer: true };
+      const errStr = errCode === -1 ? '银行卡余额不足' : '';
+      return { answer: true, events: [{ channel, method: 'onPayAnswer', args: { errCode, errStr } }] };
+    },
 
-  'kelvaro/store_kit.buy': (world, { channel, args }, outcome) => {
-    const tell = (purchase: object, afterMs = 0) => ({
-      channel,
-      method: 'onPurchases',
-      args: [purchase],
-      afterMs,
-    });
-    const { productId = '', accountToken = '' } = args;
-    const { paysAfter, alipay } = outcomes[outcome];
-    if (paysAfter === undefined) {
-      const state = outcome === 'cancelled' ? 'canceled' : 'error';
-      return { answer: true, events: outcome === 'silent' ? [] : [tell({ productId, state })] };
-    }
-    const sold = purchaseRecord(appStoreIn(world).sell(productId, accountToken));
-    const early = paysAfter ? [tell({ ...sold, state: 'pending' })] : [];
-    return { answer: true, events: alipay ? [...early, tell(sold, paysAfter)] : [] };
-  },
-};
+    'kelvaro/store_kit.buy': (world, { channel, args }, outcome) => {
+      const tell = (purchase: object, afterMs = 0) => ({
+        channel,
+        method: 'onPurchases',
+        args: [purchase],
+        afterMs,
+      });
+      const { productId = '', accountToken = '' } = args;
+      const { paysAfter, alipay } = outcomes[outcome];
+      if (paysAfter === undefined) {
+        const state = outcome === 'cancelled' ? 'canceled' : 'error';
+        return { answer: true, events: outcome === 'silent' ? [] : [tell({ productId, state })] };
+      }
+      const sold = purchaseRecord(appStoreIn(world).sell(productId, accountToken));
+      const early = paysAfter ? [tell({ ...sold, state: 'pending' })] : [];
+      return { answer: true, events: alipay ? [...early, tell(sold, paysAfter)] : [] };
+    },
+  }),
+);
 
-const otherMethods: Record<string, (world: World, args: PhoneArgs) => unknown> = {
-  'kelvaro/wechat_pay.register': () => true,
-  'kelvaro/store_kit.isAvailable': () => true,
-  'kelvaro/store_kit.findProducts': (world, { ids = [] }) =>
-    [...appStoreIn(world).prices].filter(([id]) => ids.includes(id)).map(([id, price]) => ({ id, price })),
-  'kelvaro/store_kit.finish': (world, { transactionId = '' }) => {
-    const transaction = appStoreIn(world).find(transactionId);
-    if (transaction) transaction.isFinished = true;
-    return true;
-  },
-  'kelvaro/store_kit.findUnfinished': (world) =>
-    appStoreIn(world)
-      .all()
-      .filter(({ isFinished }) => !isFinished)
-      .map((transaction) => purchaseRecord(transaction)),
-};
+const otherMethods = new Map(
+  Object.entries<(world: World, args: PhoneArgs) => unknown>({
+    'kelvaro/wechat_pay.register': () => true,
+    'kelvaro/store_kit.isAvailable': () => true,
+    'kelvaro/store_kit.findProducts': (world, { ids = [] }) =>
+      [...appStoreIn(world).prices].filter(([id]) => ids.includes(id)).map(([id, price]) => ({ id, price })),
+    'kelvaro/store_kit.finish': (world, { transactionId = '' }) => {
+      const transaction = appStoreIn(world).find(transactionId);
+      if (transaction) transaction.isFinished = true;
+      return true;
+    },
+    'kelvaro/store_kit.findUnfinished': (world) =>
+      appStoreIn(world)
+        .all()
+        .filter(({ isFinished }) => !isFinished)
+        .map((transaction) => purchaseRecord(transaction)),
+  }),
+);
 
 /** Answers as the payment apps on a phone would; undefined for what is none of their business. */
 export function askPayApp(world: World, call: PhoneCall): PhoneAnswer | undefined {
   const name = `${call.channel}.${call.method}`;
   if (name === 'kelvaro/store_kit.restore') return restore(world, call.channel);
-  const other = otherMethods[name];
+  const other = otherMethods.get(name);
   if (other) return { answer: other(world, call.args) };
-  const pay = payMethods[name];
+  const pay = payMethods.get(name);
   if (!pay) return undefined;
   const planned = payAppsIn(world).outcome;
   const outcome = planned === 'ask' ? call.outcome : planned;

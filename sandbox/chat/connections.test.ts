@@ -1,0 +1,76 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { WebSocket } from 'ws';
+import { demoPhones } from '../accounts';
+import { accountWith } from '../control';
+import type { Sandbox } from '../server';
+import { sessionsIn } from '../sessions';
+import { startSandbox } from '../testing';
+
+let sandbox: Sandbox;
+beforeEach(async () => {
+  sandbox = await startSandbox();
+});
+afterEach(() => sandbox.stop());
+
+/** A client of one's own, which sends whatever it likes. */
+async function openSocket() {
+  const socket = new WebSocket(`${sandbox.world.origin.replace('http', 'ws')}/chat`);
+  socket.setMaxListeners(0);
+  await new Promise((resolve) => socket.once('open', resolve));
+  /** What comes back: the answer, or the number with which the socket was closed. */
+  const say = (frame: string | Buffer) =>
+    // biome-ignore lint/suspicious/noExplicitAny: The tests say what they expect.
+    new Promise<any>((resolve) => {
+      socket.on('message', (data) => {
+        const answer = JSON.parse(String(data));
+        if ('re' in answer) resolve(answer);
+      });
+      socket.once('close', resolve);
+      socket.send(frame);
+    });
+  const logIn = (phone: string) => {
+    const { userSig, account } = sessionsIn(sandbox.world).start(accountWith(sandbox.world, phone));
+    const args = { userId: account.imUserId, userSig, device: { toString: 1 } };
+    return say(JSON.stringify({ id: 'login', call: 'login', args }));
+  };
+  return { say, logIn };
+}
+
+test('a broken frame costs its sender the line, and nobody else anything', async () => {
+  const buyer = await openSocket();
+  expect(await buyer.logIn(demoPhones.buyer)).toMatchObject({ code: 0 });
+  const broken = [
+    '',
+    '{',
+    'null',
+    '"login"',
+    '[]',
+    '{"id":"1","call":"login"}',
+    '{"id":"1","call":"login","args":null}',
+    '{"id":{"toString":1},"call":"send","args":{}}',
+    '{"id":"","call":"send","args":{}}',
+    Buffer.from([0xff, 0, 0xff]),
+    '['.repeat(100_000),
+  ];
+  for (const frame of broken) {
+    expect(await (await openSocket()).say(frame), String(frame).slice(0, 50)).toBe(1007);
+  }
+  expect(await (await openSocket()).say(' '.repeat(2_000_000))).toBe(1009);
+  const unnamed = '{"id":"1","call":"login","args":{"userSig":{"toString":1}}}';
+  expect(await (await openSocket()).say(unnamed)).toMatchObject({ code: 70003 });
+  expect(await buyer.say('{"id":"2","call":"ping","args":{}}')).toMatchObject({ re: '2', code: 0 });
+});
+
+test('a call that nobody offers is refused, and odd arguments break nothing', async () => {
+  const { logIn, say } = await openSocket();
+  await logIn(demoPhones.buyer);
+  for (const call of ['constructor', '__proto__', 'toString']) {
+    expect(await say(JSON.stringify({ id: call, call, args: {} }))).toMatchObject({ re: call, code: 7013 });
+  }
+  const odd = { toString: 1 };
+  const args = { id: odd, ids: [odd], texts: 'no list', userId: null, elem: 'no elem', changes: odd };
+  for (const call of ['history', 'findMessages', 'statuses', 'send', 'setDraft', 'setGroupInfo', 'accept']) {
+    const answer = await say(JSON.stringify({ id: `odd ${call}`, call, args }));
+    expect(answer, call).toMatchObject({ re: `odd ${call}` });
+  }
+});

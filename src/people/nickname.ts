@@ -1,0 +1,15 @@
+/** An emoji may hold invisible joiners, the only ones that a name can need. */
+const emoji = /\p{Extended_Pictographic}(\p{Emoji_Modifier}|\u200d|[\u{e0020}-\u{e007f}])*/gu;
+/** Blank characters and those that turn the direction: with them two names can look alike. */
+const unseen = /[\p{Default_Ignorable_Code_Point}\p{Cc}\u2028\u2029\u2800]/u;
+const platformNames = /tavrel|官方|平台(通知|客服)/;
+
+/** Why nobody may call himself this. */
+export function faultOfNickname(name: string): string | undefined {
+  if (unseen.test(name.replace(/[\ufe0e\ufe0f]/g, '').replace(emoji, ''))) return '昵称不能包含看不见的字符';
+  const letters = name
+    .normalize('NFKC')
+    .toLowerCase()
+    .replace(/[^\p{L}\p{N}]/gu, '');
+  return platformNames.test(letters) ? '昵称不能冒用平台的名称' : undefined;
+}
