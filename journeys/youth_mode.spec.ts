@@ -9,7 +9,10 @@ async function enter(page: Page, digits: string) {
 const lifecycle = (page: Page, state: string) =>
   page.evaluate((next) => window.callApp('kelvaro/lifecycle', 'onStateChanged', next), state);
 
-test('when a minor has used up the day, only the guardian opens the app again', async ({ page, sandbox }) => {
+test('when a young user has used up the day, only the guardian opens the app again', async ({
+  page,
+  sandbox,
+}) => {
   sandbox.control.youthRules({ curfewStart: '00:00', curfewEnd: '00:00', promptEnabled: true });
   await signIn(page, sandbox);
   // The question after the start, then the page it leads to.

@@ -38,12 +38,12 @@ function decide(world: World, account: Account, rejectReason: string) {
     return;
   }
   Object.assign(wallet, { status: '3', kycStatus: '1', rejectReason: '' });
-  if (isMinor(world, wallet.idCard)) {
+  if (isUnder18(world, wallet.idCard)) {
     Object.assign(youthModeIn(world).guardOf(account), { forced: true, enabled: true });
   }
 }
 
-function isMinor(world: World, idCard: string): boolean {
+function isUnder18(world: World, idCard: string): boolean {
   const [year, month, day] = [idCard.slice(6, 10), idCard.slice(10, 12), idCard.slice(12, 14)].map(Number);
   return new Date(year! + 18, month! - 1, day!).getTime() > world.now();
 }

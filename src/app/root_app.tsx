@@ -2,8 +2,8 @@ import { observer } from 'mobx-react-lite';
 import { FocusReleaseArea } from '@/ui_kit/inputs/focus_rules';
 import { LayerStackView } from '@/ui_kit/navigation';
 import { ToastHost } from '@/ui_kit/overlays/toast_host';
-import { MinorLockLayer } from '@/youth_mode/minor_lock_layer';
-import { minorMode } from '@/youth_mode/minor_mode_controller';
+import { YouthLockLayer } from '@/youth_mode/youth_lock_layer';
+import { youthMode } from '@/youth_mode/youth_mode';
 import { LayersAboveAll } from './layers_above_all';
 import { PagePlaceholder } from './navigation/page_placeholder';
 import { SystemBarColor } from './system_bars';
@@ -12,11 +12,11 @@ import { SystemBarColor } from './system_bars';
 export const RootApp = observer(() => (
   <FocusReleaseArea>
     <SystemBarColor />
-    <div className="contents" inert={minorMode.isLocked}>
+    <div className="contents" inert={youthMode.isLocked}>
       <LayerStackView placeholder={PagePlaceholder} />
       <LayersAboveAll />
     </div>
-    <MinorLockLayer />
+    <YouthLockLayer />
     <ToastHost />
   </FocusReleaseArea>
 ));

@@ -7,7 +7,7 @@ import { gameCatalogue } from '@/games/game_catalogue';
 import { fetchProviderPage } from '@/provider/public/public_provider_api';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
-import { minorMode } from '@/youth_mode/minor_mode_controller';
+import { youthMode } from '@/youth_mode/youth_mode';
 import type { Sandbox } from '../../sandbox/server';
 import { HomeScreen } from './home_screen';
 
@@ -124,14 +124,14 @@ test('a refresh says how it went, once', async () => {
 });
 
 test('youth mode keeps the providers away until it ends', async () => {
-  await minorMode.enable('2468', '2468');
+  await youthMode.enable('2468', '2468');
   screen.load();
   expect(screen.browseProviders(gameCatalogue.games![0]!.id)).toBe(false);
   expect(toasts.current?.text).toBe('青少年模式下暂不支持浏览大神');
   await screen.refreshHome();
   expect(screen.providers.list.isLoaded).toBe(false);
 
-  await minorMode.disable('2468');
+  await youthMode.disable('2468');
   await settled();
   expect(shown()).toHaveLength(20);
 });

@@ -4,13 +4,13 @@ import { type GameCategory, gameCatalogue } from '@/games/game_catalogue';
 import { preload } from '@/ui_kit/navigation';
 import { showSuccessToast, showToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
-import { minorMode } from '@/youth_mode/minor_mode_controller';
+import { youthMode } from '@/youth_mode/youth_mode';
 import { youthModeGate } from '@/youth_mode/youth_mode_gate';
 import { builtInGames } from './game_pages';
-import { type ListDisplayConfig, listDisplayService } from './list_display';
-import { ProvidersListController } from './providers_list';
+import { type PlatformStats, platformStats } from './platform_stats';
+import { ProvidersList } from './providers_list';
 
-const noFigures: ListDisplayConfig = {
+const noFigures: PlatformStats = {
   certifiedCount: '--',
   averageRating: '--',
   completedCount: '--',
@@ -24,14 +24,14 @@ const QUIET_AFTER_MS = 1000;
 const FADE_MS = 200;
 
 export class HomeScreen {
-  readonly providers: ProvidersListController;
+  readonly providers: ProvidersList;
   /** A refresh has done its work and the list is about to close. */
   isRefreshed = false;
   /** The user asked for new figures and there are none: these would pass for them. */
-  private outdatedFigures: ListDisplayConfig | undefined;
+  private outdatedFigures: PlatformStats | undefined;
 
   constructor(readonly scope: ScreenScope) {
-    this.providers = new ProvidersListController(scope);
+    this.providers = new ProvidersList(scope);
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
@@ -39,20 +39,20 @@ export class HomeScreen {
     return gameCatalogue.games ?? builtInGames;
   }
 
-  get figures(): ListDisplayConfig {
-    const { current } = listDisplayService;
+  get figures(): PlatformStats {
+    const { current } = platformStats;
     return current && current !== this.outdatedFigures ? current : noFigures;
   }
 
   load() {
     gameCatalogue.prepare();
-    listDisplayService.getListDisplay().catch(() => undefined);
+    platformStats.load().catch(() => undefined);
     this.startProviders();
-    this.scope.listen(() => minorMode.status.enabled, this.startProviders);
+    this.scope.listen(() => youthMode.status.enabled, this.startProviders);
   }
 
   private startProviders() {
-    if (minorMode.status.enabled) return;
+    if (youthMode.status.enabled) return;
     void this.providers.start();
     this.scope.timer(QUIET_AFTER_MS, () => void preload(pages.providerPage));
   }
@@ -60,7 +60,7 @@ export class HomeScreen {
   /** After the providers did not come: the games and the figures may be missing for the same reason. */
   retry() {
     gameCatalogue.prepare();
-    listDisplayService.fetchListDisplay().catch(() => undefined);
+    platformStats.refresh().catch(() => undefined);
     return this.providers.refresh();
   }
 
@@ -69,7 +69,7 @@ export class HomeScreen {
     return this.scope.act('refresh', async () => {
       this.isRefreshed = false;
       const [isComplete] = await Promise.all([
-        minorMode.status.enabled || this.providers.refresh(),
+        youthMode.status.enabled || this.providers.refresh(),
         gameCatalogue.getCatalogueGames({ force: true }).catch(() => undefined),
         this.refreshFigures(),
       ]);
@@ -83,9 +83,9 @@ export class HomeScreen {
 
   private async refreshFigures() {
     try {
-      await listDisplayService.fetchListDisplay();
+      await platformStats.refresh();
     } catch {
-      this.outdatedFigures = listDisplayService.current;
+      this.outdatedFigures = platformStats.current;
     }
   }
 

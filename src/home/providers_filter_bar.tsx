@@ -24,7 +24,7 @@ import FemaleIcon from '~icons/ic/round-female';
 import MaleIcon from '~icons/ic/round-male';
 import BadgeIcon from '~icons/ic/round-military-tech';
 import PeopleIcon from '~icons/ic/round-people';
-import type { ProvidersFilter, ProvidersListController } from './providers_list';
+import type { ProvidersFilter, ProvidersList } from './providers_list';
 
 interface OptionProps {
   label: string;
@@ -76,7 +76,7 @@ const FilterOptionTile = ({
 );
 
 interface PanelProps {
-  providers: ProvidersListController;
+  providers: ProvidersList;
   choose: (change: ProvidersFilter) => void;
 }
 
@@ -178,7 +178,7 @@ const ServicePanel = observer(({ providers: { filter }, choose }: PanelProps) =>
 interface Panel {
   name: string;
   /** What the filter holds, in a word; nothing while it does not narrow. */
-  chosen: (providers: ProvidersListController) => string | undefined;
+  chosen: (providers: ProvidersList) => string | undefined;
   label: string;
   Content: (props: PanelProps) => ReactNode;
 }
@@ -237,7 +237,7 @@ const FilterBarTab = ({ name, label, highlighted, open, onTap }: FilterBarTabPro
 );
 
 interface FilterBarProps {
-  providers: ProvidersListController;
+  providers: ProvidersList;
   /** Stands just above the bar and scrolls away. */
   start: RefObject<HTMLElement | null>;
 }

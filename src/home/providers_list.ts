@@ -24,7 +24,7 @@ const BADGES_KEY = 'provider_filterable_badges_v1';
 const BADGES_LIFETIME = 6 * 3_600_000;
 
 /** The providers to choose from, and what narrows them. */
-export class ProvidersListController {
+export class ProvidersList {
   filter: ProvidersFilter = {};
   /** The badges by which the list can be narrowed. */
   badges: readonly ProviderBadgeEntry[] = [];
@@ -34,7 +34,7 @@ export class ProvidersListController {
   private snapshot = readPageSnapshot();
 
   constructor(private readonly scope: ScreenScope) {
-    makeAutoObservable<ProvidersListController, 'scope' | 'snapshot'>(
+    makeAutoObservable<ProvidersList, 'scope' | 'snapshot'>(
       this,
       { scope: false, list: false, snapshot: false },
       { autoBind: true, deep: false },

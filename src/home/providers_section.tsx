@@ -9,14 +9,14 @@ import { Tappable } from '@/ui_kit/basics/tappable';
 import { PullRefreshHeader, tallPull } from '@/ui_kit/lists/pull_headers';
 import { PullToRefreshList } from '@/ui_kit/lists/pull_to_refresh_list';
 import { push } from '@/ui_kit/navigation';
-import { minorMode } from '@/youth_mode/minor_mode_controller';
+import { youthMode } from '@/youth_mode/youth_mode';
 import SearchIcon from '~icons/ic/round-person-search';
 import { ProviderCard } from './provider_card';
 import { ProvidersFilterBar } from './providers_filter_bar';
-import type { ProvidersListController } from './providers_list';
+import type { ProvidersList } from './providers_list';
 
 interface ProvidersSectionProps {
-  providers: ProvidersListController;
+  providers: ProvidersList;
   onRefresh: () => unknown;
   /** After the providers did not come. */
   onRetry: () => unknown;
@@ -44,7 +44,7 @@ export const ProvidersSection = observer(
     children,
   }: ProvidersSectionProps) => {
     const { list } = providers;
-    const isHidden = minorMode.status.enabled;
+    const isHidden = youthMode.status.enabled;
     const rows = isHidden || list.failure ? [] : list.rows;
     return (
       <PullToRefreshList
@@ -100,9 +100,7 @@ function gamesOf({ displayGameIds, primaryGameId }: PublicProviderDetail) {
   return ids.map(findCatalogueGame).filter((game) => game !== undefined);
 }
 
-interface NoProvidersProps
-  extends Pick<ProvidersListController, 'list'>,
-    Pick<ProvidersSectionProps, 'onRetry'> {}
+interface NoProvidersProps extends Pick<ProvidersList, 'list'>, Pick<ProvidersSectionProps, 'onRetry'> {}
 
 /** What stands in place of providers: they are on their way, did not come, or there are none. */
 const NoProviders = observer(({ list, onRetry }: NoProvidersProps) => {
@@ -119,7 +117,7 @@ const NoProviders = observer(({ list, onRetry }: NoProvidersProps) => {
   return <EmptyStateView icon={SearchIcon} title="该分类暂无大神" description="换个游戏或服务类型看看" />;
 });
 
-const MoreButton = observer(({ providers: { list, loadMore } }: { providers: ProvidersListController }) => (
+const MoreButton = observer(({ providers: { list, loadMore } }: { providers: ProvidersList }) => (
   <Tappable
     disabled={list.isLoadingMore}
     onTap={loadMore}

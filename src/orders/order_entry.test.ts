@@ -4,7 +4,7 @@ import { connectSandbox, signIn } from '@/core/testing';
 import { page } from '@/ui_kit/navigation';
 import { Layer, stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
-import { minorMode } from '@/youth_mode/minor_mode_controller';
+import { youthMode } from '@/youth_mode/youth_mode';
 import { demoPhones } from '../../sandbox/accounts';
 import type { Sandbox } from '../../sandbox/server';
 import { openOrderEntry } from './order_entry';
@@ -57,11 +57,11 @@ test('who cannot be checked, or not soon, may go on', async () => {
   sandbox.control.startOrigin();
 });
 
-test('staff and minors are told why they may not order', async () => {
+test('staff and users in youth mode are told why they may not order', async () => {
   await signIn(demoPhones.orderService);
   await open();
   expect(toasts.current?.text).toBe('平台客服账号不能下单，请使用个人账号');
-  minorMode.status = { ...minorMode.status, enabled: true };
+  youthMode.status = { ...youthMode.status, enabled: true };
   await open();
   expect([toasts.current?.text, isOpen()]).toEqual(['青少年模式下暂不支持下单', 0]);
 });

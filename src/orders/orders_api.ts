@@ -11,7 +11,7 @@ import type { DeviceCopy } from '@/core/storage/device_copy';
 import { newRequestId } from '@/core/values/keys';
 import { readObjects } from '@/core/values/list_readers';
 import { codeOf, type JsonObject, objectOf, textOf } from '@/core/values/readers';
-import { readGiftResult } from '@/member/gifts/buy_gift';
+import { readGiftResult } from '@/gifts/buy_gift';
 import { type OrderSide, readStatusCounts, type TabQuery } from './order_status';
 import { readPackageTemplate } from './package_template';
 import type { OrderAction } from './rules/order_guidance';

@@ -3,17 +3,17 @@ import { accountCache } from '@/core/storage/cache_store';
 import { push } from '@/ui_kit/navigation';
 import { showConfirmSheet } from '@/ui_kit/overlays/confirm_sheet';
 import { showSuccessToast } from '@/ui_kit/overlays/toasts';
-import { minorMode } from './minor_mode_controller';
+import { youthMode } from './youth_mode';
 import { YouthModeMascot, YouthModeRulesCard } from './youth_mode_cards';
 
 const TOLD_KEY = 'minor_mode_forced_notice_v1';
 
 export const wasToldOfForcedYouthMode = () => accountCache.readText(TOLD_KEY) !== undefined;
 
-/** Tells a minor that youth mode was switched on, and leads to what the guardian can do. */
+/** Tells a user under 18 that youth mode was switched on, and leads to what the guardian can do. */
 export async function showForcedYouthNotice(): Promise<void> {
   accountCache.keep(TOLD_KEY, '1');
-  const { status } = minorMode;
+  const { status } = youthMode;
   const { passwordSet } = status;
   const agreed = await showConfirmSheet({
     title: '已为你开启青少年模式',
@@ -34,5 +34,5 @@ export async function showForcedYouthNotice(): Promise<void> {
   });
   if (!agreed) return;
   if (passwordSet) await push(pages.youthMode);
-  else if (await push(pages.guardianPasswordSetup)) showSuccessToast('监护密码已设置');
+  else if (await push(pages.youthPassword)) showSuccessToast('监护密码已设置');
 }

@@ -1,15 +1,15 @@
 import { LottieAnimation } from '@/ui_kit/motion/lottie_animation';
 import YouthIcon from '~icons/ic/round-escalator-warning';
-import { type MinorModeStatus, minorModeRuleLines } from './minor_mode_status';
+import { type YouthModeStatus, youthModeRuleLines } from './youth_mode_status';
 
-function describe({ enabled, forced, usedSeconds, dailyMinutes }: MinorModeStatus) {
+function describe({ enabled, forced, usedSeconds, dailyMinutes }: YouthModeStatus) {
   if (forced) return '根据实名信息你未满 18 周岁，青少年模式已自动开启，满 18 周岁当天自动解除';
   if (!enabled) return '为呵护未成年人健康成长，开启后将限制使用时长与功能范围';
   return `今日已使用 ${Math.floor(usedSeconds / 60)} 分钟，可用 ${dailyMinutes} 分钟`;
 }
 
 /** Whether youth mode is on, and what that comes to today. */
-export const YouthModeStatusCard = ({ status }: { status: MinorModeStatus }) => (
+export const YouthModeStatusCard = ({ status }: { status: YouthModeStatus }) => (
   <section className="flex items-center gap-12 rounded-16 border bg-surface p-14">
     <span
       className={`flex size-44 shrink-0 items-center justify-center rounded-full ${
@@ -26,7 +26,7 @@ export const YouthModeStatusCard = ({ status }: { status: MinorModeStatus }) => 
 );
 
 interface YouthModeRulesCardProps {
-  status: MinorModeStatus;
+  status: YouthModeStatus;
   heading?: string;
 }
 
@@ -35,7 +35,7 @@ export const YouthModeRulesCard = ({ status, heading }: YouthModeRulesCardProps)
   <section className="rounded-16 border bg-surface p-14">
     {heading && <h2 className="mb-8 text-15 font-extrabold text-accent">{heading}</h2>}
     <ul className="flex flex-col gap-8">
-      {minorModeRuleLines(status).map((rule) => (
+      {youthModeRuleLines(status).map((rule) => (
         <li key={rule} className="flex gap-8 text-13 text-secondary">
           <span className="mt-[0.45lh] size-5 shrink-0 rounded-full bg-accent" />
           {rule}

@@ -5,14 +5,14 @@ import { PrimaryActionButton, TextLinkButton } from '@/ui_kit/basics/action_butt
 import { LoadingView } from '@/ui_kit/basics/loading_view';
 import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
-import { minorMode } from './minor_mode_controller';
-import { formatResetTime } from './minor_mode_status';
+import { youthMode } from './youth_mode';
 import { YouthModeRulesCard, YouthModeStatusCard } from './youth_mode_cards';
 import { YouthModeScreen } from './youth_mode_screen';
+import { formatResetTime } from './youth_mode_status';
 
 export const YouthModePage: PageView = observer(() => {
   const screen = useScreen((scope) => new YouthModeScreen(scope));
-  const { status } = minorMode;
+  const { status } = youthMode;
   if (screen.isLoading) {
     return (
       <SecurityPageFrame title="青少年模式">
@@ -33,7 +33,7 @@ export const YouthModePage: PageView = observer(() => {
 });
 
 const ModeButton = observer(({ screen }: { screen: YouthModeScreen }) => {
-  const { enabled, passwordSet, forced } = minorMode.status;
+  const { enabled, passwordSet, forced } = youthMode.status;
   if (!enabled) return <PrimaryActionButton label="开启青少年模式" onPressed={screen.turnOn} />;
   if (!passwordSet) return <PrimaryActionButton label="设置监护密码" onPressed={screen.turnOn} />;
   if (forced) return null;
@@ -41,7 +41,7 @@ const ModeButton = observer(({ screen }: { screen: YouthModeScreen }) => {
 });
 
 const ForgottenPassword = observer(({ screen }: { screen: YouthModeScreen }) => {
-  const { resetEffectiveTime, resetCooldownHours, forced } = minorMode.status;
+  const { resetEffectiveTime, resetCooldownHours, forced } = youthMode.status;
   if (resetEffectiveTime) {
     return (
       <p className="text-center text-12 text-secondary">

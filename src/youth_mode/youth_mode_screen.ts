@@ -4,10 +4,10 @@ import { SmsCodeSender } from '@/auth/security_kit/sms_code_sender';
 import { push } from '@/ui_kit/navigation';
 import { showSuccessToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
-import { sendMinorResetCode } from './minor_mode_api';
-import { minorMode } from './minor_mode_controller';
-import { formatResetTime } from './minor_mode_status';
+import { youthMode } from './youth_mode';
+import { sendYouthResetCode } from './youth_mode_api';
 import { openYouthModeOffSheet } from './youth_mode_off_sheet';
+import { formatResetTime } from './youth_mode_status';
 
 export class YouthModeScreen {
   /** The guardian forgot the password and proves the bound phone instead. */
@@ -29,11 +29,11 @@ export class YouthModeScreen {
   }
 
   load() {
-    return this.scope.act('load', minorMode.refresh);
+    return this.scope.act('load', youthMode.refresh);
   }
 
   async turnOn() {
-    if (await push(pages.guardianPasswordSetup)) showSuccessToast('青少年模式已开启');
+    if (await push(pages.youthPassword)) showSuccessToast('青少年模式已开启');
   }
 
   async turnOff() {
@@ -50,7 +50,7 @@ export class YouthModeScreen {
 
   sendCode() {
     return this.sender.send(async () => {
-      await sendMinorResetCode();
+      await sendYouthResetCode();
       return '短信验证码已发送至绑定手机号';
     });
   }
@@ -62,12 +62,12 @@ export class YouthModeScreen {
       return;
     }
     const request = async () => {
-      await minorMode.requestReset(code);
+      await youthMode.requestReset(code);
       this.smsCode = '';
       this.isResetting = false;
     };
     return this.scope.act('reset', request, {
-      done: () => `已申请重置，${formatResetTime(minorMode.status.resetEffectiveTime)} 后生效`,
+      done: () => `已申请重置，${formatResetTime(youthMode.status.resetEffectiveTime)} 后生效`,
     });
   }
 }

@@ -51,9 +51,7 @@ export const pages = namePages({
   helpAbout: page(() => import('@/settings/about/help_about_page').then((m) => m.HelpAboutPage)),
   feedback: page(() => import('@/settings/feedback/feedback_page').then((m) => m.FeedbackPage)),
   youthMode: page(() => import('@/youth_mode/youth_mode_page').then((m) => m.YouthModePage)),
-  guardianPasswordSetup: page(() =>
-    import('@/youth_mode/guardian_password_setup_page').then((m) => m.GuardianPasswordSetupPage),
-  ),
+  youthPassword: page(() => import('@/youth_mode/youth_password_page').then((m) => m.YouthPasswordPage)),
 
   // Providers
   allGames: page(() => import('@/home/games').then((m) => m.AllGamesPage)),

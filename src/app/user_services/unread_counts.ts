@@ -1,6 +1,6 @@
 import { conversationStore } from '@/chat_service/conversations/conversation_store';
 import { platformNoticeService } from '@/chat_service/notice_service';
-import { communityUnread } from '@/community/unread_counts';
+import { communityUnread } from '@/community/community_unread';
 import { newFollowers } from '@/people/new_followers';
 
 /** Asks for the counts that the backend keeps. One that fails stays as it was. */

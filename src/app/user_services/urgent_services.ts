@@ -1,8 +1,8 @@
-import { minorMode } from '@/youth_mode/minor_mode_controller';
+import { youthMode } from '@/youth_mode/youth_mode';
 import { deepLinks } from '../deep_links';
 
 /** What does not wait for the other services: nobody may go without limits, and a link opens its page at once. */
 export function startUrgentServices() {
-  minorMode.refresh().catch(() => undefined);
+  youthMode.refresh().catch(() => undefined);
   deepLinks.markReady();
 }

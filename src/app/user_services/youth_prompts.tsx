@@ -4,7 +4,7 @@ import { formatDate } from '@/core/values/times';
 import { push } from '@/ui_kit/navigation';
 import { showConfirmSheet } from '@/ui_kit/overlays/confirm_sheet';
 import { showForcedYouthNotice, wasToldOfForcedYouthMode } from '@/youth_mode/forced_youth_notice';
-import { minorMode } from '@/youth_mode/minor_mode_controller';
+import { youthMode } from '@/youth_mode/youth_mode';
 import { YouthModeMascot } from '@/youth_mode/youth_mode_cards';
 import { pages } from '../navigation/pages';
 
@@ -13,10 +13,10 @@ const DAY_KEY = 'minor_mode_prompt_day_v1';
 /** The backend is asked when the main shell opens, and may not have answered yet. */
 const LATEST_STATUS_MS = 5000;
 
-/** Tells a minor, once, that youth mode was switched on. */
+/** Tells a user under 18, once, that youth mode was switched on. */
 export async function tellOfForcedYouthMode() {
-  await when(() => minorMode.hasStatus, { timeout: LATEST_STATUS_MS });
-  const { hasStatus, status } = minorMode;
+  await when(() => youthMode.hasStatus, { timeout: LATEST_STATUS_MS });
+  const { hasStatus, status } = youthMode;
   if (hasStatus && status.forced && !status.passwordSet && !wasToldOfForcedYouthMode()) {
     await showForcedYouthNotice();
   }
@@ -24,7 +24,7 @@ export async function tellOfForcedYouthMode() {
 
 /** Offers youth mode, once a day at most. */
 export async function offerYouthMode() {
-  const { hasStatus, status } = minorMode;
+  const { hasStatus, status } = youthMode;
   const today = formatDate(new Date());
   if (!hasStatus || status.enabled || !status.promptEnabled || accountCache.readText(DAY_KEY) === today)
     return;

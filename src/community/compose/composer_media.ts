@@ -2,7 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import type { LocalFile } from '@/platform/files';
 import { uploadFile } from '@/ui_kit/files/upload';
 import { UploadEntry, type UploadRules } from '@/ui_kit/files/upload_entry';
-import type { PublishedMedia } from '../community_service';
+import type { PublishedMedia } from '../community_api';
 
 const MB = 1024 * 1024;
 const pictureRules: UploadRules = { maxBytes: 10 * MB, tooLarge: '单张图片不能超过 10MB' };

@@ -11,7 +11,7 @@ import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { showInfoToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { openGallery, openVideoViewer } from '@/ui_kit/viewers';
-import { fetchRestrictions, fetchUserMoments, type MomentDraft, publishMoment } from '../community_service';
+import { fetchRestrictions, fetchUserMoments, type MomentDraft, publishMoment } from '../community_api';
 import type { CommunityRestriction } from '../records';
 import { isJustSent, sendOnce } from '../send_once';
 import { ComposerMedia } from './composer_media';

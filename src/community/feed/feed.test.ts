@@ -6,7 +6,7 @@ import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../sandbox/accounts';
 import type { Sandbox } from '../../../sandbox/server';
-import { communityUnread } from '../unread_counts';
+import { communityUnread } from '../community_unread';
 import { FeedScreen } from './feed_screen';
 import { communityGameFilter } from './game_filter';
 import { toggleMomentLike } from './post_card/moment_actions';

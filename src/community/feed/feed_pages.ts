@@ -3,10 +3,10 @@ import { SessionScope } from '@/core/session/session_scope';
 import { accountCopy } from '@/core/storage/device_copy';
 import { readObjects } from '@/core/values/list_readers';
 import { type JsonObject, objectOf, readInt } from '@/core/values/readers';
-import { minorMode } from '@/youth_mode/minor_mode_controller';
-import { fetchFeedPage, fetchNewPostCount, lastOwnChange } from '../community_service';
+import { youthMode } from '@/youth_mode/youth_mode';
+import { fetchFeedPage, fetchNewPostCount, lastOwnChange } from '../community_api';
+import { communityUnread } from '../community_unread';
 import { type Moment, readMoment } from '../records';
-import { communityUnread } from '../unread_counts';
 
 interface KeptPage extends PagedRows<JsonObject> {
   savedAt: number;
@@ -33,7 +33,7 @@ const readPage = ({ rows, total }: PagedRows<JsonObject>): PagedRows<Moment> => 
 });
 
 /** Children see other moments than those that the device has kept. */
-const hasCopies = () => !minorMode.status.enabled;
+const hasCopies = () => !youthMode.status.enabled;
 
 export async function loadFeedPage(pageNum: number, gameId: string): Promise<PagedRows<Moment>> {
   const page = await session.within(fetchFeedPage(pageNum, gameId));

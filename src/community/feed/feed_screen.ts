@@ -5,7 +5,7 @@ import { preload, push } from '@/ui_kit/navigation';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { showSuccessToast } from '@/ui_kit/overlays/toasts';
 import { PagedList, type ScreenScope } from '@/ui_kit/screen_model';
-import { minorMode } from '@/youth_mode/minor_mode_controller';
+import { youthMode } from '@/youth_mode/youth_mode';
 import { youthModeGate } from '@/youth_mode/youth_mode_gate';
 import {
   fetchNewPostCount,
@@ -13,9 +13,9 @@ import {
   fetchUnreadAuthors,
   markAllAuthorsRead,
   momentChanges,
-} from '../community_service';
+} from '../community_api';
+import { communityUnread } from '../community_unread';
 import type { CommunityRestriction, Moment, UnreadAuthor } from '../records';
-import { communityUnread } from '../unread_counts';
 import { keptFeedPage, loadFeedPage } from './feed_pages';
 import { communityGameFilter } from './game_filter';
 
@@ -52,7 +52,7 @@ export class FeedScreen {
 
   load() {
     this.list.follow(momentChanges);
-    this.scope.listen(() => `${minorMode.status.enabled} ${communityGameFilter.gameId}`, this.showFeed);
+    this.scope.listen(() => `${youthMode.status.enabled} ${communityGameFilter.gameId}`, this.showFeed);
     this.scope.listen(
       () => communityUnread.authorCount,
       (count) => count > 0 && this.loadAuthors(),

@@ -2,7 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import { featureSwitches } from '@/core/config/feature_switches';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { lightHaptic } from '@/ui_kit/theme/haptics';
-import { minorMode } from '@/youth_mode/minor_mode_controller';
+import { youthMode } from '@/youth_mode/youth_mode';
 
 /** Which half of the tab is on screen: the moments ("社区") or the short videos ("星秀"). */
 export class CommunitySections {
@@ -24,7 +24,7 @@ export class CommunitySections {
   }
 
   get hasVideos() {
-    return featureSwitches.starShowEnabled && !minorMode.status.enabled;
+    return featureSwitches.starShowEnabled && !youthMode.status.enabled;
   }
 
   /** The finger pulls the short videos into sight. */

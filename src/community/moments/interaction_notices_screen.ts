@@ -2,7 +2,7 @@ import { makeAutoObservable, observable } from 'mobx';
 import { pages } from '@/app/navigation/pages';
 import { push } from '@/ui_kit/navigation';
 import { PagedList, type ScreenScope } from '@/ui_kit/screen_model';
-import { fetchInteractionNotices, markNoticeRead, markNoticesRead } from '../community_service';
+import { fetchInteractionNotices, markNoticeRead, markNoticesRead } from '../community_api';
 import type { InteractionNotice } from '../records';
 
 /** Who liked the user's moments or commented on them. */

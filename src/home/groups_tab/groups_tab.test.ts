@@ -3,7 +3,7 @@ import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { connectSandbox, signIn } from '@/core/testing';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
-import { minorMode } from '@/youth_mode/minor_mode_controller';
+import { youthMode } from '@/youth_mode/youth_mode';
 import type { Sandbox } from '../../../sandbox/server';
 import { GroupsTabScreen } from './groups_tab_screen';
 
@@ -53,10 +53,10 @@ test('a refresh says how it went, and what was there stays', async () => {
 });
 
 test('youth mode has no groups of strangers until it ends', async () => {
-  await minorMode.enable('2468', '2468');
+  await youthMode.enable('2468', '2468');
   screen.load();
   await screen.refresh();
   expect([screen.hasGroups, screen.community.groups.isLoaded]).toEqual([false, false]);
-  await minorMode.disable('2468');
+  await youthMode.disable('2468');
   await when(() => screen.community.groups.isLoaded);
 });

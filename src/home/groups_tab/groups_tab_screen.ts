@@ -3,7 +3,7 @@ import { CommunityGroupsScreen } from '@/groups/join/community_groups_screen';
 import { ProviderRanking } from '@/provider/public/rank/provider_ranking';
 import { showSuccessToast, showToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
-import { minorMode } from '@/youth_mode/minor_mode_controller';
+import { youthMode } from '@/youth_mode/youth_mode';
 
 const MOST_GROUPS = 10;
 const MOST_RANKED = 5;
@@ -20,7 +20,7 @@ export class GroupsTabScreen {
 
   /** Youth mode keeps strangers' groups away. */
   get hasGroups() {
-    return !minorMode.status.enabled;
+    return !youthMode.status.enabled;
   }
 
   load() {

@@ -1,5 +1,5 @@
-import { openGiftSheet } from '@/member/gifts/gift_sheet';
-import { showGiftNotice } from '@/member/gifts/show_gift_notice';
+import { openGiftSheet } from '@/gifts/gift_sheet';
+import { showGiftNotice } from '@/gifts/show_gift_notice';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { showSuccessToast } from '@/ui_kit/overlays/toasts';
 import { askServiceRating } from '@/ui_kit/prompts/service_rating';

@@ -11,7 +11,7 @@ import { MeEntryGrid } from './entry_grid';
 import { MeScreen } from './me_screen';
 import { meSummary } from './me_summary';
 import { ProfileHeader } from './profile_header';
-import { ProviderCard } from './provider_card';
+import { ProviderBusiness } from './provider_business';
 import { WalletOrdersCard } from './wallet_orders_card';
 
 // The page's code comes while the user is still on another tab: time to gather what it shows.
@@ -58,7 +58,7 @@ export const MePage: TabPage = observer(({ bottomSpace, ref }) => {
 
 const Cards = observer(({ screen }: { screen: MeScreen }) => (
   <div className="flex flex-col gap-12">
-    {screen.provider && <ProviderCard screen={screen} provider={screen.provider} />}
+    {screen.provider && <ProviderBusiness screen={screen} provider={screen.provider} />}
     <WalletOrdersCard screen={screen} />
     <MeEntryGrid screen={screen} />
     <AccountRows screen={screen} />

@@ -15,7 +15,7 @@ import { memberConfig } from '@/member/centre/member_config';
 import { groupStatusCounts, type OrderSide, type ServiceOrderTab } from '@/orders/order_status';
 import { fetchOrderStatusCounts } from '@/orders/orders_api';
 import { imageCatalogue } from '@/people/image_catalogue';
-import { providerCentreStore } from '@/provider/centre/provider_service';
+import { providerCentreStore } from '@/provider/centre/provider_centre_store';
 import { fetchOnboardingApplication } from '@/provider/onboarding/application';
 import { fetchServiceContacts } from '@/settings/about/service_contact';
 import { fetchIncomeAccount, type IncomeAccount } from '@/wallet/income_account';

@@ -2,8 +2,8 @@ import { ApiError, apiRequest, bareId, callApi, readApiEnvelope } from '@/core/n
 import { readObjects } from '@/core/values/list_readers';
 import { isJsonObject, type JsonObject, type StoredFile } from '@/core/values/readers';
 import { serviceTypeShortLabel } from '@/games/service_types';
+import { loadOperationsProfile } from '../centre/provider_centre_store';
 import type { ProviderOperationsProfile } from '../centre/provider_record';
-import { loadOperationsProfile } from '../centre/provider_service';
 import {
   type Badge,
   compareBadges,

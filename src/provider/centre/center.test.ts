@@ -6,6 +6,15 @@ import { demoPhones, demoUsernames } from '../../../sandbox/accounts';
 import type { Sandbox } from '../../../sandbox/server';
 import { providerChanges } from '../provider_changes';
 import { fetchProviderDetail, saveProviderSkill, saveProviderTags } from '../public/public_provider_api';
+import {
+  saveOrderRegions,
+  saveProviderPage,
+  setDisplayGames,
+  setPackageListing,
+  updateAcceptStatus,
+  updateHomeListVisible,
+} from './provider_centre_api';
+import { loadOperationsProfile, providerCentreStore } from './provider_centre_store';
 import { type ProviderOperationsProfile, readOperationsProfile } from './provider_record';
 import {
   centreAccess,
@@ -14,16 +23,6 @@ import {
   nextSetupTask,
   zoneOptionsOf,
 } from './provider_rules';
-import {
-  loadOperationsProfile,
-  providerCentreStore,
-  saveOrderRegions,
-  saveProviderPage,
-  setDisplayGames,
-  setPackageListing,
-  updateAcceptStatus,
-  updateHomeListVisible,
-} from './provider_service';
 
 describe('a provider at work', () => {
   let sandbox: Sandbox;

@@ -1,7 +1,7 @@
 import { pages } from '@/app/navigation/pages';
 import { pushWhenReady } from '@/ui_kit/navigation';
+import { providerCentreStore } from './provider_centre_store';
 import type { SetupTask } from './provider_rules';
-import { providerCentreStore } from './provider_service';
 
 /** Opens the editor for one part of the provider's home page, with his newest data. */
 export function openHomeEditor(part: SetupTask['key']): Promise<unknown> {

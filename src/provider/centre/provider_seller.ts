@@ -1,8 +1,8 @@
 import type { OfferScope, OfferSeller } from '@/orders/quotes/offer_sheet/offer_seller';
 import { sendProviderOffer } from '@/orders/quotes/quotes_api';
+import { loadOperationsProfile } from './provider_centre_store';
 import type { ProviderPackage } from './provider_record';
 import { isOnSale, servedZonesOf } from './provider_rules';
-import { loadOperationsProfile } from './provider_service';
 
 interface ProviderScope extends OfferScope {
   authorizationId: string;

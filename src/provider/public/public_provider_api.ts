@@ -1,7 +1,7 @@
 import { bareId, callApi, type PagedRows } from '@/core/network';
 import { activeAccountId } from '@/core/storage/cache_store';
 import { readObjects } from '@/core/values/list_readers';
-import { writeProviderData } from '../centre/provider_service';
+import { writeProviderData } from '../centre/provider_centre_api';
 import { savePageSnapshot } from './page_snapshot';
 import {
   type ProviderBadgeEntry,

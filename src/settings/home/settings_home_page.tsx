@@ -6,7 +6,7 @@ import { SettingsGroupCard, SettingsNavRow, SettingsSection } from '@/ui_kit/bas
 import { type Page, type PageView, push } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
 import { formatFileSize } from '@/ui_kit/theme/size_text';
-import { minorMode } from '@/youth_mode/minor_mode_controller';
+import { youthMode } from '@/youth_mode/youth_mode';
 import CleanIcon from '~icons/ic/outline-cleaning-services';
 import YouthIcon from '~icons/ic/outline-family-restroom';
 import HelpIcon from '~icons/ic/outline-help-outline';
@@ -82,7 +82,7 @@ export const SettingsHomePage: PageView = observer(() => {
             tint="var(--color-success)"
             title="青少年模式"
             subtitle="限时使用、精选内容与监护密码"
-            trailingText={minorMode.status.enabled ? '已开启' : '未开启'}
+            trailingText={youthMode.status.enabled ? '已开启' : '未开启'}
             onTap={opens(pages.youthMode)}
           />
         </SettingsSection>

@@ -8,7 +8,7 @@ import { readInt } from '@/core/values/readers';
 import { markPlace, push } from '@/ui_kit/navigation';
 import { showInfoToast, showSuccessToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import { PagedList, type ScreenScope } from '@/ui_kit/screen_model';
-import { minorMode } from '@/youth_mode/minor_mode_controller';
+import { youthMode } from '@/youth_mode/youth_mode';
 import { askWalletPassword } from '../components/fund_password_sheet';
 import { fetchIncomeAccount, type IncomeAccount } from '../income_account';
 import { loadWalletRules } from '../wallet_rules';
@@ -113,7 +113,7 @@ export class IncomeAccountScreen {
   }
 
   withdraw() {
-    if (minorMode.status.forced) return showWarningToast('根据实名信息你未满 18 周岁，暂不能提现');
+    if (youthMode.status.forced) return showWarningToast('根据实名信息你未满 18 周岁，暂不能提现');
     return this.scope.act(MONEY, this.askAndWithdraw);
   }
 

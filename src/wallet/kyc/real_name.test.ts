@@ -3,7 +3,7 @@ import { connectSandbox, signIn } from '@/core/testing';
 import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
-import { minorMode } from '@/youth_mode/minor_mode_controller';
+import { youthMode } from '@/youth_mode/youth_mode';
 import { accountsIn, demoPhones, hashSecret } from '../../../sandbox/accounts';
 import { openWallet } from '../home/wallet_home_api';
 import { fetchWalletStatus } from '../wallet_status';
@@ -12,7 +12,7 @@ import { readKycResult } from './real_name_api';
 import { RealNameScreen } from './real_name_screen';
 
 const ADULT = '11010519491231002x';
-const MINOR = '110105201503071235';
+const UNDER_18 = '110105201503071235';
 
 let sandbox: Awaited<ReturnType<typeof connectSandbox>>;
 beforeAll(async () => {
@@ -84,13 +84,13 @@ test('a rejected check says why and can be repeated; an approved one opens the w
   expect(await fetchWalletStatus()).toMatchObject({ walletStatus: 'WalletState.active', realName: '陈家豪' });
 });
 
-test('a minor is told of youth mode in place of the congratulations', async () => {
+test('who is under 18 is told of youth mode in place of the congratulations', async () => {
   sandbox.control.reviewRealName({ phone: demoPhones.newcomer, reject: '重新提交' });
   const { screen, close } = await openPage();
-  screen.type({ name: '陈小豪', idCard: MINOR });
+  screen.type({ name: '陈小豪', idCard: UNDER_18 });
   const submitted = screen.submit();
   await vi.waitFor(() => expect(stack.top?.params).toMatchObject({ title: '已为你开启青少年模式' }), 10_000);
-  expect(minorMode.status.forced).toBe(true);
+  expect(youthMode.status.forced).toBe(true);
   stack.top?.close(false);
   await submitted;
   expect(close).toHaveBeenCalledWith(true);

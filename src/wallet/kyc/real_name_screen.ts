@@ -7,7 +7,7 @@ import { UploadEntry } from '@/ui_kit/files/upload_entry';
 import { showInfoToast, showToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { showForcedYouthNotice } from '@/youth_mode/forced_youth_notice';
-import { minorMode } from '@/youth_mode/minor_mode_controller';
+import { youthMode } from '@/youth_mode/youth_mode';
 import {
   fetchWalletStatus,
   hasMovedOn,
@@ -141,7 +141,7 @@ export class RealNameScreen {
       showWarningToast(message || '实名核验未通过，请核对后重试');
       return this.reload();
     }
-    const isForced = status === approved && (await isMinor());
+    const isForced = status === approved && (await isUnder18());
     if (isForced) await showForcedYouthNotice();
     else await tellSubmission(status === approved);
     this.close(true);
@@ -158,7 +158,7 @@ export class RealNameScreen {
   }
 }
 
-async function isMinor(): Promise<boolean> {
-  await minorMode.refresh().catch(() => undefined);
-  return minorMode.status.forced;
+async function isUnder18(): Promise<boolean> {
+  await youthMode.refresh().catch(() => undefined);
+  return youthMode.status.forced;
 }

@@ -1,6 +1,6 @@
 import type { GiftCard } from '@/chat_service/messages/payloads/gifts_and_stickers';
-import { readRewardEffect } from '@/member/effects/reward_effect';
-import { enqueueRewardEffect } from '@/member/effects/reward_effects';
+import { readRewardEffect } from '@/gifts/effects/reward_effect';
+import { enqueueRewardEffect } from '@/gifts/effects/reward_effects';
 import { MetaRoom } from '@/orders/cards/meta_room';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { NetworkImageView } from '@/ui_kit/media/network_image_view';

@@ -1,10 +1,10 @@
 import type { ConversationTarget } from '@/chat_service/conversations/conversation';
 import { readGiftCard } from '@/chat_service/messages/payloads/gifts_and_stickers';
 import type { Payload } from '@/chat_service/messages/payloads/payload';
-import { buyGift, type GiftReceiver } from '@/member/gifts/buy_gift';
-import { openGiftSheet } from '@/member/gifts/gift_sheet';
-import { showGiftNotice } from '@/member/gifts/show_gift_notice';
-import { minorMode } from '@/youth_mode/minor_mode_controller';
+import { buyGift, type GiftReceiver } from '@/gifts/buy_gift';
+import { openGiftSheet } from '@/gifts/gift_sheet';
+import { showGiftNotice } from '@/gifts/show_gift_notice';
+import { youthMode } from '@/youth_mode/youth_mode';
 import GiftIcon from '~icons/ic/round-card-giftcard';
 import { openMemberPicker } from '../mentions/member_picker';
 import type { ChatInput } from './chat_input';
@@ -12,7 +12,7 @@ import type { InputTool } from './more_panel';
 
 /** Offers gifts to whoever may spend beans. `name` is that of the chat. */
 export const giftTools = (input: ChatInput, name: string): InputTool[] =>
-  minorMode.status.enabled
+  youthMode.status.enabled
     ? []
     : [{ label: '礼物', icon: GiftIcon, color: '#ec4899', onTap: () => openGiftPanel(input, name) }];
 

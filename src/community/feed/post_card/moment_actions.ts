@@ -2,13 +2,6 @@ import { pages } from '@/app/navigation/pages';
 import { momentPayload } from '@/chat_service/messages/payloads/share_cards';
 import { pickSendTarget } from '@/chat_service/open_chat';
 import { createAndSend } from '@/chat_service/sending/message_sending';
-import {
-  favouriteMoment,
-  likeMoment,
-  momentChanges,
-  unfavouriteMoment,
-  unlikeMoment,
-} from '@/community/community_service';
 import type { Moment } from '@/community/records';
 import { isCurrentUser } from '@/core/session/current_user';
 import { isSessionChange } from '@/core/session/session_scope';
@@ -16,6 +9,13 @@ import { isOperationRunning, runKeyedOperation } from '@/core/values/keyed_opera
 import { findCatalogueGame } from '@/games/game_catalogue';
 import { push } from '@/ui_kit/navigation';
 import { showErrorToast, showInfoToast, showSuccessToast, showWarningToast } from '@/ui_kit/overlays/toasts';
+import {
+  favouriteMoment,
+  likeMoment,
+  momentChanges,
+  unfavouriteMoment,
+  unlikeMoment,
+} from '../../community_api';
 
 const likeKey = ({ id }: Moment) => `moment-like:${id}`;
 const favouriteKey = ({ id }: Moment) => `moment-favourite:${id}`;

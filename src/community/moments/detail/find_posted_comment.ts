@@ -1,7 +1,7 @@
-import { COMMENT_PAGE_SIZE, fetchCommentPage, fetchReplyPage } from '@/community/community_service';
 import type { MomentComment } from '@/community/records';
 import { isJustSent } from '@/community/send_once';
 import { isCurrentUser } from '@/core/session/current_user';
+import { COMMENT_PAGE_SIZE, fetchCommentPage, fetchReplyPage } from '../../community_api';
 
 interface SentComment {
   momentId: string;

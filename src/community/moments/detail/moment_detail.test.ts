@@ -1,6 +1,5 @@
 import { when } from 'mobx';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import { fetchMoment, momentChanges } from '@/community/community_service';
 import { toggleMomentLike } from '@/community/feed/post_card/moment_actions';
 import { readMomentComment } from '@/community/records';
 import { connectSandbox, signIn } from '@/core/testing';
@@ -10,6 +9,7 @@ import { ScreenScope } from '@/ui_kit/screen_model';
 import { accountsIn, demoPhones } from '../../../../sandbox/accounts';
 import { momentsIn } from '../../../../sandbox/community/moments';
 import type { Sandbox } from '../../../../sandbox/server';
+import { fetchMoment, momentChanges } from '../../community_api';
 import { threadsOf } from './comment_threads';
 import { MomentDetailScreen } from './moment_detail_screen';
 

@@ -1,16 +1,5 @@
 import { makeAutoObservable, observable } from 'mobx';
 import { pages } from '@/app/navigation/pages';
-import {
-  deleteComment,
-  deleteMoment,
-  fetchCommentPage,
-  fetchMoment,
-  fetchReplyPage,
-  likeComment,
-  momentChanges,
-  postComment,
-  unlikeComment,
-} from '@/community/community_service';
 import type { Moment, MomentComment } from '@/community/records';
 import { sendOnce } from '@/community/send_once';
 import { isCurrentUser } from '@/core/session/current_user';
@@ -21,6 +10,17 @@ import { copyTextWithToast } from '@/ui_kit/overlays/copy_text';
 import { errorMessageOf, showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import DeleteIcon from '~icons/ic/round-delete-outline';
+import {
+  deleteComment,
+  deleteMoment,
+  fetchCommentPage,
+  fetchMoment,
+  fetchReplyPage,
+  likeComment,
+  momentChanges,
+  postComment,
+  unlikeComment,
+} from '../../community_api';
 import {
   type CommentThread,
   isReply,

@@ -8,7 +8,7 @@ import { imageCatalogue, pickDefaultCover } from '@/people/image_catalogue';
 import { queryUserWithRelation } from '@/people/user_api';
 import { type UserProfile, userDisplayName } from '@/people/user_profile';
 import { PagedList, type ScreenScope } from '@/ui_kit/screen_model';
-import { fetchUserMoments, momentChanges, searchUserMoments } from '../../community_service';
+import { fetchUserMoments, momentChanges, searchUserMoments } from '../../community_api';
 
 export interface UserPostsParams {
   /** Neither of the two ids means the signed-in user himself. */

@@ -12,7 +12,7 @@ import type { ScreenScope } from '@/ui_kit/screen_model';
 import { requestLaunchUrl } from '../../mini_programs/mini_program_catalogue';
 import type { WebContainerParams } from '../container_params';
 import { isAllowedRestrictedAddress, originOf } from '../links';
-import { openApplicantChat } from './applicant_chat';
+import { answerApplicantChatCall } from './applicant_chat_call';
 import { httpErrorMessage, loadFaultMessage } from './load_messages';
 import { PageRights } from './page_rights';
 
@@ -84,7 +84,7 @@ export class WebTab {
       back: this.stepBack,
       borrow: (devices, origin) => this.rights.lend(devices, origin),
       kelvaro_file_request: async (_, origin) => ({ allowed: await this.rights.request(['album'], origin) }),
-      ...(this.isRestricted && { kelvaro_open_im: this.openApplicantChat }),
+      ...(this.isRestricted && { kelvaro_open_im: this.answerApplicantChatCall }),
     });
     holder.scope.own(this.close);
     this.expect({ address: firstAddress });
@@ -228,9 +228,9 @@ export class WebTab {
     this.progress = 100;
   }
 
-  private openApplicantChat(args: unknown[], origin: string) {
+  private answerApplicantChatCall(args: unknown[], origin: string) {
     const isAtHome = origin === originOf(this.holder.params.url);
-    return openApplicantChat(args, { isAtHome, isShown: () => this.holder.isInFront(this) });
+    return answerApplicantChatCall(args, { isAtHome, isShown: () => this.holder.isInFront(this) });
   }
 
   private get isRestricted() {

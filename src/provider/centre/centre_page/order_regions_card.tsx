@@ -3,9 +3,9 @@ import { ServiceTagRow } from '@/games/service_marks';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import ChevronIcon from '~icons/ic/round-chevron-right';
 import { centreCard } from '../centre_card';
+import { providerCentreStore } from '../provider_centre_store';
 import type { ServiceAuthorization } from '../provider_record';
 import { centreAccess, liveAuthorizations, servedZonesOf, zoneOptionsOf } from '../provider_rules';
-import { providerCentreStore } from '../provider_service';
 import type { Selling } from './selling';
 
 /** Where the provider takes orders, for each of his directions in a game with regions. */

@@ -9,9 +9,9 @@ import { ToggleSwitch } from '@/ui_kit/basics/toggle_switch';
 import { RegionFilterBar } from '@/ui_kit/chips/filter_chips';
 import EmptyIcon from '~icons/ic/outline-inventory-2';
 import { centreCard } from '../centre_card';
+import { providerCentreStore } from '../provider_centre_store';
 import type { ProviderPackage, ServiceAuthorization } from '../provider_record';
 import { isOnSale, zoneOptionsOf } from '../provider_rules';
-import { providerCentreStore } from '../provider_service';
 import { PackageRow } from './package_row';
 import type { Selling } from './selling';
 

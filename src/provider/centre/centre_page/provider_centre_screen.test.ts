@@ -8,8 +8,9 @@ import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../../sandbox/accounts';
 import type { Sandbox } from '../../../../sandbox/server';
+import { updateAcceptStatus } from '../provider_centre_api';
+import { ProviderCentreStore, providerCentreStore } from '../provider_centre_store';
 import { readOperationsProfile } from '../provider_record';
-import { ProviderCentreStore, providerCentreStore, updateAcceptStatus } from '../provider_service';
 import { centreStatus } from './centre_header';
 import { ProviderCentreScreen } from './provider_centre_screen';
 

@@ -9,9 +9,10 @@ import type { ServiceOrderTab } from '@/orders/order_status';
 import { type Page, push, pushWhenReady } from '@/ui_kit/navigation';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { openHomeEditor } from '../open_home_editor';
+import { updateAcceptStatus, updateHomeListVisible } from '../provider_centre_api';
+import { providerCentreStore } from '../provider_centre_store';
 import type { ProviderAcceptStatus, ProviderOperationsProfile } from '../provider_record';
 import { centreAccess, liveAuthorizations, type SetupTask } from '../provider_rules';
-import { providerCentreStore, updateAcceptStatus, updateHomeListVisible } from '../provider_service';
 import { centreFigures } from './centre_figures';
 import { Selling } from './selling';
 

@@ -2,9 +2,10 @@ import { observable } from 'mobx';
 import { explainListingFailure, showEntitlementDialog } from '@/orders/explain_refusal';
 import { showSuccessToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
+import { saveOrderRegions, setPackageListing } from '../provider_centre_api';
+import { providerCentreStore } from '../provider_centre_store';
 import type { ProviderPackage, ServiceAuthorization } from '../provider_record';
 import { vipLabelOf, waitsForLevel, zoneOptionsOf } from '../provider_rules';
-import { providerCentreStore, saveOrderRegions, setPackageListing } from '../provider_service';
 import { openZonePicker } from './zone_picker';
 
 const packageKey = ({ authorizationId, id }: ProviderPackage) => `listing:${authorizationId}#${id}`;

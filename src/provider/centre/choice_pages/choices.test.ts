@@ -4,8 +4,8 @@ import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../../sandbox/accounts';
 import type { Sandbox } from '../../../../sandbox/server';
+import { loadOperationsProfile } from '../provider_centre_store';
 import { readOperationsProfile } from '../provider_record';
-import { loadOperationsProfile } from '../provider_service';
 import { DisplayGamesScreen } from './display_games_screen';
 import { RetainDirectionsScreen } from './retain_directions_screen';
 

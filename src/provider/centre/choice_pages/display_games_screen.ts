@@ -2,9 +2,10 @@ import { makeAutoObservable } from 'mobx';
 import { gameCatalogue } from '@/games/game_catalogue';
 import { showInfoToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
+import { setDisplayGames } from '../provider_centre_api';
+import { ProviderEdit } from '../provider_centre_store';
 import type { ProviderProfile, ServiceAuthorization } from '../provider_record';
 import { authorizedGames, defaultDisplayGames, MAX_DISPLAY_GAMES } from '../provider_rules';
-import { ProviderEdit, setDisplayGames } from '../provider_service';
 
 /** Which games the provider's card in the list shows. */
 export class DisplayGamesScreen {

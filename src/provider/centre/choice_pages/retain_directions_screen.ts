@@ -2,8 +2,8 @@ import { makeAutoObservable } from 'mobx';
 import type { GraceRecord } from '@/member/centre/provider_entitlement';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
+import { saveRetainedDirections } from '../provider_centre_api';
 import type { ServiceAuthorization } from '../provider_record';
-import { saveRetainedDirections } from '../provider_service';
 
 /** What a provider keeps when his quota has shrunk. The choice never grows beyond the new one. */
 export class RetainDirectionsScreen {

@@ -6,7 +6,7 @@ import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../../sandbox/accounts';
 import type { Sandbox } from '../../../../sandbox/server';
-import { loadOperationsProfile } from '../provider_service';
+import { loadOperationsProfile } from '../provider_centre_store';
 import { type PageEditorParams, PageEditorScreen } from './page_editor_screen';
 
 vi.mock('@/platform/picking', async (load) => ({ ...(await load<object>()), pickFromAlbum: vi.fn() }));

@@ -8,9 +8,10 @@ import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { fetchVerifiedPhotos } from '../../badges/badge_service';
 import type { ProviderCover } from '../../public/provider_cover';
+import { saveProviderPage } from '../provider_centre_api';
+import { ProviderEdit } from '../provider_centre_store';
 import type { ProviderProfile, ProviderShop, ServiceAuthorization } from '../provider_record';
 import { liveAuthorizations } from '../provider_rules';
-import { ProviderEdit, saveProviderPage } from '../provider_service';
 
 export const MAX_PAGE_IMAGES = 9;
 

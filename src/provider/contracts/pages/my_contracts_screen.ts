@@ -4,8 +4,8 @@ import { followNews } from '@/chat_service/notice_service';
 import { markPlace, push } from '@/ui_kit/navigation';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
+import { loadOperationsProfile, providerCentreStore } from '../../centre/provider_centre_store';
 import type { ProviderOperationsProfile } from '../../centre/provider_record';
-import { loadOperationsProfile, providerCentreStore } from '../../centre/provider_service';
 import type { ProviderContract } from '../contract_records';
 import { contractChanges, fetchContractArchive, keptContractArchive } from '../contracts_api';
 

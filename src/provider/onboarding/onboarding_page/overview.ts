@@ -3,8 +3,8 @@ import { fetchProviderEntitlement, type ProviderEntitlement } from '@/member/cen
 import type { SigningContract } from '@/provider/contracts/contract_records';
 import { fetchContractDeposit, fetchSigningContract } from '@/provider/contracts/contracts_api';
 import type { ContractDeposit } from '@/provider/contracts/deposit_records';
+import { loadOperationsProfile } from '../../centre/provider_centre_store';
 import { liveAuthorizations } from '../../centre/provider_rules';
-import { loadOperationsProfile } from '../../centre/provider_service';
 import {
   type Direction,
   fetchOnboardableGames,

@@ -6,7 +6,7 @@ import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../../sandbox/accounts';
 import type { Sandbox } from '../../../../sandbox/server';
-import { loadOperationsProfile } from '../../centre/provider_service';
+import { loadOperationsProfile } from '../../centre/provider_centre_store';
 import { SkillsEditorScreen } from './skills_editor_screen';
 import { TagsEditorScreen } from './tags_editor_screen';
 

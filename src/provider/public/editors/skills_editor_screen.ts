@@ -5,8 +5,8 @@ import { photoRules, UploadEntry } from '@/ui_kit/files/upload_entry';
 import { showToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { openImageViewer } from '@/ui_kit/viewers';
+import { ProviderEdit } from '../../centre/provider_centre_store';
 import type { ProviderProfile } from '../../centre/provider_record';
-import { ProviderEdit } from '../../centre/provider_service';
 import { saveProviderSkill } from '../public_provider_api';
 
 export const MAX_SKILL_IMAGES = 20;

@@ -1,8 +1,8 @@
 import { makeAutoObservable } from 'mobx';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
+import { ProviderEdit } from '../../centre/provider_centre_store';
 import type { ProviderShop } from '../../centre/provider_record';
-import { ProviderEdit } from '../../centre/provider_service';
 import { tagColorAt, tagPalette } from '../provider_tag';
 import { saveProviderTags } from '../public_provider_api';
 

@@ -3,7 +3,7 @@ import { pages } from '@/app/navigation/pages';
 import { providerCardPayload } from '@/chat_service/messages/payloads/share_cards';
 import { openOneToOneChat, pickSendTarget } from '@/chat_service/open_chat';
 import { createAndSend } from '@/chat_service/sending/message_sending';
-import { searchUserMoments } from '@/community/community_service';
+import { searchUserMoments } from '@/community/community_api';
 import type { Moment } from '@/community/records';
 import { gameCatalogue } from '@/games/game_catalogue';
 import { openOrderEntry } from '@/orders/order_entry';
@@ -26,7 +26,7 @@ import {
 } from '../public_provider_api';
 import { choosePackage } from './choose_package';
 import type { PackageChoice } from './package_choice';
-import { toProviderCard } from './provider_card';
+import { toProviderCard } from './provider_share_card';
 import { isOwnPage, refuseSelf } from './refuse_self';
 
 export type ProviderTab = 'companion' | 'coaching' | 'reviews' | 'posts';

@@ -4,22 +4,22 @@ import { isSessionChange, SessionScope } from '@/core/session/session_scope';
 import { within } from '@/core/values/numbers';
 import { type LifecycleState, lifecycle } from '@/platform/lifecycle';
 import {
-  disableMinorMode,
-  enableMinorMode,
-  fetchMinorStatus,
-  requestMinorReset,
-  sendMinorHeartbeat,
-  unlockMinorLimit,
-} from './minor_mode_api';
-import { type MinorModeStatus, readMinorModeStatus } from './minor_mode_status';
+  disableYouthMode,
+  enableYouthMode,
+  fetchYouthModeStatus,
+  requestYouthReset,
+  sendYouthHeartbeat,
+  unlockYouthLimit,
+} from './youth_mode_api';
+import { readYouthModeStatus, type YouthModeStatus } from './youth_mode_status';
 
 const SYNC_SECONDS = 60;
 /** One report covers no more than this, whatever the device's clock did in between. */
 const MAX_REPORTED_SECONDS = 90;
 
-/** Holds the state of youth mode, counts how long a minor uses the app, and tells the backend. */
-class MinorModeController {
-  status: MinorModeStatus = readMinorModeStatus({});
+/** Holds the state of youth mode, counts how long the app is used, and tells the backend. */
+class YouthMode {
+  status: YouthModeStatus = readYouthModeStatus({});
   /** The backend has said something; until then the status is only assumed. */
   hasStatus = false;
   private isForeground = true;
@@ -29,7 +29,7 @@ class MinorModeController {
   private readonly scope = new SessionScope(() => this.reset());
 
   constructor() {
-    makeAutoObservable<MinorModeController, 'countedFrom' | 'nextSync' | 'scope'>(
+    makeAutoObservable<YouthMode, 'countedFrom' | 'nextSync' | 'scope'>(
       this,
       { countedFrom: false, nextSync: false, scope: false },
       { autoBind: true, deep: false },
@@ -44,32 +44,32 @@ class MinorModeController {
 
   /** Asks the backend. When that fails it is asked again later, for nobody may go without limits by chance. */
   async refresh(): Promise<void> {
-    await this.take(fetchMinorStatus());
+    await this.take(fetchYouthModeStatus());
   }
 
   /** Sets the guardian password and switches youth mode on. */
   enable(password: string, confirmPassword: string) {
-    return this.change(enableMinorMode({ password, confirmPassword }));
+    return this.change(enableYouthMode({ password, confirmPassword }));
   }
 
   disable(password: string) {
-    return this.change(disableMinorMode({ password }));
+    return this.change(disableYouthMode({ password }));
   }
 
   unlock(password: string) {
-    return this.change(unlockMinorLimit({ password }));
+    return this.change(unlockYouthLimit({ password }));
   }
 
   /** Has the guardian password removed after a while. */
   requestReset(smsCode: string) {
-    return this.change(requestMinorReset({ smsCode }));
+    return this.change(requestYouthReset({ smsCode }));
   }
 
   private get isCounting(): boolean {
     return this.isForeground && this.status.enabled && !this.isLocked;
   }
 
-  private async take(request: Promise<MinorModeStatus>): Promise<void> {
+  private async take(request: Promise<YouthModeStatus>): Promise<void> {
     try {
       this.apply(await this.scope.within(request));
     } catch (error) {
@@ -80,13 +80,13 @@ class MinorModeController {
   }
 
   /** What the guardian did outdates everything that was asked before. */
-  private async change(request: Promise<MinorModeStatus>): Promise<void> {
+  private async change(request: Promise<YouthModeStatus>): Promise<void> {
     const status = await this.scope.within(request);
     this.scope.overtake();
     this.apply(status);
   }
 
-  private apply(status: MinorModeStatus) {
+  private apply(status: YouthModeStatus) {
     this.hasStatus = true;
     this.status = status;
     this.countedFrom = this.isCounting ? (this.countedFrom ?? performance.now()) : undefined;
@@ -105,7 +105,7 @@ class MinorModeController {
   /** Measures at once, before anything is awaited: the app may be on its way to the background. */
   private sync() {
     const seconds = this.takeUnreportedSeconds();
-    this.take(seconds ? sendMinorHeartbeat(seconds) : fetchMinorStatus()).catch(() => undefined);
+    this.take(seconds ? sendYouthHeartbeat(seconds) : fetchYouthModeStatus()).catch(() => undefined);
   }
 
   private takeUnreportedSeconds(): number {
@@ -131,10 +131,10 @@ class MinorModeController {
 
   private reset() {
     clearTimeout(this.nextSync);
-    this.status = readMinorModeStatus({});
+    this.status = readYouthModeStatus({});
     this.hasStatus = false;
     this.countedFrom = undefined;
   }
 }
 
-export const minorMode = new MinorModeController();
+export const youthMode = new YouthMode();

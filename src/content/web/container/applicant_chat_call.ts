@@ -13,7 +13,7 @@ type Reply =
 const refused = (error: Extract<Reply, { opened: false }>['error']): Reply => ({ opened: false, error });
 
 /** For the desks that are web pages: opens the chat with whoever made an application. */
-export async function openApplicantChat(
+export async function answerApplicantChatCall(
   args: unknown[],
   { isAtHome, isShown }: { isAtHome: boolean; isShown: () => boolean },
 ): Promise<Reply> {

@@ -1,14 +1,14 @@
 import { makeAutoObservable } from 'mobx';
-import { minorMode } from './minor_mode_controller';
 import { PadMessage } from './pad_message';
+import { youthMode } from './youth_mode';
 
-export class GuardianPasswordScreen {
+export class YouthPasswordScreen {
   readonly message = new PadMessage();
   /** The password as it was entered first; the second time it has to be the same. */
   private chosen = '';
 
   constructor(private readonly onSet: () => void) {
-    makeAutoObservable<GuardianPasswordScreen, 'onSet'>(
+    makeAutoObservable<YouthPasswordScreen, 'onSet'>(
       this,
       { message: false, onSet: false },
       { autoBind: true },
@@ -27,7 +27,7 @@ export class GuardianPasswordScreen {
       return;
     }
     if (password !== chosen) message.fail('两次输入不一致，请重新设置');
-    else if (await message.guard(() => minorMode.enable(chosen, password))) this.onSet();
+    else if (await message.guard(() => youthMode.enable(chosen, password))) this.onSet();
     this.chosen = '';
   }
 }

@@ -2,13 +2,13 @@ import { observer } from 'mobx-react-lite';
 import { PinPad } from '@/ui_kit/prompts/pin_pad';
 import type { PadMessage } from './pad_message';
 
-interface GuardianPadProps {
+interface YouthPasswordPadProps {
   message: PadMessage;
   onCompleted: (digits: string) => Promise<unknown>;
 }
 
 /** Takes the guardian's password. */
-export const GuardianPasswordPad = observer(({ message, onCompleted }: GuardianPadProps) => (
+export const YouthPasswordPad = observer(({ message, onCompleted }: YouthPasswordPadProps) => (
   <PinPad
     length={4}
     obscureDigits

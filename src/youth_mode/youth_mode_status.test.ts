@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
-import { formatResetTime, minorModeRuleLines, readMinorModeStatus } from './minor_mode_status';
+import { formatResetTime, readYouthModeStatus, youthModeRuleLines } from './youth_mode_status';
 
 test('only what the backend clearly says restricts anybody', () => {
-  const status = readMinorModeStatus({
+  const status = readYouthModeStatus({
     enabled: 'true',
     dailyMinutes: '45',
     resetCooldownHours: 'abc',
@@ -16,13 +16,13 @@ test('only what the backend clearly says restricts anybody', () => {
     lockReason: 'none',
   });
   expect(status.resetEffectiveTime).toBeUndefined();
-  expect(readMinorModeStatus({ lockReason: 'DAILY_LIMIT' }).lockReason).toBe('dailyLimit');
+  expect(readYouthModeStatus({ lockReason: 'DAILY_LIMIT' }).lockReason).toBe('dailyLimit');
 });
 
 test('the rules follow the status, with one more for those under 18', () => {
   const rules = { dailyMinutes: 60, curfewStart: '21:00', curfewEnd: '07:00' };
-  expect(minorModeRuleLines(readMinorModeStatus(rules))).toHaveLength(5);
-  const forced = minorModeRuleLines(readMinorModeStatus({ ...rules, forced: true }));
+  expect(youthModeRuleLines(readYouthModeStatus(rules))).toHaveLength(5);
+  const forced = youthModeRuleLines(readYouthModeStatus({ ...rules, forced: true }));
   expect(forced[0]).toBe('每天最多使用 60 分钟，21:00–07:00 无法使用');
   expect(forced[5]).toBe('未满 18 周岁不能提现');
 });

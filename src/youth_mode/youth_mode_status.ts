@@ -1,11 +1,11 @@
 import { type JsonObject, readInt, textOf, textOr } from '@/core/values/readers';
 import { formatClockTime, formatMonthDay, parseDateTime } from '@/core/values/times';
 
-/** Why the app is closed to a minor right now. */
-export type MinorLockReason = 'none' | 'dailyLimit' | 'curfew';
+/** Why the app is closed right now. */
+export type YouthLockReason = 'none' | 'dailyLimit' | 'curfew';
 
 /** The state of youth mode for the signed-in user. The backend alone owns its clock and its rules. */
-export interface MinorModeStatus {
+export interface YouthModeStatus {
   enabled: boolean;
   /** Switched on because the real name says under 18; the user cannot turn it off. */
   forced: boolean;
@@ -19,7 +19,7 @@ export interface MinorModeStatus {
   /** "HH:mm", as is the end. */
   curfewStart: string;
   curfewEnd: string;
-  lockReason: MinorLockReason;
+  lockReason: YouthLockReason;
   resetCooldownHours: number;
   unlockUntil: Date | undefined;
   /** When a requested reset will remove the guardian password. */
@@ -28,9 +28,9 @@ export interface MinorModeStatus {
   passwordLockedUntil: Date | undefined;
 }
 
-const LOCK_REASONS: Record<string, MinorLockReason> = { DAILY_LIMIT: 'dailyLimit', CURFEW: 'curfew' };
+const LOCK_REASONS: Record<string, YouthLockReason> = { DAILY_LIMIT: 'dailyLimit', CURFEW: 'curfew' };
 
-export const readMinorModeStatus = (json: JsonObject): MinorModeStatus => ({
+export const readYouthModeStatus = (json: JsonObject): YouthModeStatus => ({
   enabled: json.enabled === true,
   forced: json.forced === true,
   passwordSet: json.passwordSet === true,
@@ -48,7 +48,7 @@ export const readMinorModeStatus = (json: JsonObject): MinorModeStatus => ({
 });
 
 /** What youth mode means for the one who uses the app, a line for each rule. */
-export function minorModeRuleLines({ dailyMinutes, curfewStart, curfewEnd, forced }: MinorModeStatus) {
+export function youthModeRuleLines({ dailyMinutes, curfewStart, curfewEnd, forced }: YouthModeStatus) {
   const rules = [
     `每天最多使用 ${dailyMinutes} 分钟，${curfewStart}–${curfewEnd} 无法使用`,
     '社区只展示精选内容，不能发布动态、评论、关注或搜索用户',

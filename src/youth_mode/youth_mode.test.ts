@@ -5,8 +5,8 @@ import { connectSandbox, signIn } from '@/core/testing';
 import { lifecycle } from '@/platform/lifecycle';
 import { demoPhones } from '../../sandbox/accounts';
 import type { Sandbox } from '../../sandbox/server';
-import { minorMode } from './minor_mode_controller';
-import type { MinorModeStatus } from './minor_mode_status';
+import { youthMode } from './youth_mode';
+import type { YouthModeStatus } from './youth_mode_status';
 
 const phone = demoPhones.buyer;
 let sandbox: Sandbox;
@@ -30,20 +30,20 @@ afterEach(async () => {
 const { setTimeout: realTimeout } = globalThis;
 const reallyWait = (ms: number) => new Promise((resolve) => realTimeout(resolve, ms));
 const pass = (seconds: number) => vi.advanceTimersByTime(seconds * 1000);
-const status = (state: Partial<MinorModeStatus>) =>
+const status = (state: Partial<YouthModeStatus>) =>
   when(() =>
-    Object.entries(state).every(([key, value]) => minorMode.status[key as keyof MinorModeStatus] === value),
+    Object.entries(state).every(([key, value]) => youthMode.status[key as keyof YouthModeStatus] === value),
   );
 
 test('only time in front of the app counts, and an unexplained gap counts little', async () => {
-  await minorMode.enable('2468', '2468');
+  await youthMode.enable('2468', '2468');
   pass(45);
   lifecycle.state = 'paused';
   await status({ usedSeconds: 45 });
   pass(3600);
   lifecycle.state = 'resumed';
-  await minorMode.refresh();
-  expect(minorMode.status.usedSeconds).toBe(45);
+  await youthMode.refresh();
+  expect(youthMode.status.usedSeconds).toBe(45);
 
   pass(60);
   await status({ usedSeconds: 105 });
@@ -54,23 +54,23 @@ test('only time in front of the app counts, and an unexplained gap counts little
 
 test('the app locks when the time is up and opens for the guardian alone', async () => {
   sandbox.control.youthAccount({ phone, secondsLeft: 30 });
-  await minorMode.refresh();
-  expect(minorMode.isLocked).toBe(false);
+  await youthMode.refresh();
+  expect(youthMode.isLocked).toBe(false);
   pass(31);
   await status({ lockReason: 'dailyLimit' });
-  expect(minorMode.isLocked).toBe(true);
+  expect(youthMode.isLocked).toBe(true);
 
-  await expect(minorMode.unlock('1111')).rejects.toThrow('监护密码错误');
-  expect(minorMode.isLocked).toBe(true);
-  await minorMode.unlock('2468');
-  expect(minorMode.isLocked).toBe(false);
+  await expect(youthMode.unlock('1111')).rejects.toThrow('监护密码错误');
+  expect(youthMode.isLocked).toBe(true);
+  await youthMode.unlock('2468');
+  expect(youthMode.isLocked).toBe(false);
 });
 
 test('a question asked before the guardian unlocked cannot lock the app again', async () => {
   sandbox.control.moveClock({ ms: 3_600_000 });
   sandbox.control.youthAccount({ phone, secondsLeft: 0 });
-  await minorMode.refresh();
-  expect(minorMode.isLocked).toBe(true);
+  await youthMode.refresh();
+  expect(youthMode.isLocked).toBe(true);
 
   const { fetch } = globalThis;
   let deliver = () => {};
@@ -81,25 +81,25 @@ test('a question asked before the guardian unlocked cannot lock the app again', 
     });
     return answer;
   });
-  const early = minorMode.refresh();
+  const early = youthMode.refresh();
   await reallyWait(50);
-  await minorMode.unlock('2468');
+  await youthMode.unlock('2468');
   deliver();
   await early;
-  expect(minorMode.isLocked).toBe(false);
+  expect(youthMode.isLocked).toBe(false);
 });
 
 test('limits that could not be read at first are read a minute later', async () => {
   sandbox.control.refuse({ path: '/app/minor/status', times: 1 });
-  await expect(minorMode.refresh()).rejects.toThrow();
-  expect(minorMode.status.enabled).toBe(false);
+  await expect(youthMode.refresh()).rejects.toThrow();
+  expect(youthMode.status.enabled).toBe(false);
   pass(60);
   await status({ enabled: true });
 });
 
 test('an answer for someone who has signed out meanwhile counts for nobody', async () => {
-  const refreshed = minorMode.refresh();
+  const refreshed = youthMode.refresh();
   await session.discardSession();
   await refreshed;
-  expect([minorMode.hasStatus, minorMode.status.enabled]).toEqual([false, false]);
+  expect([youthMode.hasStatus, youthMode.status.enabled]).toEqual([false, false]);
 });

@@ -3,13 +3,13 @@ import { SmsCodeSender } from '@/auth/security_kit/sms_code_sender';
 import { showSuccessToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { mediumHaptic } from '@/ui_kit/theme/haptics';
-import { sendMinorResetCode } from './minor_mode_api';
-import { minorMode } from './minor_mode_controller';
-import { formatResetTime } from './minor_mode_status';
 import { PadMessage } from './pad_message';
+import { youthMode } from './youth_mode';
+import { sendYouthResetCode } from './youth_mode_api';
+import { formatResetTime } from './youth_mode_status';
 
 /** What a guardian can do while the app is locked. */
-export class MinorLock {
+export class YouthLockScreen {
   /** The guardian forgot the password and proves the bound phone instead. */
   isResetting = false;
   readonly message = new PadMessage();
@@ -26,22 +26,22 @@ export class MinorLock {
   }
 
   async unlock(password: string) {
-    if (!(await this.message.guard(() => minorMode.unlock(password)))) return;
+    if (!(await this.message.guard(() => youthMode.unlock(password)))) return;
     mediumHaptic();
     showSuccessToast('已解锁，请合理安排使用时间');
   }
 
   sendCode() {
     return this.sender.send(async () => {
-      if (!(await this.message.guard(sendMinorResetCode))) return undefined;
+      if (!(await this.message.guard(sendYouthResetCode))) return undefined;
       this.message.tell('验证码已发送至账号绑定手机号');
       return ''; // said above, so no toast
     });
   }
 
   async requestReset(smsCode: string) {
-    if (!(await this.message.guard(() => minorMode.requestReset(smsCode)))) return;
+    if (!(await this.message.guard(() => youthMode.requestReset(smsCode)))) return;
     this.isResetting = false;
-    this.message.tell(`已申请重置，${formatResetTime(minorMode.status.resetEffectiveTime)} 后生效`);
+    this.message.tell(`已申请重置，${formatResetTime(youthMode.status.resetEffectiveTime)} 后生效`);
   }
 }

@@ -4,12 +4,12 @@ import { PinPad } from '@/ui_kit/prompts/pin_pad';
 import { useScreen } from '@/ui_kit/screen_model';
 import SleepIcon from '~icons/ic/round-bedtime';
 import TimerIcon from '~icons/ic/round-timer';
-import { GuardianPasswordPad } from './guardian_pad';
-import { MinorLock } from './minor_lock';
-import { minorMode } from './minor_mode_controller';
-import { formatResetTime, type MinorModeStatus } from './minor_mode_status';
+import { YouthLockScreen } from './youth_lock_screen';
+import { youthMode } from './youth_mode';
+import { formatResetTime, type YouthModeStatus } from './youth_mode_status';
+import { YouthPasswordPad } from './youth_password_pad';
 
-function explain({ lockReason, curfewStart, curfewEnd, dailyMinutes }: MinorModeStatus) {
+function explain({ lockReason, curfewStart, curfewEnd, dailyMinutes }: YouthModeStatus) {
   if (lockReason === 'curfew') {
     return {
       icon: SleepIcon,
@@ -25,9 +25,9 @@ function explain({ lockReason, curfewStart, curfewEnd, dailyMinutes }: MinorMode
 }
 
 /** Covers the whole app until the time of rest is over or a guardian unlocks it. */
-const MinorLockScreen = observer(() => {
-  const lock = useScreen((scope) => new MinorLock(scope));
-  const { status } = minorMode;
+const YouthLockPage = observer(() => {
+  const lock = useScreen((scope) => new YouthLockScreen(scope));
+  const { status } = youthMode;
   const { icon: Drawing, title, text } = explain(status);
   return (
     <div className="scroll-y absolute inset-0 bg-page-background pt-safe pb-safe">
@@ -43,23 +43,23 @@ const MinorLockScreen = observer(() => {
           </p>
         )}
         <div className="mt-28 w-full">
-          <GuardianForm lock={lock} />
+          <UnlockForm lock={lock} />
         </div>
       </div>
     </div>
   );
 });
-export default MinorLockScreen;
+export default YouthLockPage;
 
-const GuardianForm = observer(({ lock }: { lock: MinorLock }) => {
-  const { passwordSet, resetEffectiveTime } = minorMode.status;
+const UnlockForm = observer(({ lock }: { lock: YouthLockScreen }) => {
+  const { passwordSet, resetEffectiveTime } = youthMode.status;
   if (!passwordSet) return <p className="text-13 text-secondary">尚未设置监护密码，暂时无法解锁</p>;
   if (lock.isResetting) return <ResetForm lock={lock} />;
   return (
     <>
       <p className="mb-14 text-13 text-secondary">如需继续使用，请家长输入 4 位监护密码</p>
       <div data-testid="minor-unlock-pad">
-        <GuardianPasswordPad message={lock.message} onCompleted={lock.unlock} />
+        <YouthPasswordPad message={lock.message} onCompleted={lock.unlock} />
       </div>
       {!resetEffectiveTime && (
         <TextLinkButton label="忘记监护密码" onTap={() => lock.showReset(true)} className={LINK} />
@@ -70,7 +70,7 @@ const GuardianForm = observer(({ lock }: { lock: MinorLock }) => {
 
 const LINK = 'tap mt-10 px-8 py-6 text-13 text-accent';
 
-const ResetForm = observer(({ lock }: { lock: MinorLock }) => (
+const ResetForm = observer(({ lock }: { lock: YouthLockScreen }) => (
   <>
     <p className="text-13 text-secondary">验证账号绑定手机号后进入冷静期，期满自动清除监护密码</p>
     <p className="my-10 flex min-h-32 items-center justify-center text-13 text-secondary tabular-nums">
@@ -88,7 +88,7 @@ const ResetForm = observer(({ lock }: { lock: MinorLock }) => (
   </>
 ));
 
-const SendLink = observer(({ lock }: { lock: MinorLock }) => {
+const SendLink = observer(({ lock }: { lock: YouthLockScreen }) => {
   const { isSending, countdown } = lock.sender;
   if (isSending) return '发送中…';
   if (countdown) return `${countdown}s 后可重新发送`;

@@ -3,9 +3,9 @@ import { connectSandbox, signIn } from '@/core/testing';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import type { Sandbox } from '../../sandbox/server';
-import { GuardianPasswordScreen } from './guardian_password_screen';
-import { MinorLock } from './minor_lock';
-import { minorMode } from './minor_mode_controller';
+import { YouthLockScreen } from './youth_lock_screen';
+import { youthMode } from './youth_mode';
+import { YouthPasswordScreen } from './youth_password_screen';
 
 let sandbox: Sandbox;
 beforeAll(async () => {
@@ -17,7 +17,7 @@ afterAll(() => sandbox.stop());
 
 test('a guardian has to enter the new password the same way twice', async () => {
   let isSet = false;
-  const screen = new GuardianPasswordScreen(() => {
+  const screen = new YouthPasswordScreen(() => {
     isSet = true;
   });
   await screen.enter('2468');
@@ -26,23 +26,23 @@ test('a guardian has to enter the new password the same way twice', async () => 
   expect([screen.isRepeating, screen.message.text]).toEqual([false, '两次输入不一致，请重新设置']);
   await screen.enter('2468');
   await screen.enter('2468');
-  expect([isSet, minorMode.isLocked]).toEqual([true, true]);
+  expect([isSet, youthMode.isLocked]).toEqual([true, true]);
 });
 
 test('a forgotten password is removed after a while, and the right one withdraws that', async () => {
   const scope = new ScreenScope();
-  const lock = new MinorLock(scope);
+  const lock = new YouthLockScreen(scope);
   lock.showReset(true);
   await Promise.all([lock.sendCode(), lock.sendCode()]);
   expect([lock.message.text, lock.sender.countdown]).toEqual(['验证码已发送至账号绑定手机号', 60]);
   await lock.requestReset('111111');
   expect([lock.message.isError, lock.isResetting]).toEqual([true, true]);
   await lock.requestReset('246810');
-  expect([lock.message.isError, lock.isResetting, minorMode.isLocked]).toEqual([false, false, true]);
-  expect(minorMode.status.resetEffectiveTime).toBeDefined();
+  expect([lock.message.isError, lock.isResetting, youthMode.isLocked]).toEqual([false, false, true]);
+  expect(youthMode.status.resetEffectiveTime).toBeDefined();
 
   await lock.unlock('2468');
   expect(toasts.current?.text).toBe('已解锁，请合理安排使用时间');
-  expect([minorMode.isLocked, minorMode.status.resetEffectiveTime]).toEqual([false, undefined]);
+  expect([youthMode.isLocked, youthMode.status.resetEffectiveTime]).toEqual([false, undefined]);
   scope.close();
 });

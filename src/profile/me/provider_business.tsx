@@ -17,7 +17,7 @@ import type { MeScreen } from './me_screen';
 import type { ProviderFacts } from './provider_facts';
 
 /** A provider's business in short: whether he takes orders, which ones wait, and what to do next. */
-export const ProviderCard = observer(
+export const ProviderBusiness = observer(
   ({ screen, provider }: { screen: MeScreen; provider: ProviderFacts }) => {
     const { publicUserId, isOperational, orderFull } = provider;
     return (

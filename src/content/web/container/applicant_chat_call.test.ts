@@ -5,7 +5,7 @@ import { stack } from '@/ui_kit/navigation/stack';
 import { demoPhones } from '../../../../sandbox/accounts';
 import { appUser } from '../../../../sandbox/chat/people/app_user';
 import type { Sandbox } from '../../../../sandbox/server';
-import { openApplicantChat } from './applicant_chat';
+import { answerApplicantChatCall } from './applicant_chat_call';
 
 let sandbox: Sandbox;
 beforeAll(async () => {
@@ -19,12 +19,14 @@ const shown = { isAtHome: true, isShown: () => true };
 test('a desk opens the chat with an applicant, unless it was closed meanwhile', async () => {
   const applicant = appUser(sandbox, '13600001113').account;
   const { id } = (await fetchHrApplications(1, applicant.username)).rows[0]!;
-  expect(await openApplicantChat([{ applicationId: id }], { isAtHome: true, isShown: () => false })).toEqual({
+  expect(
+    await answerApplicantChatCall([{ applicationId: id }], { isAtHome: true, isShown: () => false }),
+  ).toEqual({
     opened: false,
     error: 'page_closed',
   });
   expect(stack.top).toBeUndefined();
-  expect(await openApplicantChat([{ applicationId: id }], shown)).toEqual({ opened: true });
+  expect(await answerApplicantChatCall([{ applicationId: id }], shown)).toEqual({ opened: true });
   expect(stack.top?.params).toMatchObject({ name: applicant.nickname });
 });
 
@@ -36,5 +38,5 @@ test.each([
   [[{ applicationId: '12345678901234567890' }], 'invalid_arguments'],
   [[{ applicationId: 42 }], 'authorization_failed'], // nobody's
 ])('%j: %s', async (args, error) => {
-  expect(await openApplicantChat(args, shown)).toEqual({ opened: false, error });
+  expect(await answerApplicantChatCall(args, shown)).toEqual({ opened: false, error });
 });

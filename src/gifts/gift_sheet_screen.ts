@@ -7,8 +7,8 @@ import { showInfoToast, showSuccessToast, showWarningToast } from '@/ui_kit/over
 import { askFundPassword } from '@/ui_kit/prompts/fund_password';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { isOutOfBeans, showInsufficientBeansDialog } from '@/wallet/home/insufficient_beans';
-import { animationAt } from '../effects/reward_effect';
 import type { GiftReceiver } from './buy_gift';
+import { animationAt } from './effects/reward_effect';
 import { type GiftItem, loadCachedGifts, loadGifts } from './gift_item';
 
 /** A gift that is paid for, with what its message carries. */

@@ -3,6 +3,7 @@ import { accountCopy } from '@/core/storage/device_copy';
 import { readIds, readObjects } from '@/core/values/list_readers';
 import { type JsonObject, readInt, textOf } from '@/core/values/readers';
 import { RecordChanges } from '@/core/values/record_changes';
+import { communityUnread } from './community_unread';
 import {
   type CommunityRestriction,
   type InteractionNotice,
@@ -15,7 +16,6 @@ import {
   readUnreadAuthor,
   type UnreadAuthor,
 } from './records';
-import { communityUnread } from './unread_counts';
 
 /** Likes, favourites, comments, new and deleted moments: every page that shows moments follows. */
 export const momentChanges = new RecordChanges<Moment>();

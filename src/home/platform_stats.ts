@@ -5,7 +5,7 @@ import { isJsonObject, readInt, textOr } from '@/core/values/readers';
 import { singleFlight } from '@/core/values/tasks';
 
 /** The figures of the platform above the list of providers, ready to show. */
-export interface ListDisplayConfig {
+export interface PlatformStats {
   certifiedCount: string;
   averageRating: string;
   completedCount: string;
@@ -15,7 +15,7 @@ export interface ListDisplayConfig {
 const SNAPSHOT_KEY = 'provider_list_display_v1';
 
 /** The platform's figures above the list of providers, kept from one run to the next. */
-export class ListDisplayService {
+export class PlatformStatsService {
   current = readSnapshot();
   private isFresh = false;
 
@@ -24,18 +24,18 @@ export class ListDisplayService {
   }
 
   /** Gives what is known and asks the backend once in each run. */
-  async getListDisplay(): Promise<ListDisplayConfig> {
+  async load(): Promise<PlatformStats> {
     if (this.current && this.isFresh) return this.current;
-    const fetched = this.fetchListDisplay();
+    const fetched = this.refresh();
     if (!this.current) return fetched;
     fetched.catch(() => undefined);
     return this.current;
   }
 
   /** Always asks. When that fails, `current` stays as it was. */
-  readonly fetchListDisplay = singleFlight(async () => {
+  readonly refresh = singleFlight(async () => {
     const config = await callApi('GET', '/app/providers/list-display', '获取大神列表展示配置', {
-      read: readListDisplayConfig,
+      read: readPlatformStats,
     });
     this.current = config;
     this.isFresh = true;
@@ -44,17 +44,15 @@ export class ListDisplayService {
   });
 }
 
-export const listDisplayService = new ListDisplayService();
+export const platformStats = new PlatformStatsService();
 
-function readSnapshot(): ListDisplayConfig | undefined {
+function readSnapshot(): PlatformStats | undefined {
   const snapshot = globalCache.read(SNAPSHOT_KEY);
   if (!isJsonObject(snapshot) || !isJsonObject(snapshot.value)) return undefined;
-  return readInt(snapshot.savedAt, undefined) === undefined
-    ? undefined
-    : readListDisplayConfig(snapshot.value);
+  return readInt(snapshot.savedAt, undefined) === undefined ? undefined : readPlatformStats(snapshot.value);
 }
 
-function readListDisplayConfig(data: unknown): ListDisplayConfig {
+function readPlatformStats(data: unknown): PlatformStats {
   const json = requireJsonObject(data, '展示配置格式异常');
   return {
     certifiedCount: textOr(json.certifiedCount, '--'),

@@ -3,10 +3,10 @@ import { lazy, Suspense } from 'react';
 import { untilItSucceeds } from '@/core/values/tasks';
 import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
 import { holdBack } from '@/ui_kit/navigation';
-import { minorMode } from './minor_mode_controller';
+import { youthMode } from './youth_mode';
 
 /** A network that is gone just now must open nothing. */
-const MinorLockScreen = lazy(() => untilItSucceeds(() => import('./minor_lock_screen')));
+const YouthLockPage = lazy(() => untilItSucceeds(() => import('./youth_lock_page')));
 
 const Cover = () => (
   <div className="absolute inset-0 flex items-center justify-center bg-page-background">
@@ -15,12 +15,12 @@ const Cover = () => (
 );
 
 /** Lies above every page and dialog while youth mode locks the app; only then is its screen loaded. */
-export const MinorLockLayer = observer(() =>
-  minorMode.isLocked ? (
+export const YouthLockLayer = observer(() =>
+  youthMode.isLocked ? (
     <Suspense fallback={<Cover />}>
-      <MinorLockScreen />
+      <YouthLockPage />
     </Suspense>
   ) : null,
 );
 
-holdBack(() => minorMode.isLocked);
+holdBack(() => youthMode.isLocked);
