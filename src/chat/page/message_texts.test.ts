@@ -1,11 +1,7 @@
-import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import {
-  canReEditRevoked,
-  canReply,
-  canRevoke,
   formatDayLabel,
   mentionPillText,
-  menuAllowed,
   quoteSummaryText,
   searchExcerpt,
   searchResultTime,
@@ -60,30 +56,4 @@ test.each([
   [[1, 3, 2], '有2条@我消息'],
 ])('mentions of the types %j read %j', (types, text) => {
   expect(mentionPillText(types.map((type) => ({ seq: '1', type })))).toBe(text);
-});
-
-describe('what a message allows', () => {
-  const secondsAgo = (seconds: number) => new Date(Date.now() - seconds * 1000);
-  const own = { isSelf: true, text: '好' } as const;
-
-  test('own messages can be taken back for two minutes, and then be written anew', () => {
-    expect(canRevoke(sampleMessage({ ...own, time: secondsAgo(119) }))).toBe(true);
-    expect(canRevoke(sampleMessage({ ...own, time: secondsAgo(120) }))).toBe(false);
-    expect(canRevoke(sampleMessage({ ...own, status: 'failed' }))).toBe(false);
-    const revoked = { ...own, status: 'revoked' } as const;
-    expect(canReEditRevoked(sampleMessage({ ...revoked, time: secondsAgo(119) }))).toBe(true);
-    expect(canReEditRevoked(sampleMessage({ ...revoked, time: secondsAgo(121) }))).toBe(false);
-    expect(canReEditRevoked(sampleMessage({ ...revoked, kind: 'image' }))).toBe(false);
-  });
-
-  test.each([
-    // payload, menu, answer
-    [{ type: 'px_sticker' }, true, true],
-    [{ type: ' PX_GIFT ' }, false, false],
-    [{ type: 'px_order_quote' }, false, true],
-    [{ schema: 'orvendi.biz.notice.v1' }, false, false],
-  ])('%j', (payload, menu, answer) => {
-    const message = sampleMessage({ kind: 'custom', payload, isFromPlatform: true });
-    expect([menuAllowed(message), canReply(message)]).toEqual([menu, answer]);
-  });
 });

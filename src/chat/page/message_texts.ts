@@ -1,7 +1,5 @@
 import type { ChatConversation } from '@/chat_service/conversations/conversation';
 import type { ChatMessage } from '@/chat_service/messages/chat_message';
-import { isBusinessNotice } from '@/chat_service/messages/payloads/business_notice';
-import { payloadType } from '@/chat_service/messages/payloads/payload';
 import { revokeText } from '@/chat_service/messages/summaries';
 import { formatClockTime, formatMonthDay, nearDay } from '@/core/values/times';
 
@@ -72,32 +70,3 @@ export function mentionPillText(mentions: ChatConversation['mentions']): string 
   if (!ofMe) return '@所有人';
   return ofMe === 1 ? '有人@我' : `有${ofMe}条@我消息`;
 }
-
-const MONEY_CARDS = ['px_gift', 'px_red_packet', 'px_transfer', 'px_wallet_tip'];
-const CARDS_WITHOUT_MENU = [...MONEY_CARDS, 'px_order_progress', 'px_order_quote', 'px_order_split'];
-
-const isOneOf = ({ kind, payload }: ChatMessage, types: string[]) =>
-  kind === 'custom' && types.includes(payloadType(payload));
-
-/** Whether a long press offers anything. */
-export const menuAllowed = (message: ChatMessage) =>
-  message.status !== 'revoked' && !isOneOf(message, CARDS_WITHOUT_MENU) && !isBusinessNotice(message);
-
-export const canReply = (message: ChatMessage) =>
-  message.kind !== 'system' &&
-  message.status !== 'revoked' &&
-  !isOneOf(message, MONEY_CARDS) &&
-  !isBusinessNotice(message);
-
-const TWO_MINUTES = 120_000;
-
-const isFreshAndOwn = ({ isSelf, time }: ChatMessage) => isSelf && Date.now() - time.getTime() < TWO_MINUTES;
-
-export const canRevoke = (message: ChatMessage) => message.status === 'sent' && isFreshAndOwn(message);
-
-/** What was just taken back can be put into the input again. */
-export const canReEditRevoked = (message: ChatMessage) =>
-  message.status === 'revoked' &&
-  message.kind === 'text' &&
-  message.text.trim() !== '' &&
-  isFreshAndOwn(message);

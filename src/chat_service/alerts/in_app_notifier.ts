@@ -10,8 +10,7 @@ import { imConfig } from '../login/im_runtime_config';
 import { newMessages } from '../message_news';
 import type { ChatMessage } from '../messages/chat_message';
 import { isBusinessNotice } from '../messages/payloads/business_notice';
-import { isWalletOrGift } from '../messages/payloads/gifts_and_stickers';
-import { payloadType } from '../messages/payloads/payload';
+import { type CardType, cardTypeOf, payloadType } from '../messages/payloads/payload';
 import { isInGroup, kindSummary } from '../messages/summaries';
 import { currentConversation } from '../open_conversation/current_conversation';
 import { chatPreferences } from '../preferences/chat_preferences';
@@ -133,8 +132,24 @@ function isWorthTelling(message: ChatMessage, conversation: ChatConversation | u
   const { isSelf, kind, payload, conversationId, isHidden } = message;
   if (isSelf || isHidden || conversationId === currentConversation.id) return false;
   if (kind === 'system' && (!Object.keys(payload).length || isOwnNotice(message))) return false;
-  return !conversation?.doNotDisturb || isWalletOrGift(payload);
+  const card = cardTypeOf(payload);
+  return !conversation?.doNotDisturb || (card !== undefined && isLoud[card]);
 }
+
+/** Gifts and money reach people even where they muted the conversation. */
+const isLoud: Record<CardType, boolean> = {
+  px_sticker: false,
+  px_card: false,
+  px_moment: false,
+  px_mini_program: false,
+  px_order_progress: false,
+  px_order_quote: false,
+  px_order_split: false,
+  px_gift: true,
+  px_red_packet: true,
+  px_transfer: true,
+  px_wallet_tip: true,
+};
 
 /** What the user publishes in a group comes back as words of the platform. */
 const isOwnNotice = ({ conversationId, payload }: ChatMessage): boolean =>

@@ -1,17 +1,7 @@
-import { when } from 'mobx';
-import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
-import type { OrderSplitCard } from '@/chat_service/messages/payloads/order_cards';
+import { afterAll, beforeAll, expect, test } from 'vitest';
 import { connectSandbox, signIn } from '@/core/testing';
 import { accountsIn, demoPhones } from '../../../sandbox/accounts';
-import { seedId } from '../../../sandbox/seed_ids';
 import type { Sandbox } from '../../../sandbox/server';
-import {
-  CardStates,
-  clearCardStates,
-  noteOrderProgressCard,
-  quoteStates,
-  splitStates,
-} from '../cards/card_states';
 import { awaitingReception, receiveOnOpening } from './awaiting_reception';
 import { isAwaitingReception, quoteDisplayTitle, readOrderQuote, readOrderQuotes } from './order_quote';
 import { fetchConsult, fetchMyQuotes } from './quotes_api';
@@ -21,7 +11,6 @@ beforeAll(async () => {
   sandbox = await connectSandbox();
 });
 afterAll(() => sandbox.stop());
-afterEach(() => void vi.useRealTimers());
 
 test('a quote is read with what it has; one bad element fails a list', () => {
   const quote = readOrderQuote({ quoteKind: 'package', amount: '12.50', csOffline: 'true', children: {} });
@@ -35,60 +24,6 @@ test('a quote is read with what it has; one bad element fails a list', () => {
   expect(isAwaitingReception(readOrderQuote(talk))).toBe(true);
   expect(isAwaitingReception(readOrderQuote({ ...talk, csAcceptedTime: 1772672820000 }))).toBe(false);
   expect(isAwaitingReception(readOrderQuote({ ...talk, parentQuoteId: '5' }))).toBe(false);
-});
-
-test('the cards of one moment share their requests, and ask again when there is news', async () => {
-  vi.useFakeTimers({ toFake: ['performance'] });
-  const asked: number[] = [];
-  let answer = 'SENT';
-  const states = new CardStates<string>(
-    (id) => id,
-    async (ids) => {
-      asked.push(ids.length);
-      const states = new Map(ids.filter((id) => id !== '3').map((id) => [id, answer]));
-      await Promise.resolve();
-      return states;
-    },
-  );
-  const ids = Array.from({ length: 120 }, (_, index) => String(index));
-  const request = async (wanted = ids) => {
-    for (const id of [...wanted, ...wanted, '']) states.request(id);
-    await new Promise((resolve) => setTimeout(resolve));
-    return asked.splice(0);
-  };
-  expect(await request()).toEqual([50, 50, 20]);
-  expect([states.stateOf('7'), states.stateOf('3')]).toEqual(['SENT', '']);
-  vi.advanceTimersByTime(29_000);
-  expect(await request()).toEqual([]);
-  vi.advanceTimersByTime(1000);
-  expect(await request(['7'])).toEqual([1]);
-
-  // What was asked before the news may be outdated.
-  states.clear();
-  states.request('7');
-  await Promise.resolve();
-  states.clear();
-  answer = 'PAID';
-  await when(() => states.stateOf('7') === 'SENT');
-  expect(await request(['7'])).toEqual([1, 1]);
-  expect(states.stateOf('7')).toBe('PAID');
-});
-
-test('cards learn from the backend what has become of their quote or share', async () => {
-  await signIn(demoPhones.provider);
-  const card = { orderId: seedId('order', 1), slotNo: 1, invitee: '南枝' } as OrderSplitCard;
-  const quote = seedId('quote', 0);
-  quoteStates.request(quote);
-  splitStates.request(card);
-  splitStates.request({ ...card, slotNo: 0 });
-  await when(() => quoteStates.stateOf(quote) === 'SENT' && splitStates.stateOf(card) === 'PENDING');
-
-  const step = { orderId: '1', action: 'QUOTE_PAID' } as Parameters<typeof noteOrderProgressCard>[0];
-  noteOrderProgressCard({ ...step, at: new Date(Date.now() - 180_000) });
-  expect(quoteStates.stateOf(quote)).toBe('SENT');
-  noteOrderProgressCard({ ...step, at: new Date() });
-  expect(quoteStates.stateOf(quote)).toBe('');
-  clearCardStates();
 });
 
 test('customer service sees who waits, and receives him by opening his chat', async () => {

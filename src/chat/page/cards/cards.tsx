@@ -1,27 +1,29 @@
 import type { ComponentType, ReactNode } from 'react';
 import type { ChatMessage } from '@/chat_service/messages/chat_message';
-import { readGiftCard } from '@/chat_service/messages/payloads/gifts_and_stickers';
+import { readGiftCard, readSticker } from '@/chat_service/messages/payloads/gifts_and_stickers';
 import {
   readOrderProgressCard,
   readOrderQuoteCard,
   readOrderSplitCard,
 } from '@/chat_service/messages/payloads/order_cards';
-import { type Payload, payloadType } from '@/chat_service/messages/payloads/payload';
+import { type CardType, cardTypeOf, type Payload } from '@/chat_service/messages/payloads/payload';
 import { readMomentCard, readProviderCard } from '@/chat_service/messages/payloads/share_cards';
-import { OrderQuoteCardBubble } from '@/orders/cards/order_quote_card_bubble';
-import { OrderSplitCardBubble } from '@/orders/cards/order_split_card_bubble';
 import { GiftBubble } from './gift_bubble';
 import { MomentCardBubble } from './moment_card_bubble';
 import { OrderProgressCardBubble } from './order_progress_card_bubble';
+import { OrderQuoteCardBubble } from './order_quote_card_bubble';
+import { OrderSplitCardBubble } from './order_split_card_bubble';
 import { ProviderCardBubble } from './provider_card_bubble';
+import { StickerBubble } from './sticker_bubble';
 
 export interface ChatCardProps<Card> {
   card: Card;
-  isOwn: boolean;
+  /** Carries the card. Who sent it only the message can tell: what a card says anybody may have written. */
+  message: ChatMessage;
 }
 
 interface DrawnCard {
-  form: 'card' | 'brandCard';
+  form: 'card' | 'brandCard' | 'sticker';
   content: ReactNode;
 }
 
@@ -31,20 +33,30 @@ const drawn =
     Drawing: ComponentType<ChatCardProps<Card>>,
     form: DrawnCard['form'] = 'card',
   ) =>
-  ({ payload, isSelf }: ChatMessage): DrawnCard | undefined => {
-    const card = read(payload);
-    return card && { form, content: <Drawing card={card} isOwn={isSelf} /> };
+  (message: ChatMessage): DrawnCard | undefined => {
+    const card = read(message.payload);
+    return card && { form, content: <Drawing card={card} message={message} /> };
   };
 
-/** The cards by what a message carries. The time lies on them: they leave a `MetaRoom` for it. */
-const cards: Record<string, (message: ChatMessage) => DrawnCard | undefined> = {
+const asSummary = () => undefined;
+
+/** The time lies on the cards: they leave a `MetaRoom` for it. */
+const bubbles: Record<CardType, (message: ChatMessage) => DrawnCard | undefined> = {
+  px_sticker: drawn(readSticker, StickerBubble, 'sticker'),
   px_card: drawn(readProviderCard, ProviderCardBubble, 'brandCard'),
   px_moment: drawn(readMomentCard, MomentCardBubble),
+  px_mini_program: asSummary,
   px_order_progress: drawn(readOrderProgressCard, OrderProgressCardBubble),
   px_order_quote: drawn(readOrderQuoteCard, OrderQuoteCardBubble),
   px_order_split: drawn(readOrderSplitCard, OrderSplitCardBubble),
   px_gift: drawn(readGiftCard, GiftBubble),
+  px_red_packet: asSummary,
+  px_transfer: asSummary,
+  px_wallet_tip: asSummary,
 };
 
-/** What has no card shows its summary. */
-export const cardOf = (message: ChatMessage) => cards[payloadType(message.payload)]?.(message);
+/** What has no card, or one that cannot be read, shows its summary. */
+export function cardOf(message: ChatMessage): DrawnCard | undefined {
+  const type = cardTypeOf(message.payload);
+  return type && bubbles[type](message);
+}

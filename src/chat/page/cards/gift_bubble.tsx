@@ -1,15 +1,15 @@
 import type { GiftCard } from '@/chat_service/messages/payloads/gifts_and_stickers';
 import { readRewardEffect } from '@/gifts/effects/reward_effect';
 import { enqueueRewardEffect } from '@/gifts/effects/reward_effects';
-import { MetaRoom } from '@/orders/cards/meta_room';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { NetworkImageView } from '@/ui_kit/media/network_image_view';
 import GiftIcon from '~icons/ic/round-card-giftcard';
 import ReplayIcon from '~icons/ic/round-replay';
 import type { ChatCardProps } from './cards';
+import { MetaRoom } from './meta_room';
 
 /** A tap plays its effect again. */
-export const GiftBubble = ({ card, isOwn }: ChatCardProps<GiftCard>) => (
+export const GiftBubble = ({ card, message: { isSelf } }: ChatCardProps<GiftCard>) => (
   <Tappable
     data-testid="im-gift-bubble"
     onTap={() => enqueueRewardEffect(readRewardEffect(card))}
@@ -32,7 +32,7 @@ export const GiftBubble = ({ card, isOwn }: ChatCardProps<GiftCard>) => (
     </span>
     <span className="flex min-w-0 grow flex-col gap-3 self-stretch">
       <span className="flex grow flex-col justify-center gap-3 pt-14">
-        {!isOwn && card.senderName && (
+        {!isSelf && card.senderName && (
           <span className="line-clamp-2 text-11 wrap-anywhere text-tertiary">{card.senderName} 送出</span>
         )}
         <span className="flex items-center gap-4">

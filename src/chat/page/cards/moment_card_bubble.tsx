@@ -1,13 +1,13 @@
 import { pages } from '@/app/navigation/pages';
 import type { MomentCard } from '@/chat_service/messages/payloads/share_cards';
 import { readGameCategory } from '@/games/game_catalogue';
-import { MetaRoom } from '@/orders/cards/meta_room';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { GameIcon } from '@/ui_kit/media/game_icon';
 import { NetworkImageView } from '@/ui_kit/media/network_image_view';
 import { push } from '@/ui_kit/navigation';
 import ImageIcon from '~icons/ic/round-image';
 import PlayIcon from '~icons/ic/round-play-arrow';
+import { MetaRoom } from './meta_room';
 
 const VIDEO = '2';
 

@@ -12,7 +12,7 @@ import RetryIcon from '~icons/ic/round-refresh';
 import ForwardIcon from '~icons/ic/round-shortcut';
 import TranslateIcon from '~icons/ic/round-translate';
 import RevokeIcon from '~icons/ic/round-undo';
-import { canReply, canRevoke } from '../message_texts';
+import { canReply, canRevoke } from '../message_rules';
 
 /** In the order of the menu. */
 const looks = {

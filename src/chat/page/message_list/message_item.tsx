@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect, useRef } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import { isOfficialAccount } from '@/chat_service/login/im_runtime_config';
 import type { ChatMessage } from '@/chat_service/messages/chat_message';
 import { formatDate } from '@/core/values/times';
@@ -55,9 +55,9 @@ const UnreadDivider = () => (
 /** Tells once it has come into sight. */
 const SeenMark = ({ onSeen }: { onSeen: () => void }) => {
   const mark = useRef<HTMLSpanElement>(null);
-  const latest = useRef(onSeen);
+  const tellSeen = useEffectEvent(onSeen);
   useEffect(() => {
-    const watch = new IntersectionObserver(([entry]) => entry?.isIntersecting && latest.current());
+    const watch = new IntersectionObserver(([entry]) => entry?.isIntersecting && tellSeen());
     watch.observe(mark.current!);
     return () => watch.disconnect();
   }, []);

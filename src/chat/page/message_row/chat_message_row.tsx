@@ -6,7 +6,7 @@ import { useGesture } from '@/ui_kit/gestures';
 import { lightHaptic } from '@/ui_kit/theme/haptics';
 import VoiceTextIcon from '~icons/ic/round-notes';
 import TranslationIcon from '~icons/ic/round-translate';
-import { canReEditRevoked, menuAllowed } from '../message_texts';
+import { canReEditRevoked, menuAllowed } from '../message_rules';
 import { GroupReadStrip, type MessageReader } from './group_read_strip';
 import { MessageAvatar, SenderButton } from './message_avatar';
 import { MessageBubble } from './message_bubble';

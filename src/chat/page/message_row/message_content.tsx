@@ -1,8 +1,5 @@
 import type { ReactNode } from 'react';
-import { SentSticker } from '@/chat/tools/stickers/sticker_images';
 import type { ChatMessage } from '@/chat_service/messages/chat_message';
-import { readSticker } from '@/chat_service/messages/payloads/gifts_and_stickers';
-import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
 import { buildEmojiSpans } from '@/ui_kit/inputs/emoji_text';
 import { cardOf } from '../cards/cards';
 import { FileContent } from './file_content';
@@ -57,7 +54,7 @@ export function messageContent(
       };
     }
     case 'custom':
-      return cardOf(message) ?? stickerIn(message) ?? words(text);
+      return cardOf(message) ?? words(text);
     default:
       return words(text);
   }
@@ -67,24 +64,3 @@ const words = (text: string) => ({
   form: 'text' as const,
   content: buildEmojiSpans(text || '[暂不支持的消息]'),
 });
-
-function stickerIn({ payload }: ChatMessage) {
-  const sticker = readSticker(payload);
-  if (!sticker) return undefined;
-  const centred = 'flex size-full items-center justify-center text-secondary';
-  return {
-    form: 'sticker' as const,
-    content: (
-      <SentSticker
-        sticker={sticker}
-        className="size-[clamp(128px,0.52*var(--card-width),160px)]"
-        placeholder={
-          <span className={centred}>
-            <LoadingIndicator className="text-tertiary" />
-          </span>
-        }
-        fallback={<span className={centred}>[表情]</span>}
-      />
-    ),
-  };
-}

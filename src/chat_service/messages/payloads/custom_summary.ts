@@ -5,7 +5,7 @@ import { objectIn } from '../json_values';
 import { hasNoticeSchema } from './business_notice';
 import { readGiftCard } from './gifts_and_stickers';
 import { readOrderProgressCard, readOrderQuoteCard, readOrderSplitCard } from './order_cards';
-import { type Payload, payloadType, readPayloadData } from './payload';
+import { type CardType, cardTypeOf, type Payload, payloadType, readPayloadData } from './payload';
 import { excerpt, readMomentCard, readProviderCard } from './share_cards';
 
 const GROUP_CREATED = '群聊创建成功！';
@@ -16,14 +16,14 @@ export const groupNoticeText = (payload: Payload) =>
 
 /** One line for a custom message, for wherever no card is drawn. `ownId` is the reader's chat user id. */
 export function customSummary(payload: Payload, data: string, description: string, ownId = ''): string {
-  if (data === 'group_create') return GROUP_CREATED;
+  if (data === 'group_create' || payloadType(payload) === 'group_create') return GROUP_CREATED;
   if (hasNoticeSchema(payload)) return readTexts([payload.title, payload.content]).join(' · ');
-  return summaries[payloadType(payload)]?.(payload, ownId) || genericSummary(payload, description);
+  const card = cardTypeOf(payload);
+  const summary = card ? summaries[card](payload, ownId) : groupNoticeText(payload);
+  return summary || genericSummary(payload, description);
 }
 
-const summaries: Record<string, (payload: Payload, ownId: string) => string> = {
-  group_create: () => GROUP_CREATED,
-  px_group_notice: groupNoticeText,
+const summaries: Record<CardType, (payload: Payload, ownId: string) => string> = {
   px_sticker: () => '[表情]',
   px_mini_program: (payload) => labelled('[小程序]', textOf(fieldsOf(payload).title), ' · '),
   px_gift: (payload) => labelled('[礼物]', readGiftCard(payload)?.giftName),

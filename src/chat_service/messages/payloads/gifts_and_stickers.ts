@@ -1,7 +1,7 @@
 import { bareId } from '@/core/network/json';
 import { intOf, readInt, textOf, textOr, textsIn } from '@/core/values/readers';
 import { emojiOfFile } from '@/ui_kit/inputs/emoji_set';
-import { makePayload, type Payload, payloadType, readPayloadData } from './payload';
+import { makePayload, type Payload, readPayloadData } from './payload';
 
 /** A gift that was bought for somebody. Its number tells one purchase from another. */
 export interface GiftCard {
@@ -61,7 +61,3 @@ export function readSticker(payload: Payload): Sticker | undefined {
 
 export const stickerPayload = ({ source, packId, assetId, url, hash }: Sticker): Payload =>
   makePayload('px_sticker', { source, assetId: bareId(assetId), url, hash }, { packId: bareId(packId) });
-
-/** These reach people even where they muted the conversation. */
-export const isWalletOrGift = (payload: Payload) =>
-  ['px_red_packet', 'px_transfer', 'px_wallet_tip', 'px_gift'].includes(payloadType(payload));

@@ -6,7 +6,7 @@ import { callApi } from '@/core/network';
 import { SessionScope } from '@/core/session/session_scope';
 import { readObjects } from '@/core/values/list_readers';
 import { objectOf, textOf } from '@/core/values/readers';
-import { orderChanges } from '../order_changes';
+import { orderChanges } from '@/orders/order_changes';
 
 const FRESH_FOR = 30_000;
 const MOST_AT_ONCE = 50;

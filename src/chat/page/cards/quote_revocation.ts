@@ -1,7 +1,7 @@
 import { makeAutoObservable } from 'mobx';
+import { cancelQuote } from '@/orders/quotes/quotes_api';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import type { ScreenScope } from '@/ui_kit/screen_model';
-import { cancelQuote } from '../quotes/quotes_api';
 import { clearCardStates } from './card_states';
 
 /** Lets somebody take back an offer from its card in the chat. */

@@ -8,13 +8,9 @@ import { push } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
 import QuoteIcon from '~icons/ic/round-request-quote';
 import { quoteStates, useCardState } from './card_states';
+import type { ChatCardProps } from './cards';
 import { cardTones, OrderCardFrame, shortNumber } from './order_card_frame';
 import { QuoteRevocation } from './quote_revocation';
-
-interface QuoteCardProps {
-  card: OrderQuoteCard;
-  isOwn: boolean;
-}
 
 /** What has become of the offer, as far as anybody knows. */
 const statuses: Record<string, { label: string; tone: string }> = {
@@ -26,39 +22,41 @@ const statuses: Record<string, { label: string; tone: string }> = {
 };
 
 /** Offers a package, or work made for the one who reads it. Who sent it can take it back until it is paid. */
-export const OrderQuoteCardBubble = observer(({ card, isOwn }: QuoteCardProps) => {
-  const { quoteId, quoteNo, zoneName, title } = card;
-  const state = useCardState(quoteStates, quoteId);
-  const status = statuses[state];
-  const isClosed = status?.tone === cardTones.closed;
-  const note = noteOf(card);
-  return (
-    <span className="relative block">
-      <OrderCardFrame
-        testId="im-order-quote-bubble"
-        icon={QuoteIcon}
-        kind={kindOf(card)}
-        detail={quoteNo.length > 6 ? shortNumber(quoteNo) : ''}
-        tone={isClosed ? cardTones.closed : cardTones.active}
-        status={status}
-        foot="查看详情"
-        onTap={() => push(pages.consultDetail, { quoteId })}
-      >
-        <span
-          className={`flex flex-col gap-3 px-12 pt-11 text-12 leading-[1.4] text-secondary wrap-anywhere ${isClosed ? 'opacity-55' : ''}`}
+export const OrderQuoteCardBubble = observer(
+  ({ card, message: { isSelf } }: ChatCardProps<OrderQuoteCard>) => {
+    const { quoteId, quoteNo, zoneName, title } = card;
+    const state = useCardState(quoteStates, quoteId);
+    const status = statuses[state];
+    const isClosed = status?.tone === cardTones.closed;
+    const note = noteOf(card);
+    return (
+      <span className="relative block">
+        <OrderCardFrame
+          testId="im-order-quote-bubble"
+          icon={QuoteIcon}
+          kind={kindOf(card)}
+          detail={quoteNo.length > 6 ? shortNumber(quoteNo) : ''}
+          tone={isClosed ? cardTones.closed : cardTones.active}
+          status={status}
+          foot="查看详情"
+          onTap={() => push(pages.consultDetail, { quoteId })}
         >
-          <span className="line-clamp-4 text-[0.90625rem] leading-[1.3] font-extrabold text-primary">
-            {title}
+          <span
+            className={`flex flex-col gap-3 px-12 pt-11 text-12 leading-[1.4] text-secondary wrap-anywhere ${isClosed ? 'opacity-55' : ''}`}
+          >
+            <span className="line-clamp-4 text-[0.90625rem] leading-[1.3] font-extrabold text-primary">
+              {title}
+            </span>
+            {zoneName && <span className="line-clamp-2">区服：{zoneName}</span>}
+            {note && <span className="line-clamp-6">{note}</span>}
+            <QuoteAmount card={card} isOwn={isSelf} />
           </span>
-          {zoneName && <span className="line-clamp-2">区服：{zoneName}</span>}
-          {note && <span className="line-clamp-6">{note}</span>}
-          <QuoteAmount card={card} isOwn={isOwn} />
-        </span>
-      </OrderCardFrame>
-      {isOwn && state === 'SENT' && <RevokeButton key={quoteId} quoteId={quoteId} />}
-    </span>
-  );
-});
+        </OrderCardFrame>
+        {isSelf && state === 'SENT' && <RevokeButton key={quoteId} quoteId={quoteId} />}
+      </span>
+    );
+  },
+);
 
 function kindOf({ isPackage, issuerType }: OrderQuoteCard): string {
   const isFromProvider = issuerType === 'PROVIDER';
@@ -73,7 +71,7 @@ function noteOf({ content, amount }: OrderQuoteCard): string {
 }
 
 /** Who pays sees beans, who earns sees yuan. A request comes from the one who will pay. */
-function QuoteAmount({ card: { amount, status }, isOwn }: QuoteCardProps) {
+function QuoteAmount({ card: { amount, status }, isOwn }: { card: OrderQuoteCard; isOwn: boolean }) {
   const cents = tryParseAmountCents(amount);
   if (cents === undefined) return null;
   const look = 'mt-5 text-[1.25rem] leading-[1.3] font-black text-(--tone) tabular-nums';
