@@ -49,3 +49,22 @@ export function loseNextAnswer(addressEnd: string) {
     throw new TypeError('Failed to fetch');
   };
 }
+
+/**
+ * For tests: the backend does what the next call to an address with such an end asks for, but from its answer on
+ * the line is dead, until the function that this gives is called.
+ */
+export function loseLineAt(addressEnd: string): () => void {
+  const send = globalThis.fetch;
+  const end = new RegExp(`${addressEnd}$`);
+  let isDead = false;
+  globalThis.fetch = async (...call) => {
+    const response = isDead ? undefined : await send(...call);
+    isDead ||= end.test(String(call[0]));
+    if (isDead || !response) throw new TypeError('Failed to fetch');
+    return response;
+  };
+  return () => {
+    globalThis.fetch = send;
+  };
+}

@@ -92,7 +92,8 @@ async function sendOrFind<T, Clue>(sending: Sendable<T, Clue>, content: string, 
   }
 
   const known = isSame ? earlier : undefined;
-  const attempt = { requestId: known?.requestId ?? newId(), digest, clue, at: Date.now() };
+  // What the first try was known by still holds for it: this one may find what it brought among the older ones.
+  const attempt = known ? { ...known, at: Date.now() } : { requestId: newId(), digest, clue, at: Date.now() };
   tries.keep(kind, attempt);
   let result: T | undefined;
   try {

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, it, test, vi } from 'vitest';
-import { connectSandbox, loseNextAnswer, signIn } from '@/core/testing';
+import { connectSandbox, loseLineAt, loseNextAnswer, signIn } from '@/core/testing';
 import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
@@ -90,13 +90,16 @@ describe('a withdrawal', () => {
   it('whose answer was lost is not asked for twice', async () => {
     const screen = await openPage();
     const { total } = await fetchWithdrawRecords(1);
-    loseNextAnswer('/withdraw/apply');
+    const restoreLine = loseLineAt('/withdraw/apply');
     await withdraw(screen, 10_000);
+    restoreLine();
     expect(toasts.current?.tone).toBe('warning');
     screen.scope.close();
     sandbox.control.refuse({ path: '/app/wallet/withdraw/page', msg: '稍后再试' });
     await (await openPage()).withdraw();
     expect(toasts.current?.text).toBe('稍后再试');
+    await signIn(demoPhones.buyer);
+    await signIn(demoPhones.provider);
     await (await openPage()).withdraw();
     expect(toasts.current?.text).toBe('提现申请已提交');
     expect((await fetchWithdrawRecords(1)).total).toBe(total + 1);
@@ -123,11 +126,18 @@ test('a transfer whose answer was lost moves nothing twice', async () => {
   };
   loseNextAnswer('/income/transfer');
   await transfer(1_000);
-  expect([balance() - before, toasts.current?.tone]).toEqual([1_000, 'warning']);
-  await transfer(1_000);
   expect([balance() - before, toasts.current?.text]).toEqual([1_000, '已转入消费账户']);
-  await transfer(1_000);
-  expect(balance() - before).toBe(2_000);
+
+  for (const amount of [1_000, 500]) {
+    const restoreLine = loseLineAt('/income/transfer');
+    await transfer(1_000);
+    restoreLine();
+    expect(toasts.current?.tone).toBe('warning');
+    await transfer(amount);
+  }
+  expect([balance() - before, toasts.current?.text]).toEqual([3_000, expect.stringContaining('已经成功')]);
+  await transfer(500);
+  expect(balance() - before).toBe(3_500);
 });
 
 test('without a card a withdrawal first asks for one', async () => {

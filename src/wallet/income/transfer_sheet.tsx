@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { formatMoney, type Money, tryParseAmountCents } from '@/core/money';
-import { hexOf } from '@/core/values/keys';
 import { GradientPrimaryButton } from '@/ui_kit/basics/action_buttons';
 import { showContentSheet } from '@/ui_kit/overlays/content_sheet';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
@@ -46,9 +45,3 @@ const TransferForm = ({ total, notice, close }: TransferFormProps) => {
     </>
   );
 };
-
-/** "tr", the microseconds of now and eight random digits. */
-export function newTransferRequestId(): string {
-  const microseconds = Math.round((performance.timeOrigin + performance.now()) * 1000);
-  return `tr${microseconds}${hexOf(crypto.getRandomValues(new Uint8Array(4)))}`;
-}
