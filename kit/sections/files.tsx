@@ -5,6 +5,7 @@ import { LocalFile } from '@/platform/files';
 import { drawPng, pictureSize } from '@/platform/pictures';
 import { PrimaryActionButton } from '@/ui_kit/basics/action_buttons';
 import { openFilePreview } from '@/ui_kit/files/file_open_sheet';
+import { FormPictures } from '@/ui_kit/files/form_pictures';
 import { compressMomentImage, makeVideoCover, transcodeVideo } from '@/ui_kit/files/media_preparation';
 import {
   capturePhoto,
@@ -118,26 +119,18 @@ const drawing = (color: string) =>
     'drawing.svg',
   );
 
-function sampleEntries() {
+function samplePictures(scope: ScreenScope) {
   const entries = ['#ec4899', '#38bdf8', '#f59e0b'].map((color) => new UploadEntry(drawing(color)));
   const broken = new UploadEntry(LocalFile.from(new Blob(['?']), 'broken.jpg'));
   Object.assign(entries[1]!, { uploading: true, progress: 0.456 });
   Object.assign(entries[2]!, { error: '上传失败' });
-  return [...entries, broken];
+  Object.assign(broken, { error: '单张图片不能超过 5MB，当前 12.3MB', isUnfit: true });
+  const pictures = new FormPictures(scope, { label: '图片', maxCount: () => 6 });
+  pictures.entries = [...entries, broken];
+  return pictures;
 }
 
-const Uploads = () => {
-  const [entries, setEntries] = useState(sampleEntries);
-  return (
-    <UploadImageGrid
-      entries={entries}
-      maxCount={6}
-      onAdd={() => setEntries([...entries, new UploadEntry(drawing('#22c55e'))])}
-      onRetry={(index) => Object.assign(entries[index]!, { error: undefined, uploading: true })}
-      onRemove={(index) => setEntries(entries.filter((_, at) => at !== index))}
-    />
-  );
-};
+const Uploads = () => <UploadImageGrid pictures={useScreen(samplePictures)} />;
 
 const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 

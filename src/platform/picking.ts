@@ -59,9 +59,10 @@ export async function pickFromAlbum(choice: AlbumChoice): Promise<PickedItem[]> 
   if (platformName() !== 'ohos') {
     return files.map(withAssetId).filter(({ assetId }) => !choice.selectedIds.includes(assetId));
   }
-  const copies = files
-    .slice(0, choice.maxCount)
-    .map((file) => (file.type.startsWith('video/') ? file : compress(file, choice.quality)));
+  // What is beyond the limit is only counted.
+  const copies = files.map((file, place) =>
+    place >= choice.maxCount || file.type.startsWith('video/') ? file : compress(file, choice.quality),
+  );
   return (await Promise.all(copies)).map((file) => ({ file }));
 }
 

@@ -65,13 +65,7 @@ const ReportForm = observer(({ screen }: { screen: ReportFormScreen }) => (
       className="mt-12"
     />
     <h2 className="mt-14 mb-9 text-14 font-bold">举报截图（必填）</h2>
-    <UploadImageGrid
-      entries={screen.images}
-      maxCount={screen.maxImages}
-      onAdd={screen.addImages}
-      onRetry={screen.retryImage}
-      onRemove={screen.removeImage}
-    />
+    <UploadImageGrid pictures={screen.pictures} disabled={screen.isSubmitting} />
   </div>
 ));
 

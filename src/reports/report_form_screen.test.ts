@@ -1,7 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { connectSandbox, signIn } from '@/core/testing';
 import { LocalFile } from '@/platform/files';
-import { photoRules, UploadEntry } from '@/ui_kit/files/upload_entry';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones, demoUsernames } from '../../sandbox/accounts';
@@ -33,10 +32,10 @@ test('a report says what is missing, survives a refusal, and its outcome can be 
   await tries();
   form.reason = form.reasons.find(({ contentRequired }) => contentRequired);
   await tries();
-  const picture = new UploadEntry(LocalFile.from(new Blob(['x']), 'a.png'));
-  form.images = [picture];
+  const file = LocalFile.from(new Blob(['x']), 'a.png');
+  sandbox.control.refuse({ path: '/app/resource/oss/upload', times: 2 });
+  await form.pictures.take([{ file }]);
   await tries();
-  await picture.upload(photoRules);
   await tries();
   form.setContent('骗人');
   sandbox.control.refuse({ path: '/app/report/user', msg: '请稍后再试' });

@@ -1,12 +1,13 @@
 import { makeAutoObservable } from 'mobx';
 import { pages } from '@/app/navigation/pages';
 import { accountCopy } from '@/core/storage/device_copy';
+import { AppError } from '@/core/values/errors';
 import { exactTextOf, objectOf } from '@/core/values/readers';
-import { openResourcePicker, reportPickFailure } from '@/ui_kit/files/resource_picker';
-import { photoRules, UploadEntry } from '@/ui_kit/files/upload_entry';
+import { FormPictures } from '@/ui_kit/files/form_pictures';
+import { characterCount } from '@/ui_kit/inputs/text_entry';
 import { push } from '@/ui_kit/navigation';
 import { showOptionSheet } from '@/ui_kit/overlays/option_sheet';
-import { showInfoToast, showWarningToast } from '@/ui_kit/overlays/toasts';
+import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import type { ReportContext, ReportReason, ReportTarget } from './report_form_records';
 import { fetchReportReasons, lookupReportTarget, postReport } from './reports_api';
@@ -22,7 +23,7 @@ const writtenCopy = accountCopy('report_unsent_v1', (stored) => {
 export class ReportFormScreen {
   account: string;
   content = '';
-  images: readonly UploadEntry[] = [];
+  readonly pictures: FormPictures;
   reasons: readonly ReportReason[] = [];
   reason: ReportReason | undefined;
   target: ReportTarget | undefined;
@@ -35,6 +36,12 @@ export class ReportFormScreen {
     const written = writtenCopy.read();
     this.account = context.account ?? written?.account ?? '';
     if (written?.account === this.account) this.content = written.content;
+    this.pictures = new FormPictures(scope, {
+      label: '举报截图',
+      maxCount: () => this.reason?.evidenceMaxCount ?? MOST_IMAGES,
+      uploading: '截图上传中，请稍候',
+      failed: '有截图上传失败，请点击重试或删除后再提交',
+    });
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
     scope.listen(() => ({ account: this.account, content: this.content }), writtenCopy.keep);
   }
@@ -59,10 +66,6 @@ export class ReportFormScreen {
   /** Someone the page was opened for cannot be exchanged, only asked for again when he was not found. */
   get typesAccount() {
     return !this.context.account?.trim() || (!this.target && !this.isLookingUp);
-  }
-
-  get maxImages() {
-    return this.reason?.evidenceMaxCount ?? MOST_IMAGES;
   }
 
   setAccount(account: string) {
@@ -100,38 +103,23 @@ export class ReportFormScreen {
     if (code) this.reason = this.reasons.find(({ reasonCode }) => reasonCode === code);
   }
 
-  async addImages() {
-    const maxCount = this.maxImages - this.images.length;
-    if (maxCount <= 0 || this.isSubmitting) return;
-    const picked = await openResourcePicker(this.scope, { maxCount, imageQuality: 88 });
-    if (picked.status !== 'selected') return reportPickFailure(picked, '举报截图');
-    const added = picked.items.map(({ file }) => new UploadEntry(file));
-    this.images = [...this.images, ...added];
-    await Promise.all(added.map((image) => image.upload(photoRules)));
-  }
-
-  retryImage(index: number) {
-    void this.images[index]?.upload(photoRules);
-  }
-
-  removeImage(index: number) {
-    if (!this.isSubmitting) this.images = this.images.toSpliced(index, 1);
-  }
-
   async submit() {
-    const { target, reason, images, context } = this;
+    if (await this.scope.act('submit', this.send)) this.endForm();
+  }
+
+  private async send(): Promise<boolean> {
+    const { target, reason, context } = this;
     const content = this.content.trim();
-    if (!target) return showWarningToast('请先确认被举报用户');
-    if (!reason) return showWarningToast('请选择举报类型');
-    if (images.some(({ uploading }) => uploading)) return showInfoToast('截图上传中，请稍候');
-    if (images.some(({ stored }) => !stored)) {
-      return showWarningToast('有截图上传失败，请点击重试或删除后再提交');
-    }
-    if (!images.length) return showWarningToast('请按要求上传举报截图');
-    if (reason.contentRequired && !content) return showWarningToast('请填写举报描述');
-    const evidenceOssIds = images.map(({ stored }) => stored!.ossId);
-    const report = { context, target, reason, content, evidenceOssIds };
-    if (await this.scope.succeeds('submit', () => postReport(report))) this.endForm();
+    if (!target) throw new AppError('请先确认被举报用户');
+    if (!reason) throw new AppError('请选择举报类型');
+    const evidenceOssIds = await this.pictures.requireIds();
+    if (!evidenceOssIds) return false;
+    if (!evidenceOssIds.length) throw new AppError('请按要求上传举报截图');
+    if (reason.contentRequired && !content) throw new AppError('请填写举报描述');
+    const { contentMaxLength } = reason;
+    if (characterCount(content) > contentMaxLength) throw new AppError(`举报描述最多 ${contentMaxLength} 字`);
+    await postReport({ context, target, reason, content, evidenceOssIds });
+    return true;
   }
 
   private endForm() {

@@ -32,8 +32,13 @@ export class PictureChoice {
     );
   }
 
+  /** None unless the user has changed this one since the page opened. */
+  lastChosen(kind: ProfileImageKind): ProfilePicture | undefined {
+    return this.chosen.get(kind);
+  }
+
   pictureOf(kind: ProfileImageKind): ProfilePicture {
-    return this.chosen.get(kind) ?? loadOwnProfile()?.pictures[kind] ?? {};
+    return this.lastChosen(kind) ?? loadOwnProfile()?.pictures[kind] ?? {};
   }
 
   isSaving(kind: ProfileImageKind) {

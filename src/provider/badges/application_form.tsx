@@ -35,7 +35,7 @@ export const BadgeApplicationForm: PageView<{ badge: Badge }, boolean> = ({ badg
 };
 
 const ApplicationCards = observer(({ screen }: { screen: BadgeApplicationScreen }) => {
-  const { badge, fields, photos, photoLimit, isSubmitting } = screen;
+  const { badge, fields, photos, isSubmitting } = screen;
   return (
     <div className="px-16 pt-8 pb-[calc(env(safe-area-inset-bottom,0px)+28px)]">
       <fieldset disabled={isSubmitting} className="flex min-w-0 flex-col gap-12">
@@ -47,15 +47,12 @@ const ApplicationCards = observer(({ screen }: { screen: BadgeApplicationScreen 
             ))}
           </div>
         </BadgeCard>
-        {photoLimit > 0 && (
-          <BadgeCard title="图片凭证" note={`${badge.evidenceMinCount}–${photoLimit} 张，单张不超过 5MB`}>
-            <UploadImageGrid
-              entries={photos}
-              maxCount={photoLimit}
-              onAdd={screen.addPhotos}
-              onRetry={screen.retryPhoto}
-              onRemove={screen.removePhoto}
-            />
+        {photos.maxCount > 0 && (
+          <BadgeCard
+            title="图片凭证"
+            note={`${badge.evidenceMinCount}–${photos.maxCount} 张，单张不超过 5MB`}
+          >
+            <UploadImageGrid pictures={photos} />
           </BadgeCard>
         )}
       </fieldset>

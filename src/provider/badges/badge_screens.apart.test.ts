@@ -95,28 +95,30 @@ test('an application names what is missing, keeps what is stored, and is sent on
     photo('大.png', 5 * 1024 * 1024 + 1),
     photo('二.png'),
   ]);
-  await form.addPhotos();
-  expect(form.photos.map(({ file }) => file?.name)).toEqual(['一.png', '二.png']);
-  expect(toasts.current?.text).toBe('大.png 超过 5MB');
-
-  await form.retryPhoto(0);
-  const stored = form.photos[0]?.stored;
-  expect(stored).toBeDefined();
-  sandbox.control.refuse({ path: '/app/resource/oss/upload' });
+  await form.photos.add();
+  expect(form.photos.entries.map(({ error }) => error)).toEqual([
+    undefined,
+    '单张凭证图片不能超过 5MB，当前 5.0MB',
+    undefined,
+  ]);
+  const { stored } = form.photos;
   await form.submit();
   expect(toasts.current?.text).toBe('有凭证上传失败，请点击重试');
-  expect(form.photos[1]?.error).toBeTruthy();
+  form.photos.remove(1);
+  sandbox.control.refuse({ path: `/app/badges/${form.badge.id}/apply`, msg: '稍后再试' });
+  await form.submit();
+  expect(toasts.current?.text).toBe('稍后再试');
 
   await Promise.all([form.submit(), form.submit()]);
   expect(close.mock.calls).toEqual([[true]]);
-  expect(form.photos[0]?.stored).toBe(stored);
+  expect(form.photos.stored).toEqual(stored);
   expect((await badge('rank')).pendingApplicationId).toBeTruthy();
 });
 
 test('nothing is sent for somebody who leaves while the photos upload', async () => {
   await signIn(demoPhones.provider);
   const form = await formFor('avatar');
-  expect(form.photos).not.toHaveLength(0);
+  expect(form.photos.entries).not.toHaveLength(0);
   const sent = form.submit();
   form.scope.close();
   await sent;

@@ -52,7 +52,7 @@ const FeedbackClosedNotice = ({ tips }: { tips: string }) => (
 );
 
 const FeedbackForm = observer(({ screen }: { screen: FeedbackScreen }) => {
-  const { typed, images, tips, isSubmitting, type } = screen;
+  const { typed, pictures, tips, isSubmitting, type } = screen;
   return (
     <section className="flex flex-col gap-12 rounded-22 bg-surface p-16">
       {tips && <p className="text-12 leading-normal text-secondary">{tips}</p>}
@@ -70,15 +70,9 @@ const FeedbackForm = observer(({ screen }: { screen: FeedbackScreen }) => {
       />
       <div className="flex items-baseline justify-between">
         <h3 className="text-14 font-bold">图片佐证</h3>
-        <p className="text-11 text-tertiary">{`${images.length}/${MAX_IMAGES} · 单张不超过 5MB`}</p>
+        <p className="text-11 text-tertiary">{`${pictures.entries.length}/${MAX_IMAGES} · 单张不超过 5MB`}</p>
       </div>
-      <UploadImageGrid
-        entries={images}
-        maxCount={MAX_IMAGES}
-        onAdd={screen.addImages}
-        onRetry={screen.retryImage}
-        onRemove={screen.removeImage}
-      />
+      <UploadImageGrid pictures={pictures} disabled={isSubmitting} />
       <div className="flex h-48 rounded-14 border bg-page-background px-14 text-14 focus-within:border-accent">
         <TextInput
           value={typed.contact}

@@ -1,7 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { connectSandbox, signIn } from '@/core/testing';
 import { LocalFile } from '@/platform/files';
-import { UploadEntry } from '@/ui_kit/files/upload_entry';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import type { Sandbox } from '../../../sandbox/server';
@@ -20,14 +19,14 @@ test('feedback whose picture failed keeps everything, and arrives at the second 
   expect(toasts.current?.text).toBe('请填写反馈内容');
 
   screen.type({ content: ' 闪退 ', contact: 'me@example.com' });
-  screen.images = ['a.png', 'b.png'].map((name) => new UploadEntry(LocalFile.from(new Blob(['x']), name)));
-  sandbox.control.refuse({ path: '/app/resource/oss/upload' });
+  sandbox.control.refuse({ path: '/app/resource/oss/upload', times: 2 });
+  await screen.pictures.take([{ file: LocalFile.from(new Blob(['x']), 'a.png') }]);
   await screen.submit();
   expect(toasts.current?.text).toBe('有图片上传失败，点击图片重试');
-  expect([screen.typed.content, screen.images.length]).toEqual([' 闪退 ', 2]);
+  expect([screen.typed.content, screen.pictures.entries.length]).toEqual([' 闪退 ', 1]);
 
   await screen.submit();
   expect(toasts.current?.text).toBe('反馈已提交，我们会认真查看');
-  expect([screen.typed.content, screen.images.length]).toEqual(['', 0]);
+  expect([screen.typed.content, screen.pictures.entries.length]).toEqual(['', 0]);
   expect(screen.history).toMatchObject([{ content: '闪退', status: 'submitted', reply: '' }]);
 });

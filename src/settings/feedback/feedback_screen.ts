@@ -1,12 +1,10 @@
 import { makeAutoObservable } from 'mobx';
 import { accountCopy } from '@/core/storage/device_copy';
-import { AppError } from '@/core/values/errors';
 import { exactTextOf, objectOf } from '@/core/values/readers';
 import { getAppInfo } from '@/platform/device';
-import type { LocalFile } from '@/platform/files';
-import { openResourcePicker, reportPickFailure } from '@/ui_kit/files/resource_picker';
-import { photoRules, UploadEntry, type UploadRules } from '@/ui_kit/files/upload_entry';
-import { showErrorToast, showInfoToast, showWarningToast } from '@/ui_kit/overlays/toasts';
+import { FormPictures } from '@/ui_kit/files/form_pictures';
+import { photoRules, type UploadRules } from '@/ui_kit/files/upload_entry';
+import { showErrorToast, showSuccessToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import {
   cachedServiceContacts,
@@ -29,7 +27,7 @@ const typedCopy = accountCopy('feedback_unsent_v1', (stored) => {
 
 export class FeedbackScreen {
   typed = typedCopy.read() ?? NOTHING_TYPED;
-  images: readonly UploadEntry[] = [];
+  readonly pictures: FormPictures;
   history: readonly FeedbackRecord[] | undefined;
   private service: Pick<ServiceContactInfo, 'feedbackDisabled' | 'feedbackTips'>;
 
@@ -38,6 +36,12 @@ export class FeedbackScreen {
     tips: string,
   ) {
     this.service = cachedServiceContacts() ?? { feedbackDisabled: false, feedbackTips: tips };
+    this.pictures = new FormPictures(scope, {
+      label: '反馈图片',
+      maxCount: () => MAX_IMAGES,
+      rules,
+      failed: '有图片上传失败，点击图片重试',
+    });
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
     scope.listen(() => this.typed, typedCopy.keep);
   }
@@ -79,54 +83,25 @@ export class FeedbackScreen {
     this.typed = { ...this.typed, ...change };
   }
 
-  async addImages() {
-    const maxCount = MAX_IMAGES - this.images.length;
-    if (this.isSubmitting || maxCount <= 0) return;
-    const picked = await openResourcePicker(this.scope, { maxCount, imageQuality: 88 });
-    if (picked.status !== 'selected') return reportPickFailure(picked, '反馈图片');
-    const fitting = picked.items.map(({ file }) => file).filter(isNotTooLarge);
-    this.images = [...this.images, ...fitting.map((file) => new UploadEntry(file))].slice(0, MAX_IMAGES);
-  }
-
-  removeImage(index: number) {
-    if (!this.isSubmitting && !this.images[index]?.uploading) this.images = this.images.toSpliced(index, 1);
-  }
-
-  retryImage(index: number) {
-    if (!this.isSubmitting) void this.images[index]?.upload(rules);
-  }
-
   async submit() {
     const content = this.typed.content.trim();
     if (this.isClosed) return showWarningToast(this.tips || '反馈通道暂时关闭');
     if (!content) return showWarningToast('请填写反馈内容');
-    if (this.images.some(({ uploading }) => uploading)) return showInfoToast('图片上传中，请稍候');
-    const isSent = await this.scope.act('submit', () => this.send(content), {
-      done: '反馈已提交，我们会认真查看',
-    });
+    const isSent = await this.scope.act('submit', () => this.send(content));
     if (!isSent) return;
+    showSuccessToast('反馈已提交，我们会认真查看');
     this.typed = NOTHING_TYPED;
-    this.images = [];
+    this.pictures.clear();
     await this.load();
   }
 
-  /** The pictures go first, one by one; those that arrived are not sent again. */
-  private async send(content: string) {
-    for (const image of this.images) {
-      if (!(await image.upload(rules))) throw new AppError('有图片上传失败，点击图片重试');
-    }
-    const imageUrls = this.images.flatMap(({ stored }) => stored?.url ?? []);
+  private async send(content: string): Promise<boolean> {
+    if (!(await this.pictures.requireIds())) return false;
     await submitFeedbackRequest(await getAppInfo(), {
       content,
       contact: this.typed.contact.trim(),
-      imageUrls,
+      imageUrls: this.pictures.stored.map(({ url }) => url),
     });
     return true;
   }
-}
-
-function isNotTooLarge({ name, size }: LocalFile) {
-  const fits = size <= rules.maxBytes;
-  if (!fits) showWarningToast(`${name} 超过 5MB`);
-  return fits;
 }

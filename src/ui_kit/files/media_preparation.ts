@@ -1,7 +1,7 @@
 import { AppError } from '@/core/values/errors';
 import { isTimeout, SerialQueue } from '@/core/values/tasks';
 import { LocalFile } from '@/platform/files';
-import { encodeJpeg } from '@/platform/pictures';
+import { encodeJpeg, pictureSize } from '@/platform/pictures';
 import { toH264, videoCover } from '@/platform/video';
 import { hideToast, showToast, toasts } from '../overlays/toasts';
 import { readMp4VideoInfo } from './mp4_video_info';
@@ -16,6 +16,26 @@ async function resizeAndEncodeJpeg(picture: LocalFile, maxSide = 1920, quality =
 
 /** The picture as it is published; one that cannot be made smaller goes out as it was picked. */
 export const compressMomentImage = (picture: LocalFile) => resizeAndEncodeJpeg(picture).catch(() => picture);
+
+const LIGHT_BYTES = 1024 * 1024;
+const MAX_PHOTO_SHORT_SIDE = 1440;
+
+/**
+ * A photo for a form, light enough for a weak line. Only its shorter side is limited, so that the text of a long
+ * screenshot stays readable. What is light already, moves or cannot be drawn goes out as it was picked.
+ */
+export async function shrinkPhoto(photo: LocalFile): Promise<LocalFile> {
+  const isPhoto = photo.type.startsWith('image/') && photo.type !== 'image/gif';
+  if (!isPhoto || photo.size <= LIGHT_BYTES) return photo;
+  try {
+    const { width, height } = await pictureSize(photo);
+    const scale = Math.min(1, MAX_PHOTO_SHORT_SIDE / Math.min(width, height));
+    const smaller = await resizeAndEncodeJpeg(photo, Math.round(Math.max(width, height) * scale));
+    return smaller.size < photo.size ? smaller : photo;
+  } catch {
+    return photo;
+  }
+}
 
 const WORKING = '正在处理视频…';
 const MAX_SHORT_SIDE = 1080;

@@ -15,7 +15,7 @@ import {
   takeVideo,
 } from '@/platform/picking';
 import { showConfirmDialog } from '../overlays/confirm_dialog';
-import { showWarningToast } from '../overlays/toasts';
+import { showInfoToast, showWarningToast } from '../overlays/toasts';
 import { leadToAppSettings } from '../prompts/app_settings';
 import type { ScreenScope } from '../screen_model';
 
@@ -60,6 +60,9 @@ export async function runGuardedPick(
     if (refusal) return { status: refusal, items: [] };
     const items = await pick();
     if (!items.length || hasLeft()) return { status: 'cancelled', items: [] };
+    // Not every phone's chooser knows a limit.
+    const surplus = items.length - maxCount;
+    if (surplus > 0) showInfoToast(`最多再选 ${maxCount} 个，有 ${surplus} 个没有加入`);
     return { status: 'selected', items: items.slice(0, maxCount) };
   } catch (error) {
     return { status: 'failed', items: [], error };

@@ -1,7 +1,9 @@
 import { makeAutoObservable } from 'mobx';
+import { isRefused, isUnanswered } from '@/core/network';
 import { AppError } from '@/core/values/errors';
 import type { LocalFile } from '@/platform/files';
 import { errorMessageOf } from '../overlays/toasts';
+import { shrinkPhoto } from './media_preparation';
 import { type UploadResult, uploadFile } from './upload';
 
 export interface UploadRules {
@@ -21,6 +23,9 @@ export const photoRules: UploadRules = {
   },
 };
 
+/** What the backend knows it by, and where it lies. */
+export type StoredPicture = Pick<UploadResult, 'ossId' | 'url'>;
+
 let count = 0;
 
 /** One picture of a form: picked here and on its way to the backend, or stored there since long. */
@@ -32,10 +37,15 @@ export class UploadEntry {
   progress = 0;
   /** How the last attempt failed, as a text for the user. */
   error: string | undefined;
+  /** The file itself is at fault, too large or gone, so that another attempt would fail as well. */
+  isUnfit = false;
+  private smaller: LocalFile | undefined;
 
   constructor(
     readonly file: LocalFile | undefined,
-    public stored?: UploadResult,
+    public stored?: StoredPicture,
+    /** Of the album, so that nothing is picked twice. */
+    readonly assetId?: string,
   ) {
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
@@ -46,15 +56,18 @@ export class UploadEntry {
     if (this.uploading || !this.file) return false;
     this.uploading = true;
     this.error = undefined;
+    this.isUnfit = false;
     this.progress = 0;
     try {
-      const stored = await uploadFile(this.file, maxBytes, tooLarge, (fraction) => {
+      this.smaller ??= await shrinkPhoto(this.file);
+      const stored = await uploadFile(this.smaller, maxBytes, tooLarge, (fraction) => {
         this.progress = fraction;
       });
       checkId?.(stored.ossId);
       this.stored = stored;
     } catch (error) {
       this.error = errorMessageOf(error);
+      this.isUnfit = !isRefused(error) && !isUnanswered(error);
     } finally {
       this.uploading = false;
     }

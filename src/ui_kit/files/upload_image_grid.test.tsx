@@ -1,28 +1,35 @@
 import { render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { LocalFile } from '@/platform/files';
+import { ScreenScope } from '../screen_model';
+import { FormPictures } from './form_pictures';
 import { UploadEntry } from './upload_entry';
 import { UploadImageGrid } from './upload_image_grid';
 
-test('follows every upload, and taps name the picture they mean', async () => {
-  const entries = [0.996, 0.456].map((progress) => {
+test('follows every upload, says why a picture is refused, and ends where the form is full', async () => {
+  const pictures = new FormPictures(new ScreenScope(), {
+    label: '图片',
+    maxCount: () => 3,
+    rules: { maxBytes: 1, tooLarge: '太大了' },
+  });
+  pictures.entries = [0.996, 0.456].map((progress) => {
     const entry = new UploadEntry(LocalFile.from(new Blob(['picture']), 'a.png'));
     return Object.assign(entry, { uploading: true, progress });
   });
-  const taps = { onAdd: vi.fn(), onRetry: vi.fn(), onRemove: vi.fn() };
-  const { rerender } = render(<UploadImageGrid entries={entries} maxCount={3} {...taps} />);
+  const [first, second] = pictures.entries;
+  render(<UploadImageGrid pictures={pictures} />);
   expect(screen.getByText('100%')).toBeTruthy();
   expect(screen.getByText('46%')).toBeTruthy();
 
-  Object.assign(entries[1]!, { uploading: false, error: '网络已断开' });
+  Object.assign(second!, { uploading: false, error: '网络已断开' });
   await userEvent.click(await screen.findByText('重试'));
-  await userEvent.click(screen.getByLabelText('移除图片 1'));
-  await userEvent.click(screen.getByLabelText('添加图片'));
-  expect(taps.onRetry).toHaveBeenCalledExactlyOnceWith(1);
-  expect(taps.onRemove).toHaveBeenCalledExactlyOnceWith(0);
-  expect(taps.onAdd).toHaveBeenCalledOnce();
+  expect(await screen.findByText(/^太大了/)).toBeTruthy();
+  expect(screen.queryByText('重试')).toBeNull();
 
-  rerender(<UploadImageGrid entries={entries} maxCount={2} {...taps} />);
-  expect(screen.queryByLabelText('添加图片')).toBeNull();
+  pictures.entries = [...pictures.entries, new UploadEntry(undefined)];
+  await expect.poll(() => screen.queryByLabelText('添加图片')).toBeNull();
+  await userEvent.click(screen.getByLabelText('移除图片 1'));
+  expect(pictures.entries).not.toContain(first);
+  expect(screen.getByLabelText('添加图片')).toBeTruthy();
 });

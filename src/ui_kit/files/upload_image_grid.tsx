@@ -7,40 +7,41 @@ import RetryIcon from '~icons/ic/round-refresh';
 import { LoadingIndicator } from '../basics/loading_indicator';
 import { Tappable } from '../basics/tappable';
 import { NetworkImageView } from '../media/network_image_view';
+import type { FormPictures } from './form_pictures';
 import type { UploadEntry } from './upload_entry';
 
 interface GridProps {
-  entries: readonly UploadEntry[];
-  maxCount: number;
-  onAdd: () => void;
-  /** Left out where a failed picture does not stay. */
-  onRetry?: (index: number) => void;
-  onRemove: (index: number) => void;
+  pictures: FormPictures;
+  /** While the form is being sent. */
+  disabled?: boolean;
   /** Shows the picture large. */
   onOpen?: (index: number) => void;
-  /** Tiles that stand before the pictures and count among them, such as those that can no longer be changed. */
+  /** Tiles that stand before the pictures, such as those that can no longer be changed. */
   before?: readonly ReactNode[];
   /** Fills the width with three tiles in a row. */
   threeInRow?: boolean;
 }
 
-/** The pictures attached to a form while they upload. The form keeps the list and starts the uploads. */
+/** The pictures attached to a form, as they stand and while they upload. */
 export const UploadImageGrid = observer(
-  ({ entries, maxCount, onAdd, onRetry, onRemove, onOpen, before = [], threeInRow = false }: GridProps) => (
-    <div className={threeInRow ? 'grid grid-cols-3 gap-8 [--tile:100%]' : 'flex flex-wrap gap-10'}>
+  ({ pictures, disabled, onOpen, before = [], threeInRow = false }: GridProps) => (
+    <fieldset
+      disabled={disabled}
+      className={threeInRow ? 'grid grid-cols-3 gap-8 [--tile:100%]' : 'flex flex-wrap gap-10'}
+    >
       {before}
-      {entries.map((entry, index) => (
+      {pictures.entries.map((entry, index) => (
         <UploadImageTile
           key={entry.key}
           entry={entry}
           position={before.length + index + 1}
-          onRetry={onRetry && (() => onRetry(index))}
-          onRemove={() => onRemove(index)}
+          onRetry={() => pictures.retry(index)}
+          onRemove={() => pictures.remove(index)}
           onOpen={onOpen && (() => onOpen(index))}
         />
       ))}
-      {before.length + entries.length < maxCount && <AddImageTile onTap={onAdd} />}
-    </div>
+      {pictures.entries.length < pictures.maxCount && <AddImageTile onTap={pictures.add} />}
+    </fieldset>
   ),
 );
 
@@ -60,7 +61,7 @@ const AddImageTile = ({ onTap }: { onTap: () => void }) => (
 interface TileProps {
   entry: UploadEntry;
   position: number;
-  onRetry?: () => void;
+  onRetry: () => void;
   onRemove: () => void;
   onOpen?: () => void;
 }
@@ -73,7 +74,9 @@ const UploadImageTile = observer(({ entry, position, onRetry, onRemove, onOpen }
     )}
     {(entry.uploading || entry.error) && (
       <div className="absolute inset-0 flex flex-col items-center justify-center bg-black/52 text-11 text-white">
-        {entry.error ? (
+        {entry.isUnfit ? (
+          <p className="px-6 text-center text-10 leading-tight wrap-anywhere">{entry.error}</p>
+        ) : entry.error ? (
           <Tappable className="flex flex-col items-center gap-4 font-extrabold" onTap={onRetry}>
             <RetryIcon className="size-24" />
             重试

@@ -43,7 +43,7 @@ interface EditorProps {
 
 const PhraseEditor = observer(({ config, phrase, onSave, onClose }: EditorProps) => {
   const screen = useScreen((scope) => new PhraseEditorScreen(scope, config, phrase, onSave));
-  const { images, isBusy } = screen;
+  const { pictures, isBusy } = screen;
   const save = async () => {
     if (await screen.save()) onClose(true);
   };
@@ -58,16 +58,10 @@ const PhraseEditor = observer(({ config, phrase, onSave, onClose }: EditorProps)
       <div className="flex items-baseline gap-8">
         <h3 className="shrink-0 text-14 font-bold">图片</h3>
         <p className="text-12 text-tertiary">
-          选填 · {images.length}/{config.maxImages}，发送时跟在文字后面
+          选填 · {pictures.entries.length}/{config.maxImages}，发送时跟在文字后面
         </p>
       </div>
-      <UploadImageGrid
-        entries={images}
-        maxCount={config.maxImages}
-        onAdd={screen.addImages}
-        onRetry={screen.retryImage}
-        onRemove={screen.removeImage}
-      />
+      <UploadImageGrid pictures={pictures} />
       <PrimaryActionButton label="保存" busy={isBusy} onPressed={save} />
     </div>
   );

@@ -14,15 +14,15 @@ test('a phrase keeps its pictures, also one without an address, and waits for th
   });
   const onSave = vi.fn(async () => {});
   const editor = new PhraseEditorScreen(new ScreenScope(), readQuickPhraseConfig({}), phrase, onSave);
-  editor.images = [...editor.images, new UploadEntry(undefined)];
+  editor.pictures.entries = [...editor.pictures.entries, new UploadEntry(undefined)];
   expect(await editor.save()).toBe(false);
   expect(toasts.current?.text).toBe('有图片上传失败，请重试或删除');
 
-  editor.removeImage(2);
+  editor.pictures.remove(2);
   expect(await editor.save()).toBe(true);
   expect(onSave).toHaveBeenCalledWith({ content: '', imageOssIds: ['11', '12'] });
 
-  editor.images = [];
+  editor.pictures.clear();
   expect(await editor.save()).toBe(false);
   expect(toasts.current?.text).toBe('请输入快捷语内容或添加图片');
 });

@@ -13,7 +13,8 @@ import { type ProofSheetParams, ProofSheetScreen } from './proof_sheet_screen';
 
 const ProofSheet: PageView<ProofSheetParams, string[]> = observer(({ close, ...params }) => {
   const screen = useScreen((scope) => new ProofSheetScreen(scope, params, close));
-  const { submitted, entries, count } = screen;
+  const { submitted, pictures, count } = screen;
+  const { entries } = pictures;
   const { order, kind } = params;
 
   const show = (place: number) => {
@@ -45,11 +46,8 @@ const ProofSheet: PageView<ProofSheetParams, string[]> = observer(({ close, ...p
             </span>
           </Tappable>
         ))}
-        entries={entries}
-        maxCount={PROOF_LIMIT}
-        onAdd={screen.add}
-        onRetry={screen.retry}
-        onRemove={screen.remove}
+        pictures={pictures}
+        disabled={screen.isSubmitting}
         onOpen={(index) => show(submitted.length + index)}
       />
       <p className="mt-12 mb-14 text-12 text-secondary tabular-nums">

@@ -19,6 +19,7 @@ test('of three proofs one fails: the others are not sent again, and all go out i
   const proofs = [{ kind: 'LOGIN' }, { kind: 'START', mine: false }, { kind: 'END' }];
   const picked = [1, 2, 3].map((name) => ({ file: LocalFile.from(new Blob(['x']), `${name}.png`) }));
   const closed: string[][] = [];
+  sandbox.control.refuse({ path: '/app/resource/oss/upload', times: 2 });
   const screen = new ProofSheetScreen(
     new ScreenScope(),
     { order: readServiceOrder({ id: '7', proofs }), kind: 'START', picked },
@@ -26,12 +27,17 @@ test('of three proofs one fails: the others are not sent again, and all go out i
   );
   expect([screen.submitted.length, screen.count]).toEqual([1, 4]);
 
+  await expect.poll(() => screen.pictures.isUploading).toBe(false);
+  const before = screen.pictures.stored;
+  expect(before).toHaveLength(1);
   sandbox.control.refuse({ path: '/app/resource/oss/upload' });
   await screen.submit();
   expect(toasts.current?.text).toBe('有 1 张图片上传失败，请重试或移除后再提交');
-  const stored = screen.entries.map((entry) => entry.stored?.ossId);
-  expect([stored[0], closed.length]).toEqual([undefined, 0]);
+  const stored = screen.pictures.entries.map((entry) => entry.stored?.ossId);
+  expect([stored.filter(Boolean).length, closed.length]).toEqual([2, 0]);
 
   await screen.submit();
-  expect(closed).toEqual([[expect.stringMatching(/^\d+$/), stored[1], stored[2]]]);
+  const isNew = expect.stringMatching(/^\d+$/);
+  expect(closed).toEqual([stored.map((ossId) => ossId ?? isNew)]);
+  expect(closed[0]).toContain(before[0]!.ossId);
 });

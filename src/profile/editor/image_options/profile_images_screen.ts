@@ -45,6 +45,7 @@ export class ProfileImagesScreen {
   async takeOwn(crop: CropOptions, fromCamera: boolean) {
     if (this.uploading) return;
     const kind = this.current;
+    const before = this.choice.lastChosen(kind);
     this.uploading = kind;
     const onProgress = (fraction: number) => {
       this.progress = fraction;
@@ -54,6 +55,7 @@ export class ProfileImagesScreen {
     );
     this.uploading = undefined;
     this.progress = undefined;
-    if (picture && this.scope.isShown) await this.choice.choose(kind, picture);
+    // Whoever has left wants it all the same, unless he chose another one while it went up.
+    if (picture && this.choice.lastChosen(kind) === before) await this.choice.choose(kind, picture);
   }
 }

@@ -10,7 +10,7 @@ import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
 import CheckIcon from '~icons/ic/round-check';
 import { CoverPanel } from './cover_panel';
-import { MAX_PAGE_IMAGES, type PageEditorParams, PageEditorScreen } from './page_editor_screen';
+import { type PageEditorParams, PageEditorScreen } from './page_editor_screen';
 import { PagePreview, PreviewCard, usePreview } from './page_preview';
 
 export const ProviderPageEditorPage: PageView<PageEditorParams, boolean> = observer(({ close, ...page }) => {
@@ -82,15 +82,7 @@ const Tabs = observer(({ screen }: { screen: PageEditorScreen }) => (
 const Panel = observer(({ screen }: { screen: PageEditorScreen }) => {
   if (screen.tab === 'cover') return <CoverPanel screen={screen} />;
   if (screen.tab === 'images') {
-    return (
-      <UploadImageGrid
-        threeInRow
-        entries={screen.images}
-        maxCount={MAX_PAGE_IMAGES}
-        onAdd={screen.addImages}
-        onRemove={screen.removeImage}
-      />
-    );
+    return <UploadImageGrid threeInRow pictures={screen.pictures} disabled={screen.scope.isBusy('save')} />;
   }
   return (
     <TextArea

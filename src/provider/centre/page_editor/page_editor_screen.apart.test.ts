@@ -42,20 +42,20 @@ async function open(change: (page: PageEditorParams) => PageEditorParams = (page
 
 const saved = async () => (await loadOperationsProfile()).shop!;
 
-test('pictures that were picked together come together, or not at all', async () => {
+test('the page is saved with its pictures once none is left that cannot be stored', async () => {
   const screen = await open();
-  const before = screen.images;
+  const { pictures } = screen;
+  const before = pictures.entries;
   picks(8, TOO_LARGE, 8);
-  await screen.addImages();
-  expect([screen.images, toasts.current?.text]).toEqual([before, '单张图片不能超过 5MB，当前 5.0MB']);
-
-  picks(8, 8);
-  await screen.addImages();
-  screen.removeImage(0);
+  await pictures.add();
+  expect(await screen.save()).toBe(false);
+  expect(toasts.current?.text).toBe('有 1 张图片上传失败，请重试或移除后再提交');
+  pictures.remove(before.length + 1);
+  pictures.remove(0);
   screen.setAnnouncement(' 今晚在线 ');
   expect(await screen.save()).toBe(true);
   const { media, announcement } = await saved();
-  expect(media.map(({ ossId }) => ossId)).toEqual(screen.images.map(({ stored }) => stored!.ossId));
+  expect(media.map(({ ossId }) => ossId)).toEqual(pictures.stored.map(({ ossId }) => ossId));
   expect([media.length, announcement]).toEqual([before.length + 1, '今晚在线']);
 
   // What stands open is out of date now. Who has been told so may save it all the same.
@@ -71,6 +71,11 @@ test('the cover that counts is the last one chosen, whichever covers are offered
   picks(8);
   await screen.uploadCover();
   const uploaded = screen.cover;
+  picks(8);
+  const late = screen.uploadCover();
+  await vi.waitUntil(() => screen.isBusy, { interval: 1 });
+  screen.choosePhoto({ id: uploaded.coverOssId!, url: uploaded.coverUrl });
+  await late;
   screen.showCovers('certified');
   await screen.save();
   expect(await saved()).toMatchObject(uploaded);

@@ -2,6 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import { accountCopy } from '@/core/storage/device_copy';
 import { AppError } from '@/core/values/errors';
 import { exactTextOf, type StoredFile } from '@/core/values/readers';
+import { FormPictures } from '@/ui_kit/files/form_pictures';
 import { openResourcePicker, reportPickFailure } from '@/ui_kit/files/resource_picker';
 import { photoRules, UploadEntry } from '@/ui_kit/files/upload_entry';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
@@ -13,7 +14,7 @@ import { ProviderEdit } from '../provider_centre_store';
 import type { ProviderProfile, ProviderShop, ServiceAuthorization } from '../provider_record';
 import { liveAuthorizations } from '../provider_rules';
 
-export const MAX_PAGE_IMAGES = 9;
+const MAX_PAGE_IMAGES = 9;
 
 /** Where a cover comes from: uploaded here, brought along by the app, or a photo that proved who he is. */
 export type CoverSource = 'custom' | 'preset' | 'certified';
@@ -38,7 +39,7 @@ export class PageEditorScreen {
   /** Which covers are offered. The one that is saved is the last one chosen, wherever it came from. */
   coverSource: CoverSource;
   cover: ProviderCover;
-  images: readonly UploadEntry[];
+  readonly pictures: FormPictures;
   announcement: string;
   /** None until they have come. */
   certifiedPhotos: readonly StoredFile[] | undefined;
@@ -56,7 +57,11 @@ export class PageEditorScreen {
       coverUrl: shop?.coverUrl ?? '',
     };
     this.coverSource = this.cover.coverAssetId ? 'preset' : 'custom';
-    this.images = (shop?.media ?? []).map((image) => new UploadEntry(undefined, { ...image, fileName: '' }));
+    this.pictures = new FormPictures(
+      scope,
+      { label: '主页图片', maxCount: () => MAX_PAGE_IMAGES },
+      shop?.media,
+    );
     this.announcement = unsavedCopy.read() ?? shop?.announcement ?? '';
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
     scope.listen(() => this.announcement, unsavedCopy.keep);
@@ -71,12 +76,12 @@ export class PageEditorScreen {
 
   /** Something is on its way that the page would be saved without. */
   get isBusy() {
-    return ['cover', 'images', 'save'].some(this.scope.isBusy);
+    return ['cover', 'save'].some(this.scope.isBusy) || this.pictures.isUploading;
   }
 
   /** The cover and the pictures. */
   get slideCount() {
-    return 1 + this.images.length;
+    return 1 + this.pictures.entries.length;
   }
 
   selectTab(tab: PageEditorScreen['tab']) {
@@ -104,48 +109,24 @@ export class PageEditorScreen {
     const picked = await openResourcePicker(this.scope, { imageQuality: 88 });
     if (picked.status !== 'selected') return reportPickFailure(picked, '主页封面');
     await this.scope.act('cover', async () => {
+      const { cover } = this;
       const picture = new UploadEntry(picked.items[0]!.file);
       await picture.upload(photoRules);
       if (!picture.stored) throw new AppError(picture.error!);
+      // Another one was chosen meanwhile.
+      if (this.cover !== cover) return;
       this.coverSource = 'custom';
       this.choosePhoto({ id: picture.stored.ossId, url: picture.stored.url });
     });
-  }
-
-  /** What was picked together stays together, or goes. */
-  async addImages() {
-    if (this.isBusy) return;
-    const maxCount = MAX_PAGE_IMAGES - this.images.length;
-    if (maxCount <= 0) return showWarningToast(`主页图片最多上传 ${MAX_PAGE_IMAGES} 张`);
-    const picked = await openResourcePicker(this.scope, { maxCount, imageQuality: 88 });
-    if (picked.status !== 'selected') return reportPickFailure(picked, '主页图片');
-    const added = picked.items.map(({ file }) => new UploadEntry(file));
-    this.images = [...this.images, ...added];
-    await this.scope.act('images', async () => {
-      try {
-        await Promise.all(added.map(this.upload));
-      } catch (error) {
-        this.images = this.images.filter((image) => !added.includes(image));
-        throw error;
-      }
-    });
-  }
-
-  private async upload(image: UploadEntry) {
-    const isStored = await image.upload(photoRules);
-    if (!isStored && this.images.includes(image)) throw new AppError(image.error!);
-  }
-
-  removeImage(index: number) {
-    this.images = this.images.toSpliced(index, 1);
   }
 
   /** Gives whether the page was saved. */
   async save(): Promise<boolean> {
     const { profile, authorizations } = this.page;
     const primaryGameId = profile.primaryGameId ?? liveAuthorizations(authorizations)[0]?.gameId;
-    const mediaOssIds = this.images.flatMap(({ stored }) => stored?.ossId ?? []);
     if (!primaryGameId) return refuse('暂无可用主游戏');
+    const mediaOssIds = await this.pictures.requireIds();
+    if (!mediaOssIds) return false;
     if (mediaOssIds.includes('0')) return refuse('主页媒体资源异常，请删除后重新上传');
     const save = (profileVersion: number, shopVersion: number) =>
       saveProviderPage({

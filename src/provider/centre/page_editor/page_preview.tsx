@@ -50,7 +50,7 @@ export const PagePreview = observer(({ screen, preview }: PagePreviewProps) => (
   <>
     <div ref={preview.strip} className="flex size-full bg-header-gradient-top *:size-full *:shrink-0">
       <ProviderCoverView cover={screen.cover} placeholder={<PicturePlaceholder />} />
-      {screen.images.map((image) => (
+      {screen.pictures.entries.map((image) => (
         <Slide key={image.key} image={image} />
       ))}
     </div>

@@ -1,7 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { connectSandbox, signIn } from '@/core/testing';
 import { LocalFile } from '@/platform/files';
-import { UploadEntry } from '@/ui_kit/files/upload_entry';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../../sandbox/accounts';
@@ -22,19 +21,18 @@ test('a picture that is one byte too large blocks saving until it is gone', asyn
   const screen = new SkillsEditorScreen(new ScreenScope(), profile!);
   const known = profile!.skillImages.map(({ ossId }) => ossId);
   const sizes = [5 * 1024 * 1024 + 1, 10];
-  const added = sizes.map(
-    (size) => new UploadEntry(LocalFile.from(new Blob([new Uint8Array(size)]), 'a.png')),
+  await screen.pictures.take(
+    sizes.map((size) => ({ file: LocalFile.from(new Blob([new Uint8Array(size)]), 'a.png') })),
   );
-  screen.images = [...added, ...screen.images];
-  await Promise.all([screen.retryImage(0), screen.retryImage(1)]);
-  expect(toasts.current?.text).toBe('单张图片不能超过 5MB，当前 5.0MB');
+  const [refused, added] = screen.pictures.entries.slice(-2);
+  expect(refused).toMatchObject({ error: '单张图片不能超过 5MB，当前 5.0MB', isUnfit: true });
   expect(await screen.save()).toBe(false);
 
-  screen.removeImage(0);
+  screen.pictures.remove(known.length);
   screen.setText('  ');
   expect(await screen.save()).toBe(true);
   const saved = (await loadOperationsProfile()).profile!;
-  expect(saved.skillImages.map(({ ossId }) => ossId)).toEqual([added[1]!.stored!.ossId, ...known]);
+  expect(saved.skillImages.map(({ ossId }) => ossId)).toEqual([...known, added!.stored!.ossId]);
   expect(saved.skillText).toBe('');
 
   // What was open before is out of date now.

@@ -5,7 +5,7 @@ import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
 import type { ProviderProfile } from '../../centre/provider_record';
 import { EditorFrame, EditorSection } from './editor_frame';
-import { MAX_SKILL_IMAGES, SkillsEditorScreen } from './skills_editor_screen';
+import { SkillsEditorScreen } from './skills_editor_screen';
 
 export const SkillsEditorPage: PageView<{ profile: ProviderProfile }> = observer(({ profile, close }) => {
   const screen = useScreen((scope) => new SkillsEditorScreen(scope, profile));
@@ -34,11 +34,8 @@ export const SkillsEditorPage: PageView<{ profile: ProviderProfile }> = observer
       <EditorSection title="技能配图">
         <p className="mb-10 text-11 text-secondary">用于大神详情里的技能展示</p>
         <UploadImageGrid
-          entries={screen.images}
-          maxCount={MAX_SKILL_IMAGES}
-          onAdd={screen.addImages}
-          onRetry={screen.retryImage}
-          onRemove={screen.removeImage}
+          pictures={screen.pictures}
+          disabled={screen.scope.isBusy('save')}
           onOpen={screen.openImage}
         />
       </EditorSection>
