@@ -26,7 +26,7 @@ export function groupMemberList(scope: ScreenScope, groupId: string): PagedList<
     memberChanges.listen(({ groupId: changed, userId, news }) => {
       if (changed !== groupId) return;
       const rows = list.rows.map((member) => (member.userId === userId ? { ...member, ...news } : member));
-      list.show(news ? rows : rows.filter((member) => member.userId !== userId));
+      list.change(news ? rows : rows.filter((member) => member.userId !== userId));
     }),
   );
   return list;

@@ -1,9 +1,9 @@
 import { makeAutoObservable, observable } from 'mobx';
 import { callApi, requireJsonObject } from '@/core/network';
+import { AskedOnce } from '@/core/session/asked_once';
 import { SessionScope } from '@/core/session/session_scope';
-import { readTexts } from '@/core/values/list_readers';
+import { inBatches, readTexts } from '@/core/values/list_readers';
 import { textOf } from '@/core/values/readers';
-import { SerialQueue } from '@/core/values/tasks';
 import type { Profile } from '@/platform/chat_sdk/records';
 
 const MOST_AT_ONCE = 200;
@@ -11,19 +11,14 @@ const MOST_AT_ONCE = 200;
 /** Which services people offer, "COMPANION" and "COACHING", by their chat user ids. */
 class ServiceTagCache {
   private readonly tags = observable.map<string, readonly string[]>({}, { deep: false });
-  private readonly asked = new Set<string>();
-  private readonly queue = new SerialQueue();
+  private readonly asked = new AskedOnce((ids) => this.ask(ids));
   private readonly scope = new SessionScope(() => {
     this.tags.clear();
     this.asked.clear();
   });
 
   constructor() {
-    makeAutoObservable<ServiceTagCache, 'asked' | 'queue' | 'scope'>(
-      this,
-      { asked: false, queue: false, scope: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
   servicesOf(imUserId: string): readonly string[] {
@@ -38,17 +33,14 @@ class ServiceTagCache {
     }
   }
 
-  /** Asks for those that are not known yet. Whoever is left out, or was in a call that failed, is asked for again. */
-  async request(imUserIds: readonly string[]): Promise<void> {
-    const isUnknown = (id: string) => id && !this.tags.has(id) && !this.asked.has(id);
-    const ids = [...new Set(imUserIds)].filter(isUnknown).slice(0, MOST_AT_ONCE);
-    if (!ids.length) return;
-    for (const id of ids) this.asked.add(id);
-    await this.queue
-      .run(() => this.scope.within(fetchServiceTags(ids)))
-      .then((tags) => this.tags.merge(tags))
-      .catch(() => undefined);
-    for (const id of ids) this.asked.delete(id);
+  request(imUserIds: readonly string[]): Promise<void> {
+    return this.asked.request(imUserIds.filter((id) => !this.tags.has(id)));
+  }
+
+  private async ask(imUserIds: readonly string[]) {
+    for (const ids of inBatches(imUserIds, MOST_AT_ONCE)) {
+      this.tags.merge(await this.scope.within(fetchServiceTags(ids)));
+    }
   }
 }
 

@@ -1,4 +1,5 @@
 import { makeAutoObservable, observable } from 'mobx';
+import { AskedOnce } from '@/core/session/asked_once';
 import { SessionScope } from '@/core/session/session_scope';
 import { RecordChanges } from '@/core/values/record_changes';
 import type { Profile } from '@/platform/chat_sdk/records';
@@ -22,7 +23,7 @@ class SocialRelationsService {
   private blockedIds: readonly string[] = [];
   private closeIds: readonly string[] = [];
   /** Also those of whom the backend knows nothing, such as the platform's own senders. */
-  private readonly asked = new Set<string>();
+  private readonly asked = new AskedOnce((ids) => this.ask(ids));
   private readonly scope = new SessionScope(() => {
     this.people.clear();
     this.asked.clear();
@@ -30,11 +31,7 @@ class SocialRelationsService {
   });
 
   constructor() {
-    makeAutoObservable<SocialRelationsService, 'asked' | 'scope'>(
-      this,
-      { asked: false, scope: false },
-      { autoBind: true, deep: false },
-    );
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
   /** Who follows the user and is followed by him, the latest first. */
@@ -79,10 +76,9 @@ class SocialRelationsService {
 
   /** For people of whom only the chat has told so far. Whoever is known or asked for costs nothing. */
   async resolveRelations(imUserIds: readonly string[]): Promise<void> {
-    const ids = [...new Set(imUserIds)].filter((id) => id && !this.people.has(id) && !this.asked.has(id));
-    if (!ids.length) return;
+    const ids = imUserIds.filter((id) => !this.people.has(id));
     this.learn([...followOverlayCache.read(ids).values()]);
-    await this.ask(ids);
+    await this.asked.request(ids);
   }
 
   /** Takes over how somebody looks now. */
@@ -130,7 +126,6 @@ class SocialRelationsService {
 
   private async ask(imUserIds: readonly string[]) {
     if (!imUserIds.length) return;
-    for (const id of imUserIds) this.asked.add(id);
     const found = this.learn(await this.scope.within(fetchRelations(imUserIds)));
     for (const id of found) userChanges.tell(id, this.people.get(id));
   }

@@ -62,7 +62,7 @@ export class PlatformNoticesScreen {
 
   async open(notice: PlatformNotice) {
     const { rows } = this.notices;
-    this.notices.show(rows.map((row) => (row === notice ? { ...row, read: true } : row)));
+    this.notices.change(rows.map((row) => (row === notice ? { ...row, read: true } : row)));
     await openBusinessNotice(notice);
     // What waited for the user may be done by now.
     this.refreshAtTop();
@@ -71,7 +71,7 @@ export class PlatformNoticesScreen {
   markAllRead() {
     return this.scope.act('readAll', async () => {
       await platformNoticeService.markAllNoticesRead();
-      this.notices.show(this.notices.rows.map((notice) => ({ ...notice, read: true })));
+      this.notices.change(this.notices.rows.map((notice) => ({ ...notice, read: true })));
       if (this.unreadOnly) this.toggleUnreadOnly();
     });
   }

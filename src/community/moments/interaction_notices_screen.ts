@@ -77,6 +77,6 @@ export class InteractionNoticesScreen {
 
   private showRead(ids: readonly string[]) {
     const isIt = new Set(ids);
-    this.list.show(this.list.rows.map((row) => (isIt.has(row.id) ? { ...row, isRead: true } : row)));
+    this.list.change(this.list.rows.map((row) => (isIt.has(row.id) ? { ...row, isRead: true } : row)));
   }
 }

@@ -64,7 +64,7 @@ test('the copy of the last run comes first, and makes up for a failure', async (
   expect(await load(Promise.reject(new Error('offline')))).toBe('stored');
   await load(Promise.resolve('fresh'));
   await expect(load(Promise.reject(new Error('offline')))).rejects.toThrow('offline');
-  expect([applied, copy.read()]).toEqual([['stored', 'stored', 'fresh'], 'fresh']);
+  expect([applied, copy.read()]).toEqual([['stored', 'fresh'], 'fresh']);
 });
 
 test('a change that still waits when the session ends is never made', async () => {
@@ -78,4 +78,26 @@ test('a change that still waits when the session ends is never made', async () =
   expect((await changes).map(({ status }) => status)).toEqual(['rejected', 'rejected']);
   expect(waiting).not.toHaveBeenCalled();
   expect(await scope.inTurn(async () => 'next')).toBe('next');
+});
+
+test('what failed is asked again by itself, and a refresh that was asked for tells its failure', async () => {
+  vi.useFakeTimers();
+  setActiveAccount('8');
+  accountCacheOf('8').write('name_v1', 'stored');
+  const copy = accountCopy('name_v1', (stored) => (typeof stored === 'string' ? stored : undefined));
+  const scope = new SessionScope(() => undefined);
+  const applied: string[] = [];
+  const apply = (name: string) => applied.push(name);
+  const ask = vi.fn(async () => Promise.reject<string>(new Error('offline')));
+  await expect(scope.reload('name', ask, apply, copy)).rejects.toThrow('offline');
+  ask.mockResolvedValue('fresh');
+  await vi.advanceTimersByTimeAsync(2_000);
+  expect(applied).toEqual(['stored', 'fresh']);
+
+  ask.mockRejectedValue(new Error('offline'));
+  await scope.load('name', ask, apply, copy).catch(() => undefined);
+  await notifySessionCleared();
+  await vi.advanceTimersByTimeAsync(600_000);
+  expect(ask).toHaveBeenCalledTimes(3);
+  vi.useRealTimers();
 });

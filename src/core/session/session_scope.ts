@@ -1,4 +1,5 @@
 import type { DeviceCopy } from '../storage/device_copy';
+import { SecondTries } from '../values/second_tries';
 import { SerialQueue } from '../values/tasks';
 import { onSessionCleared } from './session_events';
 
@@ -27,52 +28,57 @@ export class SessionScope {
   private readonly waiting = new Map<string, Promise<unknown>>();
   private readonly answers = new Map<string, { answer: unknown; at: number }>();
   private readonly known = new Set<string>();
+  private readonly copiesShown = new Set<string>();
   private readonly changes = new SerialQueue();
+  private readonly secondTries = new SecondTries();
 
   constructor(empty: () => unknown) {
     onSessionCleared(() => {
       this.overtake();
       this.answers.clear();
       this.known.clear();
+      this.copiesShown.clear();
       return empty();
     });
   }
 
   /**
-   * Asks for something and applies it, unless `ask` does all there is to do; who asks while that runs shares the
-   * answer. With a copy, what the device knows is applied first, and only a failure without one is a failure.
+   * Asks for something and applies it; who asks while that runs shares the answer. With a copy, what the device
+   * knows is applied first, and only a failure without one is a failure. What failed is asked again by itself.
+   * Without `apply` the work does all there is to do, and is not repeated.
    */
   load<T>(key: string, ask: () => Promise<T>, apply?: (answer: T) => void, copy?: DeviceCopy<T>): Promise<T> {
     return this.share(this.running, key, async () => {
-      const stored = this.known.has(key) ? undefined : copy?.read();
-      if (stored !== undefined) apply?.(stored);
-      try {
-        const answer = await this.within(ask());
-        apply?.(answer);
-        this.known.add(key);
-        copy?.keep(answer);
-        return answer;
-      } catch (error) {
+      const stored = this.showStored(key, apply, copy);
+      return this.ask(key, ask, apply, copy).catch((error) => {
         if (stored === undefined || isSessionChange(error)) throw error;
         return stored;
-      }
+      });
     });
   }
 
-  /** For after a change: never satisfied with an answer that was asked for before it. */
+  /**
+   * For after a change, and for who pulls to refresh: never satisfied with an answer that was asked for before,
+   * nor with the copy of the device.
+   */
   reload<T>(
     key: string,
     ask: () => Promise<T>,
     apply?: (answer: T) => void,
     copy?: DeviceCopy<T>,
   ): Promise<T> {
+    const start = () =>
+      this.share(this.running, key, () => {
+        this.showStored(key, apply, copy);
+        return this.ask(key, ask, apply, copy);
+      });
     const before = this.running.get(key);
-    if (!before) return this.load(key, ask, apply, copy);
+    if (!before) return start();
     return this.share(this.waiting, key, async () => {
       await this.within(before.catch(() => undefined));
       // From here on it asks: whoever comes now wants a newer answer.
       this.waiting.delete(key);
-      return this.load(key, ask, apply, copy);
+      return start();
     });
   }
 
@@ -116,6 +122,36 @@ export class SessionScope {
     this.era = {};
     this.running.clear();
     this.waiting.clear();
+    this.secondTries.clear();
+  }
+
+  /** Until the first answer the copy of the device stands in for it. Shown twice it might undo a change. */
+  private showStored<T>(key: string, apply?: (answer: T) => void, copy?: DeviceCopy<T>): T | undefined {
+    const stored = this.known.has(key) ? undefined : copy?.read();
+    if (stored !== undefined && !this.copiesShown.has(key)) apply?.(stored);
+    this.copiesShown.add(key);
+    return stored;
+  }
+
+  private async ask<T>(
+    key: string,
+    ask: () => Promise<T>,
+    apply?: (answer: T) => void,
+    copy?: DeviceCopy<T>,
+  ): Promise<T> {
+    try {
+      const answer = await this.within(ask());
+      apply?.(answer);
+      this.known.add(key);
+      copy?.keep(answer);
+      this.secondTries.forget(key);
+      return answer;
+    } catch (error) {
+      const again = () =>
+        this.share(this.running, key, () => this.ask(key, ask, apply, copy)).catch(() => undefined);
+      if (apply && !isSessionChange(error)) this.secondTries.note(key, again);
+      throw error;
+    }
   }
 
   private share<T>(tasks: Map<string, Promise<unknown>>, key: string, task: () => Promise<T>): Promise<T> {

@@ -144,7 +144,7 @@ export class MyOrdersScreen {
     const isListed = list.rows.some((order) => order.id === id);
     const others = () => list.rows.filter((order) => order.id !== id);
     const updated = () => list.rows.map((order) => (order.id === id ? { ...order, ...news } : order));
-    if (isListed) list.show(isHere ? updated() : others());
+    if (isListed) list.change(isHere ? updated() : others());
     if ((isHere && !isListed) || !list.rows.length) void list.refresh();
   }
 }

@@ -8,13 +8,11 @@ import type { ScreenScope } from './screen_scope';
 export function pagesByCursor<Row>(
   load: (cursor: string | undefined) => Promise<{ rows: Row[]; nextCursor?: string }>,
 ): (pageNum: number) => Promise<PagedRows<Row>> {
-  let next: { cursor?: string } = {};
+  /** By page. Until a refresh has brought the first page anew, the old ones lead on. */
+  const cursors: (string | undefined)[] = [];
   return async (pageNum) => {
-    if (pageNum === 1) next = {};
-    // A late answer from before a refresh must not lead the new rows on.
-    const own = next;
-    const { rows, nextCursor } = await load(own.cursor);
-    own.cursor = nextCursor;
+    const { rows, nextCursor } = await load(cursors[pageNum]);
+    cursors[pageNum + 1] = nextCursor;
     return { rows, total: nextCursor ? Number.POSITIVE_INFINITY : 0 };
   };
 }
@@ -33,6 +31,10 @@ export class PagedList<Row> {
   /** The first answer has come, whatever it held. */
   isLoaded = false;
   private lastPage = 0;
+  private pageSize = 1;
+  /** How many rows went since the last page came: as many have slid from the next page into those before. */
+  private gone = 0;
+  private changes = 0;
   /** Every refresh starts a new one; answers of older ones are dropped. */
   private generation = 0;
 
@@ -50,15 +52,21 @@ export class PagedList<Row> {
 
   /** Starts again from the first page. The rows shown stay until the new ones are there. */
   async refresh(): Promise<void> {
+    this.failure = undefined;
+    await this.loadFirst();
+  }
+
+  private async loadFirst() {
     const generation = ++this.generation;
     this.isRefreshing = true;
     this.isLoadingMore = false;
-    this.failure = undefined;
     this.moreFailure = undefined;
     const failure = await this.load(1, generation);
     if (generation !== this.generation) return;
     this.failure = failure;
     this.isRefreshing = false;
+    if (failure) this.scope.secondTries.note(this, this.loadFirst);
+    else this.scope.secondTries.forget(this);
   }
 
   /** Asked for while a refresh runs, the next page comes after it. */
@@ -68,15 +76,20 @@ export class PagedList<Row> {
     this.isLoadingMore = true;
     this.moreFailure = undefined;
     if (this.isRefreshing) await when(() => !this.isRefreshing);
-    if (generation !== this.generation) return;
-    const isWanted = this.hasMore && !this.failure;
-    const failure = isWanted ? await this.load(this.lastPage + 1, generation) : undefined;
+    const isWanted = () => generation === this.generation && this.hasMore;
+    const { length } = this.rows;
+    let failure: string | undefined;
+    // A page may bring nothing that is not there already.
+    while (isWanted() && !failure && this.rows.length === length) {
+      const slid = Math.ceil(this.gone / this.pageSize);
+      failure = await this.load(Math.max(1, this.lastPage + 1 - slid), generation);
+    }
     if (generation !== this.generation) return;
     this.moreFailure = failure;
     this.isLoadingMore = false;
   }
 
-  /** Shows other rows at once, as after a change of the filter or with rows from the cache. */
+  /** Shows other rows at once, as for another filter or from the cache. */
   show(rows: readonly Row[]) {
     this.rows = rows;
   }
@@ -84,44 +97,61 @@ export class PagedList<Row> {
   /** Starts over for another filter: with a first page that the device has kept, or with nothing. */
   restart(kept?: PagedRows<Row>) {
     this.generation++;
+    this.scope.secondTries.forget(this);
     this.isRefreshing = this.isLoadingMore = this.isLoaded = false;
     this.failure = this.moreFailure = undefined;
     this.rows = [];
-    if (kept) this.apply(kept, 1);
+    if (kept) this.apply(kept, 1, []);
+  }
+
+  /** What became of the rows by a change that was accepted. Answers that were asked for before it do not count. */
+  change(rows: readonly Row[]) {
+    const gone = this.rows.length - rows.length;
+    this.changes++;
+    this.gone += gone;
+    this.total -= gone;
+    this.rows = rows;
   }
 
   /** Keeps the rows as they are told to be. When only the backend knows what is new, it is asked. */
   follow(changes: RecordChanges<Row & object>) {
     this.scope.own(
       changes.listen(({ id, news, isGone }) => {
-        const isIt = (row: Row) => this.idOf(row) === id;
-        if (isGone) {
-          this.total -= this.rows.filter(isIt).length;
-          this.rows = this.rows.filter((row) => !isIt(row));
-        } else if (id && news) this.rows = this.rows.map((row) => (isIt(row) ? { ...row, ...news } : row));
-        else if (this.isLoaded || this.isRefreshing) void this.refresh();
+        const row = this.rows.find((known) => this.idOf(known) === id);
+        if (isGone) this.change(this.rows.filter((other) => other !== row));
+        else if (id && news) {
+          // Whoever loads rows may tell what they say of each; that is no change.
+          const isNew = row && Object.entries(news).some(([key, value]) => row[key as keyof Row] !== value);
+          if (isNew) this.change(this.rows.map((other) => (other === row ? { ...row, ...news } : other)));
+        } else if (this.isLoaded || this.isRefreshing) void this.refresh();
       }),
     );
   }
 
   /** Gives the text of a failure. */
   private async load(pageNum: number, generation: number): Promise<string | undefined> {
+    const isWanted = () => generation === this.generation && this.scope.isShown;
     try {
-      const page = await this.loadPage(pageNum);
-      if (generation === this.generation && this.scope.isShown) this.apply(page, pageNum);
+      const page = await this.scope.sinceChanges(
+        () => this.loadPage(pageNum),
+        isWanted,
+        () => this.changes + this.scope.changes,
+      );
+      if (isWanted()) this.apply(page, pageNum, this.isRefreshing ? [] : this.rows);
       return undefined;
     } catch (error) {
       return errorMessageOf(error);
     }
   }
 
-  private apply({ rows, total }: PagedRows<Row>, pageNum: number) {
-    const before = pageNum === 1 ? [] : this.rows;
+  private apply({ rows, total }: PagedRows<Row>, pageNum: number, before: readonly Row[]) {
     const known = new Set(before.map(this.idOf));
     const fresh = rows.filter((row) => !known.has(this.idOf(row)) && known.add(this.idOf(row)));
     this.rows = [...before, ...fresh];
     this.total = total;
     this.lastPage = pageNum;
+    if (pageNum === 1) this.pageSize = Math.max(1, rows.length);
+    this.gone = 0;
     this.hasMore = rows.length > 0 && this.rows.length < total;
     this.isLoaded = true;
   }

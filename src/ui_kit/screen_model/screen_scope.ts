@@ -1,4 +1,5 @@
 import { makeAutoObservable, observable, reaction } from 'mobx';
+import { SecondTries } from '@/core/values/second_tries';
 import { errorMessageOf, showErrorToast, showSuccessToast, showToast } from '../overlays/toasts';
 
 interface ActOptions<T> {
@@ -10,6 +11,12 @@ interface ActOptions<T> {
 export class ScreenScope {
   /** False once the screen has closed for good. From then on nothing is applied and no toast appears. */
   isShown = true;
+  /** False while another page covers this one. */
+  isInSight = true;
+  /** How often the user has changed something here: an answer that was asked for before does not count. */
+  changes = 0;
+  /** What could not be loaded is asked for again while the page is in sight, and when the user returns to it. */
+  readonly secondTries = new SecondTries(() => this.isInSight);
   private readonly busy = observable.set<string>();
   private readonly failures = observable.map<string, string>();
   private readonly newest = new Map<string, number>();
@@ -19,11 +26,16 @@ export class ScreenScope {
     makeAutoObservable<ScreenScope, 'newest' | 'releases'>(
       this,
       {
+        isInSight: false,
+        changes: false,
+        secondTries: false,
         newest: false,
         releases: false,
         act: false,
         succeeds: false,
         latest: false,
+        sinceChanges: false,
+        comeBack: false,
         own: false,
         listen: false,
         timer: false,
@@ -67,6 +79,7 @@ export class ScreenScope {
       if (this.isShown) showErrorToast(error);
       return undefined;
     } finally {
+      this.changes++;
       this.busy.delete(key);
     }
   };
@@ -78,31 +91,59 @@ export class ScreenScope {
   /**
    * Loads something and applies it, unless a newer load under the same key has begun or the screen has
    * closed meanwhile. Some loads have a place of their own for what they bring, and nothing to apply. Answers
-   * whether all went well; the view asks `failure` for the reason if not.
+   * whether all went well; the view asks `failure` for the reason if not, and it is tried again by itself.
    */
-  latest = async <T>(key: string, load: () => Promise<T>, apply?: (result: T) => void): Promise<boolean> => {
+  latest = <T>(key: string, load: () => Promise<T>, apply?: (result: T) => void): Promise<boolean> => {
+    this.busy.add(key);
+    this.secondTries.forget(key);
+    return this.tryToLoad(key, load, apply);
+  };
+
+  private async tryToLoad<T>(key: string, load: () => Promise<T>, apply?: (result: T) => void) {
     const run = (this.newest.get(key) ?? 0) + 1;
     const isNewest = () => this.isShown && this.newest.get(key) === run;
     this.newest.set(key, run);
-    this.busy.add(key);
     try {
-      const result = await load();
+      const result = await this.sinceChanges(load, isNewest);
       if (!isNewest()) return false;
       apply?.(result);
       this.failures.delete(key);
+      this.secondTries.forget(key);
       return true;
     } catch (error) {
-      if (isNewest()) this.failures.set(key, errorMessageOf(error));
+      if (isNewest()) {
+        this.failures.set(key, errorMessageOf(error));
+        // The failure stays in sight meanwhile.
+        this.secondTries.note(key, () => this.tryToLoad(key, load, apply));
+      }
       return false;
     } finally {
       if (this.newest.get(key) === run) this.busy.delete(key);
     }
-  };
+  }
+
+  /** Asks again when something was changed before the answer came. */
+  async sinceChanges<T>(
+    load: () => Promise<T>,
+    isWanted: () => boolean,
+    changes = () => this.changes,
+  ): Promise<T> {
+    const before = changes();
+    const result = await load();
+    return before === changes() || !isWanted() ? result : this.sinceChanges(load, isWanted, changes);
+  }
 
   /** Drops what runs under this key, as when a filter makes its answer worthless. */
   overtake(key: string) {
     this.newest.set(key, (this.newest.get(key) ?? 0) + 1);
     this.busy.delete(key);
+    this.secondTries.forget(key);
+  }
+
+  /** The page is in sight again. */
+  comeBack() {
+    this.isInSight = true;
+    this.secondTries.askNow();
   }
 
   /** Runs `release` when the screen closes. */
@@ -134,6 +175,7 @@ export class ScreenScope {
   close() {
     if (!this.isShown) return;
     this.isShown = false;
+    this.secondTries.clear();
     for (const release of [...this.releases]) release();
     this.releases.clear();
   }

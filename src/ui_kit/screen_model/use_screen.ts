@@ -21,8 +21,10 @@ export function useScreen<Screen extends object>(make: (scope: ScreenScope) => S
     const { scope, screen } = current;
     const run = ++current.runs;
     if (run === 1) (screen as Loading).load?.();
+    else scope.comeBack();
     const forget = layer?.onGone(scope.close);
     return () => {
+      scope.isInSight = false;
       // React undoes and repeats effects in development, and undoes them on covered pages.
       queueMicrotask(() => {
         if (current.runs !== run || layer?.isCovered) return;
