@@ -8,7 +8,7 @@ import { askFundPassword } from '@/ui_kit/prompts/fund_password';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { holdPhone } from '@/wallet/testing';
 import type { Sandbox } from '../../../sandbox/server';
-import { fetchContractArchive, postRenewalRequest } from './contracts_api';
+import { fetchContractArchive, fetchContractDeposit, postRenewalRequest } from './contracts_api';
 import { ContractCopies } from './copies/contract_copies';
 import { ContractDepositScreen } from './deposit/deposit_screen';
 import { ContractRenewalScreen } from './pages/contract_renewal_screen';
@@ -148,4 +148,20 @@ test('what another payment has covered meanwhile is not paid again', async () =>
   await one.pay();
   await other.pay();
   expect(toasts.current?.text).toBe('保证金已足额，无需再缴纳');
+});
+
+test('what was paid while nobody here heard of it is not paid again', async () => {
+  await signIn(unpaid);
+  sandbox.control.deductDeposit({ phone: unpaid!, yuan: 120 });
+  const screen = await openDeposit();
+  sandbox.control.payApps({ outcome: 'paidSilently' });
+  void screen.pay();
+  const isPaid = async () => (await fetchContractDeposit(screen.deposit!.contractNo)).canPay === false;
+  await vi.waitUntil(isPaid, { timeout: 20_000, interval: 300 });
+  screen.scope.close();
+
+  vi.mocked(askFundPassword).mockClear();
+  await (await openDeposit()).pay();
+  expect(askFundPassword).not.toHaveBeenCalled();
+  expect(toasts.current?.text).toBe('保证金已缴纳');
 });

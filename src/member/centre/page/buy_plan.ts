@@ -1,6 +1,4 @@
-import { isUnanswered } from '@/core/network';
-import { accountCopy } from '@/core/storage/device_copy';
-import { textOf } from '@/core/values/readers';
+import { isUnanswered, sendOnce } from '@/core/network';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { showErrorToast, showInfoToast, showSuccessToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import { askFundPassword } from '@/ui_kit/prompts/fund_password';
@@ -73,24 +71,17 @@ async function payFor(plan: MemberPlan, channel: string, password = ''): Promise
 const isPaid = async (orderNo: string) =>
   (await fetchMemberOrder(orderNo)).payStatus.toLowerCase() === 'paid';
 
-/**
- * The order whose payment with beans nobody has answered yet. Another try would make and pay another order, so it
- * asks for this one first, also after the page or the app was closed.
- */
-const unansweredOrder = accountCopy('member_order_unanswered_v1', textOf, 3_600_000);
-
+/** Each try makes an order of its own. The one before may have been paid though nobody has heard of it. */
 async function payWithBeans(plan: MemberPlan, password: string): Promise<void> {
-  const unanswered = unansweredOrder.read();
-  if (!unanswered || !(await isPaid(unanswered).catch(passUnanswered))) {
-    const { orderNo } = await createMemberOrder('balance', plan.id);
-    unansweredOrder.keep(orderNo);
-    await payMemberOrderByBalance(password, orderNo).catch(async (error) => {
-      if (!isUnanswered(error)) unansweredOrder.keep('');
-      else if (await isPaid(orderNo).catch(() => false)) return;
-      throw error;
-    });
-  }
-  unansweredOrder.keep('');
+  const { orderNo } = await createMemberOrder('balance', plan.id);
+  await sendOnce({
+    kind: 'membership with beans',
+    content: plan.id,
+    clue: orderNo,
+    takesNoId: true,
+    send: () => payMemberOrderByBalance(password, orderNo).then(() => true),
+    find: async ({ clue }) => (await isPaid(clue).catch(passUnanswered)) || undefined,
+  });
 }
 
 /** An order that the backend refuses to show is none that was paid. */

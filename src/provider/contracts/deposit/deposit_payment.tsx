@@ -1,4 +1,5 @@
 import { formatMoney, type Money } from '@/core/money';
+import { type EarlierTry, findSent, sendOnce } from '@/core/network';
 import { PaymentMethodIcon } from '@/ui_kit/chips/payment_method';
 import { markPlace } from '@/ui_kit/navigation';
 import { showOptionSheet } from '@/ui_kit/overlays/option_sheet';
@@ -33,15 +34,19 @@ export async function runDepositPayment(
   deposit: ContractDeposit,
 ): Promise<DepositPayOutcome | undefined> {
   const isStillHere = markPlace();
-  const channels = alipayFirst(await fetchDepositPayChannels());
-  if (!isStillHere()) return undefined;
+  const [channels, arrived] = await Promise.all([
+    fetchDepositPayChannels(),
+    findSent(kindOf(deposit.contractNo), findPayment),
+  ]);
+  if (arrived) contractChanges.tell();
+  if (arrived || !isStillHere()) return arrived;
   if (!channels.length) {
     showWarningToast('暂未开放保证金在线缴纳，请联系平台客服');
     return undefined;
   }
   const channel = await showOptionSheet({
     title: '选择支付方式',
-    options: channels.map((value) => ({
+    options: alipayFirst(channels).map((value) => ({
       value,
       title: value.name,
       subtitle: promises[value.code] ?? '安全支付',
@@ -69,17 +74,35 @@ export async function runDepositPayment(
   }
 }
 
+const kindOf = (contractNo: string) => `deposit ${contractNo}`;
+
+/** Who closed the app while the payment app was open may have paid all the same. */
+async function findPayment({ clue: orderNo }: EarlierTry<string>): Promise<DepositPayOutcome | undefined> {
+  const { payStatus, excess } = await fetchDepositPayResult(orderNo);
+  return payStatus === 'paid' ? { fullyPaid: false, excess } : undefined;
+}
+
 async function pay(contractNo: string, channel: string, password: string): Promise<DepositPayOutcome> {
   const order = await createDepositPayOrder(contractNo, channel, password);
   if (!order.paymentRequired) return { fullyPaid: true, excess: 0 };
   const fetchResult = () => fetchDepositPayResult(order.orderNo);
-  await payGateway.pay(order, async () => (await fetchResult()).payStatus === 'paid');
-  const { excess } = await pollUntilPaid(fetchResult, {
-    closed: () => '支付订单已关闭，如已付款请稍后刷新查看',
-    timeout: '支付结果确认超时，请稍后刷新查看保证金',
+  const outcome = await sendOnce({
+    kind: kindOf(contractNo),
+    content: contractNo,
+    clue: order.orderNo,
+    takesNoId: true,
+    async send() {
+      await payGateway.pay(order, async () => (await fetchResult()).payStatus === 'paid');
+      const { excess } = await pollUntilPaid(fetchResult, {
+        closed: () => '支付订单已关闭，如已付款请稍后刷新查看',
+        timeout: '支付结果确认超时，请稍后刷新查看保证金',
+      });
+      return { fullyPaid: false, excess };
+    },
+    find: findPayment,
   });
   contractChanges.tell();
-  return { fullyPaid: false, excess };
+  return outcome;
 }
 
 export function depositPaidMessage({ fullyPaid, excess }: DepositPayOutcome): string {
