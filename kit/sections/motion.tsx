@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { PrimaryActionButton } from '@/ui_kit/basics/action_buttons';
 import { CountUpText } from '@/ui_kit/motion/count_up_text';
 import { DeferredContent } from '@/ui_kit/motion/deferred_content';
-import { EntranceScope, FadeRiseIn, StaggeredEntrance } from '@/ui_kit/motion/entrance';
+import { FadeRiseIn, StaggeredEntrance } from '@/ui_kit/motion/entrance';
 import { AnimatedOverlay, AvatarRing, GlowOrb, ShimmerMask } from '@/ui_kit/motion/lights';
 import { LottieAnimation } from '@/ui_kit/motion/lottie_animation';
 import { SkeletonBlock } from '@/ui_kit/motion/skeleton_block';
@@ -15,15 +15,12 @@ const Avatar = () => (
   </div>
 );
 
-const Sections = () => (
-  <EntranceScope>
-    {['第一块', '第二块', '第三块', '第四块'].map((text, index) => (
-      <StaggeredEntrance key={text} delay={index * 70} className="rounded-16 bg-surface p-14">
-        {text}
-      </StaggeredEntrance>
-    ))}
-  </EntranceScope>
-);
+const Sections = () =>
+  ['第一块', '第二块', '第三块', '第四块'].map((text, index) => (
+    <StaggeredEntrance key={text} delay={index * 70} className="rounded-16 bg-surface p-14">
+      {text}
+    </StaggeredEntrance>
+  ));
 
 export default function Motion() {
   const [round, setRound] = useState(0);

@@ -1,6 +1,5 @@
 import { useRef } from 'react';
 import { Tappable } from '@/ui_kit/basics/tappable';
-import { showActionMenu } from '@/ui_kit/overlays/anchored_action_menu';
 import { showBubbleMenu } from '@/ui_kit/overlays/bubble_menu';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { showConfirmSheet } from '@/ui_kit/overlays/confirm_sheet';
@@ -28,14 +27,11 @@ const menuItems = [
   { id: 'delete', label: '删除', icon: DeleteIcon, destructive: true },
 ];
 
-/** The menus open where the button is. */
-const menus: Record<string, (button: Element) => Promise<unknown>> = {
-  气泡菜单: (button) => {
-    const target = button.getBoundingClientRect();
-    return showBubbleMenu({ items: menuItems, target, anchor: { x: target.right - 10, y: target.top + 10 } });
-  },
-  下拉菜单: (button) => showActionMenu(button, menuItems),
-};
+/** Opens where the button is. */
+function showMenuAt(button: Element) {
+  const target = button.getBoundingClientRect();
+  return showBubbleMenu({ items: menuItems, target, anchor: { x: target.right - 10, y: target.top + 10 } });
+}
 
 const overlays: Record<string, () => Promise<unknown>> = {
   确认: () =>
@@ -112,7 +108,7 @@ const overlays: Record<string, () => Promise<unknown>> = {
   文本详情: () => showTextDetail({ title: '南枝', subtitle: '私聊 · 06-14 19:44', text: longText }),
 };
 
-function MenuButton({ name, onTap }: { name: string; onTap: (button: HTMLButtonElement) => void }) {
+function MenuButton({ onTap }: { onTap: (button: HTMLButtonElement) => void }) {
   const button = useRef<HTMLButtonElement>(null);
   return (
     <Tappable
@@ -120,7 +116,7 @@ function MenuButton({ name, onTap }: { name: string; onTap: (button: HTMLButtonE
       className="rounded-14 bg-surface px-14 py-10 text-13"
       onTap={() => onTap(button.current!)}
     >
-      {name}
+      气泡菜单
     </Tappable>
   );
 }
@@ -142,10 +138,8 @@ export default function Overlays() {
         </Tappable>
       ))}
       {['top-0 left-16', 'top-300 right-16', 'bottom-16 left-100'].map((place) => (
-        <div key={place} className={`absolute flex gap-10 ${place}`}>
-          {Object.entries(menus).map(([name, menu]) => (
-            <MenuButton key={name} name={name} onTap={(button) => open(() => menu(button))} />
-          ))}
+        <div key={place} className={`absolute ${place}`}>
+          <MenuButton onTap={(button) => open(() => showMenuAt(button))} />
         </div>
       ))}
     </div>

@@ -1,13 +1,10 @@
 import { callApi, requireJsonObject } from '@/core/network';
 import { readInt } from '@/core/values/readers';
 
-/** How long the platform gives buyers and providers for each step of an order. */
+/** How the platform deals with new orders. */
 export interface OrderPolicy {
+  /** How long a provider may take to accept. */
   acceptTimeoutHours: number;
-  autoConfirmHours: number;
-  reviewTimeoutDays: number;
-  payTimeoutHours: number;
-  hallTimeoutMinutes: number;
   /** Orders without a provider go straight to the hall. */
   homeSelfService: boolean;
 }
@@ -15,10 +12,6 @@ export interface OrderPolicy {
 /** Holds until the backend has answered. */
 export const defaultOrderPolicy: OrderPolicy = {
   acceptTimeoutHours: 24,
-  autoConfirmHours: 72,
-  reviewTimeoutDays: 7,
-  payTimeoutHours: 24,
-  hallTimeoutMinutes: 60,
   homeSelfService: true,
 };
 
@@ -27,16 +20,9 @@ export const fetchOrderPolicy = (): Promise<OrderPolicy> =>
 
 export function readOrderPolicy(data: unknown): OrderPolicy {
   const json = requireJsonObject(data, '订单政策格式异常');
-  const limit = (name: Exclude<keyof OrderPolicy, 'homeSelfService'>) => {
-    const value = readInt(json[name], 0);
-    return value >= 1 ? value : defaultOrderPolicy[name];
-  };
+  const hours = readInt(json.acceptTimeoutHours, 0);
   return {
-    acceptTimeoutHours: limit('acceptTimeoutHours'),
-    autoConfirmHours: limit('autoConfirmHours'),
-    reviewTimeoutDays: limit('reviewTimeoutDays'),
-    payTimeoutHours: limit('payTimeoutHours'),
-    hallTimeoutMinutes: limit('hallTimeoutMinutes'),
+    acceptTimeoutHours: hours >= 1 ? hours : defaultOrderPolicy.acceptTimeoutHours,
     homeSelfService: json.homeSelfService === true,
   };
 }

@@ -1,4 +1,4 @@
-import { objectOf } from '@/core/values/readers';
+import { codeOf, objectOf } from '@/core/values/readers';
 
 /** From which side somebody looks at an order. Who holds a share of it stands on the provider's. */
 export type OrderSide = 'buyer' | 'provider';
@@ -13,7 +13,7 @@ interface StatusLook {
   provider?: { label?: string; tone?: OrderTone };
 }
 
-const statuses: Record<string, StatusLook> = {
+const statuses = {
   PENDING_PAYMENT: { label: '待支付', tone: 'pending' },
   PENDING_DISPATCH: { label: '待客服安排', tone: 'pending' },
   HALL_OPEN: { label: '匹配大神中', tone: 'pending', provider: { label: '可抢单', tone: 'active' } },
@@ -26,25 +26,34 @@ const statuses: Record<string, StatusLook> = {
   DISPUTE: { label: '纠纷中', tone: 'after' },
   CANCELLED: { label: '已取消', tone: 'closed' },
   REFUNDED: { label: '已退款', tone: 'closed' },
-};
+  /** Each that the backend has and this app does not know yet. */
+  UNKNOWN: { label: '处理中', tone: 'closed' },
+} satisfies Record<string, StatusLook>;
 
-function lookOf(status: string, side: OrderSide): StatusLook {
-  const { provider, ...look } = statuses[status] ?? { label: '处理中', tone: 'closed' };
+export type OrderStatus = keyof typeof statuses;
+
+export function readOrderStatus(value: unknown): OrderStatus {
+  const code = codeOf(value);
+  return Object.hasOwn(statuses, code) ? (code as OrderStatus) : 'UNKNOWN';
+}
+
+function lookOf(status: OrderStatus, side: OrderSide): StatusLook {
+  const { provider, ...look }: StatusLook = statuses[status];
   return side === 'provider' ? { ...look, ...provider } : look;
 }
 
-export const orderStatusLabel = (status: string, side: OrderSide): string => lookOf(status, side).label;
+export const orderStatusLabel = (status: OrderStatus, side: OrderSide): string => lookOf(status, side).label;
 
-export const orderStatusTone = (status: string, side: OrderSide): OrderTone => lookOf(status, side).tone;
+export const orderStatusTone = (status: OrderStatus, side: OrderSide): OrderTone => lookOf(status, side).tone;
 
 /** The service is over, and with it the order's group. */
-export const isEndedStatus = (status: string): boolean =>
-  ['REVIEW', 'COMPLETED', 'CANCELLED', 'REFUNDED'].includes(status);
+export const isEndedStatus = (status: OrderStatus): boolean => endedStatuses.includes(status);
+const endedStatuses: readonly OrderStatus[] = ['REVIEW', 'COMPLETED', 'CANCELLED', 'REFUNDED'];
 
 export type ServiceOrderTab = 'todo' | 'ongoing' | 'confirm' | 'review' | 'done' | 'after' | 'closed';
 
 /** What each tab of a side claims, in the order of the tabs. All that nobody claims is ongoing. */
-const tabs: Record<OrderSide, Partial<Record<ServiceOrderTab, readonly string[]>>> = {
+const tabs: Record<OrderSide, Partial<Record<ServiceOrderTab, readonly OrderStatus[]>>> = {
   buyer: {
     todo: ['PENDING_PAYMENT'],
     ongoing: [],
@@ -64,11 +73,11 @@ const tabs: Record<OrderSide, Partial<Record<ServiceOrderTab, readonly string[]>
 };
 
 /** No provider has these orders yet, so they stand under none of a provider's tabs. */
-const notYetTaken = ['PENDING_DISPATCH', 'HALL_OPEN'];
+const notYetTaken: readonly OrderStatus[] = ['PENDING_DISPATCH', 'HALL_OPEN'];
 
 export const statusGroupsFor = (side: OrderSide) => Object.keys(tabs[side]) as ServiceOrderTab[];
 
-export function statusGroupOf(status: string, side: OrderSide): ServiceOrderTab | undefined {
+export function statusGroupOf(status: OrderStatus, side: OrderSide): ServiceOrderTab | undefined {
   const claimed = statusGroupsFor(side).find((tab) => tabs[side][tab]?.includes(status));
   if (claimed) return claimed;
   return side === 'provider' && notYetTaken.includes(status) ? undefined : 'ongoing';
@@ -92,7 +101,7 @@ export function groupStatusCounts(
     statusGroupsFor(side).map((tab) => [tab, 0]),
   );
   for (const [status, count] of Object.entries(counts)) {
-    const tab = statusGroupOf(status, side);
+    const tab = statusGroupOf(readOrderStatus(status), side);
     if (tab) sums[tab] = (sums[tab] ?? 0) + count;
   }
   return sums;
@@ -100,8 +109,8 @@ export function groupStatusCounts(
 
 /** Which orders a list asks for; at most one of the two holds something. */
 export interface TabQuery {
-  statuses: readonly string[];
-  excludeStatuses: readonly string[];
+  statuses: readonly OrderStatus[];
+  excludeStatuses: readonly OrderStatus[];
 }
 
 /** The ongoing ones are asked for by what they are not, so that a status nobody knows yet is among them. */

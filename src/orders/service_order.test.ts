@@ -61,11 +61,11 @@ test('each order stands under one tab, and the list asks for what the tab counts
   });
   expect(groupStatusCounts(counts, 'buyer').ongoing).toBe(10);
 
-  const statuses = ['PENDING_PAYMENT', 'PENDING_DISPATCH', 'HALL_OPEN', 'WAITING_ACCEPT', 'ACCEPTED'];
-  const all = [...statuses, 'IN_SERVICE', 'SUBMITTED', 'REVIEW', 'COMPLETED', 'DISPUTE', 'REFUNDED', 'NEW'];
+  const begun = ['PENDING_PAYMENT', 'PENDING_DISPATCH', 'HALL_OPEN', 'WAITING_ACCEPT', 'ACCEPTED'] as const;
+  const over = ['SUBMITTED', 'REVIEW', 'COMPLETED', 'DISPUTE', 'REFUNDED', 'UNKNOWN'] as const;
   for (const side of ['buyer', 'provider'] as const) {
     const ongoing = tabQuery('ongoing', side);
-    for (const status of all) {
+    for (const status of [...begun, 'IN_SERVICE', ...over] as const) {
       const tab = statusGroupOf(status, side);
       expect(!ongoing.excludeStatuses.includes(status)).toBe(tab === 'ongoing');
       if (tab && tab !== 'ongoing') expect(tabQuery(tab, side).statuses).toContain(status);

@@ -4,13 +4,13 @@ import { readObjects } from '@/core/values/list_readers';
 import { codeOf, isJsonObject, type JsonObject, readInt, textOf, textsIn } from '@/core/values/readers';
 import { readServerTime } from '@/core/values/times';
 import { type OrderSplit, readOrderSplit, readSplitMember, type SplitMember } from './order_split';
+import { type OrderStatus, readOrderStatus } from './order_status';
 
 /** The work that a buyer ordered, as the signed-in person sees it. */
 export interface ServiceOrder {
   id: string;
   orderNo: string;
-  /** One of those in `order_status.ts`, or one that this app does not know yet. */
-  status: string;
+  status: OrderStatus;
   /** "BUYER", "PROVIDER", "MEMBER" for who holds a share of it, "ORDER_SERVICE". */
   viewerRole: string;
   /** Sent back with every change; the backend refuses one that was made on an older state. */
@@ -132,7 +132,7 @@ export function readServiceOrder(json: JsonObject): ServiceOrder {
     ...textsIn(json, 'counterpartImUserId', 'groupNo', 'groupChatId', 'packageName', 'serviceSpec'),
     ...textsIn(json, 'gameId', 'gameName', 'zoneName', 'region', 'roleName', 'currentRank', 'preference'),
     ...textsIn(json, 'buyerNote', 'durationText', 'scheduleText', 'frozenReason', 'reviewText', 'giftName'),
-    status: codeOf(json.status),
+    status: readOrderStatus(json.status),
     viewerRole: codeOf(json.viewerRole),
     version: readInt(json.version, 0),
     orderSource: codeOf(json.orderSource),

@@ -1,4 +1,10 @@
-import { type OrderSide, type OrderTone, orderStatusLabel, orderStatusTone } from '../order_status';
+import {
+  type OrderSide,
+  type OrderStatus,
+  type OrderTone,
+  orderStatusLabel,
+  orderStatusTone,
+} from '../order_status';
 import type { ServiceOrder } from '../service_order';
 import {
   acceptedHint,
@@ -65,13 +71,15 @@ const inDispute: Guide = (order) => ({
     : [],
 });
 
-const ended: Record<string, Guide> = {
+const sameForBoth = {
+  DISPUTE: inDispute,
   CANCELLED: () => ({ hint: '订单已取消，款项已原路退回' }),
   REFUNDED: () => ({ hint: '订单已退款' }),
-};
+  UNKNOWN: () => ({ hint: '订单状态更新中' }),
+} satisfies Partial<Record<OrderStatus, Guide>>;
 
-const buyerGuides: Record<string, Guide> = {
-  ...ended,
+const buyerGuides: Record<OrderStatus, Guide> = {
+  ...sameForBoth,
   PENDING_PAYMENT: (order) => ({ action: 'PAY', label: '去支付', hint: payHint(order), buttons: [cancel] }),
   PENDING_DISPATCH: () => ({ hint: '客服正在为你匹配大神，请耐心等待', buttons: [cancel] }),
   HALL_OPEN: (order) => ({ hint: hallHint(order, '正在等待大神接单'), buttons: [cancel] }),
@@ -91,11 +99,10 @@ const buyerGuides: Record<string, Guide> = {
     buttons: afterSale(order),
   }),
   COMPLETED: (order) => ({ hint: completedHint(order), buttons: afterSale(order) }),
-  DISPUTE: inDispute,
 };
 
-const providerGuides: Record<string, Guide> = {
-  ...ended,
+const providerGuides: Record<OrderStatus, Guide> = {
+  ...sameForBoth,
   PENDING_PAYMENT: (order) => ({ hint: awaitedPaymentHint(order), tone: 'closed' }),
   PENDING_DISPATCH: () => ({ hint: '客服正在安排大神，暂无需操作', tone: 'closed' }),
   HALL_OPEN: (order) => ({
@@ -122,7 +129,6 @@ const providerGuides: Record<string, Guide> = {
   SUBMITTED: (order) => ({ hint: submittedHint(order), buttons: [intervene] }),
   REVIEW: () => ({ hint: '款项已结算，等老板评价' }),
   COMPLETED: (order) => ({ hint: earnedHint(order) }),
-  DISPUTE: inDispute,
 };
 
 function inServiceGuide(order: ServiceOrder): ReturnType<Guide> {
@@ -139,7 +145,7 @@ function uploadGuide(kind: string, whose = ''): ReturnType<Guide> {
 }
 
 /** For who joined through a share: he proves his own part, and the owner moves the order on. */
-const memberGuides: Record<string, Guide> = {
+const memberGuides: Partial<Record<OrderStatus, Guide>> = {
   ACCEPTED: (order) => ({
     ...ownProofGuide(order, '已就绪，等主接单人开始服务'),
     buttons: [{ action: 'SPLIT_REJECT', label: '退出分份', destructive: true }],
@@ -166,13 +172,11 @@ const invitedGuide: Guide = (order) =>
     : { hint: '订单已提交完成或已结束，这份邀请已失效', tone: 'closed' };
 
 function guideOf({ viewerRole, split, status }: ServiceOrder, side: OrderSide): Guide {
-  if (side === 'buyer') return buyerGuides[status] ?? unknownGuide;
-  if (viewerRole !== 'MEMBER') return providerGuides[status] ?? unknownGuide;
+  if (side === 'buyer') return buyerGuides[status];
+  if (viewerRole !== 'MEMBER') return providerGuides[status];
   if (split?.viewerSlotStatus === 'INVITED') return invitedGuide;
   return memberGuides[status] ?? (() => ({ hint: orderStatusLabel(status, side) }));
 }
-
-const unknownGuide: Guide = () => ({ hint: '订单状态更新中' });
 
 /** The one place that knows what can be done with an order. */
 export const orderGuidance = (order: ServiceOrder, side: OrderSide): OrderGuidance => ({

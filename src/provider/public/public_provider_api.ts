@@ -53,7 +53,7 @@ function filterQuery({ keyword, gameId, zoneId, serviceType, gender, badgeCode }
     serviceType: serviceType?.trim() || undefined,
     gender: gender === 'unknown' ? undefined : gender?.toUpperCase(),
     badgeCode: badgeCode?.trim().toLowerCase() || undefined,
-  };
+  } satisfies Record<keyof ProviderFilter, unknown>;
 }
 
 const providerPath = (publicUserId: string) => `/app/providers/${encodeURIComponent(publicUserId)}`;

@@ -68,11 +68,8 @@ describe('an order of the desk', () => {
 });
 
 test('codes have their words, unknown ones too', () => {
-  expect(['REVIEW', 'PENDING_DISPATCH', 'NEW'].map(staffOrderStatusLabel)).toEqual([
-    '待评价',
-    '待我处理',
-    '处理中',
-  ]);
+  const labelOf = (status: string) => staffOrderStatusLabel(orderOf({ status }).status);
+  expect(['REVIEW', 'PENDING_DISPATCH', 'NEW'].map(labelOf)).toEqual(['待评价', '待我处理', '处理中']);
   expect(staffQueueHint('PENDING_PAYMENT')).toBe('点击查看详情');
   expect(['CS_ENTRY', 'SOMEWHERE', ''].map(orderSourceLabel)).toEqual(['客服录单', 'SOMEWHERE', '']);
   expect(['PROCESSING', 'LATER'].map((code) => [staffDisputeStatusLabel(code), isDisputeOpen(code)])).toEqual(

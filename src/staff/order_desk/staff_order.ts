@@ -12,13 +12,13 @@ import {
   textsIn,
 } from '@/core/values/readers';
 import { readServerTime } from '@/core/values/times';
+import { type OrderStatus, readOrderStatus } from '@/orders/order_status';
 
 /** An order as the customer service that looks after it sees it. */
 export interface StaffOrder {
   id: string;
   orderNo: string;
-  /** One of those in `staff_order_texts.ts`, or one that this app does not know yet. */
-  status: string;
+  status: OrderStatus;
   source: string;
   /** "COMPANION" or "COACHING". */
   serviceType: string;
@@ -144,7 +144,7 @@ export const readStaffOrder = (json: JsonObject): StaffOrder => ({
   ...textsIn(json, 'buyerNickname', 'buyerAvatar', 'providerUserId', 'masterName', 'masterAvatar'),
   ...textsIn(json, 'zoneName', 'region', 'roleName', 'currentRank', 'preference', 'scheduleText'),
   ...textsIn(json, 'buyerNote', 'grabSource', 'groupNo', 'groupChatId', 'externalOrderNo', 'frozenReason'),
-  status: codeOf(json.status),
+  status: readOrderStatus(json.status),
   source: codeOf(json.orderSource),
   serviceType: codeOf(json.serviceType),
   totalAmount: readYuan(json.totalAmount),

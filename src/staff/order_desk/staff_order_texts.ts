@@ -1,3 +1,4 @@
+import type { OrderStatus } from '@/orders/order_status';
 import type { StaffOrder, StaffOrderEvent, StaffOrderTeamMember } from './staff_order';
 
 interface StatusLook {
@@ -15,7 +16,7 @@ const [success, danger, closed] = [
   'var(--text-color-secondary)',
 ];
 
-const statuses: Record<string, StatusLook> = {
+const statuses: Record<OrderStatus, StatusLook> = {
   PENDING_PAYMENT: { label: '待支付', color: attention },
   PENDING_DISPATCH: {
     label: '待我处理',
@@ -32,22 +33,21 @@ const statuses: Record<string, StatusLook> = {
   CANCELLED: { label: '已取消', color: closed },
   REFUNDED: { label: '已退款', color: closed },
   DISPUTE: { label: '纠纷中', color: danger, hint: '纠纷处理中，需平台介入' },
+  UNKNOWN: { label: '处理中', color: closed },
 };
 
-const lookOf = (status: string): StatusLook => statuses[status] ?? { label: '处理中', color: closed };
-
-export const staffOrderStatusLabel = (status: string) => lookOf(status).label;
-export const staffOrderStatusColor = (status: string) => lookOf(status).color;
-export const staffQueueHint = (status: string) => lookOf(status).hint ?? '点击查看详情';
+export const staffOrderStatusLabel = (status: OrderStatus) => statuses[status].label;
+export const staffOrderStatusColor = (status: OrderStatus) => statuses[status].color;
+export const staffQueueHint = (status: OrderStatus) => statuses[status].hint ?? '点击查看详情';
 
 /** From then on it can no longer be frozen. */
-const isFinalStatus = (status: string) => ['COMPLETED', 'CANCELLED', 'REFUNDED'].includes(status);
+const finalStatuses: readonly OrderStatus[] = ['COMPLETED', 'CANCELLED', 'REFUNDED'];
 
 /** One rule for the list and the page: what has to be paid back is not offered to providers. */
 export const isPublishable = ({ status, externalRefundPending }: StaffOrder) =>
   status === 'PENDING_DISPATCH' && !externalRefundPending;
 
-export const canBeFrozen = ({ status, frozen }: StaffOrder) => frozen || !isFinalStatus(status);
+export const canBeFrozen = ({ status, frozen }: StaffOrder) => frozen || !finalStatuses.includes(status);
 
 export const frozenText = ({ frozenReason }: StaffOrder) => `已冻结：${frozenReason || '人工核查中'}`;
 

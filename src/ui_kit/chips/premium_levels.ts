@@ -9,8 +9,6 @@ export function normalizePremiumLevel(level = ''): PremiumLevel {
 export interface PremiumPalette {
   /** Light words on the level's dark plate. */
   ink: string;
-  plateTop: string;
-  plateBottom: string;
   accent: string;
   glows: readonly [Glow, Glow];
   /** Behind the head of the shop. */
@@ -26,8 +24,6 @@ interface Glow {
 const palettes: Record<PremiumLevel, PremiumPalette> = {
   S: {
     ink: '#f8e7a8',
-    plateTop: '#3a2a12',
-    plateBottom: '#1c1408',
     accent: '#b98a32',
     glows: [
       { color: '#f5c453', opacity: 0.34 },
@@ -38,8 +34,6 @@ const palettes: Record<PremiumLevel, PremiumPalette> = {
   },
   A: {
     ink: '#feced6',
-    plateTop: '#4a1220',
-    plateBottom: '#1c0a10',
     accent: '#c53a58',
     glows: [
       { color: '#fb7185', opacity: 0.34 },
@@ -50,8 +44,6 @@ const palettes: Record<PremiumLevel, PremiumPalette> = {
   },
   B: {
     ink: '#e9d5ff',
-    plateTop: '#2a1850',
-    plateBottom: '#16102c',
     accent: '#8b6ad8',
     glows: [
       { color: '#a78bfa', opacity: 0.42 },

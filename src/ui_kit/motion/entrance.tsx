@@ -1,28 +1,6 @@
-import {
-  createContext,
-  type ReactNode,
-  useContext,
-  useEffect,
-  useLayoutEffect,
-  useRef,
-  useState,
-} from 'react';
+import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useFirstAppearance } from './first_appearance';
 import { rise } from './rise';
-
-const SettledContext = createContext<{ readonly current: boolean }>({ current: false });
-
-/** What is built inside it after its first frame, such as rows scrolled into view, appears without an entrance. */
-export function EntranceScope({ children }: { children: ReactNode }) {
-  const settled = useRef(false);
-  useEffect(() => {
-    const frame = requestAnimationFrame(() => {
-      settled.current = true;
-    });
-    return () => cancelAnimationFrame(frame);
-  }, []);
-  return <SettledContext value={settled}>{children}</SettledContext>;
-}
 
 interface StaggeredEntranceProps {
   children: ReactNode;
@@ -33,10 +11,8 @@ interface StaggeredEntranceProps {
 
 /** Lets its content fade in and rise into place, once. */
 export function StaggeredEntrance({ children, delay = 0, className }: StaggeredEntranceProps) {
-  const settled = useContext(SettledContext);
   const element = useRef<HTMLDivElement>(null);
   useFirstAppearance(() => {
-    if (settled.current) return;
     rise(element.current, { from: 14, duration: 450, delay, easing: 'cubic-bezier(0.23, 1, 0.32, 1)' });
   });
 

@@ -1,7 +1,7 @@
 import { act, cleanup, render, screen } from '@testing-library/react';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { CountUpText } from './count_up_text';
-import { EntranceScope, FadeRiseIn, StaggeredEntrance } from './entrance';
+import { FadeRiseIn } from './entrance';
 
 const animate = vi.fn();
 const { animate: original } = HTMLElement.prototype;
@@ -18,21 +18,6 @@ afterEach(() => {
 });
 
 const later = (ms: number) => act(() => vi.advanceTimersByTime(ms));
-
-it('lets in what a page starts with and shows later rows at once', () => {
-  const rows = (count: number) => (
-    <EntranceScope>
-      {Array.from({ length: count }, (_, index) => (
-        <StaggeredEntrance key={index}>{index}</StaggeredEntrance>
-      ))}
-    </EntranceScope>
-  );
-  const { rerender } = render(rows(2));
-  expect(animate).toHaveBeenCalledTimes(2);
-  later(20);
-  rerender(rows(3));
-  expect(animate).toHaveBeenCalledTimes(2);
-});
 
 it('moves replaced content in, but not the first', () => {
   const { rerender } = render(<FadeRiseIn trigger="a">a</FadeRiseIn>);

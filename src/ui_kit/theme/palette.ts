@@ -5,9 +5,7 @@ export interface AppPalette {
   textPrimary: string;
   textSecondary: string;
   textTertiary: string;
-  headerGradientTop: string;
   accent: string;
-  accentTint: string;
   border: string;
 }
 
@@ -18,9 +16,7 @@ const LIGHT: AppPalette = {
   textPrimary: '#18182a',
   textSecondary: '#5c5c72',
   textTertiary: '#9494a8',
-  headerGradientTop: '#c7c2ff',
   accent: '#735aff',
-  accentTint: '#735aff1f',
   border: '#735aff14',
 };
 
@@ -31,9 +27,7 @@ const DARK: AppPalette = {
   textPrimary: '#eeeef8',
   textSecondary: '#a8a8bc',
   textTertiary: '#6e6e82',
-  headerGradientTop: '#3b2683',
   accent: '#9b8aff',
-  accentTint: '#9b8aff29',
   border: '#ffffff14',
 };
 

@@ -6,7 +6,7 @@ import { useScreen } from '../screen_model';
 import { saveImageToAlbum } from './album';
 import { saveShown } from './save_shown';
 import { ViewerBar, ViewerFrame } from './viewer_frame';
-import { useZoom } from './zoom';
+import { Zoomable } from './zoomable';
 
 export interface GalleryItem {
   title: string;
@@ -72,21 +72,6 @@ export const GalleryViewer: PageView<GalleryParams> = observer(({ items, initial
     </ViewerFrame>
   );
 });
-
-/** A picture that two fingers enlarge. Once out of sight it takes its own size again. */
-export function Zoomable({ isCurrent = true, children }: { isCurrent?: boolean; children: ReactNode }) {
-  const { attach, content, onWheel, reset } = useZoom();
-  useEffect(() => {
-    if (!isCurrent) reset();
-  }, [isCurrent, reset]);
-  return (
-    <div ref={attach} className="size-full overflow-hidden" onWheel={onWheel}>
-      <div ref={content} className="flex size-full items-center justify-center">
-        {children}
-      </div>
-    </div>
-  );
-}
 
 function useArrowKeys(turn: (way: 1 | -1) => void) {
   const latest = useRef(turn);

@@ -4,9 +4,9 @@ import { LoadingIndicator } from '../basics/loading_indicator';
 import type { PageView } from '../navigation';
 import { useScreen } from '../screen_model';
 import { saveImageToAlbum } from './album';
-import { Zoomable } from './gallery_viewer';
 import { ViewedFile, type ViewedMedia } from './viewed_file';
 import { ViewerBar, ViewerFrame } from './viewer_frame';
+import { Zoomable } from './zoomable';
 
 export const ImageViewer: PageView<ViewedMedia> = observer(({ close, ...media }) => {
   const screen = useScreen((scope) => new ViewedFile(scope, media, saveImageToAlbum));

@@ -40,9 +40,6 @@ export interface OrderProgressCard {
   status: string;
   content: string;
   imageUrl: string;
-  /** Chat user ids. */
-  buyerIm: string;
-  providerIm: string;
 }
 
 export function readOrderSplitCard(payload: Payload): OrderSplitCard | undefined {
@@ -71,7 +68,6 @@ export function readOrderProgressCard(payload: Payload): OrderProgressCard | und
   if (!data || !textOf(data.orderId) || !textOf(data.title)) return undefined;
   return {
     ...textsIn(data, 'orderId', 'title', 'orderNo', 'action', 'status', 'content', 'imageUrl'),
-    ...textsIn(data, 'buyerIm', 'providerIm'),
     at: optionalTime(data.at, 1),
   };
 }

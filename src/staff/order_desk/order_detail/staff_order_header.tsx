@@ -5,7 +5,7 @@ import { formatDateTime } from '@/core/values/times';
 import { serviceTypeAccentColor, serviceTypeShortLabel } from '@/games/service_types';
 import { OrderIcon } from '@/orders/components/game_badge_icon';
 import { ToneBanner } from '@/orders/components/tone_banner';
-import type { OrderTone } from '@/orders/order_status';
+import type { OrderStatus, OrderTone } from '@/orders/order_status';
 import { TonePill } from '@/ui_kit/chips/tone_pill';
 import type { StaffOrder } from '../staff_order';
 import { frozenText, staffOrderStatusColor, staffOrderStatusLabel } from '../staff_order_texts';
@@ -60,7 +60,7 @@ export function orderNotice(order: StaffOrder): Notice | undefined {
     };
   }
   const until = (time: Date | undefined, rest: string) => (time ? `（${formatDateTime(time)} ${rest}）` : '');
-  const notices: Record<string, Notice> = {
+  const notices: Partial<Record<OrderStatus, Notice>> = {
     PENDING_DISPATCH: {
       text: `新订单派给你了：核对需求后发布到接单大厅${until(csDispatchDeadline, '前未发布将由系统代发布')}`,
       tone: 'done',
