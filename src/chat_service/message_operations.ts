@@ -1,4 +1,5 @@
 import { AppError } from '@/core/values/errors';
+import { lookUp } from '@/core/values/readers';
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
 import { elemTypes } from '@/platform/chat_sdk/records';
 import { errorMessageOf } from '@/ui_kit/overlays/toasts';
@@ -66,7 +67,7 @@ export async function translateMessage({ id, kind, text }: ChatMessage): Promise
   if (kind !== 'text' || !text.trim()) throw new ChatOperationError(TRANSLATE, UNSUITABLE);
   const answer = await chatSdk.translate([text], 'auto', chatPreferences.translationLanguage);
   const translations = checkSdkResult(answer, TRANSLATE);
-  const translation = (translations[text] ?? Object.values(translations)[0] ?? '').trim();
+  const translation = (lookUp(translations, text) ?? Object.values(translations)[0] ?? '').trim();
   if (!translation) throw new ChatOperationError(TRANSLATE, UNSUITABLE);
   await note(id, 'translatedText', translation);
 }

@@ -1,3 +1,4 @@
+import { textOf } from '@/core/values/readers';
 import type { Conversation } from '@/platform/chat_sdk/records';
 import type { ChatMessage, ImMessageSendState } from '../messages/chat_message';
 import { pickDisplayName } from '../messages/display_name';
@@ -86,7 +87,7 @@ export function toChatConversation(conversation: Conversation, last?: ChatMessag
     targetId: groupId || userId,
     groupType: conversation.groupType,
     name: pickDisplayName([showName], fallbackName(type), [userId, groupId]),
-    avatar: conversation.faceUrl.trim() || undefined,
+    avatar: textOf(conversation.faceUrl) || undefined,
     unreadCount: conversation.unreadCount,
     isPinned: conversation.isPinned,
     doNotDisturb: conversation.receiveOption !== 0,

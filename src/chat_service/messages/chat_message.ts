@@ -1,3 +1,6 @@
+/** Stands for a message that cannot be shown. */
+export const UNSUPPORTED = '[暂不支持的消息]';
+
 export type ImMessageKind =
   'text' | 'image' | 'voice' | 'video' | 'file' | 'face' | 'merger' | 'custom' | 'system';
 

@@ -1,3 +1,4 @@
+import { textOf } from '@/core/values/readers';
 import type { GroupTipMember } from '@/platform/chat_sdk/records';
 
 export const UNNAMED_MEMBER = '群成员';
@@ -9,5 +10,5 @@ export const memberName = ({ nameCard, friendRemark, nickname, userId }: GroupTi
 /** The first name that says more than the person's id. */
 export function pickDisplayName(candidates: readonly string[], fallback: string, ids: readonly string[]) {
   const known = new Set(['', ...ids.map((id) => id.trim())]);
-  return candidates.map((name) => name.trim()).find((name) => !known.has(name)) ?? fallback;
+  return candidates.map(textOf).find((name) => !known.has(name)) ?? fallback;
 }

@@ -1,16 +1,24 @@
 import { readJson } from '@/core/network/json';
 import { type JsonObject, knownObject } from '@/core/values/readers';
 
+/** No record of ours is nested like this. Whoever walks through a few thousand levels does not come back. */
+const MOST_LEVELS = 32;
+
 /** An object, or a text that decodes to one. */
 export function objectIn(value: unknown): JsonObject | undefined {
   if (typeof value !== 'string') return knownObject(value);
   try {
     const decoded = readJson(value);
-    return knownObject(decoded);
+    return hasLevels(decoded, MOST_LEVELS) ? undefined : knownObject(decoded);
   } catch {
     return undefined;
   }
 }
+
+const hasLevels = (value: unknown, count: number): boolean =>
+  typeof value === 'object' &&
+  value !== null &&
+  (count === 0 || Object.values(value).some((inner) => hasLevels(inner, count - 1)));
 
 /** Marks of the chat service count only when they are plainly set; the text "1" is none. */
 export const isPlainlyTrue = (value: unknown): boolean =>

@@ -1,6 +1,6 @@
 import { type JsonObject, textOf } from '@/core/values/readers';
 import { elemTypes, type Message, messageStates } from '@/platform/chat_sdk/records';
-import type { ChatMessage, ImMessageKind, ImMessageSendState } from './chat_message';
+import { type ChatMessage, type ImMessageKind, type ImMessageSendState, UNSUPPORTED } from './chat_message';
 import { pickDisplayName } from './display_name';
 import { kindOfElem } from './elem_kinds';
 import { hasMark, objectIn } from './json_values';
@@ -19,8 +19,24 @@ interface ChatViewer {
   platformIds: readonly string[];
 }
 
-/** Reads a message of the chat service. Whatever is broken in it counts as missing. */
+/** Reads a message of the chat service. Whatever is broken in it counts as missing, and costs no other message. */
 export function toChatMessage(message: Message, viewer: ChatViewer): ChatMessage {
+  try {
+    return readWhole(message, viewer);
+  } catch (error) {
+    console.error(`Message ${message.msgId} cannot be read`, error);
+    return readWhole({ ...message, ...unreadable }, viewer);
+  }
+}
+
+const unreadable = {
+  elemType: elemTypes.text,
+  elem: { text: UNSUPPORTED },
+  localCustomData: '',
+  cloudCustomData: '',
+};
+
+function readWhole(message: Message, viewer: ChatViewer): ChatMessage {
   const isFromPlatform = !viewer.platformIds.length || viewer.platformIds.includes(message.sender);
   const payload = (message.elemType === elemTypes.custom && objectIn(message.elem.data)) || {};
   const local = objectIn(message.localCustomData) ?? {};
@@ -35,7 +51,7 @@ export function toChatMessage(message: Message, viewer: ChatViewer): ChatMessage
     senderId: message.sender,
     senderName,
     publicName,
-    senderAvatar: message.faceUrl.trim() || undefined,
+    senderAvatar: textOf(message.faceUrl) || undefined,
     isSelf: message.isSelf,
     kind,
     time: new Date((message.serverTime || message.clientTime) * 1000),

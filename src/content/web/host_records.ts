@@ -1,7 +1,7 @@
 import { createAtom } from 'mobx';
 import { SessionScope } from '@/core/session/session_scope';
 import { accountCopy } from '@/core/storage/device_copy';
-import { isJsonObject, type JsonObject, readInt, textOf } from '@/core/values/readers';
+import { isJsonObject, type JsonObject, lookUp, readInt, textOf } from '@/core/values/readers';
 import { normalizeHost } from './links';
 
 interface HostRecord {
@@ -41,7 +41,7 @@ export class HostRecords<Fields> {
 
   /** However the host is written. */
   find(host: string): (Fields & HostRecord) | undefined {
-    return this.byHost[normalizeHost(host)];
+    return lookUp(this.byHost, normalizeHost(host));
   }
 
   /** Takes the place of what was known. A host without a name is not kept. */

@@ -4,7 +4,8 @@
  * backend wants as a number goes out with its digits unquoted.
  */
 
-const STRING_OR_NUMBER = /"[^"\\]*(?:\\.[^"\\]*)*"|-?\d[\d.eE+-]*/g;
+/** A text that nobody closes ends with the input, or each of its quotes would be the start of another search. */
+const STRING_OR_NUMBER = /"[^"\\]*(?:\\[\s\S][^"\\]*)*(?:"|\\?$)|-?\d[\d.eE+-]*/g;
 const LONG_INTEGER = /^-?\d{16,}$/;
 
 /** Decodes JSON; whole numbers of more than 15 digits become text. Fails with a SyntaxError. */

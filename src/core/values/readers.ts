@@ -27,13 +27,16 @@ export function valueIn(json: JsonObject, ...names: string[]): unknown {
   return keys.map((key) => json[key]).find((value) => value !== undefined && value !== null);
 }
 
-/** The text as it came, "" for none. A code with a blank in it is another code. */
-export const exactTextOf = (value: unknown): string => String(value ?? '');
+/** The text as it came, "" for none. A code with a blank in it is another code. Objects and lists say nothing. */
+export const exactTextOf = (value: unknown): string =>
+  typeof value === 'object' || value === undefined ? '' : String(value);
 
 /** The value as trimmed text, "" for none. */
-export function textOf(value: unknown): string {
-  return value === undefined || value === null ? '' : String(value).trim();
-}
+export const textOf = (value: unknown): string => exactTextOf(value).trim();
+
+/** What a table has for a word from outside. Every object knows "constructor", but no table has it. */
+export const lookUp = <Entry>(table: Readonly<Record<string, Entry>>, word: string): Entry | undefined =>
+  Object.hasOwn(table, word) ? table[word] : undefined;
 
 /** One of the backend's words for a state or a kind, such as "IN_SERVICE". */
 export const codeOf = (value: unknown): string => textOf(value).toUpperCase();
@@ -60,7 +63,7 @@ export function readInt<F>(value: unknown, fallback: F): number | F {
 
 /** Like `readInt` with 0 for none, but a number such as 3.7 is cut to 3. */
 export function intOf(value: unknown): number {
-  return typeof value === 'number' ? Math.trunc(value) : readInt(value, 0);
+  return Number.isFinite(value) ? Math.trunc(value as number) : readInt(value, 0);
 }
 
 /** A decimal number or the text of one. */
@@ -86,7 +89,7 @@ export function readPositiveId(value: unknown, label: string): string {
 
 /** For flags that count as set only when they clearly are: true, 1, "true". */
 export function readFlag(value: unknown): boolean {
-  return ['true', '1'].includes(String(value).toLowerCase());
+  return ['true', '1'].includes(exactTextOf(value).toLowerCase());
 }
 
 /** Like `readFlag`, but blanks around the text do not matter and "yes" counts too. */

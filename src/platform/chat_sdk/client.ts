@@ -6,6 +6,7 @@ import { platformName } from '../device';
 import { lifecycle } from '../lifecycle';
 import { Connection } from './connection';
 import { DeviceHistory } from './device_history';
+import { readMessage } from './read_message';
 import type { ChatAnswer, ChatEvent, ChatEvents, Conversation, LoginEvents, Message } from './records';
 
 export type ChatListener = Partial<ChatEvents>;
@@ -113,8 +114,9 @@ export class ChatClient {
 
   /** Adds what only this device knows, and remembers the messages. */
   adopt(messages: Message[]): Message[] {
-    this.device.keep(messages);
-    return messages.map((message) => this.complete(message));
+    const complete = messages.map(this.complete);
+    this.device.keep(complete);
+    return complete;
   }
 
   adoptConversations(conversations: Conversation[]): Conversation[] {
@@ -130,7 +132,7 @@ export class ChatClient {
   newestOf = (conversationId: string) => this.newest.get(conversationId);
 
   complete = (message: Message): Message => ({
-    ...message,
+    ...readMessage(message),
     localCustomData: this.device.noteOn(message.msgId),
   });
 

@@ -43,7 +43,10 @@ export const messageCalls = (client: ChatClient, sending: Sending) => ({
     return { ...answer, data: data && client.adopt(data) };
   },
 
-  mergedMessages: ({ msgId }: Message) => client.ask<Message[]>('mergedMessages', { msgId }),
+  async mergedMessages({ msgId }: Message): Promise<ChatAnswer<Message[]>> {
+    const { data, ...answer } = await client.ask<Message[]>('mergedMessages', { msgId });
+    return { ...answer, data: data?.map(client.complete) };
+  },
 
   async searchMessages(
     source: 'local' | 'cloud',

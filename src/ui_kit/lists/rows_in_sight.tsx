@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { type ReactNode, type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { Virtualizer } from 'virtua';
+import { FaultBoundary } from '../navigation';
 
 /** These stand at once. For the others the library has to measure first, which takes another drawing. */
 const FIRST_ROWS = [0, 1, 2];
@@ -45,7 +46,9 @@ export function RowsInSight<Row>({
         shift={holdsPlace && hasNewAbove}
       >
         {(item, index) => (
-          <RowSlot key={keyOf(item) ?? index} item={item} index={index} gap={gap} row={row} />
+          <FaultBoundary key={keyOf(item) ?? index} instead={<BrokenRow />}>
+            <RowSlot item={item} index={index} gap={gap} row={row} />
+          </FaultBoundary>
         )}
       </Virtualizer>
     </div>
@@ -66,6 +69,8 @@ const RowSlot = observer(function RowSlot<Row>({
 }) {
   return <div style={{ paddingBottom: gap }}>{row(item, index)}</div>;
 });
+
+const BrokenRow = () => <p className="py-14 text-center text-12 text-tertiary">[暂不支持的内容]</p>;
 
 export const ownId = (item: unknown) => (item as { id?: string | number } | null)?.id;
 

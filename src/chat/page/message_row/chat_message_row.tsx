@@ -1,8 +1,9 @@
 import { memo, useRef } from 'react';
-import type { ChatMessage } from '@/chat_service/messages/chat_message';
+import { type ChatMessage, UNSUPPORTED } from '@/chat_service/messages/chat_message';
 import { isBusinessNotice } from '@/chat_service/messages/payloads/business_notice';
 import { isInGroup, revokeText } from '@/chat_service/messages/summaries';
 import { useGesture } from '@/ui_kit/gestures';
+import { FaultBoundary } from '@/ui_kit/navigation';
 import { lightHaptic } from '@/ui_kit/theme/haptics';
 import VoiceTextIcon from '~icons/ic/round-notes';
 import TranslationIcon from '~icons/ic/round-translate';
@@ -55,7 +56,24 @@ export const ChatMessageRow = memo((props: ChatMessageRowProps) => {
     return <ChatNoticePill text={revokeText(message)} action={action || undefined} />;
   }
   if (message.kind === 'system') return <ChatNoticePill text={message.text || '系统消息'} />;
-  return <MessageRow {...props} />;
+  return (
+    <FaultBoundary instead={<MessageRow {...props} message={withoutContent(message)} />}>
+      <MessageRow {...props} />
+    </FaultBoundary>
+  );
+});
+
+/** Its sender and time still stand, and it can be deleted. */
+const withoutContent = ({
+  translatedText,
+  voiceText,
+  replyPreview,
+  ...message
+}: ChatMessage): ChatMessage => ({
+  ...message,
+  kind: 'text',
+  text: UNSUPPORTED,
+  payload: {},
 });
 
 const widths = '[--card-width:clamp(min(280px,100vw-70px),76vw,360px)] [--narrow-width:min(68vw,360px)]';

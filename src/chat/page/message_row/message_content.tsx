@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import type { ChatMessage } from '@/chat_service/messages/chat_message';
+import { type ChatMessage, UNSUPPORTED } from '@/chat_service/messages/chat_message';
 import { buildEmojiSpans } from '@/ui_kit/inputs/emoji_text';
 import { cardOf } from '../cards/cards';
 import { FileContent } from './file_content';
@@ -62,5 +62,5 @@ export function messageContent(
 
 const words = (text: string) => ({
   form: 'text' as const,
-  content: buildEmojiSpans(text || '[暂不支持的消息]'),
+  content: buildEmojiSpans(text || UNSUPPORTED),
 });

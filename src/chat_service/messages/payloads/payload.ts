@@ -46,6 +46,6 @@ export function makePayload(type: string, always: JsonObject, optional: JsonObje
 }
 
 export function optionalTime(value: unknown, unit: 1 | 1000): Date | undefined {
-  const time = readInt(value, 0);
-  return time > 0 ? new Date(time * unit) : undefined;
+  const time = new Date(readInt(value, 0) * unit);
+  return time.getTime() > 0 ? time : undefined;
 }
