@@ -44,6 +44,9 @@ export const demoPhones = {
   newcomer: '13800000006',
 } as const;
 
+/** Those who work for the platform. */
+export const isStaff = ({ phone }: Account) => phone === demoPhones.orderService || phone === demoPhones.hr;
+
 const demoId = (index: number) => `189374512098643100${index + 1}`;
 
 /** What the app shows as a person's ID: eight digits that belong to nobody else. 10000019 is a prime. */

@@ -7,9 +7,12 @@ import { openChat } from './chat/connections';
 import { publicKeyBase64 } from './encryption';
 import { faultsIn } from './faults';
 import { type Controls, controlsOf } from './features';
+import { writePast } from './past';
 import { accountTokenPrefix } from './wallet/payments/app_store';
 import { weatherKey } from './weather/routes';
 import { World } from './world';
+
+writePast();
 
 export interface Sandbox {
   readonly port: number;

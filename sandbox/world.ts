@@ -32,14 +32,26 @@ export class World {
   }
 }
 
-/** A feature's piece of the world, made when it is first asked for: `const ordersIn = worldPart(seedOrders)`. */
-export function worldPart<T extends object>(make: (world: World) => T): (world: World) => T {
+/** A feature's piece of a world. */
+export interface WorldPart<T> {
+  (world: World): T;
+  /** Fills in what happened before the world began; `past.ts` says with what. */
+  past?: (world: World, part: T) => void;
+}
+
+/** Makes the piece when it is first asked for: `const ordersIn = worldPart(() => new Map<string, Order>())`. */
+export function worldPart<T extends object>(make: (world: World) => T): WorldPart<T> {
   const parts = new WeakMap<World, T>();
-  return (world) => {
-    const part = parts.get(world) ?? make(world);
+  const partOf: WorldPart<T> = (world) => {
+    const known = parts.get(world);
+    if (known) return known;
+    const part = make(world);
+    // Whoever is asked while the past is made up may ask back for what is there already.
     parts.set(world, part);
+    partOf.past?.(world, part);
     return part;
   };
+  return partOf;
 }
 
 /** A time as the backend writes it: "2026-03-05 09:07:00", always in China's time. */

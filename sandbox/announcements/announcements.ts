@@ -1,5 +1,4 @@
 import { type World, worldPart } from '../world';
-import { seedAnnouncements } from './seeds';
 
 export interface Announcement {
   id: string;
@@ -11,8 +10,8 @@ export interface Announcement {
 }
 
 /** What the platform has told everybody, newest first, and the one that pops up after the start. */
-export const announcementsIn = worldPart((world): { rows: Announcement[]; popup?: Announcement } => ({
-  rows: seedAnnouncements(world),
+export const announcementsIn = worldPart((): { rows: Announcement[]; popup?: Announcement } => ({
+  rows: [],
 }));
 
 export function announce(world: World, text: Pick<Announcement, 'title' | 'contentHtml'>): Announcement {

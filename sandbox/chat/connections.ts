@@ -9,6 +9,7 @@ import type { World } from '../world';
 import { answer, type SentCall } from './answers';
 import { uploadFaultsIn } from './controls';
 import { type Frame, gatewayIn, type Line } from './gateway';
+import { presenceChanged } from './people/presence';
 
 const signatureExpired = 70001;
 const signatureWrong = 70003;
@@ -31,6 +32,7 @@ export function openChat({ http, world }: Pick<Sandbox, 'http' | 'world'>) {
       request.once('data', () => request.socket.destroy());
     }
   });
+  gatewayIn(world).onPresence = (account) => presenceChanged(world, account);
   sessionsIn(world).onEnd = (session) =>
     gatewayIn(world).dismiss(session.account, refusalOf(world, session), (line) => line.session === session);
 }

@@ -2,8 +2,7 @@ import { randomUUID } from 'node:crypto';
 import type { ChatAnswer, ChatEvent } from '../../src/platform/chat_sdk/records';
 import type { Account } from '../accounts';
 import type { Session } from '../sessions';
-import { type World, worldPart } from '../world';
-import { presenceChanged } from './people/presence';
+import { worldPart } from '../world';
 
 /** What goes down a line: an answer, an entry of the log, an event for whoever is there, or the end. */
 export type Frame =
@@ -39,7 +38,8 @@ class ChatGateway {
   private readonly archive = randomUUID();
   private readonly mailboxes = new Map<Account, Mailbox>();
 
-  constructor(private readonly world: World) {}
+  /** Hears when somebody comes or goes. */
+  onPresence: (account: Account) => void = () => {};
 
   /** Tells all clients of somebody, also those that are away for a moment. The events arrive together. */
   tell(account: Account, ...events: ChatEvent[]) {
@@ -95,13 +95,13 @@ class ChatGateway {
     if (isComplete) for (const entry of missed) line.send(entry);
     const wasAway = mailbox.lines.size === 0;
     mailbox.lines.add(line);
-    if (wasAway) presenceChanged(this.world, account);
+    if (wasAway) this.onPresence(account);
   }
 
   close(line: Line) {
     const { account } = line.session;
     const { lines } = this.mailboxOf(account);
-    if (lines.delete(line) && lines.size === 0) presenceChanged(this.world, account);
+    if (lines.delete(line) && lines.size === 0) this.onPresence(account);
   }
 
   private mailboxOf(account: Account): Mailbox {
@@ -114,4 +114,4 @@ class ChatGateway {
   }
 }
 
-export const gatewayIn = worldPart((world) => new ChatGateway(world));
+export const gatewayIn = worldPart(() => new ChatGateway());

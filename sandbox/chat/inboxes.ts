@@ -1,9 +1,8 @@
 import type { ChatTarget } from '../../src/platform/chat_sdk/records';
 import type { Account } from '../accounts';
-import type { World } from '../world';
+import { type World, worldPart } from '../world';
 import type { Sender } from './calls';
 import { groupsIn } from './groups/groups';
-import { chatStoreIn } from './store';
 import { type StoredMessage, type Thread, threadsIn } from './threads';
 
 /** A conversation as one person has it. */
@@ -117,4 +116,5 @@ export class Inboxes {
   }
 }
 
-export const inboxesIn = (world: World): Inboxes => chatStoreIn(world).inboxes;
+/** Everybody's side of it. */
+export const inboxesIn = worldPart(() => new Inboxes());

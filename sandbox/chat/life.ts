@@ -1,7 +1,6 @@
 import type { ChatElem } from '../../src/platform/chat_sdk/records';
-import { type Account, accountsIn } from '../accounts';
+import { type Account, accountsIn, isStaff } from '../accounts';
 import { relationsIn } from '../follows/relations';
-import { isStaff } from '../staff/routes';
 import type { World } from '../world';
 import { gatewayIn } from './gateway';
 import { groupsIn } from './groups/groups';

@@ -1,9 +1,8 @@
 import type { ChatElem } from '../../src/platform/chat_sdk/records';
 import type { Account } from '../accounts';
-import type { World } from '../world';
+import { type World, worldPart } from '../world';
 import type { Sender } from './calls';
 import type { Entry } from './inboxes';
-import { chatStoreIn } from './store';
 
 /** A message as the gateway keeps it, once for all who see it. */
 export interface StoredMessage {
@@ -111,4 +110,5 @@ export class Threads {
   }
 }
 
-export const threadsIn = (world: World): Threads => chatStoreIn(world).threads;
+/** All that was ever said. */
+export const threadsIn = worldPart((world) => new Threads(world));

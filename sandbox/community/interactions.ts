@@ -2,7 +2,6 @@ import type { Account } from '../accounts';
 import { type World, worldPart } from '../world';
 import type { Comment } from './comments';
 import type { Moment } from './moments';
-import { seedInteractions } from './seeds/interactions';
 
 /** What somebody did with the moment of another one, who is told of it. */
 export interface Interaction {
@@ -18,9 +17,7 @@ export interface Interaction {
 }
 
 /** The latest first. */
-export const interactionsIn = worldPart((world): { rows: Interaction[] } => ({
-  rows: seedInteractions(world),
-}));
+export const interactionsIn = worldPart((): { rows: Interaction[] } => ({ rows: [] }));
 
 export const interactionsOf = (world: World, { id }: Account) =>
   interactionsIn(world).rows.filter(({ receiver }) => receiver.id === id);

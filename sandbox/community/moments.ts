@@ -1,7 +1,6 @@
 import type { Account } from '../accounts';
 import { type World, worldPart } from '../world';
 import type { Comment } from './comments';
-import { seedMoments } from './seeds/moments';
 
 /** A post of the community. */
 export interface Moment {
@@ -62,9 +61,7 @@ export const newMoment = (world: World, known: NewMoment): Moment => ({
 
 /** The latest first. Who wants to hear of new moments and comments says so. */
 export const communityIn = worldPart(
-  (world): { moments: Moment[]; onNew?: (moment: Moment, comment?: Comment) => void } => ({
-    moments: seedMoments(world),
-  }),
+  (): { moments: Moment[]; onNew?: (moment: Moment, comment?: Comment) => void } => ({ moments: [] }),
 );
 
 export const momentsIn = (world: World): Moment[] => communityIn(world).moments;

@@ -1,7 +1,5 @@
-import { type Account, demoPhones } from '../accounts';
-import { accountWith } from '../control';
+import type { Account } from '../accounts';
 import { timeText, type World, worldPart } from '../world';
-import { seedSavedMessages } from './seeds';
 
 /** A message that somebody keeps, also when it is recalled or its chat is gone. */
 export interface SavedMessage {
@@ -19,13 +17,12 @@ export interface SavedMessage {
   [field: string]: unknown;
 }
 
-const savedIn = worldPart(
-  (world) => new Map([[accountWith(world, demoPhones.buyer).id, seedSavedMessages(world)]]),
-);
+/** By whose they are. */
+export const savedMessagesIn = worldPart(() => new Map<string, SavedMessage[]>());
 
 /** The newest first. */
 export const savedMessagesOf = (world: World, { id }: Account): readonly SavedMessage[] =>
-  savedIn(world).get(id) ?? [];
+  savedMessagesIn(world).get(id) ?? [];
 
 /** Saving a message again changes nothing. */
 export function saveMessage(world: World, me: Account, sent: Record<string, unknown>): SavedMessage {
@@ -44,12 +41,12 @@ export function saveMessage(world: World, me: Account, sent: Record<string, unkn
     coverUrl: String(sent.originCoverUrl ?? ''),
     transferStatus: '1',
   };
-  savedIn(world).set(me.id, [message, ...saved]);
+  savedMessagesIn(world).set(me.id, [message, ...saved]);
   return message;
 }
 
 export function forgetMessage(world: World, me: Account, id: string) {
-  savedIn(world).set(
+  savedMessagesIn(world).set(
     me.id,
     savedMessagesOf(world, me).filter((message) => message.id !== id),
   );

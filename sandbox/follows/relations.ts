@@ -1,6 +1,5 @@
 import { type Account, accountsIn } from '../accounts';
 import { type World, worldPart } from '../world';
-import { seedRelations } from './seeds';
 
 /** One end of a follow. The number says when it was made, so that a list can go on where it stopped. */
 export interface Tie {
@@ -95,4 +94,4 @@ export class Relations {
   }
 }
 
-export const relationsIn = worldPart((world) => seedRelations(world, new Relations(world)));
+export const relationsIn = worldPart((world) => new Relations(world));

@@ -3,7 +3,7 @@ import type { World } from '../world';
 import type { Relations } from './relations';
 
 /** Most fans are of the crowd: 2,000 for one provider, while the newcomer has none. */
-export function seedRelations(world: World, relations: Relations): Relations {
+export function seedRelations(world: World, relations: Relations) {
   const { crowd } = accountsIn(world);
   const named = (name: string) => accountsIn(world).named(name);
   const [buyer, provider, secondProvider] = [named('阿豪'), named('南枝'), named('阿野')];
@@ -23,5 +23,4 @@ export function seedRelations(world: World, relations: Relations): Relations {
   relations.setCloseFriend(buyer, named('小满'), true);
   relations.setRemark(buyer, secondProvider, '阿野教练');
   relations.setBlocked(buyer, named('大海'), true);
-  return relations;
 }

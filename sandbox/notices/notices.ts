@@ -2,10 +2,9 @@ import type { Account } from '../accounts';
 import { customContent, platformSenders, post } from '../chat/posts';
 import { type World, worldPart } from '../world';
 import { type Notice, type NoticeText, newNotice } from './notice';
-import { seedNotices } from './seeds';
 
 /** Newest first. */
-export const noticesIn = worldPart((world): { rows: Notice[] } => ({ rows: seedNotices(world) }));
+export const noticesIn = worldPart((): { rows: Notice[] } => ({ rows: [] }));
 
 /** Puts a notice into somebody's list and tells his app of it through the chat. */
 export function sendNotice(world: World, account: Account, text: NoticeText): Notice {

@@ -1,20 +1,11 @@
 import { type Account, accountsIn, demoPhones } from '../accounts';
 import { refuse } from '../routes';
-import { ledgerIn } from '../wallet/ledger';
 import { type World, worldPart } from '../world';
-import { catchUp } from './due';
 import { isMatch } from './hall/matching';
 import type { Order } from './order';
-import { pastOrders, presentOrders } from './seeds/orders';
 
 /** All orders, oldest first. */
-export const ordersIn = worldPart((world): Map<string, Order> => {
-  // What the first orders cost and brought stands in there.
-  ledgerIn(world);
-  const orders = [...pastOrders(world), ...presentOrders(world)].sort((a, b) => a.createdAt - b.createdAt);
-  world.chores.push(() => catchUp(world));
-  return new Map(orders.map((order) => [order.id, order]));
-});
+export const ordersIn = worldPart(() => new Map<string, Order>());
 
 export const allOrders = (world: World): Order[] => [...ordersIn(world).values()];
 

@@ -1,9 +1,8 @@
-import type { Account } from '../accounts';
+import { type Account, isStaff } from '../accounts';
 import { gamesIn, type ServiceType } from '../games/games';
 import { type PackageTemplate, packageTemplatesIn } from '../games/package_templates';
 import { packagesOf, providersIn } from '../providers/providers';
 import { type Call, refuse } from '../routes';
-import { isStaff } from '../staff/routes';
 import { checkFundPassword } from '../wallet/fund_password';
 import type { World } from '../world';
 import { youthModeIn } from '../youth_mode/youth_mode';

@@ -1,7 +1,6 @@
-import type { Account } from '../accounts';
+import { type Account, isStaff } from '../accounts';
 import { providerOf } from '../providers/providers';
 import { resourceUrl, storedPicture } from '../resources';
-import { isStaff } from '../staff/routes';
 import { type World, worldPart } from '../world';
 
 export const limits = { personal: 50, length: 500, images: 3 };

@@ -1,7 +1,7 @@
 import type { Account } from '../accounts';
 import { gamesIn } from '../games/games';
 import { vipLevelName } from '../member/vip_levels';
-import { hasFullHands } from '../orders/hall/matching';
+import { hasFullHands } from '../orders/hall/capacity';
 import { resourceUrl } from '../resources';
 import { type Call, type Routes, refuse } from '../routes';
 import type { World } from '../world';

@@ -1,7 +1,7 @@
 import type { Account } from '../accounts';
 import { badgesIn } from '../badges/badges';
 import { activeBadgesOf, approvedPhotosOf } from '../badges/user_badges';
-import { hasFullHands } from '../orders/hall/matching';
+import { hasFullHands } from '../orders/hall/capacity';
 import { resourceUrl } from '../resources';
 import { timeText, type World } from '../world';
 import { favouritesIn } from './favourites';

@@ -1,11 +1,9 @@
-import { type Account, demoPhones } from '../accounts';
+import { demoPhones, isStaff } from '../accounts';
 import { countTalks } from '../orders/quotes/changes';
 import { applicationBlock } from '../providers/onboarding/applying';
 import { type Call, type Routes, refuse } from '../routes';
 import { walletsIn } from '../wallet/wallets';
 import { receptionRoutes, receptionsIn, receptionView } from './reception';
-
-export const isStaff = ({ phone }: Account) => phone === demoPhones.orderService || phone === demoPhones.hr;
 
 export const staffRoutes: Routes = {
   'GET /app/staff/capabilities': ({ world, me }) => {

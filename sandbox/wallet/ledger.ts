@@ -1,7 +1,6 @@
 import { refuse } from '../routes';
 import { type World, worldPart } from '../world';
 import type { Book, Line } from './books';
-import { seedHistory } from './history';
 
 export interface Entry extends Line {
   id: string;
@@ -78,14 +77,4 @@ export class Ledger {
 const kindOf = (book: Book) => book.split(':')[0] ?? '';
 const hasOwner = (book: Book) => ['beans', 'income'].includes(kindOf(book));
 
-const ledgersIn = worldPart((world) => ({ ledger: new Ledger(world), hasHistory: false }));
-
-export function ledgerIn(world: World): Ledger {
-  const known = ledgersIn(world);
-  if (!known.hasHistory) {
-    // The history is written with the ledger itself.
-    known.hasHistory = true;
-    seedHistory(world, known.ledger);
-  }
-  return known.ledger;
-}
+export const ledgerIn = worldPart((world) => new Ledger(world));

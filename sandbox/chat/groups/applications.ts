@@ -1,7 +1,6 @@
 import type { Application } from '../../../src/platform/chat_sdk/records';
 import type { Account } from '../../accounts';
 import { type World, worldPart } from '../../world';
-import { seedRequests } from './application_seeds';
 import { tellOfGroup } from './changes/news';
 import type { ChatGroup } from './group';
 
@@ -30,15 +29,9 @@ export type ApplicationRequest = Pick<
 >;
 
 /** Newest last. */
-export const applicationsIn = worldPart((world): { rows: GroupApplication[] } => {
-  const requests = seedRequests(world);
-  const ageOf = (index: number) => (requests.length - index) * 2600;
-  return {
-    rows: requests.map((request, index) => newApplication(request, secondsIn(world) - ageOf(index))),
-  };
-});
+export const applicationsIn = worldPart((): { rows: GroupApplication[] } => ({ rows: [] }));
 
-const newApplication = (request: ApplicationRequest, addTime: number): GroupApplication => ({
+export const newApplication = (request: ApplicationRequest, addTime: number): GroupApplication => ({
   ...request,
   handledMsg: '',
   addTime,

@@ -3,7 +3,6 @@ import type { Account } from '../../accounts';
 import { refuse } from '../../routes';
 import { type World, worldPart } from '../../world';
 import { ChatGroup, type GroupSeed, type Role, roles } from './group';
-import { seedGroups } from './seeds';
 
 export const limits = {
   members: 500,
@@ -60,7 +59,7 @@ export class Groups {
     this.all().filter((group) => group.groupType !== 'AVChatRoom' && group.has(account));
 }
 
-export const groupsIn = worldPart((world) => seedGroups(world, new Groups(world)));
+export const groupsIn = worldPart((world) => new Groups(world));
 
 /** A group as one of its members reaches it. To everybody else there is none. */
 export function groupOf(world: World, me: Account, groupId: string): ChatGroup {

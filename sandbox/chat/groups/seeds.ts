@@ -11,7 +11,7 @@ const topics = [
 ] as const;
 
 /** The public groups of the games, and those in which the demo accounts meet. */
-export function seedGroups(world: World, groups: Groups): Groups {
+export function seedGroups(world: World, groups: Groups) {
   const { crowd } = accountsIn(world);
   const named = (name: string) => accountsIn(world).named(name);
   const buyer = named('阿豪');
@@ -69,7 +69,6 @@ export function seedGroups(world: World, groups: Groups): Groups {
     ['南枝', '老周'].map(named),
   );
   enter(closed, buyer);
-  return groups;
 }
 
 /** Some for each game; the first is open to all, and the second of the first game is full. */

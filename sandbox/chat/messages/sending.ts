@@ -1,9 +1,8 @@
 import type { ChatElem } from '../../../src/platform/chat_sdk/records';
-import { type Account, accountsIn } from '../../accounts';
+import { type Account, accountsIn, isStaff } from '../../accounts';
 import { relationsIn } from '../../follows/relations';
 import { refuse } from '../../routes';
 import { offlineReplyFor } from '../../staff/reception';
-import { isStaff } from '../../staff/routes';
 import type { World } from '../../world';
 import { youthModeIn } from '../../youth_mode/youth_mode';
 import type { ChatCall, ChatCalls } from '../calls';

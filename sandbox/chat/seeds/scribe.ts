@@ -2,9 +2,8 @@ import type { ChatElem } from '../../../src/platform/chat_sdk/records';
 import type { Account } from '../../accounts';
 import type { World } from '../../world';
 import type { Sender } from '../calls';
-import type { Entry } from '../inboxes';
-import type { ChatStore } from '../store';
-import type { StoredMessage, Thread } from '../threads';
+import { type Entry, type Inboxes, inboxesIn } from '../inboxes';
+import { type StoredMessage, type Thread, type Threads, threadsIn } from '../threads';
 import { contents } from './contents';
 
 export interface Line {
@@ -35,28 +34,31 @@ export const seedMessageId = (one: Account, other: Account, place: number) =>
 
 /** Writes down what was said before the world began. Nobody is told, which makes long chats cheap. */
 export class Scribe {
-  constructor(
-    private readonly world: World,
-    private readonly store: ChatStore,
-  ) {}
+  private readonly threads: Threads;
+  private readonly inboxes: Inboxes;
+
+  constructor(private readonly world: World) {
+    this.threads = threadsIn(world);
+    this.inboxes = inboxesIn(world);
+  }
 
   /** The chat of two people, with the last `unread` lines still to be read by the first. */
   between(one: Account, other: Account, lines: Iterable<Line>, unread = 0): Entry {
-    const thread = this.store.threads.between(one.imUserId, other.imUserId);
+    const thread = this.threads.between(one.imUserId, other.imUserId);
     this.write(thread, (place) => seedMessageId(one, other, place), lines);
     thread.readTo
       .set(one.imUserId, thread.messages.length - unread)
       .set(other.imUserId, thread.messages.length);
-    this.settle(this.store.inboxes.open(other, thread, one), 0);
-    return this.settle(this.store.inboxes.open(one, thread, other), unread);
+    this.settle(this.inboxes.open(other, thread, one), 0);
+    return this.settle(this.inboxes.open(one, thread, other), unread);
   }
 
   /** What was said in a group; the last `unread` lines are still to be read by `reader`. */
   inGroup(groupId: string, members: Account[], lines: Iterable<Line>, reader: Account, unread = 0): Entry {
-    const thread = this.store.threads.ofGroup(groupId);
+    const thread = this.threads.ofGroup(groupId);
     this.write(thread, (place) => `seed-${groupId}-${place}`, lines);
-    for (const member of members) this.settle(this.store.inboxes.open(member, thread), 0);
-    return this.settle(this.store.inboxes.open(reader, thread), unread);
+    for (const member of members) this.settle(this.inboxes.open(member, thread), 0);
+    return this.settle(this.inboxes.open(reader, thread), unread);
   }
 
   private write(thread: Thread, idAt: (place: number) => string, lines: Iterable<Line>) {
@@ -64,7 +66,7 @@ export class Scribe {
     for (const { from, content, minutes, extra } of lines) {
       const place = thread.messages.length + 1;
       const time = now - Math.round(minutes * 60);
-      this.store.threads.append(thread, {
+      this.threads.append(thread, {
         msgId: idAt(place),
         sender: from,
         random: place,

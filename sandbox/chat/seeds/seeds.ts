@@ -6,8 +6,8 @@ import type { World } from '../../world';
 import type { Sender } from '../calls';
 import { tipContent, tipTypes } from '../groups/changes/news';
 import { groupsIn } from '../groups/groups';
+import { inboxesIn } from '../inboxes';
 import { platformSenders } from '../posts';
-import type { ChatStore } from '../store';
 import { contents } from './contents';
 import { type Line, Scribe, talk } from './scribe';
 import { seedShowcase } from './showcase';
@@ -16,8 +16,8 @@ import { longTalk, smallTalk, strangers } from './talks';
 const day = 24 * 60;
 
 /** The chats that are there from the start, most of them with the buyer. */
-export function seedChats(world: World, store: ChatStore) {
-  const scribe = new Scribe(world, store);
+export function seedChats(world: World) {
+  const scribe = new Scribe(world);
   const named = (name: string) => accountsIn(world).named(name);
   const buyer = named('阿豪');
 
@@ -38,9 +38,19 @@ export function seedChats(world: World, store: ChatStore) {
     const hello = strangers[index % strangers.length]!;
     scribe.between(provider, fan, talk((1 + index) * 300, [[fan, hello]]), index < 3 ? 1 : 0);
   }
-  Object.assign(store.inboxes.of(buyer).get(`c2c_${named('小满').imUserId}`)!, { isPinned: true });
-  Object.assign(store.inboxes.of(buyer).get(`c2c_${named('橙子').imUserId}`)!, { draft: '明天下班早的话，' });
-  seedGroupTalk(world, store, scribe, buyer);
+  Object.assign(
+    inboxesIn(world)
+      .of(buyer)
+      .get(`c2c_${named('小满').imUserId}`)!,
+    { isPinned: true },
+  );
+  Object.assign(
+    inboxesIn(world)
+      .of(buyer)
+      .get(`c2c_${named('橙子').imUserId}`)!,
+    { draft: '明天下班早的话，' },
+  );
+  seedGroupTalk(world, scribe, buyer);
   seedOrderTalk(world, scribe);
 }
 
@@ -61,12 +71,12 @@ function seedOrderTalk(world: World, scribe: Scribe) {
   }
 }
 
-function seedGroupTalk(world: World, store: ChatStore, scribe: Scribe, buyer: Account) {
+function seedGroupTalk(world: World, scribe: Scribe, buyer: Account) {
   const named = (name: string) => accountsIn(world).named(name);
   const say = (groupNo: string, lines: Line[], unread: number) => {
     const group = groupsIn(world).withNumber(groupNo)!;
     scribe.inGroup(group.groupId, group.members(), lines, buyer, unread);
-    return store.inboxes.of(buyer).get(`group_${group.groupId}`)!;
+    return inboxesIn(world).of(buyer).get(`group_${group.groupId}`)!;
   };
   const { admin } = platformSenders;
   const ownGroup = groupsIn(world).withNumber('10086')!;

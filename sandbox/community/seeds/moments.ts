@@ -1,8 +1,7 @@
 import { readFileSync } from 'node:fs';
-import { type Account, accountsIn } from '../../accounts';
+import { type Account, accountsIn, isStaff } from '../../accounts';
 import { gamesIn } from '../../games/games';
 import { seedId } from '../../seed_ids';
-import { isStaff } from '../../staff/routes';
 import { type World, worldPart } from '../../world';
 import { Likes, type Media, type Moment, type NewMoment, newMoment } from '../moments';
 import { seedComments, talkUnder } from './comments';

@@ -10,7 +10,7 @@ import { offlineReplyFor, receptionsIn, textOf } from '../../staff/reception';
 import { yuanText } from '../../wallet/books';
 import { checkFundPassword } from '../../wallet/fund_password';
 import type { World } from '../../world';
-import { isFull } from '../hall/matching';
+import { isFull } from '../hall/capacity';
 import { newOrder, type Offer, type Order } from '../order';
 import { checkVersion, orderServiceIn, ordersIn } from '../orders';
 import { checkMayOrder } from '../placing';

@@ -3,8 +3,6 @@ import { refuse } from '../../routes';
 import { type World, worldPart } from '../../world';
 import { hour, type Offer, type OrderSource } from '../order';
 import { orderRulesIn } from '../rules';
-import { seedQuotes } from '../seeds/quotes';
-import { expireQuotes } from './changes';
 
 /**
  * What comes before an order: a buyer's talk with customer service, or an offer that somebody made him. The
@@ -30,10 +28,7 @@ export interface Quote {
   endReason: string;
 }
 
-export const quotesIn = worldPart((world): Map<string, Quote> => {
-  world.chores.push(() => expireQuotes(world));
-  return seedQuotes(world);
-});
+export const quotesIn = worldPart(() => new Map<string, Quote>());
 
 /** Newest first. */
 export const allQuotes = (world: World): Quote[] => [...quotesIn(world).values()].reverse();

@@ -3,6 +3,7 @@ import { gamesIn } from '../../games/games';
 import { packageTemplatesIn } from '../../games/package_templates';
 import { providerOf } from '../../providers/providers';
 import { seedId } from '../../seed_ids';
+import { ledgerIn } from '../../wallet/ledger';
 import { type World, worldPart } from '../../world';
 import { day, hour, newOrder, type Offer, type Order, type OrderStatus, type Proof } from '../order';
 import { needsGroup, openGroup } from '../steps/conversation';
@@ -41,6 +42,13 @@ const progress: Record<OrderStatus, number> = {
 /** Those that are there from the start. What they cost stands in the ledger. */
 export const pastOrders = worldPart((world): Order[] => pastScenes.map((scene) => orderOf(world, scene)));
 export const presentOrders = worldPart((world): Order[] => scenes.map((scene) => orderOf(world, scene)));
+
+export function seedOrders(world: World, orders: Map<string, Order>) {
+  // What the first orders cost and brought stands in there.
+  ledgerIn(world);
+  const past = [...pastOrders(world), ...presentOrders(world)].sort((a, b) => a.createdAt - b.createdAt);
+  for (const order of past) orders.set(order.id, order);
+}
 
 function orderOf(world: World, scene: Scene): Order {
   const { index, status, hours, source = 'PROFILE_PACKAGE', outside } = scene;

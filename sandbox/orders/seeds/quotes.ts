@@ -6,7 +6,7 @@ import { hour, type Offer } from '../order';
 import { newQuote, type Quote } from '../quotes/quote';
 
 /** Oldest first. */
-export function seedQuotes(world: World): Map<string, Quote> {
+export function seedQuotes(world: World, quotes: Map<string, Quote>) {
   const [buyer, provider, coach, service, stranger] = ['阿豪', '南枝', '阿野', '思语', '星辰'].map((name) =>
     accountsIn(world).named(name),
   ) as [Quote['buyer'], Quote['buyer'], Quote['buyer'], Quote['buyer'], Quote['buyer']];
@@ -27,7 +27,7 @@ export function seedQuotes(world: World): Map<string, Quote> {
     createdAt: ago(3),
     acceptedAt: ago(2.9),
   });
-  const quotes = [
+  const past = [
     newQuote(world, {
       id: seedId('quote', 4),
       source: 'CUSTOM_ORDER',
@@ -82,5 +82,5 @@ export function seedQuotes(world: World): Map<string, Quote> {
       createdAt: ago(0.1),
     }),
   ];
-  return new Map(quotes.map((quote) => [quote.id, quote]));
+  for (const quote of past) quotes.set(quote.id, quote);
 }

@@ -5,8 +5,6 @@ import type { Contract } from '../contracts/contract';
 import type { DepositEntry } from '../contracts/deposits';
 import type { Refund } from '../contracts/refunds';
 import { type Application, isApproved, isFinished } from '../onboarding/application';
-import { catchUp } from './due';
-import { seedCareers } from './seeds';
 
 /** Everything between the wish to become a provider and the end of the last contract, oldest first. */
 export interface Careers {
@@ -28,26 +26,16 @@ interface DepositPayment {
   excessCents: number;
 }
 
-const careers = worldPart((): Careers & { hasPast: boolean } => ({
-  applications: [],
-  contracts: [],
-  contractsBy: new Map(),
-  deposits: new Map(),
-  payments: [],
-  refunds: [],
-  hasPast: false,
-}));
-
-export function careersIn(world: World): Careers {
-  const known = careers(world);
-  if (!known.hasPast) {
-    // Whoever is asked while the past is made up asks back for what is there already.
-    known.hasPast = true;
-    seedCareers(world, known);
-    world.chores.push(() => catchUp(world));
-  }
-  return known;
-}
+export const careersIn = worldPart(
+  (): Careers => ({
+    applications: [],
+    contracts: [],
+    contractsBy: new Map(),
+    deposits: new Map(),
+    payments: [],
+    refunds: [],
+  }),
+);
 
 export const applicationsOf = (world: World, account: Account): Application[] =>
   careersIn(world).applications.filter(({ applicant }) => applicant === account);

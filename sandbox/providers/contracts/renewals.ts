@@ -4,7 +4,7 @@ import type { World } from '../../world';
 import { careersIn, contractsOf, keepContract } from '../career/records';
 import { checkVersion } from '../onboarding/steps';
 import { providerOf } from '../providers';
-import { isRevoked } from '../rights/authorization';
+import { isRevoked } from '../rights/ties';
 import { type Contract, day, isInSigning, takesCopies } from './contract';
 import { refundOf } from './refunds';
 import { newContract } from './signing';

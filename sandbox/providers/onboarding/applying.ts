@@ -1,4 +1,4 @@
-import { type Account, accountsIn, demoPhones } from '../../accounts';
+import { type Account, accountsIn, demoPhones, isStaff } from '../../accounts';
 import { post } from '../../chat/posts';
 import { contents } from '../../chat/seeds/contents';
 import { gamesIn } from '../../games/games';
@@ -6,7 +6,6 @@ import { vipLevelOf } from '../../member/memberships';
 import { vipLevels } from '../../member/vip_levels';
 import { refuse } from '../../routes';
 import { receptionsIn, textOf } from '../../staff/reception';
-import { isStaff } from '../../staff/routes';
 import { walletsIn } from '../../wallet/wallets';
 import type { World } from '../../world';
 import { careersIn, contractsOf, firstApprovedOf, openApplicationOf } from '../career/records';

@@ -1,12 +1,12 @@
 import type { Account } from '../../accounts';
 import { tellOfProfile } from '../../chat/people/profiles';
 import type { World } from '../../world';
-import { contractsOf } from '../career/records';
-import { type Contract, covers, isInForce, isInSigning } from '../contracts/contract';
-import { gapCents, heldCents } from '../contracts/deposits';
+import { isInForce } from '../contracts/contract';
+import { gapCents } from '../contracts/deposits';
 import { type Application, type Direction, isSameDirection } from '../onboarding/application';
 import { newProvider, type Provider, providerOf, providersIn } from '../providers';
 import { directionsWithin } from './limits';
+import { contractsFor, isRevoked } from './ties';
 
 /** The right to offer one kind of service in one game. */
 export interface Authorization extends Direction {
@@ -39,20 +39,6 @@ export function newAuthorization(
       return suspensionOf(world, providerOf(world, account)!, this) ? 'SUSPENDED' : 'ACTIVE';
     },
   };
-}
-
-const contractsFor = (world: World, account: Account, direction: Direction): Contract[] =>
-  contractsOf(world, account).filter((contract) => covers(contract, direction));
-
-/** Nothing ties the provider and the platform any more; he may apply for the direction again. */
-export function isRevoked(world: World, account: Account, direction: Direction): boolean {
-  const goesOn = contractsFor(world, account, direction).some(
-    (contract) =>
-      isInForce(world, contract) ||
-      contract.status === 'APPROVED' ||
-      (contract.kind === 'RENEWAL' && isInSigning(contract)),
-  );
-  return !goesOn && heldCents(world, account, direction) === 0;
 }
 
 /** The first thing that keeps somebody from serving in a direction. */

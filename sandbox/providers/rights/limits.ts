@@ -10,7 +10,7 @@ import { type Direction, isSameDirection } from '../onboarding/application';
 import { checkVersion } from '../onboarding/steps';
 import { type Provider, providerOf, providersIn } from '../providers';
 import type { Authorization } from './authorization';
-import { isRevoked } from './authorization';
+import { isRevoked } from './ties';
 
 /** How the limits bear on somebody's directions. */
 export interface Quota {

@@ -1,0 +1,20 @@
+import type { Account } from '../../accounts';
+import type { World } from '../../world';
+import { contractsOf } from '../career/records';
+import { type Contract, covers, isInForce, isInSigning } from '../contracts/contract';
+import { heldCents } from '../contracts/deposits';
+import type { Direction } from '../onboarding/application';
+
+export const contractsFor = (world: World, account: Account, direction: Direction): Contract[] =>
+  contractsOf(world, account).filter((contract) => covers(contract, direction));
+
+/** Nothing ties the provider and the platform any more; he may apply for the direction again. */
+export function isRevoked(world: World, account: Account, direction: Direction): boolean {
+  const goesOn = contractsFor(world, account, direction).some(
+    (contract) =>
+      isInForce(world, contract) ||
+      contract.status === 'APPROVED' ||
+      (contract.kind === 'RENEWAL' && isInSigning(contract)),
+  );
+  return !goesOn && heldCents(world, account, direction) === 0;
+}
