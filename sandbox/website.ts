@@ -10,8 +10,7 @@ import type { Sandbox, Website } from './server';
 const root = resolve(import.meta.dirname, '..');
 
 /** The app as `vite build` left it. */
-export async function builtWebsite(sandbox: Sandbox): Promise<Website> {
-  const dist = resolve(root, 'dist');
+export async function builtWebsite(sandbox: Sandbox, dist = resolve(root, 'dist')): Promise<Website> {
   // Read each time: another copy may have built the app anew, and an old page would look for files that are gone.
   const readPage = () => readFile(resolve(dist, 'index.html'), 'utf8');
   return async (exchange) => {

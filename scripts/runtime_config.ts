@@ -1,10 +1,28 @@
+import { createPublicKey } from 'node:crypto';
 import { readFileSync } from 'node:fs';
 import type { Plugin } from 'vite';
+import { configText, parseRuntimeConfig } from '../src/core/config/runtime_config.ts';
 
-/** The settings a deployment gives: RUNTIME_CONFIG names a JSON file with them. */
+/** The settings a deployment gives: RUNTIME_CONFIG names a JSON file with them. Fails when the app could not start. */
 export function deployedConfig(): unknown {
   const file = process.env.RUNTIME_CONFIG;
-  return file ? JSON.parse(readFileSync(file, 'utf8')) : undefined;
+  if (!file) return undefined;
+  try {
+    const text = readFileSync(file, 'utf8');
+    parseRuntimeConfig(text);
+    requirePublicKey(configText('rsaPublicKeyBase64'));
+    return JSON.parse(text);
+  } catch (error) {
+    throw new Error(`${file}: ${(error as Error).message}. See settings.example.json`);
+  }
+}
+
+function requirePublicKey(base64: string) {
+  try {
+    const key = createPublicKey({ key: Buffer.from(atob(base64), 'latin1'), format: 'der', type: 'spki' });
+    if (key.asymmetricKeyType === 'rsa') return;
+  } catch {}
+  throw new Error('rsaPublicKeyBase64 is no RSA public key');
 }
 
 const element = /<script type="application\/json" id="runtime-config">.*?<\/script>/s;
@@ -20,11 +38,16 @@ export function withRuntimeConfig(html: string, config: unknown): string {
 
 /** Builds the deployment's settings into the page. Without any, whoever serves the page writes them in. */
 export function runtimeConfig(): Plugin {
+  let config: unknown;
   return {
     name: 'runtime-config',
-    transformIndexHtml: (html) => {
-      const config = deployedConfig();
-      return config ? withRuntimeConfig(html, config) : html;
+    buildStart() {
+      try {
+        config = deployedConfig();
+      } catch (error) {
+        this.error({ message: (error as Error).message, stack: '' });
+      }
     },
+    transformIndexHtml: (html) => (config ? withRuntimeConfig(html, config) : html),
   };
 }

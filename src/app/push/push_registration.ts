@@ -1,8 +1,8 @@
 import { ensureMessageChannel } from '@/chat_service/alerts/message_channel';
 import { notificationPreferences } from '@/chat_service/preferences/notification_preferences';
-import { configText } from '@/core/config/runtime_config';
+import { configInt } from '@/core/config/runtime_config';
 import { currentChatUserId } from '@/core/session/session';
-import { readInt, textOf } from '@/core/values/readers';
+import { textOf } from '@/core/values/readers';
 import { SerialQueue } from '@/core/values/tasks';
 import { platformName } from '@/platform/device';
 import { askHost } from '@/platform/host_channels';
@@ -96,7 +96,7 @@ async function registerWithChat(): Promise<boolean> {
   return false;
 }
 
-const ohosBusinessId = () => Math.max(0, readInt(configText('ohosPushBusinessId'), 0));
+const ohosBusinessId = () => Math.max(0, configInt('imPushOhosBusinessId'));
 
 /** HarmonyOS brings the token itself, and the chat only has to know it. */
 async function bindOnOhos(): Promise<boolean> {

@@ -17,11 +17,13 @@ import { watchNetwork } from '../network_notice';
 import { pushService } from '../push/push_service';
 import { openFirstPage } from './first_page';
 import { forceRelogin } from './force_relogin';
+import { watchForNewerBuild } from './newer_build';
 import { hasPrivacyConsent } from './privacy_consent';
 
 /** Brings the app from nothing to its first page. No step begins before the one above it has ended. */
 export async function startApp() {
   appearance.loadThemeMode();
+  watchForNewerBuild();
   try {
     // The code of the first page comes while the session is read.
     void preload(activeAccountId() ? pages.mainShell : pages.login);

@@ -1,4 +1,8 @@
-import { expect, test } from 'vitest';
+import { mkdtempSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterEach, expect, test, vi } from 'vitest';
+import { deployedConfig } from '../../../scripts/runtime_config';
 import { configText, configuredOrigins, parseRuntimeConfig } from './runtime_config';
 
 const complete = {
@@ -8,11 +12,13 @@ const complete = {
   iosClientId: 'i',
   rsaPublicKeyBase64: 'key',
 };
+afterEach(() => vi.unstubAllEnvs());
+
 const parse = (changes: object) => parseRuntimeConfig(JSON.stringify({ ...complete, ...changes }));
 
 test.each([
   [
-    { baseUrls: [' https://b.example ', '', 'https://c.example'] },
+    { baseUrls: [' https://b.example ', '', 'https://c.example/'] },
     ['https://b.example', 'https://c.example'],
   ],
   [
@@ -41,4 +47,18 @@ test('a setting that is no text', () => {
   parse({ other: 3 });
   expect(configText('missing')).toBe('');
   expect(() => configText('other')).toThrow(TypeError);
+});
+
+test('the build takes the settings of the example, and none with which the app could not start', () => {
+  vi.stubEnv('RUNTIME_CONFIG', 'settings.example.json');
+  const example = deployedConfig() as object;
+  expect(configuredOrigins()).toEqual(['https://api.example.com', 'https://api-2.example.com']);
+
+  const file = join(mkdtempSync(join(tmpdir(), 'settings-')), 'settings.json');
+  vi.stubEnv('RUNTIME_CONFIG', file);
+  const write = (changes: object) => writeFileSync(file, JSON.stringify({ ...example, ...changes }));
+  write({ rsaPublicKeyBase64: '-----BEGIN PUBLIC KEY-----' });
+  expect(deployedConfig).toThrow('settings.json: rsaPublicKeyBase64 is no RSA public key');
+  write({ baseUrls: [] });
+  expect(deployedConfig).toThrow('settings.json: No service origin configured');
 });

@@ -1,4 +1,5 @@
-import { isJsonObject, isWebAddress, type JsonObject, textOf } from '../values/readers';
+// The build checks the settings with this file, and finds what it imports only by its whole name.
+import { isJsonObject, isWebAddress, type JsonObject, readInt, textOf } from '../values/readers.ts';
 
 let runtimeConfig: JsonObject | undefined;
 
@@ -40,13 +41,24 @@ export function configText(key: string): string {
   return value;
 }
 
+/** The setting's whole number, 0 when it is none. */
+export const configInt = (key: string): number => readInt(settingOf(key), 0);
+
+/** Paths are put behind an address, and begin with a slash themselves. */
+const readAddress = (value: unknown) => textOf(value).replace(/\/+$/, '');
+
+export const configAddress = (key: string): string => readAddress(configText(key));
+
 /** The backend's addresses in order of preference. "baseUrls" stands for all the older keys. */
 export function configuredOrigins(): string[] {
   const listOf = (key: string) => {
     const value = settingOf(key);
-    return Array.isArray(value) ? value.map(textOf).filter(Boolean) : undefined;
+    return Array.isArray(value) ? value.map(readAddress).filter(Boolean) : undefined;
   };
-  const single = (key: string) => configText(key).trim();
-  const older = () => [single('baseUrl'), ...(listOf('ipBaseUrls') ?? []), single('fallbackDomainBaseUrl')];
+  const older = () => [
+    configAddress('baseUrl'),
+    ...(listOf('ipBaseUrls') ?? []),
+    configAddress('fallbackDomainBaseUrl'),
+  ];
   return listOf('baseUrls') ?? [...new Set(older())].filter(Boolean);
 }

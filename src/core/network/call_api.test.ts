@@ -118,13 +118,23 @@ test('a read goes on over another origin when the present one is down, a write d
   expect(isAt(down)).toBe(false);
 });
 
-test('an encrypted answer is read, a file goes up, and long ids keep all their digits', async () => {
-  const features = await callApi('GET', '/app/setting/features', '获取功能开关', {
-    encryptResponse: true,
-    read: requireJsonObject,
+test('an encrypted answer is read, also when the browser hides the header that tells of it', async () => {
+  const ask = () =>
+    callApi('GET', '/app/setting/features', '获取功能开关', {
+      encryptResponse: true,
+      read: requireJsonObject,
+    });
+  expect(await ask()).toHaveProperty('featureEntitlements');
+  const send = globalThis.fetch;
+  const hideHeaders = vi.spyOn(globalThis, 'fetch').mockImplementation(async (...call) => {
+    const { status, body } = await send(...call);
+    return new Response(body, { status });
   });
-  expect(features).toHaveProperty('featureEntitlements');
+  expect(await ask()).toHaveProperty('featureEntitlements');
+  hideHeaders.mockRestore();
+});
 
+test('a file goes up, and long ids keep all their digits', async () => {
   const body = new FormData();
   body.append('file', new File(['你好'], 'note.txt', { type: 'text/plain' }));
   const { ossId, url } = await callApi('POST', '/app/resource/oss/upload', '上传', {

@@ -86,10 +86,9 @@ async function pack({ body, encryptRequest, encryptResponse }: ApiRequest) {
 }
 
 /** An answer that was to be encrypted may still come in plain JSON, for instance a refusal. */
-async function unpack({ text, header }: WireAnswer, key: string): Promise<unknown> {
+async function unpack({ text }: WireAnswer, key: string): Promise<unknown> {
   const body = readJsonOrText(text);
-  const isEncrypted = header('response-encrypt')?.trim().toLowerCase() === 'request-key';
-  if (!isEncrypted || body !== text) return body;
+  if (!key || !text || body !== text) return body;
   const { decryptText } = await loadEncryption();
   try {
     return readJson(decryptText(text, key));

@@ -12,8 +12,6 @@ export interface WireRequest {
 export interface WireAnswer {
   status: number;
   text: string;
-  /** Gives the header of that name. */
-  header: (name: string) => string | null;
 }
 
 /**
@@ -37,7 +35,6 @@ async function transmitPlain({ url, timeout, ...request }: WireRequest): Promise
     return {
       status: response.status,
       text: await response.text(),
-      header: (name) => response.headers.get(name),
     };
   } catch (failure) {
     if (failure instanceof DOMException && failure.name === 'TimeoutError') throw failure;
@@ -63,7 +60,6 @@ function transmitWithProgress({
       resolve({
         status: call.status,
         text: call.responseText,
-        header: (name) => call.getResponseHeader(name),
       });
     call.ontimeout = () => reject(new DOMException('No answer in time', 'TimeoutError'));
     call.onerror = () => reject(new DOMException('No connection', 'NetworkError'));

@@ -1,4 +1,4 @@
-import { FormatError } from './errors';
+import { FormatError } from './errors.ts';
 
 /**
  * Readers for values of decoded JSON that may have any type or be missing. Where a reader takes a

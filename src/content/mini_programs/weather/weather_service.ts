@@ -1,4 +1,4 @@
-import { configText } from '@/core/config/runtime_config';
+import { configAddress, configText } from '@/core/config/runtime_config';
 import { runApiTask } from '@/core/network';
 import { transmit } from '@/core/network/transport';
 import { FormatError } from '@/core/values/errors';
@@ -30,7 +30,7 @@ async function fetchWeather(): Promise<WeatherSnapshot> {
   const key = encodeURIComponent(configText('weatherKey'));
   const answer = await transmit({
     method: 'GET',
-    url: `${configText('weatherOrigin')}/api/weather/${key}?unit=c&language=zh-Hans&detected=zh-cn`,
+    url: `${configAddress('weatherOrigin')}/api/weather/${key}?unit=c&language=zh-Hans&detected=zh-cn`,
     headers: { Accept: 'application/json' },
     timeout: TIMEOUT,
   });
@@ -47,4 +47,4 @@ function jsonOf(text: string): unknown {
 }
 
 export const conditionPictureUrl = (code: string) =>
-  `${configText('weatherIconOrigin')}/widget2/assets/img/chameleon/56/${encodeURIComponent(code)}.svg`;
+  `${configAddress('weatherIconOrigin')}/widget2/assets/img/chameleon/56/${encodeURIComponent(code)}.svg`;
