@@ -1,4 +1,4 @@
-import { requestUserServices } from '@/app/main_shell/requests';
+import { requestUserServices } from '@/app/navigation/shell_requests';
 import { callApi, runApiTask } from '@/core/network';
 import { accounts } from '@/core/session/accounts';
 import { activeAccountId, setActiveAccount } from '@/core/session/active_account';

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { type UIEvent, useState } from 'react';
-import { requestBrowseProviders } from '@/app/main_shell/requests';
+import { requestBrowseProviders } from '@/app/navigation/shell_requests';
 import { readOptionalId } from '@/core/values/list_readers';
 import { filterRealGames, type GameCategory, gameCatalogue } from '@/games/game_catalogue';
 import { buildLoadFailureView, EmptyStateView } from '@/ui_kit/basics/empty_state';

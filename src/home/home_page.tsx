@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useImperativeHandle, useRef } from 'react';
-import type { TabPage } from '@/app/main_shell/tab_page';
 import { pages } from '@/app/navigation/pages';
+import type { TabPage } from '@/app/navigation/tab_page';
 import { readOptionalId } from '@/core/values/list_readers';
 import { glideTo } from '@/ui_kit/lists/glide';
 import { push } from '@/ui_kit/navigation';

@@ -1,5 +1,5 @@
 import { onSessionCleared } from '@/core/session/session_events';
-import type { MainTab } from './requests';
+import type { MainTab } from '../navigation/shell_requests';
 import { TABS } from './tabs';
 
 const KEY = 'kelvaro.main_tab';

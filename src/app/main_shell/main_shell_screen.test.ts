@@ -2,8 +2,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page, push, replaceAll } from '@/ui_kit/navigation';
 import { stack } from '@/ui_kit/navigation/stack';
 import { ScreenScope } from '@/ui_kit/screen_model';
+import { type MainTab, requestBrowseProviders, requestMainTab } from '../navigation/shell_requests';
 import { MainShellScreen } from './main_shell_screen';
-import { type MainTab, requestBrowseProviders, requestMainTab } from './requests';
 
 const blank = page(() => () => null);
 let screen: MainShellScreen;

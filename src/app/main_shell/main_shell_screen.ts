@@ -3,11 +3,11 @@ import { whenIdle } from '@/platform/idle';
 import { stack } from '@/ui_kit/navigation/stack';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { lightHaptic } from '@/ui_kit/theme/haptics';
+import { type MainTab, type MainTabRequest, shellRequests } from '../navigation/shell_requests';
 import { pushService } from '../push/push_service';
 import { launchScope, loadUserServices } from '../user_services/load_user_services';
 import { startUrgentServices } from '../user_services/urgent_services';
 import { keepTab, keptTab } from './last_tab';
-import { type MainTab, type MainTabRequest, shellRequests } from './requests';
 import { ShellTab } from './shell_tab';
 import { TABS } from './tabs';
 

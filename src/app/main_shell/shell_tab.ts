@@ -1,5 +1,5 @@
 import { makeAutoObservable, observableRef } from 'mobx';
-import type { TabActions, TabPage } from './tab_page';
+import type { TabActions, TabPage } from '../navigation/tab_page';
 import type { TabEntry } from './tabs';
 
 /** One tab of a living main shell. Its page is built when the tab is first shown, and then kept. */

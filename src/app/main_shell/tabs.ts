@@ -6,9 +6,9 @@ import ExploreIcon from '~icons/ic/round-explore';
 import GroupsIcon from '~icons/ic/round-groups';
 import HomeIcon from '~icons/ic/round-home';
 import PersonIcon from '~icons/ic/round-person';
+import type { MainTab } from '../navigation/shell_requests';
+import type { TabPage } from '../navigation/tab_page';
 import { MessagesIcon } from './messages_icon';
-import type { MainTab } from './requests';
-import type { TabPage } from './tab_page';
 
 type Icon = ComponentType<{ className?: string }>;
 

@@ -11,7 +11,7 @@ import { singleFlight } from '@/core/values/tasks';
 import { permissionExplanation } from '@/platform/permissions';
 import { followHistory, loadAnew, preload, replaceAll } from '@/ui_kit/navigation';
 import { hideToast, showToast } from '@/ui_kit/overlays/toasts';
-import { deepLinks } from '../deep_links';
+import { deepLinks } from '../navigation/deep_links';
 import { pages } from '../navigation/pages';
 import { watchNetwork } from '../network_notice';
 import { pushService } from '../push/push_service';

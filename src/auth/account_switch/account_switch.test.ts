@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { shellRequests } from '@/app/main_shell/requests';
+import { shellRequests } from '@/app/navigation/shell_requests';
 import { accounts } from '@/core/session/accounts';
 import { session } from '@/core/session/session';
 import { onSessionInvalid } from '@/core/session/session_events';

@@ -1,4 +1,4 @@
-import { openAppLink, parseAppLink } from '@/app/deep_links';
+import { openAppLink, parseAppLink } from '@/app/navigation/deep_links';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { showInfoToast } from '@/ui_kit/overlays/toasts';
 import { leadToAppSettings } from '@/ui_kit/prompts/app_settings';

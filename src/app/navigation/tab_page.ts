@@ -1,5 +1,5 @@
 import type { ReactNode, Ref } from 'react';
-import type { MainTabRequest } from './requests';
+import type { MainTabRequest } from './shell_requests';
 
 /** What the main shell may ask of a tab's page. */
 export interface TabActions {

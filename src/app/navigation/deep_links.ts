@@ -1,7 +1,7 @@
 import { onSessionCleared } from '@/core/session/session_events';
 import { onIncomingLink } from '@/platform/links';
 import { push } from '@/ui_kit/navigation';
-import { pages } from './navigation/pages';
+import { pages } from './pages';
 
 /** What a link into the app asks for. */
 export type AppLink = { type: 'group'; groupNo: string } | { type: 'login'; code: string };
