@@ -1,7 +1,7 @@
 import { bareId, callApi, type PagedRows, requireJsonObject } from '@/core/network';
 import { accountCopy } from '@/core/storage/device_copy';
 import { readIds, readObjects } from '@/core/values/list_readers';
-import { type JsonObject, readInt, textOf } from '@/core/values/readers';
+import { type JsonObject, readInt } from '@/core/values/readers';
 import { RecordChanges } from '@/core/values/record_changes';
 import { communityUnread } from './community_unread';
 import {
@@ -26,7 +26,7 @@ export const lastOwnChange = accountCopy('community_feed_changed_at', (time) => 
 const PAGE_SIZE = 20;
 export const COMMENT_PAGE_SIZE = 10;
 
-const momentPath = (id: string, action = '') => `/app/community/${encodeURIComponent(id)}${action}`;
+export const momentPath = (id: string, action = '') => `/app/community/${encodeURIComponent(id)}${action}`;
 const commentPath = (id: string, action = '') => `/app/community/comment/${encodeURIComponent(id)}${action}`;
 
 /** One page of the feed as the backend sent it, so that the device can keep it. */
@@ -85,43 +85,6 @@ export async function deleteMoment(id: string): Promise<void> {
   momentChanges.tellGone(id);
 }
 
-/** Files that were uploaded before; a film has a cover of its own. */
-export interface PublishedMedia {
-  ossId: string;
-  coverOssId?: string;
-}
-
-export interface MomentDraft {
-  content: string;
-  gameId: string;
-  media: readonly PublishedMedia[];
-  isVideo: boolean;
-}
-
-/** The backend's words for what a moment is made of. */
-function momentsTypeOf({ content, media, isVideo }: MomentDraft): string {
-  if (!media.length) return 'TEXT';
-  return `${content ? 'TEXT_' : ''}${isVideo ? 'VIDEO' : 'IMAGE'}`;
-}
-
-/** Gives the new moment's id. */
-export async function publishMoment(draft: MomentDraft): Promise<string> {
-  const { content, gameId, media, isVideo } = draft;
-  const id = await callApi('POST', '/app/community', '发布动态', {
-    body: {
-      momentsType: momentsTypeOf(draft),
-      content,
-      gameId,
-      mediaKind: media.length ? (isVideo ? '2' : '1') : '0',
-      media: media.length ? media : undefined,
-    },
-    read: textOf,
-  });
-  lastOwnChange.keep(Date.now());
-  momentChanges.tell(id);
-  return id;
-}
-
 /** Top comments, each with its first replies. `total` counts the top comments alone. */
 export const fetchCommentPage = (momentId: string, pageNum: number): Promise<PagedRows<MomentComment>> =>
   callApi('GET', momentPath(momentId, '/comments'), '加载评论', {
@@ -133,20 +96,6 @@ export const fetchReplyPage = (commentId: string, pageNum: number): Promise<Page
   callApi('GET', commentPath(commentId, '/replies'), '加载回复', {
     query: { pageNum, pageSize: COMMENT_PAGE_SIZE },
     readRow: readMomentComment,
-  });
-
-export const postComment = (
-  momentId: string,
-  content: string,
-  target?: MomentComment,
-): Promise<MomentComment> =>
-  callApi('POST', momentPath(momentId, '/comment'), '评论', {
-    body: {
-      content,
-      replyUserId: target?.userId || undefined,
-      replyCommentId: target?.id || undefined,
-    },
-    read: (data) => readMomentComment(requireJsonObject(data, '评论返回格式异常')),
   });
 
 export const deleteComment = (id: string) => callApi('DELETE', commentPath(id), '删除评论');

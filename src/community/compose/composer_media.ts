@@ -2,7 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import type { LocalFile } from '@/platform/files';
 import { uploadFile } from '@/ui_kit/files/upload';
 import { UploadEntry, type UploadRules } from '@/ui_kit/files/upload_entry';
-import type { PublishedMedia } from '../community_api';
+import type { PublishedMedia } from '../posting';
 
 const MB = 1024 * 1024;
 const pictureRules: UploadRules = { maxBytes: 10 * MB, tooLarge: '单张图片不能超过 10MB' };
@@ -86,6 +86,6 @@ export class ComposerMedia {
   }
 
   get published(): PublishedMedia {
-    return { ossId: this.entry!.stored!.ossId, coverOssId: this.coverOssId };
+    return { id: this.id, ossId: this.entry!.stored!.ossId, coverOssId: this.coverOssId };
   }
 }

@@ -11,9 +11,9 @@ import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { showInfoToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { openGallery, openVideoViewer } from '@/ui_kit/viewers';
-import { fetchRestrictions, fetchUserMoments, type MomentDraft, publishMoment } from '../community_api';
+import { fetchRestrictions } from '../community_api';
+import { publishMoment } from '../posting';
 import type { CommunityRestriction } from '../records';
-import { isJustSent, sendOnce } from '../send_once';
 import { ComposerMedia } from './composer_media';
 import { dropDraftFiles, keepDraft, keepDraftFiles, keepPickedFiles, readDraft } from './draft';
 import { localPicture } from './local_picture';
@@ -28,7 +28,6 @@ export class ComposerScreen {
   gameId = '';
   media: readonly ComposerMedia[] = [];
   private restrictions: readonly CommunityRestriction[] = [];
-  private isUncertain = false;
   /** It stands in the community. The page shows it until it has closed, and does nothing more. */
   private isPosted = false;
   /** Something from last time stands here. */
@@ -217,17 +216,9 @@ export class ComposerScreen {
       media: this.media.map(({ published }) => published),
       isVideo: this.video !== undefined,
     };
-    const id = await sendOnce({
-      isUncertain: this.isUncertain,
-      send: () => publishMoment(draft),
-      find: () => findPosted(draft),
-      onUnanswered: () => {
-        this.isUncertain = true;
-        this.keep();
-      },
-    });
+    const id = await publishMoment(draft);
     this.isPosted = true;
-    keepDraft({ text: '', gameId: '', media: [], isUncertain: false });
+    keepDraft({ text: '', gameId: '', media: [] });
     void dropDraftFiles(this.media);
     return id;
   }
@@ -242,25 +233,14 @@ export class ComposerScreen {
   }
 
   private keep() {
-    const { text, gameId, media, isUncertain } = this;
-    if (!this.isPosted) keepDraft({ text, gameId, media, isUncertain });
+    const { text, gameId, media } = this;
+    if (!this.isPosted) keepDraft({ text, gameId, media });
   }
 
   private empty() {
     this.clearMedia();
     this.text = '';
-    this.isRestored = this.isUncertain = false;
+    this.isRestored = false;
     this.keep();
   }
-}
-
-async function findPosted({ content, gameId, media }: MomentDraft): Promise<string | undefined> {
-  const { rows } = await fetchUserMoments('', 1);
-  return rows.find(
-    (moment) =>
-      moment.content === content &&
-      moment.gameId === gameId &&
-      moment.media.length === media.length &&
-      isJustSent(moment.createTime),
-  )?.id;
 }

@@ -11,8 +11,6 @@ export interface Draft {
   text: string;
   gameId: string;
   media: readonly ComposerMedia[];
-  /** It was sent, and nobody knows whether it arrived. */
-  isUncertain: boolean;
 }
 
 interface KeptDraft extends Omit<Draft, 'media'> {
@@ -24,7 +22,6 @@ const copy = accountCopy('moment_draft_v1', (stored): KeptDraft | undefined => {
   return {
     text: exactTextOf(stored.text),
     gameId: textOf(stored.gameId),
-    isUncertain: stored.isUncertain === true,
     media: readObjects(stored.media, ({ id, isVideo, assetId }) => ({
       id: textOf(id),
       isVideo: isVideo === true,

@@ -13,5 +13,5 @@ export { bareId } from './json';
 export { networkMonitor } from './network_monitor';
 export { chooseServiceOrigin, currentOrigin } from './origins';
 export { apiRequest } from './request';
-export { type EarlierTry, findSent, sendOnce } from './send_once';
+export { ArrivedBefore, type EarlierTry, findSent, isFromTry, sendOnce } from './send_once';
 export { refreshSessionOnce } from './session_renewal';

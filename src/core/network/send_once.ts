@@ -14,6 +14,18 @@ export interface EarlierTry<Clue = unknown> {
   at: number;
 }
 
+/** Whether something can be what that try has brought, as far as two clocks can tell. */
+export const isFromTry = ({ at }: EarlierTry, time: Date | undefined): boolean =>
+  Math.abs((time?.getTime() ?? 0) - at) < 10 * 60_000;
+
+/** What the user sent before has arrived after all. He decides whether he wants the new one as well. */
+export class ArrivedBefore extends AppError {
+  override name = 'ArrivedBefore';
+  constructor() {
+    super('上一次提交的内容已经成功，请核对后再决定是否重新提交');
+  }
+}
+
 interface Sending<T, Clue> {
   /** "transfer", `offer ${buyer}`: of two contents of one kind the user means the later. */
   kind: string;
@@ -125,7 +137,7 @@ async function findLate<T, Clue>(
 }
 
 function tellArrived(): never {
-  throw new AppError('上一次提交的内容已经成功，请核对后再决定是否重新提交');
+  throw new ArrivedBefore();
 }
 
 type Tries = ReturnType<typeof triesOf>;

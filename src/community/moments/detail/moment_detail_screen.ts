@@ -1,7 +1,8 @@
 import { makeAutoObservable, observable } from 'mobx';
 import { pages } from '@/app/navigation/pages';
+import { postComment } from '@/community/posting';
 import type { Moment, MomentComment } from '@/community/records';
-import { sendOnce } from '@/community/send_once';
+import { ArrivedBefore } from '@/core/network';
 import { isCurrentUser } from '@/core/session/current_user';
 import { gameCatalogue } from '@/games/game_catalogue';
 import { push } from '@/ui_kit/navigation';
@@ -18,7 +19,6 @@ import {
   fetchReplyPage,
   likeComment,
   momentChanges,
-  postComment,
   unlikeComment,
 } from '../../community_api';
 import {
@@ -29,7 +29,6 @@ import {
   withComments,
   withoutComment,
 } from './comment_threads';
-import { findPostedComment } from './find_posted_comment';
 
 /** So many replies stand under a comment until somebody wants more. */
 const FEW = 2;
@@ -52,10 +51,6 @@ export class MomentDetailScreen {
   /** What is being written, and to whom. */
   text = '';
   target: MomentComment | undefined;
-  /** A comment that got no answer, and may have arrived. */
-  private uncertain:
-    | { content: string; target?: MomentComment; before: readonly MomentComment[] }
-    | undefined;
   /** What changed while the moment was on its way: an answer may be older than that. */
   private meanwhile: Partial<Moment> = {};
 
@@ -114,10 +109,10 @@ export class MomentDetailScreen {
     if (!moment || !content) return false;
     const comment = await scope.act('send', async () => {
       try {
-        return await this.postOnce(moment.id, content, target);
+        return await postComment({ momentId: moment.id, content, target, known: this.comments });
       } catch (error) {
-        // The moment, or the comment that was to be answered: the backend knows what is left.
-        if (saysGone(errorMessageOf(error))) void this.reload();
+        // The moment, or the comment that was to be answered, is gone, or another comment stands there.
+        if (error instanceof ArrivedBefore || saysGone(errorMessageOf(error))) void this.reload();
         throw error;
       }
     });
@@ -133,21 +128,6 @@ export class MomentDetailScreen {
     } else this.rootTotal++;
     this.countComments(1);
     return true;
-  }
-
-  private async postOnce(momentId: string, content: string, target: MomentComment | undefined) {
-    const isSame = this.uncertain?.content === content && this.uncertain.target?.id === target?.id;
-    const before = (isSame && this.uncertain?.before) || this.comments;
-    const comment = await sendOnce({
-      isUncertain: isSame,
-      send: () => postComment(momentId, content, target),
-      find: () => findPostedComment({ momentId, content, target, before }),
-      onUnanswered: () => {
-        this.uncertain = { content, target, before };
-      },
-    });
-    this.uncertain = undefined;
-    return comment;
   }
 
   async loadMoreComments() {

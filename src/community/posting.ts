@@ -1,0 +1,123 @@
+import { callApi, isFromTry, requireJsonObject, sendOnce } from '@/core/network';
+import { isCurrentUser } from '@/core/session/current_user';
+import { textOf } from '@/core/values/readers';
+import {
+  COMMENT_PAGE_SIZE,
+  fetchCommentPage,
+  fetchReplyPage,
+  fetchUserMoments,
+  lastOwnChange,
+  momentChanges,
+  momentPath,
+} from './community_api';
+import { type MomentComment, readMomentComment } from './records';
+
+/* What others read. The backend cannot tell a second one from the first, so what stands there tells. */
+
+/** Files that were uploaded before; a film has a cover of its own. */
+export interface PublishedMedia {
+  /** Stays when the same file has to be uploaded once more. */
+  id: string;
+  ossId: string;
+  coverOssId?: string;
+}
+
+export interface MomentDraft {
+  content: string;
+  gameId: string;
+  media: readonly PublishedMedia[];
+  isVideo: boolean;
+}
+
+/** The backend's words for what a moment is made of. */
+function momentsTypeOf({ content, media, isVideo }: MomentDraft): string {
+  if (!media.length) return 'TEXT';
+  return `${content ? 'TEXT_' : ''}${isVideo ? 'VIDEO' : 'IMAGE'}`;
+}
+
+const postMoment = (draft: MomentDraft): Promise<string> => {
+  const { content, gameId, media, isVideo } = draft;
+  return callApi('POST', '/app/community', '发布动态', {
+    body: {
+      momentsType: momentsTypeOf(draft),
+      content,
+      gameId,
+      mediaKind: media.length ? (isVideo ? '2' : '1') : '0',
+      media: media.length ? media.map(({ ossId, coverOssId }) => ({ ossId, coverOssId })) : undefined,
+    },
+    read: textOf,
+  });
+};
+
+/** Gives the new moment's id. */
+export async function publishMoment(draft: MomentDraft): Promise<string> {
+  const { content, gameId, media } = draft;
+  const id = await sendOnce({
+    kind: 'moment',
+    content: { content, gameId, media: media.map((item) => item.id) },
+    clue: { content, gameId, mediaCount: media.length },
+    takesNoId: true,
+    send: () => postMoment(draft),
+    async find(earlier) {
+      const { clue } = earlier;
+      const { rows } = await fetchUserMoments('', 1);
+      return rows.find(
+        (moment) =>
+          moment.content === clue.content &&
+          moment.gameId === clue.gameId &&
+          moment.media.length === clue.mediaCount &&
+          isFromTry(earlier, moment.createTime),
+      )?.id;
+    },
+  });
+  lastOwnChange.keep(Date.now());
+  momentChanges.tell(id);
+  return id;
+}
+
+interface NewComment {
+  momentId: string;
+  content: string;
+  /** Whom it answers. */
+  target: MomentComment | undefined;
+  /** What stands there, among which it shall not be found. */
+  known: readonly MomentComment[];
+}
+
+export const postComment = ({ momentId, content, target, known }: NewComment): Promise<MomentComment> =>
+  sendOnce({
+    kind: `comment ${momentId}`,
+    content: { content, targetId: target?.id },
+    clue: {
+      content,
+      targetId: target?.id ?? '',
+      rootId: target?.rootId,
+      known: known.filter((comment) => comment.content === content).map(({ id }) => id),
+    },
+    takesNoId: true,
+    send: () =>
+      callApi('POST', momentPath(momentId, '/comment'), '评论', {
+        body: {
+          content,
+          replyUserId: target?.userId || undefined,
+          replyCommentId: target?.id || undefined,
+        },
+        read: (data) => readMomentComment(requireJsonObject(data, '评论返回格式异常')),
+      }),
+    async find(earlier) {
+      const { rootId, targetId, ...clue } = earlier.clue;
+      const fetchPage = (pageNum: number) =>
+        rootId ? fetchReplyPage(rootId, pageNum) : fetchCommentPage(momentId, pageNum);
+      const isIt = (comment: MomentComment) =>
+        comment.content === clue.content &&
+        comment.replyCommentId === targetId &&
+        !clue.known.includes(comment.id) &&
+        isCurrentUser({ id: comment.userId, username: comment.publicUserId }) &&
+        isFromTry(earlier, comment.createTime);
+      // As the newest it stands on the last page, or on the first.
+      const { rows, total } = await fetchPage(1);
+      const found = rows.find(isIt);
+      const lastPage = Math.ceil(total / COMMENT_PAGE_SIZE);
+      return found || lastPage < 2 ? found : (await fetchPage(lastPage)).rows.find(isIt);
+    },
+  });
