@@ -1,6 +1,6 @@
 /**
- * What the finger came down on. It must not slide away before the tap counts, and when it has, the tap still
- * means what stood there.
+ * What the finger came down on. It must not slide away before the tap counts; when it has, the tap still means
+ * what stood there. An opened row stays for the next tap in the same way.
  */
 
 interface Touch {
@@ -17,25 +17,35 @@ const CLICK_MS = 80;
 
 let touch: Touch | undefined;
 let isDown = false;
-let waiting: (() => void)[] = [];
+const kept = new Set<Element>();
+const listeners = new Set<() => void>();
 
-/** Whether a finger lies on an element, also while it scrolls it. */
-export const isTouched = (element: Element | null) => isDown && !!element && !!touch?.path.includes(element);
+/** Whether a finger lies on an element, also while it scrolls it, or something in it was told to stay. */
+export const isHeld = (element: Element | null) =>
+  !!element &&
+  ((isDown && !!touch?.path.includes(element)) || [...kept].some((part) => element.contains(part)));
 
-/** Calls once, as soon as the finger has lifted and its tap has counted. Gives what takes that back. */
-export function whenLifted(call: () => void): () => void {
-  if (isDown) waiting.push(call);
-  else queueMicrotask(call);
+/** Whatever stands around an element stays where it is until the returned function is called. */
+export function keepStill(element: Element): () => void {
+  kept.add(element);
   return () => {
-    waiting = waiting.filter((other) => other !== call);
+    if (kept.delete(element)) tell();
   };
 }
 
+/** Calls whenever something may move again. Gives what ends that. */
+export function onLet(call: () => void): () => void {
+  listeners.add(call);
+  return () => void listeners.delete(call);
+}
+
+const tell = () => {
+  for (const call of [...listeners]) call();
+};
+
 function lift() {
   isDown = false;
-  const calls = waiting;
-  waiting = [];
-  for (const call of calls) call();
+  tell();
 }
 
 function onDown(event: PointerEvent) {

@@ -6,6 +6,7 @@ import { RetryPill } from '@/ui_kit/basics/empty_state';
 import { LoadingView } from '@/ui_kit/basics/loading_view';
 import { SegmentedTabs } from '@/ui_kit/chips/segmented_tabs';
 import { PullToRefreshList } from '@/ui_kit/lists/pull_to_refresh_list';
+import { useRowsAtRest } from '@/ui_kit/lists/rows_at_rest';
 import { SwipeActionGroup, SwipeActionRow } from '@/ui_kit/lists/swipe_actions';
 import type { Icon } from '@/ui_kit/theme/icon';
 import FriendIcon from '~icons/ic/round-favorite';
@@ -36,6 +37,8 @@ const ConversationFilterBar = observer(({ screen }: { screen: ConversationListSc
   </div>
 ));
 
+const idOf = ({ id }: ChatConversation) => id;
+
 interface ConversationListViewProps {
   screen: ConversationListScreen;
   /** The height to keep clear at the foot, as a CSS length. */
@@ -48,7 +51,8 @@ interface ConversationListViewProps {
 
 export const ConversationListView = observer(
   ({ screen, bottomSpace, ref, children }: ConversationListViewProps) => {
-    const { filter, rows } = screen;
+    const { filter } = screen;
+    const rows = useRowsAtRest(screen.rows, idOf, ref);
     useKeptPlace(ref, rows, filter);
     const row = useCallback(
       (conversation: ChatConversation) => <ListedConversation screen={screen} conversation={conversation} />,

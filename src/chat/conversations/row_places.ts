@@ -31,12 +31,13 @@ export function useKeptPlace(list: RefObject<HTMLElement | null>, rows: Rows, fi
     if (!places) return;
     const first = Math.floor((scroller.scrollTop - places.start) / places.height);
     if (first < 1) return;
-    // One of the two may be the one that moved.
-    const shifts = [first, first + 1].map((index) => {
-      const place = rows.findIndex(({ id }) => id === old.rows[index]?.id);
-      return place < 0 ? Number.NEGATIVE_INFINITY : place - index;
-    });
-    const shift = Math.max(...shifts);
-    if (shift && Number.isFinite(shift)) scroller.scrollTop += shift * places.height;
+    const last = first + Math.ceil(scroller.clientHeight / places.height);
+    const shifts = old.rows
+      .slice(first, last)
+      .map(({ id }, index) => rows.findIndex((row) => row.id === id) - first - index)
+      .sort((a, b) => a - b);
+    // Most rows in sight stay where they are. Some of them may be those that moved.
+    const shift = shifts[Math.floor(shifts.length / 2)];
+    if (shift) scroller.scrollTop += shift * places.height;
   }, [list, rows, filter]);
 }

@@ -85,7 +85,9 @@ const TurningLine = ({ lines }: { lines: readonly string[] }) => {
 
   useEffect(() => {
     if (lines.length < 2) return;
-    const timer = setInterval(() => setStep((before) => before + 1), PERIOD_MS);
+    const timer = setInterval(() => {
+      if (!prefersReducedMotion()) setStep((before) => before + 1);
+    }, PERIOD_MS);
     return () => clearInterval(timer);
   }, [lines]);
 

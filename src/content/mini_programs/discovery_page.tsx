@@ -26,7 +26,7 @@ export const MiniProgramDiscoveryPage: PageView = observer(() => {
         onRefresh={entries ? refresh : load}
         isLoading={!entries && !failure}
         loadingText="加载小程序"
-        failure={entries ? undefined : failure && '小程序加载失败'}
+        failure={failure && '小程序加载失败'}
         empty={<EmptyStateView icon={AppsIcon} title="暂无可用小程序" />}
         className="px-16 pt-8 pb-[calc(env(safe-area-inset-bottom,0px)+24px)]"
       />

@@ -52,7 +52,8 @@ it('tells how much a tab holds, unless it holds nothing', () => {
   expect(chip('已完成').textContent).toBe('已完成');
 });
 
-it('moves a row to another choice, but not when a page that lay over it has gone', () => {
+it('moves a row to another choice after the time of a double tap, but not when a page that lay over it has gone', () => {
+  vi.useFakeTimers();
   const scrollTo = vi.spyOn(HTMLElement.prototype, 'scrollTo').mockImplementation(() => {});
   const row = (selectedRegion: string, isCovered = false) => (
     <Activity mode={isCovered ? 'hidden' : 'visible'}>
@@ -64,8 +65,12 @@ it('moves a row to another choice, but not when a page that lay over it has gone
   rerender(row('1'));
   expect(scrollTo).toHaveBeenCalledTimes(1);
   rerender(row('2'));
+  vi.advanceTimersByTime(300);
+  expect(scrollTo).toHaveBeenCalledTimes(1);
+  vi.advanceTimersByTime(100);
   expect(scrollTo).toHaveBeenCalledTimes(2);
   scrollTo.mockRestore();
+  vi.useRealTimers();
 });
 
 it.each([

@@ -4,6 +4,7 @@ import {
   type ReactNode,
   type Ref,
   type UIEventHandler,
+  useEffect,
   useImperativeHandle,
   useRef,
 } from 'react';
@@ -99,11 +100,6 @@ export const PullToRefreshList = observer(function PullToRefreshList<Row>({
   ref,
   'data-testid': testId,
 }: PullToRefreshListProps<Row>) {
-  const refresh = async () => {
-    await onRefresh?.();
-    // Without rows the failure stands in their place.
-    if (list?.failure && list.rows.length) showToast(list.failure, 'error');
-  };
   const rowsBox = useRef<HTMLDivElement>(null);
   const {
     mode,
@@ -111,7 +107,7 @@ export const PullToRefreshList = observer(function PullToRefreshList<Row>({
     header: headerBox,
     grab,
   } = usePullToRefresh({
-    onRefresh: onRefresh && refresh,
+    onRefresh,
     armAt,
     holdAt,
     onPull,
@@ -119,6 +115,13 @@ export const PullToRefreshList = observer(function PullToRefreshList<Row>({
   });
   useImperativeHandle(ref, () => scroller.current!, [scroller]);
   const rows = useRowsAtRest(latestRows, keyOf, scroller);
+
+  const hasRows = rows.length > 0;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only whoever has pulled is told
+  useEffect(() => {
+    // Without rows the failure stands in their place.
+    if (mode === 'dismissing' && failure && hasRows) showToast(failure, 'error');
+  }, [mode]);
 
   const body = () => {
     if (rows.length) {

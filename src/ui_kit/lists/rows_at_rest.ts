@@ -1,9 +1,9 @@
 import { type RefObject, useEffect, useReducer, useRef } from 'react';
-import { isTouched, whenLifted } from '../touch';
+import { isHeld, onLet } from '../touch';
 
 /**
- * The rows to draw. While a finger is on the list they stay as they are, and only further ones may follow; what
- * arrived meanwhile comes when it lifts.
+ * The rows to draw. While a finger is on the list or a row in it stands open, they stay as they are, and only
+ * further ones may follow; what arrived meanwhile comes afterwards.
  */
 export function useRowsAtRest<Row>(
   rows: readonly Row[],
@@ -14,10 +14,10 @@ export function useRowsAtRest<Row>(
   const [, draw] = useReducer((count: number) => count + 1, 0);
   const nameOf = (row: Row) => keyOf(row) ?? row;
   const old = drawn.current;
-  const isHeld = rows !== old && old.length > 0 && isTouched(scroller.current);
-  if (!isHeld) drawn.current = rows;
+  const waits = rows !== old && old.length > 0 && isHeld(scroller.current);
+  if (!waits) drawn.current = rows;
   else if (rows.length > old.length && old.every((row, index) => nameOf(row) === nameOf(rows[index]!)))
     drawn.current = [...old, ...rows.slice(old.length)];
-  useEffect(() => (isHeld ? whenLifted(draw) : undefined), [isHeld]);
+  useEffect(() => (waits ? onLet(draw) : undefined), [waits]);
   return drawn.current;
 }

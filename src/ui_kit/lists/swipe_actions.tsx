@@ -2,6 +2,7 @@ import { type MouseEvent, type ReactNode, useCallback, useEffect, useRef, useSta
 import { Tappable } from '../basics/tappable';
 import { type Move, placeOf, slide, useGesture } from '../gestures';
 import type { Icon } from '../theme/icon';
+import { keepStill } from '../touch';
 
 export interface SwipeAction {
   label: string;
@@ -70,8 +71,10 @@ function Swipeable({ actions, extentRatio, children }: SwipeActionRowProps) {
     pane.current.style.transition = `opacity 0s ${transform ? 0 : ms}ms`;
     pane.current.style.opacity = transform ? '1' : '0';
   }, []);
+  const letGo = useRef<() => void>(undefined);
   const close = useCallback(() => {
     if (closeOpenRow === close) closeOpenRow = undefined;
+    letGo.current?.();
     moveTo('', SETTLE_MS);
   }, [moveTo]);
   // Rows also go while they are open, with new data or under another page.
@@ -80,6 +83,7 @@ function Swipeable({ actions, extentRatio, children }: SwipeActionRowProps) {
   const open = () => {
     if (closeOpenRow !== close) closeOpenRow?.();
     closeOpenRow = close;
+    if (content.current) letGo.current = keepStill(content.current);
     moveTo(`translateX(${-100 * extentRatio}%)`, SETTLE_MS);
   };
 

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { mediaCache } from '@/core/storage/media_cache';
+import { connectivity } from '@/platform/connectivity';
 import { fileStore } from '@/platform/file_store';
 import { PictureSource } from './picture_source';
 
@@ -47,7 +48,7 @@ it('knows a picture again whose address was signed anew', async () => {
   expect(other.address).toBe(signed('1').url);
 });
 
-it('tries three more times when there is no copy', async () => {
+it('tries three more times when there is no copy, and again with another connection', async () => {
   const source = new PictureSource(request);
   for (const delay of [900, 2000, 5000]) {
     await source.broken();
@@ -59,6 +60,9 @@ it('tries three more times when there is no copy', async () => {
   expect(source.isLost).toBe(false);
   await source.broken();
   expect([source.isLost, vi.getTimerCount()]).toEqual([true, 0]);
+  connectivity.kinds = ['wifi'];
+  expect(source.address).toBe(request.url);
+  source.stop();
 });
 
 it('drops a damaged copy and asks the web', async () => {

@@ -1,6 +1,7 @@
-import { makeObservable, observableRef } from 'mobx';
+import { makeObservable, observableRef, reaction } from 'mobx';
 import { type MediaRequest, mediaCache } from '@/core/storage/media_cache';
 import { isWebAddress } from '@/core/values/readers';
+import { connectivity } from '@/platform/connectivity';
 import type { LocalFile } from '@/platform/files';
 
 const RETRY_DELAYS = [900, 2000, 5000];
@@ -18,6 +19,7 @@ export class PictureSource {
   private hasLookedForCopy = false;
   private retries = 0;
   private timer: ReturnType<typeof setTimeout> | undefined;
+  private stopListening: (() => void) | undefined;
 
   constructor(private readonly request: MediaRequest) {
     this.copy = isSigned(request) ? mediaCache.cachedFileNow(request) : undefined;
@@ -35,7 +37,7 @@ export class PictureSource {
     return this.copy?.address ?? (this.isDirect ? this.request.url : undefined);
   }
 
-  /** Nothing more is tried. */
+  /** Nothing more is tried until another connection comes. */
   get isLost(): boolean {
     return !this.address && (this.retries > RETRY_DELAYS.length || !isWebAddress(this.request.url));
   }
@@ -63,6 +65,7 @@ export class PictureSource {
     if (!this.hasLookedForCopy) await this.lookForCopy();
     const delay = this.copy ? undefined : RETRY_DELAYS[this.retries++];
     if (delay !== undefined) this.timer = setTimeout(this.tryAgain, delay);
+    if (!this.copy) this.stopListening ??= reaction(() => connectivity.kinds, this.startOver);
   }
 
   private async lookForCopy() {
@@ -74,5 +77,16 @@ export class PictureSource {
     this.isDirect = true;
   };
 
-  readonly stop = () => clearTimeout(this.timer);
+  private readonly startOver = () => {
+    if (this.address) return;
+    clearTimeout(this.timer);
+    this.retries = 0;
+    this.isDirect = true;
+  };
+
+  readonly stop = () => {
+    clearTimeout(this.timer);
+    this.stopListening?.();
+    this.stopListening = undefined;
+  };
 }

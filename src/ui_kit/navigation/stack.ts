@@ -108,6 +108,8 @@ class LayerStack {
   private readonly holds: (() => boolean)[] = [];
   /** How often the user went to another tab. With the top layer it tells where he is. */
   tabChanges = 0;
+  /** Where the user waits for a page that he has asked for. */
+  waitingOn: Layer | undefined;
 
   constructor() {
     makeAutoObservable<LayerStack, 'holds'>(
@@ -178,6 +180,10 @@ class LayerStack {
     layer.dispose();
   }
 
+  waitOn(layer: Layer | undefined) {
+    this.waitingOn = layer;
+  }
+
   holdBack(isHeld: () => boolean) {
     this.holds.push(isHeld);
   }
@@ -219,13 +225,21 @@ export function markPlace(): () => boolean {
   return () => stack.top === top && stack.tabChanges === tabChanges;
 }
 
+/** Nobody takes notice of a shorter wait. */
+const UNNOTICED_MS = 300;
+
 /** Opens a page once `prepare` has its parameters, if there are any and the user still waits for it. */
 export async function pushWhenReady<Params extends object, Result>(
   page: Page<Params, Result>,
   prepare: () => Promise<Params | undefined>,
 ): Promise<Result | undefined> {
   const isStillHere = markPlace();
-  const params = await prepare();
+  const { top } = stack;
+  const sign = setTimeout(() => stack.waitOn(isStillHere() ? top : undefined), UNNOTICED_MS);
+  const params = await prepare().finally(() => {
+    clearTimeout(sign);
+    stack.waitOn(undefined);
+  });
   return params && isStillHere() ? push<Params, Result>(page, params) : undefined;
 }
 

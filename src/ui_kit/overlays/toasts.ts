@@ -51,14 +51,16 @@ export const showInfoToast = (text: string) => showToast(text, 'info');
 export const showSuccessToast = (text: string) => showToast(text, 'success');
 export const showWarningToast = (text: string) => showToast(text, 'warning');
 
-/** The text of any caught error, ready for the user. */
+const isForPeople = (text: string) => /\p{Script=Han}/u.test(text);
+
+/** The text of any caught error, ready for the user. What the browser says of its own errors is not. */
 export function errorMessageOf(error: unknown): string {
   const text = error instanceof Error ? error.message : String(error ?? '');
   const cleaned = text
     .trim()
     .replace(/^(?:FormatException|Exception):\s*/, '')
     .trim();
-  return cleaned || '操作失败，请稍后重试';
+  return error instanceof AppError || isForPeople(cleaned) ? cleaned : '操作失败，请稍后重试';
 }
 
 /** What the app itself tells the user is a warning; everything else is a failure. */

@@ -27,12 +27,14 @@ const numbered = (count: number, first: number, unit: string) =>
   Array.from({ length: count }, (_, index) => `${first + index} ${unit}`);
 
 function DateWheelPicker({ initialDate, firstDate, lastDate, onConfirm }: DateWheelPickerProps) {
-  const [date, setDate] = useState(() => partsOf(initialDate));
+  // On its way through February the wheel does not forget the 31st.
+  const [wanted, setWanted] = useState(() => partsOf(initialDate));
+  const date = fitDay(wanted);
   const { year, month, day } = date;
   const firstYear = partsOf(firstDate).year;
   const yearCount = partsOf(lastDate).year - firstYear + 1;
   const chosen = dayWithin(calendarDay(date), firstDate, lastDate);
-  const turn = (change: Partial<DayParts>) => setDate((before) => fitDay({ ...before, ...change }));
+  const turn = (change: Partial<DayParts>) => setWanted((before) => ({ ...before, ...change }));
 
   return (
     <>

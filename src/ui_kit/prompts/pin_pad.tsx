@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
+import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import BackspaceIcon from '~icons/ic/outline-backspace';
 import { Tappable } from '../basics/tappable';
 import { useScreen } from '../screen_model';
@@ -49,14 +49,19 @@ export const PinPad = observer(
       setEntered('');
     };
     const erase = () => setEntered(entered.slice(0, -1));
+    const pad = useRef<HTMLDivElement>(null);
+    useKeys(pad, (key) => {
+      if (isChecking) return;
+      if (key === 'Backspace') erase();
+      else if (/^\d$/.test(key)) void type(key);
+    });
 
     return (
-      <div className="flex flex-col items-center">
-        <div
-          role="img"
-          aria-label={`已输入 ${entered.length} 位，共 ${length} 位`}
-          className="flex justify-center gap-10"
-        >
+      <div ref={pad} className="flex flex-col items-center">
+        <p role="status" className="sr-only">
+          已输入 {entered.length} 位，共 {length} 位
+        </p>
+        <div aria-hidden="true" className="flex justify-center gap-10">
           {Array.from({ length }, (_, index) => (
             <PinCell
               key={index}
@@ -89,6 +94,21 @@ export const PinPad = observer(
     );
   },
 );
+
+/** The keys of a keyboard press those of the pad, unless something lies over it. */
+function useKeys(pad: RefObject<HTMLElement | null>, press: (key: string) => void) {
+  const latest = useRef(press);
+  useLayoutEffect(() => {
+    latest.current = press;
+  });
+  useEffect(() => {
+    const hear = ({ key, ctrlKey, metaKey }: KeyboardEvent) => {
+      if (!ctrlKey && !metaKey && !pad.current?.closest('[inert]')) latest.current(key);
+    };
+    window.addEventListener('keydown', hear);
+    return () => window.removeEventListener('keydown', hear);
+  }, [pad]);
+}
 
 const PinKey = ({ digit, onTap }: { digit: string; onTap: (digit: string) => void }) => (
   <Tappable className={`${KEY} border bg-surface font-bold`} onTap={() => onTap(digit)}>

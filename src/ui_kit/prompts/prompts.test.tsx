@@ -142,11 +142,12 @@ it('hands over a complete code, ignores keys meanwhile and is empty after a fail
   let fail = (_: Error) => {};
   const check = vi.fn((_code: string) => new Promise<void>((_resolve, reject) => (fail = reject)));
   render(<PinPad length={4} onCompleted={check} obscureDigits />);
-  for (const key of ['1', '2', '删除', '3', '4', '5', '6']) await tap(key);
+  for (const key of ['1', '2', '删除', '3']) await tap(key);
+  await userEvent.keyboard('9{Backspace}456');
   expect(check.mock.calls).toEqual([['1345']]);
-  expect(screen.getByLabelText('已输入 4 位，共 4 位')).toBeTruthy();
+  expect(screen.getByText('已输入 4 位，共 4 位')).toBeTruthy();
   fail(new Error('密码错误'));
-  expect(await screen.findByLabelText('已输入 0 位，共 4 位')).toBeTruthy();
+  expect(await screen.findByText('已输入 0 位，共 4 位')).toBeTruthy();
   expect(toasts.current?.text).toBe('密码错误');
 });
 

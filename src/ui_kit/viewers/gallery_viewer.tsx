@@ -27,9 +27,11 @@ export const GalleryViewer: PageView<GalleryParams> = observer(({ items, initial
   const [index, setIndex] = useState(initialIndex);
   const { title, fetchFile } = items[index]!;
 
+  const shown = useRef(initialIndex);
+  // Runs again when a page that lay over this one has gone.
   useLayoutEffect(() => {
-    pager.current!.scrollLeft = initialIndex * pager.current!.clientWidth;
-  }, [initialIndex]);
+    pager.current!.scrollLeft = shown.current * pager.current!.clientWidth;
+  }, []);
   useArrowKeys((way) =>
     pager.current?.scrollBy({ left: way * pager.current.clientWidth, behavior: 'smooth' }),
   );
@@ -57,9 +59,10 @@ export const GalleryViewer: PageView<GalleryParams> = observer(({ items, initial
         ref={pager}
         data-testid="gallery"
         className="no-scrollbar flex size-full snap-x snap-mandatory overflow-x-auto overflow-y-hidden"
-        onScroll={({ currentTarget }) =>
-          setIndex(Math.round(currentTarget.scrollLeft / currentTarget.clientWidth))
-        }
+        onScroll={({ currentTarget }) => {
+          shown.current = Math.round(currentTarget.scrollLeft / currentTarget.clientWidth);
+          setIndex(shown.current);
+        }}
       >
         {items.map((item, place) => (
           <div key={place} className="size-full shrink-0 snap-center snap-always">
