@@ -146,8 +146,11 @@ test('the next pages come by themselves near the end, and after a failure only w
   const toEnd = () => paged.evaluate((element) => element.scrollTo(0, element.scrollHeight));
   await expect(page.getByText('大神 1 号')).toBeVisible();
   await expect(page.getByText('加载失败')).toHaveCount(0);
-  await toEnd();
-  await page.getByRole('button', { name: '加载失败，点击重试' }).tap();
+  // The second page may still be on its way.
+  await expect(async () => {
+    await toEnd();
+    await page.getByRole('button', { name: '加载失败，点击重试' }).tap({ timeout: 300 });
+  }).toPass();
   await expect(async () => {
     await toEnd();
     await expect(page.getByText('没有更多了')).toBeVisible({ timeout: 300 });
