@@ -80,12 +80,12 @@ class ChatService {
     return [...older!.messages, anchor, ...newer!.messages].map(this.read);
   }
 
-  /** None when it does not exist, may not be seen or cannot be asked for. */
+  /** None when it does not exist or may not be seen. */
   async findMessageById(id: string): Promise<ChatMessage | undefined> {
     const known = this.known.get(id);
     if (known) return this.read(known);
-    const answer = await this.scope.within(chatSdk.findMessages([id])).catch(() => undefined);
-    return answer?.data?.[0] && this.read(answer.data[0]);
+    const [found] = checkSdkResult(await this.scope.within(chatSdk.findMessages([id])), '定位消息');
+    return found && this.read(found);
   }
 
   /** The address of the whole picture, where `url` is only its thumbnail. */
@@ -95,11 +95,16 @@ class ChatService {
     return (isPicture && pictureVersion(message.elem, 0, 2, 1)?.url) || url;
   }
 
-  /** Takes the marks off the conversation, and lets the others know that their messages were read. */
+  /**
+   * Takes the marks off the conversation, and lets the others know that their messages were read. What fails is
+   * tried again by itself; messages that nobody has seen by then keep their marks.
+   */
   async markRead(target: ConversationTarget): Promise<void> {
     const id = conversationIdOf(target);
     const receipts = this.sendReceipts(id).catch(() => undefined);
-    checkSdkResult(await this.scope.within(chatSdk.markRead(id)), '标记已读');
+    const seen = chatSdk.newestEvent();
+    const mark = async () => checkSdkResult(await chatSdk.markRead(id, seen), '标记已读');
+    await this.scope.reload(`read:${id}`, mark, () => {});
     await receipts;
   }
 

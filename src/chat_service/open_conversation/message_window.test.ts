@@ -32,6 +32,21 @@ test('after a break the newest page joins what it reaches, and takes the place o
   expect(places()).toEqual([]);
 });
 
+test('an own message that was sent after a break does not join what lies apart', () => {
+  const { window, places } = open();
+  window.showNewest(page(1, 4));
+  window.takeNew(at(0, { id: 'm50', status: 'sending' }));
+  window.loseTouch();
+  window.change({ id: 'm50', news: { status: 'sent', seq: 50, time: new Date(50_000) } });
+  expect(window.takeNew(at(51))).toBe(false);
+  window.showNewest(page(40, 51));
+  expect(places()).toEqual(
+    page(40, 51)
+      .messages.map(({ seq }) => seq)
+      .toReversed(),
+  );
+});
+
 test('what the device remembers shows until the chat service has answered, never after', () => {
   const { window, places } = open();
   window.showRemembered(page(1, 3));

@@ -10,6 +10,8 @@ export class MessageWindow {
   messages: readonly ChatMessage[] = [];
   noMoreOlder = false;
   noMoreNewer = true;
+  /** Until the newest page has come, and after each break, others may have said something that is missing here. */
+  isInTouch = false;
   /** The ends may be signals. */
   oldest?: ChatMessage;
   newest?: ChatMessage;
@@ -28,21 +30,29 @@ export class MessageWindow {
   showRemembered({ messages }: HistoryPage) {
     if (this.oldest) return;
     this.oldest = messages.at(-1);
+    this.newest = messages[0];
     this.add(messages);
+  }
+
+  /** Nobody tells any more what is said. Own messages still get their places, behind whatever is missing. */
+  loseTouch() {
+    if (this.isInTouch && this.noMoreNewer) this.newest = this.messages.findLast(({ seq }) => seq > 0);
+    this.isInTouch = false;
   }
 
   /** The newest page as it is now: what it no longer has is gone. Older messages stay if it reaches them. */
   showNewest({ messages: page, finished }: HistoryPage) {
+    this.loseTouch();
     const last = page.at(-1);
     const ids = new Set(page.map(({ id }) => id));
-    const isReached = !finished && this.messages.some(({ id }) => ids.has(id));
+    const isReached = !finished && !!last && last.seq <= (this.newest?.seq ?? 0);
     const kept = this.messages.filter(
       ({ id, seq }) => ids.has(id) || (isReached && seq > 0 && seq < last!.seq),
     );
     if (!isReached) this.noMoreOlder = finished;
     if (!isReached || last!.seq < this.oldest!.seq) this.oldest = last;
     this.newest = page[0];
-    this.noMoreNewer = true;
+    this.noMoreNewer = this.isInTouch = true;
     this.messages = [];
     this.add([...kept, ...this.unsent()]);
     this.add(page);
@@ -60,6 +70,7 @@ export class MessageWindow {
     if (anchor !== this.newest) return;
     this.newest = messages[0] ?? anchor;
     this.noMoreNewer = finished;
+    this.isInTouch ||= finished;
     this.add(finished ? [...messages, ...this.unsent()] : messages);
   }
 
@@ -78,10 +89,12 @@ export class MessageWindow {
     this.add(piece);
   }
 
-  /** What has just been said, unless it belongs to a part that is not loaded. */
-  takeNew(message: ChatMessage) {
+  /** What has just been said. False when others stand before it that are not loaded. */
+  takeNew(message: ChatMessage): boolean {
+    const isNext = this.noMoreNewer && (this.isInTouch || !message.seq);
     const isBefore = message.seq > 0 && message.seq < (this.oldest?.seq ?? 0);
-    if (this.noMoreNewer && !isBefore) this.add([message]);
+    if (isNext && !isBefore) this.add([message]);
+    return isNext;
   }
 
   change({ id, news = {}, isGone }: RecordChange<ChatMessage>) {

@@ -1,6 +1,7 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { session } from '@/core/session/session';
 import { connectSandbox } from '@/core/testing';
+import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
 import type { Message } from '@/platform/chat_sdk/records';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import type { Sandbox } from '../../../sandbox/server';
@@ -103,6 +104,31 @@ test('what the user sees is read, and only that', async () => {
   expect(unread()).toBe(before + 1);
   const disappear = chat.appear();
   await vi.waitFor(() => expect(unread()).toBe(0));
+  disappear();
+});
+
+test('missing messages count as unread until they are there, and the next one does not hide them', async () => {
+  await friend.say('记得', { userId: me });
+  await session.saveCompleteSession(session.tokens!);
+  await friend.say('漏掉', { userId: me });
+  await chatLogin.request();
+  sandbox.control.refuse({ path: '/chat/history' });
+  const chat = await openChat();
+  const disappear = chat.appear();
+  expect(chat.failure).toBeDefined();
+  expect(lastOf(chat).text).toBe('记得');
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  const unread = () => conversationStore.conversationById(chat.id)?.unreadCount;
+  expect(unread()).toBeGreaterThan(0);
+
+  // The marks go at the second try.
+  sandbox.control.refuse({ path: '/chat/markRead' });
+  await friend.say('接着', { userId: me });
+  await vi.waitFor(() => expect(textsOf(chat.messages).slice(-3)).toEqual(['记得', '漏掉', '接着']));
+  expect(chat.failure).toBeUndefined();
+  await vi.waitFor(async () => {
+    expect((await chatSdk.conversation(chat.id)).data!.unreadCount).toBe(0);
+  });
   disappear();
 });
 

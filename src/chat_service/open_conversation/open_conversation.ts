@@ -28,7 +28,6 @@ export class OpenConversationState {
   readonly id: string;
   readonly typing: TypingIndicator;
   private readonly window: MessageWindow;
-  private readonly lookups = new Map<string, Promise<ChatMessage | undefined>>();
   private isSeen = false;
   private hasSaidTyping = false;
   private cancelRead = () => {};
@@ -74,9 +73,9 @@ export class OpenConversationState {
     return this.scope.isBusy('newer');
   }
 
-  /** How the first load failed, while there is nothing to show. */
+  /** Why the newest messages are not there. They are asked for again by themselves. */
   get failure() {
-    return this.messages.length || this.isLoading ? undefined : this.scope.failure('newest');
+    return this.isLoading || this.window.isInTouch ? undefined : this.scope.failure('newest');
   }
 
   get olderFailure() {
@@ -96,7 +95,10 @@ export class OpenConversationState {
   async loadNewest(): Promise<void> {
     const count = Math.min(Math.max(this.messages.length, FIRST_PAGE), MOST_RENEWED);
     const load = () => chatService.loadHistoryPage(this.target, { from: 'cloudOlder', count });
-    if (await this.scope.latest('newest', load, this.window.showNewest)) this.markReadSoon();
+    await this.scope.latest('newest', load, (page) => {
+      this.window.showNewest(page);
+      this.markReadSoon();
+    });
   }
 
   /** Goes on until there is something new to show, since a page can be all signals. */
@@ -120,7 +122,10 @@ export class OpenConversationState {
     await this.scope.latest(
       'newer',
       () => this.loadNext('cloudNewer', anchor),
-      (page) => this.window.addNewer(page, anchor),
+      (page) => {
+        this.window.addNewer(page, anchor);
+        this.markReadSoon();
+      },
     );
   }
 
@@ -128,13 +133,9 @@ export class OpenConversationState {
     return this.messages.find((message) => message.id === id);
   }
 
-  /** The message that another one quotes, wherever it lies. Each is looked up once. */
-  resolveMessage(id: string): Promise<ChatMessage | undefined> {
-    const shown = this.findMessage(id);
-    if (shown) return Promise.resolve(shown);
-    const lookup = this.lookups.get(id) ?? chatService.findMessageById(id);
-    this.lookups.set(id, lookup);
-    return lookup;
+  /** The message that another one quotes, wherever it lies. */
+  async resolveMessage(id: string): Promise<ChatMessage | undefined> {
+    return this.findMessage(id) ?? chatService.findMessageById(id);
   }
 
   /** Brings the message among those shown, with its neighbours. Fails when they cannot be loaded. */
@@ -175,7 +176,10 @@ export class OpenConversationState {
     scope.own(() => this.sayTyping(false));
     scope.listen(
       () => chatLogin.state === 'online',
-      (isOnline) => isOnline && this.noMoreNewer && void this.loadNewest(),
+      (isOnline) => {
+        if (!isOnline) window.loseTouch();
+        else if (this.noMoreNewer) void this.loadNewest();
+      },
     );
     scope.listen(() => lifecycle.state, this.markReadSoon);
   }
@@ -186,15 +190,16 @@ export class OpenConversationState {
       this.typing.messageCame();
       this.markReadSoon();
     }
+    const isShown = this.window.takeNew(message);
     // Who writes wants to see it, so an old part of the chat makes room for the newest.
-    if (message.status === 'sending' && !this.noMoreNewer) void this.loadNewest();
-    this.window.takeNew(message);
+    const isWanted = this.noMoreNewer || message.status === 'sending';
+    if (!isShown && isWanted && !this.scope.isBusy('newest')) void this.loadNewest();
   }
 
   private markReadSoon() {
     this.cancelRead();
     this.cancelRead = this.scope.timer(READ_AFTER, () => {
-      if (!this.isSeen || lifecycle.state !== 'resumed') return;
+      if (!this.isSeen || !this.window.isInTouch || lifecycle.state !== 'resumed') return;
       conversationStore.markReadLocally(this.id);
       chatService.markRead(this.target).catch(() => undefined);
     });

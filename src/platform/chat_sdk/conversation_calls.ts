@@ -23,8 +23,11 @@ export const conversationCalls = (client: ChatClient) => ({
 
   totalUnread: () => client.ask<number>('totalUnread'),
 
-  /** What comes while this call is on its way stays unread. */
-  markRead: (id: string) => client.ask('markRead', { id, seen: client.connection.seen }),
+  /** The number of the newest event that this page has heard. */
+  newestEvent: () => client.connection.seen,
+
+  /** What was told after the event `seen` stays unread. */
+  markRead: (id: string, seen = client.connection.seen) => client.ask('markRead', { id, seen }),
 
   setDraft: (id: string, text?: string) => client.ask('setDraft', { id, text }),
 

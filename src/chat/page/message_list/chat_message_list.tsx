@@ -38,6 +38,11 @@ export const ChatMessageList = observer(({ list, rows, top }: ChatMessageListPro
         <div className="shrink-0 grow pb-24" style={{ paddingTop: `calc(${top} + 10px)` }}>
           <HistoryLoadHeader list={list} />
           <Blocks list={list} rows={rows} />
+          {chat.failure && (
+            <div className="pt-12">
+              <RetryPill message="新消息加载失败" onRetry={chat.loadNewest} />
+            </div>
+          )}
         </div>
       </div>
       <JumpPill list={list} />

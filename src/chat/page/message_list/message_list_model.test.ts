@@ -1,11 +1,14 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { conversationStore } from '@/chat_service/conversations/conversation_store';
 import { OpenConversationState } from '@/chat_service/open_conversation/open_conversation';
 import { createAndSend } from '@/chat_service/sending/message_sending';
 import { enterChat, somebodyOnline } from '@/chat_service/testing';
 import { connectSandbox } from '@/core/testing';
+import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import type { Sandbox } from '../../../../sandbox/server';
 import { MessageListModel, type UnreadAtOpening } from './message_list_model';
+import { QuotedMessages } from './quoted_messages';
 
 let sandbox: Sandbox;
 let me: string;
@@ -91,4 +94,17 @@ test('each mention is visited once, also when it cannot be found or the reader c
   expect(list.mentions).toHaveLength(1);
   await list.jumpToMention();
   expect(list.mentions).toEqual([]);
+});
+
+test('a quoted message that could not be fetched is asked for again', async () => {
+  const { chat } = await openList();
+  const elsewhere = conversationStore.conversations.find(({ type, id }) => type === 'c2c' && id !== chat.id)!;
+  const { data } = await chatSdk.history({ userId: elsewhere.targetId, from: 'cloudOlder', count: 2 });
+  const replyMessageId = data!.messages.at(-1)!.msgId;
+  const quotes = new QuotedMessages(opened[0]!, chat);
+  const answer = { ...chat.messages.at(-1)!, replyMessageId };
+  sandbox.control.refuse({ path: '/chat/findMessages' });
+  await quotes.find(answer);
+  expect(quotes.of(answer)).toBeUndefined();
+  await vi.waitFor(() => expect(quotes.of(answer)).toMatchObject({ id: replyMessageId }));
 });

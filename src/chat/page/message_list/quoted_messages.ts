@@ -27,7 +27,10 @@ export class QuotedMessages {
   find = async ({ replyMessageId }: ChatMessage) => {
     if (!replyMessageId || this.wanted.has(replyMessageId)) return;
     this.wanted.add(replyMessageId);
-    const quoted = await this.chat.resolveMessage(replyMessageId);
-    if (quoted && this.scope.isShown) this.known.set(replyMessageId, quoted);
+    await this.scope.latest(
+      `quoted:${replyMessageId}`,
+      () => this.chat.resolveMessage(replyMessageId),
+      (quoted) => quoted && this.known.set(replyMessageId, quoted),
+    );
   };
 }
