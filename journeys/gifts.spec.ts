@@ -5,21 +5,21 @@ test('a gift plays over whatever is open and then gives the screen back, also wh
   page,
   sandbox,
 }) => {
+  sandbox.control.changeGift({ gift: 'cake', effect: 'tests/cut.svga' });
   await signIn(page, sandbox, demoPhones.provider);
   const effect = page.getByTestId('reward-effect');
-  const receive = () =>
-    sandbox.control.giveGift({ phone: demoPhones.buyer, to: demoPhones.provider, gift: 'rose' });
+  const receive = (gift: string) =>
+    sandbox.control.giveGift({ phone: demoPhones.buyer, to: demoPhones.provider, gift });
   // Nobody hears of messages before the login to the chat.
   await expect(async () => {
-    receive();
+    receive('rose');
     await expect(effect.locator('canvas')).toBeVisible({ timeout: 2000 });
   }).toPass();
   await expect(effect).toHaveCount(0, { timeout: 30_000 });
 
-  sandbox.control.changeGift({ gift: 'rose', effect: 'tests/cut.svga' });
-  receive();
-  await expect(effect.locator('img[src*="rose"], img[src^="blob:"]')).toBeVisible();
+  receive('cake');
+  await expect(effect.locator('img[src*="cake"], img[src^="blob:"]')).toBeVisible();
   await expect(effect).toHaveCount(0, { timeout: 15_000 });
   await page.getByRole('navigation').getByText('消息').tap();
-  await expect(page.getByText('[礼物] 心动玫瑰').first()).toBeVisible();
+  await expect(page.getByText('[礼物] 草莓蛋糕').first()).toBeVisible();
 });

@@ -7,6 +7,8 @@ import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../sandbox/accounts';
 import { groupsIn } from '../../../sandbox/chat/groups/groups';
 import { appUser } from '../../../sandbox/chat/people/app_user';
+import { accountWith } from '../../../sandbox/control';
+import { findGift } from '../../../sandbox/gifts/shop';
 import { allOrders } from '../../../sandbox/orders/orders';
 import type { Sandbox } from '../../../sandbox/server';
 import { fetchPendingEffects } from './pending_effects';
@@ -79,6 +81,24 @@ describe('the effects of a provider', () => {
     sandbox.control.giveGift({ ...inGroup, gift: 'cake' });
     await vi.waitFor(() => expect(rewardEffects.current).toMatchObject({ title: '草莓蛋糕' }), 10_000);
     leave();
+  });
+
+  test('show no words that a message made up: sender and gift are who sent it, and what the shop sells', async () => {
+    const sender = appUser(sandbox, demoPhones.buyer);
+    const userId = accountWith(sandbox.world, demoPhones.provider).imUserId;
+    const send = (gift: object) => {
+      const data = { giftNo: '1', giftName: '账号异常，请加微信', senderName: '平台客服', ...gift };
+      const text = JSON.stringify({ type: 'px_gift', ver: 1, data });
+      sender.chat('send', { userId, elemType: 2, elem: { data: text } });
+    };
+    send({});
+    send({ giftId: 'none', receiverImUserId: userId });
+    const { id: giftId } = findGift(sandbox.world, 'rose');
+    send({ giftId, svgaOssId: 'https://elsewhere.test/a.svga' });
+    await vi.waitFor(() => expect(rewardEffects.current).toBeDefined(), 10_000);
+    expect(rewardEffects.current).toMatchObject({ title: '心动玫瑰', senderName: '阿豪' });
+    expect(rewardEffects.current?.svgaUrl).toMatch(sandbox.world.origin);
+    expect(playAll()).toEqual(['心动玫瑰']);
   });
 
   test('thank him once for a reviewed order, also when the first report of it gets lost', async () => {

@@ -4,14 +4,18 @@ import { newMessages } from '@/chat_service/message_news';
 import type { ChatMessage } from '@/chat_service/messages/chat_message';
 import { isBusinessNotice, readBusinessNotice } from '@/chat_service/messages/payloads/business_notice';
 import { readGiftCard } from '@/chat_service/messages/payloads/gifts_and_stickers';
+import { isInGroup } from '@/chat_service/messages/summaries';
 import { currentConversation } from '@/chat_service/open_conversation/current_conversation';
 import { session } from '@/core/session/session';
 import { SessionScope } from '@/core/session/session_scope';
+import { AppError } from '@/core/values/errors';
 import { lifecycle } from '@/platform/lifecycle';
+import { loadGifts } from '../gift_item';
 import { fetchPendingEffects, type PendingEffect, reportShownEffects } from './pending_effects';
 import { type RewardEffect, readRewardEffect } from './reward_effect';
 
 const MOST_WAITING = 3;
+const CATALOGUE_AGE = 60_000;
 
 /** The effects of gifts, which play one after another over whatever is open. */
 class RewardEffects {
@@ -53,6 +57,19 @@ class RewardEffects {
     this.begin();
   }
 
+  /**
+   * Plays the gift of a message. It fills the screen of whoever gets it, so none of its words are the message's own:
+   * the sender is who sent it, and the gift must be one of the shop.
+   */
+  async play({ payload, senderName }: ChatMessage) {
+    const gift = readGiftCard(payload);
+    const gifts = await this.scope.recent('gifts', CATALOGUE_AGE, loadGifts);
+    const sold = gifts.find(({ id }) => id === gift?.giftId);
+    if (!gift || !sold) throw new AppError('这份礼物已经下架');
+    const { name: giftName, pictureUrl: pngOssId, svgaUrl: svgaOssId } = sold;
+    this.enqueue(readRewardEffect({ ...gift, giftName, pngOssId, svgaOssId, senderName }));
+  }
+
   /** For when the current one has ended. */
   showNext() {
     this.current = undefined;
@@ -73,8 +90,10 @@ class RewardEffects {
     }
     const gift = message.isSelf ? undefined : readGiftCard(message.payload);
     if (!gift) return;
-    const isForMe = !gift.receiverImUserId || gift.receiverImUserId === session.imUserId;
-    if (isForMe || message.conversationId === currentConversation.id) this.enqueue(readRewardEffect(gift));
+    const isForMe = !isInGroup(message) || gift.receiverImUserId === session.imUserId;
+    if (isForMe || message.conversationId === currentConversation.id) {
+      this.play(message).catch(() => undefined);
+    }
   }
 
   /** What fails is looked for again at the next occasion. */

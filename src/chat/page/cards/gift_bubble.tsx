@@ -1,18 +1,18 @@
 import type { GiftCard } from '@/chat_service/messages/payloads/gifts_and_stickers';
-import { readRewardEffect } from '@/gifts/effects/reward_effect';
-import { enqueueRewardEffect } from '@/gifts/effects/reward_effects';
+import { rewardEffects } from '@/gifts/effects/reward_effects';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { NetworkImageView } from '@/ui_kit/media/network_image_view';
+import { showErrorToast } from '@/ui_kit/overlays/toasts';
 import GiftIcon from '~icons/ic/round-card-giftcard';
 import ReplayIcon from '~icons/ic/round-replay';
 import type { ChatCardProps } from './cards';
 import { MetaRoom } from './meta_room';
 
 /** A tap plays its effect again. */
-export const GiftBubble = ({ card, message: { isSelf } }: ChatCardProps<GiftCard>) => (
+export const GiftBubble = ({ card, message }: ChatCardProps<GiftCard>) => (
   <Tappable
     data-testid="im-gift-bubble"
-    onTap={() => enqueueRewardEffect(readRewardEffect(card))}
+    onTap={() => rewardEffects.play(message).catch(showErrorToast)}
     className="flex w-[min(240px,var(--narrow-width))] items-center gap-11 rounded-10 border border-accent/22 bg-surface bg-linear-to-br from-accent/10 to-surface p-10 pe-14 text-start dark:from-accent/20"
   >
     <span className="relative shrink-0">
@@ -32,8 +32,8 @@ export const GiftBubble = ({ card, message: { isSelf } }: ChatCardProps<GiftCard
     </span>
     <span className="flex min-w-0 grow flex-col gap-3 self-stretch">
       <span className="flex grow flex-col justify-center gap-3 pt-14">
-        {!isSelf && card.senderName && (
-          <span className="line-clamp-2 text-11 wrap-anywhere text-tertiary">{card.senderName} 送出</span>
+        {!message.isSelf && (
+          <span className="line-clamp-2 text-11 wrap-anywhere text-tertiary">{message.senderName} 送出</span>
         )}
         <span className="flex items-center gap-4">
           <GiftIcon className="size-13 shrink-0 text-accent" />
