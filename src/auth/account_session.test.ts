@@ -5,6 +5,8 @@ import { session } from '@/core/session/session';
 import { onSessionCleared, onSessionInvalid } from '@/core/session/session_events';
 import { accountCache, accountCacheOf, activeAccountId } from '@/core/storage/cache_store';
 import { connectSandbox, signIn } from '@/core/testing';
+import { DeviceHistory } from '@/platform/chat_sdk/device_history';
+import type { Message } from '@/platform/chat_sdk/records';
 import { preferences } from '@/platform/storage';
 import { demoPhones } from '../../sandbox/accounts';
 import { activateAccount, leaveForNewLogin, logoutSession, restoreAccount } from './account_session';
@@ -28,6 +30,16 @@ afterEach(async () => {
   await sandbox.stop();
 });
 
+/** What the device keeps of an account's chats, with one message in it. */
+async function seeChat(accountId: string) {
+  const { imUserId } = (await accounts.entries()).find(({ id }) => id === accountId)!;
+  const history = new DeviceHistory();
+  await history.open(imUserId);
+  history.keep([{ conversationId: 'c2c_1', seq: '1' } as Message]);
+  await vi.waitFor(async () => expect(await history.newest('c2c_1', 9)).toHaveLength(1));
+  return history;
+}
+
 const storedIds = async () => (await accounts.entries()).map(({ id }) => id);
 
 test.each(['answers', 'is down', 'has ended the session'])(
@@ -37,6 +49,7 @@ test.each(['answers', 'is down', 'has ended the session'])(
     const release = onSessionInvalid(() => session.isDiscarded || invalid());
     if (backend === 'is down') await sandbox.stop();
     if (backend === 'has ended the session') sandbox.control.expireTokens({ refresh: true });
+    const chats = [await seeChat(buyer), await seeChat(provider)];
     const logout = logoutSession();
     if (backend === 'answers') await logout;
     else await expect(logout).rejects.toThrow();
@@ -47,6 +60,10 @@ test.each(['answers', 'is down', 'has ended the session'])(
     expect(await storedIds()).toEqual([buyer]);
     expect(preferences.keys().some((key) => key.includes(provider))).toBe(false);
     expect(accountCacheOf(buyer).read('draft')).toBe('买家的草稿');
+    expect(await Promise.all(chats.map((chat) => chat.newest('c2c_1', 9)))).toMatchObject([
+      [{ seq: '1' }],
+      [],
+    ]);
   },
 );
 

@@ -7,6 +7,7 @@ import { clearAccountCache } from '@/core/storage/cache_store';
 import { mediaCache } from '@/core/storage/media_cache';
 import { AppError } from '@/core/values/errors';
 import { withTimeout } from '@/core/values/tasks';
+import { keepChatsOnlyOf } from '@/platform/chat_sdk/device_history';
 import { getPushInstallId } from '@/platform/device';
 
 /** Nobody who wants to leave waits longer for a backend that does not answer. */
@@ -36,6 +37,7 @@ async function forgetActiveAccount() {
   await accounts.removeActiveAccount();
   if (!accountId) return;
   clearAccountCache(accountId);
+  await keepChatsOnlyOf((await accounts.entries()).map(({ imUserId }) => imUserId));
   await mediaCache.removeAccountMedia(accountId);
 }
 

@@ -125,7 +125,8 @@ test.each([
   [['南枝', '阿野', '小满', '橙子'], '南枝、阿野、小满等'],
   [['🐱'.repeat(20), '🐶'.repeat(20)], `${'🐱'.repeat(20)}、${'🐶'.repeat(9)}`],
 ])('a group of %j without a name is called %s', (names, made) => {
-  expect(nameAfter(names)).toBe(made);
+  const people = names.map((nickname) => ({ nickname, username: '10086', remark: '小气鬼' }));
+  expect(nameAfter(people)).toBe(made);
 });
 
 test('only friends who are not in the group can be invited', async () => {

@@ -2,7 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import { pages } from '@/app/navigation/pages';
 import { conversationIdOf } from '@/chat_service/conversations/conversation';
 import { type GameCategory, gameCatalogue } from '@/games/game_catalogue';
-import { listedName } from '@/people/find_people';
+import { type UserProfile, userDisplayName } from '@/people/user_profile';
 import type { UploadResult } from '@/ui_kit/files/upload';
 import { replace } from '@/ui_kit/navigation';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
@@ -71,7 +71,7 @@ export class CreateGroupScreen {
     if (upload.progress !== undefined) return showWarningToast('群头像还在上传，请稍候');
     if (!name.trim() && !choice.chosen.length) return showWarningToast('请填写群名称或选择成员');
     if (isPublic && !game) return showWarningToast('公开群请选择所属游戏');
-    const wanted = name.trim() || nameAfter(choice.chosen.map(listedName));
+    const wanted = name.trim() || nameAfter(choice.chosen);
     const created = await scope.act('create', () => this.send(wanted), { done: '群聊已创建' });
     if (!created || !scope.isShown) return;
     const { imGroupId, groupName, faceUrl } = created;
@@ -99,9 +99,10 @@ export class CreateGroupScreen {
   }
 }
 
-/** What a group is called that nobody gave a name. */
-export function nameAfter(names: readonly string[]): string {
-  const more = names.length > MOST_IN_NAME ? '等' : '';
-  const characters = [...`${names.slice(0, MOST_IN_NAME).join('、')}${more}`];
+/** What a group is called that nobody gave a name. All members read it, so nobody stands there by a private name. */
+export function nameAfter(people: readonly Pick<UserProfile, 'nickname' | 'username'>[]): string {
+  const more = people.length > MOST_IN_NAME ? '等' : '';
+  const names = people.slice(0, MOST_IN_NAME).map(userDisplayName);
+  const characters = [...`${names.join('、')}${more}`];
   return characters.slice(0, LONGEST_MADE_NAME).join('');
 }

@@ -5,7 +5,7 @@ import { connectivity } from '../connectivity';
 import { platformName } from '../device';
 import { lifecycle } from '../lifecycle';
 import { Connection } from './connection';
-import { DeviceHistory } from './device_history';
+import { DeviceHistory, keepChatsOnlyOf } from './device_history';
 import { readMessage } from './read_message';
 import type { ChatAnswer, ChatEvent, ChatEvents, Conversation, LoginEvents, Message } from './records';
 
@@ -74,7 +74,7 @@ export class ChatClient {
 
   private async forgetFormerUsers() {
     const present = await accounts.entries();
-    await this.device.forgetAllBut([this.userId, ...present.map(({ imUserId }) => imUserId)]);
+    await keepChatsOnlyOf([this.userId, ...present.map(({ imUserId }) => imUserId)]);
   }
 
   leave() {

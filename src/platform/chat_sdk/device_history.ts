@@ -22,6 +22,18 @@ const keyOf = (owner: string, { conversationId, seq }: Message) => [owner, conve
 const conversationRange = (owner: string, conversationId: string) =>
   IDBKeyRange.bound([owner, conversationId], [owner, conversationId, 0]);
 
+/** Removes the chats of everybody else, by their chat user ids. They go when somebody signs out of this device. */
+export const keepChatsOnlyOf = (owners: readonly string[]) =>
+  quietly(
+    inTransaction([...BOTH], 'readwrite', async (...stores) => {
+      for (const store of stores) {
+        for (let owner = await ownerAfter(store, ''); owner; owner = await ownerAfter(store, owner)) {
+          if (!owners.includes(owner)) await answerOf(store.delete(everythingOf(owner)));
+        }
+      }
+    }),
+  );
+
 /**
  * What this device has seen of an account's chats, and the notes it made on single messages. A device that
  * is full or forbids storing does without: everything here can be fetched again, so nothing fails.
@@ -54,19 +66,6 @@ export class DeviceHistory {
       ),
     );
     await this.writeNote(ARCHIVE, archive);
-  }
-
-  /** Chats of somebody who has signed out of this device do not stay behind on it. */
-  async forgetAllBut(owners: string[]): Promise<void> {
-    await quietly(
-      inTransaction([...BOTH], 'readwrite', async (...stores) => {
-        for (const store of stores) {
-          for (let owner = await ownerAfter(store, ''); owner; owner = await ownerAfter(store, owner)) {
-            if (!owners.includes(owner)) await answerOf(store.delete(everythingOf(owner)));
-          }
-        }
-      }),
-    );
   }
 
   /** Kept in memory, because whoever takes over a message cannot wait for it. */
