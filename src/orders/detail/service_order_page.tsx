@@ -4,11 +4,11 @@ import { pages } from '@/app/navigation/pages';
 import { serviceTypeAccentColor } from '@/games/service_types';
 import { FootBar } from '@/ui_kit/basics/foot_bar';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
-import { PullToRefreshList } from '@/ui_kit/lists/pull_to_refresh_list';
 import { type PageView, replace } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
 import { FormSectionCard } from '../components/form_sections';
 import { OrderPageActions } from '../components/order_actions';
+import { ShownRecordView } from '../components/shown_record_view';
 import { orderGuidance, orderSideOf } from '../rules/order_guidance';
 import type { ServiceOrder } from '../service_order';
 import { BuyerWishes, DisputeFacts, OrderFacts } from './order_facts';
@@ -28,7 +28,7 @@ interface ServiceOrderParams {
 /** An order for its buyer and for the providers who serve it. */
 export const ServiceOrderDetailPage: PageView<ServiceOrderParams> = observer(({ orderId, known, close }) => {
   const screen = useScreen((scope) => new ServiceOrderScreen(scope, orderId, known, close));
-  const { order, failure } = screen;
+  const { order } = screen;
   const isStaff = order?.viewerRole === 'ORDER_SERVICE';
   useEffect(() => {
     if (isStaff) replace(pages.staffOrder, { orderId });
@@ -41,16 +41,9 @@ export const ServiceOrderDetailPage: PageView<ServiceOrderParams> = observer(({ 
       onAction={order && (() => screen.report(order))}
       foot={order && <Actions screen={screen} order={order} />}
     >
-      <PullToRefreshList
-        rows={order ? [order] : []}
-        row={(shown) => <OrderView screen={screen} order={shown} />}
-        onRefresh={screen.pull}
-        isLoading={!order && failure === undefined}
-        loadingText="正在加载订单"
-        failure={failure}
-        failureTitle="订单加载失败"
-        className="px-16 pt-8 pb-24"
-      />
+      <ShownRecordView shown={screen.shown} noun="订单">
+        {(order) => <OrderView screen={screen} order={order} />}
+      </ShownRecordView>
     </PageFrame>
   );
 });

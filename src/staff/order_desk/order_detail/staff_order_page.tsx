@@ -2,9 +2,9 @@ import { observer } from 'mobx-react-lite';
 import { formatDateTime } from '@/core/values/times';
 import { serviceTypeAccentColor } from '@/games/service_types';
 import { FormSectionCard } from '@/orders/components/form_sections';
+import { ShownRecordView } from '@/orders/components/shown_record_view';
 import { OrderTimeline } from '@/orders/detail/order_timeline';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
-import { PullToRefreshList } from '@/ui_kit/lists/pull_to_refresh_list';
 import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
 import type { StaffOrder } from '../staff_order';
@@ -29,7 +29,7 @@ interface StaffOrderParams {
 /** An order for the customer service that looks after it: all that is needed to decide, and the decision. */
 export const StaffOrderDetailPage: PageView<StaffOrderParams> = observer(({ orderId, known }) => {
   const screen = useScreen((scope) => new StaffOrderScreen(scope, orderId, known));
-  const { order, failure, isBusy } = screen;
+  const { order, isBusy } = screen;
   return (
     <PageFrame
       title="订单详情"
@@ -44,16 +44,9 @@ export const StaffOrderDetailPage: PageView<StaffOrderParams> = observer(({ orde
         )
       }
     >
-      <PullToRefreshList
-        rows={order ? [order] : []}
-        row={(shown) => <OrderView screen={screen} order={shown} />}
-        onRefresh={screen.pull}
-        isLoading={!order && failure === undefined}
-        loadingText="正在加载订单"
-        failure={failure}
-        failureTitle="订单加载失败"
-        className="px-16 pt-8 pb-24"
-      />
+      <ShownRecordView shown={screen.shown} noun="订单">
+        {(order) => <OrderView screen={screen} order={order} />}
+      </ShownRecordView>
     </PageFrame>
   );
 });

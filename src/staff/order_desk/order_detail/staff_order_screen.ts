@@ -1,6 +1,7 @@
 import { makeAutoObservable } from 'mobx';
 import { followNews } from '@/chat_service/notice_service';
 import { gameCatalogue } from '@/games/game_catalogue';
+import { ShownRecord } from '@/orders/shown_record';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { fetchStaffOrder, staffOrderChanges } from '../order_desk_api';
 import type { StaffOrder } from '../staff_order';
@@ -8,53 +9,25 @@ import { type StaffOrderAction, StaffOrderActions } from '../staff_order_actions
 
 /** One order in the care of customer service, as it is now. */
 export class StaffOrderScreen {
-  order: StaffOrder | undefined;
+  readonly shown: ShownRecord<StaffOrder>;
   private readonly actions: StaffOrderActions;
 
-  constructor(
-    private readonly scope: ScreenScope,
-    private readonly orderId: string,
-    known: StaffOrder | undefined,
-  ) {
-    this.order = known;
+  constructor(scope: ScreenScope, orderId: string, known: StaffOrder | undefined) {
+    this.shown = new ShownRecord(scope, () => fetchStaffOrder(orderId), known);
+    this.shown.follow(staffOrderChanges, orderId);
     this.actions = new StaffOrderActions(scope);
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
     // Also while an action runs: of two answers the newer one counts, so no notice is lost.
-    followNews(scope, this.refresh);
-    scope.own(
-      staffOrderChanges.listen(({ id, news }) => {
-        if (id !== orderId || !news) return;
-        // Whatever was asked for before the change is out of date.
-        scope.overtake('load');
-        this.order = news as StaffOrder;
-      }),
-    );
+    followNews(scope, this.shown.refresh);
   }
 
   load() {
     gameCatalogue.prepare();
-    return this.refresh();
+    return this.shown.refresh();
   }
 
-  /** When it fails, the order stays as it was. */
-  refresh() {
-    return this.scope.latest(
-      'load',
-      () => fetchStaffOrder(this.orderId),
-      (order) => {
-        this.order = order;
-      },
-    );
-  }
-
-  /** For who asks for it himself: with the order in sight a failure is a toast. */
-  async pull() {
-    await this.refresh();
-    if (this.order) this.scope.tellFailure('load');
-  }
-
-  get failure() {
-    return this.order ? undefined : this.scope.failure('load');
+  get order() {
+    return this.shown.row;
   }
 
   get isBusy() {
