@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite';
+import { formatMonthDayTime } from '@/core/values/times';
 import { TextLinkButton } from '@/ui_kit/basics/action_buttons';
 import { PinPad } from '@/ui_kit/prompts/pin_pad';
 import { useScreen } from '@/ui_kit/screen_model';
@@ -6,7 +7,7 @@ import SleepIcon from '~icons/ic/round-bedtime';
 import TimerIcon from '~icons/ic/round-timer';
 import { YouthLockScreen } from './youth_lock_screen';
 import { youthMode } from './youth_mode';
-import { formatResetTime, type YouthModeStatus } from './youth_mode_status';
+import type { YouthModeStatus } from './youth_mode_status';
 import { YouthPasswordPad } from './youth_password_pad';
 
 function explain({ lockReason, curfewStart, curfewEnd, dailyMinutes }: YouthModeStatus) {
@@ -39,7 +40,7 @@ const YouthLockPage = observer(() => {
         <p className="mt-8 text-13 text-secondary">{text}</p>
         {status.resetEffectiveTime && (
           <p className="mt-8 text-13 text-secondary">
-            监护密码重置申请中，{formatResetTime(status.resetEffectiveTime)} 生效
+            监护密码重置申请中，{formatMonthDayTime(status.resetEffectiveTime)} 生效
           </p>
         )}
         <div className="mt-28 w-full">

@@ -1,12 +1,12 @@
 import { makeAutoObservable } from 'mobx';
 import { SmsCodeSender } from '@/auth/security_kit/sms_code_sender';
+import { formatMonthDayTime } from '@/core/values/times';
 import { showSuccessToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { mediumHaptic } from '@/ui_kit/theme/haptics';
 import { PadMessage } from './pad_message';
 import { youthMode } from './youth_mode';
 import { sendYouthResetCode } from './youth_mode_api';
-import { formatResetTime } from './youth_mode_status';
 
 /** What a guardian can do while the app is locked. */
 export class YouthLockScreen {
@@ -42,6 +42,6 @@ export class YouthLockScreen {
   async requestReset(smsCode: string) {
     if (!(await this.message.guard(() => youthMode.requestReset(smsCode)))) return;
     this.isResetting = false;
-    this.message.tell(`已申请重置，${formatResetTime(youthMode.status.resetEffectiveTime)} 后生效`);
+    this.message.tell(`已申请重置，${formatMonthDayTime(youthMode.status.resetEffectiveTime)} 后生效`);
   }
 }

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { SmsCodeField } from '@/auth/security_kit/security_fields';
 import { SecurityFormCard, SecurityPageFrame } from '@/auth/security_kit/security_form';
+import { formatMonthDayTime } from '@/core/values/times';
 import { PrimaryActionButton, TextLinkButton } from '@/ui_kit/basics/action_buttons';
 import { LoadingView } from '@/ui_kit/basics/loading_view';
 import type { PageView } from '@/ui_kit/navigation';
@@ -8,7 +9,6 @@ import { useScreen } from '@/ui_kit/screen_model';
 import { youthMode } from './youth_mode';
 import { YouthModeRulesCard, YouthModeStatusCard } from './youth_mode_cards';
 import { YouthModeScreen } from './youth_mode_screen';
-import { formatResetTime } from './youth_mode_status';
 
 export const YouthModePage: PageView = observer(() => {
   const screen = useScreen((scope) => new YouthModeScreen(scope));
@@ -45,7 +45,7 @@ const ForgottenPassword = observer(({ screen }: { screen: YouthModeScreen }) => 
   if (resetEffectiveTime) {
     return (
       <p className="text-center text-12 text-secondary">
-        监护密码重置申请中，{formatResetTime(resetEffectiveTime)} 生效。期间输对一次监护密码即自动撤销。
+        监护密码重置申请中，{formatMonthDayTime(resetEffectiveTime)} 生效。期间输对一次监护密码即自动撤销。
       </p>
     );
   }

@@ -1,13 +1,13 @@
 import { makeAutoObservable } from 'mobx';
 import { pages } from '@/app/navigation/pages';
 import { SmsCodeSender } from '@/auth/security_kit/sms_code_sender';
+import { formatMonthDayTime } from '@/core/values/times';
 import { push } from '@/ui_kit/navigation';
 import { showSuccessToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { youthMode } from './youth_mode';
 import { sendYouthResetCode } from './youth_mode_api';
 import { openYouthModeOffSheet } from './youth_mode_off_sheet';
-import { formatResetTime } from './youth_mode_status';
 
 export class YouthModeScreen {
   /** The guardian forgot the password and proves the bound phone instead. */
@@ -67,7 +67,7 @@ export class YouthModeScreen {
       this.isResetting = false;
     };
     return this.scope.act('reset', request, {
-      done: () => `已申请重置，${formatResetTime(youthMode.status.resetEffectiveTime)} 后生效`,
+      done: () => `已申请重置，${formatMonthDayTime(youthMode.status.resetEffectiveTime)} 后生效`,
     });
   }
 }

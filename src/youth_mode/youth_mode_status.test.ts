@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { formatResetTime, readYouthModeStatus, youthModeRuleLines } from './youth_mode_status';
+import { readYouthModeStatus, youthModeRuleLines } from './youth_mode_status';
 
 test('only what the backend clearly says restricts anybody', () => {
   const status = readYouthModeStatus({
@@ -25,9 +25,4 @@ test('the rules follow the status, with one more for those under 18', () => {
   const forced = youthModeRuleLines(readYouthModeStatus({ ...rules, forced: true }));
   expect(forced[0]).toBe('每天最多使用 60 分钟，21:00–07:00 无法使用');
   expect(forced[5]).toBe('未满 18 周岁不能提现');
-});
-
-test('a reset is announced to the minute', () => {
-  expect(formatResetTime(new Date(2026, 2, 9, 8, 5))).toBe('3月9日 08:05');
-  expect(formatResetTime(undefined)).toBe('');
 });

@@ -1,5 +1,5 @@
 import { type JsonObject, readInt, textOf, textOr } from '@/core/values/readers';
-import { formatClockTime, formatMonthDay, parseDateTime } from '@/core/values/times';
+import { parseDateTime } from '@/core/values/times';
 
 /** Why the app is closed right now. */
 export type YouthLockReason = 'none' | 'dailyLimit' | 'curfew';
@@ -58,7 +58,3 @@ export function youthModeRuleLines({ dailyMinutes, curfewStart, curfewEnd, force
   ];
   return forced ? [...rules, '未满 18 周岁不能提现'] : rules;
 }
-
-/** 3月9日 08:05 */
-export const formatResetTime = (time: Date | undefined): string =>
-  time ? `${formatMonthDay(time)} ${formatClockTime(time)}` : '';

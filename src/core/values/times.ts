@@ -39,9 +39,21 @@ export const formatMonthDay = (time: Date) => `${time.getMonth() + 1}月${time.g
 /** 09:07 */
 export const formatClockTime = (time: Date) => `${padded(time.getHours())}:${padded(time.getMinutes())}`;
 
+/** 3月5日 09:07 */
+export const formatMonthDayTime = (time: Date | undefined, missing = '') =>
+  time ? `${formatMonthDay(time)} ${formatClockTime(time)}` : missing;
+
+/** 03-05 09:07 */
+export const formatShortDateTime = (time: Date | undefined, missing = '') =>
+  formatDateTime(time, missing).replace(/^\d{4}-/, '');
+
 /** 2026-03-05 09:07 */
 export const formatDateTime = (time: Date | undefined, missing = '') =>
   time ? `${formatDate(time)} ${formatClockTime(time)}` : missing;
+
+/** How long a sound or film takes; an hour and a quarter is 75:00. */
+export const formatLength = (seconds: number) =>
+  [seconds / 60, seconds % 60].map((part) => padded(Math.floor(part))).join(':');
 
 /** By the calendar, since not every day has 24 hours. None for any other day. */
 export function nearDay(time: Date, now = new Date()): '今天' | '昨天' | undefined {

@@ -12,7 +12,16 @@ import {
   truthOf,
 } from './readers';
 import { SerialQueue, singleFlight, withTimeout } from './tasks';
-import { formatDate, formatDateTime, parseDateTime, readDateTime, readServerTime } from './times';
+import {
+  formatDate,
+  formatDateTime,
+  formatLength,
+  formatMonthDayTime,
+  formatShortDateTime,
+  parseDateTime,
+  readDateTime,
+  readServerTime,
+} from './times';
 
 describe('numbers', () => {
   test.each([
@@ -94,6 +103,9 @@ describe('times', () => {
     expect(formatDate(local)).toBe('2026-03-05');
     expect(formatDateTime(local)).toBe('2026-03-05 09:07');
     expect(formatDateTime(undefined, '--')).toBe('--');
+    expect(formatMonthDayTime(local)).toBe('3月5日 09:07');
+    expect(formatShortDateTime(local)).toBe('03-05 09:07');
+    expect([7.9, 4500].map(formatLength)).toEqual(['00:07', '75:00']);
   });
 });
 

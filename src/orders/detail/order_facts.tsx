@@ -1,10 +1,10 @@
 import { formatBeans, formatMoney } from '@/core/money';
+import { formatShortDateTime } from '@/core/values/times';
 import { FormSectionCard } from '../components/form_sections';
 import { CopiedInfoRow, OrderInfoList, OrderInfoRows } from '../components/order_info_row';
 import { isEndedStatus } from '../order_status';
 import { hasOrderGroup } from '../rules/order_group';
 import { orderSideOf } from '../rules/order_guidance';
-import { formatOrderTime } from '../rules/order_times';
 import type { OrderDispute, ServiceOrder } from '../service_order';
 
 /** What the buyer wants. */
@@ -64,7 +64,7 @@ export const DisputeFacts = ({ dispute }: { dispute: OrderDispute }) => (
 /** Number, group, times and what came out of it. */
 export const OrderFacts = ({ order }: { order: ServiceOrder }) => {
   const { orderNo, settled, settledAmount, reviewed, rating = 5, reviewText } = order;
-  const time = (at: Date | undefined) => at && formatOrderTime(at);
+  const time = (at: Date | undefined) => at && formatShortDateTime(at);
   return (
     <FormSectionCard title="订单信息">
       <OrderInfoList>

@@ -1,8 +1,8 @@
 import { formatMoney } from '@/core/money';
 import { percentText } from '@/core/values/numbers';
+import { formatShortDateTime } from '@/core/values/times';
 import type { ServiceOrder } from '../service_order';
 import { finishKindOf, hasStartProof, proofKindLabel, startKindOf } from './order_proofs';
-import { formatOrderTime } from './order_times';
 
 type Hint = (order: ServiceOrder) => string;
 
@@ -12,16 +12,16 @@ export const isAfterSaleOpen = ({ afterSaleDeadline }: ServiceOrder): boolean =>
 
 export const payHint: Hint = ({ payDeadline }) =>
   payDeadline
-    ? `请在 ${formatOrderTime(payDeadline)} 前完成支付，超时订单将自动关闭`
+    ? `请在 ${formatShortDateTime(payDeadline)} 前完成支付，超时订单将自动关闭`
     : '付款后订单才会派给大神';
 
 export const awaitedPaymentHint: Hint = ({ payDeadline }) =>
   payDeadline
-    ? `等待老板付款，${formatOrderTime(payDeadline)} 前未付款订单将自动关闭`
+    ? `等待老板付款，${formatShortDateTime(payDeadline)} 前未付款订单将自动关闭`
     : '老板还没付款，支付后会自动通知你';
 
 export const hallHint = ({ hallDeadline }: ServiceOrder, withoutDeadline: string): string =>
-  hallDeadline ? `${formatOrderTime(hallDeadline)} 前可抢，超时可能取消` : withoutDeadline;
+  hallDeadline ? `${formatShortDateTime(hallDeadline)} 前可抢，超时可能取消` : withoutDeadline;
 
 export const progressHint: Hint = ({ progress }) =>
   progress > 0 ? `大神正在服务，进度 ${Math.min(progress, 100)}%` : '订单进行中';
@@ -34,14 +34,14 @@ export const acceptedHint: Hint = (order) =>
 export function submittedHint({ frozen, autoConfirmTime }: ServiceOrder): string {
   if (frozen) return '订单客服核查中，自动确认已暂停';
   if (!autoConfirmTime) return '待老板核对，超时将自动确认并结算';
-  return `待老板核对，${formatOrderTime(autoConfirmTime)} 前未处理将自动确认`;
+  return `待老板核对，${formatShortDateTime(autoConfirmTime)} 前未处理将自动确认`;
 }
 
 export function completedHint(order: ServiceOrder): string {
   const { reviewed, rating, afterSaleDeadline } = order;
   const end = reviewed && rating !== undefined ? `已完成，你的评分 ${rating} 星` : '订单已完成';
   if (!afterSaleDeadline || !isAfterSaleOpen(order)) return end;
-  return `${end}，${formatOrderTime(afterSaleDeadline)} 前可申请售后`;
+  return `${end}，${formatShortDateTime(afterSaleDeadline)} 前可申请售后`;
 }
 
 export function earnedHint({ settled, settledAmount, giftName }: ServiceOrder): string {

@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { pages } from '@/app/navigation/pages';
 import type { ServiceOrderTab } from '@/orders/order_status';
 import type { ProviderAcceptStatus } from '@/provider/centre/provider_record';
+import { acceptStatusLook } from '@/provider/public/public_provider';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { push } from '@/ui_kit/navigation';
 import type { Icon } from '@/ui_kit/theme/icon';
@@ -59,11 +60,7 @@ export const ProviderBusiness = observer(
   },
 );
 
-const acceptStates: Record<ProviderAcceptStatus, { label: string; dot: string }> = {
-  instant: { label: '秒接单', dot: 'bg-success' },
-  busy: { label: '忙碌', dot: 'bg-warning' },
-  bookable: { label: '可预约', dot: 'bg-confirm' },
-};
+const statusDots = { instant: 'bg-success', busy: 'bg-warning', bookable: 'bg-confirm' };
 
 interface AcceptStatusSwitchProps {
   current: ProviderAcceptStatus | undefined;
@@ -72,8 +69,7 @@ interface AcceptStatusSwitchProps {
 
 const AcceptStatusSwitch = ({ current, onChange }: AcceptStatusSwitchProps) => (
   <div role="radiogroup" aria-label="接单状态" className="mt-12 flex rounded-full bg-black/16 p-4">
-    {(Object.keys(acceptStates) as ProviderAcceptStatus[]).map((status) => {
-      const { label, dot } = acceptStates[status];
+    {(Object.keys(statusDots) as ProviderAcceptStatus[]).map((status) => {
       const isCurrent = status === current;
       return (
         <Tappable
@@ -86,8 +82,8 @@ const AcceptStatusSwitch = ({ current, onChange }: AcceptStatusSwitchProps) => (
             isCurrent ? 'bg-white text-[#18182a]' : 'text-white/85'
           }`}
         >
-          <span className={`size-6 rounded-full ${isCurrent ? dot : 'bg-white/60'}`} />
-          {label}
+          <span className={`size-6 rounded-full ${isCurrent ? statusDots[status] : 'bg-white/60'}`} />
+          {acceptStatusLook[status].text}
         </Tappable>
       );
     })}

@@ -1,5 +1,5 @@
 import type { GroupSelfInfo } from '@/chat_service/groups/group_reads';
-import { formatClockTime, formatDate } from '@/core/values/times';
+import { formatShortDateTime } from '@/core/values/times';
 import { leadsGroup, secondsMuted } from '@/groups/group_service/group_rights';
 
 /** Ten years. Whoever is muted so long is muted for good. */
@@ -12,7 +12,7 @@ export function muteNotice(self: GroupSelfInfo): string | undefined {
   if (seconds >= FOR_GOOD) return '你已被禁言';
   if (seconds > 0) {
     const end = new Date(muteUntil * 1000);
-    return `你已被禁言，${formatDate(end).slice(5)} ${formatClockTime(end)} 后可发言`;
+    return `你已被禁言，${formatShortDateTime(end)} 后可发言`;
   }
   return allMuted && !leadsGroup(self) ? '全员禁言中，仅群主和管理员可发言' : undefined;
 }

@@ -5,7 +5,6 @@ import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
 import { FormSectionCard, HintLine, LabelledField, ServiceNoteSection } from '../../components/form_sections';
 import { ShownRecordView } from '../../components/shown_record_view';
-import { formatQuoteDeadline } from '../../rules/order_times';
 import {
   isAwaitingReception,
   isConsultSession,
@@ -17,7 +16,7 @@ import { ConsultActions } from './consult_actions';
 import { ConsultOrderRow } from './consult_order_row';
 import { ConsultScreen } from './consult_screen';
 import { ConsultSummaryCard } from './consult_summary_card';
-import { isBuyerOf } from './quote_texts';
+import { formatQuoteTime, isBuyerOf } from './quote_texts';
 
 function titleOf(quote: OrderQuote | undefined): string {
   if (quote?.isPackage) return '套餐订单';
@@ -104,7 +103,7 @@ function hintsOf(quote: OrderQuote): string[] {
   const isTalk = isConsultSession(quote) && quote.status === 'REQUESTED';
   const hints = isTalk ? [talkHintOf(quote)] : [];
   if (isOpenQuote(quote) && quote.expireTime) {
-    const deadline = formatQuoteDeadline(quote.expireTime);
+    const deadline = formatQuoteTime(quote.expireTime);
     hints.push(
       isTalk
         ? `${deadline} 前没有新动作（接待、发单、付款），咨询会自动结束。`

@@ -4,7 +4,6 @@ import CustomIcon from '~icons/ic/round-edit-note';
 import StaffIcon from '~icons/ic/round-support-agent';
 import { GameBadgeIcon } from '../../components/game_badge_icon';
 import { StatusPill } from '../../components/status_pill';
-import { formatQuoteDeadline } from '../../rules/order_times';
 import {
   isConsultSession,
   isCustomOrderQuote,
@@ -13,7 +12,7 @@ import {
   quoteDisplayTitle,
 } from '../order_quote';
 import { QuoteAmount } from './quote_amount';
-import { counterpartOf, originOf, quoteStatusOf, scopeLine } from './quote_texts';
+import { counterpartOf, formatQuoteTime, originOf, quoteStatusOf, scopeLine } from './quote_texts';
 
 /** What stands where there is no price yet. */
 function progressOf(quote: OrderQuote): string {
@@ -50,7 +49,7 @@ export const QuoteListCard = observer(({ quote, onTap }: { quote: OrderQuote; on
         <OriginIcon className="size-14 shrink-0" />
         <span className="min-w-0 grow wrap-anywhere">
           {originOf(quote)}
-          {createTime && ` · ${formatQuoteDeadline(createTime)}`}
+          {createTime && ` · ${formatQuoteTime(createTime)}`}
         </span>
         {amount > 0 ? (
           <QuoteAmount

@@ -1,3 +1,4 @@
+import { formatShortDateTime } from '@/core/values/times';
 import { serviceTypeShortLabel } from '@/games/service_types';
 import type { OrderTone } from '../../order_status';
 import { isAwaitingReception, isConsultSession, isCustomOrderQuote, type OrderQuote } from '../order_quote';
@@ -92,3 +93,6 @@ export function endingOf(quote: OrderQuote) {
         done,
       };
 }
+
+/** 3-07 09:05 */
+export const formatQuoteTime = (time: Date) => formatShortDateTime(time).replace(/^0/, '');

@@ -1,31 +1,12 @@
 import type { CSSProperties } from 'react';
 import { Tappable } from '@/ui_kit/basics/tappable';
-import type { Icon } from '@/ui_kit/theme/icon';
-import InstantIcon from '~icons/ic/round-bolt';
-import BusyIcon from '~icons/ic/round-do-not-disturb-on';
-import BookableIcon from '~icons/ic/round-event-available';
+import { acceptStatusLook } from '../../public/public_provider';
 import type { ProviderAcceptStatus } from '../provider_record';
 
-interface Choice {
-  status: ProviderAcceptStatus;
-  label: string;
-  icon: Icon;
-  color: string;
-  /** Behind white words, where that is another one. */
-  fill?: string;
-}
+const statuses = Object.keys(acceptStatusLook) as ProviderAcceptStatus[];
 
-const choices: Choice[] = [
-  { status: 'instant', label: '秒接单', icon: InstantIcon, color: 'var(--color-success)' },
-  { status: 'busy', label: '忙碌', icon: BusyIcon, color: 'var(--color-warning)' },
-  {
-    status: 'bookable',
-    label: '可预约',
-    icon: BookableIcon,
-    color: 'var(--color-accent)',
-    fill: 'var(--background-color-accent)',
-  },
-];
+/** To himself "bookable" has the app's own violet, a deeper one behind white words. */
+const ownViolet = { color: 'var(--color-accent)', fill: 'var(--background-color-accent)' };
 
 interface AcceptStatusSwitchProps {
   status: ProviderAcceptStatus;
@@ -40,15 +21,17 @@ interface AcceptStatusSwitchProps {
 export const AcceptStatusSwitch = ({ status, orderFull, busy, onChange }: AcceptStatusSwitchProps) => (
   <section aria-label="接单状态">
     <div className="flex gap-4 rounded-[18px] border bg-surface p-4">
-      {choices.map((choice) => {
-        const isChosen = choice.status === status;
+      {statuses.map((choice) => {
+        const isChosen = choice === status;
+        const { text, icon: Drawing, color } = acceptStatusLook[choice];
+        const tone = choice === 'bookable' ? ownViolet : { color, fill: color };
         return (
           <Tappable
-            key={choice.status}
+            key={choice}
             aria-pressed={isChosen}
             disabled={!onChange || busy || isChosen}
-            onTap={() => onChange?.(choice.status)}
-            style={{ '--tone': choice.color, '--fill': choice.fill ?? choice.color } as CSSProperties}
+            onTap={() => onChange?.(choice)}
+            style={{ '--tone': tone.color, '--fill': tone.fill } as CSSProperties}
             className={`flex min-h-42 min-w-0 flex-1 items-center justify-center gap-8 rounded-[13px] text-13 font-extrabold ${
               isChosen
                 ? 'bg-(--fill) text-white shadow-[0_4px_12px_color-mix(in_srgb,var(--fill)_32%,transparent)]'
@@ -57,8 +40,8 @@ export const AcceptStatusSwitch = ({ status, orderFull, busy, onChange }: Accept
                   : 'text-tertiary'
             }`}
           >
-            <choice.icon className={`size-17 shrink-0 ${isChosen || !onChange ? '' : 'text-(--tone)'}`} />
-            {choice.label}
+            <Drawing className={`size-17 shrink-0 ${isChosen || !onChange ? '' : 'text-(--tone)'}`} />
+            {text}
           </Tappable>
         );
       })}

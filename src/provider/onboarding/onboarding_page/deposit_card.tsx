@@ -1,9 +1,9 @@
 import { formatMoney } from '@/core/money';
+import { formatMonthDayTime } from '@/core/values/times';
 import { serviceTypeShortLabel } from '@/games/service_types';
 import type { ContractDeposit } from '@/provider/contracts/deposit_records';
 import { GradientPrimaryButton } from '@/ui_kit/basics/action_buttons';
 import { section } from './cards';
-import { formatProgressTime } from './progress_cards';
 
 interface DepositCardProps {
   deposit: ContractDeposit | undefined;
@@ -41,7 +41,7 @@ const Deposit = ({ deposit, busy, onPay }: DepositCardProps & { deposit: Contrac
         <>
           {payDeadline && (
             <p className="mt-8 text-12 text-tone [--tone:#ffa726]">
-              请在 {formatProgressTime(payDeadline)} 前缴足，逾期系统将自动关闭本次签约
+              请在 {formatMonthDayTime(payDeadline)} 前缴足，逾期系统将自动关闭本次签约
             </p>
           )}
           <p className="mt-10 mb-12 text-12 text-secondary">

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import type { StaffCapabilities } from '@/core/session/account_roles';
-import { formatClockTime, formatMonthDay } from '@/core/values/times';
+import { formatMonthDayTime } from '@/core/values/times';
 import { serviceTypeShortLabel } from '@/games/service_types';
 import { PrimaryActionButton } from '@/ui_kit/basics/action_buttons';
 import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
@@ -20,9 +20,6 @@ import {
   type OnboardingProgressEvent,
 } from '../application';
 import { SectionHeading, section } from './cards';
-
-/** 3月5日 09:07 */
-export const formatProgressTime = (time: Date) => `${formatMonthDay(time)} ${formatClockTime(time)}`;
 
 /** How an application stands, and each direction in it. */
 export function ApplicationProgressCard({ application }: { application: OnboardingApplication }) {
@@ -154,7 +151,7 @@ export function ProgressHistorySection({ events }: { events: readonly Onboarding
               </span>
               {createTime && (
                 <span className="mt-3 block text-11 text-secondary tabular-nums">
-                  {formatProgressTime(createTime)}
+                  {formatMonthDayTime(createTime)}
                 </span>
               )}
             </span>

@@ -1,6 +1,6 @@
 import { callApi, type PagedRows, requireJsonObject } from '@/core/network';
 import { type JsonObject, readInt, textOf, textOr, valueIn } from '@/core/values/readers';
-import { formatClockTime, formatDate, parseDateTime } from '@/core/values/times';
+import { formatShortDateTime, parseDateTime } from '@/core/values/times';
 
 /** The kinds that can be kept, with the chat service's numbers for them. */
 export const savedKinds = {
@@ -80,7 +80,7 @@ function nameIn(url = ''): string {
 export function originOf({ conversationId, time }: SavedMessage): string {
   const kind = /^(?:group|c2c)_/.exec(conversationId)?.[0];
   const place = kind === 'group_' ? '群聊' : kind ? '私聊' : '消息';
-  return `${place} · ${time ? `${formatDate(time).slice(5)} ${formatClockTime(time)}` : '--'}`;
+  return `${place} · ${formatShortDateTime(time, '--')}`;
 }
 
 /** As the backend sent them, so that the device can keep them. */
