@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { enterChat, somebodyOnline } from '@/chat_service/testing';
-import { connectSandbox } from '@/core/testing';
+import { connectSandbox, loseNextAnswer } from '@/core/testing';
 import type { GroupApplication } from '@/people/joined_groups';
 import { joinedGroups } from '@/people/joined_groups';
 import { startSocialSession } from '@/people/social_session';
@@ -10,7 +10,7 @@ import { accountsIn, demoPhones } from '../../sandbox/accounts';
 import { groupsIn } from '../../sandbox/chat/groups/groups';
 import type { Sandbox } from '../../sandbox/server';
 import { findGroupMembers } from './group_service/find_group_members';
-import { handleGroupApplication, joinGroup } from './group_service/group_admission';
+import { createGroup, handleGroupApplication, joinGroup } from './group_service/group_admission';
 import {
   needsRenaming,
   quitGroup,
@@ -61,6 +61,13 @@ test('a long notice reaches chat and backend, and the open page shows all of it'
   await eventually(() => expect(group.notice).toBe(text));
   await setGroupNotice(group.info!, '');
   await eventually(() => expect(group.notice).toBe(''));
+});
+
+test('a group whose answer got lost is found, and there is one', async () => {
+  loseNextAnswer('/app/group');
+  const { imGroupId } = await createGroup({ name: '只建一次', memberIds: [] });
+  const named = joinedGroups.groups.filter(({ name }) => name === '只建一次');
+  expect(named.map(({ groupId }) => groupId)).toEqual([imGroupId]);
 });
 
 test('a name that only the chat has taken is a failure, shows, and can be saved again', async () => {

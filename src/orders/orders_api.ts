@@ -1,6 +1,7 @@
 import {
   ApiError,
   apiRequest,
+  askOrFind,
   bareId,
   callApi,
   readApiEnvelope,
@@ -33,6 +34,17 @@ const changeOrder = (path: string, description: string, body: object = {}) =>
 
 export const fetchServiceOrder = (orderId: string) =>
   callApi('GET', orderPath(orderId), '获取服务订单详情', { read: requireServiceOrder });
+
+/** Changes an order. When the answer is lost on its way, the order itself says whether it has happened. */
+export const changeForSure = (
+  { id }: ServiceOrder,
+  request: () => Promise<ServiceOrder>,
+  hasHappened: (order: ServiceOrder) => boolean,
+): Promise<ServiceOrder> =>
+  askOrFind(request, async () => {
+    const order = await fetchServiceOrder(id);
+    return hasHappened(order) ? order : undefined;
+  });
 
 /** There is no such order, or it is none of the user's any more. */
 export const isOrderGone = (error: unknown): boolean =>
@@ -143,13 +155,16 @@ export const postDisputeWithdrawal = ({ id, version }: OrderDispute, reason: str
   });
 
 /** Thanks the provider for an order that was reviewed. */
-export const postOrderGift = (
-  { id }: ServiceOrder,
-  { giftId, ...payment }: { giftId: string; fundPassword: string; requestId: string },
-) =>
-  callApi('POST', '/app/gift/order/send', '送出礼物', {
-    body: { orderId: bareId(id), giftId: bareId(giftId), ...payment },
-    read: readGiftResult,
+export const postOrderGift = ({ id }: ServiceOrder, giftId: string, fundPassword: string) =>
+  sendOnce({
+    kind: `order gift ${id}`,
+    content: giftId,
+    newId: () => `order-${id}-${Date.now() * 1000}`,
+    send: (requestId) =>
+      callApi('POST', '/app/gift/order/send', '送出礼物', {
+        body: { orderId: bareId(id), giftId: bareId(giftId), fundPassword, requestId },
+        read: readGiftResult,
+      }),
   });
 
 /** Lets the buyer of an order from outside into its group. */

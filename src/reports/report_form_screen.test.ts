@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { connectSandbox, signIn } from '@/core/testing';
+import { connectSandbox, loseLineAt, signIn } from '@/core/testing';
 import { LocalFile } from '@/platform/files';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
@@ -52,8 +52,13 @@ test('a report says what is missing, survives a refusal, and its outcome can be 
   const again = new ReportFormScreen(new ScreenScope(), { scene: 'HOME' });
   expect(again.content).toBe('骗人');
   expect(new ReportFormScreen(new ScreenScope(), { scene: 'CHAT', account: 'other' }).content).toBe('');
+  const { total } = await loadMyReports();
+  const restoreLine = loseLineAt('/app/report/user');
   await form.submit();
-  expect(form.isSubmitted).toBe(true);
+  restoreLine();
+  expect(form.isSubmitted).toBe(false);
+  await form.submit();
+  expect([form.isSubmitted, (await loadMyReports()).total]).toEqual([true, total + 1]);
 
   sandbox.control.decideReport({ phone: demoPhones.buyer, resultAction: 'BAN', banDurationCode: 'forever' });
   const { rows } = await loadMyReports();

@@ -1,4 +1,4 @@
-import { bareId, callApi, requireJsonObject } from '@/core/network';
+import { bareId, callApi, isFromTry, requireJsonObject, sendOnce } from '@/core/network';
 import { readObjects } from '@/core/values/list_readers';
 import {
   type ReportContext,
@@ -7,7 +7,7 @@ import {
   readReportReason,
   readReportTarget,
 } from './report_form_records';
-import { readUserReport } from './user_report';
+import { readUserReport, type UserReport } from './user_report';
 
 /** The latest fifty. */
 export const loadMyReports = () =>
@@ -41,18 +41,31 @@ interface ReportBody {
   evidenceOssIds: readonly string[];
 }
 
-export const postReport = ({ context, target, reason, content, evidenceOssIds }: ReportBody) =>
-  callApi('POST', '/app/report/user', '提交举报', {
-    body: {
-      targetPublicUserId: target.publicUserId,
-      sceneType: context.scene,
-      sourceConversationId: context.conversationId,
-      sourceOrderNo: context.orderNo,
-      sourceType: context.sourceType,
-      sourceId: context.sourceId && bareId(context.sourceId),
-      sourceMomentId: context.momentId && bareId(context.momentId),
-      reasonCode: reason.reasonCode,
-      content,
-      evidenceOssIds: evidenceOssIds.map(bareId),
+export async function postReport({ context, target, reason, content, evidenceOssIds }: ReportBody) {
+  const body = {
+    targetPublicUserId: target.publicUserId,
+    sceneType: context.scene,
+    sourceConversationId: context.conversationId,
+    sourceOrderNo: context.orderNo,
+    sourceType: context.sourceType,
+    sourceId: context.sourceId && bareId(context.sourceId),
+    sourceMomentId: context.momentId && bareId(context.momentId),
+    reasonCode: reason.reasonCode,
+    content,
+    evidenceOssIds: evidenceOssIds.map(bareId),
+  };
+  const known = (await loadMyReports()).rows.map(({ id }) => id);
+  await sendOnce({
+    kind: `report ${target.publicUserId}`,
+    content: body,
+    clue: { name: target.nickname, known },
+    takesNoId: true,
+    send: () => callApi('POST', '/app/report/user', '提交举报', { body, read: () => true }),
+    async find(earlier) {
+      const { clue } = earlier;
+      const isIt = ({ id, targetNickname, createTime }: UserReport) =>
+        targetNickname === clue.name && !clue.known.includes(id) && isFromTry(earlier, createTime);
+      return (await loadMyReports()).rows.some(isIt) || undefined;
     },
   });
+}

@@ -1,11 +1,13 @@
 import { ALREADY_MEMBER, checkGroupResult } from '@/chat_service/chat_errors';
 import { checkMembership } from '@/chat_service/groups/group_reads';
+import { sendOnce } from '@/core/network';
 import { runKeyedOperation } from '@/core/values/keyed_operations';
 import { type GroupApplication, groupChanges, joinedGroups } from '@/people/joined_groups';
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
 import { type NewGroup, sendNewGroup } from './group_api';
 import { reloadGroups } from './group_changes';
 import type { GroupListItem } from './group_records';
+import { isOwner } from './group_rights';
 
 /* How people come into groups. */
 
@@ -28,12 +30,26 @@ export const joinGroup = (groupId: string, message: string): Promise<boolean> =>
     return answer.code === ALREADY_MEMBER || isInGroup(groupId) || !!(await checkMembership(groupId));
   });
 
-export const createGroup = (group: NewGroup): Promise<GroupListItem> =>
-  runKeyedOperation('create-group', async () => {
-    const created = await sendNewGroup(group);
-    await reloadGroups();
-    return created;
+type NewChat = Pick<GroupListItem, 'imGroupId' | 'groupName' | 'faceUrl'>;
+
+export async function createGroup(group: NewGroup): Promise<NewChat> {
+  const created = await sendOnce({
+    kind: 'group',
+    content: group,
+    clue: { name: group.name, known: joinedGroups.groups.map(({ groupId }) => groupId) },
+    takesNoId: true,
+    send: (): Promise<NewChat> => sendNewGroup(group),
+    async find({ clue }) {
+      await joinedGroups.loadJoinedGroups();
+      const found = joinedGroups.groups.find(
+        (one) => isOwner(one) && one.name === clue.name && !clue.known.includes(one.groupId),
+      );
+      return found && { imGroupId: found.groupId, groupName: found.name, faceUrl: found.faceUrl };
+    },
   });
+  await reloadGroups();
+  return created;
+}
 
 /** What `isOperationRunning` knows a decision by. */
 export const decisionKey = ({ groupId, told: { fromUser, toUser, addTime } }: GroupApplication) =>

@@ -4,7 +4,7 @@ import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { showSuccessToast } from '@/ui_kit/overlays/toasts';
 import { askServiceRating } from '@/ui_kit/prompts/service_rating';
 import GiftIcon from '~icons/ic/round-card-giftcard';
-import { postOrderAction, postOrderGift } from '../orders_api';
+import { changeForSure, postOrderAction, postOrderGift } from '../orders_api';
 import type { ServiceOrder } from '../service_order';
 import type { OrderActionRunner, OrderFlow } from './order_action_runner';
 
@@ -15,7 +15,13 @@ export const reviewOrder: OrderFlow = async (run, order) => {
   const review = await askServiceRating();
   if (!review || !run.scope.isShown) return;
   const { rating, comment: reviewText } = review;
-  await run.change(order, () => postOrderAction(order, 'REVIEW', { rating, reviewText }));
+  await run.change(order, () =>
+    changeForSure(
+      order,
+      () => postOrderAction(order, 'REVIEW', { rating, reviewText }),
+      ({ reviewed }) => reviewed,
+    ),
+  );
   if (!run.scope.isShown) return;
   // The offer says that the review has arrived, and nothing waits for its answer.
   if (rating >= CONTENT_FROM && order.providerUserId) void offerThankYouGift(run, order);
@@ -32,11 +38,9 @@ async function offerThankYouGift({ scope }: OrderActionRunner, order: ServiceOrd
     icon: GiftIcon,
   });
   if (!wants || !scope.isShown) return;
-  // The same for all tries, so that one gift is paid at most.
-  const requestId = `order-${order.id}-${Date.now() * 1000}`;
   const sent = await openGiftSheet({
     receiver: { userId: order.counterpartImUserId, name },
-    pay: ({ id }, fundPassword) => postOrderGift(order, { giftId: id, fundPassword, requestId }),
+    pay: ({ id }, fundPassword) => postOrderGift(order, id, fundPassword),
   });
   if (!sent || !scope.isShown) return;
   showGiftNotice(sent.payload, {

@@ -85,6 +85,7 @@ test('an invited master takes his share; when he leaves it again, the order clos
 
 test('who was content may thank with one gift, however often he tries to pay it', async () => {
   const screen = await open(8);
+  loseNextAnswer('/actions');
   const reviewing = screen.act('REVIEW');
   await answer({ rating: 5, comment: '' });
   await reviewing;
@@ -94,9 +95,11 @@ test('who was content may thank with one gift, however often he tries to pay it'
   await expect.poll(() => stack.top?.page.kind).toBe('sheet');
   const { pay, receiver } = stack.top!.params as GiftSheetParams;
   const [gift] = await loadGifts();
+  loseNextAnswer('/gift/order/send');
+  await expect(pay(gift!, '135790')).rejects.toThrow();
   const payload = await pay(gift!, '135790');
   expect([receiver.name, payload.type]).toEqual(['南枝', 'px_gift']);
-  expect(await pay(gift!, '135790')).toEqual(payload);
+  await expect(pay(gift!, '135790')).rejects.toThrow('这笔订单已经送过礼物了');
 });
 
 test('a master whose hands are full reads what would help', async () => {

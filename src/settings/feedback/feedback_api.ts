@@ -1,4 +1,4 @@
-import { callApi } from '@/core/network';
+import { callApi, sendOnce } from '@/core/network';
 import { type JsonObject, textsIn } from '@/core/values/readers';
 import { type AppInfo, platformName } from '@/platform/device';
 
@@ -25,14 +25,27 @@ interface Feedback {
   imageUrls: readonly string[];
 }
 
-export const submitFeedbackRequest = ({ version, build }: AppInfo, feedback: Feedback) =>
-  callApi('POST', '/app/setting/feedback', '提交反馈', {
-    body: {
-      platform: platformName(),
-      content: feedback.content,
-      appVersion: version || undefined,
-      appBuild: build,
-      contact: feedback.contact || undefined,
-      imagesJson: feedback.imageUrls.length ? JSON.stringify(feedback.imageUrls) : undefined,
-    },
+export async function submitFeedbackRequest({ version, build }: AppInfo, feedback: Feedback) {
+  const known = (await fetchFeedbackHistory()).rows.map(({ id }) => id);
+  await sendOnce({
+    kind: 'feedback',
+    content: feedback,
+    clue: { known },
+    takesNoId: true,
+    send: () =>
+      callApi('POST', '/app/setting/feedback', '提交反馈', {
+        body: {
+          platform: platformName(),
+          content: feedback.content,
+          appVersion: version || undefined,
+          appBuild: build,
+          contact: feedback.contact || undefined,
+          imagesJson: feedback.imageUrls.length ? JSON.stringify(feedback.imageUrls) : undefined,
+        },
+        read: () => true,
+      }),
+    // Nobody else writes there.
+    find: async ({ clue }) =>
+      (await fetchFeedbackHistory()).rows.some(({ id }) => !clue.known.includes(id)) || undefined,
   });
+}

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { connectSandbox, signIn } from '@/core/testing';
+import { connectSandbox, loseLineAt, signIn } from '@/core/testing';
 import { LocalFile } from '@/platform/files';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
@@ -25,6 +25,10 @@ test('feedback whose picture failed keeps everything, and arrives at the second 
   expect(toasts.current?.text).toBe('有图片上传失败，点击图片重试');
   expect([screen.typed.content, screen.pictures.entries.length]).toEqual([' 闪退 ', 1]);
 
+  const restoreLine = loseLineAt('/feedback');
+  await screen.submit();
+  restoreLine();
+  expect(toasts.current?.tone).toBe('warning');
   await screen.submit();
   expect(toasts.current?.text).toBe('反馈已提交，我们会认真查看');
   expect([screen.typed.content, screen.pictures.entries.length]).toEqual(['', 0]);

@@ -1,5 +1,6 @@
 import { makeAutoObservable, observable } from 'mobx';
 import { parseConversationId } from '@/chat_service/conversations/conversation';
+import { sendOnce } from '@/core/network';
 import { SessionScope } from '@/core/session/session_scope';
 import { accountCopy } from '@/core/storage/device_copy';
 import { AppError } from '@/core/values/errors';
@@ -86,8 +87,28 @@ class QuickPhraseStore {
   }
 
   async createPersonalPhrase(roleType: string, content: PhraseContent): Promise<void> {
-    const created = await this.change(() => addPersonalPhrase(roleType, content));
-    this.updatePersonal(roleType, (phrases) => [...phrases, created]);
+    const created = await this.change(() =>
+      sendOnce({
+        kind: `quick phrase ${roleType}`,
+        content,
+        clue: { text: content.content, known: idsOf(this.personal(roleType)) },
+        takesNoId: true,
+        send: () => addPersonalPhrase(roleType, content),
+        find: async ({ clue }) =>
+          (await this.fetchPersonal(roleType)).find(
+            (phrase) => phrase.content === clue.text && !clue.known.includes(phrase.id),
+          ),
+      }),
+    );
+    this.updatePersonal(roleType, (phrases) => [...phrases.filter(({ id }) => id !== created.id), created]);
+  }
+
+  /** They are the same in all chats, so any will do. */
+  private async fetchPersonal(roleType: string): Promise<Phrases> {
+    const [conversationId = ''] = this.configs.keys();
+    const target = parseConversationId(conversationId);
+    const config = target && (await fetchQuickPhrases(target));
+    return (config && findRole(config, roleType)?.personal) ?? [];
   }
 
   async changePersonalPhrase(roleType: string, phrase: QuickPhrase, content: PhraseContent): Promise<void> {

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest';
-import { connectSandbox, signIn } from '@/core/testing';
+import { connectSandbox, loseLineAt, signIn } from '@/core/testing';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { accountsIn, demoPhones } from '../../../../sandbox/accounts';
@@ -105,6 +105,18 @@ describe('own phrases', () => {
     const first = quickPhraseStore.savePersonalOrder('PROVIDER', [c!, b!, a!]).catch(() => {});
     await Promise.all([first, quickPhraseStore.savePersonalOrder('PROVIDER', [b!, a!, c!])]);
     expect(ownIds().slice(0, 3)).toEqual([b!.id, a!.id, c!.id]);
+  });
+
+  test('one whose answer got lost is not added twice', async () => {
+    const count = own().length;
+    const add = () =>
+      quickPhraseStore.createPersonalPhrase('PROVIDER', { content: '马上到', imageOssIds: [] });
+    const restoreLine = loseLineAt('/personal');
+    await expect(add()).rejects.toThrow();
+    restoreLine();
+    await add();
+    await reload();
+    expect(own()).toHaveLength(count + 1);
   });
 
   test('a change and a removal show in every chat', async () => {

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import { connectSandbox, signIn } from '@/core/testing';
+import { connectSandbox, loseNextAnswer, signIn } from '@/core/testing';
 import { LocalFile } from '@/platform/files';
 import { pickFromAlbum } from '@/platform/picking';
 import { stack } from '@/ui_kit/navigation/stack';
@@ -26,12 +26,13 @@ afterAll(() => {
   return sandbox.stop();
 });
 
-test('proofs arrive although somebody else proved his part while they were chosen', async () => {
+test('proofs arrive although somebody else proved his part while they were chosen, and the answer got lost', async () => {
   const order = await fetchServiceOrder(seedId('order', 0));
   vi.mocked(pickFromAlbum).mockResolvedValue([{ file: LocalFile.from(new Blob(['x']), '1.png') }]);
   const uploading = new OrderActionRunner(new ScreenScope()).runOrderAction(order, 'PROOF');
   await expect.poll(() => stack.top?.page.kind).toBe('sheet');
   ordersIn(sandbox.world).get(order.id)!.version += 1;
+  loseNextAnswer('/proofs');
   stack.top!.close([storedPicture(sandbox.world, 'pictures/rank-card.webp')]);
   await uploading;
   expect(toasts.current?.text).toBe('开黑截图已上传');

@@ -1,6 +1,6 @@
 import { openResourcePicker, reportPickFailure } from '@/ui_kit/files/resource_picker';
 import { showInfoToast } from '@/ui_kit/overlays/toasts';
-import { fetchServiceOrder, postOrderProofs } from '../../orders_api';
+import { changeForSure, fetchServiceOrder, postOrderProofs } from '../../orders_api';
 import {
   finishKindOf,
   missingProofKind,
@@ -35,8 +35,16 @@ export async function uploadProofs(
   if (!ossIds || !run.scope.isShown) return;
   await run.change(
     order,
-    // Pictures take their time, and others who serve the order prove their part meanwhile.
-    async () => postOrderProofs(await fetchServiceOrder(order.id), kind, ossIds),
+    async () => {
+      // Pictures take their time, and others who serve the order prove their part meanwhile.
+      const now = await fetchServiceOrder(order.id);
+      const count = ownProofs(now, kind).length + ossIds.length;
+      return changeForSure(
+        now,
+        () => postOrderProofs(now, kind, ossIds),
+        (changed) => ownProofs(changed, kind).length >= count,
+      );
+    },
     ossIds.length > 1 ? `${label}已上传 ${ossIds.length} 张` : `${label}已上传`,
   );
 }
