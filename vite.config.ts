@@ -4,7 +4,19 @@ import icons from 'unplugin-icons/vite';
 import { defineConfig } from 'vite';
 import { runtimeConfig } from './scripts/runtime_config.ts';
 
-export const appPlugins = () => [react(), tailwindcss(), icons({ scale: 1, compiler: 'jsx', jsx: 'react' })];
+export const appPlugins = () => [
+  react(),
+  tailwindcss(),
+  icons({
+    scale: 1,
+    compiler: 'jsx',
+    jsx: 'react',
+    // They decorate what stands beside them. One that speaks for itself says so: `role="img" aria-label="已置顶"`.
+    iconCustomizer: (_collection, _icon, props) => {
+      props.role = 'none';
+    },
+  }),
+];
 
 /**
  * Left alone, the bundler makes a file of every icon that two pages share, and home waits for fifty of them.

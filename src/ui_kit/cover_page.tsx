@@ -84,11 +84,11 @@ export function CoverFrame({
       >
         {cover}
       </div>
-      {children({ onScroll, onPull })}
+      {/* First of all that is read, though it lies over the rest. */}
       {bar && (
         <div
           ref={top}
-          className={`absolute inset-x-0 top-0 pt-safe transition-colors ${
+          className={`absolute inset-x-0 top-0 z-2 pt-safe transition-colors ${
             isFilled ? 'bg-page-background' : 'pointer-events-none [&_button]:pointer-events-auto'
           }`}
         >
@@ -103,6 +103,7 @@ export function CoverFrame({
           {isFilled && <ScrollEdge />}
         </div>
       )}
+      {children({ onScroll, onPull })}
     </div>
   );
 }

@@ -22,7 +22,6 @@ export const PlatformNoticeRow = ({ notice, chosen, onTap }: PlatformNoticeRowPr
   return (
     <Tappable
       data-testid="platform-notice"
-      label={chosen === undefined ? title : `${chosen ? '已选择' : '未选择'}，${title}`}
       aria-pressed={chosen}
       onTap={onTap}
       press="shrink"
@@ -35,6 +34,8 @@ export const PlatformNoticeRow = ({ notice, chosen, onTap }: PlatformNoticeRowPr
         <span className="ms-11 min-w-0 flex-1">
           <span className="flex items-center gap-6 text-[0.65625rem] leading-[1.3] font-extrabold text-tone">
             <span
+              role="img"
+              aria-label={read ? '已读' : '未读'}
               className={`size-7 shrink-0 rounded-full ${read ? 'bg-(--text-color-tertiary)' : 'bg-danger'}`}
             />
             <span className="truncate">{label}</span>

@@ -63,6 +63,16 @@ export const CommunityTabPage: TabPage = observer(({ active, bottomSpace, setImm
 
   return (
     <div ref={slide.frame} className="relative h-full overflow-hidden">
+      <div className="absolute inset-x-0 top-0 z-2">
+        <CommunityFeedHeader
+          showsVideos={showsVideos}
+          hasVideos={sections.hasVideos}
+          onCommunity={() => (showsVideos ? sections.show(false) : toTop())}
+          onVideos={() => sections.show(true)}
+          onDrawer={openDrawer}
+          onSearch={screen.openSearch}
+        />
+      </div>
       <div ref={slide.strip} className="flex h-full w-[200%]">
         <div
           ref={grab}
@@ -81,16 +91,6 @@ export const CommunityTabPage: TabPage = observer(({ active, bottomSpace, setImm
             </div>
           </div>
         )}
-      </div>
-      <div className="absolute inset-x-0 top-0 z-2">
-        <CommunityFeedHeader
-          showsVideos={showsVideos}
-          hasVideos={sections.hasVideos}
-          onCommunity={() => (showsVideos ? sections.show(false) : toTop())}
-          onVideos={() => sections.show(true)}
-          onDrawer={openDrawer}
-          onSearch={screen.openSearch}
-        />
       </div>
     </div>
   );

@@ -17,7 +17,7 @@ const FeedTabLabel = ({ label, selected, overVideo, onTap, badge }: FeedTabProps
     aria-pressed={selected}
     onTap={onTap}
     quiet={selected}
-    className={`relative flex flex-col items-center gap-6 ${
+    className={`tap flex flex-col items-center gap-6 ${
       overVideo ? 'text-white [text-shadow:0_0_8px_#00000073]' : 'text-primary'
     }`}
   >

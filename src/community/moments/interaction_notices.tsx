@@ -71,7 +71,6 @@ const NoticeRow = ({ notice, isManaging, selected, onTap }: NoticeRowProps) => {
   const action = isLike ? '赞了你的动态' : '评论了你的动态';
   return (
     <Tappable
-      label={`${fromName} ${action}`}
       aria-pressed={isManaging ? selected : undefined}
       onTap={onTap}
       press="shrink"
@@ -87,7 +86,9 @@ const NoticeRow = ({ notice, isManaging, selected, onTap }: NoticeRowProps) => {
       <span className="min-w-0 grow">
         <span className="flex items-center gap-6">
           <span className="line-clamp-2 text-14 font-extrabold wrap-anywhere">{fromName}</span>
-          {!isRead && !isManaging && <span className="size-7 shrink-0 rounded-full bg-accent" />}
+          {!isRead && !isManaging && (
+            <span role="img" aria-label="未读" className="size-7 shrink-0 rounded-full bg-accent" />
+          )}
           <span className="ms-auto shrink-0 text-10 text-tertiary">{formatRelativeTime(createTime)}</span>
         </span>
         <span className="mt-3 line-clamp-4 text-[0.78125rem] leading-[1.4] text-secondary wrap-anywhere">

@@ -21,6 +21,8 @@ export function CountBadge({ count, muted = false }: { count: number; muted?: bo
   return (
     <span
       ref={badge}
+      role="img"
+      aria-label={`${countText(count)} 条未读`}
       className={`flex min-h-16 min-w-16 items-center justify-center rounded-full px-4 text-[0.5625rem] leading-none font-extrabold text-white tabular-nums ${edge} ${
         muted ? 'bg-[color-mix(in_srgb,var(--text-color-tertiary)_72%,transparent)]' : 'bg-danger'
       }`}

@@ -43,7 +43,6 @@ const ToastCard = ({ toast, isLeaving }: { toast: Toast; isLeaving: boolean }) =
   return (
     <div
       ref={card}
-      role="status"
       data-testid="toast"
       className={`flex w-full max-w-360 items-center gap-10 rounded-[15px] border bg-surface/96 backdrop-blur-md px-16 py-12 shadow-[0_10px_24px_#00000029] ${style}`}
     >
@@ -53,13 +52,15 @@ const ToastCard = ({ toast, isLeaving }: { toast: Toast; isLeaving: boolean }) =
   );
 };
 
-/** Mounted once, above everything else. */
+/** Mounted once, above everything else. Screen readers hear only what comes into a region that was there before. */
 export const ToastHost = observer(() => {
   const { current, isLeaving } = toasts;
-  if (!current) return null;
   return (
-    <div className="pointer-events-none absolute inset-x-20 top-[calc(env(safe-area-inset-top,0px)+14px)] flex justify-center">
-      <ToastCard key={current.id} toast={current} isLeaving={isLeaving} />
+    <div
+      role="status"
+      className="pointer-events-none absolute inset-x-20 top-[calc(env(safe-area-inset-top,0px)+14px)] flex justify-center"
+    >
+      {current && <ToastCard key={current.id} toast={current} isLeaving={isLeaving} />}
     </div>
   );
 });

@@ -21,7 +21,6 @@ export function WalletLogRow({ log }: { log: WalletLog }) {
   return (
     <WalletCard className="overflow-hidden">
       <Tappable
-        label={`${title}，查看详情`}
         onTap={() => openDetail(log)}
         press="tint"
         className="flex w-full items-center py-13 ps-14 pe-10 text-start"

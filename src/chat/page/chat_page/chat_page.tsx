@@ -28,13 +28,13 @@ export const ChatPage: PageView<ChatPageParams> = observer((params) => {
     <div className="relative isolate flex size-full flex-col">
       <ChatBackground conversationId={chat.id} />
       <main className="relative min-h-0 grow" onClickCapture={input.panels.close}>
-        <ChatMessageList list={list} rows={rows} top={`calc(${HEADER}${notice ? ` + ${NOTICE}` : ''})`} />
         <header className="absolute inset-x-0 top-0 z-1 pt-safe">
           <ChatHeader screen={screen} />
           {notice && (
             <PinnedNoticeBar text={notice} onOpen={group.notice.open} onDismiss={group.notice.dismiss} />
           )}
         </header>
+        <ChatMessageList list={list} rows={rows} top={`calc(${HEADER}${notice ? ` + ${NOTICE}` : ''})`} />
       </main>
       <div className="shrink-0 bg-page-background">
         {talk.summary && <ConsultBannerStrip text={talk.summary} onTap={talk.openConsult} />}

@@ -6,7 +6,7 @@ import KeyboardIcon from '~icons/ic/round-keyboard';
 import SendIcon from '~icons/ic/round-send';
 import type { ChatInput } from './chat_input';
 
-const BUTTON = 'flex size-36 shrink-0 items-center justify-center';
+const BUTTON = 'tap flex size-36 shrink-0 items-center justify-center';
 
 interface ModeButtonProps {
   icon: Icon;

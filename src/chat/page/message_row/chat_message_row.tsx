@@ -92,6 +92,7 @@ const MessageRow = ({ isHighlighted, showsOwnAvatar = true, ...props }: ChatMess
     <div
       className={`my-1 flex gap-8 rounded-14 py-4 transition-colors ${widths} ${isSelf ? 'flex-row-reverse' : ''} ${isHighlighted ? 'bg-accent/10' : ''}`}
     >
+      {isSelf && <span className="sr-only">我</span>}
       {(!isSelf || showsOwnAvatar) && avatar}
       <div className={`flex min-w-0 grow flex-col ${isSelf ? 'items-end' : 'items-start'}`}>
         <MessageColumn {...props} />

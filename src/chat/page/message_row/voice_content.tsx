@@ -17,7 +17,7 @@ export const VoiceContent = ({ seconds, isOwn, isPlaying, isLoading }: VoiceCont
       {isLoading ? (
         <LoadingIndicator className="mx-3" spinning ringSize={18} strokeWidth={2} />
       ) : (
-        <Sign className="size-24 shrink-0" />
+        <Sign role="img" aria-label={isPlaying ? '暂停' : '播放语音'} className="size-24 shrink-0" />
       )}
       <VoiceWaveGlyph bars={voiceBarCount(seconds)} isPlaying={isPlaying && !isLoading} />
       <span className={`ms-2 shrink-0 text-13 font-bold ${isOwn ? '' : 'text-primary'}`}>
