@@ -75,13 +75,14 @@
   }
 
   const color = (argb) => `#${(argb & 0xffffff).toString(16).padStart(6, '0')}`;
-  const addressOf = (bytes) => URL.createObjectURL(new Blob([bytes], { type: 'image/png' }));
-  const backgroundOf = (bytes, argb) => (bytes ? `url(${addressOf(bytes)}) center / 100% 100%` : color(argb));
+  const addressOf = (base64) => `data:image/png;base64,${base64}`;
+  const backgroundOf = (base64, argb) =>
+    base64 ? `url(${addressOf(base64)}) center / 100% 100%` : color(argb);
 
-  function picture(bytes) {
-    if (!bytes) return undefined;
+  function picture(base64) {
+    if (!base64) return undefined;
     const image = new Image();
-    image.src = addressOf(bytes);
+    image.src = addressOf(base64);
     return image;
   }
 

@@ -7,7 +7,8 @@ import {
   type MessageEvents,
 } from '@/platform/chat_sdk/records';
 import { platformName } from '@/platform/device';
-import { type LifecycleState, lifecycle } from '@/platform/lifecycle';
+import type { LifecycleState } from '@/platform/host_channels';
+import { lifecycle } from '@/platform/lifecycle';
 import { enterBackground, enterForeground } from '@/platform/push';
 import { chatService, tellReceipts } from './chat_service';
 import { conversationIdOf } from './conversations/conversation';

@@ -1,7 +1,4 @@
-export type SystemPermission =
-  'camera' | 'microphone' | 'location' | 'notification' | 'photos' | 'videos' | 'photosAddOnly' | 'storage';
-
-type SystemPermissionState = 'granted' | 'denied' | 'permanentlyDenied';
+import type { SystemPermission, SystemPermissionState } from './host_channels';
 
 const QUERY_NAMES: Partial<Record<SystemPermission, string>> = {
   camera: 'camera',

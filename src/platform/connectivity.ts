@@ -1,8 +1,5 @@
 import { observable, observableRef } from 'mobx';
-import { onHostCall } from './host_channels';
-
-export type ConnectionKind =
-  'wifi' | 'mobile' | 'ethernet' | 'vpn' | 'bluetooth' | 'satellite' | 'other' | 'none';
+import { type ConnectionKind, onHostCall } from './host_channels';
 
 /** Only some browsers tell the kind, so the others' connections are "other". */
 type NetworkInformation = EventTarget & { type?: string };
@@ -32,5 +29,6 @@ globalThis.window?.addEventListener('online', update);
 globalThis.window?.addEventListener('offline', update);
 information()?.addEventListener('change', update);
 onHostCall('kelvaro/connectivity', 'onChanged', (kinds) => {
-  connectivity.kinds = kinds as ConnectionKind[];
+  connectivity.kinds = kinds;
+  return true;
 });

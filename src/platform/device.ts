@@ -1,14 +1,12 @@
 import { globalCache } from '@/core/storage/cache_store';
 import { hexOf } from '@/core/values/keys';
 import { isJsonObject, readInt, textOf } from '@/core/values/readers';
-import { askHost } from './host_channels';
+import { askHost, type PlatformName } from './host_channels';
 import { preferences } from './storage';
 
-export type PlatformName = 'android' | 'ios' | 'ohos';
-
-/** A plain browser counts as "android". The preference lets it run as one of the others. */
+/** What the native shell says. A plain browser counts as "android", and the preference lets it run as one of the others. */
 export function platformName(): PlatformName {
-  const chosen = preferences.read('kelvaro.platform');
+  const chosen = globalThis.nativeShell?.platform ?? preferences.read('kelvaro.platform');
   return chosen === 'ios' || chosen === 'ohos' ? chosen : 'android';
 }
 

@@ -38,14 +38,12 @@ export class LocalFile extends File {
 /** Puts a copy where the user finds it. False when the user backed out. */
 export async function saveFile(file: LocalFile, name = file.name): Promise<boolean> {
   await file.requireReadable();
-  return (
-    (await callHost('kelvaro/file_save', 'saveFileToDevice', { path: file.address, fileName: name })) === true
-  );
+  return (await callHost('kelvaro/file_save', 'saveFileToDevice', { path: file, fileName: name })) === true;
 }
 
 /** Shows the file in another app or tab. False when there is none for it. */
 export async function openFile(file: LocalFile, name = file.name): Promise<boolean> {
   await file.requireReadable();
-  const { address: path, type } = file;
-  return (await askHost('kelvaro/file_open', 'openFile', { path, fileName: name, type })) === true;
+  const args = { path: file, fileName: name, type: file.type };
+  return (await askHost('kelvaro/file_open', 'openFile', args)) === true;
 }

@@ -1,17 +1,213 @@
+import { base64Of } from '@/core/values/keys';
 import { browserAbilities } from './browser_abilities';
+import type { LocalFile } from './files';
+import type { NumberAuthUiConfig } from './number_auth';
 
-/**
- * A native app around the page offers its abilities as `window.nativeShell`, and calls back through
- * `window.callApp`. Tests use the same two doors to stand in for the phone.
+/*
+ * All that the app and a native app around the page say to each other. The native app puts a `nativeShell` on the
+ * page's window before the first script, answers the methods of `HostMethods`, and calls those of `HostCalls` with
+ * `window.callApp(channel, method, args)`. What it answers may be JSON or a promise of it.
  */
+
 export interface NativeShell {
+  /** Without it the app counts as "android". */
+  platform?: PlatformName;
   /** Rejects with an object whose `code` says why; "no_handler" when the shell does not know the method. */
   call(channel: string, method: string, args: unknown): Promise<unknown>;
+}
+
+export type PlatformName = 'android' | 'ios' | 'ohos';
+
+/**
+ * Native code cannot read what the page holds. So a file first goes to `kelvaro/files.write`, and the method that it is
+ * meant for gets the path of that copy in its place. The shell may delete the copy once it has answered.
+ */
+type HostFile = LocalFile;
+
+/** Code 0 means that it worked. */
+type Coded<Rest = unknown> = { code: number; message?: string } & Rest;
+
+export type SystemPermission =
+  'camera' | 'microphone' | 'location' | 'notification' | 'photos' | 'videos' | 'photosAddOnly' | 'storage';
+export type SystemPermissionState = 'granted' | 'limited' | 'denied' | 'permanentlyDenied' | 'restricted';
+
+export interface WeChatPayment {
+  appId: string;
+  partnerId: string;
+  prepayId: string;
+  package: string;
+  nonceStr: string;
+  timestamp: number;
+  sign: string;
+}
+
+export type NoticeChannel = { id: string; name: string; description: string; sound: string };
+
+export type PurchaseState = 'pending' | 'purchased' | 'restored' | 'error' | 'canceled';
+
+export interface StorePurchase {
+  productId: string;
+  transactionId: string;
+  state: PurchaseState;
+  /** What the backend checks the purchase by. Either may be empty. */
+  serverReceipt: string;
+  localReceipt: string;
+}
+
+/** What the app asks. A truth value says whether it was done; the user may have backed out. */
+export interface HostMethods {
+  'kelvaro/app_badge': {
+    setBadge(args: { count: number }): void;
+  };
+  'kelvaro/system_settings': {
+    getAppInfo(): { version: string; build?: number };
+    /** Who made the phone. */
+    getDeviceBrand(): string;
+    /** Android only. */
+    getSdkInt(): number;
+    /** iOS only: "not_determined", "authorized", "provisional", "ephemeral", "denied" or "restricted". */
+    getNotificationAuthorizationState(): string;
+    openApplicationSettings(): boolean;
+    /** The channel is one of Android's notification channels. */
+    openNotificationSettings(args: { channelId?: string }): boolean;
+  };
+  'kelvaro/permissions': {
+    check(args: { name: SystemPermission }): SystemPermissionState;
+    request(args: { names: SystemPermission[] }): Partial<Record<SystemPermission, SystemPermissionState>>;
+  };
+  'kelvaro/files': {
+    /** Puts a piece of a file where `offset` says and gives the path of the copy. A piece at 0 begins a new one. */
+    write(args: { path: string | undefined; fileName: string; offset: number; base64: string }): string;
+  };
+  'kelvaro/file_save': {
+    saveFileToDevice(args: { path: HostFile; fileName: string }): boolean;
+  };
+  'kelvaro/file_open': {
+    /** Shows the file in another app. */
+    openFile(args: { path: HostFile; fileName: string; type: string }): boolean;
+  };
+  'kelvaro/media_save': {
+    saveImageToGallery(args: { filePath: HostFile; fileName: string }): boolean;
+    saveVideoToGallery(args: { filePath: HostFile; fileName: string }): boolean;
+  };
+  'kelvaro/notification_sound': {
+    /** One of the sounds among the resources of the Android app; false when there is none of that name. */
+    playAndroidRawSound(args: { rawName: string }): boolean;
+    stopPreviewSound(): void;
+  };
+  /** The push plug-in of the chat service. */
+  'kelvaro/chat_push': {
+    register(): Coded;
+    unregister(): Coded;
+    getDeviceToken(): Coded<{ token: string }>;
+    /** The maker whose push service the phone uses, such as "huawei" or "fcm". */
+    getDeviceBrand(): Coded<{ brand: string }>;
+    /** HarmonyOS only: the chat service is told the token of the system, or "" to forget it. */
+    setOfflinePush(args: { businessId: number; token: string }): Coded;
+    disableForegroundNotices(): void;
+    doForeground(): void;
+    /** The notices that follow count on from `unread`. */
+    doBackground(args: { unread: number }): void;
+    createChannel(args: NoticeChannel): void;
+  };
+  'kelvaro/push_device': {
+    /** Asked when the chat's plug-in does not know the maker. */
+    getAndroidPushProvider(): string;
+  };
+  /** HarmonyOS only. */
+  'kelvaro/im_push': {
+    getPushToken(): string;
+    /** The payload of the notice that launched the app, or "". */
+    getInitialPushPayload(): string;
+  };
+  /** HarmonyOS only. */
+  'quintor/ohos_permissions': {
+    areNotificationsEnabled(): boolean;
+    checkPermissions(args: { permissions: string[] }): boolean;
+    requestNotification(): boolean;
+    requestPermissions(args: { permissions: string[] }): boolean;
+    openNotificationSettings(): boolean;
+    /** What the scanned code says, or "". */
+    scanCode(): string;
+  };
+  /** Signing in with the number of the phone's SIM card, for which the carrier vouches. */
+  'quintor/number_auth': {
+    prepare(args: { secret: string }): { available: boolean; carrier: string; code: string };
+    /** Shows the carrier's page and answers once it has closed. */
+    login(args: NumberAuthUiConfig & { timeoutMs: number }): {
+      outcome: 'token' | 'action' | 'switched' | 'cancelled' | 'failed';
+      token?: string;
+      action?: string;
+      code?: string;
+      /** The tick beside the terms. */
+      privacyChecked?: boolean;
+    };
+    dismiss(): void;
+  };
+  'kelvaro/wechat_pay': {
+    /** Only iOS needs the link, which leads back into the app. */
+    register(args: { appId: string; universalLink: string }): boolean;
+    /** Opens WeChat. How the payment ended comes as `onPayAnswer`. */
+    pay(args: WeChatPayment): boolean;
+  };
+  'kelvaro/alipay': {
+    pay(args: { order: string }): { resultStatus: string };
+  };
+  /** Purchases in the App Store, iOS only. */
+  'kelvaro/store_kit': {
+    isAvailable(): boolean;
+    findProducts(args: { ids: readonly string[] }): { id: string; price: string }[];
+    findUnfinished(): StorePurchase[];
+    /** Shows the sheet of the App Store. The outcome comes as `onPurchases`. */
+    buy(args: { productId: string; accountToken: string | undefined }): boolean;
+    finish(args: { transactionId: string }): void;
+    restore(): void;
+  };
+}
+
+export type LifecycleState = 'resumed' | 'inactive' | 'paused' | 'hidden' | 'detached';
+export type ConnectionKind =
+  'wifi' | 'mobile' | 'ethernet' | 'vpn' | 'bluetooth' | 'satellite' | 'other' | 'none';
+
+/**
+ * What the host tells by itself, at any time: a call that nobody listens to yet waits. `true` says that it was heard,
+ * and `false` that it has to come again.
+ */
+export interface HostCalls {
+  'kelvaro/lifecycle': { onStateChanged(state: LifecycleState): boolean };
+  'kelvaro/connectivity': { onChanged(kinds: ConnectionKind[]): boolean };
+  /** A link that opens the app. */
+  'kelvaro/app_links': { onLink(link: string): boolean };
+  /** A tapped notice, from a person or from a group. */
+  'kelvaro/chat_push': { onNoticeTapped(tap: { payload: string; userId: string; groupId: string }): boolean };
+  'kelvaro/push_device': { onApnsTokenUpdated(): boolean };
+  'kelvaro/im_push': { onPushTokenUpdated(): boolean; onPushClicked(payload: string): boolean };
+  /** Code 0 is paid, -2 cancelled by the user. */
+  'kelvaro/wechat_pay': { onPayAnswer(answer: { errCode: number; errStr: string }): boolean };
+  'kelvaro/store_kit': {
+    onPurchases(purchases: StorePurchase[]): boolean;
+    onFailure(error: { code: string; message: string }): boolean;
+  };
+}
+
+// biome-ignore lint/suspicious/noExplicitAny: stands for the methods of all channels
+type AnyMethod = (args: any) => unknown;
+type MethodOf<Channel, Name extends keyof Channel> = Extract<Channel[Name], AnyMethod>;
+type Channel = keyof HostMethods;
+type Method<C extends Channel, M extends keyof HostMethods[C]> = MethodOf<HostMethods[C], M>;
+type Answer<C extends Channel, M extends keyof HostMethods[C]> = Awaited<ReturnType<Method<C, M>>>;
+
+interface WaitingCall {
+  name: string;
+  args: unknown;
+  answer: (result: unknown) => void;
 }
 
 declare global {
   var nativeShell: NativeShell | undefined;
   var callApp: (channel: string, method: string, args?: unknown) => Promise<unknown>;
+  /** What the host called before this script came; `index.html` keeps it. */
+  var waitingHostCalls: WaitingCall[] | undefined;
 }
 
 const NO_HANDLER = 'no_handler';
@@ -31,10 +227,16 @@ export class HostError extends Error {
 }
 
 /** Asks the native shell alone. Nothing when there is none, or none that knows the method. */
-export async function callShell(channel: string, method: string, args: object = {}) {
+export async function callShell<C extends Channel, M extends keyof HostMethods[C] & string>(
+  channel: C,
+  method: M,
+  ...[args = {}]: Parameters<Method<C, M>>
+): Promise<{ answer: Answer<C, M> } | undefined> {
+  const { nativeShell } = globalThis;
+  if (!nativeShell) return undefined;
   try {
-    const { nativeShell } = globalThis;
-    return nativeShell && { answer: await nativeShell.call(channel, method, args) };
+    const readable = await copyFiles(nativeShell, args);
+    return { answer: (await nativeShell.call(channel, method, readable)) as Answer<C, M> };
   } catch (error) {
     const { code, message } = error as { code?: unknown; message?: string };
     if (code !== NO_HANDLER) throw new HostError(String(code ?? 'error'), message);
@@ -43,37 +245,75 @@ export async function callShell(channel: string, method: string, args: object = 
 }
 
 /** Asks the native shell, or the browser for what the shell lacks. Failures are `HostError`s. */
-export async function callHost(channel: string, method: string, args: object = {}): Promise<unknown> {
-  const told = await callShell(channel, method, args);
+export async function callHost<C extends Channel, M extends keyof HostMethods[C] & string>(
+  channel: C,
+  method: M,
+  ...args: Parameters<Method<C, M>>
+): Promise<Answer<C, M>> {
+  const told = await callShell(channel, method, ...args);
   if (told) return told.answer;
-  const ability = browserAbilities[`${channel}.${method}`];
+  const ability = browserAbilities[channel]?.[method] as AnyMethod | undefined;
   if (!ability) throw new HostError(NO_HANDLER, `${channel} has no ${method}`);
-  return ability(args);
+  return ability(args[0]) as Answer<C, M>;
 }
 
 /** Like `callHost`, for questions that may stay open: a failure of the host counts as no answer. */
-export async function askHost(channel: string, method: string, args?: object): Promise<unknown> {
+export async function askHost<C extends Channel, M extends keyof HostMethods[C] & string>(
+  channel: C,
+  method: M,
+  ...args: Parameters<Method<C, M>>
+): Promise<Answer<C, M> | undefined> {
   try {
-    return (await callHost(channel, method, args)) ?? undefined;
+    return (await callHost(channel, method, ...args)) ?? undefined;
   } catch (error) {
     if (error instanceof HostError) return undefined;
     throw error;
   }
 }
 
+/** Divisible by 3, so that the pieces' Base64 can also be joined. */
+const PIECE = 3 * 2 ** 18;
+
+async function copyFiles(shell: NativeShell, args: object): Promise<object> {
+  const copies = Object.entries(args).map(async ([name, value]) => [
+    name,
+    value instanceof File ? await copyFile(shell, value) : value,
+  ]);
+  return Object.fromEntries(await Promise.all(copies));
+}
+
+async function copyFile(shell: NativeShell, file: File): Promise<unknown> {
+  let path: unknown;
+  for (let offset = 0; offset === 0 || offset < file.size; offset += PIECE) {
+    const piece = new Uint8Array(await file.slice(offset, offset + PIECE).arrayBuffer());
+    const args = { path, fileName: file.name, offset, base64: base64Of(piece) };
+    path = await shell.call('kelvaro/files', 'write', args);
+  }
+  return path;
+}
+
 type Handler = (args: unknown) => unknown;
 const handlers = new Map<string, Handler>();
+let waiting = globalThis.waitingHostCalls ?? [];
 
-/**
- * Answers what the host calls by itself: a tapped notice, an opened link, a new token. While nobody listens
- * the host gets no answer, and can keep a call that must not be lost for later.
- */
-export function onHostCall(channel: string, method: string, handler: Handler): () => void {
+/** Answers what the host calls by itself, beginning with what nobody has heard yet. Gives its release. */
+export function onHostCall<C extends keyof HostCalls, M extends keyof HostCalls[C] & string>(
+  channel: C,
+  method: M,
+  handler: MethodOf<HostCalls[C], M>,
+): () => void {
   const name = `${channel}.${method}`;
   handlers.set(name, handler);
+  const missed = waiting.filter((call) => call.name === name);
+  waiting = waiting.filter((call) => call.name !== name);
+  for (const { args, answer } of missed) answer(handler(args));
   return () => {
     if (handlers.get(name) === handler) handlers.delete(name);
   };
 }
 
-globalThis.callApp = async (channel, method, args) => handlers.get(`${channel}.${method}`)?.(args);
+globalThis.callApp = async (channel, method, args) => {
+  const name = `${channel}.${method}`;
+  const handler = handlers.get(name);
+  return handler ? handler(args) : new Promise((answer) => waiting.push({ name, args, answer }));
+};

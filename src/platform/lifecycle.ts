@@ -1,7 +1,5 @@
 import { observable } from 'mobx';
-import { onHostCall } from './host_channels';
-
-export type LifecycleState = 'resumed' | 'inactive' | 'paused' | 'hidden' | 'detached';
+import { type LifecycleState, onHostCall } from './host_channels';
 
 const visibleState = (): LifecycleState =>
   globalThis.document?.visibilityState === 'hidden' ? 'paused' : 'resumed';
@@ -16,5 +14,6 @@ globalThis.window?.addEventListener('pagehide', () => {
   lifecycle.state = 'detached';
 });
 onHostCall('kelvaro/lifecycle', 'onStateChanged', (state) => {
-  lifecycle.state = state as LifecycleState;
+  lifecycle.state = state;
+  return true;
 });

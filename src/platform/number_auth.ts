@@ -27,8 +27,8 @@ export async function prepareNumberAuth(secret: string): Promise<NumberAuthAvail
 
 /** Left, top, width and height on the screen. */
 export type ScreenFrame = [number, number, number, number];
-/** A picture as PNG; none when it could not be made. */
-export type Png = Uint8Array | undefined;
+/** A picture as PNG in Base64; none when it could not be made. */
+export type Png = string | undefined;
 /** 32 bits, opacity first. */
 type ArgbColor = number;
 

@@ -1,9 +1,8 @@
 import { observable } from 'mobx';
 import { defineEnum, type EnumMember } from '@/core/values/enums';
 import { objectOf } from '@/core/values/readers';
-import type { SystemPermission } from './browser_permissions';
 import { platformName } from './device';
-import { askHost, callHost, callShell } from './host_channels';
+import { askHost, callHost, callShell, type SystemPermission } from './host_channels';
 
 export const KelvaroPermission = defineEnum('KelvaroPermission', [
   'camera',

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { getAppInfo, getPushInstallId } from './device';
-import { LocalFile } from './files';
+import { LocalFile, saveFile } from './files';
 import { askHost, callHost, onHostCall } from './host_channels';
 import {
   checkPermission,
@@ -42,18 +42,43 @@ afterEach(() => {
 });
 
 test('the host answers, fails with a code, or knows no such method', async () => {
-  standInForPhone({ 'a.works': 1, 'a.fails': Object.assign(new Error('broken'), { code: 'E7' }) });
-  expect(await callHost('a', 'works')).toBe(1);
-  await expect(callHost('a', 'fails')).rejects.toMatchObject({ code: 'E7', message: 'broken' });
-  await expect(callHost('a', 'lacks')).rejects.toMatchObject({ isNoHandler: true });
-  expect(await askHost('a', 'fails')).toBeUndefined();
+  standInForPhone({
+    'kelvaro/alipay.pay': { resultStatus: '9000' },
+    'kelvaro/store_kit.restore': Object.assign(new Error('broken'), { code: 'E7' }),
+  });
+  expect(await callHost('kelvaro/alipay', 'pay', { order: '' })).toEqual({ resultStatus: '9000' });
+  const failure = { code: 'E7', message: 'broken' };
+  await expect(callHost('kelvaro/store_kit', 'restore')).rejects.toMatchObject(failure);
+  await expect(callHost('kelvaro/im_push', 'getPushToken')).rejects.toMatchObject({ isNoHandler: true });
+  expect(await askHost('kelvaro/store_kit', 'restore')).toBeUndefined();
 });
 
-test('what the host calls reaches the app until it stops listening', async () => {
-  const release = onHostCall('kelvaro/im_push', 'onPushClicked', (payload) => payload === 'x');
-  expect(await globalThis.callApp('kelvaro/im_push', 'onPushClicked', 'x')).toBe(true);
+test('what the host calls reaches the app, and waits while nobody listens', async () => {
+  const tap = (payload: string) => globalThis.callApp('kelvaro/im_push', 'onPushClicked', payload);
+  const early = tap('a');
+  const release = onHostCall('kelvaro/im_push', 'onPushClicked', (payload) => payload === 'a');
+  expect([await early, await tap('b')]).toEqual([true, false]);
   release();
-  expect(await globalThis.callApp('kelvaro/im_push', 'onPushClicked', 'x')).toBeUndefined();
+  const late = tap('c');
+  onHostCall('kelvaro/im_push', 'onPushClicked', (payload) => payload === 'c');
+  expect(await late).toBe(true);
+});
+
+test('a file reaches the host as the path of a copy', async () => {
+  const bytes = crypto.getRandomValues(new Uint8Array(60_000));
+  const file = LocalFile.from(new Blob(Array(20).fill(bytes)), 'film.mp4');
+  let copy = Buffer.alloc(0);
+  const call = standInForPhone({
+    'kelvaro/files.write': ({ offset, base64 }: { offset: number; base64: string }) => {
+      copy = Buffer.concat([copy.subarray(0, offset), Buffer.from(base64, 'base64')]);
+      return '/tmp/film.mp4';
+    },
+    'kelvaro/file_save.saveFileToDevice': true,
+  });
+  expect(await saveFile(file)).toBe(true);
+  expect(copy.equals(Buffer.from(await file.arrayBuffer()))).toBe(true);
+  const told = { path: '/tmp/film.mp4', fileName: 'film.mp4' };
+  expect(call).toHaveBeenLastCalledWith('kelvaro/file_save', 'saveFileToDevice', told);
 });
 
 test('the version is asked again until somebody knows it', async () => {

@@ -1,6 +1,6 @@
 import { readObjects } from '@/core/values/list_readers';
 import { type JsonObject, objectOf, textOf, textsIn } from '@/core/values/readers';
-import { callHost, HostError, onHostCall } from './host_channels';
+import { callHost, HostError, onHostCall, type PurchaseState, type StorePurchase } from './host_channels';
 
 /** Purchases in the App Store. Whoever asks for them looks first whether the app runs on iOS. */
 const CHANNEL = 'kelvaro/store_kit';
@@ -9,17 +9,6 @@ export interface StoreProduct {
   id: string;
   /** As the App Store writes it, such as "¥6.00". */
   price: string;
-}
-
-export type PurchaseState = 'pending' | 'purchased' | 'restored' | 'error' | 'canceled';
-
-export interface StorePurchase {
-  productId: string;
-  transactionId: string;
-  state: PurchaseState;
-  /** What the backend checks the purchase by. Either may be empty. */
-  serverReceipt: string;
-  localReceipt: string;
 }
 
 export const isStoreAvailable = async (): Promise<boolean> =>
@@ -65,6 +54,7 @@ onHostCall(CHANNEL, 'onFailure', (args) => {
   const { code, message } = objectOf(args);
   const error = new HostError(textOf(code), textOf(message));
   for (const listener of listeners) listener.onFailure(error);
+  return true;
 });
 
 /** Hears of every purchase, beginning with those that nobody has finished yet. Gives its release. */

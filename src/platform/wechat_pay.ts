@@ -1,5 +1,5 @@
 import { objectOf, readInt, textOf } from '@/core/values/readers';
-import { callHost, onHostCall } from './host_channels';
+import { callHost, onHostCall, type WeChatPayment } from './host_channels';
 
 /** The WeChat app pays what the backend has prepared there. Its answer comes by a call of its own. */
 const CHANNEL = 'kelvaro/wechat_pay';
@@ -7,16 +7,6 @@ const CHANNEL = 'kelvaro/wechat_pay';
 /** Tells WeChat who asks. Only iOS needs the link that leads back into the app. */
 export async function registerWithWeChat(appId: string, universalLink: string): Promise<boolean> {
   return (await callHost(CHANNEL, 'register', { appId, universalLink })) === true;
-}
-
-export interface WeChatPayment {
-  appId: string;
-  partnerId: string;
-  prepayId: string;
-  package: string;
-  nonceStr: string;
-  timestamp: number;
-  sign: string;
 }
 
 /** Opens WeChat; false when it would not. */
@@ -33,5 +23,6 @@ export function onWeChatPayAnswer(listener: (answer: WeChatPayAnswer) => void): 
   return onHostCall(CHANNEL, 'onPayAnswer', (args) => {
     const { errCode, errStr } = objectOf(args);
     listener({ code: readInt(errCode, -1), message: textOf(errStr) });
+    return true;
   });
 }

@@ -2,7 +2,8 @@ import { makeAutoObservable, reaction } from 'mobx';
 import { session } from '@/core/session/session';
 import { isSessionChange, SessionScope } from '@/core/session/session_scope';
 import { within } from '@/core/values/numbers';
-import { type LifecycleState, lifecycle } from '@/platform/lifecycle';
+import type { LifecycleState } from '@/platform/host_channels';
+import { lifecycle } from '@/platform/lifecycle';
 import {
   disableYouthMode,
   enableYouthMode,

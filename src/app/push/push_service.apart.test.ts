@@ -4,7 +4,6 @@ import { notificationPreferences } from '@/chat_service/preferences/notification
 import { parseRuntimeConfig } from '@/core/config/runtime_config';
 import { session } from '@/core/session/session';
 import { connectSandbox, signIn } from '@/core/testing';
-import { preferences } from '@/platform/storage';
 import { page, replaceAll } from '@/ui_kit/navigation';
 import { stack } from '@/ui_kit/navigation/stack';
 import { accountWith } from '../../../sandbox/control';
@@ -91,13 +90,12 @@ test('a token that is late is asked for again', async () => {
 
 test('on HarmonyOS the chat is told the token of the system', async () => {
   parseRuntimeConfig(JSON.stringify({ ...sandbox.runtimeConfig, imPushOhosBusinessId: 4711 }));
-  preferences.write('kelvaro.platform', 'ohos');
+  globalThis.nativeShell!.platform = 'ohos';
   phone.areNotificationsEnabled = true;
   phone.getPushToken = 'ohos-token';
   phone.setOfflinePush = { code: 0 };
   const call = vi.spyOn(globalThis.nativeShell!, 'call');
   await pushService.allowPushRegistration();
-  preferences.remove('kelvaro.platform');
   const token = { businessId: 4711, token: 'ohos-token' };
   expect(call).toHaveBeenCalledWith('kelvaro/chat_push', 'setOfflinePush', token);
 });

@@ -1,3 +1,4 @@
+import { base64Of } from '@/core/values/keys';
 import type { Png } from '@/platform/number_auth';
 import { appPalette, brandColor, brandGradient } from '@/ui_kit/theme/palette';
 
@@ -67,5 +68,5 @@ async function draw([width, height]: Size, paint: (canvas: CanvasRenderingContex
   canvas.scale(devicePixelRatio, devicePixelRatio);
   paint(canvas);
   const blob = await new Promise<Blob | null>((drawn) => element.toBlob(drawn));
-  return blob ? new Uint8Array(await blob.arrayBuffer()) : undefined;
+  return blob ? base64Of(new Uint8Array(await blob.arrayBuffer())) : undefined;
 }

@@ -1,3 +1,4 @@
+import { base64Of } from '@/core/values/keys';
 import type { Png } from '@/platform/number_auth';
 import { drawPng } from '@/platform/pictures';
 
@@ -5,7 +6,7 @@ import { drawPng } from '@/platform/pictures';
 export async function photograph(part: HTMLElement | null, scale: number): Promise<Png> {
   if (!part?.offsetWidth) return undefined;
   try {
-    return new Uint8Array(await (await drawPng(part, scale)).arrayBuffer());
+    return base64Of(new Uint8Array(await (await drawPng(part, scale)).arrayBuffer()));
   } catch {
     return undefined;
   }

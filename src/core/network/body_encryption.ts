@@ -1,6 +1,6 @@
 import { ecb } from '@noble/ciphers/aes.js';
 import { PKCS1_KEM, type PublicKey } from 'micro-rsa-dsa-dh/rsa.js';
-import { hexOf } from '../values/keys';
+import { base64Of, hexOf } from '../values/keys';
 
 /*
  * Secret bodies travel as AES-256-ECB ciphertext under a key made for one request. The key travels
@@ -25,19 +25,15 @@ export function newSessionKey(): string {
 export function wrapSessionKey(key: string, publicKeyBase64: string): string {
   if (!publicKeyBase64.trim()) throw new Error('RSA public key is not configured');
   const publicKey = readPublicKey(fromBase64(publicKeyBase64.trim()));
-  return toBase64(PKCS1_KEM.encrypt(publicKey, encode(toBase64(encode(key)))));
+  return base64Of(PKCS1_KEM.encrypt(publicKey, encode(base64Of(encode(key)))));
 }
 
 export function encryptText(text: string, key: string): string {
-  return toBase64(ecb(encode(key)).encrypt(encode(text)));
+  return base64Of(ecb(encode(key)).encrypt(encode(text)));
 }
 
 export function decryptText(base64: string, key: string): string {
   return new TextDecoder().decode(ecb(encode(key)).decrypt(fromBase64(base64)));
-}
-
-function toBase64(bytes: Uint8Array): string {
-  return btoa(Array.from(bytes, (byte) => String.fromCharCode(byte)).join(''));
 }
 
 export function fromBase64(text: string): Uint8Array {

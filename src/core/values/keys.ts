@@ -11,6 +11,9 @@ export function requireKeyPart(text: string, argument: string): string {
 export const hexOf = (bytes: Uint8Array): string =>
   Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('');
 
+export const base64Of = (bytes: Uint8Array): string =>
+  btoa(Array.from(bytes, (byte) => String.fromCharCode(byte)).join(''));
+
 /**
  * A random UUID that lets the backend recognise a request sent twice. `crypto.randomUUID` does not
  * exist on pages served over plain http.

@@ -1,4 +1,4 @@
-import type { PlatformName } from '@/platform/device';
+import type { PlatformName } from '@/platform/host_channels';
 
 /** What the makers of phones call banners and the number on the app's icon. */
 const NAMES: Record<string, [banner: string, badge: string]> = {

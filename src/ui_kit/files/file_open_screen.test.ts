@@ -10,7 +10,9 @@ const host = vi.fn<(method: string, args: unknown) => unknown>();
 beforeEach(() => {
   toasts.current = undefined;
   host.mockReset().mockReturnValue(true);
-  globalThis.nativeShell = { call: async (_, method, args) => host(method, args) };
+  globalThis.nativeShell = {
+    call: async (_, method, args) => (method === 'write' ? 'copy' : host(method, args)),
+  };
 });
 afterEach(() => {
   globalThis.nativeShell = undefined;
@@ -31,7 +33,7 @@ test('downloads once, opens at once, and saves under a safe name', async () => {
   await Promise.all([screen.save(), screen.save()]);
   expect(host).toHaveBeenCalledTimes(3);
   expect(host).toHaveBeenLastCalledWith('saveFileToDevice', {
-    path: file.address,
+    path: 'copy',
     fileName: '合同_副本.pdf',
   });
   expect(toasts.current?.text).toBe('已保存到手机');

@@ -2,7 +2,7 @@ import { AppError } from '@/core/values/errors';
 import { withTimeout } from '@/core/values/tasks';
 import { platformName } from '@/platform/device';
 import { LocalFile, saveFile } from '@/platform/files';
-import { askHost } from '@/platform/host_channels';
+import { askHost, type HostMethods } from '@/platform/host_channels';
 import { isAllowed, KelvaroPermission, requestPermission } from '@/platform/permissions';
 import { encodeJpeg, encodePng } from '@/platform/pictures';
 
@@ -50,9 +50,9 @@ const named = (blob: Blob, prefix: string, extension: string) =>
   LocalFile.from(blob, `${prefix}_${Date.now()}${extension}`);
 
 /** What a phone's album does not take is saved as a file. */
-async function give(file: LocalFile, method: string): Promise<boolean> {
+async function give(file: LocalFile, method: keyof HostMethods['kelvaro/media_save']): Promise<boolean> {
   const save = async () =>
-    (await askHost('kelvaro/media_save', method, { filePath: file.address, fileName: file.name })) === true ||
+    (await askHost('kelvaro/media_save', method, { filePath: file, fileName: file.name })) === true ||
     saveFile(file);
   if (platformName() !== 'ohos') return save();
   return withTimeout(save(), OHOS_LIMIT).catch(() => false);

@@ -3,8 +3,8 @@ import { accountCache, activeAccountId } from '@/core/storage/cache_store';
 import { AppError } from '@/core/values/errors';
 import { hexOf } from '@/core/values/keys';
 import { objectOf, textOf } from '@/core/values/readers';
-import { HostError } from '@/platform/host_channels';
-import { findStoreProducts, type StorePurchase } from '@/platform/store_kit';
+import { HostError, type StorePurchase } from '@/platform/host_channels';
+import { findStoreProducts } from '@/platform/store_kit';
 
 /**
  * Ties a purchase in the App Store to the account that made it: a UUID that the backend works out in the

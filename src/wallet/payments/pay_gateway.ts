@@ -4,14 +4,13 @@ import { AppError } from '@/core/values/errors';
 import { type JsonObject, readInt, textOf, textOr, textsIn } from '@/core/values/readers';
 import { isTimeout, withTimeout } from '@/core/values/tasks';
 import { payInAlipay } from '@/platform/alipay';
-import { HostError } from '@/platform/host_channels';
+import { HostError, type WeChatPayment } from '@/platform/host_channels';
 import { lifecycle } from '@/platform/lifecycle';
 import {
   onWeChatPayAnswer,
   openWeChatPay,
   registerWithWeChat,
   type WeChatPayAnswer,
-  type WeChatPayment,
 } from '@/platform/wechat_pay';
 import type { PayableOrder } from './payable_order';
 import { PurchaseWaiter } from './purchase_waiter';

@@ -2,12 +2,12 @@ import { isSessionChange, SessionScope } from '@/core/session/session_scope';
 import { AppError } from '@/core/values/errors';
 import { withTimeout } from '@/core/values/tasks';
 import { platformName } from '@/platform/device';
+import type { StorePurchase } from '@/platform/host_channels';
 import {
   findStoreProducts,
   finishPurchase,
   isStoreAvailable,
   listenToStore,
-  type StorePurchase,
   startPurchase,
 } from '@/platform/store_kit';
 import {
