@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto';
 import { readFile } from 'node:fs/promises';
 import { resolve, sep } from 'node:path';
 import { getMimeType } from 'hono/utils/mime';
@@ -8,16 +9,19 @@ interface Upload {
   name: string;
   type: string;
   bytes: Uint8Array<ArrayBuffer>;
+  hash: string;
 }
 
 export const uploadsIn = worldPart(() => new Map<string, Upload>());
 
-/** Keeps an upload and gives what the app stores of it. */
+/** Keeps an upload and gives what the app stores of it. The same file has the same id again. */
 export async function keepUpload(world: World, file: File) {
-  const ossId = world.newId();
   const bytes = new Uint8Array(await file.arrayBuffer());
   const type = file.type || getMimeType(file.name) || 'application/octet-stream';
-  uploadsIn(world).set(ossId, { name: file.name, type, bytes });
+  const hash = createHash('sha256').update(bytes).digest('hex');
+  const known = [...uploadsIn(world)].find(([, one]) => one.hash === hash && one.name === file.name);
+  const ossId = known?.[0] ?? world.newId();
+  uploadsIn(world).set(ossId, { name: file.name, type, bytes, hash });
   return {
     ossId,
     fileName: file.name,

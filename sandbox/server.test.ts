@@ -75,21 +75,23 @@ test('one origin can be down while the other answers', async () => {
   expect((await fetch(`${byName}/health`)).status).toBe(200);
 });
 
-test('what people upload never runs as a page', async () => {
+test('what people upload never runs as a page, and is one file however often it comes', async () => {
   const { data: session } = await post('/auth/login', demoLogin);
-  const upload = async (name: string, type: string) => {
+  const keep = async (name: string, type: string) => {
     const body = new FormData();
     body.set('file', new File(['<script>'], name, { type }));
     const path = '/app/resource/oss/upload';
-    const answer = await send(path, { method: 'POST', body, ...withToken(session.access_token) });
-    return fetch((await answer.json()).data.url, { headers: { Range: 'bytes=1-6' } });
+    return (await send(path, { method: 'POST', body, ...withToken(session.access_token) })).json();
   };
+  const upload = async (name: string, type: string) =>
+    fetch((await keep(name, type)).data.url, { headers: { Range: 'bytes=1-6' } });
   const page = await upload('游戏 截图.html', 'text/html');
   expect(page.headers.get('content-disposition')).toBe('attachment');
   const picture = await upload('a.png', 'image/png');
   expect(picture.headers.get('content-disposition')).toBeNull();
   expect(picture.headers.get('content-type')).toBe('image/png');
   expect([picture.status, await picture.text()]).toEqual([206, 'script']);
+  expect((await keep('a.png', 'image/png')).data).toEqual((await keep('a.png', 'image/png')).data);
 });
 
 test('signing in takes one of the ways there are, and no page from elsewhere moves the world', async () => {

@@ -56,6 +56,9 @@ export class Sessions {
     return this.signatures.get(userSig);
   }
 
+  /** Then nobody else speaks for him, also while his phone sleeps. */
+  isSignedIn = (account: Account): boolean => this.open.some((open) => open.account === account);
+
   end(session: Session) {
     this.finish((open) => open === session, 'ended');
   }

@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs';
 import { type Account, accountsIn, matchesSecret } from '../accounts';
 import { anyone, type OpenCall, type Routes, refuse, say } from '../routes';
 import { type Session, sessionsIn } from '../sessions';
+import { cancellationsIn } from '../settings/cancellations';
 import type { World } from '../world';
 import { codesIn, type SmsPurpose } from './codes';
 import { type LoginOptions, loginOptionsIn } from './login_options';
@@ -39,7 +40,11 @@ export const authRoutes: Routes = {
 
   'POST /auth/login': anyone((call) => {
     const logIn = grants.get(call.text('grantType')) ?? refuse('不支持的登录方式');
-    return credentials(sessionsIn(call.world).start(logIn(call)));
+    const account = logIn(call);
+    if (cancellationsIn(call.world).get(account.id)?.status === 'approved') {
+      refuse('该账号已注销，请使用其他账号登录');
+    }
+    return credentials(sessionsIn(call.world).start(account));
   }),
 
   'POST /auth/refresh': anyone(({ world, text }) => {

@@ -109,9 +109,12 @@ export class Inboxes {
     return entry;
   }
 
+  /** What waits in all chats but the muted ones. */
   unreadOf(owner: Account): number {
     let total = 0;
-    for (const { unread, isListed } of this.of(owner).values()) if (isListed) total += unread.size;
+    for (const { unread, isListed, receiveOption } of this.of(owner).values()) {
+      if (isListed && receiveOption === 0) total += unread.size;
+    }
     return total;
   }
 }

@@ -1,6 +1,7 @@
 import type { ChatElem } from '../../src/platform/chat_sdk/records';
 import { type Account, accountsIn, isStaff } from '../accounts';
 import { relationsIn } from '../follows/relations';
+import { sessionsIn } from '../sessions';
 import type { World } from '../world';
 import { gatewayIn } from './gateway';
 import { groupsIn } from './groups/groups';
@@ -18,14 +19,14 @@ const answers = {
 };
 const stickers = ['duck/ok', 'duck/hehe', 'mochi/yay', 'mochi/heart', 'duck/cheer'];
 
-/** Lets people without a browser read what somebody with one writes to them, and answer after a moment. */
+/** Lets people who are not signed in read what somebody who is writes to them, and answer after a moment. */
 export function letPeopleAnswer(world: World) {
   threadsIn(world).onNew = (message) => {
     const sender = accountsIn(world).withImUserId(message.sender.imUserId);
     if (!sender || !gatewayIn(world).isOnline(sender) || message.excludedFromUnread) return;
     const { groupId } = message.thread;
-    const friend = groupId ? somebodyIn(world, groupId, sender) : receiverOf(message, sender);
-    if (!friend || gatewayIn(world).isOnline(friend) || relationsIn(world).hasBlocked(friend, sender)) return;
+    const friend = groupId ? somebodyIn(world, groupId) : receiverOf(message, sender);
+    if (!friend || relationsIn(world).hasBlocked(friend, sender)) return;
     answer(world, friend, sender, message).catch(console.error);
   };
 }
@@ -34,12 +35,14 @@ async function answer(world: World, friend: Account, sender: Account, message: S
   const { groupId } = message.thread;
   const target = groupId ? { groupId } : { userId: sender.imUserId };
   await pause(700, 1500);
+  if (sessionsIn(world).isSignedIn(friend)) return;
   confirmReading(world, friend, [message]);
   if (!groupId) post(world, { ...target, from: friend, content: typing(world), onlineOnly: true });
   await pause(1200, 3200);
   // Who writes several lines gets one answer, to the last.
   const isLast = message.thread.messages.findLast((line) => line.sender === sender) === message;
   if (!isLast || message.revoker || relationsIn(world).hasBlocked(sender, friend)) return;
+  if (sessionsIn(world).isSignedIn(friend)) return;
   const content = replyOf(world, friend, message);
   post(world, { ...target, from: friend, content, needReadReceipt: true });
 }
@@ -71,10 +74,12 @@ const receiverOf = ({ thread }: StoredMessage, sender: Account) =>
   [...thread.entries].find(({ owner }) => owner !== sender)?.owner;
 
 /** In a large group nobody feels addressed. */
-function somebodyIn(world: World, groupId: string, sender: Account): Account | undefined {
+function somebodyIn(world: World, groupId: string): Account | undefined {
   const room = groupsIn(world).find(groupId);
   if (!room || room.memberCount > 20) return undefined;
-  return pick(room.members().filter((member) => member !== sender && !room.isMuted(member)));
+  return pick(
+    room.members().filter((member) => !sessionsIn(world).isSignedIn(member) && !room.isMuted(member)),
+  );
 }
 
 const pick = <T>(choices: readonly T[]): T => choices[Math.floor(Math.random() * choices.length)]!;

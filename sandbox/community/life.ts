@@ -1,6 +1,7 @@
 import { type Account, accountsIn } from '../accounts';
 import { gatewayIn } from '../chat/gateway';
 import { relationsIn } from '../follows/relations';
+import { sessionsIn } from '../sessions';
 import type { World } from '../world';
 import { addComment, type Comment } from './comments';
 import { likeMoment } from './interactions';
@@ -10,7 +11,7 @@ import { commentTexts, replyTexts } from './seeds/texts';
 
 const PAUSE_BETWEEN_POSTS = 100_000;
 
-/** Lets people without a browser like and answer what somebody with one writes, and post now and then. */
+/** Lets people who are not signed in like and answer what somebody who is writes, and post now and then. */
 export function letPeopleGather(world: World) {
   communityIn(world).onNew = (moment, comment) => {
     const writer = comment?.author ?? moment.author;
@@ -18,7 +19,10 @@ export function letPeopleGather(world: World) {
     (comment ? answer(world, moment, comment) : greet(world, moment)).catch(console.error);
   };
   let count = 0;
-  setInterval(() => addMoment(world, ordinaryMoment(world, 1000 + ++count * 3)), PAUSE_BETWEEN_POSTS).unref();
+  setInterval(() => {
+    const moment = ordinaryMoment(world, 1000 + ++count * 3);
+    if (!sessionsIn(world).isSignedIn(moment.author)) addMoment(world, moment);
+  }, PAUSE_BETWEEN_POSTS).unref();
 }
 
 const isThere = (world: World, moment: Moment) => momentsIn(world).includes(moment);
@@ -27,6 +31,7 @@ async function greet(world: World, moment: Moment) {
   for (const [index, friend] of friendsOf(world, moment.author).entries()) {
     await pause(1500, 5000);
     if (!isThere(world, moment)) return;
+    if (sessionsIn(world).isSignedIn(friend)) continue;
     likeMoment(world, moment, friend);
     if (index % 3 === 0) addComment(world, moment, { author: friend, content: pick(commentTexts) });
   }
@@ -35,12 +40,12 @@ async function greet(world: World, moment: Moment) {
 /** The author answers under his own moment, and whoever was answered elsewhere. */
 async function answer(world: World, moment: Moment, comment: Comment) {
   const listener = comment.target?.author ?? moment.author;
-  if (gatewayIn(world).isOnline(listener)) return;
   await pause(2500, 6000);
-  if (!isThere(world, moment) || !moment.comments.includes(comment)) return;
+  if (sessionsIn(world).isSignedIn(listener) || !isThere(world, moment) || !moment.comments.includes(comment))
+    return;
   comment.likes.set(listener, true);
   await pause(1000, 4000);
-  if (!moment.comments.includes(comment)) return;
+  if (sessionsIn(world).isSignedIn(listener) || !moment.comments.includes(comment)) return;
   addComment(world, moment, { author: listener, content: pick(replyTexts), targetId: comment.id });
 }
 
@@ -49,7 +54,7 @@ const friendsOf = (world: World, account: Account): Account[] =>
     .list(account, 'followers')
     .map((tie) => tie.account)
     .concat(accountsIn(world).crowd.slice(0, 3))
-    .filter((friend) => !gatewayIn(world).isOnline(friend))
+    .filter((friend) => !sessionsIn(world).isSignedIn(friend))
     .slice(0, 7);
 
 const pick = <T>(choices: readonly T[]): T => choices[Math.floor(Math.random() * choices.length)]!;

@@ -21,11 +21,7 @@ export const communityRoutes: Routes = {
     const { world, me } = call;
     const gameId = call.text('gameId');
     if (call.int('pageNum', 1) <= 1) noteLook(world, me, `feed:${gameId}`);
-    const onlyFeatured = isInYouthMode(world, me);
-    return momentPage(
-      call,
-      feedFor(world, me, gameId).filter(({ featured }) => featured || !onlyFeatured),
-    );
+    return momentPage(call, feedFor(world, me, gameId));
   },
 
   'GET /app/community/feed/newCount': ({ world, me, text }) => countNewInFeed(world, me, text('gameId')),
@@ -180,8 +176,11 @@ const lengthOf = (text: string) => [...new Intl.Segmenter('zh').segment(text)].l
 const momentOf = ({ world, param }: Call): Moment =>
   momentsIn(world).find(({ id }) => id === param('id')) ?? refuse('该动态不存在或已删除');
 
+/** Of others, youth mode shows only what the platform recommends. */
 const momentPage = (call: Call, moments: readonly Moment[]) => {
-  const { rows, ...page } = pageOf(moments, call).fields as { rows: Moment[] };
+  const isYouth = isInYouthMode(call.world, call.me);
+  const shown = moments.filter(({ featured, author }) => !isYouth || featured || author === call.me);
+  const { rows, ...page } = pageOf(shown, call).fields as { rows: Moment[] };
   return new Reply({ ...page, rows: rows.map((moment) => momentRow(call.world, call.me, moment)) });
 };
 

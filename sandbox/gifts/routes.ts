@@ -1,4 +1,5 @@
 import { type Account, accountsIn } from '../accounts';
+import { checkMayWrite } from '../chat/messages/sending';
 import { orderFor } from '../orders/orders';
 import { tellOfOrder } from '../orders/steps/news';
 import { firstTime } from '../repeats';
@@ -36,6 +37,8 @@ export const giftRoutes: Routes = {
       const { world, me, text } = call;
       const receiver = accountsIn(world).withImUserId(text('receiverImUserId')) ?? refuse('收礼人不存在');
       if (receiver === me) refuse('不能给自己送礼物');
+      // A gift whose message the chat will refuse costs nothing.
+      checkMayWrite(world, me, { userId: receiver.imUserId, groupId: text('groupId') });
       const gift = findGift(world, text('giftId'));
       checkFundPassword(call);
       const payload = buyGift(world, { gift, giver: me, receiver, scene: text('scene') });

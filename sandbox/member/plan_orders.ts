@@ -50,6 +50,8 @@ export const memberPayChannels = (platform: string) => [
 export function createPlanOrder({ world, me, text }: Call) {
   const plan = plans.find(({ id }) => id === text('planId')) ?? refuse('权益套餐已下架');
   if (youthModeIn(world).guardOf(me).enabled) refuse('青少年模式下不能开通权益');
+  if (plan.vipLevel < vipLevelOf(world, me))
+    refuse(`你已是${currentLevelName(world, me)}，不能开通更低的等级`);
   const payChannel = text('payChannel');
   const isOnIphone = text('platform') === 'ios';
   if (!memberPayChannels(text('platform')).some(({ code }) => code === payChannel)) {
@@ -135,11 +137,11 @@ export function verifyWithApple(call: Call) {
   membershipOf(world, me).trialEndsAt = undefined;
 }
 
-/** Time is bought. The level stays what it is, unless somebody has none yet. */
+/** The plan's level counts from now on, also for the time that was left. */
 function grantPlan(world: World, account: Account, plan: Plan) {
   const membership = membershipOf(world, account);
   const isActive = vipLevelOf(world, account) > 0;
-  membership.level ||= plan.vipLevel;
+  membership.level = Math.max(plan.vipLevel, vipLevelOf(world, account));
   membership.expiresAt = endOf(plan, isActive ? membership.expiresAt : world.now());
 }
 

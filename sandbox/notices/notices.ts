@@ -19,3 +19,11 @@ export function sendNotice(world: World, account: Account, text: NoticeText): No
   });
   return notice;
 }
+
+/** What people, or one of them, were asked to do about the order, offer or contract with this number is done. */
+export function endTasks(world: World, bizNo: string, account?: Account) {
+  for (const notice of noticesIn(world).rows) {
+    if (notice.bizNo === bizNo && (account ?? notice.account) === notice.account)
+      notice.actionRequired = false;
+  }
+}

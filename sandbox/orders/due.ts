@@ -1,5 +1,5 @@
 import type { World } from '../world';
-import { type Order, type OrderStatus, worldTime } from './order';
+import { nobodyCame, type Order, type OrderStatus, worldTime } from './order';
 import { allOrders } from './orders';
 import { endInvitation, isEditable } from './splits/changes';
 import { confirm } from './steps/serving';
@@ -17,7 +17,7 @@ const cancelled =
 const ends: Partial<Record<OrderStatus, End>> = {
   PENDING_PAYMENT: cancelled('超时未支付，订单已关闭'),
   PENDING_DISPATCH: (world, order, at) => publish(world, order, undefined, at),
-  HALL_OPEN: cancelled('暂时无人接单，款项已退回'),
+  HALL_OPEN: (world, order, at) => cancel(world, order, { title: nobodyCame(order), at }),
   WAITING_ACCEPT: cancelled('大神超时未接单，款项已退回'),
   SUBMITTED: (world, order, at) => confirm(world, order, undefined, at),
   REVIEW: (world, order, at) =>

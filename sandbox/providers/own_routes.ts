@@ -41,6 +41,7 @@ export const ownProviderRoutes: Routes = {
     if (isListed && offer.vipLocked && !offer.closed) {
       refuse(`这个套餐需要${vipLevelName(offer.minVipLevel)}及以上`, 4293);
     }
+    if (isListed && offer.authorization.status !== 'ACTIVE') refuse('这个服务方向已暂停，恢复后才能上架');
     const others = [...provider.closedPackages].filter((closed) => closed !== key);
     provider.closedPackages = new Set(isListed ? others : [...others, key]);
   },

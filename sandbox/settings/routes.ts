@@ -4,6 +4,7 @@ import { accountWith } from '../control';
 import { hostOf } from '../mini_programs/web_pages';
 import { anyone, pageOf, type Routes, refuse, say } from '../routes';
 import { proofOfBoundPhone, sendToBoundPhone } from '../security/routes';
+import { sessionsIn } from '../sessions';
 import { timeText, type World } from '../world';
 import { type Cancellation, cancellationsIn } from './cancellations';
 import { asWebPage, findDocument } from './documents';
@@ -114,7 +115,9 @@ export const settingsControls = {
     const request = cancellationsIn(world).get(account.id);
     if (request?.status !== 'applied') throw new Error(`${phone} has not applied`);
     Object.assign(request, review);
-    if (review.status === 'approved') leaveAllGroups(world, account);
+    if (review.status !== 'approved') return;
+    leaveAllGroups(world, account);
+    sessionsIn(world).endAll(account);
   },
 
   replyToFeedback(world: World, { phone, reply }: { phone: string; reply: string }) {

@@ -40,10 +40,10 @@ export const receiptChanges: ChatCalls = {
     ),
 };
 
-/** Tells the senders of these messages that somebody has read them. */
+/** Tells the senders who asked for it that somebody has read their messages. */
 export function confirmReading(world: World, reader: Account, messages: StoredMessage[]) {
   const told = new Map<Account, StoredMessage[]>();
-  for (const message of messages) {
+  for (const message of messages.filter(({ needReadReceipt }) => needReadReceipt)) {
     const sender = accountsIn(world).withImUserId(message.sender.imUserId);
     if (!sender || sender === reader || isReadBy(message, reader.imUserId)) continue;
     markReadBy(message, reader.imUserId);

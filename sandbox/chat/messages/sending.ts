@@ -55,8 +55,7 @@ function take(call: ChatCall): StoredMessage {
   const { world, me, text, flag, texts } = call;
   if (ownTypes.includes(call.int('elemType'))) refuse('请求参数异常', 6017);
   const target = { userId: text('userId'), groupId: text('groupId') };
-  if (target.groupId) checkGroup(world, me, target.groupId);
-  else checkPerson(world, me, target.userId);
+  checkMayWrite(world, me, target);
   const message = post(world, {
     ...target,
     from: me,
@@ -88,6 +87,16 @@ const withoutPaths = (elem: unknown) =>
 function view({ world, me }: ChatCall, message: StoredMessage) {
   const entry = [...message.thread.entries].find(({ owner }) => owner === me);
   return messageFor(world, entry!, message);
+}
+
+/** Refuses who may not say anything there now. */
+export function checkMayWrite(
+  world: World,
+  me: Account,
+  { userId, groupId }: Record<'userId' | 'groupId', string>,
+) {
+  if (groupId) checkGroup(world, me, groupId);
+  else checkPerson(world, me, userId);
 }
 
 function checkGroup(world: World, me: Account, groupId: string) {

@@ -31,7 +31,6 @@ const videoOf = (world: World, name: string): Media => {
 };
 
 interface Seed {
-  name: string;
   text: string;
   pictures?: string[];
   video?: string;
@@ -41,7 +40,7 @@ interface Seed {
 }
 
 /** Moments that others lead to: chats show them as cards, and pages of providers begin with them. */
-const known: Seed[] = [
+const known: (Seed & { name: string })[] = [
   {
     name: '南枝',
     text: '晋级赛三连胜，今晚的风都是甜的',
@@ -84,9 +83,13 @@ export function seedMoments(world: World): Moment[] {
   });
   talkUnder(world, first);
   const others = Array.from({ length: COUNT - known.length - 1 }, (_, index) =>
-    seed(world, ordinary(world, index), known.length + 1 + index),
+    seed(world, ...ordinary(world, index), known.length + 1 + index),
   );
-  const moments = [first, ...known.map((one, index) => seed(world, one, index)), ...others];
+  const moments = [
+    first,
+    ...known.map((one, index) => seed(world, accountsIn(world).named(one.name), one, index)),
+    ...others,
+  ];
   const [buyer] = accountsIn(world).demo;
   for (const index of [0, 5, 12, 20, 33])
     moments[index]!.favouriteOf.set(buyer!.id, world.now() - index * minute);
@@ -97,21 +100,24 @@ function common(world: World, index: number, author: Account, age: number) {
   return { id: seedId('moment', index), author, createdAt: world.now() - age * minute };
 }
 
-const written = (world: World, { name, text, pictures = [], video, game = 0 }: Seed): NewMoment => ({
-  author: accountsIn(world).named(name),
+const written = (
+  world: World,
+  author: Account,
+  { text, pictures = [], video, game = 0 }: Seed,
+): NewMoment => ({
+  author,
   content: text,
   gameId: gamesIn(world)[game]!.id,
   media: video ? [videoOf(world, video)] : pictures.map((picture) => pictureOf(world, picture)),
 });
 
 /** One more of the kind that fills the feed. */
-export const ordinaryMoment = (world: World, index: number) => written(world, ordinary(world, index));
+export const ordinaryMoment = (world: World, index: number) => written(world, ...ordinary(world, index));
 
-function seed(world: World, one: Seed, index: number): Moment {
-  const known = written(world, one);
+function seed(world: World, author: Account, one: Seed, index: number): Moment {
   const moment = newMoment(world, {
-    ...known,
-    ...common(world, index, known.author, one.age),
+    ...written(world, author, one),
+    ...common(world, index, author, one.age),
     featured: index % 5 === 0,
     likes: new Likes((index * 37) % 180),
   });
@@ -127,7 +133,7 @@ const writersIn = worldPart((world) =>
 );
 
 /** Every second one tells of a game. The older they are, the longer are the pauses between them. */
-function ordinary(world: World, index: number): Seed {
+function ordinary(world: World, index: number): [author: Account, Seed] {
   const people = writersIn(world);
   // Few write much and many write little.
   const author = people[index % 3 ? (index * 7) % 46 : (index * 13) % people.length]!;
@@ -135,11 +141,11 @@ function ordinary(world: World, index: number): Seed {
   const posts = index % 2 ? lifePosts : gamePosts;
   const { text, ...media } = posts[(index >> 1) % posts.length]!;
   const { gameName, ranks } = gamesIn(world)[game]!;
-  return {
+  const seed = {
     ...media,
-    name: author.nickname,
     text: text.replace('{game}', gameName).replace('{rank}', ranks[index % ranks.length]!),
     age: 20 + index * 17 + index ** 2 * 2.5,
     game,
   };
+  return [author, seed];
 }

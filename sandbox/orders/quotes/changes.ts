@@ -3,7 +3,7 @@ import { customContent, post } from '../../chat/posts';
 import { contents } from '../../chat/seeds/contents';
 import type { ServiceType } from '../../games/games';
 import { gamesIn } from '../../games/games';
-import { sendNotice } from '../../notices/notices';
+import { endTasks, sendNotice } from '../../notices/notices';
 import { providerOf } from '../../providers/providers';
 import { type Call, refuse } from '../../routes';
 import { offlineReplyFor, receptionsIn, textOf } from '../../staff/reception';
@@ -17,7 +17,17 @@ import { checkMayOrder } from '../placing';
 import { postBetween } from '../steps/conversation';
 import { holdPrice } from '../steps/money';
 import { takeStep } from '../steps/step';
-import { allQuotes, childrenOf, expiryFrom, isOpen, isTalk, newQuote, type Quote, quotesIn } from './quote';
+import {
+  allQuotes,
+  childrenOf,
+  endReasonFor,
+  expiryFrom,
+  isOpen,
+  isTalk,
+  newQuote,
+  type Quote,
+  quotesIn,
+} from './quote';
 
 /** The talk that a buyer has with somebody of customer service now. */
 export const openTalk = (world: World, buyer: Account, issuer: Account): Quote | undefined =>
@@ -87,6 +97,7 @@ export function acceptTalk(world: World, me: Account, talk: Quote) {
   if (!isOpen(talk)) refuse('咨询已结束');
   if (talk.acceptedAt) return;
   talk.acceptedAt = world.now();
+  endTasks(world, talk.quoteNo);
   touch(world, talk);
   const welcome = textOf(receptionsIn(world).order.welcome);
   say(world, me, talk.buyer, welcome.replaceAll('{服务}', talk.offer.name.replace(/咨询$/, '')));
@@ -163,6 +174,7 @@ export function payQuote(call: Call, quote: Quote): Order {
     orderId: order.id,
     version: quote.version + 1,
   } satisfies Partial<Quote>);
+  endTasks(world, quote.quoteNo);
   if (quote.parent) touch(world, quote.parent);
   if (provider) order.takenAt = world.now();
   const step = { action: 'QUOTE_PAID', title: '老板已付款', by: me };
@@ -178,23 +190,24 @@ export function payQuote(call: Call, quote: Quote): Order {
 export function cancelQuote(world: World, me: Account, quote: Quote) {
   if (quote.status === 'PAID') refuse('已支付的报价不能取消');
   if (!isOpen(quote)) return;
-  end(world, quote, 'CANCELLED', me === quote.buyer ? '买家已取消' : '对方已撤回');
+  end(world, quote, { status: 'CANCELLED', endedBy: me });
   const other = me === quote.buyer ? quote.issuer : quote.buyer;
-  tell(world, quote, other, { title: isTalk(quote) ? '咨询已结束' : quote.endReason });
+  tell(world, quote, other, { title: isTalk(quote) ? '咨询已结束' : endReasonFor(other, quote) });
 }
 
 /** Ends what nobody paid or went on with in time. */
 export function expireQuotes(world: World) {
   for (const quote of allQuotes(world)) {
     if (!isOpen(quote) || quote.expiresAt > world.now()) continue;
-    end(world, quote, 'EXPIRED', '超时未支付，已自动关闭');
+    end(world, quote, { status: 'EXPIRED', endReason: '超时未支付，已自动关闭' });
     tell(world, quote, quote.buyer, { title: isTalk(quote) ? '咨询已超时结束' : '报价已超时' });
   }
 }
 
-function end(world: World, quote: Quote, status: 'CANCELLED' | 'EXPIRED', endReason: string) {
+function end(world: World, quote: Quote, how: Pick<Quote, 'status'> & Partial<Quote>) {
   for (const one of [quote, ...childrenOf(world, quote).filter(isOpen)]) {
-    Object.assign(one, { status, endReason, version: one.version + 1 });
+    Object.assign(one, how, { version: one.version + 1 });
+    endTasks(world, one.quoteNo);
   }
 }
 

@@ -25,6 +25,8 @@ export interface Quote {
   expiresAt: number;
   acceptedAt?: number;
   orderId: string;
+  /** Nobody when its time ran out; then `endReason` says so. */
+  endedBy?: Account;
   endReason: string;
 }
 
@@ -56,6 +58,14 @@ export function newQuote(world: World, wish: Wish): Quote {
     endReason: '',
     ...wish,
   };
+}
+
+/** Why a quote ended, as one of its two sides reads it. */
+export function endReasonFor(me: Account, quote: Quote): string {
+  const { endedBy, buyer, endReason } = quote;
+  if (!endedBy) return endReason;
+  const how = isTalk(quote) ? '结束咨询' : endedBy === buyer ? '取消' : '撤回';
+  return `${endedBy === me ? '你' : '对方'}已${how}`;
 }
 
 /** A quote as one of its two sides reaches it. */

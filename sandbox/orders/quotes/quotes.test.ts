@@ -59,7 +59,13 @@ test('a talk with customer service leads to an order in the hall', async () => {
   const offer = { ...work(), buyerPublicUserId: newcomer.id };
   const { data: sent } = await service.ask('POST /app/order-quotes/direct', offer);
   expect(sent).toMatchObject({ parentQuoteId: talk.id, status: 'SENT', amount: 66.5 });
+  const tasks = async () => (await newcomer.ask('GET /app/notice/unreadCounts')).data.actionRequired;
+  expect(await tasks()).toBe(1);
   await newcomer.ask(`POST /app/order-quotes/${talk.id}/cancel`);
+  expect(await tasks()).toBe(0);
+  const reasonFor = async (user: AppUser) =>
+    (await user.ask(`GET /app/order-quotes/${talk.id}`)).data.endReason;
+  expect([await reasonFor(newcomer), await reasonFor(service)]).toEqual(['你已结束咨询', '对方已结束咨询']);
   const { data: states } = await newcomer.ask('GET /app/order-quotes/card-states', { ids: sent.id });
   expect(states).toEqual([{ quoteId: sent.id, status: 'CANCELLED' }]);
 });

@@ -2,7 +2,7 @@ import type { Account } from '../../accounts';
 import type { World } from '../../world';
 import { offerView } from '../order_view';
 import { isReceiving } from './changes';
-import { childrenOf, isOpen, isTalk, type Quote } from './quote';
+import { childrenOf, endReasonFor, isOpen, isTalk, type Quote } from './quote';
 
 type QuoteView = Record<string, unknown> & { children: QuoteView[] };
 
@@ -33,7 +33,7 @@ export function quoteView(world: World, quote: Quote, me: Account): QuoteView {
     csAcceptedTime: quote.acceptedAt ?? null,
     expireTime: isOpen(quote) ? quote.expiresAt : null,
     orderId: quote.orderId,
-    endReason: quote.endReason,
+    endReason: endReasonFor(me, quote),
     version: quote.version,
     createTime: quote.createdAt,
     csOffline: quote.issuerType === 'ORDER_SERVICE' && !isReceiving(world),

@@ -5,7 +5,16 @@ import { providerOf } from '../../providers/providers';
 import { seedId } from '../../seed_ids';
 import { ledgerIn } from '../../wallet/ledger';
 import { type World, worldPart } from '../../world';
-import { day, hour, newOrder, type Offer, type Order, type OrderStatus, type Proof } from '../order';
+import {
+  day,
+  hour,
+  newOrder,
+  nobodyCame,
+  type Offer,
+  type Order,
+  type OrderStatus,
+  type Proof,
+} from '../order';
 import { needsGroup, openGroup } from '../steps/conversation';
 import { endOf } from '../steps/step';
 import { pastScenes, type Scene, scenes } from './scenes';
@@ -89,7 +98,7 @@ function orderOf(world: World, scene: Scene): Order {
 function finish(world: World, order: Order) {
   const { status, createdAt } = order;
   if (order.endedAt) order.afterSaleEndsAt = order.endedAt + 7 * day;
-  if (status === 'CANCELLED') end(order, createdAt + 30 * minute, '暂时无人接单，款项已退回');
+  if (status === 'CANCELLED') end(order, createdAt + 30 * minute, nobodyCame(order));
   if (status !== 'DISPUTE' && status !== 'REFUNDED') return;
   const at = createdAt + 60 * minute;
   const isOpen = status === 'DISPUTE';

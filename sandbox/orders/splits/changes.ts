@@ -2,6 +2,7 @@ import type { Account } from '../../accounts';
 import { customContent, post } from '../../chat/posts';
 import { relationsIn } from '../../follows/relations';
 import { gamesIn } from '../../games/games';
+import { endTasks } from '../../notices/notices';
 import { providerOf } from '../../providers/providers';
 import { refuse } from '../../routes';
 import { yuanText } from '../../wallet/books';
@@ -119,6 +120,7 @@ export function leaveShare(world: World, me: Account, order: Order, share: Share
 function answer(world: World, me: Account, order: Order, step: { action: string; title: string }) {
   const owner = order.provider!;
   order.version += 1;
+  endTasks(world, order.orderNo, me);
   fillGroup(world, order);
   tellOfOrder(world, order, owner, {
     receiverRole: 'PROVIDER',
@@ -151,6 +153,7 @@ export function reclaim(world: World, order: Order, shares: Share[]) {
 
 function dismiss(world: World, order: Order, { member }: Share) {
   if (!member) return;
+  endTasks(world, order.orderNo, member);
   tellOfOrder(world, order, member, {
     receiverRole: 'PROVIDER',
     title: '分份已收回',

@@ -1,4 +1,5 @@
 import type { Account } from '../../accounts';
+import { endTasks } from '../../notices/notices';
 import type { World } from '../../world';
 import { callProviders, signalHall } from '../hall/hall';
 import { type Order, type OrderStatus, ownTime } from '../order';
@@ -40,6 +41,7 @@ export function takeStep(world: World, order: Order, step: Step) {
   const told = fillGroup(world, order) ? { ...step, action: 'GROUP_CREATED' } : step;
   if (told.action) postProgress(world, order, told);
   endGroup(world, order);
+  if (from !== order.status) endTasks(world, order.orderNo);
   tellOthers(world, order, told);
   if (from === order.status) return;
   if (from === 'HALL_OPEN') signalHall(world, order, 'CLOSED');

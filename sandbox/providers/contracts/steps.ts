@@ -1,5 +1,5 @@
 import type { Account } from '../../accounts';
-import { sendNotice } from '../../notices/notices';
+import { endTasks, sendNotice } from '../../notices/notices';
 import type { World } from '../../world';
 import { firstApprovedOf } from '../career/records';
 import { type ApplicationStatus, isFinished } from '../onboarding/application';
@@ -28,6 +28,7 @@ export function takeContractStep(
   { applicationTo, to, ...step }: ContractStep,
 ) {
   const { application } = contract;
+  if (to && to !== contract.status) endTasks(world, contract.contractNo);
   contract.status = to ?? contract.status;
   contract.version += 1;
   if (!isFinished(application)) {

@@ -1,5 +1,5 @@
 import type { Account } from '../../accounts';
-import { sendNotice } from '../../notices/notices';
+import { endTasks, sendNotice } from '../../notices/notices';
 import { refuse } from '../../routes';
 import type { World } from '../../world';
 import { type Application, type ApplicationAction, type ApplicationStatus, isApproved } from './application';
@@ -29,6 +29,7 @@ export function writeLog(world: World, application: Application, step: Step, isR
 /** Whatever happens to an application happens here, so that both sides read it and hear of it. */
 export function takeStep(world: World, application: Application, step: Step) {
   writeLog(world, application, step);
+  if (step.to && step.to !== application.status) endTasks(world, application.applicationNo);
   application.status = step.to ?? application.status;
   application.version += 1;
   const { applicant, adviser, status, id, applicationNo } = application;

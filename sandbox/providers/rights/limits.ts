@@ -2,7 +2,7 @@ import type { Account } from '../../accounts';
 import { vipLevelOf } from '../../member/memberships';
 import { currentLevelName } from '../../member/plan_orders';
 import { vipLevels } from '../../member/vip_levels';
-import { sendNotice } from '../../notices/notices';
+import { endTasks, sendNotice } from '../../notices/notices';
 import { refuse } from '../../routes';
 import type { World } from '../../world';
 import { day } from '../contracts/contract';
@@ -64,8 +64,10 @@ function followMembership(world: World, provider: Provider) {
     quota.level = level;
     quota.grace = undefined;
   } else if (!quota.grace) {
-    quota.grace = { id: world.newId(), endsAt: world.now() + graceTime, level, version: 1 };
+    const id = world.newId();
+    quota.grace = { id, endsAt: world.now() + graceTime, level, version: 1 };
     sendNotice(world, provider.account, {
+      bizNo: id,
       domain: 'HR',
       receiverRole: 'PROVIDER',
       title: '服务额度已调整',
@@ -95,6 +97,7 @@ export function keepDirections(
   const isTooMuch = (id: string) => wished.filter(({ gameId }) => gameId === id).length > maxServicesPerGame;
   if (gameIds.length > maxGames || gameIds.some(isTooMuch)) refuse('保留的方向超出额度');
   provider.quota.wished = wished;
+  endTasks(world, grace.id, account);
   grace.version += 1;
 }
 

@@ -76,7 +76,7 @@ test('an order that was never paid bars new ones until a restore has found nothi
   sandbox.control.payApps({ outcome: 'silent' });
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const ended = vi.fn();
-  appleMembership.purchase(plans()[2]!).catch(({ message }) => ended(message));
+  appleMembership.purchase(plans()[20]!).catch(({ message }) => ended(message));
   await vi.waitFor(() => expect(accountCache.read('member_iap_pending_v1')).toBeDefined());
   await vi.waitFor(() => {
     vi.advanceTimersByTime(300_000);
@@ -86,10 +86,10 @@ test('an order that was never paid bars new ones until a restore has found nothi
 
   // The next start of the app still knows of it.
   await start(demoPhones.provider);
-  await expect(appleMembership.purchase(plans()[3]!)).rejects.toThrow('已有待处理的 Apple 订单');
+  await expect(appleMembership.purchase(plans()[21]!)).rejects.toThrow('已有待处理的 Apple 订单');
   await appleMembership.restoreAll().catch(() => undefined);
   sandbox.control.payApps({ outcome: 'paid' });
-  await appleMembership.purchase(plans()[3]!);
+  await appleMembership.purchase(plans()[21]!);
 });
 
 test('a purchase from before the app was closed counts once its plan is known', async () => {

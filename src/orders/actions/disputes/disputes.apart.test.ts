@@ -20,8 +20,8 @@ test('evidence that was uploaded for a dispute which could not be sent need not 
   await signIn();
   const run = new OrderActionRunner(new ScreenScope());
   const order = await fetchServiceOrder(seedId('order', 0));
-  const picture = { file: LocalFile.from(new Blob(['picture']), '截图.png') };
-  vi.mocked(pickDocuments).mockResolvedValueOnce([picture, picture]);
+  const pictures = ['一', '二'].map((name) => ({ file: LocalFile.from(new Blob([name]), `${name}.png`) }));
+  vi.mocked(pickDocuments).mockResolvedValueOnce(pictures);
   sandbox.control.refuse({ path: `/app/service-orders/${order.id}/disputes`, msg: '稍后再试' });
   await run.runOrderAction(order, 'DISPUTE');
   expect(toasts.current?.text).toBe('稍后再试');
