@@ -18,6 +18,7 @@ import {
 } from '@/ui_kit/files/resource_picker';
 import { UploadEntry } from '@/ui_kit/files/upload_entry';
 import { UploadImageGrid } from '@/ui_kit/files/upload_image_grid';
+import { FormDraft } from '@/ui_kit/inputs/form_draft';
 import { type ScreenScope, useScreen } from '@/ui_kit/screen_model';
 import { formatFileSize } from '@/ui_kit/theme/size_text';
 
@@ -125,7 +126,11 @@ function samplePictures(scope: ScreenScope) {
   Object.assign(entries[1]!, { uploading: true, progress: 0.456 });
   Object.assign(entries[2]!, { error: '上传失败' });
   Object.assign(broken, { error: '单张图片不能超过 5MB，当前 12.3MB', isUnfit: true });
-  const pictures = new FormPictures(scope, { label: '图片', maxCount: () => 6 });
+  const pictures = new FormPictures(
+    scope,
+    { label: '图片', maxCount: () => 6 },
+    new FormDraft('kit', { pictures: [] }),
+  );
   pictures.entries = [...entries, broken];
   return pictures;
 }

@@ -6,6 +6,7 @@ import { LoadingView } from '@/ui_kit/basics/loading_view';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { UploadImageGrid } from '@/ui_kit/files/upload_image_grid';
+import { DraftNotice } from '@/ui_kit/inputs/draft_notice';
 import { TextArea } from '@/ui_kit/inputs/text_area';
 import { TextInput } from '@/ui_kit/inputs/text_input';
 import { InitialAvatar } from '@/ui_kit/media/initial_avatar';
@@ -48,6 +49,7 @@ export const ReportFormPage: PageView<ReportContext> = observer(({ close: _, ...
 
 const ReportForm = observer(({ screen }: { screen: ReportFormScreen }) => (
   <div className="px-16 pt-8 pb-24">
+    <DraftNotice draft={screen.draft} disabled={screen.isSubmitting} className="mb-12" />
     <ReportRewardBanner />
     <h2 className="mt-12 mb-8 text-14 font-bold">被举报用户</h2>
     <ReportTargetSection screen={screen} />

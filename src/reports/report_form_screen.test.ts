@@ -26,11 +26,16 @@ test('a report says what is missing, survives a refusal, and its outcome can be 
     told.push(toasts.current?.text);
   };
   await tries();
+  form.setAccount(demoUsernames.newcomer);
+  await form.confirmTarget();
+  expect(form.target).toBeDefined();
   form.setAccount(` ${demoUsernames.provider} `);
+  expect(form.target).toBeUndefined();
   await form.confirmTarget();
   expect(form.target).toMatchObject({ nickname: '南枝', isProvider: true });
   await tries();
-  form.reason = form.reasons.find(({ contentRequired }) => contentRequired);
+  const { reasonCode } = form.reasons.find(({ contentRequired }) => contentRequired)!;
+  form.draft.change({ reasonCode });
   await tries();
   const file = LocalFile.from(new Blob(['x']), 'a.png');
   sandbox.control.refuse({ path: '/app/resource/oss/upload', times: 2 });
@@ -50,7 +55,7 @@ test('a report says what is missing, survives a refusal, and its outcome can be 
   ]);
   expect([form.isSubmitted, form.content]).toEqual([false, '骗人']);
   const again = new ReportFormScreen(new ScreenScope(), { scene: 'HOME' });
-  expect(again.content).toBe('骗人');
+  expect([again.content, again.pictures.stored.length, again.draft.isRestored]).toEqual(['骗人', 1, true]);
   expect(new ReportFormScreen(new ScreenScope(), { scene: 'CHAT', account: 'other' }).content).toBe('');
   const { total } = await loadMyReports();
   const restoreLine = loseLineAt('/app/report/user');

@@ -1,9 +1,9 @@
 import { makeAutoObservable } from 'mobx';
 import { pages } from '@/app/navigation/pages';
-import { accountCopy } from '@/core/storage/device_copy';
 import { AppError } from '@/core/values/errors';
-import { exactTextOf, objectOf } from '@/core/values/readers';
 import { FormPictures } from '@/ui_kit/files/form_pictures';
+import type { StoredPicture } from '@/ui_kit/files/upload_entry';
+import { FormDraft } from '@/ui_kit/inputs/form_draft';
 import { characterCount } from '@/ui_kit/inputs/text_entry';
 import { push } from '@/ui_kit/navigation';
 import { showOptionSheet } from '@/ui_kit/overlays/option_sheet';
@@ -14,18 +14,18 @@ import { fetchReportReasons, lookupReportTarget, postReport } from './reports_ap
 
 const MOST_IMAGES = 9;
 
-/** What was written about somebody stays until it is sent, also when the phone ends the app meanwhile. */
-const writtenCopy = accountCopy('report_unsent_v1', (stored) => {
-  const { account, content } = objectOf(stored);
-  return { account: exactTextOf(account), content: exactTextOf(content) };
-});
+interface Written {
+  /** Typed, where the page was opened for nobody. */
+  account: string;
+  reasonCode: string;
+  content: string;
+  pictures: readonly StoredPicture[];
+}
 
 export class ReportFormScreen {
-  account: string;
-  content = '';
+  readonly draft: FormDraft<Written>;
   readonly pictures: FormPictures;
   reasons: readonly ReportReason[] = [];
-  reason: ReportReason | undefined;
   target: ReportTarget | undefined;
   isSubmitted = false;
 
@@ -33,22 +33,41 @@ export class ReportFormScreen {
     readonly scope: ScreenScope,
     readonly context: ReportContext,
   ) {
-    const written = writtenCopy.read();
-    this.account = context.account ?? written?.account ?? '';
-    if (written?.account === this.account) this.content = written.content;
-    this.pictures = new FormPictures(scope, {
-      label: '举报截图',
-      maxCount: () => this.reason?.evidenceMaxCount ?? MOST_IMAGES,
-      uploading: '截图上传中，请稍候',
-      failed: '有截图上传失败，请点击重试或删除后再提交',
+    // What was written about one person never stands in the report of another one.
+    this.draft = new FormDraft<Written>(`report_${context.account ?? ''}`, {
+      account: context.account ?? '',
+      reasonCode: '',
+      content: '',
+      pictures: [],
     });
+    this.pictures = new FormPictures(
+      scope,
+      {
+        label: '举报截图',
+        maxCount: () => this.reason?.evidenceMaxCount ?? MOST_IMAGES,
+        uploading: '截图上传中，请稍候',
+        failed: '有截图上传失败，请点击重试或删除后再提交',
+      },
+      this.draft,
+    );
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
-    scope.listen(() => ({ account: this.account, content: this.content }), writtenCopy.keep);
   }
 
   /** The reasons and the person are independent: one that fails does not cost the user the other. */
   async load() {
     await Promise.all([this.loadReasons(), this.account.trim() && this.findTarget()]);
+  }
+
+  get account() {
+    return this.draft.values.account;
+  }
+
+  get content() {
+    return this.draft.values.content;
+  }
+
+  get reason(): ReportReason | undefined {
+    return this.reasons.find(({ reasonCode }) => reasonCode === this.draft.values.reasonCode);
   }
 
   get isLoading() {
@@ -69,11 +88,16 @@ export class ReportFormScreen {
   }
 
   setAccount(account: string) {
-    this.account = account;
+    if (account.trim() !== this.account.trim()) {
+      // Whoever was found is not the one that is meant now.
+      this.scope.overtake('target');
+      this.target = undefined;
+    }
+    this.draft.change({ account });
   }
 
   setContent(content: string) {
-    this.content = content;
+    this.draft.change({ content });
   }
 
   async confirmTarget() {
@@ -91,7 +115,7 @@ export class ReportFormScreen {
   async pickReason() {
     if (!this.reasons.length) await this.scope.act('reload', this.loadReasons);
     if (!this.reasons.length) return;
-    const code = await showOptionSheet({
+    const reasonCode = await showOptionSheet({
       title: '选择举报类型',
       options: this.reasons.map(({ reasonCode, reasonName, description }) => ({
         value: reasonCode,
@@ -100,7 +124,7 @@ export class ReportFormScreen {
       })),
       selected: this.reason?.reasonCode,
     });
-    if (code) this.reason = this.reasons.find(({ reasonCode }) => reasonCode === code);
+    if (reasonCode) this.draft.change({ reasonCode });
   }
 
   async submit() {
@@ -124,7 +148,7 @@ export class ReportFormScreen {
 
   private endForm() {
     this.isSubmitted = true;
-    this.account = this.content = '';
+    this.draft.forget();
   }
 
   private async loadReasons() {

@@ -42,10 +42,11 @@ class CacheStore {
     texts.set(fullKey, text);
   }
 
-  /** Like `write`, for what the app can do without: a full device just does not keep it. */
+  /** Like `write`, for what the app can do without: a full device just does not keep it. Nothing removes it. */
   keep(key: string, value: unknown, lifetime?: number): void {
     try {
-      this.write(key, value, lifetime);
+      if (value === undefined) this.remove(key);
+      else this.write(key, value, lifetime);
     } catch {
       // The value before it stays.
     }

@@ -1,4 +1,4 @@
-import { accountCache, globalCache } from './cache_store';
+import { accountCache, accountCacheOf, activeAccountId, globalCache } from './cache_store';
 
 /** A value that the device keeps, so that the next start begins with it. */
 export interface DeviceCopy<T> {
@@ -30,6 +30,13 @@ const copyIn = <T>(
 /** Belongs to the account that is active when it is read or kept. `lifetime` is in milliseconds. */
 export const accountCopy = <T>(key: string, read: (stored: unknown) => T | undefined, lifetime?: number) =>
   copyIn(accountCache, key, read, lifetime);
+
+/** Belongs to the account that is active now, also when it is kept after another one has become active. */
+export const copyOfActiveAccount = <T>(
+  key: string,
+  read: (stored: unknown) => T | undefined,
+  lifetime?: number,
+) => copyIn(accountCacheOf(activeAccountId() ?? ''), key, read, lifetime);
 
 /** Belongs to everybody who uses the device. */
 export const sharedCopy = <T>(key: string, read: (stored: unknown) => T | undefined, lifetime?: number) =>

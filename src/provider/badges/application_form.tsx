@@ -3,6 +3,7 @@ import { GradientPrimaryButton } from '@/ui_kit/basics/action_buttons';
 import { EmptyStateView } from '@/ui_kit/basics/empty_state';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
 import { UploadImageGrid } from '@/ui_kit/files/upload_image_grid';
+import { DraftNotice } from '@/ui_kit/inputs/draft_notice';
 import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
 import UnavailableIcon from '~icons/ic/round-event-busy';
@@ -39,6 +40,7 @@ const ApplicationCards = observer(({ screen }: { screen: BadgeApplicationScreen 
   return (
     <div className="px-16 pt-8 pb-[calc(env(safe-area-inset-bottom,0px)+28px)]">
       <fieldset disabled={isSubmitting} className="flex min-w-0 flex-col gap-12">
+        <DraftNotice draft={screen.draft} disabled={isSubmitting} />
         <BadgeIntroduction badge={badge} />
         <BadgeCard title="申请资料" note="请如实填写，带 * 的项目为必填">
           <div className="flex flex-col gap-14">

@@ -3,7 +3,8 @@ import { ApiError } from '@/core/network';
 import { AppError } from '@/core/values/errors';
 import { gameCatalogue } from '@/games/game_catalogue';
 import { FormPictures } from '@/ui_kit/files/form_pictures';
-import type { UploadRules } from '@/ui_kit/files/upload_entry';
+import type { StoredPicture, UploadRules } from '@/ui_kit/files/upload_entry';
+import { FormDraft } from '@/ui_kit/inputs/form_draft';
 import { showSuccessToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { type CropOptions, openImageCrop } from '@/ui_kit/viewers';
@@ -27,11 +28,16 @@ const ownPhotoCrop: CropOptions = {
   hint: '拖动或双指缩放，保留清晰完整的本人头像',
 };
 
+interface Written {
+  /** By the keys of the fields. */
+  answers: Readonly<Record<string, string>>;
+  pictures: readonly StoredPicture[];
+}
+
 /** An application for a badge while it is written. */
 export class BadgeApplicationScreen {
   readonly fields: readonly BadgeFormField[];
-  /** By the keys of the fields. */
-  answers: Readonly<Record<string, string>> = {};
+  readonly draft: FormDraft<Written>;
   readonly photos: FormPictures;
 
   constructor(
@@ -41,6 +47,10 @@ export class BadgeApplicationScreen {
   ) {
     this.fields = readBadgeFormFields(badge.applicationSchema);
     const isOwnPhoto = isPhotoBadge(badge);
+    this.draft = new FormDraft<Written>(`badge_${badge.id}`, {
+      answers: {},
+      pictures: isOwnPhoto ? badge.approvedPhotos.map(({ id, url }) => ({ ossId: id, url })) : [],
+    });
     this.photos = new FormPictures(
       scope,
       {
@@ -51,7 +61,7 @@ export class BadgeApplicationScreen {
         uploading: '凭证上传中，请稍候',
         failed: '有凭证上传失败，请点击重试',
       },
-      isOwnPhoto ? badge.approvedPhotos.map(({ id, url }) => ({ ossId: id, url })) : [],
+      this.draft,
     );
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
@@ -62,12 +72,16 @@ export class BadgeApplicationScreen {
     }
   }
 
+  get answers() {
+    return this.draft.values.answers;
+  }
+
   get isSubmitting() {
     return this.scope.isBusy('submit');
   }
 
   answer({ key }: BadgeFormField, text: string) {
-    this.answers = { ...this.answers, [key]: text };
+    this.draft.change({ answers: { ...this.answers, [key]: text } });
   }
 
   /** Choices that were made among the options of another value go with it. */
@@ -75,7 +89,7 @@ export class BadgeApplicationScreen {
     if (value === this.answers[field.key]) return;
     const outdated = this.fields.filter(({ dependsOn }) => dependsOn === field.key);
     const cleared = Object.fromEntries(outdated.map(({ key }) => [key, '']));
-    this.answers = { ...this.answers, ...cleared, [field.key]: value };
+    this.draft.change({ answers: { ...this.answers, ...cleared, [field.key]: value } });
   }
 
   /** What is still missing, as a text for the user. */
@@ -100,6 +114,7 @@ export class BadgeApplicationScreen {
       // Whoever left meanwhile has thought better of it.
       if (!photoIds || !this.scope.isShown) return;
       await badgeService.apply(badge.id, this.answersInOrder(), photoIds);
+      this.draft.forget();
       if (!this.scope.isShown) return;
       showSuccessToast('申请已提交，请耐心等待审核');
       this.close(true);

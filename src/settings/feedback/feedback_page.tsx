@@ -3,6 +3,7 @@ import { GradientPrimaryButton } from '@/ui_kit/basics/action_buttons';
 import { EmptyStateView } from '@/ui_kit/basics/empty_state';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
 import { UploadImageGrid } from '@/ui_kit/files/upload_image_grid';
+import { DraftNotice } from '@/ui_kit/inputs/draft_notice';
 import { TextArea } from '@/ui_kit/inputs/text_area';
 import { TextInput } from '@/ui_kit/inputs/text_input';
 import { PullToRefreshList } from '@/ui_kit/lists/pull_to_refresh_list';
@@ -52,13 +53,14 @@ const FeedbackClosedNotice = ({ tips }: { tips: string }) => (
 );
 
 const FeedbackForm = observer(({ screen }: { screen: FeedbackScreen }) => {
-  const { typed, pictures, tips, isSubmitting, type } = screen;
+  const { draft, pictures, tips, isSubmitting } = screen;
   return (
     <section className="flex flex-col gap-12 rounded-22 bg-surface p-16">
       {tips && <p className="text-12 leading-normal text-secondary">{tips}</p>}
+      <DraftNotice draft={draft} disabled={isSubmitting} />
       <TextArea
-        value={typed.content}
-        onChange={(content) => type({ content })}
+        value={draft.values.content}
+        onChange={(content) => draft.change({ content })}
         placeholder="请描述发生了什么，或你希望改进的地方"
         aria-label="反馈内容"
         maxLength={2000}
@@ -75,8 +77,8 @@ const FeedbackForm = observer(({ screen }: { screen: FeedbackScreen }) => {
       <UploadImageGrid pictures={pictures} disabled={isSubmitting} />
       <div className="flex h-48 rounded-14 border bg-page-background px-14 text-14 focus-within:border-accent">
         <TextInput
-          value={typed.contact}
-          onChange={(contact) => type({ contact })}
+          value={draft.values.contact}
+          onChange={(contact) => draft.change({ contact })}
           placeholder="联系方式（选填）"
           aria-label="联系方式"
           maxLength={128}

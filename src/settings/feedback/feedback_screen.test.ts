@@ -18,12 +18,12 @@ test('feedback whose picture failed keeps everything, and arrives at the second 
   await screen.submit();
   expect(toasts.current?.text).toBe('请填写反馈内容');
 
-  screen.type({ content: ' 闪退 ', contact: 'me@example.com' });
+  screen.draft.change({ content: ' 闪退 ', contact: 'me@example.com' });
   sandbox.control.refuse({ path: '/app/resource/oss/upload', times: 2 });
   await screen.pictures.take([{ file: LocalFile.from(new Blob(['x']), 'a.png') }]);
   await screen.submit();
   expect(toasts.current?.text).toBe('有图片上传失败，点击图片重试');
-  expect([screen.typed.content, screen.pictures.entries.length]).toEqual([' 闪退 ', 1]);
+  expect([screen.draft.values.content, screen.pictures.entries.length]).toEqual([' 闪退 ', 1]);
 
   const restoreLine = loseLineAt('/feedback');
   await screen.submit();
@@ -31,6 +31,6 @@ test('feedback whose picture failed keeps everything, and arrives at the second 
   expect(toasts.current?.tone).toBe('warning');
   await screen.submit();
   expect(toasts.current?.text).toBe('反馈已提交，我们会认真查看');
-  expect([screen.typed.content, screen.pictures.entries.length]).toEqual(['', 0]);
+  expect([screen.draft.values.content, screen.pictures.entries.length]).toEqual(['', 0]);
   expect(screen.history).toMatchObject([{ content: '闪退', status: 'submitted', reply: '' }]);
 });

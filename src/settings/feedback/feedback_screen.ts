@@ -1,9 +1,8 @@
 import { makeAutoObservable } from 'mobx';
-import { accountCopy } from '@/core/storage/device_copy';
-import { exactTextOf, objectOf } from '@/core/values/readers';
 import { getAppInfo } from '@/platform/device';
 import { FormPictures } from '@/ui_kit/files/form_pictures';
-import { photoRules, type UploadRules } from '@/ui_kit/files/upload_entry';
+import { photoRules, type StoredPicture, type UploadRules } from '@/ui_kit/files/upload_entry';
+import { FormDraft } from '@/ui_kit/inputs/form_draft';
 import { showErrorToast, showSuccessToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import {
@@ -17,16 +16,14 @@ export const MAX_IMAGES = 6;
 /** Feedback names its pictures by their address, so any id will do. */
 const rules: UploadRules = { maxBytes: photoRules.maxBytes, tooLarge: photoRules.tooLarge };
 
-const NOTHING_TYPED = { content: '', contact: '' };
-
-/** What was written stays until it is sent, also when the phone ends the app meanwhile. */
-const typedCopy = accountCopy('feedback_unsent_v1', (stored) => {
-  const { content, contact } = objectOf(stored);
-  return { content: exactTextOf(content), contact: exactTextOf(contact) };
-});
+interface Written {
+  content: string;
+  contact: string;
+  pictures: readonly StoredPicture[];
+}
 
 export class FeedbackScreen {
-  typed = typedCopy.read() ?? NOTHING_TYPED;
+  readonly draft = new FormDraft<Written>('feedback', { content: '', contact: '', pictures: [] });
   readonly pictures: FormPictures;
   history: readonly FeedbackRecord[] | undefined;
   private service: Pick<ServiceContactInfo, 'feedbackDisabled' | 'feedbackTips'>;
@@ -36,14 +33,17 @@ export class FeedbackScreen {
     tips: string,
   ) {
     this.service = cachedServiceContacts() ?? { feedbackDisabled: false, feedbackTips: tips };
-    this.pictures = new FormPictures(scope, {
-      label: '反馈图片',
-      maxCount: () => MAX_IMAGES,
-      rules,
-      failed: '有图片上传失败，点击图片重试',
-    });
+    this.pictures = new FormPictures(
+      scope,
+      {
+        label: '反馈图片',
+        maxCount: () => MAX_IMAGES,
+        rules,
+        failed: '有图片上传失败，点击图片重试',
+      },
+      this.draft,
+    );
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
-    scope.listen(() => this.typed, typedCopy.keep);
   }
 
   async load() {
@@ -79,19 +79,14 @@ export class FeedbackScreen {
     return this.scope.isBusy('submit');
   }
 
-  type(change: Partial<typeof NOTHING_TYPED>) {
-    this.typed = { ...this.typed, ...change };
-  }
-
   async submit() {
-    const content = this.typed.content.trim();
+    const content = this.draft.values.content.trim();
     if (this.isClosed) return showWarningToast(this.tips || '反馈通道暂时关闭');
     if (!content) return showWarningToast('请填写反馈内容');
     const isSent = await this.scope.act('submit', () => this.send(content));
     if (!isSent) return;
     showSuccessToast('反馈已提交，我们会认真查看');
-    this.typed = NOTHING_TYPED;
-    this.pictures.clear();
+    this.draft.reset();
     await this.load();
   }
 
@@ -99,7 +94,7 @@ export class FeedbackScreen {
     if (!(await this.pictures.requireIds())) return false;
     await submitFeedbackRequest(await getAppInfo(), {
       content,
-      contact: this.typed.contact.trim(),
+      contact: this.draft.values.contact.trim(),
       imageUrls: this.pictures.stored.map(({ url }) => url),
     });
     return true;

@@ -1,6 +1,7 @@
 import { makeAutoObservable } from 'mobx';
 import type { LocalFile } from '@/platform/files';
 import type { PickedItem } from '@/platform/picking';
+import type { FormDraft } from '../inputs/form_draft';
 import { showInfoToast, showWarningToast } from '../overlays/toasts';
 import type { ScreenScope } from '../screen_model';
 import { openResourcePicker, reportPickFailure } from './resource_picker';
@@ -19,19 +20,39 @@ interface PictureForm {
   failed?: string;
 }
 
+/** The draft of the form, which has a place for them. */
+type PictureDraft = Pick<FormDraft<{ pictures: readonly StoredPicture[] }>, 'values' | 'change'>;
+
 const QUALITY = 88;
 
-/** The pictures of a form. Each goes up as soon as it is picked, and stays stored whatever fails later. */
+const entriesOf = (stored: readonly StoredPicture[]) =>
+  stored.map((picture) => new UploadEntry(undefined, picture));
+
+/**
+ * The pictures of a form. Each goes up as soon as it is picked. Once stored it stays in the form's draft, whatever
+ * fails later.
+ */
 export class FormPictures {
   entries: readonly UploadEntry[];
 
   constructor(
     private readonly scope: ScreenScope,
     private readonly form: PictureForm,
-    stored: readonly StoredPicture[] = [],
+    draft: PictureDraft,
   ) {
-    this.entries = stored.map((picture) => new UploadEntry(undefined, picture));
+    this.entries = entriesOf(draft.values.pictures);
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
+    scope.listen(
+      () => this.stored,
+      (pictures) => draft.change({ pictures }),
+    );
+    scope.listen(
+      () => draft.values.pictures,
+      (pictures) => {
+        // Not what came from here: the draft begins again.
+        if (pictures !== this.stored) this.entries = entriesOf(pictures);
+      },
+    );
   }
 
   get maxCount() {
@@ -79,10 +100,6 @@ export class FormPictures {
 
   remove(index: number) {
     this.entries = this.entries.toSpliced(index, 1);
-  }
-
-  clear() {
-    this.entries = [];
   }
 
   /**

@@ -2,17 +2,22 @@ import { render, screen } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { expect, test } from 'vitest';
 import { LocalFile } from '@/platform/files';
+import { FormDraft } from '../inputs/form_draft';
 import { ScreenScope } from '../screen_model';
 import { FormPictures } from './form_pictures';
 import { UploadEntry } from './upload_entry';
 import { UploadImageGrid } from './upload_image_grid';
 
 test('follows every upload, says why a picture is refused, and ends where the form is full', async () => {
-  const pictures = new FormPictures(new ScreenScope(), {
-    label: '图片',
-    maxCount: () => 3,
-    rules: { maxBytes: 1, tooLarge: '太大了' },
-  });
+  const pictures = new FormPictures(
+    new ScreenScope(),
+    {
+      label: '图片',
+      maxCount: () => 3,
+      rules: { maxBytes: 1, tooLarge: '太大了' },
+    },
+    new FormDraft('test', { pictures: [] }),
+  );
   pictures.entries = [0.996, 0.456].map((progress) => {
     const entry = new UploadEntry(LocalFile.from(new Blob(['picture']), 'a.png'));
     return Object.assign(entry, { uploading: true, progress });

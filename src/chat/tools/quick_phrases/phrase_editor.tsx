@@ -4,6 +4,7 @@ import { flushSync } from 'react-dom';
 import { PrimaryActionButton } from '@/ui_kit/basics/action_buttons';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { UploadImageGrid } from '@/ui_kit/files/upload_image_grid';
+import { DraftNotice } from '@/ui_kit/inputs/draft_notice';
 import { KeyboardKeepRegion } from '@/ui_kit/inputs/focus_rules';
 import { TextArea } from '@/ui_kit/inputs/text_area';
 import { characterCount } from '@/ui_kit/inputs/text_entry';
@@ -48,11 +49,14 @@ const PhraseEditor = observer(({ config, phrase, onSave, onClose }: EditorProps)
     if (await screen.save()) onClose(true);
   };
   const leave = async () => {
-    if (await confirmDiscard()) onClose(false);
+    if (!(await confirmDiscard())) return;
+    screen.draft.forget();
+    onClose(false);
   };
   useBack(screen.isChanged ? leave : undefined);
   return (
     <div className="flex flex-col gap-12">
+      <DraftNotice draft={screen.draft} disabled={isBusy} />
       <PhraseText screen={screen} />
       <p className="text-12 text-tertiary">发送时自动换成实际内容；当前会话取不到时会先填入输入框让你修改</p>
       <div className="flex items-baseline gap-8">

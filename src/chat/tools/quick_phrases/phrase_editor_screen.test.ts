@@ -22,7 +22,7 @@ test('a phrase keeps its pictures, also one without an address, and waits for th
   expect(await editor.save()).toBe(true);
   expect(onSave).toHaveBeenCalledWith({ content: '', imageOssIds: ['11', '12'] });
 
-  editor.pictures.clear();
+  editor.pictures.entries = [];
   expect(await editor.save()).toBe(false);
   expect(toasts.current?.text).toBe('请输入快捷语内容或添加图片');
 });

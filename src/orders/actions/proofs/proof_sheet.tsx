@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { PrimaryActionButton } from '@/ui_kit/basics/action_buttons';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { UploadImageGrid } from '@/ui_kit/files/upload_image_grid';
+import { DraftNotice } from '@/ui_kit/inputs/draft_notice';
 import { type PageView, page, push } from '@/ui_kit/navigation';
 import { SheetFrame } from '@/ui_kit/overlays/sheet_frame';
 import { useScreen } from '@/ui_kit/screen_model';
@@ -11,7 +12,7 @@ import { ProofPicture, proofItem } from '../../proof_picture';
 import { PROOF_LIMIT, proofKindLabel } from '../../rules/order_proofs';
 import { type ProofSheetParams, ProofSheetScreen } from './proof_sheet_screen';
 
-const ProofSheet: PageView<ProofSheetParams, string[]> = observer(({ close, ...params }) => {
+const ProofSheet: PageView<ProofSheetParams> = observer(({ close, ...params }) => {
   const screen = useScreen((scope) => new ProofSheetScreen(scope, params, close));
   const { submitted, pictures, count } = screen;
   const { entries } = pictures;
@@ -31,6 +32,7 @@ const ProofSheet: PageView<ProofSheetParams, string[]> = observer(({ close, ...p
       title={`上传${proofKindLabel(kind)}`}
       subtitle={`提交后不能删除或更换，最多 ${PROOF_LIMIT} 张`}
     >
+      <DraftNotice draft={screen.draft} disabled={screen.isSubmitting} className="mb-12" />
       <UploadImageGrid
         threeInRow
         before={submitted.map((proof, place) => (
@@ -64,5 +66,5 @@ const ProofSheet: PageView<ProofSheetParams, string[]> = observer(({ close, ...p
 
 const proofSheet = page(() => ProofSheet, 'sheet');
 
-/** Shows the picked proofs before they are final. Gives them once all are stored. */
+/** Shows the picked proofs before they are final, and stays until they have arrived. */
 export const openProofSheet = (params: ProofSheetParams) => push(proofSheet, params);

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { connectSandbox, signIn } from '@/core/testing';
 import { LocalFile } from '@/platform/files';
 import { toasts } from '@/ui_kit/overlays/toasts';
@@ -15,29 +15,27 @@ beforeAll(async () => {
 });
 afterAll(() => sandbox.stop());
 
-test('of three proofs one fails: the others are not sent again, and all go out in their order', async () => {
+test('of three proofs one fails: the others are not sent again, and none is lost until all have arrived', async () => {
   const proofs = [{ kind: 'LOGIN' }, { kind: 'START', mine: false }, { kind: 'END' }];
   const picked = [1, 2, 3].map((name) => ({ file: LocalFile.from(new Blob(['x']), `${name}.png`) }));
-  const closed: string[][] = [];
+  const send = vi.fn(async (_: string[]) => {}).mockRejectedValueOnce(new Error('断网了'));
+  const close = vi.fn();
+  const params = { order: readServiceOrder({ id: '7', proofs }), kind: 'START', send };
   sandbox.control.refuse({ path: '/app/resource/oss/upload', times: 2 });
-  const screen = new ProofSheetScreen(
-    new ScreenScope(),
-    { order: readServiceOrder({ id: '7', proofs }), kind: 'START', picked },
-    (ossIds) => closed.push(ossIds),
-  );
+  const screen = new ProofSheetScreen(new ScreenScope(), { ...params, picked }, close);
   expect([screen.submitted.length, screen.count]).toEqual([1, 4]);
-
   await expect.poll(() => screen.pictures.isUploading).toBe(false);
-  const before = screen.pictures.stored;
-  expect(before).toHaveLength(1);
+  const [first] = screen.pictures.stored;
   sandbox.control.refuse({ path: '/app/resource/oss/upload' });
   await screen.submit();
   expect(toasts.current?.text).toBe('有 1 张图片上传失败，请重试或移除后再提交');
-  const stored = screen.pictures.entries.map((entry) => entry.stored?.ossId);
-  expect([stored.filter(Boolean).length, closed.length]).toEqual([2, 0]);
 
   await screen.submit();
-  const isNew = expect.stringMatching(/^\d+$/);
-  expect(closed).toEqual([stored.map((ossId) => ossId ?? isNew)]);
-  expect(closed[0]).toContain(before[0]!.ossId);
+  expect([toasts.current?.text, close.mock.calls.length]).toEqual(['断网了', 0]);
+  const again = new ProofSheetScreen(new ScreenScope(), { ...params, picked: [] }, close);
+  expect(again.pictures.stored).toEqual(screen.pictures.stored);
+  await screen.submit();
+  expect(send.mock.lastCall![0]).toHaveLength(3);
+  expect(send.mock.lastCall![0]).toContain(first!.ossId);
+  expect(close).toHaveBeenCalledOnce();
 });

@@ -12,6 +12,7 @@ import { seedId } from '../../../../sandbox/seed_ids';
 import type { Sandbox } from '../../../../sandbox/server';
 import { fetchServiceOrder } from '../../orders_api';
 import { OrderActionRunner } from '../order_action_runner';
+import type { ProofSheetParams } from './proof_sheet_screen';
 
 vi.mock('@/platform/picking', async (load) => ({ ...(await load<object>()), pickFromAlbum: vi.fn() }));
 
@@ -33,7 +34,9 @@ test('proofs arrive although somebody else proved his part while they were chose
   await expect.poll(() => stack.top?.page.kind).toBe('sheet');
   ordersIn(sandbox.world).get(order.id)!.version += 1;
   loseNextAnswer('/proofs');
-  stack.top!.close([storedPicture(sandbox.world, 'pictures/rank-card.webp')]);
+  const sheet = stack.top!;
+  await (sheet.params as ProofSheetParams).send([storedPicture(sandbox.world, 'pictures/rank-card.webp')]);
+  sheet.close(undefined);
   await uploading;
   expect(toasts.current?.text).toBe('开黑截图已上传');
 });

@@ -31,20 +31,21 @@ export async function uploadProofs(
   const picked = await openResourcePicker(run.scope, { maxCount: room, imageQuality: 88 });
   if (!picked.items.length) return reportPickFailure(picked, '服务凭证');
 
-  const ossIds = await openProofSheet({ order, kind, picked: picked.items });
-  if (!ossIds || !run.scope.isShown) return;
-  await run.change(
-    order,
-    async () => {
-      // Pictures take their time, and others who serve the order prove their part meanwhile.
-      const now = await fetchServiceOrder(order.id);
-      const count = ownProofs(now, kind).length + ossIds.length;
-      return changeForSure(
-        now,
-        () => postOrderProofs(now, kind, ossIds),
-        (changed) => ownProofs(changed, kind).length >= count,
-      );
-    },
-    ossIds.length > 1 ? `${label}已上传 ${ossIds.length} 张` : `${label}已上传`,
-  );
+  const before = ownProofs(order, kind).length;
+  const send = (ossIds: string[]) => {
+    const haveArrived = (now: ServiceOrder) => ownProofs(now, kind).length >= before + ossIds.length;
+    return run.change(
+      order,
+      async () => {
+        // Pictures take their time, and others who serve the order prove their part meanwhile.
+        const now = await fetchServiceOrder(order.id);
+        // After an answer that got lost they are there already.
+        return haveArrived(now)
+          ? now
+          : changeForSure(now, () => postOrderProofs(now, kind, ossIds), haveArrived);
+      },
+      ossIds.length > 1 ? `${label}已上传 ${ossIds.length} 张` : `${label}已上传`,
+    );
+  };
+  await openProofSheet({ order, kind, picked: picked.items, send });
 }

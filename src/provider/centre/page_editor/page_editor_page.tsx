@@ -5,6 +5,7 @@ import { FootBar } from '@/ui_kit/basics/foot_bar';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { CoverBackButton, CoverPage, profileCoverHeight } from '@/ui_kit/cover_page';
 import { UploadImageGrid } from '@/ui_kit/files/upload_image_grid';
+import { DraftNotice } from '@/ui_kit/inputs/draft_notice';
 import { TextArea } from '@/ui_kit/inputs/text_area';
 import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
@@ -38,6 +39,7 @@ export const ProviderPageEditorPage: PageView<PageEditorParams, boolean> = obser
               preview={preview}
             />
             <section className="rounded-20 border bg-surface p-14">
+              <DraftNotice draft={screen.draft} disabled={screen.isBusy} className="mb-14" />
               <Tabs screen={screen} />
               <div className="mt-14">
                 <Panel screen={screen} />
@@ -93,6 +95,7 @@ const Panel = observer(({ screen }: { screen: PageEditorScreen }) => {
       maxLines={3}
       placeholder="例如：今晚 10 点前可接单"
       aria-label="公告"
+      disabled={screen.scope.isBusy('save')}
     />
   );
 });

@@ -110,11 +110,19 @@ test.each<[string, (page: PageEditorParams) => PageEditorParams, string]>([
   expect(toasts.current?.text).toBe(reason);
 });
 
-test('an announcement outlives the end of the app, but not that of the page', async () => {
+test('what was left unsaved is there again, in sight, until it is saved or thrown away', async () => {
   const { announcement } = await open();
-  (await open()).setAnnouncement('今晚不在');
-  const afterReload = await open();
-  expect(afterReload.announcement).toBe('今晚不在');
-  afterReload.scope.close();
-  expect((await open()).announcement).toBe(announcement);
+  const first = await open();
+  first.setAnnouncement('今晚不在');
+  first.scope.close();
+
+  const again = await open();
+  expect(again.draft).toMatchObject({ isRestored: true, isOutdated: false });
+  expect([again.tab, again.announcement]).toEqual(['announcement', '今晚不在']);
+  const elsewhere = await open((page) => ({ ...page, shop: { ...page.shop!, announcement: '别处写的' } }));
+  expect(elsewhere.draft.isOutdated).toBe(true);
+
+  again.draft.reset();
+  expect(again.announcement).toBe(announcement);
+  expect((await open()).draft.isRestored).toBe(false);
 });

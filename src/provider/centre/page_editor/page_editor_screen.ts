@@ -1,10 +1,10 @@
 import { makeAutoObservable } from 'mobx';
-import { accountCopy } from '@/core/storage/device_copy';
 import { AppError } from '@/core/values/errors';
-import { exactTextOf, type StoredFile } from '@/core/values/readers';
+import type { StoredFile } from '@/core/values/readers';
 import { FormPictures } from '@/ui_kit/files/form_pictures';
 import { openResourcePicker, reportPickFailure } from '@/ui_kit/files/resource_picker';
-import { photoRules, UploadEntry } from '@/ui_kit/files/upload_entry';
+import { photoRules, type StoredPicture, UploadEntry } from '@/ui_kit/files/upload_entry';
+import { FormDraft } from '@/ui_kit/inputs/form_draft';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { fetchVerifiedPhotos } from '../../badges/badge_service';
@@ -26,21 +26,19 @@ export interface PageEditorParams {
   shop?: ProviderShop;
 }
 
-/** For a phone that ends the app while somebody writes. */
-const unsavedCopy = accountCopy<string | undefined>(
-  'provider_announcement_unsaved_v1',
-  exactTextOf,
-  24 * 3_600_000,
-);
+interface PageDecor {
+  cover: ProviderCover;
+  pictures: readonly StoredPicture[];
+  announcement: string;
+}
 
 /** A provider's home page while he decorates it. */
 export class PageEditorScreen {
-  tab: 'cover' | 'images' | 'announcement' = 'cover';
+  tab: 'cover' | 'images' | 'announcement';
   /** Which covers are offered. The one that is saved is the last one chosen, wherever it came from. */
   coverSource: CoverSource;
-  cover: ProviderCover;
+  readonly draft: FormDraft<PageDecor>;
   readonly pictures: FormPictures;
-  announcement: string;
   /** None until they have come. */
   certifiedPhotos: readonly StoredFile[] | undefined;
   private readonly edit: ProviderEdit;
@@ -51,27 +49,41 @@ export class PageEditorScreen {
   ) {
     const { shop } = page;
     this.edit = new ProviderEdit(page);
-    this.cover = {
-      coverAssetId: shop ? shop.coverAssetId : 'default',
-      coverOssId: shop?.coverOssId,
-      coverUrl: shop?.coverUrl ?? '',
+    const saved: PageDecor = {
+      cover: {
+        coverAssetId: shop ? shop.coverAssetId : 'default',
+        coverOssId: shop?.coverOssId,
+        coverUrl: shop?.coverUrl ?? '',
+      },
+      pictures: shop?.media ?? [],
+      announcement: shop?.announcement ?? '',
     };
+    this.draft = new FormDraft('provider_page', saved);
+    // Nobody shall publish unseen what he left here last time.
+    const { announcement, pictures } = this.draft.values;
+    if (announcement !== saved.announcement) this.tab = 'announcement';
+    else this.tab = pictures === saved.pictures ? 'cover' : 'images';
     this.coverSource = this.cover.coverAssetId ? 'preset' : 'custom';
     this.pictures = new FormPictures(
       scope,
       { label: '主页图片', maxCount: () => MAX_PAGE_IMAGES },
-      shop?.media,
+      this.draft,
     );
-    this.announcement = unsavedCopy.read() ?? shop?.announcement ?? '';
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
-    scope.listen(() => this.announcement, unsavedCopy.keep);
-    scope.own(() => unsavedCopy.keep(undefined));
   }
 
   /** Nobody misses them when they do not come. */
   async load() {
     const photos = await fetchVerifiedPhotos().catch(() => []);
     this.certifiedPhotos = photos.filter(({ url }) => url);
+  }
+
+  get cover() {
+    return this.draft.values.cover;
+  }
+
+  get announcement() {
+    return this.draft.values.announcement;
   }
 
   /** Something is on its way that the page would be saved without. */
@@ -92,16 +104,16 @@ export class PageEditorScreen {
     this.coverSource = source;
   }
 
-  setAnnouncement(text: string) {
-    this.announcement = text;
+  setAnnouncement(announcement: string) {
+    this.draft.change({ announcement });
   }
 
   choosePreset(key: string) {
-    this.cover = { coverAssetId: key, coverOssId: undefined, coverUrl: '' };
+    this.draft.change({ cover: { coverAssetId: key, coverOssId: undefined, coverUrl: '' } });
   }
 
   choosePhoto({ id, url }: StoredFile) {
-    this.cover = { coverAssetId: '', coverOssId: id, coverUrl: url };
+    this.draft.change({ cover: { coverAssetId: '', coverOssId: id, coverUrl: url } });
   }
 
   async uploadCover() {
@@ -138,7 +150,11 @@ export class PageEditorScreen {
         profileVersion,
         shopVersion,
       });
-    return this.scope.succeeds('save', () => this.edit.save(save), { done: '大神主页已保存并发布' });
+    const isSaved = await this.scope.succeeds('save', () => this.edit.save(save), {
+      done: '大神主页已保存并发布',
+    });
+    if (isSaved) this.draft.forget();
+    return isSaved;
   }
 }
 

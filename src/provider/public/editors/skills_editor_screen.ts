@@ -1,6 +1,8 @@
 import { makeAutoObservable } from 'mobx';
 import { mediaCache } from '@/core/storage/media_cache';
 import { FormPictures } from '@/ui_kit/files/form_pictures';
+import type { StoredPicture } from '@/ui_kit/files/upload_entry';
+import { FormDraft } from '@/ui_kit/inputs/form_draft';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { openImageViewer } from '@/ui_kit/viewers';
 import { ProviderEdit } from '../../centre/provider_centre_store';
@@ -11,7 +13,7 @@ const MAX_SKILL_IMAGES = 20;
 
 /** What a provider says and shows of his play, while he changes it. */
 export class SkillsEditorScreen {
-  text: string;
+  readonly draft: FormDraft<{ text: string; pictures: readonly StoredPicture[] }>;
   readonly pictures: FormPictures;
   private readonly edit: ProviderEdit;
 
@@ -20,11 +22,11 @@ export class SkillsEditorScreen {
     profile: ProviderProfile,
   ) {
     this.edit = new ProviderEdit({ profile });
-    this.text = profile.skillText;
+    this.draft = new FormDraft('skills', { text: profile.skillText, pictures: profile.skillImages });
     this.pictures = new FormPictures(
       scope,
       { label: '技能图片', maxCount: () => MAX_SKILL_IMAGES, failed: '有图片尚未上传成功，请删除后重试' },
-      profile.skillImages,
+      this.draft,
     );
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
@@ -33,8 +35,12 @@ export class SkillsEditorScreen {
     return this.scope.isBusy('save') || this.pictures.isUploading;
   }
 
+  get text() {
+    return this.draft.values.text;
+  }
+
   setText(text: string) {
-    this.text = text;
+    this.draft.change({ text });
   }
 
   openImage(index: number) {
@@ -49,6 +55,8 @@ export class SkillsEditorScreen {
     const ids = await this.pictures.requireIds();
     if (!ids) return false;
     const save = () => this.edit.save((version) => saveProviderSkill(this.text.trim(), ids, version));
-    return this.scope.succeeds('save', save, { done: '游戏技能已保存' });
+    const isSaved = await this.scope.succeeds('save', save, { done: '游戏技能已保存' });
+    if (isSaved) this.draft.forget();
+    return isSaved;
   }
 }

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { Tappable } from '@/ui_kit/basics/tappable';
+import { DraftNotice } from '@/ui_kit/inputs/draft_notice';
 import { SingleLineField } from '@/ui_kit/inputs/single_line_field';
 import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
@@ -25,6 +26,7 @@ export const TagsEditorPage: PageView<{ shop?: ProviderShop }> = observer(({ sho
       onSave={save}
       isBusy={screen.scope.isBusy('save')}
     >
+      <DraftNotice draft={screen.draft} disabled={screen.scope.isBusy('save')} />
       <EditorSection title="标签设置">
         <div className="flex flex-col gap-10">
           <p className="text-11 text-secondary">最多 8 个，每个不超过 12 个字</p>

@@ -1,4 +1,5 @@
 import { makeAutoObservable } from 'mobx';
+import { FormDraft } from '@/ui_kit/inputs/form_draft';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { ProviderEdit } from '../../centre/provider_centre_store';
@@ -14,11 +15,15 @@ interface Tag {
   color: string;
 }
 
-/** The words with which a provider describes himself, while he changes them. */
-export class TagsEditorScreen {
+interface Written {
   tags: readonly Tag[];
   /** What he is typing. */
-  input = '';
+  input: string;
+}
+
+/** The words with which a provider describes himself, while he changes them. */
+export class TagsEditorScreen {
+  readonly draft: FormDraft<Written>;
   private readonly edit: ProviderEdit;
 
   constructor(
@@ -26,9 +31,20 @@ export class TagsEditorScreen {
     shop: Pick<ProviderShop, 'tags' | 'tagColors' | 'version'>,
   ) {
     const { tags, tagColors } = shop;
-    this.tags = tags.map((text, place) => ({ text, color: tagColorAt(tagColors, place) }));
+    this.draft = new FormDraft<Written>('provider_tags', {
+      tags: tags.map((text, place) => ({ text, color: tagColorAt(tagColors, place) })),
+      input: '',
+    });
     this.edit = new ProviderEdit({ shop });
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
+  }
+
+  get tags() {
+    return this.draft.values.tags;
+  }
+
+  get input() {
+    return this.draft.values.input;
   }
 
   get isFull() {
@@ -36,7 +52,7 @@ export class TagsEditorScreen {
   }
 
   setInput(input: string) {
-    this.input = input;
+    this.draft.change({ input });
   }
 
   /** Takes what was typed. What cannot be taken stays in the field. */
@@ -45,8 +61,8 @@ export class TagsEditorScreen {
     if (!text) return;
     const isKnown = this.tags.some((tag) => tag.text === text);
     if (!isKnown && this.isFull) return showWarningToast('主页标签最多添加 8 个');
-    if (!isKnown) this.tags = [...this.tags, { text, color: this.nextColor() }];
-    this.input = '';
+    const tags = isKnown ? this.tags : [...this.tags, { text, color: this.nextColor() }];
+    this.draft.change({ tags, input: '' });
   }
 
   /** Neighbours never look alike. */
@@ -56,15 +72,17 @@ export class TagsEditorScreen {
   }
 
   removeTag(text: string) {
-    this.tags = this.tags.filter((tag) => tag.text !== text);
+    this.draft.change({ tags: this.tags.filter((tag) => tag.text !== text) });
   }
 
   /** Gives whether they were saved, with what still stands in the field. */
-  save(): Promise<boolean> {
+  async save(): Promise<boolean> {
     if (!this.isFull) this.addTag();
     const texts = this.tags.map(({ text }) => text);
     const colors = this.tags.map(({ color }) => color);
     const save = () => this.edit.save((_, version) => saveProviderTags(texts, colors, version));
-    return this.scope.succeeds('save', save, { done: '主页标签已保存' });
+    const isSaved = await this.scope.succeeds('save', save, { done: '主页标签已保存' });
+    if (isSaved) this.draft.forget();
+    return isSaved;
   }
 }

@@ -1,0 +1,38 @@
+import { observer } from 'mobx-react-lite';
+import { Tappable } from '../basics/tappable';
+import { showConfirmDialog } from '../overlays/confirm_dialog';
+import type { FormDraft } from './form_draft';
+
+interface NoticeProps {
+  draft: Pick<FormDraft<object>, 'isRestored' | 'isOutdated' | 'reset'>;
+  disabled?: boolean;
+  className?: string;
+}
+
+/** Says that a form holds what was written in it last time, and takes it out again. */
+export const DraftNotice = observer(({ draft, disabled, className = '' }: NoticeProps) => {
+  const clear = async () => {
+    const isSure = await showConfirmDialog({
+      title: '清空草稿',
+      message: '上次没有提交的内容会被清除。',
+      confirmLabel: '清空',
+      danger: true,
+    });
+    if (isSure) draft.reset();
+  };
+  if (!draft.isRestored) return null;
+  return (
+    <p
+      className={`flex items-center justify-between rounded-12 bg-accent-tint px-12 text-12 text-secondary ${className}`}
+    >
+      {draft.isOutdated ? '已恢复上次的草稿，原内容后来在别处改过' : '已恢复上次没有提交的内容'}
+      <Tappable
+        disabled={disabled}
+        onTap={clear}
+        className="min-h-40 shrink-0 ps-12 font-extrabold text-accent"
+      >
+        清空草稿
+      </Tappable>
+    </p>
+  );
+});
