@@ -13,6 +13,8 @@ export interface Session {
   userSig: string;
   accessUntil: number;
   refreshUntil: number;
+  /** What it was last renewed with, until somebody comes with the new access token. */
+  renewedWith?: string;
   /** Once it is over: whether another device took it over. */
   ending?: 'replaced' | 'ended';
 }
@@ -37,17 +39,23 @@ export class Sessions {
     return session;
   }
 
-  /** Gives the session new tokens; the old ones are worth nothing from now on. */
+  /**
+   * Gives the session new tokens; the old ones are worth nothing from now on. Only who did not get the answer may
+   * ask for it again.
+   */
   renew(refreshToken: string): Session | undefined {
-    const session = this.open.find((open) => open.refreshToken === refreshToken);
+    const unheard = this.open.find((open) => open.renewedWith === refreshToken);
+    if (unheard && unheard.accessUntil > this.world.now()) return unheard;
+    const session = unheard ?? this.open.find((open) => open.refreshToken === refreshToken);
     if (!session || session.refreshUntil <= this.world.now()) return undefined;
-    Object.assign(session, this.newTokens());
+    Object.assign(session, this.newTokens(), { renewedWith: refreshToken });
     this.signatures.set(session.userSig, session);
     return session;
   }
 
   withAccessToken(accessToken: string): Session | undefined {
     const session = this.open.find((open) => open.accessToken === accessToken);
+    if (session) session.renewedWith = undefined;
     return session && session.accessUntil > this.world.now() ? session : undefined;
   }
 

@@ -5,7 +5,7 @@ import { accounts } from '../session/accounts';
 import { fetchCurrentUser } from '../session/fetch_current_user';
 import { session } from '../session/session';
 import { onSessionInvalid } from '../session/session_events';
-import { connectSandbox, signIn } from '../testing';
+import { connectSandbox, loseNextAnswer, signIn } from '../testing';
 import { callApi, currentOrigin, requireJsonObject } from '.';
 
 let sandbox: Sandbox;
@@ -55,6 +55,14 @@ describe('an expired token', () => {
     expect(countOf('/auth/refresh')).toBe(1);
     expect(session.hasCompleteSession()).toBe(false);
     expect(tellUser).toHaveBeenCalledOnce();
+  });
+
+  test('is renewed all the same when the answer to the renewal got lost', async () => {
+    sandbox.control.expireTokens();
+    loseNextAnswer('/auth/refresh');
+    await expect(fetchCurrentUser()).rejects.toThrow('服务暂时不可用');
+    expect((await fetchCurrentUser()).nickname).toBe('阿豪');
+    expect(tellUser).not.toHaveBeenCalled();
   });
 
   test('keeps its session when the renewal finds no way to the backend', async () => {

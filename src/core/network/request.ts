@@ -20,12 +20,14 @@ export function apiRequest(
   return runApiTask(description, async () => bodyOf(await deliver({ method, path, ...options })));
 }
 
-/** Sends again, at best once, when the session had expired and could be renewed. */
+/** Sends again when the session had expired and is good again. It is renewed for one call at best once. */
 async function deliver(request: ApiRequest): Promise<ApiAnswer> {
   let answer = await exchangeSomewhere(request);
   if (request.withAuth === false) return answer;
-  for (let mayRenew = true; isLoginExpired(answer); mayRenew = false) {
-    await restoreSession(answer, mayRenew);
+  for (let mayRenew = true; isLoginExpired(answer); ) {
+    const way = await restoreSession(answer, mayRenew);
+    // What another call or window has renewed may have run out since.
+    if (way === 'renewed') mayRenew = false;
     answer = await exchangeSomewhere(request);
   }
   return answer;

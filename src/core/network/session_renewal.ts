@@ -10,7 +10,10 @@ import { type ApiAnswer, bodyOf, exchange } from './exchange';
 /** With these the backend says that the session cannot be renewed any more. */
 const REFUSALS = [401, 802];
 
-let running: { refreshToken: string; result: Promise<boolean> } | undefined;
+/** How a session became good again; undefined when the user has to sign in. */
+type Restored = 'renewed' | 'taken over' | undefined;
+
+let running: { refreshToken: string; result: Promise<Restored> } | undefined;
 let reportedToken: string | undefined;
 
 /** Whether the backend no longer takes the login, which it may also say in an answer with status 200. */
@@ -26,24 +29,31 @@ export function isLoginExpired({ status, body }: ApiAnswer): boolean {
  * Makes the session good again after the backend refused the token of `answer`, so that the call can
  * be sent once more. When that is impossible the session ends, the user hears of it, and this fails.
  */
-export async function restoreSession({ token, body }: ApiAnswer, mayRenew: boolean): Promise<void> {
+export async function restoreSession(
+  { token, body }: ApiAnswer,
+  mayRenew: boolean,
+): Promise<NonNullable<Restored>> {
   const current = session.accessToken;
   if (current && token !== current) {
-    if (!token || session.hasHeld(token)) return;
+    if (!token || session.hasHeld(token)) return 'taken over';
     throw sessionChanged();
   }
-  if (mayRenew && (await refreshSessionOnce())) return;
+  const restored = mayRenew ? await renewOnce() : undefined;
+  if (restored) return restored;
   if (session.accessToken === token) await session.clearSession();
   reportInvalid(token);
   const message = textOf(objectOf(body).msg);
   throw new ApiError(message || '登录已过期，请重新登录', { httpStatus: 401 });
 }
 
-/** Renews the session; all who ask while that runs share it. Gives false when the user has to sign in again. */
-export async function refreshSessionOnce(): Promise<boolean> {
+/** Gives false when the user has to sign in again. */
+export const refreshSessionOnce = async (): Promise<boolean> => (await renewOnce()) !== undefined;
+
+/** Renews the session; all who ask while that runs share it. */
+async function renewOnce(): Promise<Restored> {
   await session.loadSessionTokens();
   const { refreshToken } = session;
-  if (!refreshToken) return false;
+  if (!refreshToken) return undefined;
   if (running?.refreshToken === refreshToken) return running.result;
 
   const renewal = { refreshToken, result: inOneWindow(() => refreshSession(refreshToken)) };
@@ -56,11 +66,13 @@ export async function refreshSessionOnce(): Promise<boolean> {
 }
 
 /** The backend takes a refresh token only once, and all windows have the same one. */
-async function inOneWindow(renew: () => Promise<boolean>): Promise<boolean> {
-  return navigator.locks.request('session_renewal', async () => (await session.catchUp()) || renew());
+async function inOneWindow(renew: () => Promise<Restored>): Promise<Restored> {
+  return navigator.locks.request('session_renewal', async () =>
+    (await session.catchUp()) ? 'taken over' : renew(),
+  );
 }
 
-async function refreshSession(refreshToken: string): Promise<boolean> {
+async function refreshSession(refreshToken: string): Promise<Restored> {
   const answer = await exchange({
     method: 'POST',
     path: '/auth/refresh',
@@ -74,10 +86,10 @@ async function refreshSession(refreshToken: string): Promise<boolean> {
   if (session.refreshToken !== refreshToken) throw sessionChanged();
   if (!tokens) {
     await session.clearSession();
-    return false;
+    return undefined;
   }
   await session.saveRefreshedSession(tokens);
-  return true;
+  return 'renewed';
 }
 
 /** Gives nothing when the backend refuses to renew; fails when it could not say. */

@@ -40,6 +40,13 @@ test('a renewal in one window serves them all', async () => {
     await Promise.all(windows.map(({ fetchCurrentUser }) => fetchCurrentUser()));
     expect(first.session.tokens).toEqual(second.session.tokens);
   }
+  // One has renewed, and the other slept until that ran out too.
+  sandbox.control.expireTokens();
+  await first.fetchCurrentUser();
+  sandbox.control.expireTokens();
+  expect(await second.fetchCurrentUser()).toMatchObject({ nickname: '阿豪' });
+  await first.fetchCurrentUser();
+  expect(first.session.tokens).toEqual(second.session.tokens);
   // What a window does not know of yet, it does not overwrite.
   sandbox.control.expireTokens();
   await first.fetchCurrentUser();
