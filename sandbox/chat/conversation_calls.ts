@@ -3,7 +3,7 @@ import { accountsIn } from '../accounts';
 import { refuse } from '../routes';
 import type { ChatCall, ChatCalls } from './calls';
 import { gatewayIn } from './gateway';
-import { type Entry, entryOf, inboxesIn, refreshLast } from './inboxes';
+import { type Entry, entryOf, inboxesIn, lastTimeOf, refreshLast } from './inboxes';
 import { totalUnread } from './posts';
 import { threadsIn } from './threads';
 import { conversationFor } from './views';
@@ -58,6 +58,7 @@ export const conversationChanges: ChatCalls = {
   clearHistory(call) {
     const entry = inboxesIn(call.world).of(call.me).get(call.text('id'));
     if (!entry) return;
+    entry.emptiedAt = lastTimeOf(entry);
     entry.clearedTo = entry.thread.messages.length;
     entry.unread.clear();
     refreshLast(entry);
@@ -78,8 +79,8 @@ export const conversationChanges: ChatCalls = {
 };
 
 /** Sorts as text: pinned ones first, then the newest. */
-const orderOf = ({ isPinned, last, id }: Entry) =>
-  `${isPinned ? 1 : 0}.${String(last?.serverTime ?? 0).padStart(11, '0')}.${id}`;
+const orderOf = (entry: Entry) =>
+  `${entry.isPinned ? 1 : 0}.${String(lastTimeOf(entry)).padStart(11, '0')}.${entry.id}`;
 
 const byOrder = (one: Entry, other: Entry) => (orderOf(one) < orderOf(other) ? 1 : -1);
 

@@ -20,6 +20,8 @@ export interface Entry {
   readonly unread: Map<StoredMessage, number>;
   /** What the list shows. */
   last?: StoredMessage;
+  /** When the last of the messages that the owner has cleared away was sent, in seconds. */
+  emptiedAt: number;
   /** A deleted conversation comes back with the next message. */
   isListed: boolean;
   isPinned: boolean;
@@ -32,6 +34,9 @@ export const sees = (entry: Entry, message: StoredMessage) =>
   message.seq > entry.clearedTo &&
   !entry.deleted.has(message) &&
   (!message.onlyFor || message.onlyFor === entry.owner);
+
+/** When something was last said, in seconds. A chat that was cleared keeps its place in the list. */
+export const lastTimeOf = ({ last, emptiedAt }: Entry) => last?.serverTime ?? emptiedAt;
 
 /** Goes through what somebody sees of a conversation, from `seq` backwards. */
 export function* olderThan(entry: Entry, seq: number): Generator<StoredMessage> {
@@ -98,6 +103,7 @@ export class Inboxes {
         clearedTo: 0,
         deleted: new Set(),
         unread: new Map(),
+        emptiedAt: 0,
         isListed: false,
         isPinned: false,
         receiveOption: 0,

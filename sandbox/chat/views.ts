@@ -9,7 +9,7 @@ import { relationsIn } from '../follows/relations';
 import type { World } from '../world';
 import type { Sender } from './calls';
 import { groupsIn } from './groups/groups';
-import type { Entry } from './inboxes';
+import { type Entry, lastTimeOf } from './inboxes';
 import { isReadBy, type StoredMessage } from './threads';
 
 /** The name that the owner of a conversation gave somebody. */
@@ -74,6 +74,7 @@ export function conversationFor(world: World, entry: Entry): Conversation {
     isPinned: entry.isPinned,
     receiveOption: entry.receiveOption,
     lastMessage: last && messageFor(world, entry, last),
+    lastMessageTime: lastTimeOf(entry),
     draftText: entry.draft,
     atRecords: [...entry.unread.keys()].flatMap((message) => mentionIn(message, entry.owner.imUserId)),
   };

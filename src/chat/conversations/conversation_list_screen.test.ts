@@ -64,6 +64,18 @@ test('the jump goes from one unread chat to the next, also to those of further p
   expect(new Set(visited)).toEqual(new Set(all.map(({ id }) => id)));
 });
 
+test('a filter looks for its chats on, also while the list still loads or fails', async () => {
+  const groups = conversationStore.conversations.filter(({ type }) => type === 'group');
+  expect(groups.length).toBeGreaterThan(0);
+  conversationStore.conversations = [];
+  sandbox.control.refuse({ path: '/chat/conversations' });
+  void conversationStore.reload();
+  screen.select('group');
+  expect(screen.isWaiting).toBe(true);
+  await vi.waitUntil(() => !screen.isWaiting);
+  expect(screen.rows.length).toBeGreaterThan(0);
+});
+
 test('a filter that the user no longer wants to see gives way to all chats', () => {
   screen.select('group');
   expect(screen.rows.every(({ type }) => type === 'group')).toBe(true);

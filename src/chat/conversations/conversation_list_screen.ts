@@ -14,6 +14,7 @@ import { joinedGroups } from '@/people/joined_groups';
 import { PeopleInSight } from '@/people/people_in_sight';
 import { socialRelations } from '@/people/social_relations';
 import { preload, push } from '@/ui_kit/navigation';
+import { errorMessageOf } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { ConversationActions } from './conversation_actions';
 import {
@@ -98,7 +99,13 @@ export class ConversationListScreen {
   /** Nothing is known yet, not even that there is nothing. */
   get isWaiting() {
     const { conversations, finished, loadError } = conversationStore;
-    return !conversations.length && !finished && !loadError;
+    return this.scope.isBusy('filter') || (!conversations.length && !finished && !loadError);
+  }
+
+  /** Why it is not known what the filter holds. */
+  get failure() {
+    const { conversations, loadError } = conversationStore;
+    return !conversations.length && loadError ? errorMessageOf(loadError) : this.scope.failure('filter');
   }
 
   select(filter: ConversationInboxFilter) {
@@ -109,7 +116,7 @@ export class ConversationListScreen {
     this.scope.timer(ENTRANCE_MS, () => {
       this.hasNewFilter = false;
     });
-    if (filter !== 'all') void loadConversationsUntil(conversationStore, () => this.conversations.length > 0);
+    void this.fillFilter();
   }
 
   open({ id }: ChatConversation) {
@@ -122,8 +129,21 @@ export class ConversationListScreen {
 
   /** After a failure: whatever is missing is asked for again. */
   async resume() {
-    if (chatLogin.state === 'online') await conversationStore.reload();
-    else await chatLogin.request().catch(() => undefined);
+    if (chatLogin.state !== 'online') return chatLogin.request().catch(() => undefined);
+    if (conversationStore.loadError) await conversationStore.reload();
+    await this.fillFilter();
+  }
+
+  /** Looks for the first chats of the filter. */
+  private async fillFilter() {
+    this.scope.overtake('filter');
+    if (this.filter === 'all' || this.conversations.length) return;
+    const isThere = () => this.conversations.length > 0;
+    await this.scope.latest('filter', () =>
+      this.filter === 'specialCare'
+        ? socialRelations.loadRelationships()
+        : loadConversationsUntil(conversationStore, isThere),
+    );
   }
 
   /** The next unread chat of the filter, from page to page and then from the top again. */
@@ -132,7 +152,8 @@ export class ConversationListScreen {
     const isThrough = !unread.size || [...unread].at(-1) === this.jumpedTo;
     if (isThrough && conversationStore.totalUnread > 0) {
       const isNew = ({ id, unreadCount }: ChatConversation) => unreadCount > 0 && !unread.has(id);
-      await loadConversationsUntil(conversationStore, () => this.conversations.some(isNew));
+      const search = loadConversationsUntil(conversationStore, () => this.conversations.some(isNew));
+      await search.catch(() => undefined);
     }
     const next = pickNextUnreadConversation(this.conversations, this.jumpedTo);
     this.jumpedTo = next?.id;

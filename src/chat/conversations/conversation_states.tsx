@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { conversationStore } from '@/chat_service/conversations/conversation_store';
-import { EmptyStateView } from '@/ui_kit/basics/empty_state';
+import { buildLoadFailureView, EmptyStateView } from '@/ui_kit/basics/empty_state';
 import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
 import { LoadingView } from '@/ui_kit/basics/loading_view';
 import { Tappable } from '@/ui_kit/basics/tappable';
@@ -17,7 +17,7 @@ const nothingIn: Record<ConversationInboxFilter, string> = {
 
 /** Stands in place of the chats. A tap on it looks for more where there can be more. */
 export const ConversationListEmpty = observer(({ screen }: { screen: ConversationListScreen }) => {
-  const { finished, loadMore, loadError } = conversationStore;
+  const { finished, loadMore } = conversationStore;
   if (screen.isWaiting) {
     return (
       <div className="animate-appear">
@@ -25,10 +25,16 @@ export const ConversationListEmpty = observer(({ screen }: { screen: Conversatio
       </div>
     );
   }
-  const lookAgain = loadError ? screen.resume : () => loadMore(true);
+  if (screen.failure) {
+    return buildLoadFailureView({
+      title: '会话加载失败',
+      message: screen.failure,
+      onRetry: () => void screen.resume(),
+    });
+  }
   return (
-    <Tappable press="none" onTap={finished && !loadError ? undefined : lookAgain} className="w-full">
-      <EmptyStateView icon={ChatIcon} title={loadError ? nothingIn.all : nothingIn[screen.filter]} />
+    <Tappable press="none" onTap={finished ? undefined : () => loadMore(true)} className="w-full">
+      <EmptyStateView icon={ChatIcon} title={nothingIn[screen.filter]} />
     </Tappable>
   );
 });

@@ -1,4 +1,4 @@
-import { makeAutoObservable } from 'mobx';
+import { makeAutoObservable, when } from 'mobx';
 import {
   type ChatConversation,
   conversationIdOf,
@@ -65,11 +65,14 @@ export function pickNextUnreadConversation(
 
 const MOST_PAGES = 12;
 
-/** Loads further pages until the loaded conversations hold what is looked for, or no more can be had. */
+/** Loads further pages until the loaded conversations hold what is looked for, or there are no more. */
 export async function loadConversationsUntil(store: ChatConversationStore, isThere: () => boolean) {
-  for (let page = 0; page < MOST_PAGES && !store.finished && !isThere(); page++) {
+  for (let page = 0; page < MOST_PAGES; page++) {
+    await when(() => !store.isLoading && !store.isLoadingMore);
+    if (store.finished || isThere()) return;
     await store.loadMore(true);
-    if (store.moreError) return;
+    const failure = store.loadError ?? store.moreError;
+    if (failure) throw failure;
   }
 }
 

@@ -79,7 +79,7 @@ export const placeholderConversation = (
 
 /** `last` is the newest message, which the chat service tells along with the conversation. */
 export function toChatConversation(conversation: Conversation, last?: ChatMessage): ChatConversation {
-  const { id, userId, groupId, showName, atRecords } = conversation;
+  const { id, userId, groupId, showName, atRecords, lastMessageTime } = conversation;
   const type = conversation.type === 2 ? 'group' : 'c2c';
   return {
     id,
@@ -95,6 +95,7 @@ export function toChatConversation(conversation: Conversation, last?: ChatMessag
     mention: mentionIn(atRecords),
     mentions: atRecords.filter(({ seq }) => seq),
     ...lastMessageOf(last),
+    lastTime: last?.time ?? (lastMessageTime ? new Date(lastMessageTime * 1000) : undefined),
   };
 }
 

@@ -1,4 +1,5 @@
 import { callApi } from '@/core/network';
+import { SessionScope } from '@/core/session/session_scope';
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
 import { ChatOperationError, checkSdkResult } from '../chat_errors';
 import { sdkTarget } from '../chat_service';
@@ -12,16 +13,25 @@ import { conversationStore } from './conversation_store';
  * other devices.
  */
 
-export async function setConversationMuted({ id, type, targetId }: ChatConversation, muted: boolean) {
+const scope = new SessionScope(() => {});
+
+export async function setConversationMuted(conversation: ChatConversation, muted: boolean) {
+  const { id, type, targetId } = conversation;
   const target = type === 'group' ? { groupId: targetId } : { userIds: [targetId] };
   checkSdkResult(await chatSdk.setReceiveOption(target, muted ? 2 : 0), '设置消息免打扰');
-  conversationStore.update(id, { doNotDisturb: muted });
-  await reportMute(id, muted).catch(() => undefined);
+  conversationStore.set(conversation, { doNotDisturb: muted });
+  void scope
+    .reload(
+      `mute:${id}`,
+      () => reportMute(id, muted),
+      () => {},
+    )
+    .catch(() => undefined);
 }
 
-export async function setConversationPinned({ id }: ChatConversation, pinned: boolean) {
-  checkSdkResult(await chatSdk.pin(id, pinned), '设置会话置顶');
-  conversationStore.update(id, { isPinned: pinned });
+export async function setConversationPinned(conversation: ChatConversation, pinned: boolean) {
+  checkSdkResult(await chatSdk.pin(conversation.id, pinned), '设置会话置顶');
+  conversationStore.set(conversation, { isPinned: pinned });
 }
 
 /** Its messages stay, and with the next one it is back. */
@@ -43,7 +53,7 @@ export async function clearConversationHistory(conversation: ChatConversation) {
   await conversationStore.refresh(conversation.id).catch(() => undefined);
 }
 
-/** The backend sends no pushes for a muted conversation. */
+/** The backend sends no pushes for a muted conversation. What it did not hear is told again. */
 const reportMute = (conversationId: string, muted: boolean) =>
   callApi('PUT', '/app/user/notification/conversation', '设置消息免打扰', {
     body: { conversationId, muted, muteForever: muted },

@@ -7,7 +7,12 @@ import { post } from '../../../sandbox/chat/posts';
 import type { Sandbox } from '../../../sandbox/server';
 import { createChatMessage, sendChatMessage } from '../sending/message_sending';
 import { enterChat, somebodyOnline } from '../testing';
-import { parseConversationId, toChatConversation } from './conversation';
+import { parseConversationId, placeholderConversation, toChatConversation } from './conversation';
+import {
+  clearConversationHistory,
+  deleteConversation,
+  setConversationMuted,
+} from './conversation_operations';
 import { conversationStore as store } from './conversation_store';
 import { typingMarks } from './typing_marks';
 
@@ -46,6 +51,34 @@ test('whoever writes comes to the top with what he wrote, and a pinned chat stay
   hear('carl');
   await vi.waitUntil(() => newest() === '小carl');
   expect(store.conversations[0]?.name).toBe('小anna');
+});
+
+test('a list that could not be loaded comes by itself', async () => {
+  store.conversations = [];
+  sandbox.control.refuse({ path: '/chat/conversations' });
+  await store.reload();
+  expect([store.conversations, !!store.loadError]).toEqual([[], true]);
+  await vi.waitUntil(() => store.conversations.length > 0 && !store.loadError);
+});
+
+test('a chat keeps what was set before a word was said, and its place when it is cleared', async () => {
+  const stranger = placeholderConversation({ type: 'c2c', targetId: friend.userId });
+  await deleteConversation(stranger);
+  await setConversationMuted(stranger, true);
+  expect(store.conversations.some(({ id }) => id === stranger.id)).toBe(false);
+  expect(store.conversationById(stranger.id)?.doNotDisturb).toBe(true);
+  const total = store.totalUnread;
+  await friend.say('在吗', { userId: me });
+  await vi.waitUntil(() => store.conversationById(stranger.id)?.unreadCount === 1);
+  expect([store.totalUnread, store.conversationById(stranger.id)!.doNotDisturb]).toEqual([total, true]);
+  await setConversationMuted(store.conversationById(stranger.id)!, false);
+
+  const place = () => store.conversations.findIndex(({ id }) => id === stranger.id);
+  const before = place();
+  await clearConversationHistory(store.conversationById(stranger.id)!);
+  await vi.waitUntil(() => store.conversationById(stranger.id)?.preview === '');
+  await store.reload();
+  expect(place()).toBe(before);
 });
 
 test('an own message shows at once, and then that it was sent and read', async () => {
@@ -123,6 +156,7 @@ test('a conversation is named and marked by what the chat service tells', () => 
     unreadCount: 2,
     isPinned: false,
     receiveOption: 2,
+    lastMessageTime: 0,
     draftText: '',
     atRecords: [
       { seq: '4', type: 1 },

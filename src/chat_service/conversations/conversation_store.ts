@@ -1,4 +1,4 @@
-import { makeAutoObservable, reaction } from 'mobx';
+import { makeAutoObservable, observable, reaction } from 'mobx';
 import { isSessionChange, SessionScope } from '@/core/session/session_scope';
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
 import type { ChatAnswer, Conversation } from '@/platform/chat_sdk/records';
@@ -23,7 +23,7 @@ const KEEP_AFTER_MS = 2000;
 export class ChatConversationStore {
   /** Pinned ones first, then the newest. A conversation that did not change stays the same object. */
   conversations: readonly ChatConversation[] = [];
-  /** Of all chats, muted ones and those that are not loaded too. */
+  /** Of all chats that are not muted, also of those that are not loaded. */
   totalUnread = 0;
   isLoading = false;
   isLoadingMore = false;
@@ -34,6 +34,8 @@ export class ChatConversationStore {
   moreError: unknown;
   syncState: ImConversationSyncState = 'idle';
   private nextSeq = '0';
+  /** What the user has set for chats in which nothing was said yet. They are in no list. */
+  private readonly unspoken = observable.map<string, ChatConversation>({}, { deep: false });
   /** What was told since the list began to load; the rest may be gone by now. */
   private told = new Set<string>();
   private readonly scope = new SessionScope(() => this.reset());
@@ -65,7 +67,7 @@ export class ChatConversationStore {
   async reload(): Promise<void> {
     this.isLoading = true;
     this.loadError = this.moreError = undefined;
-    await this.scope.reload('list', this.loadAnew).catch((error) => {
+    await this.scope.reload('list', this.loadAnew, this.showAnew).catch((error) => {
       if (!isSessionChange(error)) this.loadError = error;
     });
     this.isLoading = this.scope.isBusy('list');
@@ -74,6 +76,7 @@ export class ChatConversationStore {
   /** The next page, if there is one. After a failure only `again` asks for it. */
   async loadMore(again = false): Promise<void> {
     if (this.finished || this.isLoading || this.isLoadingMore || (this.moreError && !again)) return;
+    if (this.loadError) return again ? this.reload() : undefined;
     this.isLoadingMore = true;
     this.moreError = undefined;
     await this.scope.load('list', this.loadPage).catch((error) => {
@@ -82,9 +85,9 @@ export class ChatConversationStore {
     this.isLoadingMore = false;
   }
 
-  /** Only among those that are loaded. */
+  /** Only among those that are loaded, or that the user has set something for. */
   conversationById(id: string): ChatConversation | undefined {
-    return this.conversations.find((conversation) => conversation.id === id);
+    return this.conversations.find((conversation) => conversation.id === id) ?? this.unspoken.get(id);
   }
 
   /** Asks the chat service for one that is not loaded; none when there is none or no answer. */
@@ -126,15 +129,22 @@ export class ChatConversationStore {
 
   /** Takes the marks off at once, before the chat service has heard of it. */
   markReadLocally(id: string) {
-    const unread = this.conversationById(id)?.unreadCount ?? 0;
-    if (!unread) return;
-    this.setTotalUnread(this.totalUnread - unread);
+    const { unreadCount = 0, doNotDisturb } = this.conversationById(id) ?? {};
+    if (!unreadCount) return;
+    if (!doNotDisturb) this.setTotalUnread(this.totalUnread - unreadCount);
     this.update(id, { unreadCount: 0, mention: 'none', mentions: [] });
   }
 
   update(id: string, changes: Partial<ChatConversation>) {
-    const conversation = this.conversationById(id);
+    const conversation = this.conversations.find((listed) => listed.id === id);
     if (conversation) this.put([{ ...conversation, ...changes }]);
+  }
+
+  /** What the user has set for a chat, also before a word is said in it. */
+  set(conversation: ChatConversation, changes: Pick<Partial<ChatConversation>, 'isPinned' | 'doNotDisturb'>) {
+    const { id } = conversation;
+    if (this.conversations.some((listed) => listed.id === id)) this.update(id, changes);
+    else this.unspoken.set(id, { ...conversation, ...changes });
   }
 
   /** Keeps what was typed, exactly as it stands there; blanks alone are no draft. */
@@ -153,8 +163,13 @@ export class ChatConversationStore {
     this.nextSeq = '0';
     do await this.loadPage();
     while (!this.finished && this.told.size < wanted);
+    return this.ask(chatSdk.totalUnread(), '加载未读数');
+  }
+
+  private showAnew(totalUnread: number) {
     this.conversations = this.conversations.filter(({ id }) => this.told.has(id));
-    this.setTotalUnread(await this.ask(chatSdk.totalUnread(), '加载未读数'));
+    this.setTotalUnread(totalUnread);
+    this.loadError = undefined;
   }
 
   private async loadPage() {
@@ -198,6 +213,7 @@ export class ChatConversationStore {
     const byId = new Map(this.conversations.map((conversation) => [conversation.id, conversation]));
     for (const conversation of changed) {
       this.told.add(conversation.id);
+      this.unspoken.delete(conversation.id);
       byId.set(conversation.id, conversation);
     }
     this.conversations = [...byId.values()].sort(byPlace);
@@ -205,6 +221,7 @@ export class ChatConversationStore {
 
   private reset() {
     this.conversations = [];
+    this.unspoken.clear();
     this.nextSeq = '0';
     this.totalUnread = 0;
     this.isLoading = this.isLoadingMore = this.finished = false;

@@ -242,6 +242,8 @@ export interface Conversation {
   /** 0 receives, 1 does not, 2 does without a sound. */
   receiveOption: 0 | 1 | 2;
   lastMessage?: Message;
+  /** In seconds since 1970; it outlives the message itself. */
+  lastMessageTime: number;
   draftText: string;
   /** Unread mentions: 1 of me, 2 of all, 3 of both. */
   atRecords: { seq: string; type: 1 | 2 | 3 }[];
