@@ -68,7 +68,9 @@ export class ChatConversationStore {
     this.isLoading = true;
     this.loadError = this.moreError = undefined;
     await this.scope.reload('list', this.loadAnew, this.showAnew).catch((error) => {
-      if (!isSessionChange(error)) this.loadError = error;
+      if (isSessionChange(error)) return;
+      this.loadError = error;
+      this.finished = false;
     });
     this.isLoading = this.scope.isBusy('list');
   }
