@@ -69,6 +69,17 @@ test('pictures that were not yet smaller when the page closed are made so the ne
   screen.clearMedia();
 });
 
+test('a film that cannot be read is not posted as a blank tile', async () => {
+  const picked = LocalFile.from(new Blob(['不是视频'], { type: 'video/mp4' }), '片.mp4');
+  const item = new ComposerMedia({ isVideo: true, picked });
+  screen.reorder([item]);
+  await keepPickedFiles([item]);
+  await open();
+  await when(() => !screen.isPreparing);
+  expect(screen.blockReason).toBe('视频无法读取，移除后即可发布');
+  screen.clearMedia();
+});
+
 test('a failed picture is named, and the next try sends only what is missing', async () => {
   screen.reorder([await picture('一'), await picture('二'), await picture('三')]);
   const uploads = vi.spyOn(LocalFile.prototype, 'requireReadable');

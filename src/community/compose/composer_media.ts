@@ -30,6 +30,8 @@ export class ComposerMedia {
   file: LocalFile | undefined;
   /** The first picture of a film. */
   cover: LocalFile | undefined;
+  /** Nobody would see anything of it. */
+  isUnreadable = false;
   private entry: UploadEntry | undefined;
   private coverOssId: string | undefined;
 
@@ -56,6 +58,10 @@ export class ComposerMedia {
 
   showCover(cover: LocalFile | undefined) {
     this.cover = cover;
+  }
+
+  markUnreadable() {
+    this.isUnreadable = true;
   }
 
   get isUploaded() {

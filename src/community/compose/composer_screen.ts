@@ -6,6 +6,7 @@ import {
   pickDistinctAssets,
   transcodeVideo,
 } from '@/ui_kit/files/media_preparation';
+import { readMp4VideoInfo } from '@/ui_kit/files/mp4_video_info';
 import { openResourcePicker, pickVideo, reportPickFailure } from '@/ui_kit/files/resource_picker';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { showInfoToast, showWarningToast } from '@/ui_kit/overlays/toasts';
@@ -86,8 +87,12 @@ export class ComposerScreen {
   get blockReason(): string {
     if (this.restriction) return '当前被限制发布动态';
     if (!this.gameId) return '请先选择游戏';
-    if (!this.isPreparing) return '';
-    return this.video ? '正在处理视频，完成后即可发布' : '正在处理图片，完成后即可发布';
+    if (this.isPreparing) {
+      return this.video ? '正在处理视频，完成后即可发布' : '正在处理图片，完成后即可发布';
+    }
+    const unreadable = this.media.findIndex(({ isUnreadable }) => isUnreadable);
+    if (unreadable < 0) return '';
+    return `${this.video ? '视频' : `第 ${unreadable + 1} 张图片`}无法读取，移除后即可发布`;
   }
 
   get canPublish() {
@@ -145,7 +150,10 @@ export class ComposerScreen {
       const { picked, isVideo } = item;
       if (!picked || !isWanted(item)) continue;
       if (isVideo) {
-        item.showCover(await makeVideoCover(picked));
+        const cover = await makeVideoCover(picked);
+        item.showCover(cover);
+        // This browser may lack what a sound film needs, so its index counts too.
+        if (!cover && !(await readMp4VideoInfo(picked))) item.markUnreadable();
         if (!isWanted(item)) continue;
       }
       const file = await (isVideo

@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite';
-import { useState } from 'react';
 import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
 import { ProgressRing } from '@/ui_kit/basics/progress_ring';
 import { Tappable } from '@/ui_kit/basics/tappable';
@@ -59,23 +58,23 @@ export const MediaTile = observer(({ item, position, screen }: MediaTileProps) =
   );
 });
 
-const TilePicture = observer(({ item: { file, picked, cover, isVideo } }: { item: ComposerMedia }) => {
-  const [isBroken, setBroken] = useState(false);
+const TilePicture = observer(({ item }: { item: ComposerMedia }) => {
+  const { file, picked, cover, isVideo, isUnreadable } = item;
   const picture = isVideo ? cover : (file ?? picked);
   return (
     <>
-      {picture && !isBroken && (
+      {picture && !isUnreadable && (
         <img
           src={picture.address}
           alt=""
           draggable={false}
           decoding="async"
           className="absolute inset-0 size-full object-cover"
-          onError={() => setBroken(true)}
+          onError={item.markUnreadable}
         />
       )}
-      {isBroken && <BrokenIcon className="m-auto size-24 text-tertiary" />}
-      {isVideo && (
+      {isUnreadable && <BrokenIcon className="m-auto size-24 text-tertiary" />}
+      {isVideo && !isUnreadable && (
         <PlayIcon className="absolute inset-0 m-auto size-30 text-white drop-shadow-[0_1px_6px_#00000073]" />
       )}
     </>

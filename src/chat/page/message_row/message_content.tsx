@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { type ChatMessage, UNSUPPORTED } from '@/chat_service/messages/chat_message';
+import { FoldedText } from '@/ui_kit/basics/folded_text';
 import { buildEmojiSpans } from '@/ui_kit/inputs/emoji_text';
 import { cardOf } from '../cards/cards';
 import { FileContent } from './file_content';
@@ -62,5 +63,5 @@ export function messageContent(
 
 const words = (text: string) => ({
   form: 'text' as const,
-  content: buildEmojiSpans(text || UNSUPPORTED),
+  content: <FoldedText text={text || UNSUPPORTED} draw={buildEmojiSpans} />,
 });

@@ -4,6 +4,7 @@ import { resolveDisplayName } from '@/community/feed/post_card/author';
 import { LikedIcon, LikeIcon } from '@/community/feed/post_card/icons';
 import { formatRelativeTime } from '@/community/feed/post_card/relative_time';
 import type { MomentComment } from '@/community/records';
+import { FoldedText } from '@/ui_kit/basics/folded_text';
 import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { useHold } from '@/ui_kit/gestures';
@@ -117,7 +118,7 @@ const ReplyRow = observer((props: CommentProps) => {
             )}
             ：
           </span>
-          {content}
+          <FoldedText text={content} />
           <span className="ms-8 text-10 whitespace-nowrap text-tertiary">
             {formatRelativeTime(createTime)}
           </span>
@@ -147,7 +148,9 @@ export const CommentCard = observer(({ thread, ...props }: CommentCardProps) => 
             <span className="shrink-0 text-10 text-tertiary">{formatRelativeTime(root.createTime)}</span>
           </p>
           {root.content && (
-            <p className="mt-3 text-14 leading-[1.5] whitespace-pre-wrap wrap-anywhere">{root.content}</p>
+            <p className="mt-3 text-14 leading-[1.5] whitespace-pre-wrap wrap-anywhere">
+              <FoldedText text={root.content} />
+            </p>
           )}
           <div className="mt-2 flex items-center justify-between">
             <CommentActions {...props} comment={root} />

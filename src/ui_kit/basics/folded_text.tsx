@@ -1,0 +1,34 @@
+import { type ReactNode, useState } from 'react';
+import { Tappable } from './tappable';
+
+/** About a screen of a phone. */
+const MOST_LINES = 24;
+const MOST_CHARACTERS = 500;
+
+/** The part of a long text that shows at first; the whole of any other. No emoji is cut in two. */
+export function beginningOf(text: string): string {
+  const lines = text.split('\n', MOST_LINES).join('\n');
+  if (lines.length <= MOST_CHARACTERS) return lines;
+  return lines.slice(0, MOST_CHARACTERS).replace(/\[[^[\]]{0,30}$|[\ud800-\udbff]$/, '');
+}
+
+interface FoldedTextProps {
+  text: string;
+  draw?: (text: string) => ReactNode;
+}
+
+/** What somebody else wrote, however long: the rest of it comes when it is asked for. */
+export function FoldedText({ text, draw = (shown) => shown }: FoldedTextProps) {
+  const [isOpen, setOpen] = useState(false);
+  const beginning = beginningOf(text);
+  if (beginning === text) return draw(text);
+  return (
+    <>
+      {draw(isOpen ? text : `${beginning}…`)}
+      <br />
+      <Tappable onTap={() => setOpen(!isOpen)} className="tap inline-block font-bold opacity-70">
+        {isOpen ? '收起' : '展开全文'}
+      </Tappable>
+    </>
+  );
+}
