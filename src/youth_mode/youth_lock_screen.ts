@@ -17,7 +17,7 @@ export class YouthLockScreen {
 
   constructor(scope: ScreenScope) {
     this.sender = new SmsCodeSender(scope);
-    makeAutoObservable(this, { message: false, sender: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
   showReset(shown: boolean) {

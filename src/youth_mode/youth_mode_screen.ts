@@ -17,7 +17,7 @@ export class YouthModeScreen {
 
   constructor(private readonly scope: ScreenScope) {
     this.sender = new SmsCodeSender(scope);
-    makeAutoObservable<YouthModeScreen, 'scope'>(this, { scope: false, sender: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
   get isLoading() {

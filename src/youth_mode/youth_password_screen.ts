@@ -8,11 +8,7 @@ export class YouthPasswordScreen {
   private chosen = '';
 
   constructor(private readonly onSet: () => void) {
-    makeAutoObservable<YouthPasswordScreen, 'onSet'>(
-      this,
-      { message: false, onSet: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
   get isRepeating() {

@@ -47,14 +47,14 @@ export const ServiceNoteSection = ({ text }: { text: string }) => (
   </FormSectionCard>
 );
 
-interface ChoiceSectionProps extends Omit<FormSectionCardProps, 'children'> {
+export interface ChoiceSectionProps extends Omit<FormSectionCardProps, 'children'> {
   options: readonly FilterOption[];
   selectedValue: string | undefined;
   /** A CSS colour for what is chosen. */
   accent: string;
   onSelected: (value: string) => void;
   /** Stands there when there is nothing to choose. */
-  emptyHint: string;
+  emptyHint?: string;
 }
 
 export const ChoiceSection = ({

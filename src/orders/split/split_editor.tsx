@@ -35,7 +35,6 @@ export const SplitEditor = observer(({ screen, order, split }: SplitEditorProps)
         selectedValue={`${screen.parts}`}
         accent="var(--background-color-accent)"
         onSelected={(count) => screen.choose(Number(count))}
-        emptyHint=""
       />
       <FormSectionCard title="每份比例" note="你自己拿剩下的">
         <div className="flex flex-col gap-12">

@@ -4,7 +4,8 @@ import { changedMessage, newsIn } from '@/chat_service/messages/message_order';
 import { previewText } from '@/chat_service/messages/summaries';
 import { toChatMessage } from '@/chat_service/messages/to_chat_message';
 import { readMessage } from '@/platform/chat_sdk/read_message';
-import type { Message } from '@/platform/chat_sdk/records';
+import type { ChatElem, Message } from '@/platform/chat_sdk/records';
+import { sentMessage } from '@/platform/chat_sdk/testing';
 import { quoteSummaryText } from '../message_texts';
 import { ChatMessageRow } from './chat_message_row';
 
@@ -19,36 +20,8 @@ const custom = (payload: object) => ({ data: JSON.stringify(payload) });
 const card = (type: string, data: unknown) => custom({ type, ver: 1, data });
 
 /** As it comes from the gateway: the envelope is the backend's, the rest any client may have written. */
-const told = (elemType: number, elem: unknown, head: object = {}) =>
-  JSON.parse(
-    JSON.stringify({
-      msgId: 'm1',
-      conversationId: 'c2c_stranger',
-      userId: 'stranger',
-      groupId: '',
-      sender: 'stranger',
-      nickname: '陌生人',
-      friendRemark: '',
-      nameCard: '',
-      faceUrl: '',
-      seq: '7',
-      random: 1,
-      serverTime: 1_772_672_820,
-      clientTime: 0,
-      status: 2,
-      uiStatus: 2,
-      isSelf: false,
-      localCustomData: '',
-      cloudCustomData: '',
-      revokerId: '',
-      revokerName: '',
-      atUserIds: [],
-      progress: 100,
-      ...head,
-      elemType,
-      elem,
-    }),
-  ) as Message;
+const told = (elemType: number, elem: unknown, head: object = {}): Message =>
+  JSON.parse(JSON.stringify(sentMessage({ elemType, elem } as ChatElem, head)));
 
 test.each<[what: string, message: Message, preview: string]>([
   ['no content', told(TEXT, null), ''],
@@ -125,7 +98,7 @@ test('what cannot be read, or not be drawn, is one unsupported message', () => {
   });
   const viewer = { ownId: 'me', platformIds: [] };
   const message = { ...readMessage(told(CUSTOM, {})), elem: { data: trap, desc: '' } } as unknown as Message;
-  expect(toChatMessage(message, viewer)).toMatchObject({ text: '[暂不支持的消息]', senderName: '陌生人' });
+  expect(toChatMessage(message, viewer)).toMatchObject({ text: '[暂不支持的消息]', senderName: '小夏' });
 
   const read = toChatMessage(readMessage(told(CUSTOM, {})), viewer);
   const { container } = render(<ChatMessageRow message={{ ...read, payload: trap }} />);

@@ -82,7 +82,6 @@ const OfferForm = observer(({ screen, params }: OfferPartProps) => {
             selectedValue={screen.chosenZoneId}
             accent="var(--background-color-accent)"
             onSelected={screen.chooseZone}
-            emptyHint=""
           />
         )}
         <SegmentedTabs

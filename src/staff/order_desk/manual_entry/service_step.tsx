@@ -1,16 +1,9 @@
 import { observer } from 'mobx-react-lite';
-import { zoneOptions } from '@/games/game_catalogue';
 import { ServiceTypeIcon } from '@/games/service_marks';
 import { serviceTypeAccentColor, serviceTypeShortLabel } from '@/games/service_types';
 import { AmountField } from '@/orders/components/amount_field';
-import {
-  ChoiceSection,
-  FormSectionCard,
-  HintLine,
-  LabelledField,
-  OrderHintBox,
-} from '@/orders/components/form_sections';
-import { GameSection } from '@/orders/components/game_section';
+import { FormSectionCard, HintLine, LabelledField, OrderHintBox } from '@/orders/components/form_sections';
+import { GameSection, ZoneSection } from '@/orders/components/game_section';
 import { GroupedPackages } from '@/orders/components/grouped_packages';
 import { RetryPill } from '@/ui_kit/basics/empty_state';
 import { LoadingView } from '@/ui_kit/basics/loading_view';
@@ -21,7 +14,7 @@ import type { EntryStepProps } from './manual_entry_view';
 
 /** What was bought: service, game, region, and a package or something of its own. */
 export const ServiceStep = observer(({ form, accent }: EntryStepProps) => {
-  const { offeredTypes, isChoosingGame, zones, zone, draft } = form;
+  const { offeredTypes, isChoosingGame, draft } = form;
   return (
     <>
       {offeredTypes.length > 1 && (
@@ -42,17 +35,7 @@ export const ServiceStep = observer(({ form, accent }: EntryStepProps) => {
         countNote="款可录"
         emptyHint="你的负责范围里没有可录单的游戏，请联系管理员调整范围"
       />
-      {!isChoosingGame && zones.length > 0 && (
-        <ChoiceSection
-          title="买家区服"
-          note="只推送给能接这个区服的大神"
-          options={zoneOptions(zones)}
-          selectedValue={zone?.id}
-          accent={accent}
-          onSelected={form.chooseZone}
-          emptyHint=""
-        />
-      )}
+      <ZoneSection choice={form} title="买家区服" note="只推送给能接这个区服的大神" accent={accent} />
       {!isChoosingGame && (
         <>
           <ChoiceTiles
