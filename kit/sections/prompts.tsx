@@ -1,11 +1,12 @@
 import { formatDate } from '@/core/values/times';
 import { Tappable } from '@/ui_kit/basics/tappable';
+import { FormDraft } from '@/ui_kit/inputs/form_draft';
 import { showInfoToast } from '@/ui_kit/overlays/toasts';
 import { pickDate } from '@/ui_kit/prompts/date_wheel_picker';
 import { askFundPassword } from '@/ui_kit/prompts/fund_password';
 import { askImageCaptcha } from '@/ui_kit/prompts/image_captcha_dialog';
 import { PinPad } from '@/ui_kit/prompts/pin_pad';
-import { askServiceRating } from '@/ui_kit/prompts/service_rating';
+import { askServiceRating, noRating } from '@/ui_kit/prompts/service_rating';
 import { SlideToConfirm } from '@/ui_kit/prompts/slide_to_confirm';
 import { openTextEditPage } from '@/ui_kit/prompts/text_edit_page';
 import { askText } from '@/ui_kit/prompts/text_prompt_dialog';
@@ -62,9 +63,10 @@ const prompts: Record<string, () => Promise<unknown>> = {
       hint: '介绍一下这个群',
       initialText: '周末一起开黑。',
       maxLength: 30,
+      draftKey: 'kit_text',
       onSave: () => later(800),
     }),
-  评价: () => askServiceRating(),
+  评价: () => askServiceRating(new FormDraft('kit_review', noRating)),
   日期: () =>
     pickDate({ title: '选择生日', firstDate: '1900-01-01', initialDate: '2004-02-29', lastDate: today }),
 };

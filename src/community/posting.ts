@@ -75,11 +75,14 @@ export async function publishMoment(draft: MomentDraft): Promise<string> {
   return id;
 }
 
+/** What an answer has to know of the comment before it. */
+export type AnsweredComment = Pick<MomentComment, 'id' | 'rootId' | 'userId' | 'name'>;
+
 interface NewComment {
   momentId: string;
   content: string;
   /** Whom it answers. */
-  target: MomentComment | undefined;
+  target: AnsweredComment | undefined;
   /** What stands there, among which it shall not be found. */
   known: readonly MomentComment[];
 }

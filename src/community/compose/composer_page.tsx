@@ -65,6 +65,7 @@ export const MomentComposer: PageView<object, string> = observer(({ close }) => 
         split={visibleCharacters}
         minLines={4}
         maxLines={8}
+        disabled={screen.isPublishing}
         className="mt-18 bg-surface!"
       />
       <MediaSection screen={screen} />

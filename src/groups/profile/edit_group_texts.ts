@@ -16,6 +16,7 @@ export async function editGroupIntro(group: GroupProfile, initialText: string) {
     hint: '介绍一下这个群',
     initialText,
     maxLength: 500,
+    draftKey: `group_intro_${group.groupId}`,
     onSave: (text) => setGroupIntroduction(group, text),
   });
   if (isSaved) showSuccessToast('群简介已更新');
@@ -28,6 +29,7 @@ export async function editGroupNotice(group: GroupProfile, initialText: string) 
     hint: '所有成员进群都会看到；清空后发布即清除公告',
     initialText,
     maxLength: 10_000,
+    draftKey: `group_notice_${group.groupId}`,
     saveLabel: '发布',
     onSave: (text) => {
       published = text;

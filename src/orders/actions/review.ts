@@ -1,8 +1,9 @@
 import { openGiftSheet } from '@/gifts/gift_sheet';
 import { showGiftNotice } from '@/gifts/show_gift_notice';
+import { FormDraft } from '@/ui_kit/inputs/form_draft';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { showSuccessToast } from '@/ui_kit/overlays/toasts';
-import { askServiceRating } from '@/ui_kit/prompts/service_rating';
+import { askServiceRating, noRating } from '@/ui_kit/prompts/service_rating';
 import GiftIcon from '~icons/ic/round-card-giftcard';
 import { changeForSure, postOrderAction, postOrderGift } from '../orders_api';
 import type { ServiceOrder } from '../service_order';
@@ -12,7 +13,8 @@ import type { OrderActionRunner, OrderFlow } from './order_action_runner';
 const CONTENT_FROM = 4;
 
 export const reviewOrder: OrderFlow = async (run, order) => {
-  const review = await askServiceRating();
+  const draft = new FormDraft(`review_${order.id}`, noRating);
+  const review = await askServiceRating(draft);
   if (!review || !run.scope.isShown) return;
   const { rating, comment: reviewText } = review;
   await run.change(order, () =>
@@ -22,6 +24,7 @@ export const reviewOrder: OrderFlow = async (run, order) => {
       ({ reviewed }) => reviewed,
     ),
   );
+  draft.forget();
   if (!run.scope.isShown) return;
   // The offer says that the review has arrived, and nothing waits for its answer.
   if (rating >= CONTENT_FROM && order.providerUserId) void offerThankYouGift(run, order);

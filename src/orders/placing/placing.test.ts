@@ -115,7 +115,7 @@ test('an order whose answer got lost is there when the buyer comes back, unless 
   const placeAt = async (zone: 0 | 1, note: string) => {
     const { screen, offer } = await orderFrom();
     screen.chooseZone(offer.zoneIds[zone]!);
-    screen.type({ buyerNote: note });
+    screen.draft.change({ buyerNote: note });
     return { screen, name: screen.zone?.name };
   };
   loseNextAnswer('/app/service-orders');

@@ -9,6 +9,8 @@ export interface OrderWishes {
   buyerNote: string;
 }
 
+export const noWishes: OrderWishes = { scheduleText: '', buyerNote: '' };
+
 interface WishSectionProps {
   wishes: OrderWishes;
   onType: (news: Partial<OrderWishes>) => void;

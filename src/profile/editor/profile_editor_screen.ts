@@ -189,6 +189,9 @@ export class ProfileEditorScreen {
 
   async save() {
     if (this.isSaving) return;
+    this.addTag();
+    // It cannot be added, which the user was told.
+    if (this.tagText.trim()) return;
     const fault = validateProfileDraft(this.draft);
     if (fault) return showWarningToast(fault);
     const changes = buildProfileChangeSet(this.draft, this.known);

@@ -113,6 +113,13 @@ test('what is no contract is not taken, and what is uploaded during the check wa
   expect(copies.ossIds).toEqual(['1']);
   copies.takeFrom(contract);
   expect(copies.items.map(({ name }) => name)).toEqual(['一.pdf', '二.pdf']);
+
+  // Another contract has its own, and takes nothing from this one.
+  copies.takeFrom({ ...contract, id: '8' });
+  expect(copies.items).toHaveLength(0);
+  await copies.add();
+  copies.takeFrom(contract);
+  expect(copies.items).toHaveLength(2);
 });
 
 async function openDeposit(index = 0) {

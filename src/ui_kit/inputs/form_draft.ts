@@ -38,7 +38,7 @@ export class FormDraft<Values extends object> {
       const { from, to } = objectOf(stored);
       return { from: objectOf(from), to: objectOf(to) } as Changes<Values>;
     };
-    this.copy = copyOfActiveAccount(`draft_${key}`, read, LIFETIME);
+    this.copy = copyOfActiveAccount(`draft_${key.replaceAll('.', '_')}`, read, LIFETIME);
     this.values = start;
     this.restore();
     makeAutoObservable(this, {}, { autoBind: true, deep: false });

@@ -1,12 +1,13 @@
 import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react';
 import { userEvent } from '@testing-library/user-event';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
+import { FormDraft } from '../inputs/form_draft';
 import { back, LayerStackView, page, replaceAll } from '../navigation';
 import { toasts } from '../overlays/toasts';
 import { pickDate } from './date_wheel_picker';
 import { askFundPassword } from './fund_password';
 import { PinPad } from './pin_pad';
-import { askServiceRating } from './service_rating';
+import { askServiceRating, noRating } from './service_rating';
 import { SlideToConfirm } from './slide_to_confirm';
 import { openTextEditPage } from './text_edit_page';
 import { askText } from './text_prompt_dialog';
@@ -66,7 +67,7 @@ it('says when a short text is too long, counting an emoji twice, and takes an em
 });
 
 it('rates with five stars unless told otherwise', async () => {
-  const rated = askServiceRating();
+  const rated = askServiceRating(new FormDraft('test', noRating));
   await tap('2 星');
   await type(' 还行 ');
   await tap('提交评价');
@@ -98,7 +99,14 @@ it('keeps the day valid while the wheels turn, and the answer within the range',
 
 describe('the page for one text', () => {
   const open = (onSave = vi.fn(async (_text: string) => {})) => {
-    const edit = { title: '群简介', hint: '介绍', initialText: '你好', maxLength: 4, onSave };
+    const edit = {
+      title: '群简介',
+      hint: '介绍',
+      initialText: '你好',
+      maxLength: 4,
+      draftKey: 'test',
+      onSave,
+    };
     return { saved: openTextEditPage(edit), onSave };
   };
 

@@ -1,7 +1,9 @@
-import { useState } from 'react';
+import { observer } from 'mobx-react-lite';
 import StarIcon from '~icons/ic/round-star';
 import StarOutlineIcon from '~icons/ic/round-star-outline';
 import { Tappable } from '../basics/tappable';
+import { DraftNotice } from '../inputs/draft_notice';
+import type { FormDraft } from '../inputs/form_draft';
 import { TextArea } from '../inputs/text_area';
 import { type PageView, page, push } from '../navigation';
 import { DialogActions } from '../overlays/dialog_button';
@@ -34,15 +36,19 @@ function StarPicker({ rating, onChange }: { rating: number; onChange: (rating: n
   );
 }
 
-const ServiceRatingDialog: PageView<object, ServiceRating> = ({ close }) => {
-  const [rating, setRating] = useState(5);
-  const [comment, setComment] = useState('');
+interface RatingParams {
+  draft: FormDraft<ServiceRating>;
+}
+
+const ServiceRatingDialog: PageView<RatingParams, ServiceRating> = observer(({ draft, close }) => {
+  const { rating, comment } = draft.values;
   return (
     <DialogFrame title="评价服务">
-      <StarPicker rating={rating} onChange={setRating} />
+      <DraftNotice draft={draft} className="mb-8" />
+      <StarPicker rating={rating} onChange={(stars) => draft.change({ rating: stars })} />
       <TextArea
         value={comment}
-        onChange={setComment}
+        onChange={(text) => draft.change({ comment: text })}
         placeholder="写下本次服务体验"
         aria-label="写下本次服务体验"
         minLines={2}
@@ -57,9 +63,12 @@ const ServiceRatingDialog: PageView<object, ServiceRating> = ({ close }) => {
       />
     </DialogFrame>
   );
-};
+});
 
 const serviceRatingDialog = page(() => ServiceRatingDialog, 'dialog');
 
-/** Lets a buyer rate a finished service. Nothing is sent here. */
-export const askServiceRating = () => push(serviceRatingDialog);
+/** Five stars, unless the buyer thinks otherwise. */
+export const noRating: ServiceRating = { rating: 5, comment: '' };
+
+/** Lets a buyer rate a finished service. Nothing is sent here: who sends it also forgets the draft. */
+export const askServiceRating = (draft: FormDraft<ServiceRating>) => push(serviceRatingDialog, { draft });

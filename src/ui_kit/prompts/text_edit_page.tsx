@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect, useRef } from 'react';
 import { PageHeader } from '../basics/page_header';
+import { DraftNotice } from '../inputs/draft_notice';
 import { useTextEntry } from '../inputs/text_entry';
 import { type PageView, page, push, useBack } from '../navigation';
 import { useScreen } from '../screen_model';
@@ -37,6 +38,7 @@ const TextEditPage: PageView<TextEdit, boolean> = observer(({ close, ...edit }) 
         actionLabel={isSaving ? '保存中' : (edit.saveLabel ?? '保存')}
         onAction={screen.save}
       />
+      <DraftNotice draft={screen.draft} disabled={isSaving} className="mx-14 mt-10" />
       <TextEditField screen={screen} />
       <p
         className={`px-18 pb-10 text-right text-12 tabular-nums ${isTooLong ? 'font-bold text-danger' : 'font-medium text-tertiary'}`}

@@ -53,7 +53,7 @@ test('a provider offers what he sells, and is told what is missing', async () =>
   await expect.poll(() => offer.groups.length).toBeGreaterThan(0);
 
   offer.chooseKind('custom');
-  offer.type({ title: '双排十局', amount: '999999' });
+  offer.draft.change({ title: '双排十局', amount: '999999' });
   await expect.poll(() => offer.range).toBeDefined();
   await offer.send();
   expect(toasts.current?.text).toBe(`金额范围为 ${offer.range}`);
@@ -73,7 +73,7 @@ test('an offer whose answer got lost is not made twice; another price, or one af
     const screen = await openedOffer();
     screen.choose(screen.scopes!.find(({ zones }) => zones.length > 1)!);
     screen.chooseZone(screen.zones[0]!.id);
-    screen.type({ title: '双排五局', amount });
+    screen.draft.change({ title: '双排五局', amount });
     await screen.send();
     if (stack.top?.page.kind === 'sheet') stack.top.close(false);
     await offering;
@@ -107,7 +107,7 @@ test('customer service receives who waits, offers him something and ends the tal
   const offer = await openedOffer();
   expect(offer.choice.gameId).toBe(talk.consult!.gameId);
   if (offer.zones.length) offer.chooseZone(offer.zones[0]!.id);
-  offer.type({ title: '枪法课', amount: '66' });
+  offer.draft.change({ title: '枪法课', amount: '66' });
   await offer.send();
   await expect.poll(() => talk.summary).toBe('本次咨询已发 1 单 · 已付 0 · 待付款 1');
 

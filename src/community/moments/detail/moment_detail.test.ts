@@ -63,7 +63,9 @@ test('an answer stands under its talk and is counted; what fails stays in the fi
   screen.write('我也笑了');
   sandbox.control.refuse({ path: `/app/community/${screen.momentId}/comment`, msg: '服务繁忙' });
   expect(await screen.send()).toBe(false);
-  expect([screen.text, screen.target, toasts.current?.text]).toEqual(['我也笑了', reply, '服务繁忙']);
+  expect([screen.text, screen.target?.id, toasts.current?.text]).toEqual(['我也笑了', reply.id, '服务繁忙']);
+  const again = new MomentDetailScreen(new ScreenScope(), screen.momentId);
+  expect([again.text, again.target]).toEqual(['我也笑了', screen.target]);
   const sent = await Promise.all([screen.send(), screen.send()]);
   expect([sent, screen.text, screen.moment!.commentCount]).toEqual([[true, false], '', before + 1]);
   expect(shownReplies().shown.at(-1)).toMatchObject({ content: '我也笑了', replyName: reply.name });

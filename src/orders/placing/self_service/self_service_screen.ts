@@ -6,6 +6,7 @@ import {
   preferredOrOnlyOption,
 } from '@/games/game_catalogue';
 import type { ServiceType } from '@/games/service_types';
+import { FormDraft } from '@/ui_kit/inputs/form_draft';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { defaultOrderPolicy, fetchOrderPolicy } from '../../order_policy';
@@ -13,12 +14,12 @@ import { createDispatchOrder, fetchPackageTemplates } from '../../orders_api';
 import { groupInSight, groupPackages, packagesForZone } from '../../package_groups';
 import type { PackageTemplate } from '../../package_template';
 import { OrderPlacement } from '../order_placement';
-import type { OrderWishes } from '../wish_section';
+import { noWishes } from '../wish_section';
 
 /** A buyer orders a package of the platform in two steps; who serves it turns out later. */
 export class SelfServiceScreen {
   step: 0 | 1 = 0;
-  wishes: OrderWishes = { scheduleText: '', buyerNote: '' };
+  readonly draft = new FormDraft('order', noWishes);
   policy = defaultOrderPolicy;
   readonly placement: OrderPlacement;
   private gameId: string | undefined;
@@ -158,10 +159,6 @@ export class SelfServiceScreen {
     this.templateId = templateId;
   }
 
-  type(news: Partial<OrderWishes>) {
-    this.wishes = { ...this.wishes, ...news };
-  }
-
   /** What is still missing, as a request to the buyer. */
   get missing() {
     if (!this.game) return '请选择游戏';
@@ -180,9 +177,13 @@ export class SelfServiceScreen {
       this.step = 1;
       return undefined;
     }
-    const wish = { ...this.wishes, zoneId: zone?.id, packageTemplateId: template.id };
+    const wish = { ...this.draft.values, zoneId: zone?.id, packageTemplateId: template.id };
     return this.placement.submit(
-      () => createDispatchOrder({ ...wish, gameId: game.id, serviceType }),
+      async () => {
+        const order = await createDispatchOrder({ ...wish, gameId: game.id, serviceType });
+        this.draft.forget();
+        return order;
+      },
       policy.homeSelfService
         ? {
             price: template.price,

@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { zoneOptions } from '@/games/game_catalogue';
 import { serviceTypeAccentColor } from '@/games/service_types';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
+import { DraftNotice } from '@/ui_kit/inputs/draft_notice';
 import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
 import DoneIcon from '~icons/ic/round-check-circle-outline';
@@ -71,9 +72,10 @@ export const OrderToProviderPage: PageView<OrderToProviderParams> = observer(({ 
           />
         )}
         {description && <ServiceNoteSection text={description} />}
+        <DraftNotice draft={screen.draft} />
         <WishSection
-          wishes={screen.wishes}
-          onType={screen.type}
+          wishes={screen.draft.values}
+          onType={screen.draft.change}
           hasSchedule={offer.serviceType !== 'COACHING'}
           readers="仅你和大神可见"
         />

@@ -2,7 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import { accountCopy } from '@/core/storage/device_copy';
 import { AppError } from '@/core/values/errors';
 import { readObjects } from '@/core/values/list_readers';
-import { objectOf, type StoredFile, textOf, textsIn } from '@/core/values/readers';
+import { type StoredFile, textsIn } from '@/core/values/readers';
 import type { LocalFile } from '@/platform/files';
 import { detectMediaType } from '@/ui_kit/files/media_type';
 import { openResourcePicker, pickFiles, reportPickFailure } from '@/ui_kit/files/resource_picker';
@@ -48,18 +48,11 @@ interface Submission {
   reload: () => Promise<unknown>;
 }
 
-interface Draft {
-  contractId: string;
-  copies: { ossId: string; url: string; name: string }[];
-}
-
-const draft = accountCopy<Draft>('contractCopies', (stored) => {
-  const { contractId, copies } = objectOf(stored);
-  return {
-    contractId: textOf(contractId),
-    copies: readObjects(copies, (json) => textsIn(json, 'ossId', 'url', 'name')),
-  };
-});
+/** What waits for its save, for each contract. */
+const draftOf = (contractId: string) =>
+  accountCopy<Omit<ContractCopy, 'file'>[] | undefined>(`contract_copies_${contractId}`, (stored) =>
+    readObjects(stored, (json) => textsIn(json, 'ossId', 'url', 'name')),
+  );
 
 /**
  * One side's copies of a paper contract while they are put together. They are sent with the next save; until
@@ -96,10 +89,7 @@ export class ContractCopies {
 
   /** Shows the copies of a loaded contract, or those that wait here for their save. */
   takeFrom({ id, copies, isOpen }: SignedContract) {
-    if (this.contractId !== id) {
-      const kept = draft.read();
-      this.unsent = kept?.contractId === id ? kept.copies : undefined;
-    }
+    if (this.contractId !== id) this.unsent = draftOf(id).read();
     this.contractId = id;
     this.isOpen = isOpen;
     this.sent = copies.map((copy) => ({ ossId: copy.id, url: copy.url, name: '' }));
@@ -126,7 +116,7 @@ export class ContractCopies {
   markSaved() {
     this.sent = this.items;
     this.unsent = undefined;
-    draft.keep({ contractId: '', copies: [] });
+    draftOf(this.contractId).keep(undefined);
   }
 
   remove(index: number) {
@@ -185,8 +175,7 @@ export class ContractCopies {
 
   private change(unsent: readonly ContractCopy[]) {
     this.unsent = unsent;
-    const copies = unsent.map(({ ossId, url, name }) => ({ ossId, url, name }));
-    draft.keep({ contractId: this.contractId, copies });
+    draftOf(this.contractId).keep(unsent.map(({ ossId, url, name }) => ({ ossId, url, name })));
   }
 }
 
