@@ -17,7 +17,7 @@ interface SearchBoxProps {
 }
 
 /** Looks like a field, but typing happens on the search page that it opens. */
-export const SlantedSearchBox = ({ hint, onTap }: SearchBoxProps) => (
+const SlantedSearchBox = ({ hint, onTap }: SearchBoxProps) => (
   <Tappable
     label={`搜索，${hint}`}
     onTap={onTap}

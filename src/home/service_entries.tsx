@@ -115,7 +115,7 @@ export const HomeServiceEntries = () => (
 );
 
 /** Leads to customer service for wishes no package covers. */
-export const startHomeConsultation = singleFlight(() =>
+const startHomeConsultation = singleFlight(() =>
   startConsultation(async () => filterRealGames(await gameCatalogue.getCatalogueGames())).catch(
     showErrorToast,
   ),

@@ -7,8 +7,6 @@ export function normalizePremiumLevel(level = ''): PremiumLevel {
 }
 
 export interface PremiumPalette {
-  /** Light words on the level's dark plate. */
-  ink: string;
   accent: string;
   glows: readonly [Glow, Glow];
   /** Behind the head of the shop. */
@@ -23,7 +21,6 @@ interface Glow {
 
 const palettes: Record<PremiumLevel, PremiumPalette> = {
   S: {
-    ink: '#f8e7a8',
     accent: '#b98a32',
     glows: [
       { color: '#f5c453', opacity: 0.34 },
@@ -33,7 +30,6 @@ const palettes: Record<PremiumLevel, PremiumPalette> = {
     heroBottom: '#24180f',
   },
   A: {
-    ink: '#feced6',
     accent: '#c53a58',
     glows: [
       { color: '#fb7185', opacity: 0.34 },
@@ -43,7 +39,6 @@ const palettes: Record<PremiumLevel, PremiumPalette> = {
     heroBottom: '#2a1018',
   },
   B: {
-    ink: '#e9d5ff',
     accent: '#8b6ad8',
     glows: [
       { color: '#a78bfa', opacity: 0.42 },
