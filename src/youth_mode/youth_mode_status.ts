@@ -21,11 +21,8 @@ export interface YouthModeStatus {
   curfewEnd: string;
   lockReason: YouthLockReason;
   resetCooldownHours: number;
-  unlockUntil: Date | undefined;
   /** When a requested reset will remove the guardian password. */
   resetEffectiveTime: Date | undefined;
-  /** Too many wrong guardian passwords were tried. */
-  passwordLockedUntil: Date | undefined;
 }
 
 const LOCK_REASONS: Record<string, YouthLockReason> = { DAILY_LIMIT: 'dailyLimit', CURFEW: 'curfew' };
@@ -42,9 +39,7 @@ export const readYouthModeStatus = (json: JsonObject): YouthModeStatus => ({
   curfewEnd: textOr(json.curfewEnd, '06:00'),
   lockReason: LOCK_REASONS[textOf(json.lockReason)] ?? 'none',
   resetCooldownHours: readInt(json.resetCooldownHours, 24),
-  unlockUntil: parseDateTime(json.unlockUntil),
   resetEffectiveTime: parseDateTime(json.resetEffectiveTime),
-  passwordLockedUntil: parseDateTime(json.passwordLockedUntil),
 });
 
 /** What youth mode means for the one who uses the app, a line for each rule. */

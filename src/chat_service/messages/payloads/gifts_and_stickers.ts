@@ -8,15 +8,10 @@ export interface GiftCard {
   giftName: string;
   giftNo: string;
   giftId: string;
-  giftCode: string;
-  assetKind: string;
-  hasAudio: boolean;
   scene: string;
   quantity: number;
   priceCents: number;
-  receiverCents: number;
   senderId: string;
-  receiverId: string;
   receiverImUserId: string;
   senderName: string;
   pngOssId: string;
@@ -38,15 +33,12 @@ export function readGiftCard(payload: Payload): GiftCard | undefined {
   const data = readPayloadData(payload, 'px_gift');
   if (!data || !(textOf(data.giftName) || textOf(data.giftNo))) return undefined;
   return {
-    ...textsIn(data, 'giftNo', 'giftId', 'giftCode', 'senderId', 'receiverId', 'receiverImUserId'),
+    ...textsIn(data, 'giftNo', 'giftId', 'senderId', 'receiverImUserId'),
     ...textsIn(data, 'senderName', 'pngOssId', 'svgaOssId'),
     giftName: textOr(data.giftName, '礼物'),
-    assetKind: textOr(data.assetKind, 'PNG').toUpperCase(),
-    hasAudio: textOf(data.hasAudio) !== '0',
     scene: textOr(data.scene, 'c2c'),
     quantity: readInt(data.quantity, 1),
     priceCents: intOf(data.priceCents),
-    receiverCents: intOf(data.receiverCents),
   };
 }
 
