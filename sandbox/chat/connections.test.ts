@@ -5,6 +5,8 @@ import { accountWith } from '../control';
 import type { Sandbox } from '../server';
 import { sessionsIn } from '../sessions';
 import { startSandbox } from '../testing';
+import { groupsIn } from './groups/groups';
+import { appUser } from './people/app_user';
 
 let sandbox: Sandbox;
 beforeEach(async () => {
@@ -59,6 +61,25 @@ test('a broken frame costs its sender the line, and nobody else anything', async
   const unnamed = '{"id":"1","call":"login","args":{"userSig":{"toString":1}}}';
   expect(await (await openSocket()).say(unnamed)).toMatchObject({ code: 70003 });
   expect(await buyer.say('{"id":"2","call":"ping","args":{}}')).toMatchObject({ re: '2', code: 0 });
+});
+
+test('what a message or a group shows lies with the platform', async () => {
+  const { world } = sandbox;
+  const buyer = appUser(sandbox, demoPhones.buyer);
+  const { id: userId } = appUser(sandbox, demoPhones.provider);
+  const [own, foreign] = [world.picture('stickers/duck/ok.webp'), 'https://example.com/seen.png'];
+  const sticker = (url: string) =>
+    buyer.chat('send', {
+      userId,
+      elemType: 2,
+      elem: { data: `{"type":"px_sticker","data":{"url":"${url}"}}` },
+    });
+  expect([sticker(own).code, sticker(foreign).code]).toEqual([0, 6017]);
+  const images = [{ url: own }, { url: foreign }];
+  const { data: picture } = buyer.chat('send', { userId, elemType: 3, elem: { images } });
+  expect(picture.elem.images).toEqual([{ url: own }, { url: '' }]);
+  const { groupId } = groupsIn(world).withNumber('10086')!;
+  expect(buyer.chat('setGroupInfo', { groupId, changes: { faceUrl: foreign } }).code).toBe(10004);
 });
 
 test('a call that nobody offers is refused, and odd arguments break nothing', async () => {

@@ -1,5 +1,6 @@
 import type { Member } from '../../../src/platform/chat_sdk/records';
 import type { Account } from '../../accounts';
+import { isOwnFile } from '../../files';
 import type { ChatCall, ChatCalls } from '../calls';
 import { statusOf } from '../people/presence';
 import { applicationsFor, applicationsIn, type GroupApplication, isUnread } from './applications';
@@ -88,6 +89,7 @@ export const groupChanges: ChatCalls = {
     groupOf(world, me, groupId);
     // Who hands over has no say in the rest any more, so that comes alone.
     if (owner) return handOver(world, me, groupId, owner);
+    if (faceUrl && !isOwnFile(world, faceUrl)) refuseGroup(10004);
     if ([name, faceUrl].some((value) => value !== undefined)) {
       changeAppearance(world, me, groupId, { name: name?.trim(), faceUrl });
     }

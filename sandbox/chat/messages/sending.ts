@@ -1,7 +1,8 @@
 import type { ChatElem } from '../../../src/platform/chat_sdk/records';
 import { type Account, accountsIn, isStaff } from '../../accounts';
+import { isOwnFile } from '../../files';
 import { relationsIn } from '../../follows/relations';
-import { refuse } from '../../routes';
+import { refuse, textFrom } from '../../routes';
 import { offlineReplyFor } from '../../staff/reception';
 import type { World } from '../../world';
 import { youthModeIn } from '../../youth_mode/youth_mode';
@@ -56,11 +57,12 @@ function take(call: ChatCall): StoredMessage {
   if (ownTypes.includes(call.int('elemType'))) refuse('请求参数异常', 6017);
   const target = { userId: text('userId'), groupId: text('groupId') };
   checkMayWrite(world, me, target);
+  checkSticker(world, call.sent.elem);
   const message = post(world, {
     ...target,
     from: me,
     msgId: call.id,
-    content: { elemType: call.int('elemType'), elem: withoutPaths(call.sent.elem) } as ChatElem,
+    content: { elemType: call.int('elemType'), elem: withOwnFiles(world, call.sent.elem) } as ChatElem,
     atUserIds: texts('atUserIds'),
     clientTime: call.int('clientTime'),
     cloudCustomData: text('cloudCustomData'),
@@ -80,9 +82,32 @@ function replyWhileAway(world: World, me: Account, userId: string) {
   if (reply) post(world, { from: staff, userId: me.imUserId, content: contents.text(reply) });
 }
 
-/** Where a file lies on the sender's device is nobody else's business. */
-const withoutPaths = (elem: unknown) =>
-  JSON.parse(JSON.stringify(elem, (key, value) => (/path$/i.test(key) ? '' : value)));
+/**
+ * Where a file lies on the sender's device is nobody else's business. One that lies elsewhere than with the
+ * platform would tell its sender who looks at it, when and from where.
+ */
+const withOwnFiles = (world: World, elem: unknown) =>
+  JSON.parse(
+    JSON.stringify(elem, (key, value) =>
+      /path$/i.test(key) || (/url$/i.test(key) && !isOwnFile(world, textFrom(value))) ? '' : value,
+    ),
+  );
+
+/** The same for a sticker, which is a card. What is no card at all shows nothing. */
+function checkSticker(world: World, elem: unknown) {
+  const { data } = (elem ?? {}) as { data?: unknown };
+  const card = readJson(textFrom(data));
+  const url = textFrom(card?.data?.url);
+  if (/sticker/i.test(textFrom(card?.type)) && url && !isOwnFile(world, url)) refuse('请求参数异常', 6017);
+}
+
+function readJson(text: string) {
+  try {
+    return JSON.parse(text);
+  } catch {
+    return undefined;
+  }
+}
 
 function view({ world, me }: ChatCall, message: StoredMessage) {
   const entry = [...message.thread.entries].find(({ owner }) => owner === me);
