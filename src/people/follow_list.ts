@@ -15,11 +15,12 @@ const SETTLING_MS = 350;
  * are is known only at the end, so `total` says nothing here.
  */
 export function followList(scope: ScreenScope, kind: FollowListKind): PagedList<UserProfile> {
-  const list = new PagedList<UserProfile>(
-    scope,
-    pagesByCursor((cursor) => loadFollowPage(kind, cursor)),
-    ({ imUserId }) => imUserId,
-  );
+  let isFurtherDown = false;
+  const loadPage = (cursor: string | undefined) => {
+    isFurtherDown = !!cursor;
+    return loadFollowPage(kind, cursor);
+  };
+  const list = new PagedList<UserProfile>(scope, pagesByCursor(loadPage), ({ imUserId }) => imUserId);
   list.follow(userChanges);
 
   let stopWaiting = () => {};
@@ -27,7 +28,8 @@ export function followList(scope: ScreenScope, kind: FollowListKind): PagedList<
     followListChanges.listen((changed) => {
       if (changed !== kind || !list.isLoaded) return;
       stopWaiting();
-      stopWaiting = scope.timer(SETTLING_MS, list.refresh);
+      // It would take away the people whom the user is looking at.
+      stopWaiting = scope.timer(SETTLING_MS, () => isFurtherDown || void list.refresh());
     }),
   );
   return list;

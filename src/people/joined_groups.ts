@@ -2,7 +2,7 @@ import { makeAutoObservable, observable } from 'mobx';
 import { checkGroupResult } from '@/chat_service/chat_errors';
 import { type GroupProfile, toGroupProfile } from '@/chat_service/groups/group_reads';
 import { pickDisplayName } from '@/chat_service/messages/display_name';
-import { callApi } from '@/core/network';
+import { callApi, isRefused } from '@/core/network';
 import { currentChatUserId } from '@/core/session/session';
 import { SessionScope } from '@/core/session/session_scope';
 import { RecordChanges } from '@/core/values/record_changes';
@@ -83,19 +83,16 @@ class JoinedGroups {
     );
   }
 
-  /** Whether the user may create groups. Without an answer he may not. */
-  async checkGroupPermission(force = false): Promise<boolean> {
-    const check = () =>
-      fetchGroupPermission().then(
-        () => true,
-        () => false,
-      );
-    const answer = force
-      ? this.scope.reload('permission', check)
-      : this.scope.recent('permission', PERMISSION_LIFETIME_MS, check);
-    const mayCreate = await answer.catch(() => undefined);
-    if (mayCreate !== undefined) this.mayCreateGroups = mayCreate;
-    return mayCreate ?? false;
+  /** Whether the user may create groups. Fails when there is no answer; then it is asked for again by itself. */
+  checkGroupPermission(force = false): Promise<boolean> {
+    return force
+      ? this.scope.reload('permission', this.askPermission)
+      : this.scope.recent('permission', PERMISSION_LIFETIME_MS, this.askPermission);
+  }
+
+  private async askPermission() {
+    this.mayCreateGroups = await this.scope.within(fetchGroupPermission());
+    return this.mayCreateGroups;
   }
 
   /** Whether the user was in a group and no longer is, or the group has ended. */
@@ -116,7 +113,14 @@ class JoinedGroups {
 
 export const joinedGroups = new JoinedGroups();
 
-const fetchGroupPermission = () => callApi('GET', '/app/group/canCreate', '检查建群权限');
+const fetchGroupPermission = () =>
+  callApi('GET', '/app/group/canCreate', '检查建群权限').then(
+    () => true,
+    (error) => {
+      if (isRefused(error)) return false;
+      throw error;
+    },
+  );
 
 const toGroupApplication = (told: Application): GroupApplication => ({
   groupId: told.groupId,

@@ -3,6 +3,7 @@ import { checkGroupResult } from '@/chat_service/chat_errors';
 import { chatLogin } from '@/chat_service/login/chat_login';
 import { chatPreferences } from '@/chat_service/preferences/chat_preferences';
 import { isChatFeatureEnabled } from '@/core/config/feature_switches';
+import { AskedOnce } from '@/core/session/asked_once';
 import { SessionScope } from '@/core/session/session_scope';
 import { inBatches } from '@/core/values/list_readers';
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
@@ -34,13 +35,14 @@ class Presence {
     chatSdk.subscribeStatus,
     chatSdk.unsubscribeStatus,
   );
+  private readonly asked = new AskedOnce((ids) => this.ask(ids));
   private readonly scope = new SessionScope(() => this.forget());
   private refreshing: ReturnType<typeof setInterval> | undefined;
 
   constructor() {
-    makeAutoObservable<Presence, 'subscription' | 'scope' | 'refreshing'>(
+    makeAutoObservable<Presence, 'subscription' | 'asked' | 'scope' | 'refreshing'>(
       this,
-      { subscription: false, scope: false, refreshing: false },
+      { subscription: false, asked: false, scope: false, refreshing: false },
       { autoBind: true },
     );
   }
@@ -87,10 +89,12 @@ class Presence {
     }
   }
 
-  /** Asks for those among the watched ones, or for all. */
+  /** Asks anew for those among the watched ones, or for all. */
   refresh(imUserIds?: readonly string[]): Promise<void> {
     const { watched = [] } = this;
-    return this.load(imUserIds ? watched.filter((id) => imUserIds.includes(id)) : watched);
+    const ids = imUserIds ? watched.filter((id) => imUserIds.includes(id)) : watched;
+    this.asked.forget(ids);
+    return this.asked.request(ids);
   }
 
   /** None while the chat cannot be asked. */
@@ -103,25 +107,31 @@ class Presence {
 
   private async follow(watched: readonly string[] | undefined) {
     if (!watched) return this.forget();
-    for (const id of [...this.statuses.keys()]) if (!watched.includes(id)) this.statuses.delete(id);
+    for (const id of [...this.statuses.keys()]) if (!watched.includes(id)) this.leave(id);
     await this.subscription.follow(watched);
-    await this.load(watched.filter((id) => !this.statuses.has(id)));
+    await this.asked.request(watched);
   }
 
   /** Without an answer it stays open who is there. */
-  private async load(imUserIds: readonly string[]) {
+  private async ask(imUserIds: readonly string[]) {
     for (const ids of inBatches(imUserIds, MOST_AT_ONCE)) {
-      await this.scope
-        .within(chatSdk.statuses(ids))
-        .then((answer) => this.take(checkGroupResult(answer, '加载在线状态')))
-        .catch(() => {
-          for (const id of ids) this.statuses.delete(id);
-        });
+      try {
+        this.take(checkGroupResult(await this.scope.within(chatSdk.statuses(ids)), '加载在线状态'));
+      } catch (error) {
+        for (const id of ids) this.statuses.delete(id);
+        throw error;
+      }
     }
+  }
+
+  private leave(imUserId: string) {
+    this.statuses.delete(imUserId);
+    this.asked.forget([imUserId]);
   }
 
   private forget() {
     this.subscription.forget();
+    this.asked.clear();
     this.statuses.clear();
   }
 }

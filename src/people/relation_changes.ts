@@ -7,7 +7,6 @@ import { conversationStore } from '@/chat_service/conversations/conversation_sto
 import { callApi } from '@/core/network';
 import { SessionScope } from '@/core/session/session_scope';
 import { runKeyedOperation } from '@/core/values/keyed_operations';
-import { followOverlayCache } from './follow_overlay_cache';
 import { socialRelations } from './social_relations';
 import { sendFollowRequest, sendUnfollowRequest } from './user_api';
 import type { FollowStatus, UserProfile } from './user_profile';
@@ -26,7 +25,6 @@ const scope = new SessionScope(() => {});
 export const setFollowing = ({ id, imUserId }: Person, follow: boolean): Promise<FollowStatus> =>
   runKeyedOperation(`follow:${id}`, async () => {
     const status = await scope.within(follow ? sendFollowRequest(id) : sendUnfollowRequest(id));
-    followOverlayCache.forget([imUserId]);
     socialRelations.change(imUserId, status);
     return status;
   });
@@ -36,24 +34,21 @@ export const setBlocked = ({ id, imUserId }: Person, blocked: boolean): Promise<
   runKeyedOperation(`block:${id}`, async () => {
     const [what, description] = blocked ? ['block', '加入黑名单'] : ['unblock', '移出黑名单'];
     await change('POST', what, description, { targetUserId: id });
-    if (blocked) await removeChatWith(imUserId).catch(() => undefined);
-    followOverlayCache.forget([imUserId]);
     socialRelations.change(imUserId, { blocked });
+    if (blocked) await removeChatWith(imUserId).catch(() => undefined);
     await socialRelations.loadRelationships().catch(() => undefined);
   });
 
 export const setCloseFriend = ({ id, imUserId }: Person, care: boolean): Promise<void> =>
   runKeyedOperation(`care:${id}`, async () => {
     await change('POST', 'care', care ? '设为密友' : '取消密友', { targetUserId: id, care });
-    followOverlayCache.forget([imUserId]);
-    socialRelations.setClose(imUserId, care);
+    socialRelations.change(imUserId, { care });
   });
 
 /** An empty remark takes it away. */
 export const setFollowRemark = ({ id, imUserId }: Person, remark: string): Promise<void> =>
   runKeyedOperation(`remark:${id}`, async () => {
     await change('PUT', 'remark', '修改关注备注', { targetUserId: id, remark });
-    followOverlayCache.forget([imUserId]);
     socialRelations.change(imUserId, { remark: remark.trim() || undefined });
   });
 

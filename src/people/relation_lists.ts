@@ -22,7 +22,8 @@ interface FollowPage {
 
 const BACKEND = 'backend:';
 const PAGE_SIZE = 20;
-const MOST_AT_ONCE = 100;
+/** So many people are asked about at once. */
+export const MOST_AT_ONCE = 100;
 
 /** What a list says of everybody in it, whatever else is known of him. */
 const standingIn = {
@@ -38,7 +39,9 @@ export async function loadFollowPage(kind: FollowListKind, cursor = ''): Promise
     const page = checkGroupResult(await chatSdk.followList(kind, cursor), '加载关注列表');
     const rows = await completeProfiles(page.profiles, standingIn[kind]);
     return { rows, nextCursor: page.nextCursor === cursor ? '' : page.nextCursor };
-  } catch {
+  } catch (error) {
+    // Further down, the backend's first page would say nothing new.
+    if (cursor) throw error;
     return loadBackendPage(kind, 1);
   }
 }
@@ -89,13 +92,26 @@ async function completeProfiles(
 const agrees = (user: UserProfile | undefined, standing: Partial<FollowStatus>) =>
   !!user && Object.entries(standing).every(([name, value]) => user[name as keyof FollowStatus] === value);
 
-/** One batch after another; one that fails is left out. */
 export async function fetchRelations(imUserIds: readonly string[]): Promise<UserProfile[]> {
   const account = activeAccountId();
   const found: UserProfile[] = [];
   for (const batch of inBatches(imUserIds, MOST_AT_ONCE)) {
-    found.push(...(await fetchFollowOverlay(batch).catch(() => [])));
+    found.push(...(await sinceOwnChanges(() => fetchFollowOverlay(batch))));
   }
   if (account === activeAccountId()) followOverlayCache.store(found);
   return found;
+}
+
+let ownChanges = 0;
+
+/** The user has changed something between himself and others: what was asked before does not count. */
+export function noteOwnChange(imUserId: string) {
+  ownChanges++;
+  followOverlayCache.forget([imUserId]);
+}
+
+export async function sinceOwnChanges<T>(ask: () => Promise<T>): Promise<T> {
+  const before = ownChanges;
+  const answer = await ask();
+  return before === ownChanges ? answer : sinceOwnChanges(ask);
 }

@@ -12,15 +12,16 @@ import { newFollowers } from './new_followers';
 import { presence } from './presence';
 import { setBlocked, setCloseFriend, setFollowing, setFollowRemark } from './relation_changes';
 import { registerVisibleUsers } from './shown_profiles';
-import { socialRelations } from './social_relations';
+import { socialRelations, userChanges } from './social_relations';
 import { startSocialSession } from './social_session';
+import type { UserProfile } from './user_profile';
 
 let sandbox: Sandbox;
 beforeAll(async () => {
   sandbox = await connectSandbox();
   startSocialSession();
   await enterChat();
-  await eventually(() => expect(socialRelations.closeFriends.length).toBe(1));
+  await socialRelations.loadRelationships();
 });
 afterAll(() => sandbox.stop());
 
@@ -50,6 +51,53 @@ test('the lists of people follow what the user does and what others do', async (
       remark: '阿野教练',
     }),
   );
+});
+
+test('what was asked before a change does not undo it, and a list that failed comes by itself', async () => {
+  const friend = personWith(demoPhones.hr);
+  const { fetch } = globalThis;
+  let isHeld = false;
+  let letGo = () => {};
+  const changed = new Promise<void>((resolve) => {
+    letGo = resolve;
+  });
+  vi.stubGlobal('fetch', async (...call: Parameters<typeof fetch>) => {
+    const answer = await fetch(...call);
+    if (!String(call[0]).includes('/care/users') || isHeld) return answer;
+    isHeld = true;
+    await changed;
+    return answer;
+  });
+  const loading = socialRelations.loadRelationships();
+  await eventually(() => expect(isHeld).toBe(true));
+  await setFollowing(friend, true);
+  await setCloseFriend(friend, true);
+  letGo();
+  await loading;
+  vi.unstubAllGlobals();
+  const isClose = () => socialRelations.closeFriends.some(({ imUserId }) => imUserId === friend.imUserId);
+  expect(isClose()).toBe(true);
+
+  await setCloseFriend(friend, false);
+  sandbox.control.refuse({ path: '/app/follow/care/users' });
+  await enterChat();
+  expect(socialRelations.closeFriends).toEqual([]);
+  await eventually(() => expect(socialRelations.closeFriends.length).toBeGreaterThan(0));
+});
+
+test('a friend who could not be asked about is known a moment later, and a change leaves his looks', async () => {
+  const stranger = personWith('13600002998');
+  sandbox.control.refuse({ path: '/app/follow/overlay' });
+  await socialRelations.resolveRelations([stranger.imUserId]);
+  expect(socialRelations.findRelation(stranger.imUserId)).toBeUndefined();
+  await eventually(() => expect(socialRelations.findRelation(stranger.imUserId)?.id).toBe(stranger.id));
+
+  const told: Partial<UserProfile>[] = [];
+  const stop = userChanges.listen(({ id, news }) => id === stranger.imUserId && news && told.push(news));
+  await socialRelations.refreshRelations([stranger.imUserId]);
+  stop();
+  expect(told).toHaveLength(1);
+  expect(told[0]).not.toHaveProperty('profileTags');
 });
 
 test('two quick taps follow once, and the open lists show it', async () => {

@@ -1,13 +1,22 @@
 import { makeAutoObservable, observable } from 'mobx';
 import { AskedOnce } from '@/core/session/asked_once';
 import { SessionScope } from '@/core/session/session_scope';
+import { inBatches } from '@/core/values/list_readers';
 import { RecordChanges } from '@/core/values/record_changes';
 import type { Profile } from '@/platform/chat_sdk/records';
 import { followOverlayCache } from './follow_overlay_cache';
 import { fetchCloseFriends } from './relation_api';
-import { fetchRelations, loadBlacklist, loadFollowPage, looksIn } from './relation_lists';
+import {
+  fetchRelations,
+  loadBlacklist,
+  loadFollowPage,
+  looksIn,
+  MOST_AT_ONCE,
+  noteOwnChange,
+  sinceOwnChanges,
+} from './relation_lists';
 import { serviceTags } from './service_tags';
-import type { UserProfile } from './user_profile';
+import type { FollowStatus, UserProfile } from './user_profile';
 
 /**
  * Something is new about somebody: how he looks, or how he stands to the signed-in user. By chat user ids, since
@@ -60,18 +69,21 @@ class SocialRelationsService {
 
   /** Brings the three lists up to date. One that cannot be loaded stays as it was, and is a failure. */
   async loadRelationships(): Promise<void> {
-    this.asked.clear();
-    await this.scope.reload(
-      'relationships',
-      () => Promise.allSettled([this.loadMutualFollows(), loadBlacklist(), fetchCloseFriends()]),
-      ([mutual, blocked, close]) => {
-        if (mutual.status === 'fulfilled') this.mutualIds = this.learn(mutual.value);
-        if (blocked.status === 'fulfilled') this.blockedIds = this.learn(blocked.value);
-        if (close.status === 'fulfilled') this.closeIds = this.learn(close.value);
-        const failed = [mutual, blocked, close].find(({ status }) => status === 'rejected');
-        if (failed) throw (failed as PromiseRejectedResult).reason;
-      },
-    );
+    await Promise.all([
+      this.loadList('mutual', this.loadMutualFollows, (ids) => {
+        this.mutualIds = ids;
+      }),
+      this.loadList('blocked', loadBlacklist, (ids) => {
+        this.blockedIds = ids;
+      }),
+      this.loadCloseFriends(),
+    ]);
+  }
+
+  loadCloseFriends(): Promise<unknown> {
+    return this.loadList('close', fetchCloseFriends, (ids) => {
+      this.closeIds = ids;
+    });
   }
 
   /** For people of whom only the chat has told so far. Whoever is known or asked for costs nothing. */
@@ -84,27 +96,38 @@ class SocialRelationsService {
   /** Takes over how somebody looks now. */
   takeLooks(profiles: readonly Profile[]) {
     serviceTags.take(profiles);
-    for (const profile of profiles) this.change(profile.userId, looksIn(profile));
+    for (const profile of profiles) this.tell(profile.userId, looksIn(profile));
   }
 
   /** Something is new between the user and these people, or anybody: only the backend can say what. */
   async refreshRelations(imUserIds: readonly string[] = [...this.people.keys()]): Promise<void> {
     followOverlayCache.forget(imUserIds);
-    await this.ask(imUserIds.filter((id) => this.people.has(id)));
+    const known = imUserIds.filter((id) => this.people.has(id));
+    this.asked.forget(known);
+    for (const ids of inBatches(known, MOST_AT_ONCE)) await this.asked.request(ids);
   }
 
   /** After a change that the backend has accepted. */
   change(imUserId: string, news: Partial<UserProfile>) {
+    noteOwnChange(imUserId);
+    this.mutualIds = withMember(this.mutualIds, imUserId, news.mutual);
+    this.blockedIds = withMember(this.blockedIds, imUserId, news.blocked);
+    this.closeIds = withMember(this.closeIds, imUserId, news.care);
+    this.tell(imUserId, news);
+  }
+
+  private tell(imUserId: string, news: Partial<UserProfile>) {
     const known = this.people.get(imUserId);
     if (known) this.people.set(imUserId, { ...known, ...news });
-    if (news.mutual === false) this.mutualIds = this.mutualIds.filter((id) => id !== imUserId);
     userChanges.tell(imUserId, news);
   }
 
-  setClose(imUserId: string, close: boolean) {
-    const others = this.closeIds.filter((id) => id !== imUserId);
-    this.closeIds = close ? [imUserId, ...others] : others;
-    this.change(imUserId, { care: close });
+  private loadList(key: string, load: () => Promise<UserProfile[]>, show: (ids: string[]) => void) {
+    return this.scope.reload(
+      key,
+      () => sinceOwnChanges(load),
+      (users) => show(this.learn(users)),
+    );
   }
 
   /** The first time each page shows as it comes: somebody may have thousands of friends. */
@@ -125,9 +148,10 @@ class SocialRelationsService {
   }
 
   private async ask(imUserIds: readonly string[]) {
-    if (!imUserIds.length) return;
-    const found = this.learn(await this.scope.within(fetchRelations(imUserIds)));
-    for (const id of found) userChanges.tell(id, this.people.get(id));
+    const found = await this.scope.within(fetchRelations(imUserIds));
+    this.learn(found);
+    // Of how somebody looks the answer says little, and pages know more.
+    for (const user of found) userChanges.tell(user.imUserId, standingOf(user));
   }
 
   /** Nothing that is known gets lost where somebody is told of with his looks or his standing alone. */
@@ -150,3 +174,18 @@ class SocialRelationsService {
 }
 
 export const socialRelations = new SocialRelationsService();
+
+const standingOf = ({ following, followedBy, mutual, blocked, remark, care }: UserProfile): FollowStatus => ({
+  following,
+  followedBy,
+  mutual,
+  blocked,
+  remark,
+  care,
+});
+
+/** Who comes into a list is its first; without news nothing moves. */
+const withMember = (ids: readonly string[], id: string, isMember = ids.includes(id)): readonly string[] => {
+  if (ids.includes(id) === isMember) return ids;
+  return isMember ? [id, ...ids] : ids.filter((other) => other !== id);
+};

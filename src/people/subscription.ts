@@ -1,5 +1,6 @@
 import { checkGroupResult } from '@/chat_service/chat_errors';
 import { inBatches } from '@/core/values/list_readers';
+import { SecondTries } from '@/core/values/second_tries';
 import { SerialQueue } from '@/core/values/tasks';
 import type { ChatAnswer } from '@/platform/chat_sdk/records';
 
@@ -11,6 +12,7 @@ type Call = (ids: string[]) => Promise<ChatAnswer>;
 export class Subscription {
   private held = new Set<string>();
   private readonly queue = new SerialQueue();
+  private readonly secondTries = new SecondTries();
 
   constructor(
     private readonly name: string,
@@ -18,30 +20,32 @@ export class Subscription {
     private readonly unsubscribe: Call,
   ) {}
 
-  /** A failed step is made up for the next time. */
+  /** Never fails: what did not work is made up for by itself. */
   follow(imUserIds: readonly string[]): Promise<void> {
     return this.queue.run(async () => {
       const { held } = this;
       const gone = [...held].filter((id) => !imUserIds.includes(id));
       const fresh = imUserIds.filter((id) => !held.has(id));
-      await this.inTurn(gone, this.unsubscribe, `取消${this.name}`, (id) => held.delete(id));
-      await this.inTurn(fresh, this.subscribe, this.name, (id) => held.add(id));
+      try {
+        await this.inTurn(gone, this.unsubscribe, `取消${this.name}`, (id) => held.delete(id));
+        await this.inTurn(fresh, this.subscribe, this.name, (id) => held.add(id));
+        this.secondTries.forget(this);
+      } catch {
+        if (held === this.held) this.secondTries.note(this, () => this.follow(imUserIds));
+      }
     });
   }
 
   /** The chat service knows nothing of them any more, as after a break. */
   forget() {
     this.held = new Set();
+    this.secondTries.clear();
   }
 
   private async inTurn(ids: readonly string[], call: Call, name: string, done: (id: string) => unknown) {
-    try {
-      for (const batch of inBatches(ids, MOST_AT_ONCE)) {
-        checkGroupResult(await call(batch), name);
-        batch.forEach(done);
-      }
-    } catch {
-      // The next call tries again.
+    for (const batch of inBatches(ids, MOST_AT_ONCE)) {
+      checkGroupResult(await call(batch), name);
+      batch.forEach(done);
     }
   }
 }

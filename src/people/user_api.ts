@@ -17,12 +17,12 @@ export const queryUser = ({ id, username }: { id?: string; username?: string }):
 const queryFollowStatus = (targetUserId: string): Promise<FollowStatus> =>
   callApi('GET', '/app/follow/status', '查询关注状态', { query: { targetUserId }, read: readFollowStatus });
 
-/** Finds a user together with how he stands to the signed-in one; the latter may be missing. */
+/** Finds a user together with how he stands to the signed-in one. */
 export async function queryUserWithRelation(who: { id?: string; username?: string }): Promise<UserProfile> {
   const asked = queryUser(who);
   const id = who.id || (await asked).id;
-  const [user, status] = await Promise.all([asked, queryFollowStatus(id).catch(() => undefined)]);
-  return status ? withFollowStatus(user, status) : user;
+  const [user, status] = await Promise.all([asked, queryFollowStatus(id)]);
+  return withFollowStatus(user, status);
 }
 
 export const sendFollowRequest = (targetUserId: string): Promise<FollowStatus> =>

@@ -58,7 +58,7 @@ export class ConversationListScreen {
 
   load() {
     messageFilterOrder.load();
-    void joinedGroups.checkGroupPermission();
+    joinedGroups.checkGroupPermission().catch(() => undefined);
     void awaitingReception.refreshAwaitingReception();
     this.scope.listen(() => this.syncNow, this.showSync);
     this.scope.listen(
@@ -141,7 +141,7 @@ export class ConversationListScreen {
     const isThere = () => this.conversations.length > 0;
     await this.scope.latest('filter', () =>
       this.filter === 'specialCare'
-        ? socialRelations.loadRelationships()
+        ? socialRelations.loadCloseFriends()
         : loadConversationsUntil(conversationStore, isThere),
     );
   }

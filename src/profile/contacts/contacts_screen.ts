@@ -62,7 +62,7 @@ export class ContactsScreen {
     if (tab !== 'groups') return;
     if (!this.hasOpenedGroups) void this.reloadGroups();
     this.hasOpenedGroups = true;
-    void joinedGroups.checkGroupPermission();
+    joinedGroups.checkGroupPermission().catch(() => undefined);
   }
 
   type(text: string) {
