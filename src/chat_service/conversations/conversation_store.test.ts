@@ -3,8 +3,11 @@ import { session } from '@/core/session/session';
 import { accountCache } from '@/core/storage/cache_store';
 import { connectSandbox } from '@/core/testing';
 import type { Conversation } from '@/platform/chat_sdk/records';
+import { accountsIn } from '../../../sandbox/accounts';
+import { groupsIn } from '../../../sandbox/chat/groups/groups';
 import { post } from '../../../sandbox/chat/posts';
 import type { Sandbox } from '../../../sandbox/server';
+import { loadMyGroupMembership } from '../groups/group_reads';
 import { createChatMessage, sendChatMessage } from '../sending/message_sending';
 import { enterChat, somebodyOnline } from '../testing';
 import { parseConversationId, placeholderConversation, toChatConversation } from './conversation';
@@ -59,6 +62,16 @@ test('a list that could not be loaded comes by itself', async () => {
   await store.reload();
   expect([store.conversations, !!store.loadError]).toEqual([[], true]);
   await vi.waitUntil(() => store.conversations.length > 0 && !store.loadError);
+});
+
+test('a group whose owner gave it something else than a picture costs no other chat', async () => {
+  await store.reload();
+  const before = store.conversations.length;
+  const [group] = groupsIn(sandbox.world).of(accountsIn(sandbox.world).withImUserId(me)!);
+  Object.assign(group!, { faceUrl: { toString: 1 } });
+  await store.reload();
+  expect([store.conversations.length, store.loadError]).toEqual([before, undefined]);
+  expect((await loadMyGroupMembership(group!.groupId)).faceUrl).toBe('');
 });
 
 test('a chat keeps what was set before a word was said, and its place when it is cleared', async () => {

@@ -1,4 +1,5 @@
 import { currentChatUserId } from '@/core/session/session';
+import { textOf } from '@/core/values/readers';
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
 import type { ChatAnswer, Group, Member } from '@/platform/chat_sdk/records';
 import { ChatOperationError, checkGroupResult, GROUP_GONE_CODES } from '../chat_errors';
@@ -46,7 +47,11 @@ async function loadGroupProfile(groupId: string): Promise<GroupProfile> {
   return toGroupProfile(group);
 }
 
-export const toGroupProfile = (group: Group): GroupProfile => ({ ...group, name: groupNameOf(group) });
+export const toGroupProfile = (group: Group): GroupProfile => ({
+  ...group,
+  name: groupNameOf(group),
+  faceUrl: textOf(group.faceUrl),
+});
 
 /** `nextSeq` is none after the last page. */
 export async function loadGroupMembers(groupId: string, from = '0') {
@@ -136,7 +141,7 @@ const conversationWith = (group: Group): ChatConversation => ({
   ...placeholderConversation(
     { type: 'group', targetId: group.groupId },
     groupNameOf(group),
-    group.faceUrl || undefined,
+    textOf(group.faceUrl) || undefined,
   ),
   groupType: group.groupType,
   unreadCount: group.unread,
