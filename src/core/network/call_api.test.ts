@@ -6,7 +6,7 @@ import { fetchCurrentUser } from '../session/fetch_current_user';
 import { session } from '../session/session';
 import { onSessionInvalid } from '../session/session_events';
 import { connectSandbox, loseNextAnswer, signIn } from '../testing';
-import { callApi, currentOrigin, requireJsonObject } from '.';
+import { callApi, chooseServiceOrigin, currentOrigin, requireJsonObject } from '.';
 
 let sandbox: Sandbox;
 const requests: string[] = [];
@@ -115,15 +115,34 @@ test('a refused real-name check is no expired login', async () => {
   expect(requests).toEqual(['/app/user/getInfo']);
 });
 
-test('a read goes on over another origin when the present one is down, a write does not', async () => {
-  const isAt = (host: string) => new URL(currentOrigin()).hostname === host;
-  const down = isAt('localhost') ? 'localhost' : '127.0.0.1';
-  sandbox.control.stopOrigin({ host: down });
-  const logOut = callApi('POST', '/auth/logout', '退出登录');
-  await expect(logOut).rejects.toThrow('服务暂时不可用，请稍后重试');
-  expect(isAt(down)).toBe(true);
-  expect((await fetchCurrentUser()).nickname).toBe('阿豪');
-  expect(isAt(down)).toBe(false);
+describe('an origin that does not work', () => {
+  const hosts = ['localhost', '127.0.0.1'] as const;
+  const present = () => hosts.find((host) => new URL(currentOrigin()).hostname === host)!;
+
+  test('is left by a read, which goes on elsewhere, and after a write, which might be done twice', async () => {
+    const down = present();
+    sandbox.control.stopOrigin({ host: down });
+    const logOut = callApi('POST', '/auth/logout', '退出登录');
+    await expect(logOut).rejects.toThrow('服务暂时不可用，请稍后重试');
+    await vi.waitUntil(() => present() !== down);
+
+    sandbox.control.startOrigin({ host: down });
+    const next = present();
+    sandbox.control.stopOrigin({ host: next });
+    expect((await fetchCurrentUser()).nickname).toBe('阿豪');
+    expect(present()).toBe(down);
+  });
+
+  test('costs no read the time for which it hangs', async () => {
+    const hanging = present();
+    sandbox.control.slowOrigin({ host: hanging, ms: 8000 });
+    const start = performance.now();
+    const reading = fetchCurrentUser();
+    chooseServiceOrigin();
+    expect((await reading).nickname).toBe('阿豪');
+    expect(performance.now() - start).toBeLessThan(3000);
+    expect(present()).not.toBe(hanging);
+  });
 });
 
 test('an encrypted answer is read, also when the browser hides the header that tells of it', async () => {

@@ -5,7 +5,7 @@ import { sessionChanged } from '../session/session_scope';
 import { objectOf, textOf } from '../values/readers';
 import { ApiError } from './api_error';
 import { readJson, writeJson } from './json';
-import { currentOrigin } from './origins';
+import { currentOrigin, reprobeOrigins } from './origins';
 import { transmit, type WireAnswer } from './transport';
 
 export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE';
@@ -46,7 +46,10 @@ const loadEncryption = () =>
     throw new DOMException(String(failure), 'NetworkError');
   });
 
-/** Sends a request to the present origin, once, and gives the answer whatever its status. */
+/**
+ * Sends a request to the present origin, once, and gives the answer whatever its status. An origin that does not
+ * work is left for the next ones.
+ */
 export async function exchange(request: ApiRequest): Promise<ApiAnswer> {
   const { method, path, query = {}, withAuth = true, timeout = TIMEOUT, onProgress } = request;
   if (withAuth) await session.loadSessionTokens();
@@ -55,9 +58,16 @@ export async function exchange(request: ApiRequest): Promise<ApiAnswer> {
   if (withAuth && standsAside()) throw sessionChanged();
   if (token) headers.Authorization = `Bearer ${token}`;
   const url = currentOrigin() + path + queryText(query);
-  const answer = await transmit({ method, url, headers, body, timeout, onProgress });
+  const answer = await transmit({ method, url, headers, body, timeout, onProgress }).catch((failure) => {
+    void reprobeOrigins();
+    throw failure;
+  });
+  if (isGatewayFailure(answer)) void reprobeOrigins();
   return { status: answer.status, body: await unpack(answer, key), token };
 }
+
+/** The gateway answers, and the backend behind it does not. */
+export const isGatewayFailure = ({ status }: { status: number }): boolean => status >= 502 && status <= 504;
 
 /** Gives the body of a successful answer; fails with what the backend says otherwise. */
 export function bodyOf({ status, body }: ApiAnswer): unknown {

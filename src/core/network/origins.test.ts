@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { parseRuntimeConfig } from '../config/runtime_config';
 import { globalCache } from '../storage/cache_store';
 import { chooseServiceOrigin, currentOrigin, reprobeOrigins } from './origins';
+import { apiRequest } from './request';
 
 /** Backends that can be slow or ill, each under an origin of its own. */
 const state = [
@@ -72,4 +73,13 @@ test('a race is won by the first healthy answer, and changes nothing when there 
   for (const one of state) Object.assign(one, { status: 500, delay: 0 });
   await reprobeOrigins();
   expect(currentOrigin()).toBe(origins[2]);
+});
+
+test('a read leaves an origin whose gateway finds no backend', async () => {
+  globalCache.write('network.selected_origin', origins[0]);
+  chooseServiceOrigin();
+  await vi.waitUntil(stored);
+  Object.assign(state[0]!, { status: 502 });
+  await apiRequest('GET', '/anything', '查询', { withAuth: false });
+  expect(currentOrigin()).not.toBe(origins[0]);
 });

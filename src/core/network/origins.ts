@@ -1,6 +1,6 @@
 import { configText, configuredOrigins } from '../config/runtime_config';
 import { globalCache } from '../storage/cache_store';
-import { singleFlight } from '../values/tasks';
+import { singleFlight, withTimeout } from '../values/tasks';
 
 /*
  * The backend answers under several origins. The app keeps to one of them and moves on when another
@@ -34,33 +34,44 @@ export const reprobeOrigins = singleFlight(async () => {
   );
   clearTimeout(end);
   race.abort();
-  if (winner) adopt(winner.origin);
+  if (winner) adopt(winner);
 });
 
 async function preferFastOrigin(start: string): Promise<void> {
   const signal = AbortSignal.timeout(PROBE_TIMEOUT);
-  const probes = await Promise.allSettled(requireOrigins().map((origin) => probe(origin, signal)));
-  const healthy = probes
-    .flatMap((result) => (result.status === 'fulfilled' ? [result.value] : []))
-    .sort((one, other) => one.elapsed - other.elapsed);
-  const [fastest] = healthy;
+  const probes = new Map(requireOrigins().map((origin) => [origin, probe(origin, signal)]));
+  const fastest = await Promise.any(probes.values()).catch(() => undefined);
+  // The present one may take a little longer, but nobody waits for one that hangs.
+  const staysGood = withTimeout(probes.get(start)!, WORTH_A_MOVE).catch(() => undefined);
+  const best = (await staysGood) ?? fastest;
   // Somebody who could not get through may have moved meanwhile, and knows better.
-  if (!fastest || chosen !== start) return;
-  const mine = healthy.find(({ origin }) => origin === start);
-  adopt(mine && mine.elapsed - fastest.elapsed < WORTH_A_MOVE ? start : fastest.origin);
+  if (best && chosen === start) adopt(best);
 }
 
-/** Fails unless the origin says that it is well. */
-async function probe(origin: string, signal: AbortSignal): Promise<{ origin: string; elapsed: number }> {
-  const start = performance.now();
+/** Gives the origin; fails unless it says that it is well. */
+async function probe(origin: string, signal: AbortSignal): Promise<string> {
   const response = await fetch(origin + configText('baseUrlProbePath'), { signal, cache: 'no-store' });
   if (!response.ok) throw new Error(`${origin} answers ${response.status}`);
-  return { origin, elapsed: performance.now() - start };
+  return origin;
+}
+
+const waiting = new Set<(hasMoved: true) => void>();
+
+/** For who waits for an answer: tells when the app moves to another origin, until he forgets about it. */
+export function nextMove() {
+  let tell = (_hasMoved: true) => {};
+  const happened = new Promise<true>((resolve) => {
+    tell = resolve;
+  });
+  waiting.add(tell);
+  return { happened, forget: () => waiting.delete(tell) };
 }
 
 function adopt(origin: string) {
+  const isMove = origin !== currentOrigin();
   chosen = origin;
   globalCache.keep(STORED_CHOICE, origin);
+  if (isMove) for (const tell of waiting) tell(true);
 }
 
 function requireOrigins(): string[] {

@@ -4,10 +4,11 @@ import {
   type ApiRequest,
   bodyOf,
   exchange,
+  isGatewayFailure,
   type Method,
   type RequestOptions,
 } from './exchange';
-import { currentOrigin, reprobeOrigins } from './origins';
+import { currentOrigin, nextMove, reprobeOrigins } from './origins';
 import { isLoginExpired, restoreSession } from './session_renewal';
 
 /** Sends a request and gives the whole decoded answer. For its envelope and data there is `callApi`. */
@@ -33,17 +34,19 @@ async function deliver(request: ApiRequest): Promise<ApiAnswer> {
   return answer;
 }
 
-/** Reads that found no connection try once more where there is one. A write might be done twice. */
+/**
+ * Reads go out once more where there is a better way, also when the app finds it while they still wait. A write
+ * might be done twice.
+ */
 async function exchangeSomewhere(request: ApiRequest): Promise<ApiAnswer> {
+  if (request.method !== 'GET') return exchange(request);
   const origin = currentOrigin();
-  try {
-    return await exchange(request);
-  } catch (failure) {
-    if (request.method !== 'GET' || !(failure instanceof DOMException)) throw failure;
-    await reprobeOrigins();
-    if (currentOrigin() === origin) throw failure;
-    return exchange(request).catch(() => {
-      throw failure;
-    });
-  }
+  const first = exchange(request);
+  const isBroken = first.then(isGatewayFailure, (failure) => failure instanceof DOMException);
+  const move = nextMove();
+  const mustLeave = await Promise.race([isBroken, move.happened]);
+  move.forget();
+  if (mustLeave && currentOrigin() === origin) await reprobeOrigins();
+  if (!mustLeave || currentOrigin() === origin) return first;
+  return exchange(request).catch(() => first);
 }

@@ -4,7 +4,7 @@ export interface WireRequest {
   url: string;
   headers: Record<string, string>;
   body?: string | FormData;
-  /** Milliseconds until the whole answer has to be there. */
+  /** Milliseconds until the whole answer has to be there. A file may take longer while it moves. */
   timeout: number;
   onProgress?: (sent: number, total: number) => void;
 }
@@ -20,8 +20,8 @@ export interface WireAnswer {
  */
 export function transmit(request: WireRequest): Promise<WireAnswer> {
   // Only XMLHttpRequest tells how much of a body was sent.
-  return request.onProgress && 'XMLHttpRequest' in globalThis
-    ? transmitWithProgress(request)
+  return request.body instanceof FormData && 'XMLHttpRequest' in globalThis
+    ? transmitFiles(request)
     : transmitPlain(request);
 }
 
@@ -42,7 +42,7 @@ async function transmitPlain({ url, timeout, ...request }: WireRequest): Promise
   }
 }
 
-function transmitWithProgress({
+function transmitFiles({
   method,
   url,
   headers,
@@ -54,15 +54,27 @@ function transmitWithProgress({
     const call = new XMLHttpRequest();
     call.open(method, url);
     for (const [name, value] of Object.entries(headers)) call.setRequestHeader(name, value);
-    call.timeout = timeout;
-    call.upload.onprogress = ({ loaded, total }) => onProgress?.(loaded, total);
+    let silence: ReturnType<typeof setTimeout> | undefined;
+    const waitAnew = () => {
+      clearTimeout(silence);
+      silence = setTimeout(() => {
+        reject(new DOMException('No answer in time', 'TimeoutError'));
+        call.abort();
+      }, timeout);
+    };
+    call.upload.onprogress = ({ loaded, total }) => {
+      waitAnew();
+      onProgress?.(loaded, total);
+    };
+    call.onprogress = waitAnew;
+    call.onloadend = () => clearTimeout(silence);
     call.onload = () =>
       resolve({
         status: call.status,
         text: call.responseText,
       });
-    call.ontimeout = () => reject(new DOMException('No answer in time', 'TimeoutError'));
     call.onerror = () => reject(new DOMException('No connection', 'NetworkError'));
+    waitAnew();
     call.send(body);
   });
 }
