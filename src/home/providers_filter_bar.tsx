@@ -227,7 +227,7 @@ const FilterBarTab = ({ name, label, highlighted, open, onTap }: FilterBarTabPro
     data-testid={`providers-filter-${name}`}
     aria-expanded={open}
     onTap={onTap}
-    className={`flex min-h-34 min-w-0 flex-1 items-center justify-center gap-3 rounded-6 px-4 text-12 font-bold ${
+    className={`tap flex min-h-34 min-w-0 flex-1 items-center justify-center gap-3 rounded-6 px-4 text-12 font-bold ${
       highlighted ? 'bg-accent-tint text-accent' : 'bg-surface text-secondary'
     }`}
   >
@@ -262,7 +262,7 @@ export const ProvidersFilterBar = observer(({ providers, start }: FilterBarProps
   const { gameId, zoneId } = providers.filter;
   const zones = catalogueGameZones(gameId);
   return (
-    <div data-testid="providers-list-filter-header" className="sticky top-0 z-10 bg-page-background/96">
+    <div data-testid="providers-list-filter-header" className="sticky top-0 z-10 bg-page-background">
       {open && <Tappable label="关闭" onTap={close} press="none" quiet className="fixed inset-0" />}
       <div className="relative">
         <div className="flex gap-8 px-16 pt-6 pb-8">

@@ -10,6 +10,6 @@ export const CardCover = ({ picture }: CardCoverProps) => (
   <>
     <div className="absolute inset-0 bg-linear-to-br from-header-gradient-top to-page-background" />
     {picture && <NetworkImageView {...picture} className="size-full [&>img]:object-top" />}
-    <div className="absolute inset-0 bg-[linear-gradient(rgb(0_0_0/0.08),transparent_50%,color-mix(in_srgb,var(--color-page-background)_38%,transparent)_84%,var(--color-page-background))] dark:bg-[linear-gradient(rgb(0_0_0/0.2),transparent_50%,color-mix(in_srgb,var(--color-page-background)_55%,transparent)_78%,var(--color-page-background))]" />
+    <div className="absolute inset-0 bg-[linear-gradient(rgb(0_0_0/0.08),transparent_50%,color-mix(in_srgb,var(--color-page-background)_78%,transparent)_76%,var(--color-page-background))]" />
   </>
 );

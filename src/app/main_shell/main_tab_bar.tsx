@@ -75,7 +75,7 @@ export const MainTabBar = observer(({ screen }: { screen: MainShellScreen }) => 
   const { current, isImmersive } = screen;
   return (
     <nav
-      className={`absolute inset-x-0 bottom-0 flex border-t pb-safe transition-colors duration-200 ${isImmersive ? 'border-white/12 bg-black/90' : 'bg-surface/94'}`}
+      className={`absolute inset-x-0 bottom-0 flex border-t pb-safe transition-colors duration-200 ${isImmersive ? 'border-white/12 bg-black/90' : 'bg-surface'}`}
     >
       {screen.tabs.map(({ entry }) => {
         const Item = entry.name === 'community' ? CentreItem : PlainItem;

@@ -11,7 +11,6 @@ import {
 } from '@/platform/number_auth';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
-import { appPalette } from '@/ui_kit/theme/palette';
 import type { LoginScreen } from '../login/login_screen';
 import { fetchNumberAuthSecret, loginWithNumberToken } from '../login_api';
 import { numberAuthErrorText } from './error_texts';
@@ -169,7 +168,8 @@ const isAboutTheme = (outcome: NumberAuthOutcome, wasDismissed: boolean) =>
 
 /** Waits for the page to show its theme, and for every motion that has an end. */
 async function allStill() {
-  while (appPalette().isDark !== (appearance.theme === 'dark')) await new Promise(requestAnimationFrame);
+  const { dataset } = document.documentElement;
+  while (dataset.theme && dataset.theme !== appearance.theme) await new Promise(requestAnimationFrame);
   const isEnding = (motion: Animation) =>
     Number.isFinite(Number(motion.effect?.getComputedTiming().endTime)) && motion.playState === 'running';
   const motions = document.getAnimations?.().filter(isEnding) ?? [];

@@ -28,7 +28,7 @@ const filterLooks: Record<ConversationInboxFilter, { label: string; icon: Icon }
 };
 
 const ConversationFilterBar = observer(({ screen }: { screen: ConversationListScreen }) => (
-  <div className="sticky top-0 z-1 bg-page-background/96 px-16 py-5">
+  <div className="sticky top-0 z-1 bg-page-background px-16 py-5">
     <SegmentedTabs
       items={messageFilterOrder.visible.map((value) => ({ value, ...filterLooks[value] }))}
       selectedValue={screen.filter}

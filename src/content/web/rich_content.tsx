@@ -1,6 +1,5 @@
 import { observer } from 'mobx-react-lite';
 import { useState } from 'react';
-import { appearance } from '@/core/config/appearance';
 import { WebDocument } from '@/platform/web_frame/web_document';
 import { LoadingView } from '@/ui_kit/basics/loading_view';
 import { DeferredContent } from '@/ui_kit/motion/deferred_content';
@@ -26,7 +25,6 @@ interface RichContentViewProps extends RichContent {
 /** HTML that the platform's editors wrote, in the colours of the app. */
 export const RichContentView = observer(({ title, onOpenLink, ...content }: RichContentViewProps) => {
   const [loadedHtml, setLoadedHtml] = useState('');
-  void appearance.theme; // another theme makes another document
   const html = buildRichContentDocument(content, appPalette());
   const cover = (
     <div className={`absolute inset-0 ${content.transparentBackground ? '' : 'bg-page-background'}`}>

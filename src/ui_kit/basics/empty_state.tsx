@@ -59,7 +59,7 @@ export function EmptyStateView({
       </p>
       {text && (
         <p
-          className={`leading-normal whitespace-pre-line text-tertiary ${
+          className={`leading-normal whitespace-pre-line text-secondary ${
             compact ? 'mt-4 line-clamp-3 text-[0.71875rem]' : 'mt-6 line-clamp-5 text-12'
           }`}
         >

@@ -1,3 +1,4 @@
+import '../motion/motion.css';
 import { LottieAnimation } from '../motion/lottie_animation';
 
 interface LoadingViewProps {
@@ -13,7 +14,7 @@ export const LoadingView = ({ size = 48, caption, fill = true }: LoadingViewProp
   <div
     role="status"
     aria-label={caption ?? '加载中'}
-    className={`flex flex-col items-center justify-center gap-8 ${fill ? 'size-full grow' : ''}`}
+    className={`late flex flex-col items-center justify-center gap-8 ${fill ? 'size-full grow' : ''}`}
   >
     <div style={{ width: size, height: size * 1.125 }}>
       <LottieAnimation src="/assets/lottie/Shapes_changing_preloader.json" className="size-full" />

@@ -30,7 +30,7 @@ export function SearchField(props: SearchFieldProps) {
           <Tappable
             label="清空搜索"
             onTap={clear}
-            className="flex size-44 items-center justify-center text-tertiary"
+            className="tap flex size-42 items-center justify-center text-tertiary"
           >
             <ClearIcon className="size-20" />
           </Tappable>

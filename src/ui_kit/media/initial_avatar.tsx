@@ -1,3 +1,4 @@
+import '../motion/motion.css';
 import type { Icon } from '../theme/icon';
 import { firstLetter } from './first_letter';
 import { NetworkImageView } from './network_image_view';
@@ -29,13 +30,15 @@ export function InitialAvatar({
   radius = size / 2,
   accountId,
 }: InitialAvatarProps) {
-  const letter = (
+  const letter = (look: string) => (
     <span
       aria-hidden="true"
       className="flex size-full items-center justify-center bg-accent/16 leading-none font-bold text-accent"
       style={{ fontSize: size * 0.42 }}
     >
-      {Drawing ? <Drawing className="size-1/2" /> : firstLetter(name, emptyLetter)}
+      <span className={`flex size-full items-center justify-center ${look}`}>
+        {Drawing ? <Drawing className="size-1/2" /> : firstLetter(name, emptyLetter)}
+      </span>
     </span>
   );
   return (
@@ -45,7 +48,8 @@ export function InitialAvatar({
       cacheKey={id}
       scope="account"
       accountId={accountId}
-      placeholder={letter}
+      placeholder={letter('late')}
+      fallback={letter('')}
       style={{ width: size, height: size, borderRadius: radius }}
     />
   );

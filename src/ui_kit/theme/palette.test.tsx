@@ -1,5 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { afterEach, expect, it } from 'vitest';
+import { appearance } from '@/core/config/appearance';
 import { appPalette, brandGradient } from './palette';
 
 const sheet = readFileSync('src/style.css', 'utf8');
@@ -8,15 +9,13 @@ const [light = '', dark = ''] = [
   /\[data-theme="dark"\] \{([^}]*)\}/.exec(sheet)?.[1],
 ];
 
-afterEach(() => {
-  delete document.documentElement.dataset.theme;
-});
+afterEach(() => appearance.setThemePreference('system'));
 
 it.each([
   ['light', light],
   ['dark', dark],
-])('gives the same colours as the style sheet in the %s theme', (theme, tokens) => {
-  document.documentElement.dataset.theme = theme;
+] as const)('gives the same colours as the style sheet in the %s theme', (theme, tokens) => {
+  appearance.setThemePreference(theme);
   const { isDark, ...colours } = appPalette();
   expect(isDark).toBe(theme === 'dark');
   for (const [name, colour] of Object.entries(colours)) {

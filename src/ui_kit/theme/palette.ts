@@ -1,3 +1,5 @@
+import { appearance } from '@/core/config/appearance';
+
 export interface AppPalette {
   isDark: boolean;
   pageBackground: string;
@@ -35,8 +37,7 @@ const DARK: AppPalette = {
  * The colours of the current theme for what no style sheet of ours reaches: documents in frames and pages
  * drawn by the phone. Everything else uses the tokens in `style.css`, which hold the same values.
  */
-export const appPalette = (): AppPalette =>
-  document.documentElement.dataset.theme === 'dark' ? DARK : LIGHT;
+export const appPalette = (): AppPalette => (appearance.theme === 'dark' ? DARK : LIGHT);
 
 /** Violet in both themes, for colours that are data. */
 export const brandColor = '#735aff';

@@ -22,7 +22,7 @@ const metas: Record<BubbleForm, string> = {
   text: 'absolute end-14 bottom-10',
   strip: 'absolute end-14 bottom-10',
   media: `absolute end-8 bottom-6 ${shade}`,
-  sticker: `absolute end-4 bottom-4 ${shade}`,
+  sticker: `absolute bottom-4 ${shade}`,
   card: `absolute end-14 bottom-10 ${grey}`,
   brandCard: 'absolute end-14 bottom-12 text-white/70',
   record: `mt-3 justify-end px-2 ${grey}`,
@@ -45,6 +45,8 @@ export function MessageBubble({ ref, message, form, onTap, children, ...meta }: 
   const colours = message.isSelf ? 'bg-accent text-white' : 'border bg-surface';
   const frame = `max-w-full text-start ${frames[form]} ${isFramed ? colours : ''}`;
   const ownColour = message.isSelf ? 'text-white/70' : grey;
+  // Many stickers have their words in the lower corner, so the time stands beside them.
+  const side = message.isSelf ? 'end-full me-4' : 'start-full ms-4';
   const content = (
     <>
       {children}
@@ -65,7 +67,11 @@ export function MessageBubble({ ref, message, form, onTap, children, ...meta }: 
       ) : (
         <div className={frame}>{content}</div>
       )}
-      <MessageMeta message={message} className={`${metas[form]} ${isFramed ? ownColour : ''}`} {...meta} />
+      <MessageMeta
+        message={message}
+        className={`${metas[form]} ${isFramed ? ownColour : ''} ${form === 'sticker' ? side : ''}`}
+        {...meta}
+      />
     </div>
   );
 }

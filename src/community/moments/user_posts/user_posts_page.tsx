@@ -34,11 +34,7 @@ export const UserPostsPage: PageView<UserPostsParams> = observer((params) => {
           onRefresh={screen.refresh}
           endText="没有更多了"
           empty={
-            <EmptyStateView
-              icon={PostsIcon}
-              title={isOwn ? '还没有发布过动态' : 'TA 还没有发布过动态'}
-              compact
-            />
+            <EmptyStateView icon={PostsIcon} title={isOwn ? '还没有发布过动态' : 'TA 还没有发布过动态'} />
           }
           foot={<div className="h-20 pb-safe" />}
         />

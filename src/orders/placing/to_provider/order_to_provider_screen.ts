@@ -27,6 +27,7 @@ export class OrderToProviderScreen {
   readonly draft: FormDraft<OrderWishes>;
   readonly placement: OrderPlacement;
   private chosenZoneId: string | undefined;
+  private hasTriedWithoutZone = false;
 
   constructor(
     scope: ScreenScope,
@@ -66,13 +67,21 @@ export class OrderToProviderScreen {
     return !this.needsZone || this.zone !== undefined;
   }
 
+  /** Somebody wanted to order already, and has not chosen one since. */
+  get lacksZone() {
+    return this.hasTriedWithoutZone && !this.isReady;
+  }
+
   chooseZone(zoneId: string) {
     if (this.placement.order) showInfoToast('订单已创建，区服不能再修改');
     else this.chosenZoneId = zoneId;
   }
 
   submit() {
-    if (!this.placement.order && !this.isReady) return showWarningToast('请选择区服');
+    if (!this.placement.order && !this.isReady) {
+      this.hasTriedWithoutZone = true;
+      return showWarningToast('请选择区服');
+    }
     return this.placement.submit(this.create, {
       price: this.params.offer.price,
       note: '完成服务后按规则结算',

@@ -62,6 +62,7 @@ const TagInput = observer(({ screen }: { screen: TagsEditorScreen }) => {
           maxLength={MAX_TAG_LENGTH}
           placeholder={isFull ? '最多添加 8 个标签' : '输入后回车添加'}
           aria-label="新标签"
+          counter={false}
           onSubmit={screen.addTag}
         />
       </div>

@@ -68,7 +68,7 @@ export const SummaryTiles = ({ summary, screen }: SummaryTilesProps) => (
           </span>
           <span className="block text-11 text-secondary">{label}</span>
         </span>
-        <ChevronIcon className="size-18 shrink-0 text-tertiary rtl:-scale-x-100" />
+        <ChevronIcon className="max-[359px]:hidden size-18 shrink-0 text-tertiary rtl:-scale-x-100" />
       </WorkbenchCard>
     ))}
   </div>
