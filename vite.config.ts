@@ -34,7 +34,8 @@ export default defineConfig({
   plugins: [...appPlugins(), runtimeConfig()],
   resolve: { tsconfigPaths: true },
   build: {
-    target: 'es2022',
+    // The oldest browsers that the README names.
+    target: ['chrome111', 'safari16.4', 'firefox128'],
     assetsInlineLimit: 2048,
     // Apart from the files of `public/`: these have a hash in their name, so a server may let them be kept for ever.
     assetsDir: 'built',

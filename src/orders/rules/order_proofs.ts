@@ -76,5 +76,5 @@ export function proofUploaderLabel({ split }: ServiceOrder, { uploaderUserId, mi
 
 /** Addresses are signed anew each time, so only their path says which picture it is. */
 export function proofCacheKey({ id }: ServiceOrder, { kind, url }: OrderProof): string {
-  return `${id}:${kind}:${URL.canParse(url) ? new URL(url).pathname : url}`;
+  return `${id}:${kind}:${URL.parse(url)?.pathname ?? url}`;
 }

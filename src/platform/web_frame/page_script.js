@@ -25,6 +25,7 @@
   let asksBeforeLeaving = false;
   call('hello', describe()).then((answer) => {
     asksBeforeLeaving = answer?.asksBeforeLeaving === true;
+    if (answer?.theme) applyTheme(answer.theme);
   });
   const update = () => call('page', describe());
   document.addEventListener('DOMContentLoaded', () => {
@@ -50,6 +51,16 @@
     };
   }
   let mayLeave = false;
+  /** Tells where the page goes on to, and waits for a yes where one is needed. */
+  const leave = (event, address) => {
+    const leaving = call('leave', address);
+    if (!asksBeforeLeaving || !event.cancelable) return;
+    event.preventDefault();
+    leaving.then((may) => {
+      mayLeave = may === true;
+      if (mayLeave) location.href = address;
+    });
+  };
   window.navigation?.addEventListener('navigate', (event) => {
     const { destination, navigationType, downloadRequest, formData } = event;
     if (navigationType === 'traverse') {
@@ -58,13 +69,8 @@
       isOwnStep = false;
     } else if (destination.sameDocument) setTimeout(update);
     else if (downloadRequest == null && !mayLeave) {
-      const leaving = call('leave', destination.url);
-      if (!asksBeforeLeaving || formData || !event.cancelable) return;
-      event.preventDefault();
-      leaving.then((may) => {
-        mayLeave = may === true;
-        if (mayLeave) location.href = destination.url;
-      });
+      if (formData) call('leave', destination.url);
+      else leave(event, destination.url);
     }
   });
   window.open = (address) => {
@@ -72,14 +78,19 @@
     return null;
   };
   window.addEventListener('click', (event) => {
-    const link = event.target.closest?.('a[href][target]');
-    if (!link || event.defaultPrevented || link.target === '_self') return;
-    if (link.target === '_top' || link.target === '_parent') {
-      link.target = '_self'; // the app stays where it is
-      return;
+    const link = event.target.closest?.('a[href]');
+    if (!link || event.defaultPrevented) return;
+    if (link.target === '_top' || link.target === '_parent') link.target = '_self'; // the app stays where it is
+    if (link.target && link.target !== '_self') {
+      event.preventDefault();
+      window.open(link.href);
+    } else if (
+      !window.navigation &&
+      !link.hasAttribute('download') &&
+      link.href.split('#')[0] !== location.href.split('#')[0]
+    ) {
+      leave(event, link.href); // the only step that a page can see ahead where the browser has no `navigation`
     }
-    event.preventDefault();
-    window.open(link.href);
   });
 
   // Devices: after the user's yes the app puts a frame of this page's origin beside it that may use them
@@ -137,17 +148,16 @@
   };
   document.addEventListener('click', guardFiles, true);
 
-  // The theme of the app reaches the page as the scheme that it should prefer
+  // The theme of the app reaches the page as the scheme that it should prefer; in Safari only by the answer to "hello"
   const prefersDark = matchMedia('(prefers-color-scheme: dark)');
-  const applyTheme = () => {
-    const theme = prefersDark.matches ? 'dark' : 'light';
+  const applyTheme = (theme = prefersDark.matches ? 'dark' : 'light') => {
     window.__KELVARO_THEME__ = theme;
     document.documentElement.dataset.theme = theme;
     document.documentElement.style.colorScheme = theme;
     window.dispatchEvent(new CustomEvent('kelvaro-theme-change', { detail: { theme } }));
   };
   applyTheme();
-  prefersDark.addEventListener('change', applyTheme);
+  prefersDark.addEventListener('change', () => applyTheme());
 
   // Films play where they stand
   const playInline = (video) => {

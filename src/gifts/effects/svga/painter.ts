@@ -1,7 +1,8 @@
 import { cleanPath } from './path_text';
 import type { Matrix, SvgaFrame, SvgaMovie, SvgaOutline, SvgaShape, SvgaSprite } from './svga_movie';
 
-type Pencil = OffscreenCanvasRenderingContext2D;
+/** Firefox gives the context of a canvas on the page only once. */
+export type Pencil = OffscreenCanvasRenderingContext2D;
 
 const isMatte = ({ imageKey }: SvgaSprite) => imageKey.endsWith('.matte');
 
@@ -9,8 +10,6 @@ const frameOf = (sprite: SvgaSprite, index: number): SvgaFrame | undefined => {
   const frame = sprite.frames[index];
   return frame && frame.alpha > 0 ? frame : undefined;
 };
-
-const pencilOf = (canvas: OffscreenCanvas) => canvas.getContext('2d')!;
 
 /** Draws the frames of one movie. */
 export class Painter {
@@ -25,9 +24,8 @@ export class Painter {
     this.mattes = new Map(movie.sprites.toReversed().map((sprite) => [sprite.imageKey, sprite]));
   }
 
-  /** Fills the canvas, which has the proportions of the movie. `layers` are two more of its size. */
-  paint(canvas: OffscreenCanvas, layers: readonly [OffscreenCanvas, OffscreenCanvas], index: number) {
-    const pencil = pencilOf(canvas);
+  /** Fills a canvas, which has the proportions of the movie. `layers` are two more of its size. */
+  paint(pencil: Pencil, layers: readonly [Pencil, Pencil], index: number) {
     this.clear(pencil);
     for (const sprite of this.movie.sprites) {
       const frame = frameOf(sprite, index);
@@ -41,12 +39,11 @@ export class Painter {
   /** Keeps of a sprite what lies on its matte. */
   private paintCut(
     pencil: Pencil,
-    layers: readonly [OffscreenCanvas, OffscreenCanvas],
+    [whole, form]: readonly [Pencil, Pencil],
     sprite: SvgaSprite,
     matte: SvgaSprite,
     index: number,
   ) {
-    const [whole, form] = layers.map(pencilOf) as [Pencil, Pencil];
     for (const [layer, part] of [
       [whole, sprite],
       [form, matte],

@@ -1,4 +1,5 @@
 import { MovieCache, type ReadyMovie } from './movie_cache';
+import type { Pencil } from './painter';
 
 /** An effect to play once. */
 export interface SvgaTask {
@@ -50,7 +51,7 @@ function play({ fps, frameCount, painter }: ReadyMovie, stage: Stage): Promise<v
       try {
         if (index !== shown) {
           stage.keepPace(now);
-          painter.paint(stage.canvas, stage.layers, index);
+          painter.paint(stage.pencil, stage.layers, index);
         }
       } catch (error) {
         return reject(error);
@@ -62,19 +63,23 @@ function play({ fps, frameCount, painter }: ReadyMovie, stage: Stage): Promise<v
   });
 }
 
+const pencilOf = (canvas: OffscreenCanvas) => canvas.getContext('2d')!;
+
 /** The canvas on the page, as sharp as this phone can draw in time. */
 class Stage {
-  readonly layers = [new OffscreenCanvas(1, 1), new OffscreenCanvas(1, 1)] as const;
+  readonly pencil: Pencil;
+  readonly layers = [pencilOf(new OffscreenCanvas(1, 1)), pencilOf(new OffscreenCanvas(1, 1))] as const;
   private sharpness = SHARPEST;
   private drawn = 0;
   private timedAt = 0;
 
   constructor(
-    readonly canvas: OffscreenCanvas,
+    canvas: OffscreenCanvas,
     private readonly movie: ReadyMovie,
     /** CSS pixels for each unit of the movie. */
     private readonly scale: number,
   ) {
+    this.pencil = pencilOf(canvas);
     this.resize();
   }
 
@@ -90,7 +95,7 @@ class Stage {
   }
 
   private resize() {
-    for (const canvas of [this.canvas, ...this.layers]) {
+    for (const { canvas } of [this.pencil, ...this.layers]) {
       canvas.width = Math.max(1, Math.round(this.movie.width * this.scale * this.sharpness));
       canvas.height = Math.max(1, Math.round(this.movie.height * this.scale * this.sharpness));
     }
