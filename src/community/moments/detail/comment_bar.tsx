@@ -9,6 +9,8 @@ import CloseIcon from '~icons/ic/round-close';
 import SendIcon from '~icons/ic/round-send';
 import type { MomentDetailScreen } from './moment_detail_screen';
 
+const LONGEST_COMMENT = 500;
+
 interface CommentBarProps {
   screen: MomentDetailScreen;
   onSend: () => void;
@@ -48,6 +50,7 @@ export const CommentBar = observer(({ screen, onSend, ref }: CommentBarProps) =>
               ref={ref}
               rows={1}
               value={text}
+              maxLength={LONGEST_COMMENT}
               enterKeyHint="send"
               aria-label="评论"
               placeholder={target ? '回复…' : '说点什么…'}
