@@ -89,12 +89,19 @@ test('a question asked before the guardian unlocked cannot lock the app again', 
   expect(youthMode.isLocked).toBe(false);
 });
 
-test('limits that could not be read at first are read a minute later', async () => {
+test('limits hold from the start on, and are read within seconds when the first question fails', async () => {
+  sandbox.control.youthAccount({ phone, forced: true });
+  await youthMode.refresh();
+  await session.discardSession();
+  expect(youthMode.status.enabled).toBe(false);
+
+  await signIn(phone);
+  sandbox.control.youthAccount({ phone, forced: false });
   sandbox.control.refuse({ path: '/app/minor/status', times: 1 });
   await expect(youthMode.refresh()).rejects.toThrow();
-  expect(youthMode.status.enabled).toBe(false);
-  pass(60);
-  await status({ enabled: true });
+  expect(youthMode.status).toMatchObject({ enabled: true, forced: true });
+  pass(2);
+  await status({ forced: false });
 });
 
 test('an answer for someone who has signed out meanwhile counts for nobody', async () => {

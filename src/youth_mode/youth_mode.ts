@@ -1,6 +1,7 @@
 import { makeAutoObservable, reaction } from 'mobx';
 import { session } from '@/core/session/session';
 import { isSessionChange, SessionScope } from '@/core/session/session_scope';
+import { accountCopy } from '@/core/storage/device_copy';
 import { within } from '@/core/values/numbers';
 import type { LifecycleState } from '@/platform/host_channels';
 import { lifecycle } from '@/platform/lifecycle';
@@ -12,16 +13,19 @@ import {
   sendYouthHeartbeat,
   unlockYouthLimit,
 } from './youth_mode_api';
-import { readYouthModeStatus, type YouthModeStatus } from './youth_mode_status';
+import { readStoredStatus, readYouthModeStatus, type YouthModeStatus } from './youth_mode_status';
 
 const SYNC_SECONDS = 60;
 /** One report covers no more than this, whatever the device's clock did in between. */
 const MAX_REPORTED_SECONDS = 90;
 
+/** The limits hold from the start on, whatever the line is like. */
+const copy = accountCopy('youth_mode_v1', readStoredStatus);
+
 /** Holds the state of youth mode, counts how long the app is used, and tells the backend. */
 class YouthMode {
   status: YouthModeStatus = readYouthModeStatus({});
-  /** The backend has said something; until then the status is only assumed. */
+  /** It comes from the backend, now or the last time; until then it is only assumed. */
   hasStatus = false;
   private isForeground = true;
   /** Since when the use of the app has not been reported, on the clock of `performance`. */
@@ -43,9 +47,9 @@ class YouthMode {
     return this.status.enabled && this.status.lockReason !== 'none';
   }
 
-  /** Asks the backend. When that fails it is asked again later, for nobody may go without limits by chance. */
+  /** Asks the backend. When that fails it is asked again soon, for nobody may go without limits by chance. */
   async refresh(): Promise<void> {
-    await this.take(fetchYouthModeStatus());
+    await this.keepAsking(() => this.scope.reload('status', fetchYouthModeStatus, this.apply, copy));
   }
 
   /** Sets the guardian password and switches youth mode on. */
@@ -70,9 +74,9 @@ class YouthMode {
     return this.isForeground && this.status.enabled && !this.isLocked;
   }
 
-  private async take(request: Promise<YouthModeStatus>): Promise<void> {
+  private async keepAsking(ask: () => Promise<unknown>): Promise<void> {
     try {
-      this.apply(await this.scope.within(request));
+      await ask();
     } catch (error) {
       if (isSessionChange(error)) return;
       this.scheduleNextSync();
@@ -85,6 +89,7 @@ class YouthMode {
     const status = await this.scope.within(request);
     this.scope.overtake();
     this.apply(status);
+    copy.keep(status);
   }
 
   private apply(status: YouthModeStatus) {
@@ -106,7 +111,8 @@ class YouthMode {
   /** Measures at once, before anything is awaited: the app may be on its way to the background. */
   private sync() {
     const seconds = this.takeUnreportedSeconds();
-    this.take(seconds ? sendYouthHeartbeat(seconds) : fetchYouthModeStatus()).catch(() => undefined);
+    const report = async () => this.apply(await this.scope.within(sendYouthHeartbeat(seconds)));
+    (seconds ? this.keepAsking(report) : this.refresh()).catch(() => undefined);
   }
 
   private takeUnreportedSeconds(): number {

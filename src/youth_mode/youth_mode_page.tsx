@@ -3,6 +3,7 @@ import { SmsCodeField } from '@/auth/security_kit/security_fields';
 import { SecurityFormCard, SecurityPageFrame } from '@/auth/security_kit/security_form';
 import { formatMonthDayTime } from '@/core/values/times';
 import { PrimaryActionButton, TextLinkButton } from '@/ui_kit/basics/action_buttons';
+import { buildLoadFailureView } from '@/ui_kit/basics/empty_state';
 import { LoadingView } from '@/ui_kit/basics/loading_view';
 import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
@@ -13,11 +14,16 @@ import { YouthModeScreen } from './youth_mode_screen';
 export const YouthModePage: PageView = observer(() => {
   const screen = useScreen((scope) => new YouthModeScreen(scope));
   const { status } = youthMode;
-  if (screen.isLoading) {
+  if (!youthMode.hasStatus) {
+    const { failure, load } = screen;
     return (
       <SecurityPageFrame title="青少年模式">
-        <div className="flex grow items-center">
-          <LoadingView caption="正在读取青少年模式状态" />
+        <div className="flex grow items-center justify-center">
+          {failure ? (
+            buildLoadFailureView({ message: failure, onRetry: load })
+          ) : (
+            <LoadingView caption="正在读取青少年模式状态" />
+          )}
         </div>
       </SecurityPageFrame>
     );

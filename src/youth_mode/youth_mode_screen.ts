@@ -20,8 +20,8 @@ export class YouthModeScreen {
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
-  get isLoading() {
-    return this.scope.isBusy('load');
+  get failure() {
+    return this.scope.failure('load');
   }
 
   get isRequesting() {
@@ -29,7 +29,7 @@ export class YouthModeScreen {
   }
 
   load() {
-    return this.scope.act('load', youthMode.refresh);
+    return this.scope.latest('load', youthMode.refresh);
   }
 
   async turnOn() {

@@ -1,4 +1,4 @@
-import { type JsonObject, readInt, textOf, textOr } from '@/core/values/readers';
+import { isJsonObject, type JsonObject, readInt, textOf, textOr } from '@/core/values/readers';
 import { parseDateTime } from '@/core/values/times';
 
 /** Why the app is closed right now. */
@@ -41,6 +41,12 @@ export const readYouthModeStatus = (json: JsonObject): YouthModeStatus => ({
   resetCooldownHours: readInt(json.resetCooldownHours, 24),
   resetEffectiveTime: parseDateTime(json.resetEffectiveTime),
 });
+
+/** As the device has kept it. */
+export const readStoredStatus = (stored: unknown): YouthModeStatus | undefined =>
+  isJsonObject(stored)
+    ? { ...readYouthModeStatus(stored), lockReason: stored.lockReason as YouthLockReason }
+    : undefined;
 
 /** What youth mode means for the one who uses the app, a line for each rule. */
 export function youthModeRuleLines({ dailyMinutes, curfewStart, curfewEnd, forced }: YouthModeStatus) {

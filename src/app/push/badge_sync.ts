@@ -87,6 +87,9 @@ class BadgeSync {
 
 export const badgeSync = new BadgeSync();
 
+/** A session may have ended while the app was closed. */
+export const clearBadge = () => setBadge(0);
+
 async function setBadge(count: number): Promise<boolean> {
   try {
     await callHost('kelvaro/app_badge', 'setBadge', { count });

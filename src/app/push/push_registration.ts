@@ -42,7 +42,10 @@ class PushRegistration {
   private async bringInLine() {
     const user = currentChatUserId();
     if (!this.isOpen || !user) return;
-    if (!(await isWanted())) {
+    const { available, preferences } = notificationPreferences;
+    // Whether he wants them is not known yet, so everything stays as it is.
+    if (!available) return;
+    if (!preferences.systemPushEnabled || !(await mayNotify())) {
       deviceReport.cancel();
       await this.remove();
       return;
@@ -77,11 +80,7 @@ class PushRegistration {
 
 export const pushRegistration = new PushRegistration();
 
-async function isWanted(): Promise<boolean> {
-  const { available, preferences } = notificationPreferences;
-  if (!available || !preferences.systemPushEnabled) return false;
-  return isAllowed(await checkPermission(KelvaroPermission.notification));
-}
+const mayNotify = async () => isAllowed(await checkPermission(KelvaroPermission.notification));
 
 async function registerWithChat(): Promise<boolean> {
   try {

@@ -1,6 +1,7 @@
 import { reaction } from 'mobx';
 import { currentConversation } from '@/chat_service/open_conversation/current_conversation';
 import { notificationPreferences } from '@/chat_service/preferences/notification_preferences';
+import { networkMonitor } from '@/core/network';
 import { onSessionCleared } from '@/core/session/session_events';
 import { textOf } from '@/core/values/readers';
 import { platformName } from '@/platform/device';
@@ -30,8 +31,8 @@ class PushService {
   async start() {
     onSessionCleared(() => this.signOut());
     reaction(
-      () => lifecycle.state === 'resumed',
-      (isResumed) => isResumed && this.syncPushRegistration(),
+      () => lifecycle.state === 'resumed' && networkMonitor.availability === 'online',
+      (isBack) => isBack && this.syncPushRegistration(),
     );
     reaction(
       () => [notificationPreferences.available, notificationPreferences.preferences],

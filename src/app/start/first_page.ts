@@ -8,6 +8,7 @@ import { withTimeout } from '@/core/values/tasks';
 import { followHistory, preload, replaceAll } from '@/ui_kit/navigation';
 import { pages } from '../navigation/pages';
 import { requestUserServices, shellRequests } from '../navigation/shell_requests';
+import { clearBadge } from '../push/badge_sync';
 import { launchScope, loadUserServices } from '../user_services/load_user_services';
 import { startUrgentServices } from '../user_services/urgent_services';
 import { leaveLaunchScreen } from './launch_screen';
@@ -24,6 +25,7 @@ export const firstPageStands = new Promise<void>((resolve) => {
 export async function openFirstPage() {
   hapticSetting.load();
   const page = (await tryStoredSession()) ? pages.mainShell : pages.login;
+  if (page === pages.login) void clearBadge();
   await preload(page);
   replaceAll(page);
   const isCovered = followHistory(() => activeAccountId() ?? '');

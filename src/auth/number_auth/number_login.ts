@@ -46,6 +46,11 @@ export class NumberLogin {
     return this.carrier.isAvailable;
   }
 
+  /** Why there is no such way to sign in just now. */
+  get reason() {
+    return this.scope.failure('carrier') ?? this.carrier.reason;
+  }
+
   get isChecking() {
     return this.scope.isBusy('carrier');
   }
@@ -64,8 +69,7 @@ export class NumberLogin {
   }
 
   async check() {
-    const ask = () => askCarrier().catch(() => UNAVAILABLE);
-    const isAnswered = await this.scope.latest('carrier', ask, (carrier) => {
+    const isAnswered = await this.scope.latest('carrier', askCarrier, (carrier) => {
       this.carrier = carrier;
     });
     if (isAnswered) await this.start();

@@ -72,15 +72,15 @@ const OwnNumber = observer(({ screen }: { screen: LoginScreen }) => {
 });
 
 const NoNumber = observer(({ screen }: { screen: LoginScreen }) => {
-  const { carrier, check } = screen.numberLogin;
+  const { reason, check } = screen.numberLogin;
   const smsMethod = screen.registrationAllowed ? '手机号验证码登录/注册' : '手机号验证码登录';
   return (
     <Notice
       icon={UnavailableIcon}
       title="暂不支持本机号码一键登录"
-      text={carrier.reason || `当前可使用${smsMethod}或账号密码登录`}
+      text={reason || `当前可使用${smsMethod}或账号密码登录`}
     >
-      {carrier.reason && (
+      {reason && (
         <TextLinkButton
           label="重新检测"
           onTap={check}

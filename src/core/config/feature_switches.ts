@@ -1,7 +1,7 @@
 import { observable, observableRef, reaction } from 'mobx';
 import { lifecycle } from '@/platform/lifecycle';
 import { callApi, requireJsonObject } from '../network';
-import { isSessionChange, SessionScope } from '../session/session_scope';
+import { SessionScope } from '../session/session_scope';
 import { isJsonObject, type JsonObject, readFlag, readInt, textOf, valueIn } from '../values/readers';
 
 /** Each chat extra has a switch for everybody, and a rule that says whether this user may use it. */
@@ -25,8 +25,12 @@ export interface FeatureSwitches {
   disputeContactHours: number;
 }
 
-const ALL_OFF = { starShowEnabled: false, messageSearchEnabled: false, chatFeatures: undefined };
-const AT_FIRST = { ...ALL_OFF, disputeContactHours: 24 };
+const AT_FIRST = {
+  starShowEnabled: false,
+  messageSearchEnabled: false,
+  chatFeatures: undefined,
+  disputeContactHours: 24,
+};
 
 /**
  * The switches that screens watch. Whether the wallet is open and premium ids are on sale is no state to
@@ -41,19 +45,11 @@ export const isChatFeatureEnabled = (feature: ChatFeature): boolean =>
 
 const scope = new SessionScope(() => Object.assign(featureSwitches, AT_FIRST));
 
-/** Asks again, unless that is under way. When it fails, everything is off until the next answer. */
-export async function reloadFeatureSwitches(): Promise<void> {
-  try {
-    await scope.load(
-      'switches',
-      fetchFeatureSwitches,
-      ({ walletEnabled, premiumIdPurchaseEnabled, ...watched }) => Object.assign(featureSwitches, watched),
-    );
-  } catch (error) {
-    if (!isSessionChange(error)) Object.assign(featureSwitches, ALL_OFF);
-    throw error;
-  }
-}
+/** Asks again, unless that is under way. What is known holds until the next answer. */
+export const reloadFeatureSwitches = (): Promise<unknown> =>
+  scope.load('switches', fetchFeatureSwitches, ({ walletEnabled, premiumIdPurchaseEnabled, ...watched }) =>
+    Object.assign(featureSwitches, watched),
+  );
 
 reaction(
   () => lifecycle.state === 'resumed',

@@ -63,8 +63,8 @@ export async function askHasOrderStaffProfile(): Promise<boolean> {
     });
     return true;
   } catch (error) {
-    // The backend refuses everybody who is none. Without its word nothing is known.
-    if (error instanceof ApiError && error.code !== undefined) return false;
+    // So the backend refuses everybody who is none. Any other failure says nothing.
+    if (error instanceof ApiError && error.code === 403) return false;
     throw error;
   }
 }

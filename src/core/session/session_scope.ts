@@ -30,6 +30,7 @@ export class SessionScope {
   private readonly known = new Set<string>();
   private readonly copiesShown = new Set<string>();
   private readonly changes = new SerialQueue();
+  private changesMade = 0;
   private readonly secondTries = new SecondTries();
 
   constructor(empty: () => unknown) {
@@ -106,13 +107,18 @@ export class SessionScope {
     return outcome();
   }
 
-  /** Runs changes one after another. One that still waits when the session ends is never made. */
+  /**
+   * Runs changes one after another. One that still waits when the session ends is never made, and no answer that
+   * was asked for before a change undoes it.
+   */
   inTurn<T>(change: () => Promise<T>): Promise<T> {
     const { era } = this;
     return this.within(
       this.changes.run(() => {
         if (era !== this.era) throw sessionChanged();
-        return change();
+        return change().finally(() => {
+          this.changesMade++;
+        });
       }),
     );
   }
@@ -140,7 +146,12 @@ export class SessionScope {
     copy?: DeviceCopy<T>,
   ): Promise<T> {
     try {
-      const answer = await this.within(ask());
+      let before: number;
+      let answer: T;
+      do {
+        before = this.changesMade;
+        answer = await this.within(ask());
+      } while (apply && before !== this.changesMade);
       apply?.(answer);
       this.known.add(key);
       copy?.keep(answer);

@@ -55,10 +55,8 @@ export class ReceptionSettings<Profile extends ReceptionProfile = ReceptionProfi
     return this.saving.has(setting);
   }
 
-  /** Waits for changes that are under way, so it never brings back what was there before them. */
   async load(): Promise<void> {
-    const fetch = () => this.scope.inTurn(this.fetch);
-    await this.scope.load('profile', fetch, this.show, this.copy);
+    await this.scope.load('profile', this.fetch, this.show, this.copy);
   }
 
   /** For views that only want something to show. Never fails. */

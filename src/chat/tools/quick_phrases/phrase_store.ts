@@ -37,7 +37,6 @@ class QuickPhraseStore {
   private readonly filters = observable.map<string, PhraseFilter>();
   /** While orders are on their way: the last one that the backend has taken, and the newest one. */
   private readonly orders = new Map<string, { accepted: readonly string[]; newest: readonly string[] }>();
-  private changeCount = 0;
   private readonly scope = new SessionScope(() => {
     this.configs.clear();
     this.filters.clear();
@@ -45,9 +44,9 @@ class QuickPhraseStore {
   });
 
   constructor() {
-    makeAutoObservable<QuickPhraseStore, 'configs' | 'filters' | 'orders' | 'changeCount' | 'scope'>(
+    makeAutoObservable<QuickPhraseStore, 'configs' | 'filters' | 'orders' | 'scope'>(
       this,
-      { configs: false, filters: false, orders: false, changeCount: false, scope: false },
+      { configs: false, filters: false, orders: false, scope: false },
       { autoBind: true },
     );
   }
@@ -57,10 +56,17 @@ class QuickPhraseStore {
   }
 
   load(conversationId: string): Promise<QuickPhraseConfig> {
+    const target = parseConversationId(conversationId);
+    if (!target) return Promise.reject(new AppError('获取快捷语失败'));
     return this.scope.load(
       conversationId,
-      () => this.ask(conversationId),
-      (config) => this.configs.set(conversationId, config),
+      () => fetchQuickPhrases(target),
+      (config) => {
+        this.configs.set(conversationId, config);
+        for (const [roleType, { newest }] of this.orders) {
+          this.updatePersonal(roleType, (phrases) => inOrder(phrases, newest));
+        }
+      },
     );
   }
 
@@ -87,7 +93,7 @@ class QuickPhraseStore {
   }
 
   async createPersonalPhrase(roleType: string, content: PhraseContent): Promise<void> {
-    const created = await this.change(() =>
+    const created = await this.scope.inTurn(() =>
       sendOnce({
         kind: `quick phrase ${roleType}`,
         content,
@@ -112,12 +118,12 @@ class QuickPhraseStore {
   }
 
   async changePersonalPhrase(roleType: string, phrase: QuickPhrase, content: PhraseContent): Promise<void> {
-    const changed = await this.change(() => editPersonalPhrase(phrase, content));
+    const changed = await this.scope.inTurn(() => editPersonalPhrase(phrase, content));
     this.updatePersonal(roleType, (phrases) => phrases.map((one) => (one.id === changed.id ? changed : one)));
   }
 
   async removePersonalPhrase(roleType: string, phrase: QuickPhrase): Promise<void> {
-    await this.change(() => deletePersonalPhrase(phrase));
+    await this.scope.inTurn(() => deletePersonalPhrase(phrase));
     this.updatePersonal(roleType, (phrases) => phrases.filter(({ id }) => id !== phrase.id));
   }
 
@@ -129,7 +135,7 @@ class QuickPhraseStore {
     this.updatePersonal(roleType, (phrases) => inOrder(phrases, newest));
     const isNewest = () => this.orders.get(roleType)?.newest === newest;
     try {
-      await this.change(() => sortPersonalPhrases(roleType, newest));
+      await this.scope.inTurn(() => sortPersonalPhrases(roleType, newest));
       const order = this.orders.get(roleType);
       if (order) order.accepted = newest;
     } catch (error) {
@@ -139,22 +145,6 @@ class QuickPhraseStore {
     } finally {
       if (isNewest()) this.orders.delete(roleType);
     }
-  }
-
-  /** An answer from before a change, or from the middle of one, would undo it on the screen. */
-  private async ask(conversationId: string): Promise<QuickPhraseConfig> {
-    const target = parseConversationId(conversationId);
-    if (!target) throw new AppError('获取快捷语失败');
-    const { changeCount } = this;
-    await this.scope.inTurn(async () => {});
-    const config = await fetchQuickPhrases(target);
-    return changeCount === this.changeCount ? config : this.ask(conversationId);
-  }
-
-  /** One after another, so that the backend ends up with what the user did last. */
-  private change<T>(call: () => Promise<T>): Promise<T> {
-    this.changeCount++;
-    return this.scope.inTurn(call);
   }
 
   private personal(roleType: string): Phrases {
