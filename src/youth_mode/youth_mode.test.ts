@@ -1,7 +1,7 @@
 import { when } from 'mobx';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { session } from '@/core/session/session';
-import { connectSandbox, signIn } from '@/core/testing';
+import { connectSandbox, loseNextAnswer, signIn } from '@/core/testing';
 import { lifecycle } from '@/platform/lifecycle';
 import { demoPhones } from '../../sandbox/accounts';
 import type { Sandbox } from '../../sandbox/server';
@@ -36,6 +36,7 @@ const status = (state: Partial<YouthModeStatus>) =>
   );
 
 test('only time in front of the app counts, and an unexplained gap counts little', async () => {
+  loseNextAnswer('/minor/enable');
   await youthMode.enable('2468', '2468');
   pass(45);
   lifecycle.state = 'paused';

@@ -1,4 +1,5 @@
 import { makeAutoObservable, reaction } from 'mobx';
+import { askOrFind } from '@/core/network';
 import { session } from '@/core/session/session';
 import { isSessionChange, SessionScope } from '@/core/session/session_scope';
 import { accountCopy } from '@/core/storage/device_copy';
@@ -54,20 +55,32 @@ class YouthMode {
 
   /** Sets the guardian password and switches youth mode on. */
   enable(password: string, confirmPassword: string) {
-    return this.change(enableYouthMode({ password, confirmPassword }));
+    return this.change(
+      () => enableYouthMode({ password, confirmPassword }),
+      ({ enabled }) => enabled,
+    );
   }
 
   disable(password: string) {
-    return this.change(disableYouthMode({ password }));
+    return this.change(
+      () => disableYouthMode({ password }),
+      ({ enabled }) => !enabled,
+    );
   }
 
   unlock(password: string) {
-    return this.change(unlockYouthLimit({ password }));
+    return this.change(
+      () => unlockYouthLimit({ password }),
+      ({ lockReason }) => lockReason === 'none',
+    );
   }
 
   /** Has the guardian password removed after a while. */
   requestReset(smsCode: string) {
-    return this.change(requestYouthReset({ smsCode }));
+    return this.change(
+      () => requestYouthReset({ smsCode }),
+      ({ resetEffectiveTime }) => resetEffectiveTime !== undefined,
+    );
   }
 
   private get isCounting(): boolean {
@@ -84,9 +97,19 @@ class YouthMode {
     }
   }
 
-  /** What the guardian did outdates everything that was asked before. */
-  private async change(request: Promise<YouthModeStatus>): Promise<void> {
-    const status = await this.scope.within(request);
+  /**
+   * What the guardian did outdates everything that was asked before. When the answer gets lost, the state says
+   * whether it has happened.
+   */
+  private async change(
+    request: () => Promise<YouthModeStatus>,
+    hasHappened: (status: YouthModeStatus) => boolean,
+  ): Promise<void> {
+    const find = async () => {
+      const status = await fetchYouthModeStatus();
+      return hasHappened(status) ? status : undefined;
+    };
+    const status = await this.scope.within(askOrFind(request, find));
     this.scope.overtake();
     this.apply(status);
     copy.keep(status);

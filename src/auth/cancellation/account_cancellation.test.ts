@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { session } from '@/core/session/session';
-import { connectSandbox, signIn } from '@/core/testing';
+import { connectSandbox, loseNextAnswer, signIn } from '@/core/testing';
 import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
@@ -47,6 +47,7 @@ test('a request is made, followed and taken back, also while it cannot be read a
   await confirm(screen.submit);
   expect([toast(), screen.isInReview]).toEqual(['系统繁忙', false]);
 
+  loseNextAnswer('/setting/cancel');
   await confirm(screen.submit);
   expect([toast(), screen.isInReview]).toEqual(['注销申请已提交，正在等待审核', true]);
   sandbox.control.refuse({ path: '/app/setting/cancel', msg: '系统繁忙' });

@@ -64,11 +64,8 @@ export class FundPasswordScreen {
     if (confirmation !== password) throw new AppError('两次输入的资金密码不一致');
     if (!smsCode) throw new AppError('请输入短信验证码');
     try {
-      const user = await changeFundPassword({
-        newPassword: password,
-        confirmPassword: confirmation,
-        smsCode,
-      });
+      const change = { newPassword: password, confirmPassword: confirmation, smsCode };
+      const user = await changeFundPassword(change, this.isReplacing);
       accountCache.keep('current_user', user);
       // Saved is saved, whatever becomes of this.
       await fetchCurrentUser().catch(() => undefined);

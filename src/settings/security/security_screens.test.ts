@@ -3,7 +3,7 @@ import { loginWithPassword, NO_CAPTCHA } from '@/auth/login_api';
 import { accounts } from '@/core/session/accounts';
 import { loadCurrentUserRecord } from '@/core/session/current_user';
 import { session } from '@/core/session/session';
-import { connectSandbox, signIn } from '@/core/testing';
+import { connectSandbox, loseLineAt, loseNextAnswer, signIn } from '@/core/testing';
 import { preferences } from '@/platform/storage';
 import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
@@ -71,11 +71,12 @@ describe('the fund password', () => {
     expect([toast(), loadCurrentUserRecord()?.fundPasswordSet]).toEqual(['资金密码已设置', true]);
   });
 
-  it('counts as saved on a phone that has no room for the new record', async () => {
+  it('counts as saved when its answer got lost, and on a phone that has no room for the new record', async () => {
     const screen = await open();
     screen.sendCode();
     await sent(screen.codeSender);
     screen.type({ password: '135790', confirmation: '135790', smsCode: SMS_CODE });
+    loseNextAnswer('/security/fundPassword');
     const full = vi.spyOn(preferences, 'write').mockImplementation(() => {
       throw new DOMException('full', 'QuotaExceededError');
     });
@@ -114,12 +115,15 @@ describe('the login password', () => {
     await loginWithPassword(demoPhones.buyer, ' 新密码 1', NO_CAPTCHA);
   });
 
-  it('stays, and the user signed in, when the backend goes down', async () => {
+  it('may have changed when the backend gives no answer, and the user stays signed in', async () => {
     const screen = new LoginPasswordScreen(scope, demoPhones.newcomer);
     screen.type({ smsCode: SMS_CODE, password: 'demo12345', confirmation: 'demo12345' });
     await sandbox.stop();
     await screen.save();
-    expect([toast(), session.hasCompleteSession()]).toEqual(['服务暂时不可用，请稍后重试', true]);
+    expect([toast(), session.hasCompleteSession()]).toEqual([
+      '没有收到结果，新密码可能已经生效，请先用新密码尝试',
+      true,
+    ]);
   });
 });
 
@@ -144,7 +148,10 @@ describe('the phone number', () => {
     expect(await save({ loginPassword: 'demo1235' })).toBe('登录密码错误');
     expect(session.hasCompleteSession()).toBe(true);
 
-    const saved = save({ loginPassword: 'demo1234' });
+    const restoreLine = loseLineAt('/security/phone');
+    expect(await save({ loginPassword: 'demo1234' })).toBe('服务暂时不可用，请稍后重试');
+    restoreLine();
+    const saved = save({});
     await expect.poll(() => stack.top?.params).toMatchObject({ title: '手机号已修改' });
     expect(session.hasCompleteSession()).toBe(false);
     stack.top?.close(true);
