@@ -115,7 +115,7 @@ export const fetchNoticeDomainTotals = (): Promise<Counts> =>
     read: (data) => readCounts(requireJsonObject(data, '平台通知分类格式异常')),
   });
 
-export const NOTICE_PAGE_SIZE = 20;
+const NOTICE_PAGE_SIZE = 20;
 
 export const fetchNoticePage = (pageNum: number, domain?: NoticeDomain, unreadOnly = false) =>
   callApi('GET', '/app/notice/page', '获取平台通知', {

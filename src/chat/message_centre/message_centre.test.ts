@@ -98,9 +98,20 @@ test('the list follows what arrives, is read and is deleted', async () => {
   await eventually(() => expect(screen.notices.rows.length).toBe(20));
 
   await screen.notices.loadMore();
+  sandbox.control.sendNotice({ phone, title: '退款已到账', content: '' });
+  await eventually(() => expect(screen.notices.rows[0]?.title).toBe('退款已到账'));
+  expect(screen.notices.rows).toHaveLength(total + 2);
+  screen.startChoosing();
+  sandbox.control.sendNotice({ phone, title: '选着的时候', content: '' });
+  await eventually(() => expect(platformNoticeService.unreadTotal).toBe(2));
+  expect(screen.notices.rows).toHaveLength(total + 2);
+  screen.stopChoosing();
+  await eventually(() => expect(screen.notices.rows[0]?.title).toBe('选着的时候'));
+
   screen.startChoosing();
   screen.toggleAll();
-  expect(screen.chosen?.size).toBe(total + 1);
+  sandbox.control.refuse({ path: '/app/notice/page', times: 2 });
+  expect(screen.chosen?.size).toBe(total + 3);
   const deletion = screen.deleteChosen();
   stack.top?.close(true);
   await deletion;

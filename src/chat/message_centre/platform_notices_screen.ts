@@ -3,7 +3,6 @@ import {
   type Counts,
   fetchNoticeDomainTotals,
   fetchNoticePage,
-  NOTICE_PAGE_SIZE,
   type NoticeDomain,
   noticeDomains,
   type PlatformNotice,
@@ -30,7 +29,7 @@ export class PlatformNoticesScreen {
   }
 
   load() {
-    this.scope.listen(() => platformNoticeService.noticeRevision, this.refreshAtTop);
+    this.scope.listen(() => platformNoticeService.noticeRevision, this.catchUp);
     return this.notices.refresh();
   }
 
@@ -65,7 +64,7 @@ export class PlatformNoticesScreen {
     this.notices.change(rows.map((row) => (row === notice ? { ...row, read: true } : row)));
     await openBusinessNotice(notice);
     // What waited for the user may be done by now.
-    this.refreshAtTop();
+    await this.catchUp();
   }
 
   markAllRead() {
@@ -81,7 +80,9 @@ export class PlatformNoticesScreen {
   }
 
   stopChoosing() {
-    if (!this.scope.isBusy('delete')) this.chosen = undefined;
+    if (this.scope.isBusy('delete')) return;
+    this.chosen = undefined;
+    void this.catchUp();
   }
 
   toggle({ noticeId }: PlatformNotice) {
@@ -100,7 +101,11 @@ export class PlatformNoticesScreen {
     const isDone = await this.scope.succeeds('delete', () => platformNoticeService.deleteNotices(ids), {
       done: `已删除${ids.length}条通知`,
     });
-    if (isDone) this.chosen = undefined;
+    if (isDone) {
+      this.notices.change(this.notices.rows.filter(({ noticeId }) => !ids.includes(noticeId)));
+      this.chosen = undefined;
+    }
+    // Of many some may be gone although the last could not be deleted.
     await this.notices.refresh();
   }
 
@@ -127,27 +132,46 @@ export class PlatformNoticesScreen {
   private filter() {
     const fits = ({ domain, read }: PlatformNotice) =>
       (!this.domain || domain === this.domain) && !(this.unreadOnly && read);
+    this.scope.overtake('newest');
     this.notices.show(this.notices.rows.filter(fits));
     void this.notices.refresh();
   }
 
-  /** Further down it would take away the rows that the user is reading. */
-  private refreshAtTop() {
-    if (this.notices.rows.length <= NOTICE_PAGE_SIZE) void this.notices.refresh();
+  /** Puts what is new on top and leaves the rest to the reader. Nothing slides while he chooses. */
+  private async catchUp() {
+    if (this.chosen || !this.notices.isLoaded) return;
+    void this.loadTotals();
+    const { domain, unreadOnly } = this;
+    await this.scope.latest(
+      'newest',
+      () => fetchNoticePage(1, domain, unreadOnly),
+      ({ rows: newest }) => {
+        if (this.chosen) return;
+        const { rows } = this.notices;
+        const end = rows.findIndex(({ noticeId }) => noticeId === newest.at(-1)?.noticeId);
+        if (end < 0) void this.notices.refresh();
+        else this.notices.change([...newest, ...rows.slice(end + 1)]);
+      },
+    );
+  }
+
+  private loadTotals() {
+    return this.scope.latest('totals', fetchNoticeDomainTotals, (totals) => {
+      this.totals = totals;
+    });
   }
 
   private async loadPage(pageNum: number) {
     const { domain, unreadOnly } = this;
     const page = fetchNoticePage(pageNum, domain, unreadOnly);
     if (pageNum > 1) return page;
-    const [totals, counts] = await Promise.all([
-      fetchNoticeDomainTotals(),
-      platformNoticeService.fetchNoticeUnreadCounts(),
+    const [counts] = await Promise.all([
+      platformNoticeService.fetchNoticeUnreadCounts().catch(() => undefined),
+      this.loadTotals(),
       page,
     ]);
-    this.totals = totals;
     if (!this.hasDomains) this.domain = undefined;
-    if (!counts.total) this.unreadOnly = false;
+    if (counts && !counts.total) this.unreadOnly = false;
     const isStillAsked = domain === this.domain && unreadOnly === this.unreadOnly;
     return isStillAsked ? page : fetchNoticePage(1, this.domain, this.unreadOnly);
   }
