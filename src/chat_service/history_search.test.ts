@@ -1,6 +1,9 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { session } from '@/core/session/session';
 import { connectSandbox } from '@/core/testing';
+import { demoPhones } from '../../sandbox/accounts';
 import type { Sandbox } from '../../sandbox/server';
+import { conversationStore } from './conversations/conversation_store';
 import { searchChatHistory } from './history_search';
 import { createAndSend } from './sending/message_sending';
 import { enterChat, somebodyOnline } from './testing';
@@ -26,4 +29,28 @@ test('finds what messages say, each once, page after page', async () => {
   expect(new Set([...first.hits, ...second.hits].map(({ id }) => id)).size).toBe(35);
   expect((await search('游戏')).hits).toEqual([]);
   expect(await search('  ')).toEqual({ hits: [], total: 0 });
+});
+
+test('what this device knows does not run ahead of the rest, and its silence is no answer', async () => {
+  const friend = await somebodyOnline(sandbox, demoPhones.secondProvider);
+  const me = session.imUserId!;
+  const chat = `c2c_${friend.userId}`;
+  for (let count = 0; count < 3; count++) await friend.say(`青龙 ${count}`, { userId: me });
+  await vi.waitUntil(() => conversationStore.conversationById(chat)?.preview === '青龙 2');
+  await session.discardSession();
+  sandbox.control.moveClock({ ms: 5000 });
+  for (let count = 3; count < 34; count++) await friend.say(`青龙 ${count}`, { userId: me });
+  await friend.say('青龙 34', { userId: me });
+  await friend.say('白虎来了', { userId: me });
+  for (let count = 0; count < 31; count++) await friend.say('[e:白虎]', { userId: me });
+  await enterChat();
+
+  const { hits, nextCursor } = await searchChatHistory(chat, '青龙');
+  const further = await searchChatHistory(chat, '青龙', nextCursor);
+  expect([...hits, ...further.hits].map(({ text }) => text)).toEqual(
+    Array.from({ length: 35 }, (_, index) => `青龙 ${34 - index}`),
+  );
+  expect((await searchChatHistory(chat, '白虎')).hits).toMatchObject([{ text: '白虎来了' }]);
+  sandbox.control.refuse({ path: '/chat/searchMessages' });
+  await expect(searchChatHistory(chat, '朱雀')).rejects.toThrow();
 });

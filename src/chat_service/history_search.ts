@@ -24,23 +24,33 @@ interface ChatSearchResult {
 type SearchArea = Pick<MessageSearch, 'pageSize'> &
   Partial<Pick<MessageSearch, 'conversationId' | 'pageIndex' | 'cursor'>>;
 
+type Items = MessageSearchPage['items'];
+
 const HISTORY_PAGE = 30;
 
-/** Searches this device and the chat service at once, and gives what at least one of them found. */
+/**
+ * Searches this device and the chat service at once, and gives what at least one of them found. When the chat
+ * service cannot be asked, this device alone never says that there is nothing.
+ */
 export async function searchMessages(keyword: string, area: SearchArea) {
   const search = { pageIndex: 0, cursor: '', ...area, keywords: [keyword] };
-  const answers = await Promise.all(
-    (['cloud', 'local'] as const).map((source) => chatSdk.searchMessages(source, search).catch(asAnswer)),
-  );
-  const good = answers.filter(({ code }) => code === 0);
-  const pages = (good.length ? good : answers.slice(0, 1)).map((answer) =>
-    checkSdkResult(answer, '搜索聊天记录'),
-  );
+  const [cloud, local] = await Promise.all([
+    chatSdk.searchMessages('cloud', search).catch(asAnswer),
+    chatSdk.searchMessages('local', search).catch(asAnswer),
+  ]);
+  const known = local.data?.items ?? [];
+  const found =
+    cloud.code === 0 || search.cursor || !known.length ? checkSdkResult(cloud, '搜索聊天记录') : undefined;
+  const items = [...(found?.items ?? []), ...known];
   return {
-    total: Math.max(...pages.map(({ total }) => total)),
-    cursor: pages.map(({ cursor }) => cursor).find(Boolean) ?? '',
-    isEmpty: pages.every(({ items }) => !items.length),
-    conversations: mergeHits(pages, keyword),
+    total: Math.max(found?.total ?? 0, local.data?.total ?? 0),
+    cursor: found?.cursor ?? '',
+    isEmpty: !items.length,
+    conversations: mergeHits(
+      items,
+      keyword,
+      area.conversationId && found?.cursor ? oldestIn(found.items) : 0,
+    ),
   };
 }
 
@@ -57,11 +67,10 @@ export async function searchChatHistory(
   const found = await searchMessages(wanted, { conversationId, pageSize: HISTORY_PAGE, pageIndex, cursor });
   const hits = found.conversations.flatMap(({ messages }) => messages);
   const isLast = found.isEmpty || (pageIndex + 1) * HISTORY_PAGE >= found.total;
-  return {
-    hits,
-    total: Math.max(found.total, hits.length),
-    nextCursor: isLast ? undefined : `${pageIndex + 1}|${found.cursor}`,
-  };
+  const nextCursor = isLast ? undefined : `${pageIndex + 1}|${found.cursor}`;
+  // A page can be all pictures of that name.
+  if (!hits.length && nextCursor) return searchChatHistory(conversationId, keyword, nextCursor);
+  return { hits, total: Math.max(found.total, hits.length), nextCursor };
 }
 
 /** Text as a search compares it: an emoji is found by its picture's name no more than a picture is. */
@@ -74,11 +83,16 @@ const foldText = (text: string) =>
 
 const asAnswer = (error: unknown): ChatAnswer<MessageSearchPage> => ({ code: -1, desc: String(error) });
 
-function mergeHits(pages: MessageSearchPage[], keyword: string): ConversationHits[] {
+/** In seconds. */
+const oldestIn = (items: Items) =>
+  Math.min(...items.flatMap(({ messages }) => messages.map(({ serverTime }) => serverTime)));
+
+/** What is older than `since` comes with a later page. */
+function mergeHits(items: Items, keyword: string, since: number): ConversationHits[] {
   const hits = new Map<string, { count: number; byId: Map<string, ChatMessage> }>();
-  for (const { conversationId, count, messages } of pages.flatMap(({ items }) => items)) {
+  for (const { conversationId, count, messages } of items) {
     const known = hits.get(conversationId) ?? { count: 0, byId: new Map() };
-    for (const message of messages.map(chatService.read)) {
+    for (const message of messages.filter(({ serverTime }) => serverTime >= since).map(chatService.read)) {
       if (contains(message, foldText(keyword))) known.byId.set(message.id, message);
     }
     hits.set(conversationId, { ...known, count: Math.max(count, known.count, known.byId.size) });

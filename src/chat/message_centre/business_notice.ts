@@ -9,7 +9,7 @@ import { openMemberBenefits } from '@/member/open_member_pages';
 import { openSplitInvitation } from '@/orders/open_split_invitation';
 import { banNoticeFrom, readBanNotice, showBanNotice } from '@/reports/penalties/ban_notice';
 import { loadViolationNotice } from '@/reports/penalties/violation_notice';
-import { type Page, push, pushWhenReady } from '@/ui_kit/navigation';
+import { markPlace, type Page, push, pushWhenReady } from '@/ui_kit/navigation';
 import { showErrorToast, showInfoToast } from '@/ui_kit/overlays/toasts';
 
 /** Leads to what a notice is about and marks it as read. Resolves when the user comes back. */
@@ -68,8 +68,10 @@ const openHrApplication: Destination = (notice) => {
 const openPenalty: Destination = async ({ targetExtra, targetId, content }) => {
   const told = readBanNotice(targetExtra);
   if (told) return showBanNotice(told);
-  if (targetId) return showBanNotice(banNoticeFrom(await loadViolationNotice(targetId)));
-  showInfoToast(content || '该处理无更多明细');
+  if (!targetId) return showInfoToast(content || '该处理无更多明细');
+  const isStillHere = markPlace();
+  const penalty = await loadViolationNotice(targetId);
+  if (isStillHere()) await showBanNotice(banNoticeFrom(penalty));
 };
 
 const destinations: Record<string, Destination> = {

@@ -6,7 +6,8 @@ import { followNews, platformNoticeService } from '@/chat_service/notice_service
 import { enterChat } from '@/chat_service/testing';
 import { connectSandbox } from '@/core/testing';
 import { lifecycle } from '@/platform/lifecycle';
-import { replaceAll } from '@/ui_kit/navigation';
+import { loadViolationNotices, type ViolationNotice } from '@/reports/penalties/violation_notice';
+import { push, replaceAll } from '@/ui_kit/navigation';
 import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
@@ -75,6 +76,18 @@ test('a notice that leads nowhere says so, and one without a number opens nothin
   expect(toasts.current?.text).toBe('申请未通过');
   await openBusinessNotice(notice({ targetType: 'ORDER_DETAIL', targetId: '' }));
   expect(stack.top?.page).toBe(pages.mainShell);
+});
+
+test('a penalty that takes a while does not open over the page where the user went meanwhile', async () => {
+  replaceAll(pages.mainShell);
+  const [{ id }] = (await loadViolationNotices(1)) as [ViolationNotice];
+  const opening = openBusinessNotice(notice({ targetType: 'BAN_DETAIL', targetId: id }));
+  void push(pages.announcements);
+  await opening;
+  expect(stack.top?.page).toBe(pages.announcements);
+  replaceAll(pages.mainShell);
+  void openBusinessNotice(notice({ targetType: 'BAN_DETAIL', targetId: id }));
+  await eventually(() => expect(stack.top?.page).not.toBe(pages.mainShell));
 });
 
 test('the list follows what arrives, is read and is deleted', async () => {

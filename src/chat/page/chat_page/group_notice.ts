@@ -1,6 +1,7 @@
 import { makeAutoObservable, observable } from 'mobx';
 import { loadGroupDetail } from '@/groups/group_service/group_details';
 import { reconcileGroupText } from '@/groups/group_service/group_texts';
+import { markPlace } from '@/ui_kit/navigation';
 import { showTextDetail } from '@/ui_kit/overlays/text_detail';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 
@@ -34,9 +35,11 @@ export class GroupNotice {
   /** The chat service cuts long texts off. */
   async open() {
     const shown = this.text;
+    const isStillHere = markPlace();
     const detail = shown.endsWith('…')
       ? await this.scope.act('notice', () => loadGroupDetail(this.groupId))
       : undefined;
+    if (!isStillHere()) return;
     const text = reconcileGroupText(detail?.notification, shown);
     await showTextDetail({ title: '群公告', subtitle: '所有成员可见', text });
   }

@@ -8,11 +8,11 @@ const SEARCH_AFTER = 280;
 /** What was said in one chat, found by a word. */
 export class HistorySearchScreen {
   words: string;
+  /** The word that is searched for. While another one is being composed it stays. */
+  keyword: string;
   /** How many messages the chat service found. */
   total = 0;
-  list: PagedList<ChatMessage>;
-  /** What the list was last asked for. */
-  private asked: string;
+  readonly list: PagedList<ChatMessage>;
   private cancelSearch = () => {};
 
   constructor(
@@ -21,43 +21,28 @@ export class HistorySearchScreen {
     keyword = '',
   ) {
     this.words = keyword;
-    this.asked = this.keyword;
-    this.list = this.emptyList();
+    this.keyword = keyword.trim();
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
+    this.list = new PagedList(scope, pagesByCursor(this.findPage), ({ id }) => id);
   }
 
   load() {
     if (this.keyword) void this.list.refresh();
   }
 
-  get keyword() {
-    return this.words.trim();
-  }
-
-  /** What was found before stays until there is something new. */
   search(words: string, isComposing: boolean) {
     this.words = words;
-    if (isComposing || this.keyword === this.asked) return;
-    this.asked = this.keyword;
+    if (isComposing || words.trim() === this.keyword) return;
+    this.keyword = words.trim();
     this.cancelSearch();
-    if (this.keyword) this.cancelSearch = this.scope.timer(SEARCH_AFTER, () => this.list.refresh());
-    else this.list = this.emptyList();
+    this.list.restart();
+    if (this.keyword) this.cancelSearch = this.scope.timer(SEARCH_AFTER, this.list.refresh);
   }
 
-  private emptyList(): PagedList<ChatMessage> {
-    return new PagedList(
-      this.scope,
-      pagesByCursor(async (cursor) => {
-        const { hits, total, nextCursor } = await searchChatHistory(
-          this.conversationId,
-          this.keyword,
-          cursor,
-        );
-        this.setTotal(total);
-        return { rows: hits, nextCursor };
-      }),
-      ({ id }) => id,
-    );
+  private async findPage(cursor: string | undefined) {
+    const { hits, total, nextCursor } = await searchChatHistory(this.conversationId, this.keyword, cursor);
+    this.setTotal(total);
+    return { rows: hits, nextCursor };
   }
 
   private setTotal(total: number) {
