@@ -22,8 +22,20 @@ test('chats come to the top with what was said, and can be pinned, muted and del
 
   const { drag, send } = await touches(page);
   await drag(await middleOf(chat), -220, 0);
+  // Nothing slides under the finger while a row stands open.
+  const other = accountWith(sandbox.world, demoPhones.provider);
+  const unread = page.getByRole('navigation').getByLabel(/条未读$/);
+  const before = await unread.innerText();
+  post(sandbox.world, {
+    from: other,
+    userId: me.imUserId,
+    content: { elemType: 1, elem: { text: '明天见' } },
+  });
+  await expect(unread).not.toHaveText(before);
+  await expect(chats.nth(1)).toContainText('上号吗？');
   await chat.getByRole('button', { name: '置顶' }).tap();
   await expect(chats.first()).toContainText('上号吗？');
+  await expect(chats.filter({ hasText: '明天见' })).toBeVisible();
 
   const hold = async () => {
     // The sheet of the last time may still be on its way out.

@@ -76,6 +76,7 @@ it.each([
   [{}, '网络不稳定或服务暂时不可用'],
   [{ error: new Error('Exception: 余额不足') }, '余额不足'],
   [{ error: new Error('Exception:') }, '操作失败，请稍后重试'],
+  [{ error: new TypeError('Failed to fetch') }, '操作失败，请稍后重试'],
   [{ error: new Error('x'), message: '稍后再来' }, '稍后再来'],
 ])('explains a failed load by %o', (failure, reason) => {
   render(buildLoadFailureView({ onRetry: tapped, ...failure }));

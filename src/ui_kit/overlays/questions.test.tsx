@@ -1,7 +1,7 @@
 import { cleanup, render, screen, waitFor } from '@testing-library/react';
 import { userEvent } from '@testing-library/user-event';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
-import { back, LayerStackView, page, replaceAll } from '../navigation';
+import { back, LayerStackView, page, pushWhenReady, replaceAll } from '../navigation';
 import { showBubbleMenu } from './bubble_menu';
 import { showConfirmDialog } from './confirm_dialog';
 import { showConfirmSheet } from './confirm_sheet';
@@ -109,4 +109,17 @@ it('copies the old way where the browser refuses, and says in Chinese when that 
   await waitFor(() => expect(toasts.current?.text).toBe('已复制'));
   await tap('复制');
   await waitFor(() => expect(toasts.current?.text).toBe('复制失败，请稍后重试'));
+});
+
+it('shows that a page is on its way when it takes long to come', async () => {
+  let ready = (_: object) => {};
+  void pushWhenReady(
+    page(() => () => <p>聊天</p>),
+    () => new Promise<object>((resolve) => (ready = resolve)),
+  );
+  expect(screen.queryByRole('img', { name: '加载中' })).toBeNull();
+  expect(await screen.findByRole('img', { name: '加载中' })).toBeTruthy();
+  ready({});
+  expect(await screen.findByText('聊天')).toBeTruthy();
+  expect(screen.queryByRole('img', { name: '加载中' })).toBeNull();
 });

@@ -3,6 +3,7 @@ import { userEvent } from '@testing-library/user-event';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { FormDraft } from '../inputs/form_draft';
 import { back, LayerStackView, page, replaceAll } from '../navigation';
+import { stack } from '../navigation/stack';
 import { toasts } from '../overlays/toasts';
 import { pickDate } from './date_wheel_picker';
 import { askFundPassword } from './fund_password';
@@ -54,6 +55,20 @@ it('takes a reason only when there is one', async () => {
   await waitFor(() => expect(answer).toHaveBeenCalledWith('已解决了'));
 });
 
+it('stays when somebody taps beside what he has written', async () => {
+  const answer = vi.fn();
+  askText({ title: '撤回纠纷', hint: '原因', confirmLabel: '下一步', maxLength: 6 }).then(answer);
+  await type('已解决');
+  const beside = () => userEvent.click(document.querySelector('[aria-hidden=true].bg-black\\/48')!);
+  await waitFor(() => expect(stack.top?.phase).toBe('open'));
+  await beside();
+  expect(stack.top?.isOpen).toBe(true);
+  expect((await field()).value).toBe('已解决');
+  await userEvent.clear(await field());
+  await beside();
+  await waitFor(() => expect(answer).toHaveBeenCalledWith(undefined));
+});
+
 it('says when a short text is too long, counting an emoji twice, and takes an empty one', async () => {
   const answer = vi.fn();
   askShortText({ title: '设置备注', initialText: '南枝', maxLength: 3 }).then(answer);
@@ -89,6 +104,9 @@ it('keeps the day valid while the wheels turn, and the answer within the range',
   });
   await turn('月', 1);
   expect((await confirm()).textContent).toContain('2024-02-29');
+  await turn('月', 2);
+  expect((await confirm()).textContent).toContain('2024-03-31');
+  await turn('月', 1);
   await turn('年', 3);
   expect((await confirm()).textContent).toContain('2023-02-28');
   expect((await screen.findByRole('listbox', { name: '日' })).scrollTop).toBe(27 * 44);

@@ -34,7 +34,7 @@ export const ConsultSummaryCard = observer(({ quote }: { quote: OrderQuote }) =>
             className={`shrink-0 text-[1.625rem] leading-[1.2] font-black ${isEnded ? 'text-secondary' : 'text-accent'}`}
           />
         ) : (
-          <p className="min-w-0 flex-1 text-13 text-secondary">
+          <p className="min-w-0 flex-1 text-13 text-balance text-secondary">
             {isAwaitingReception(quote) ? '等待订单客服接待' : '在私聊里和客服聊需求，客服会发专属订单'}
           </p>
         )}
