@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { LoadingView } from '@/ui_kit/basics/loading_view';
+import { AwaitedView } from '@/ui_kit/basics/awaited_view';
 import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
 import { SecurityPageFrame } from '../security_kit/security_form';
@@ -15,7 +15,11 @@ export const AccountCancellationPage: PageView = observer(() => {
   const screen = useScreen((scope) => new AccountCancellationScreen(scope));
   return (
     <SecurityPageFrame title="注销账户" subtitle="申请、审核与撤销">
-      {screen.isLoading ? <LoadingView /> : <CancellationCards screen={screen} />}
+      {screen.request ? (
+        <CancellationCards screen={screen} />
+      ) : (
+        <AwaitedView failure={screen.scope.failure('request')} onRetry={screen.load} />
+      )}
     </SecurityPageFrame>
   );
 });

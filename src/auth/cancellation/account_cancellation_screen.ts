@@ -45,16 +45,10 @@ export class AccountCancellationScreen {
     });
   }
 
-  private async loadRequest() {
-    await this.scope.latest('request', fetchCancellationRequest, (request) => {
+  private loadRequest() {
+    return this.scope.latest('request', fetchCancellationRequest, (request) => {
       this.request = request;
     });
-    const failure = this.scope.failure('request');
-    if (failure && !this.request) showWarningToast(failure);
-  }
-
-  get isLoading() {
-    return !this.request && this.scope.isBusy('request');
   }
 
   get isBusy() {

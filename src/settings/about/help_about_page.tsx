@@ -72,6 +72,10 @@ const DOCUMENTS: Document[] = [
   },
 ];
 
+const HELP = { icon: HelpIcon, tint: 'var(--color-info)', title: '帮助中心' };
+const SUPPORT = { icon: SupportIcon, tint: 'var(--color-success)', title: '联系服务团队' };
+const FEEDBACK = { icon: FeedbackIcon, tint: 'var(--color-companion)', title: '意见反馈' };
+
 export const HelpAboutPage: PageView = observer(() => {
   const screen = useScreen((scope) => new HelpAboutScreen(scope));
   return (
@@ -129,7 +133,7 @@ const AboutHeaderCard = observer(({ screen: { app, update } }: { screen: HelpAbo
 });
 
 const ServiceSection = observer(({ screen }: { screen: HelpAboutScreen }) => {
-  const { app, contacts, isChecking, checkVersion, openHelpCentre } = screen;
+  const { app, contacts, isChecking, checkVersion, openHelpCentre, scope, load } = screen;
   const channels = contacts ? contactChannels(contacts) : [];
   return (
     <SettingsSection title="版本与服务">
@@ -141,29 +145,28 @@ const ServiceSection = observer(({ screen }: { screen: HelpAboutScreen }) => {
         trailing={isChecking && <LoadingIndicator />}
         onTap={checkVersion}
       />
+      {!contacts &&
+        [HELP, SUPPORT, FEEDBACK].map((row) => (
+          <SettingsNavRow
+            key={row.title}
+            {...row}
+            subtitle={scope.failure('contacts') ? '加载失败，点按重新加载' : '正在读取'}
+            onTap={load}
+          />
+        ))}
       {contacts?.serviceUrl && (
-        <SettingsNavRow
-          icon={HelpIcon}
-          tint="var(--color-info)"
-          title="帮助中心"
-          subtitle="常见问题与使用指引"
-          onTap={openHelpCentre}
-        />
+        <SettingsNavRow {...HELP} subtitle="常见问题与使用指引" onTap={openHelpCentre} />
       )}
       {contacts && channels.length > 0 && (
         <SettingsNavRow
-          icon={SupportIcon}
-          tint="var(--color-success)"
-          title="联系服务团队"
+          {...SUPPORT}
           subtitle={channels.map(({ shortName }) => shortName).join('、')}
           onTap={() => showServiceContacts(contacts)}
         />
       )}
       {contacts && !contacts.feedbackDisabled && (
         <SettingsNavRow
-          icon={FeedbackIcon}
-          tint="var(--color-companion)"
-          title="意见反馈"
+          {...FEEDBACK}
           subtitle="提交问题并查看回复"
           onTap={() => push(pages.feedback, { tips: contacts.feedbackTips })}
         />

@@ -7,7 +7,7 @@ import { fetchUpdateInfo, type UpdateCheckResult } from '../update/update_check'
 import { checkForUpdate } from '../update/update_service';
 import { cachedServiceContacts, fetchServiceContacts, type ServiceContactInfo } from './service_contact';
 
-/** Three things that load side by side. What fails keeps what stood there before. */
+/** Three things that load side by side. What fails keeps what stood there before, and is asked for again. */
 export class HelpAboutScreen {
   app: AppInfo | undefined;
   contacts: ServiceContactInfo | undefined = cachedServiceContacts();

@@ -4,7 +4,7 @@ import { maskPhone } from '@/auth/security_kit/phone';
 import { SafetyNotice } from '@/auth/security_kit/safety_notice';
 import { SecurityPageFrame } from '@/auth/security_kit/security_form';
 import { SecurityLevelCard } from '@/auth/security_kit/security_level_card';
-import { LoadingView } from '@/ui_kit/basics/loading_view';
+import { AwaitedView } from '@/ui_kit/basics/awaited_view';
 import { SettingsNavRow, SettingsSection } from '@/ui_kit/basics/settings_rows';
 import { type PageView, push } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
@@ -21,10 +21,10 @@ import { AccountSecurityScreen } from './account_security_screen';
 export const AccountSecurityPage: PageView = observer(() => {
   const screen = useScreen((scope) => new AccountSecurityScreen(scope));
   const { phone, hasFundPassword, wallet } = screen;
-  if (screen.isLoading) {
+  if (!screen.isKnown) {
     return (
       <SecurityPageFrame title="账号与安全">
-        <LoadingView caption="正在加载安全状态" />
+        <AwaitedView loadingText="正在加载安全状态" failure={screen.failure} onRetry={screen.load} />
       </SecurityPageFrame>
     );
   }

@@ -4,7 +4,6 @@ import type { SecurityItem } from '@/auth/security_kit/security_level_card';
 import { loadCurrentUserRecord, ownAccountChanges } from '@/core/session/current_user';
 import { fetchCurrentUser } from '@/core/session/fetch_current_user';
 import { onSessionCleared } from '@/core/session/session_events';
-import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { fetchWalletStatus, WalletKycState, type WalletStatus } from '@/wallet/wallet_status';
 
@@ -16,7 +15,6 @@ onSessionCleared(() => {
 
 /** What protects the account, and what is still missing. */
 export class AccountSecurityScreen {
-  private user = loadCurrentUserRecord();
   private walletStatus = lastWalletStatus;
 
   constructor(readonly scope: ScreenScope) {
@@ -25,28 +23,26 @@ export class AccountSecurityScreen {
   }
 
   async load() {
-    await Promise.all([this.loadUser(), this.loadWallet()]);
+    await Promise.all([
+      this.scope.latest('user', fetchCurrentUser),
+      this.scope.latest('wallet', fetchWalletStatus, (status) => {
+        this.walletStatus = status;
+        lastWalletStatus = status;
+      }),
+    ]);
   }
 
-  private async loadUser() {
-    await this.scope.latest('user', fetchCurrentUser, (user) => {
-      this.user = user;
-    });
-    const failure = this.scope.failure('user');
-    if (failure && !this.user) showWarningToast(failure);
-  }
-
-  private loadWallet() {
-    return this.scope.latest('wallet', fetchWalletStatus, (status) => {
-      this.walletStatus = status;
-      lastWalletStatus = status;
-    });
+  private get user() {
+    return loadCurrentUserRecord();
   }
 
   /** How safe the account is depends on both, and rows that came later would push the others from under the thumb. */
-  get isLoading() {
-    const { user, walletStatus, scope } = this;
-    return (!user && scope.isBusy('user')) || (!walletStatus && scope.isBusy('wallet'));
+  get isKnown() {
+    return !!this.user && !!this.walletStatus;
+  }
+
+  get failure() {
+    return this.scope.failure('user') ?? this.scope.failure('wallet');
   }
 
   get phone(): string {
@@ -58,7 +54,7 @@ export class AccountSecurityScreen {
     return flag === true || String(flag) === '1';
   }
 
-  /** Undefined while there is no wallet to speak of; without one nobody's real name is checked either. */
+  /** Undefined where the platform offers none; without one nobody's real name is checked either. */
   get wallet(): WalletStatus | undefined {
     return this.walletStatus?.walletEnabled ? this.walletStatus : undefined;
   }

@@ -167,11 +167,9 @@ describe('the overview', () => {
     const screen = new AccountSecurityScreen(scope);
     sandbox.control.refuse({ path: '/app/wallet/status' });
     await screen.load();
-    expect(screen.items.map(({ label, done }) => [label, done])).toEqual([
-      ['手机号', true],
-      ['资金密码', false],
-    ]);
+    expect([screen.isKnown, screen.failure]).toEqual([false, expect.any(String)]);
     await screen.load();
+    expect(screen.isKnown).toBe(true);
     expect(screen.items).toHaveLength(3);
     sandbox.control.features({ walletEnabled: false });
     await screen.load();
