@@ -1,4 +1,5 @@
 import type { ChatMessage } from './chat_message';
+import { excerpt } from './payloads/share_cards';
 
 /** One line for a message wherever it is not drawn as a bubble. */
 export function kindSummary({ kind, text, fileName = '' }: ChatMessage): string {
@@ -25,11 +26,14 @@ export function kindSummary({ kind, text, fileName = '' }: ChatMessage): string 
 /** Says in groups what no member has said. */
 const CHAT_SERVICE = '@TIM#SYSTEM';
 
+/** More than a line holds. The device keeps the list, and has no room for all that somebody may write. */
+const MOST_IN_PREVIEW = 100;
+
 /** The line in the list of conversations. In a group it names who said it. */
 export function previewText(message: ChatMessage): string {
   if (message.status === 'revoked') return revokeText(message);
   const { kind, senderId, senderName, isSelf } = message;
-  const summary = kindSummary(message).replace(/\s+/g, ' ').trim();
+  const summary = excerpt(kindSummary(message).replace(/\s+/g, ' ').trim(), MOST_IN_PREVIEW);
   const isNamed = isInGroup(message) && !isSelf && kind !== 'system' && senderId !== CHAT_SERVICE;
   return isNamed ? `${senderName}: ${summary}` : summary;
 }

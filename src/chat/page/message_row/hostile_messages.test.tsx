@@ -27,6 +27,11 @@ test.each<[what: string, message: Message, preview: string]>([
   ['no content', told(TEXT, null), ''],
   ['an object as text', told(TEXT, { text: nobody }), ''],
   ['a list as text', told(TEXT, { text: [['a']] }), ''],
+  [
+    'more words than a device has room for',
+    told(TEXT, { text: '早'.repeat(300_000) }),
+    `${'早'.repeat(100)}…`,
+  ],
   ['codes of no emoji', told(TEXT, { text: '[e:constructor][e:__proto__]' }), '[e:constructor][e:__proto__]'],
   ['a kind that nobody knows', told(4711, { text: '你好' }), '暂不支持的消息'],
   ['a location without text', told(7, {}), '[位置]'],

@@ -36,7 +36,8 @@ export interface ProviderCard {
 
 /** The first characters of a text, and a sign when there are more. An emoji is one character. */
 export function excerpt(text: string, length: number): string {
-  const characters = [...text];
+  // A character is one or two letters long, and a text may have a million.
+  const characters = [...text.slice(0, 2 * length + 2)];
   return characters.length > length ? `${characters.slice(0, length).join('')}…` : text;
 }
 
