@@ -89,16 +89,19 @@ export async function revokeMessage({ id }: ChatMessage): Promise<void> {
 }
 
 /** Sends copies in the order of the messages. The first that fails is the last. */
+/** Gives them as they stand in the other chat. */
 export async function forwardMessages(messages: readonly ChatMessage[], target: ConversationTarget) {
   if (messages.some(({ status }) => status !== 'sent')) throw new AppError('只能转发已发送成功的消息');
   if (messages.some(({ kind }) => kind === 'system')) throw new AppError('群系统消息不能转发');
-  for (const [index, message] of messages.entries()) {
+  const forwarded: ChatMessage[] = [];
+  for (const message of messages) {
     try {
-      await createAndSend(target, { kind: 'forward', message });
+      forwarded.push(await createAndSend(target, { kind: 'forward', message }));
     } catch (error) {
-      throw new ForwardPartialError(index, messages.length, error);
+      throw new ForwardPartialError(forwarded.length, messages.length, error);
     }
   }
+  return forwarded;
 }
 
 /** Notes stay on this device. */

@@ -103,9 +103,18 @@ export function sendStranded() {
   for (const message of unsentMessages.stranded) void sendChatMessage(message).catch(() => undefined);
 }
 
-/** For cards and other single messages from outside of a chat. */
-export const createAndSend = async (target: ConversationTarget, content: MessageContent) =>
-  sendChatMessage(await createChatMessage(target, content));
+/** For cards and other single messages from outside of a chat. Without a line one waits in its chat, and goes out later. */
+export async function createAndSend(target: ConversationTarget, content: MessageContent) {
+  const message = await createChatMessage(target, content);
+  return sendChatMessage(message).catch((error) => {
+    if (isSessionChange(error) || !unsentMessages.isStranded(message)) throw error;
+    return message;
+  });
+}
+
+/** What to say of one from `createAndSend`: "已分享动态", unless it still waits. */
+export const sentText = ({ status }: ChatMessage, done: string) =>
+  status === 'sent' ? done : '网络恢复后会自动发送';
 
 /** Tells when they can go up, if that takes a while. */
 const filesOf = ({ elemType, elem }: Message) =>

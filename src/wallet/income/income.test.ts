@@ -171,19 +171,26 @@ test('a form lets only through what the rules and the notice allow', () => {
   expect(told).toEqual(['请输入有效提现金额', '收益账户余额不足', limits, '请先阅读并勾选确认税费说明']);
   form.toggleAcceptance();
   form.submit();
-  expect(close).toHaveBeenCalledWith({ amount: 30_000, payoutAccountId: '2', taxNoticeAccepted: true });
+  const typed = { amount: 30_000, payoutAccountId: '2', taxNoticeAccepted: true };
+  expect(close).toHaveBeenLastCalledWith(typed);
+  // After a wrong password nobody fills it in again.
+  new WithdrawForm({ income, cards, rules, typed }, close).submit();
+  expect(close.mock.calls).toEqual([[typed], [typed]]);
 });
 
 test('a card of a bank that is not on the list keeps its name', () => {
   const close = vi.fn();
   const present = readPayoutAccount({ bankName: '杭州银行', bankBranch: '西湖支行' });
-  const form = new BankCardForm('沈南枝', ['招商银行'], present, close);
+  const form = new BankCardForm('沈南枝', ['招商银行'], present, undefined, close);
   expect(form.bankLabel).toBe('其他银行');
   form.submit();
   expect(toasts.current?.text).toBe('请输入正确的银行卡号');
   form.type({ accountNo: '6222021234567890' });
   form.submit();
-  expect(close.mock.calls[0]![0]).toMatchObject({ bankName: '杭州银行', bankBranch: '西湖支行' });
+  const [card] = close.mock.calls[0]!;
+  expect(card).toMatchObject({ bankName: '杭州银行', bankBranch: '西湖支行' });
+  new BankCardForm('沈南枝', ['招商银行'], present, card, close).submit();
+  expect(close).toHaveBeenLastCalledWith(card);
 });
 
 describe('taxes', () => {

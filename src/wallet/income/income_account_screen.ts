@@ -12,6 +12,7 @@ import { askForBankCard } from './bank_card/bank_card_sheet';
 import { isBankCard, type PayoutAccount, payoutAccountLabel } from './bank_card/payout_account';
 import {
   applyWithdraw,
+  type BankCardInput,
   fetchIncomeFlows,
   findLostWithdrawal,
   loadPayoutAccounts,
@@ -19,6 +20,7 @@ import {
   previewWithdraw,
   savePayoutBankCard,
   transferIncomeToSpending,
+  type WithdrawRequest,
 } from './income_api';
 import type { IncomeFlow } from './income_flow';
 import { askForTransfer } from './transfer_sheet';
@@ -31,6 +33,9 @@ const WITHDRAWN = '提现申请已提交';
 export class IncomeAccountScreen {
   readonly list: PagedList<IncomeFlow>;
   private cards: readonly PayoutAccount[] | undefined;
+  /** Filled in and not taken, most often for a wrong password: the next try begins with it. */
+  private refusedCard: BankCardInput | undefined;
+  private refusedRequest: WithdrawRequest | undefined;
 
   constructor(
     readonly scope: ScreenScope,
@@ -106,12 +111,15 @@ export class IncomeAccountScreen {
       showInfoToast('请先绑定银行卡，再申请提现');
       return this.askAndSaveCard();
     }
-    const request = await askForWithdrawal({ income: this.income, cards: this.cards, rules });
+    const { income, cards, refusedRequest } = this;
+    const request = await askForWithdrawal({ income, cards, rules, typed: refusedRequest });
     if (!request) return;
+    this.refusedRequest = request;
     const preview = await previewWithdraw(request.amount);
     const password = isStillHere() && (await askWalletPassword());
     if (!password || !isStillHere() || !(await confirmWithdrawal(preview))) return;
     await this.moveMoney(applyWithdraw(request, password), WITHDRAWN);
+    this.refusedRequest = undefined;
   }
 
   transfer() {
@@ -152,13 +160,16 @@ export class IncomeAccountScreen {
   }
 
   private async askAndSaveCard() {
-    const { card: present, realName } = this;
+    const { card: present, realName, refusedCard } = this;
     const isStillHere = markPlace();
     const banks = await loadPayoutBanks().catch(() => []);
-    const card = isStillHere() && (await askForBankCard({ holder: realName, banks, present }));
+    const question = { holder: realName, banks, present, typed: refusedCard };
+    const card = isStillHere() && (await askForBankCard(question));
+    if (card) this.refusedCard = card;
     const password = card && isStillHere() && (await askWalletPassword());
     if (!password) return;
     await savePayoutBankCard(card, password);
+    this.refusedCard = undefined;
     if (!this.scope.isShown) return;
     showSuccessToast(present ? '银行卡已更换' : '银行卡已保存');
     await this.loadCards();

@@ -33,7 +33,8 @@ export class Composer {
   private readonly accountId = activeAccountId();
   /** The draft as this input left or found it. */
   private saved: string;
-  private cancelSave = () => {};
+  /** While a save is due. */
+  private cancelSave: (() => void) | undefined;
 
   constructor(
     private readonly scope: ScreenScope,
@@ -133,8 +134,7 @@ export class Composer {
   private write(draft: Draft) {
     this.draft = draft;
     this.mentions = pruneMentions(draft.text, this.mentions);
-    this.cancelSave();
-    this.cancelSave = this.scope.timer(SAVE_AFTER, this.save);
+    this.cancelSave ??= this.scope.timer(SAVE_AFTER, this.save);
     this.typing.set(draft.text.trim() !== '');
   }
 
@@ -147,9 +147,10 @@ export class Composer {
     this.mentions = pruneMentions(kept, draftMentions.of(this.chat.id));
   }
 
-  /** By itself it is saved when the typing rests, and when the page closes. */
+  /** By itself it is saved soon after a change, however long the typing goes on, and when the page closes. */
   save() {
-    this.cancelSave();
+    this.cancelSave?.();
+    this.cancelSave = undefined;
     // The page of an ended session closes too, and must not leave its text to the next user.
     if (this.accountId !== activeAccountId()) return;
     this.saved = draftOf(this.draft.text);

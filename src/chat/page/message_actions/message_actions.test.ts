@@ -84,6 +84,10 @@ test('forwarding tells how far it came', async () => {
   page.pickForwardTarget.mockResolvedValue(group as never);
   await actions.forward(messages);
   expect(toasts.current?.text).toBe('已转发到 开黑群');
+  // Without a line it waits in the other chat, and a second try would send it twice.
+  sandbox.control.refuse({ path: '/chat/send', code: 6014, times: 1 });
+  await actions.forward(messages.slice(0, 1));
+  expect(toasts.current?.text).toBe('网络恢复后会自动发送');
 
   const [first] = messages;
   await actions.forward([first!, { ...first!, id: 'unknown' }]);

@@ -15,6 +15,7 @@ import type { ChatMessage } from '@/chat_service/messages/chat_message';
 import { readSticker } from '@/chat_service/messages/payloads/gifts_and_stickers';
 import type { OpenConversationState } from '@/chat_service/open_conversation/open_conversation';
 import { chatPreferences } from '@/chat_service/preferences/chat_preferences';
+import { sentText } from '@/chat_service/sending/message_sending';
 import type { LocalFile } from '@/platform/files';
 import { push } from '@/ui_kit/navigation';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
@@ -95,8 +96,8 @@ export class MessageActions {
     const target = await this.page.pickForwardTarget();
     if (!target) return;
     try {
-      await forwardMessages(messages.map(this.asItIs), target);
-      showSuccessToast(`已转发到 ${target.name}`);
+      const forwarded = await forwardMessages(messages.map(this.asItIs), target);
+      showSuccessToast(sentText(forwarded.at(-1)!, `已转发到 ${target.name}`));
     } catch (error) {
       const forwarded = error instanceof ForwardPartialError ? error.forwarded : 0;
       if (forwarded) showWarningToast(`已转发 ${forwarded} 条，其余失败，请单独重试失败内容`);

@@ -1,7 +1,7 @@
 import { pages } from '@/app/navigation/pages';
 import { momentPayload } from '@/chat_service/messages/payloads/share_cards';
 import { pickSendTarget } from '@/chat_service/open_chat';
-import { createAndSend } from '@/chat_service/sending/message_sending';
+import { createAndSend, sentText } from '@/chat_service/sending/message_sending';
 import type { Moment } from '@/community/records';
 import { isCurrentUser } from '@/core/session/current_user';
 import { isSessionChange } from '@/core/session/session_scope';
@@ -64,8 +64,9 @@ export async function shareMoment(moment: Moment) {
   const target = await pickSendTarget({ title: '分享动态' });
   if (!target) return;
   try {
-    await createAndSend(target, { kind: 'custom', payload: momentPayload(toMomentCard(moment)) });
-    showSuccessToast('已分享动态');
+    const payload = momentPayload(toMomentCard(moment));
+    const sent = await createAndSend(target, { kind: 'custom', payload });
+    showSuccessToast(sentText(sent, '已分享动态'));
   } catch (error) {
     if (!isSessionChange(error)) showErrorToast(error);
   }

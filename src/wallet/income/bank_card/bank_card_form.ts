@@ -15,16 +15,19 @@ export class BankCardForm {
   constructor(
     readonly holder: string,
     readonly banks: readonly string[],
-    readonly present: PayoutAccount | undefined,
+    present: PayoutAccount | undefined,
+    /** What was filled in for a try that was refused. */
+    typed: BankCardInput | undefined,
     private readonly close: (card: BankCardInput) => void,
   ) {
-    const bankName = present?.bankName ?? '';
+    const { bankName = '', bankBranch = '' } = typed ?? present ?? {};
     if (banks.includes(bankName)) this.bank = bankName;
     else if (bankName || !banks.length) {
       this.bank = OTHER;
       this.typed.bankName = bankName;
     }
-    this.typed.bankBranch = present?.bankBranch ?? '';
+    this.typed.bankBranch = bankBranch;
+    this.typed.accountNo = typed?.accountNo ?? '';
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 

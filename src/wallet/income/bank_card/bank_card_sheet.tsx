@@ -17,6 +17,7 @@ interface CardQuestion {
   banks: readonly string[];
   /** The card to be replaced. */
   present: PayoutAccount | undefined;
+  typed: BankCardInput | undefined;
 }
 
 export const askForBankCard = (question: CardQuestion) =>
@@ -29,8 +30,8 @@ interface FormSheetProps extends CardQuestion {
   close: (card: BankCardInput) => void;
 }
 
-const BankCardFormSheet = observer(({ holder, banks, present, close }: FormSheetProps) => {
-  const [form] = useState(() => new BankCardForm(holder, banks, present, close));
+const BankCardFormSheet = observer(({ holder, banks, present, typed: before, close }: FormSheetProps) => {
+  const [form] = useState(() => new BankCardForm(holder, banks, present, before, close));
   const { typed, type } = form;
   return (
     <div className="flex flex-col gap-12">

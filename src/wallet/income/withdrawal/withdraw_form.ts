@@ -11,6 +11,8 @@ export interface WithdrawOffer {
   income: IncomeAccount;
   cards: readonly PayoutAccount[];
   rules: WalletRules;
+  /** What the form begins with after a try that was refused. */
+  typed?: WithdrawRequest;
 }
 
 /** How much goes to which card. */
@@ -23,8 +25,14 @@ export class WithdrawForm {
     readonly offer: WithdrawOffer,
     private readonly close: (request: WithdrawRequest) => void,
   ) {
-    const { cards } = offer;
-    this.cardId = (cards.find(({ isDefault }) => isDefault) ?? cards[0])?.id ?? '';
+    const { cards, typed } = offer;
+    const card =
+      cards.find(({ id }) => id === typed?.payoutAccountId) ??
+      cards.find(({ isDefault }) => isDefault) ??
+      cards[0];
+    this.cardId = card?.id ?? '';
+    if (typed) this.text = String(typed.amount / 100);
+    this.hasAccepted = typed?.taxNoticeAccepted ?? false;
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
