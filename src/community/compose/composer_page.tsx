@@ -3,6 +3,7 @@ import type { CSSProperties, ReactNode } from 'react';
 import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
 import { Tappable } from '@/ui_kit/basics/tappable';
+import { DraftNotice } from '@/ui_kit/inputs/draft_notice';
 import { TextArea } from '@/ui_kit/inputs/text_area';
 import { visibleCharacters } from '@/ui_kit/inputs/text_entry';
 import { ReorderableTileGrid } from '@/ui_kit/lists/reorderable_tile_grid';
@@ -22,7 +23,7 @@ import { MediaTile } from './media_tile';
 /** Where a moment is written. Answers with its id. */
 export const MomentComposer: PageView<object, string> = observer(({ close }) => {
   const screen = useScreen((scope) => new ComposerScreen(scope));
-  const { restriction, blockReason, isRestored } = screen;
+  const { restriction, blockReason } = screen;
   const publish = async () => {
     const id = await screen.publish();
     if (id !== undefined) close(id);
@@ -43,18 +44,7 @@ export const MomentComposer: PageView<object, string> = observer(({ close }) => 
           className="mb-16"
         />
       )}
-      {isRestored && !screen.isEmpty && (
-        <p className="mb-14 flex items-center justify-between rounded-12 bg-accent-tint px-12 text-12 text-secondary">
-          已恢复上次没有发布的内容
-          <Tappable
-            disabled={screen.isPublishing}
-            onTap={screen.throwAway}
-            className="min-h-40 ps-12 font-extrabold text-accent"
-          >
-            清空草稿
-          </Tappable>
-        </p>
-      )}
+      <DraftNotice draft={screen} disabled={screen.isPublishing} className="mb-14" />
       <GameSection screen={screen} />
       <TextArea
         aria-label="内容"

@@ -8,7 +8,6 @@ import {
 } from '@/ui_kit/files/media_preparation';
 import { readMp4VideoInfo } from '@/ui_kit/files/mp4_video_info';
 import { openResourcePicker, pickVideo, reportPickFailure } from '@/ui_kit/files/resource_picker';
-import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { showInfoToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { openGallery, openVideoViewer } from '@/ui_kit/viewers';
@@ -192,16 +191,6 @@ export class ComposerScreen {
     return openGallery(pictures.map(localPicture), pictures.indexOf(file));
   }
 
-  async throwAway() {
-    const isSure = await showConfirmDialog({
-      title: '清空草稿',
-      message: '已写的文字和已选的图片、视频都会被清除。',
-      confirmLabel: '清空',
-      danger: true,
-    });
-    if (isSure) this.empty();
-  }
-
   /** Gives the id of the new moment. Whatever fails leaves all as it is, for another try. */
   async publish(): Promise<string | undefined> {
     if (!this.canPublish) {
@@ -245,7 +234,7 @@ export class ComposerScreen {
     if (!this.isPosted) keepDraft({ text, gameId, media });
   }
 
-  private empty() {
+  reset() {
     this.clearMedia();
     this.text = '';
     this.isRestored = false;

@@ -56,12 +56,14 @@ test('what cannot be saved stays in the editor', async () => {
   expect(close).not.toHaveBeenCalled();
 });
 
-test('what was written when the phone ended the app is there again, until the editor is left', () => {
+test('what was written is there again, also when the page was closed, until it is thrown away', () => {
   new ProfileEditorScreen(new ScreenScope(), () => {}).type('bio', '写到一半');
   const scope = new ScreenScope();
-  const again = new ProfileEditorScreen(scope, () => {});
-  expect([again.draft.bio, again.isChanged]).toEqual(['写到一半', true]);
+  new ProfileEditorScreen(scope, () => {});
   scope.close();
+  const again = new ProfileEditorScreen(new ScreenScope(), () => {});
+  expect([again.draft.bio, again.isRestored]).toEqual(['写到一半', true]);
+  again.reset();
   expect(new ProfileEditorScreen(new ScreenScope(), () => {}).isChanged).toBe(false);
 });
 

@@ -6,6 +6,7 @@ import { LoadingView } from '@/ui_kit/basics/loading_view';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { TonePill } from '@/ui_kit/chips/tone_pill';
 import { CoverBackButton, CoverPage, profileCoverHeight } from '@/ui_kit/cover_page';
+import { DraftNotice } from '@/ui_kit/inputs/draft_notice';
 import { glideTo } from '@/ui_kit/lists/glide';
 import { type PageView, useBack } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
@@ -55,10 +56,13 @@ export const ProfileEditorPage: PageView = observer(({ close }) => {
         >
           <div className="relative flex flex-col gap-12 px-16 pb-24">
             <EditorHeader screen={screen} />
+            <DraftNotice draft={screen} disabled={screen.isSaving} />
             <CompletionCard screen={screen} onComplete={(item) => complete[item]()} />
-            <BasicSection screen={screen} nickname={nickname} />
-            <BioSection screen={screen} />
-            <TagsSection screen={screen} />
+            <fieldset disabled={screen.isSaving} className="contents">
+              <BasicSection screen={screen} nickname={nickname} />
+              <BioSection screen={screen} />
+              <TagsSection screen={screen} />
+            </fieldset>
           </div>
         </CoverPage>
       </div>

@@ -4,7 +4,7 @@ import { showConfirmDialog } from '../overlays/confirm_dialog';
 import type { FormDraft } from './form_draft';
 
 interface NoticeProps {
-  draft: Pick<FormDraft<object>, 'isRestored' | 'isOutdated' | 'reset'>;
+  draft: Pick<FormDraft<object>, 'isRestored' | 'reset'> & { isOutdated?: boolean };
   disabled?: boolean;
   className?: string;
 }
@@ -14,7 +14,7 @@ export const DraftNotice = observer(({ draft, disabled, className = '' }: Notice
   const clear = async () => {
     const isSure = await showConfirmDialog({
       title: '清空草稿',
-      message: '上次没有提交的内容会被清除。',
+      message: '没有提交的内容都会被清除。',
       confirmLabel: '清空',
       danger: true,
     });
