@@ -4,9 +4,9 @@ import { formatBeans } from '@/core/money';
 import { mediaCache } from '@/core/storage/media_cache';
 import { AppError } from '@/core/values/errors';
 import { showInfoToast, showSuccessToast, showWarningToast } from '@/ui_kit/overlays/toasts';
-import { askFundPassword } from '@/ui_kit/prompts/fund_password';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { isOutOfBeans, showInsufficientBeansDialog } from '@/wallet/home/insufficient_beans';
+import { askToPay } from '@/wallet/payments/ask_to_pay';
 import type { GiftReceiver } from './buy_gift';
 import { animationAt } from './effects/reward_effect';
 import { type GiftItem, loadCachedGifts, loadGifts } from './gift_item';
@@ -93,7 +93,7 @@ export class GiftSheetScreen {
     const { name } = this.params.receiver;
     // It plays as soon as the gift is sent.
     if (gift.svgaUrl) void mediaCache.prefetchMedia([animationAt(gift.svgaUrl)]);
-    return askFundPassword({
+    return askToPay({
       title: `送出「${gift.name}」`,
       note: `礼物将送给 ${name}，款项从消费账户扣除金豆`,
       details: [

@@ -5,6 +5,8 @@ import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../sandbox/accounts';
+import { accountWith } from '../../../sandbox/control';
+import { walletsIn } from '../../../sandbox/wallet/wallets';
 import { readPremiumIdBuyer, readPremiumIdOffer } from './premium_id_api';
 import { PremiumIdStoreScreen } from './premium_id_store_screen';
 
@@ -104,12 +106,18 @@ test('a bought number is the account’s own at once, and one sold a second earl
   expect(loadCurrentUserRecord()?.username).toBe(offer.username);
 });
 
-test('who cannot pay is told so before any password', async () => {
+test('who has no wallet is led to it before any password, and on to the password once there is one', async () => {
   const screen = await openStore(demoPhones.newcomer);
-  const tried = screen.buy(screen.offers.rows[0]!);
-  await answer('sheet', true);
-  await tried;
-  expect([toasts.current?.text, stack.top]).toEqual(['请先开通钱包并设置资金密码', undefined]);
+  for (const isReady of [false, true]) {
+    const tried = screen.buy(screen.offers.rows[0]!);
+    await answer('sheet', true);
+    await vi.waitFor(() => expect(stack.top?.page.name).toBe('wallet'));
+    if (isReady) walletsIn(sandbox.world).of(accountWith(sandbox.world, demoPhones.newcomer)).status = '3';
+    stack.top!.close();
+    if (isReady) await answer('dialog', '135790');
+    await tried;
+    expect(stack.top).toBeUndefined();
+  }
 });
 
 test('a closed shop has nothing to show', async () => {

@@ -2,9 +2,10 @@ import { makeAutoObservable } from 'mobx';
 import { askOrFind } from '@/core/network';
 import { loadCurrentUserRecord, ownAccountChanges } from '@/core/session/current_user';
 import { fetchCurrentUser } from '@/core/session/fetch_current_user';
-import { showErrorToast, showSuccessToast, showWarningToast } from '@/ui_kit/overlays/toasts';
-import { askFundPassword } from '@/ui_kit/prompts/fund_password';
+import { showErrorToast, showSuccessToast } from '@/ui_kit/overlays/toasts';
 import { PagedList, type ScreenScope } from '@/ui_kit/screen_model';
+import { showInsufficientBeansDialog } from '@/wallet/home/insufficient_beans';
+import { askToPay } from '@/wallet/payments/ask_to_pay';
 import {
   fetchPremiumIdOffers,
   fetchPremiumIdSale,
@@ -100,9 +101,12 @@ export class PremiumIdStoreScreen {
   async buy(offer: PremiumIdOffer) {
     const { buyer, scope } = this;
     if (!(await askToBuy({ offer, buyer })) || !scope.isShown) return;
-    if (!buyer.canPay) return showWarningToast('请先开通钱包并设置资金密码');
-    if (buyer.balance < offer.price) return showWarningToast('金豆余额不足，请先充值');
-    const password = await askFundPassword();
+    if (buyer.canPay && buyer.balance < offer.price) {
+      if (await showInsufficientBeansDialog('金豆余额不足以购买这个靓号，充值后可以继续。'))
+        await this.load();
+      return;
+    }
+    const password = await askToPay();
     if (!password || !scope.isShown) return;
     const username = await scope.act('buy', () => this.pay(offer, password));
     if (username) showSuccessToast(`已更换为 ${username}`);

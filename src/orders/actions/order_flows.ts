@@ -3,7 +3,7 @@ import { ownAccountChanges } from '@/core/session/current_user';
 import { AppError } from '@/core/values/errors';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { errorMessageOf } from '@/ui_kit/overlays/toasts';
-import { askFundPassword } from '@/ui_kit/prompts/fund_password';
+import { askToPay } from '@/wallet/payments/ask_to_pay';
 import { changeForSure, payServiceOrder, postOrderAction, postOrderGrab } from '../orders_api';
 import type { OrderAction } from '../rules/order_guidance';
 import { actionResultMessage } from '../rules/order_texts';
@@ -16,7 +16,7 @@ import { acceptShare, leaveShare } from './shares';
 
 /** Asks for the password that pays an order. `rest` says what becomes of the money. */
 export const askOrderPassword = ({ totalAmount }: ServiceOrder, rest: string) =>
-  askFundPassword({ title: '支付服务订单', note: `订单金额 ${formatBeans(totalAmount)}，${rest}` });
+  askToPay({ title: '支付服务订单', note: `订单金额 ${formatBeans(totalAmount)}，${rest}` });
 
 export const payOrder = (order: ServiceOrder, password: string): Promise<ServiceOrder> =>
   changeForSure(

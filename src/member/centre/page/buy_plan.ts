@@ -1,8 +1,8 @@
 import { isUnanswered, sendOnce } from '@/core/network';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { showErrorToast, showInfoToast, showSuccessToast, showWarningToast } from '@/ui_kit/overlays/toasts';
-import { askFundPassword } from '@/ui_kit/prompts/fund_password';
 import { isOutOfBeans, showInsufficientBeansDialog } from '@/wallet/home/insufficient_beans';
+import { askToPay } from '@/wallet/payments/ask_to_pay';
 import { PaymentNotCompleted, payGateway } from '@/wallet/payments/pay_gateway';
 import { appleMembership } from '../apple_membership';
 import {
@@ -21,7 +21,7 @@ import { memberService } from '../member_service';
 import type { MemberCentreScreen } from './member_centre_screen';
 import { askPayChannel } from './plan_purchase_sheet';
 
-const askPassword = () => askFundPassword({ note: '验证后将从消费账户扣除金豆并立即开通权益' });
+const askPassword = () => askToPay({ note: '验证后将从消费账户扣除金豆并立即开通权益' });
 
 /** The button at the foot of the page: from the choice of a way to pay to the membership. */
 export async function buySelectedPlan(screen: MemberCentreScreen): Promise<void> {

@@ -9,8 +9,8 @@ import { gameCatalogue } from '@/games/game_catalogue';
 import { push } from '@/ui_kit/navigation';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { showSuccessToast } from '@/ui_kit/overlays/toasts';
-import { askFundPassword } from '@/ui_kit/prompts/fund_password';
 import type { ScreenScope } from '@/ui_kit/screen_model';
+import { askToPay } from '@/wallet/payments/ask_to_pay';
 import { OrderActionRunner } from '../../actions/order_action_runner';
 import { explainPaymentFailure } from '../../explain_refusal';
 import { openServiceOrder } from '../../open_service_order';
@@ -97,7 +97,7 @@ export class ConsultScreen {
 
   pay(quote: OrderQuote) {
     return this.change(async () => {
-      const fundPassword = await askFundPassword({
+      const fundPassword = await askToPay({
         title: '支付自定义订单',
         note: `订单金额 ${formatBeans(quote.amount)}，资金由平台托管，服务完成确认后才会结算`,
       });

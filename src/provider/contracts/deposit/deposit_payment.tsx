@@ -4,8 +4,8 @@ import { PaymentMethodIcon } from '@/ui_kit/chips/payment_method';
 import { markPlace } from '@/ui_kit/navigation';
 import { showOptionSheet } from '@/ui_kit/overlays/option_sheet';
 import { showInfoToast, showWarningToast } from '@/ui_kit/overlays/toasts';
-import { askFundPassword } from '@/ui_kit/prompts/fund_password';
 import type { ScreenScope } from '@/ui_kit/screen_model';
+import { askToPay } from '@/wallet/payments/ask_to_pay';
 import { alipayFirst } from '@/wallet/payments/pay_channel';
 import { PaymentNotCompleted, payGateway } from '@/wallet/payments/pay_gateway';
 import { pollUntilPaid } from '@/wallet/payments/poll_until_paid';
@@ -54,7 +54,7 @@ export async function runDepositPayment(
     })),
   });
   if (!channel || !scope.isShown) return undefined;
-  const password = await askFundPassword({
+  const password = await askToPay({
     title: '缴纳保证金',
     note: `验证资金密码后跳转${channel.name}付款，按人民币计入保证金`,
     details: [

@@ -1,0 +1,27 @@
+import { pages } from '@/app/navigation/pages';
+import { loadCurrentUserRecord } from '@/core/session/current_user';
+import { textOf } from '@/core/values/readers';
+import { markPlace, push } from '@/ui_kit/navigation';
+import { askFundPassword } from '@/ui_kit/prompts/fund_password';
+import { fetchWalletStatus, WalletState } from '../wallet_status';
+
+/**
+ * Asks for the fund password of a payment. Whoever has no wallet yet is shown the steps to it first, and comes back
+ * to what he was paying. Nothing when he thinks better of it.
+ */
+export async function askToPay(payment?: Parameters<typeof askFundPassword>[0]): Promise<string | undefined> {
+  const isStillHere = markPlace();
+  if (!(await hasWallet())) {
+    if (!isStillHere()) return undefined;
+    await push(pages.wallet);
+    if (!(await hasWallet())) return undefined;
+  }
+  return isStillHere() ? askFundPassword(payment) : undefined;
+}
+
+/** While nobody can say, the backend decides about the payment itself. */
+async function hasWallet(): Promise<boolean> {
+  if (textOf(loadCurrentUserRecord()?.walletStatus) === '3') return true;
+  const status = await fetchWalletStatus().catch(() => undefined);
+  return !status || status.walletStatus === WalletState.active;
+}
