@@ -18,11 +18,13 @@ export function faultBeforeLoading(address: string): LoadFault | undefined {
  * Asks what became of a page that has said nothing: a frame tells the app of failures as if they were pages. With
  * `once` the page is not loaded again, and only a server that does not answer is found out.
  */
-export async function findLoadFault(address: string, { once = false } = {}): Promise<LoadFault | undefined> {
+export async function findLoadFault(
+  address: string,
+  { once = false } = {},
+): Promise<LoadFault | 'unknown' | undefined> {
   if (!navigator.onLine) return 'offline';
-  if (!once && (await canBeShown(address))) return undefined;
-  if (!(await doesAnswer(new URL('/', address).href))) return 'unreachable';
-  return once ? undefined : 'refused';
+  const fault = once ? 'unknown' : await tryToShow(address);
+  return fault && !(await doesAnswer(new URL('/', address).href)) ? 'unreachable' : fault;
 }
 
 /** Whether a server has anything to say about an address; what, the browser keeps to itself. */
@@ -32,25 +34,25 @@ export const doesAnswer = (address: string): Promise<boolean> =>
     () => false,
   );
 
-/** Some browsers never tell. Then the page stays in sight. */
-const MOST_DOUBT_MS = 8000;
+/** Safari never tells. */
+const MOST_DOUBT_MS = 4000;
 
 /** Loads the page again in an element that does tell failure. It must be drawn, or it would load nothing. */
-const canBeShown = (address: string) =>
-  new Promise<boolean>((answer) => {
-    const end = (isShown: boolean) => {
+const tryToShow = (address: string) =>
+  new Promise<'refused' | 'unknown' | undefined>((answer) => {
+    const end = (fault?: 'refused' | 'unknown') => {
       clearTimeout(doubt);
       room.remove();
-      answer(isShown);
+      answer(fault);
     };
-    const doubt = setTimeout(() => end(true), MOST_DOUBT_MS);
+    const doubt = setTimeout(() => end('unknown'), MOST_DOUBT_MS);
     const room = addFrame({
       className: 'fixed size-1 opacity-0',
       srcdoc: '<object type="text/html">',
       onload: () =>
         Object.assign(room.contentDocument!.querySelector('object')!, {
-          onload: () => end(true),
-          onerror: () => end(false),
+          onload: () => end(),
+          onerror: () => end('refused'),
           data: address,
         }),
     });

@@ -32,6 +32,14 @@ export const TabView = observer(({ tab, name, isShown, onOpenInBrowser }: TabVie
     {tab.failure && !tab.isRelaunching && (
       <LoadFailure message={tab.failure} onRetry={tab.reload} onOpenInBrowser={onOpenInBrowser} />
     )}
+    {tab.isDoubtful && onOpenInBrowser && (
+      <Tappable
+        onTap={onOpenInBrowser}
+        className="absolute inset-x-0 bottom-24 mx-auto w-fit rounded-full bg-surface px-16 py-12 text-13 font-extrabold text-accent shadow-dialog"
+      >
+        没有显示？浏览器打开
+      </Tappable>
+    )}
     <div
       aria-hidden="true"
       className={`absolute top-0 left-0 h-2 bg-accent ${

@@ -27,6 +27,8 @@ const DOWNLOAD_MS = 3000;
 const STEP_MS = 250;
 /** A page of the platform speaks up as it begins, but its word may arrive after the frame's "load". */
 const LATE_WORD_MS = 300;
+/** For so long the way out stands over a page that may be white. */
+const DOUBT_MS = 12_000;
 
 /** What a tab needs of the screen that holds it. */
 export interface TabHolder {
@@ -57,6 +59,8 @@ export class WebTab {
   progress = 0;
   /** Why the page is not to be seen. */
   failure = '';
+  /** The browser does not tell whether the page is to be seen. */
+  isDoubtful = false;
   readonly channel: PageChannel;
   private readonly rights: PageRights;
   /** Nothing vouches for `address` but the page that led there. */
@@ -163,6 +167,7 @@ export class WebTab {
   private expect(destination: Destination, patience = PATIENCE_MS): boolean {
     this.stopWaiting();
     this.failure = '';
+    this.trust();
     const fault = faultBeforeLoading(destination.address);
     if (fault) {
       this.destination = undefined;
@@ -215,11 +220,16 @@ export class WebTab {
       this.key,
       () => findLoadFault(address, { once }),
       (fault) => {
-        // It may have come after we gave it up.
-        if (fault) this.fail(fault);
-        else this.failure = '';
+        if (fault && fault !== 'unknown') return this.fail(fault);
+        this.failure = ''; // It may have come after we gave it up.
+        this.isDoubtful = fault === 'unknown';
+        this.holder.scope.timer(DOUBT_MS, this.trust);
       },
     );
+  }
+
+  private trust() {
+    this.isDoubtful = false;
   }
 
   private fail(fault: LoadFault) {
@@ -244,6 +254,7 @@ export class WebTab {
     this.hasSpoken = true;
     this.progress = 60;
     const status = intOf(objectOf(page).status);
+    this.trust();
     this.failure = status >= 400 ? httpErrorMessage(status) : '';
     this.isRelaunching = false;
     if (status === 401 || status === 403) void this.relaunch();
