@@ -16,7 +16,7 @@ test('beans are bought once, also when the phone ends the app during the payment
 
   const buy = async (outcome: string) => {
     await page.getByRole('button', { name: '充值', exact: true }).dblclick();
-    await page.getByRole('button', { name: '100.00' }).tap();
+    await page.getByRole('button', { name: '金豆 100.00', exact: true }).tap();
     await page.getByRole('button', { name: '确认充值' }).tap();
     await page.getByRole('button', { name: outcome, exact: true }).tap();
   };
