@@ -14,6 +14,11 @@ const LONGEST_WAIT = 5000;
 /** Enough for speech, at 16 kB a second. */
 const SAMPLE_RATE = 8000;
 
+let openMicrophones = 0;
+
+/** The microphone would hear whatever the app plays now. */
+export const isMicrophoneOpen = () => openMicrophones > 0;
+
 /** Opens the microphone. `onLevel` hears the loudness from 0 to 1. */
 export async function startRecording(onLevel: (level: number) => void): Promise<Recording> {
   const microphone = await navigator.mediaDevices.getUserMedia({ audio: true });
@@ -21,7 +26,11 @@ export async function startRecording(onLevel: (level: number) => void): Promise<
   const analyser = context.createAnalyser();
   context.createMediaStreamSource(microphone).connect(analyser);
   const meter = setInterval(() => onLevel(loudnessIn(analyser)), LEVEL_EVERY);
+  openMicrophones++;
+  let isOpen = true;
   const close = () => {
+    if (isOpen) openMicrophones--;
+    isOpen = false;
     clearInterval(meter);
     for (const track of microphone.getTracks()) track.stop();
     void context.close();

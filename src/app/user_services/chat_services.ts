@@ -9,6 +9,7 @@ import { imConfig } from '@/chat_service/login/im_runtime_config';
 import { RewardEffectLayer } from '@/gifts/effects/reward_effect_overlay';
 import { rewardEffects } from '@/gifts/effects/reward_effects';
 import { startSocialSession } from '@/people/social_session';
+import { isOpenFor } from '@/ui_kit/navigation';
 import { showAboveAll } from '../layers_above_all';
 import { pushService } from '../push/push_service';
 import { PLATFORM_NOTICES } from '../push/push_target';
@@ -30,6 +31,7 @@ const SERVICES = [
     inAppNotifier.start({
       openChat: pushService.onConversationLink,
       openQuickReply,
+      isInSight: isOpenFor,
     }),
   () => showAboveAll(InAppBanner),
   rewardEffects.start,

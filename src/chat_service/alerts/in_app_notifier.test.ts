@@ -1,9 +1,12 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { connectSandbox } from '@/core/testing';
+import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
+import { demoPhones } from '../../../sandbox/accounts';
 import { customContent, platformSenders, post } from '../../../sandbox/chat/posts';
 import type { Sandbox } from '../../../sandbox/server';
 import { setConversationMuted } from '../conversations/conversation_operations';
 import { conversationStore } from '../conversations/conversation_store';
+import { messageChanges } from '../message_news';
 import { currentConversation } from '../open_conversation/current_conversation';
 import { imUserPreferences } from '../preferences/im_user_preferences';
 import { notificationPreferences } from '../preferences/notification_preferences';
@@ -14,6 +17,7 @@ let sandbox: Sandbox;
 let me: string;
 const opened: string[] = [];
 let closeReply = () => {};
+let inSight = '';
 beforeAll(async () => {
   sandbox = await connectSandbox();
   me = await enterChat();
@@ -26,6 +30,7 @@ beforeAll(async () => {
       opened.push(`reply:${id}`);
       return new Promise<void>((close) => (closeReply = close));
     },
+    isInSight: (id) => id === inSight,
   });
 });
 afterAll(() => sandbox.stop());
@@ -36,20 +41,59 @@ const heard = (name: string, text: string) =>
   vi.waitUntil(() => conversationStore.conversationById(`c2c_${name}`)?.preview === text);
 const shown = () => notifier.banner && `${notifier.banner.title}: ${notifier.banner.summary}`;
 
-test('one banner at a time, the newest first, and of each chat only the last word', async () => {
+test('one banner at a time, the next word of a chat in its place, and what came meanwhile in one more', async () => {
   hear('anna', '一');
   await vi.waitUntil(() => shown() === '小anna: 一');
   hear('ben', '二');
   hear('carl', '三');
   hear('ben', '四');
-  await heard('ben', '四');
-  expect(shown()).toBe('小anna: 一');
-  for (const next of ['小ben: 四', '小carl: 三']) {
-    notifier.dismiss();
-    expect(notifier.banner).toBeUndefined();
-    await vi.waitUntil(() => shown() === next);
-  }
+  hear('anna', '五');
+  await vi.waitUntil(() => shown() === '小anna: 五');
   notifier.dismiss();
+  await vi.waitUntil(() => shown() === '小ben: 四');
+  expect(notifier.banner?.others).toBe(1);
+  notifier.dismiss();
+  await new Promise((resolve) => setTimeout(resolve, 150));
+  expect(notifier.banner).toBeUndefined();
+});
+
+test('what was taken back, read elsewhere, seen or told already is not told', async () => {
+  const { msgId } = hear('anna', '说错了');
+  hear('ben', '等着');
+  await heard('ben', '等着');
+  await vi.waitUntil(() => shown() === '小anna: 说错了');
+  await chatSdk.markRead('c2c_ben');
+  await vi.waitUntil(() => conversationStore.conversationById('c2c_ben')?.unreadCount === 0);
+  messageChanges.tell(msgId, { status: 'revoked' });
+  expect(notifier.banner).toBeUndefined();
+  await new Promise((resolve) => setTimeout(resolve, 150));
+  expect(notifier.banner).toBeUndefined();
+
+  const step = (orderId: string) =>
+    customContent({ type: 'px_order_progress', ver: 1, data: { orderId, title: '已接单' } });
+  const tell = (orderId: string) =>
+    post(sandbox.world, {
+      from: { imUserId: 'ben', nickname: 'B', avatar: '' },
+      userId: me,
+      content: step(orderId),
+    });
+  inSight = 'o1';
+  const { msgId: seen } = tell('o1');
+  await vi.waitUntil(() => conversationStore.conversationById('c2c_ben')?.lastId === seen);
+  expect(notifier.banner).toBeUndefined();
+  sandbox.control.sendNotice({
+    phone: demoPhones.buyer,
+    title: '已接单',
+    content: '大神已接单',
+    targetType: 'ORDER_DETAIL',
+    targetId: 'o2',
+  });
+  await vi.waitUntil(() => notifier.banner?.isNotice);
+  const { msgId: told } = tell('o2');
+  await vi.waitUntil(() => conversationStore.conversationById('c2c_ben')?.lastId === told);
+  notifier.dismiss();
+  await new Promise((resolve) => setTimeout(resolve, 150));
+  expect(notifier.banner).toBeUndefined();
 });
 
 test('nothing tells of what the user sees anyway or does not want to hear of, but gifts always come through', async () => {

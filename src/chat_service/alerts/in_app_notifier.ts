@@ -3,21 +3,28 @@ import { SessionScope } from '@/core/session/session_scope';
 import { isOperationRunning } from '@/core/values/keyed_operations';
 import { vibrate } from '@/platform/haptics';
 import { lifecycle } from '@/platform/lifecycle';
+import { isMicrophoneOpen } from '@/platform/sound_recording';
 import { showErrorToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import { type ChatConversation, parseConversationId } from '../conversations/conversation';
 import { conversationStore } from '../conversations/conversation_store';
 import { imConfig } from '../login/im_runtime_config';
-import { newMessages } from '../message_news';
+import { messageChanges, newMessages } from '../message_news';
 import type { ChatMessage } from '../messages/chat_message';
-import { isBusinessNotice } from '../messages/payloads/business_notice';
+import { isBusinessNotice, readBusinessNotice } from '../messages/payloads/business_notice';
+import {
+  readOrderProgressCard,
+  readOrderQuoteCard,
+  readOrderSplitCard,
+} from '../messages/payloads/order_cards';
 import { type CardType, cardTypeOf, payloadType } from '../messages/payloads/payload';
 import { isInGroup, kindSummary } from '../messages/summaries';
 import { currentConversation } from '../open_conversation/current_conversation';
 import { chatPreferences } from '../preferences/chat_preferences';
 import { playInAppMessageSound } from './message_sound';
 
-/** A new message at the upper edge of the screen. */
+/** A new message below the header of whatever page is open. */
 export interface MessageBanner {
+  messageId: string;
   conversationId: string;
   title: string;
   /** Who said it in a group, else "". */
@@ -26,30 +33,38 @@ export interface MessageBanner {
   avatar: string | undefined;
   /** The platform said it, and it is no chat to answer in. */
   isNotice: boolean;
+  /** In how many further chats something was said meanwhile. */
+  others: number;
 }
 
 interface Doors {
   openChat(conversationId: string): unknown;
   /** Lays a sheet to answer in over whatever is open; fulfilled once that has closed. */
   openQuickReply(conversation: ChatConversation): Promise<unknown>;
+  /** Whether the page on the screen is the one of this order, quote or whatever else has the id. */
+  isInSight(subjectId: string): boolean;
 }
 
 const SHOWN_MS = 5000;
 const PAUSE_MS = 80;
+/** The platform tells of one step of an order with a notice and with a card. */
+const SAME_EVENT_MS = 3000;
 
 /** Lets the user hear of messages in chats that are not on the screen, while the app is. */
 class InAppMessageNotifier {
   /** The one to be seen now. */
   banner: MessageBanner | undefined;
   private waiting: readonly MessageBanner[] = [];
+  /** What the last banner was about, and when it came. */
+  private lastEvent = { subjectId: '', at: 0 };
   private timer: ReturnType<typeof setTimeout> | undefined;
   private isReplying = false;
   private doors: Doors | undefined;
 
   constructor() {
-    makeAutoObservable<InAppMessageNotifier, 'waiting' | 'timer' | 'isReplying' | 'doors'>(
+    makeAutoObservable<InAppMessageNotifier, 'waiting' | 'lastEvent' | 'timer' | 'isReplying' | 'doors'>(
       this,
-      { waiting: false, timer: false, isReplying: false, doors: false },
+      { waiting: false, lastEvent: false, timer: false, isReplying: false, doors: false },
       { autoBind: true, deep: false },
     );
     new SessionScope(() => {
@@ -62,7 +77,13 @@ class InAppMessageNotifier {
   start(doors: Doors) {
     this.doors = doors;
     newMessages.listen(this.take);
-    reaction(() => currentConversation.id, this.forget);
+    messageChanges.listen(({ id, news, isGone }) => {
+      if (isGone || news?.status === 'revoked') this.forget(({ messageId }) => messageId === id);
+    });
+    reaction(
+      () => currentConversation.id,
+      (openedId) => this.forget(({ conversationId }) => conversationId === openedId),
+    );
   }
 
   dismiss() {
@@ -97,36 +118,64 @@ class InAppMessageNotifier {
     await null;
     const conversation = conversationStore.conversationById(message.conversationId);
     if (lifecycle.state !== 'resumed' || !isWorthTelling(message, conversation)) return;
+    if (this.isKnown(subjectOf(message))) return;
     const { inAppBannerEnabled, inAppSoundEnabled, inAppVibrateEnabled, soundKey } = chatPreferences;
-    if (inAppVibrateEnabled) vibrate('notice');
-    if (inAppSoundEnabled) void playInAppMessageSound(soundKey);
+    if (inAppVibrateEnabled && !isMicrophoneOpen()) vibrate('notice');
+    if (inAppSoundEnabled && !isMicrophoneOpen()) void playInAppMessageSound(soundKey);
     if (inAppBannerEnabled) this.add(bannerOf(message, conversation));
   }
 
-  /** Of each conversation only the newest waits. */
+  /** The user sees it happen, or has just been told. */
+  private isKnown(subjectId: string) {
+    if (!subjectId) return false;
+    const { lastEvent } = this;
+    const isTold = lastEvent.subjectId === subjectId && performance.now() - lastEvent.at < SAME_EVENT_MS;
+    if (!isTold) this.lastEvent = { subjectId, at: performance.now() };
+    return isTold || !!this.doors?.isInSight(subjectId);
+  }
+
+  /** The next word of the same chat takes the place of the last. Others wait, the newest of each chat. */
   private add(banner: MessageBanner) {
+    if (this.banner?.conversationId === banner.conversationId) return this.show(banner);
     const others = this.waiting.filter(({ conversationId }) => conversationId !== banner.conversationId);
     this.waiting = [...others, banner];
     if (!this.banner) this.showNext();
   }
 
-  /** Whoever opens a chat sees there what came. */
-  private forget(openedId: string | undefined) {
-    this.waiting = this.waiting.filter(({ conversationId }) => conversationId !== openedId);
-    if (this.banner && this.banner.conversationId === openedId) this.dismiss();
+  /** Whoever opens a chat sees there what came, and what was taken back is nobody's business. */
+  private forget(isOver: (banner: MessageBanner) => boolean) {
+    this.waiting = this.waiting.filter((banner) => !isOver(banner));
+    if (this.banner && isOver(this.banner)) this.dismiss();
   }
 
+  /** However much has come meanwhile, one more banner tells of it. */
   private showNext() {
-    const next = this.waiting.at(-1);
-    if (!next) return;
+    const unread = this.waiting.filter(isUnread);
+    const newest = unread.at(-1);
+    this.waiting = [];
+    if (newest) this.show({ ...newest, others: unread.length - 1 });
+  }
+
+  private show(banner: MessageBanner) {
     clearTimeout(this.timer);
-    this.waiting = this.waiting.slice(0, -1);
-    this.banner = next;
+    this.banner = banner;
     this.timer = setTimeout(this.dismiss, SHOWN_MS);
   }
 }
 
 export const inAppNotifier = new InAppMessageNotifier();
+
+/** It may have been read on another device while it waited. Notices never count as unread chats. */
+const isUnread = ({ conversationId, isNotice }: MessageBanner) =>
+  isNotice || conversationStore.conversationById(conversationId)?.unreadCount !== 0;
+
+/** The id of the order or quote that a message of the platform is about, "" for all others. */
+function subjectOf(message: ChatMessage): string {
+  if (isBusinessNotice(message)) return readBusinessNotice(message).targetId;
+  const { payload } = message;
+  const order = readOrderProgressCard(payload) ?? readOrderSplitCard(payload);
+  return order?.orderId ?? readOrderQuoteCard(payload)?.quoteId ?? '';
+}
 
 function isWorthTelling(message: ChatMessage, conversation: ChatConversation | undefined): boolean {
   const { isSelf, kind, payload, conversationId, isHidden } = message;
@@ -157,16 +206,18 @@ const isOwnNotice = ({ conversationId, payload }: ChatMessage): boolean =>
   isOperationRunning(`group-notice:${parseConversationId(conversationId)?.targetId}`);
 
 function bannerOf(message: ChatMessage, conversation: ChatConversation | undefined): MessageBanner {
-  const { conversationId, senderId, senderName, senderAvatar, kind } = message;
+  const { id, conversationId, senderId, senderName, senderAvatar, kind } = message;
   const isGroup = isInGroup(message);
   const isNotice =
     isBusinessNotice(message) || (!isGroup && senderId === imConfig.current?.businessNoticeSender);
   return {
+    messageId: id,
     conversationId,
     title: isNotice ? 'Tavrel通知' : (conversation?.name ?? (isGroup ? '群聊' : senderName)),
     sender: isGroup && kind !== 'system' ? senderName : '',
     summary: kindSummary(message),
     avatar: isNotice ? undefined : (conversation?.avatar ?? senderAvatar),
     isNotice,
+    others: 0,
   };
 }

@@ -225,6 +225,9 @@ export function markPlace(): () => boolean {
   return () => stack.top === top && stack.tabChanges === tabChanges;
 }
 
+/** Whether the page on the screen was opened for what has this id. */
+export const isOpenFor = (id: string) => Object.values(stack.top?.params ?? {}).includes(id);
+
 /** Nobody takes notice of a shorter wait. */
 const UNNOTICED_MS = 300;
 

@@ -8,16 +8,16 @@ import { InitialAvatar } from '@/ui_kit/media/initial_avatar';
 import CloseIcon from '~icons/ic/round-close';
 import NoticeIcon from '~icons/ic/round-notifications';
 
-/** A new message at the upper edge, over whatever is open. */
+/** A new message over whatever is open, below its header: Back stays free, and toasts have their own place. */
 export const InAppBanner = observer(() => {
   const { banner } = inAppNotifier;
-  return banner && <BannerCard key={`${banner.conversationId} ${banner.summary}`} banner={banner} />;
+  return banner && <BannerCard key={banner.messageId} banner={banner} />;
 });
 
 const PULLED_AWAY = 24;
 
 const BannerCard = ({ banner }: { banner: MessageBanner }) => {
-  const { conversationId, title, sender, summary, avatar, isNotice } = banner;
+  const { conversationId, title, sender, summary, avatar, isNotice, others } = banner;
   const card = useRef<HTMLDivElement>(null);
   const pull = useGesture<HTMLDivElement>(
     {
@@ -35,7 +35,7 @@ const BannerCard = ({ banner }: { banner: MessageBanner }) => {
       ref={pull}
       role="alert"
       data-testid="im-banner"
-      className="absolute inset-x-12 top-[calc(env(safe-area-inset-top,0px)+8px)] mx-auto flex max-w-480 touch-none items-start rounded-20 border bg-surface shadow-float transition-[translate,opacity] starting:-translate-y-[35%] starting:opacity-0"
+      className="absolute inset-x-12 top-[calc(env(safe-area-inset-top,0px)+60px)] mx-auto flex max-w-480 touch-none items-start rounded-20 border bg-surface shadow-float transition-[translate,opacity] starting:-translate-y-[35%] starting:opacity-0"
     >
       <Tappable
         press="none"
@@ -55,6 +55,9 @@ const BannerCard = ({ banner }: { banner: MessageBanner }) => {
           <span className="mt-2 line-clamp-4 text-13 wrap-anywhere text-secondary">
             {buildEmojiSpans(summary, 16)}
           </span>
+          {others > 0 && (
+            <span className="mt-4 block text-11 font-bold text-accent">另有 {others} 个会话有新消息</span>
+          )}
         </span>
       </Tappable>
       <Tappable
