@@ -7,6 +7,7 @@ import {
 } from '@/chat_service/conversations/conversation_store';
 import { chatLogin } from '@/chat_service/login/chat_login';
 import { imConfig } from '@/chat_service/login/im_runtime_config';
+import { followNews } from '@/chat_service/notice_service';
 import { currentChatUserId } from '@/core/session/session';
 import { openCreateGroup } from '@/groups/join/open_create_group';
 import { awaitingReception } from '@/orders/quotes/awaiting_reception';
@@ -59,7 +60,9 @@ export class ConversationListScreen {
   load() {
     messageFilterOrder.load();
     joinedGroups.checkGroupPermission().catch(() => undefined);
-    void awaitingReception.refreshAwaitingReception();
+    // A buyer who waits has said something, or a notice tells of him.
+    this.scope.listen(() => this.lastSaid, awaitingReception.scheduleAwaitingRefresh);
+    followNews(this.scope, awaitingReception.scheduleAwaitingRefresh);
     this.scope.listen(() => this.syncNow, this.showSync);
     this.scope.listen(
       () => messageFilterOrder.visible.includes(this.filter),
@@ -67,6 +70,19 @@ export class ConversationListScreen {
     );
     this.showSync(this.syncNow);
     this.scope.timer(QUIET_AFTER_MS, () => void preload(pages.chat));
+  }
+
+  /** The user comes to the list, for the first time or back. */
+  appear() {
+    void awaitingReception.refreshAwaitingReception();
+  }
+
+  /** When something was last said between two people. */
+  private get lastSaid() {
+    const times = conversationStore.conversations.map(({ type, lastTime }) =>
+      type === 'c2c' && lastTime ? lastTime.getTime() : 0,
+    );
+    return Math.max(0, ...times);
   }
 
   /** The chats of the filter as they stand now. */

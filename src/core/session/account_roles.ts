@@ -55,6 +55,12 @@ export const isStaffAccount = (): Promise<boolean | undefined> =>
 export const hasOrderStaffProfile = (): Promise<boolean> =>
   scope.recent('orderStaff', 300_000, askHasOrderStaffProfile).catch(() => false);
 
+/** Whether this account may receive buyers. Fails when nobody could tell. */
+export const receivesBuyers = async (): Promise<boolean> => {
+  const { staff } = await scope.recent('capabilities', 120_000, fetchStaffCapabilities);
+  return staff && scope.recent('orderStaff', 300_000, askHasOrderStaffProfile);
+};
+
 /** The same as the backend says it now. Fails when there is no answer. */
 export async function askHasOrderStaffProfile(): Promise<boolean> {
   try {

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { connectSandbox, signIn } from '@/core/testing';
 import { accountsIn, demoPhones } from '../../../sandbox/accounts';
 import type { Sandbox } from '../../../sandbox/server';
@@ -34,8 +34,10 @@ test('customer service sees who waits, and receives him by opening his chat', as
   expect((await fetchMyQuotes()).length).toBeGreaterThan(1);
 
   await signIn(demoPhones.orderService);
+  // One bad moment at the start is no reason to miss him.
+  sandbox.control.refuse({ path: '/app/staff/capabilities', status: 502 });
   await awaitingReception.refreshAwaitingReception();
-  expect(awaitingReception.hasAwaitingBuyer(imUserId)).toBe(true);
+  await vi.waitFor(() => expect(awaitingReception.hasAwaitingBuyer(imUserId)).toBe(true));
   expect(await receiveOnOpening(imUserId)).toMatchObject({ isReceived: true });
   expect(awaitingReception.hasAwaitingBuyer(imUserId)).toBe(false);
   expect(await receiveOnOpening(imUserId)).toMatchObject({ isReceived: false });
