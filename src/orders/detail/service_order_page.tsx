@@ -38,6 +38,7 @@ export const ServiceOrderDetailPage: PageView<ServiceOrderParams> = observer(({ 
       title={order && orderSideOf(order) === 'provider' ? '接单详情' : '订单详情'}
       subtitle={order?.orderNo}
       actionLabel="举报"
+      actionDestructive
       onAction={order && (() => screen.report(order))}
       foot={order && <Actions screen={screen} order={order} />}
     >

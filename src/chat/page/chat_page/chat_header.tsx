@@ -30,7 +30,7 @@ const Partner = observer(({ screen }: { screen: ChatScreen }) => {
     <GlassSurface blur={18} className="min-w-0 rounded-full on-picture:bg-surface/72">
       <Tappable
         onTap={peer?.isOfficial ? undefined : screen.openPartner}
-        className="flex min-h-44 max-w-full items-center gap-8 ps-7 pe-16 text-start"
+        className="flex min-h-44 max-w-full items-center gap-8 py-3 ps-7 pe-16 text-start"
       >
         <InitialAvatar id={chat.id} name={name} url={avatar} size={30} radius={group && 10} />
         <span className="min-w-0">

@@ -102,7 +102,7 @@ export const MomentDetailPage: PageView<MomentDetailParams, boolean> = observer(
       <PageFrame
         title="帖子详情"
         actionLabel={moment && !isGone ? (screen.isOwn ? '删除' : '举报') : undefined}
-        actionDestructive={screen.isOwn}
+        actionDestructive
         onAction={() => (screen.isOwn ? screen.deleteMoment(() => close(true)) : screen.reportMoment())}
         foot={
           // What was written can still be copied when the moment has gone meanwhile.
