@@ -46,9 +46,27 @@ export const changeForSure = (
     return hasHappened(order) ? order : undefined;
   });
 
+/** The same for calls that do not answer with the order. */
+export const actForSure = (
+  { id }: ServiceOrder,
+  request: () => Promise<unknown>,
+  /** Without an order it is none of the user's any more. */
+  hasHappened: (order: ServiceOrder | undefined) => boolean,
+): Promise<void> =>
+  askOrFind(
+    () => request().then(() => true),
+    async () => hasHappened(await unlessGone(fetchServiceOrder(id))) || undefined,
+  ).then(() => undefined);
+
 /** There is no such order, or it is none of the user's any more. */
 export const isOrderGone = (error: unknown): boolean =>
   error instanceof ApiError && error.message.includes('订单不存在');
+
+export const unlessGone = <Order>(order: Promise<Order>): Promise<Order | undefined> =>
+  order.catch((error) => {
+    if (isOrderGone(error)) return undefined;
+    throw error;
+  });
 
 export const fetchServiceOrderPage = (
   side: OrderSide,
@@ -121,12 +139,16 @@ export const createDispatchOrder = ({
 export const payServiceOrder = (orderId: string, fundPassword: string) =>
   changeOrder(`${orderPath(orderId)}/pay`, '支付服务订单', { requestId: newRequestId(), fundPassword });
 
-export const postExternalOrderBind = (externalOrderNo: string) =>
-  callApi('POST', `${ORDERS}/external/bind`, '绑定第三方订单', {
-    query: { externalOrderNo },
-    body: {},
-    read: requireServiceOrder,
-  });
+/** Asked for again, the backend gives the same order. */
+export function postExternalOrderBind(externalOrderNo: string) {
+  const bind = () =>
+    callApi('POST', `${ORDERS}/external/bind`, '绑定第三方订单', {
+      query: { externalOrderNo },
+      body: {},
+      read: requireServiceOrder,
+    });
+  return askOrFind(bind, bind);
+}
 
 export const postOrderAction = (
   { id, version }: ServiceOrder,

@@ -41,6 +41,7 @@ export class ShownRecord<Row extends object> {
       this.scope.overtake('record');
       if (isGone) onGone?.();
       else if (this.row && news) this.row = { ...this.row, ...news };
+      else void this.refresh();
     };
     this.scope.own(changes.listen(take));
   }

@@ -1,6 +1,7 @@
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import type { SplitSlot } from '../order_split';
 import { postReclaimStalledShare, postSplitShareAccept, postSplitShareReject } from '../order_split_api';
+import { actForSure } from '../orders_api';
 import type { ServiceOrder } from '../service_order';
 import type { OrderActionRunner, OrderFlow } from './order_action_runner';
 
@@ -14,7 +15,12 @@ export const acceptShare: OrderFlow = async (run, order) => {
     confirmLabel: '确定接受',
   });
   if (!isSure || !run.scope.isShown) return;
-  const accept = async () => void (await postSplitShareAccept(order.id, slotNo));
+  const accept = () =>
+    actForSure(
+      order,
+      () => postSplitShareAccept(order.id, slotNo),
+      (now) => now?.split?.viewerSlotStatus === 'ACCEPTED',
+    );
   await run.change(order, accept, '已接受，记得上传开始截图');
 };
 
@@ -40,7 +46,13 @@ export const leaveShare: OrderFlow = async (run, order) => {
   );
   if (!isSure || !run.scope.isShown) return;
   const done = hasAccepted ? '已退出分份' : '已拒绝';
-  await run.change(order, () => postSplitShareReject(order.id, slotNo), done);
+  const leave = () =>
+    actForSure(
+      order,
+      () => postSplitShareReject(order.id, slotNo),
+      (now) => !now,
+    );
+  await run.change(order, leave, done);
 };
 
 /** Lets the owner take a share back from a member who never began. */
@@ -55,6 +67,11 @@ export const confirmReclaimShare = (run: OrderActionRunner, order: ServiceOrder,
       danger: true,
     });
     if (!isSure || !run.scope.isShown) return;
-    const reclaim = async () => void (await postReclaimStalledShare(order.id, slotNo));
+    const reclaim = () =>
+      actForSure(
+        order,
+        () => postReclaimStalledShare(order.id, slotNo),
+        (now) => now?.split?.slots.every(({ id }) => id !== share.id) ?? true,
+      );
     await run.change(order, reclaim, '已收回，比例已并回你名下');
   });

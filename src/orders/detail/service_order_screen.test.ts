@@ -68,8 +68,9 @@ test('a dispute goes out without evidence, shows also when the order cannot be r
   expect(screen.order?.status).toBe('ACCEPTED');
 });
 
-test('an invited master takes his share; when he leaves it again, the order closes', async () => {
+test('an invited master takes his share, also when the answer gets lost; when he leaves it again, the order closes', async () => {
   const screen = await open(1, demoPhones.provider);
+  loseNextAnswer('/accept');
   const accepting = screen.act('SPLIT_ACCEPT');
   await answer(true);
   await accepting;
@@ -81,6 +82,15 @@ test('an invited master takes his share; when he leaves it again, the order clos
   await answer(true);
   await leaving;
   expect([toasts.current?.text, closed.mock.calls.length]).toEqual(['已退出分份', 1]);
+});
+
+test('who has lost an order does not go on working on it', async () => {
+  closed.mockClear();
+  await open(0, demoPhones.provider);
+  sandbox.control.refuse({ path: `/app/service-orders/${seedId('order', 0)}`, msg: '订单不存在' });
+  platformNoticeService.noticeRevision++;
+  await expect.poll(() => closed.mock.calls.length).toBeGreaterThan(0);
+  expect(toasts.current?.text).toContain('已不在你的名下');
 });
 
 test('who was content may thank with one gift, however often he tries to pay it', async () => {

@@ -8,6 +8,7 @@ import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../sandbox/accounts';
+import { allOrders } from '../../../sandbox/orders/orders';
 import { seedId } from '../../../sandbox/seed_ids';
 import type { Sandbox } from '../../../sandbox/server';
 import { orderChanges } from '../order_changes';
@@ -78,9 +79,11 @@ test('without an answer the page says so, and gets ready on the next try', async
   sandbox.control.refuse({ path: '/app/service-orders/status-counts', msg: '服务繁忙' });
   forgetOrders();
   const another = await open();
-  expect([another.isReady, another.failure]).toEqual([false, '服务繁忙']);
+  // Without their numbers the orders are there all the same.
+  expect([another.isReady, another.failure, another.statusCounts]).toEqual([true, undefined, undefined]);
+  expect(another.list.rows).not.toEqual([]);
   platformNoticeService.noticeRevision++;
-  await expect.poll(() => another.isReady).toBe(true);
+  await expect.poll(() => another.statusCounts).toBeDefined();
 });
 
 test('a page begins with what the device saw last, except an order that has changed since', async () => {
@@ -108,4 +111,27 @@ test('who has accepted an order already taken back is told, and sees what has be
   await twice;
   expect(toasts.current?.text).toBe('已接单，记得上传服务凭证');
   expect(screen.list.rows).not.toContainEqual(expect.objectContaining({ id: order.id }));
+});
+
+test('where orders are in sight no new one leads away from them, and it is found in its own tab', async () => {
+  await signIn(demoPhones.provider);
+  const own = allOrders(sandbox.world).filter(({ provider }) => provider?.nickname === '南枝');
+  for (const order of own) {
+    if (['WAITING_ACCEPT', 'PENDING_PAYMENT'].includes(order.status)) order.status = 'ACCEPTED';
+  }
+  forgetOrders();
+  const screen = new MyOrdersScreen(new ScreenScope(), 'provider');
+  await screen.load();
+  await expect.poll(() => [screen.tab, screen.isReady]).toEqual(['ongoing', true]);
+  const leafing = new MyOrdersScreen(new ScreenScope(), 'provider', 'todo');
+  await leafing.load();
+  await leafing.selectTab('ongoing');
+  expect(leafing.tabCounts.todo).toBe(0);
+
+  own.find(({ status }) => status === 'ACCEPTED')!.status = 'WAITING_ACCEPT';
+  platformNoticeService.noticeRevision++;
+  await expect.poll(() => [screen, leafing].map(({ tabCounts }) => tabCounts.todo)).toEqual([1, 1]);
+  expect(screen.tab).toBe('ongoing');
+  await leafing.selectTab('todo');
+  expect(statuses(leafing)).toEqual(['WAITING_ACCEPT']);
 });

@@ -80,8 +80,8 @@ const OrderTabs = observer(({ screen }: { screen: MyOrdersScreen }) => {
       <div className="px-16 pt-8 pb-12">
         <OrderSummaryCard
           side={side}
-          counts={tabCounts}
-          submitted={screen.statusCounts.SUBMITTED ?? 0}
+          counts={screen.statusCounts && tabCounts}
+          submitted={screen.statusCounts?.SUBMITTED ?? 0}
           onSelectTab={screen.selectTab}
         />
       </div>

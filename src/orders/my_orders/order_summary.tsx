@@ -7,7 +7,8 @@ type TabCounts = Partial<Record<ServiceOrderTab, number>>;
 
 interface OrderSummaryCardProps {
   side: OrderSide;
-  counts: TabCounts;
+  /** Nothing as long as nobody knows. */
+  counts: TabCounts | undefined;
   /** How many wait for the buyer's word. */
   submitted: number;
   onSelectTab: (tab: ServiceOrderTab) => void;
@@ -15,7 +16,8 @@ interface OrderSummaryCardProps {
 
 /** What there is to do, and where. */
 export function OrderSummaryCard({ side, counts, submitted, onSelectTab }: OrderSummaryCardProps) {
-  const { todo = 0, ongoing = 0, review = 0 } = counts;
+  const { todo = 0, ongoing = 0, review = 0 } = counts ?? {};
+  const textOf = (count: number) => (counts ? String(count) : '—');
   const isProvider = side === 'provider';
   return (
     <section className="relative overflow-hidden rounded-20 bg-linear-135 from-brand to-[color-mix(in_srgb,var(--background-color-accent),#3b2683)] p-16 text-white shadow-[0_4px_10px] shadow-brand/22">
@@ -33,19 +35,19 @@ export function OrderSummaryCard({ side, counts, submitted, onSelectTab }: Order
           )}
         </div>
         <p className="mt-2 text-[2.125rem] leading-[1.2] font-black tabular-nums">
-          {isProvider ? todo + ongoing : ongoing}
+          {textOf(isProvider ? todo + ongoing : ongoing)}
           <span className="ms-4 text-13 font-bold">单</span>
         </p>
         <div className="mt-12 flex gap-10">
           <SummaryChip
             label={isProvider ? '待接' : '待支付'}
-            count={todo}
+            count={textOf(todo)}
             onTap={() => onSelectTab('todo')}
           />
           {isProvider ? (
-            <SummaryChip label="服务中" count={ongoing} onTap={() => onSelectTab('ongoing')} />
+            <SummaryChip label="服务中" count={textOf(ongoing)} onTap={() => onSelectTab('ongoing')} />
           ) : (
-            <SummaryChip label="待评价" count={review} onTap={() => onSelectTab('review')} />
+            <SummaryChip label="待评价" count={textOf(review)} onTap={() => onSelectTab('review')} />
           )}
         </div>
       </div>
@@ -55,7 +57,7 @@ export function OrderSummaryCard({ side, counts, submitted, onSelectTab }: Order
 
 interface SummaryChipProps {
   label: string;
-  count: number;
+  count: string;
   onTap: () => void;
 }
 

@@ -1,8 +1,12 @@
 import { type Money, readYuan } from '@/core/money';
-import { bareId, callApi, requireJsonObject, sendOnce } from '@/core/network';
+import { askOrFind, bareId, callApi, requireJsonObject, sendOnce } from '@/core/network';
 import { intOf, isJsonObject, textsIn } from '@/core/values/readers';
-import { requireServiceOrder } from '../service_order';
+import { RecordChanges } from '@/core/values/record_changes';
+import { requireServiceOrder, type ServiceOrder } from '../service_order';
 import { isOpenQuote, type OrderQuote, readOrderQuote, readOrderQuotes } from './order_quote';
+
+/** What the signed-in person does to talks and offers. What others do, a platform notice tells. */
+export const quoteChanges = new RecordChanges<OrderQuote>();
 
 const QUOTES = '/app/order-quotes';
 const quotePath = (quoteId: string) => `${QUOTES}/${encodeURIComponent(quoteId)}`;
@@ -29,12 +33,38 @@ export const fetchConsult = (peerImUserId: string) =>
     read: (data) => (isJsonObject(data) ? readOrderQuote(data) : undefined),
   });
 
+/** Changes a quote. When the answer is lost on its way, the quote itself says whether it has happened. */
+async function changeQuote(
+  quoteId: string,
+  request: () => Promise<OrderQuote>,
+  hasHappened: (quote: OrderQuote) => boolean,
+): Promise<OrderQuote> {
+  const changed = await askOrFind(request, async () => {
+    const quote = await fetchQuote(quoteId);
+    return hasHappened(quote) ? quote : undefined;
+  });
+  quoteChanges.tell(quoteId, changed);
+  return changed;
+}
+
 export const postConsultAcceptance = (quoteId: string) =>
-  callApi('POST', `${quotePath(quoteId)}/accept`, '接待咨询', { read: requireQuote });
+  changeQuote(
+    quoteId,
+    () => callApi('POST', `${quotePath(quoteId)}/accept`, '接待咨询', { read: requireQuote }),
+    ({ csAcceptedTime }) => csAcceptedTime !== undefined,
+  );
 
 /** Ends a talk, refuses an offer or takes it back. */
 export const cancelQuote = (quoteId: string) =>
-  callApi('POST', `${quotePath(quoteId)}/cancel`, '取消报价单', { body: { reason: '' }, read: requireQuote });
+  changeQuote(
+    quoteId,
+    () =>
+      callApi('POST', `${quotePath(quoteId)}/cancel`, '取消报价单', {
+        body: { reason: '' },
+        read: requireQuote,
+      }),
+    ({ status }) => status === 'CANCELLED',
+  );
 
 interface QuotePayment {
   fundPassword: string;
@@ -43,12 +73,25 @@ interface QuotePayment {
   requestId: string;
 }
 
-/** Gives the order that it makes. */
-export const postQuotePayment = ({ id, version }: OrderQuote, payment: QuotePayment) =>
-  callApi('POST', `${quotePath(id)}/pay`, '支付自定义订单', {
-    body: { ...payment, buyerNote: payment.buyerNote.trim(), version, scheduleText: '' },
-    read: requireServiceOrder,
+/** Gives the order that it makes, at least its id when the answer is lost on its way. */
+export async function payQuote(
+  { id, version }: OrderQuote,
+  payment: QuotePayment,
+): Promise<{ orderId: string; known?: ServiceOrder }> {
+  const pay = async () => {
+    const known = await callApi('POST', `${quotePath(id)}/pay`, '支付自定义订单', {
+      body: { ...payment, buyerNote: payment.buyerNote.trim(), version, scheduleText: '' },
+      read: requireServiceOrder,
+    });
+    return { orderId: known.id, known };
+  };
+  const paid = await askOrFind(pay, async () => {
+    const { orderId } = await fetchQuote(id);
+    return orderId ? { orderId } : undefined;
   });
+  quoteChanges.tell(id, { status: 'PAID', orderId: paid.orderId });
+  return paid;
+}
 
 /** Whether the buyer wants who served him last, or somebody else. */
 export type StaffPreference = 'RETURN' | 'OTHER';

@@ -2,10 +2,14 @@ import { when } from 'mobx';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import type { OrderSplitCard } from '@/chat_service/messages/payloads/order_cards';
 import { connectSandbox, signIn } from '@/core/testing';
+import { stack } from '@/ui_kit/navigation/stack';
+import { toasts } from '@/ui_kit/overlays/toasts';
 import { demoPhones } from '../../../../sandbox/accounts';
+import { quotesIn } from '../../../../sandbox/orders/quotes/quote';
 import { seedId } from '../../../../sandbox/seed_ids';
 import type { Sandbox } from '../../../../sandbox/server';
-import { CardStates, clearCardStates, noteOrderProgressCard, quoteStates, splitStates } from './card_states';
+import { CardStates, noteOrderProgressCard, quoteStates, renewCardStates, splitStates } from './card_states';
+import { revokeQuote } from './quote_revocation';
 
 let sandbox: Sandbox;
 beforeAll(async () => {
@@ -41,10 +45,10 @@ test('the cards of one moment share their requests, and ask again when there is 
   expect(await request(['7'])).toEqual([1]);
 
   // What was asked before the news may be outdated.
-  states.clear();
+  states.renew();
   states.request('7');
   await Promise.resolve();
-  states.clear();
+  states.renew();
   answer = 'PAID';
   await when(() => states.stateOf('7') === 'SENT');
   expect(await request(['7'])).toEqual([1, 1]);
@@ -60,10 +64,34 @@ test('cards learn from the backend what has become of their quote or share', asy
   splitStates.request({ ...card, slotNo: 0 });
   await when(() => quoteStates.stateOf(quote) === 'SENT' && splitStates.stateOf(card) === 'PENDING');
 
+  // The card is on the screen while the offer ends elsewhere.
+  const leave = quoteStates.follow(() => quoteStates.request(quote));
+  quotesIn(sandbox.world).get(quote)!.status = 'EXPIRED';
   const step = { orderId: '1', action: 'QUOTE_PAID' } as Parameters<typeof noteOrderProgressCard>[0];
   noteOrderProgressCard({ ...step, at: new Date(Date.now() - 180_000) });
   expect(quoteStates.stateOf(quote)).toBe('SENT');
   noteOrderProgressCard({ ...step, at: new Date() });
-  expect(quoteStates.stateOf(quote)).toBe('');
-  clearCardStates();
+  await when(() => quoteStates.stateOf(quote) === 'EXPIRED');
+
+  // What could not be asked for comes by itself.
+  quotesIn(sandbox.world).get(quote)!.status = 'SENT';
+  sandbox.control.refuse({ path: '/app/order-quotes/card-states', times: 1 });
+  renewCardStates();
+  await expect.poll(() => quoteStates.stateOf(quote), { timeout: 4000 }).toBe('SENT');
+  leave();
+});
+
+test('an offer is taken back also when news came while its question was open', async () => {
+  await signIn(demoPhones.provider);
+  const quote = seedId('quote', 0);
+  quoteStates.request(quote);
+  await when(() => quoteStates.stateOf(quote) === 'SENT');
+  const revoking = revokeQuote(quote);
+  await expect.poll(() => stack.top?.params).toMatchObject({ title: '撤回这一单？' });
+  renewCardStates();
+  expect(quoteStates.stateOf(quote)).toBe('SENT');
+  stack.top!.close(true);
+  await revoking;
+  expect([toasts.current?.text, quoteStates.stateOf(quote)]).toEqual(['已撤回', 'CANCELLED']);
+  expect(quotesIn(sandbox.world).get(quote)!.status).toBe('CANCELLED');
 });

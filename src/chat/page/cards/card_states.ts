@@ -6,7 +6,9 @@ import { callApi } from '@/core/network';
 import { SessionScope } from '@/core/session/session_scope';
 import { readObjects } from '@/core/values/list_readers';
 import { objectOf, textOf } from '@/core/values/readers';
+import { SecondTries } from '@/core/values/second_tries';
 import { orderChanges } from '@/orders/order_changes';
+import { quoteChanges } from '@/orders/quotes/quotes_api';
 
 const FRESH_FOR = 30_000;
 const MOST_AT_ONCE = 50;
@@ -23,7 +25,12 @@ export class CardStates<Card> {
   private readonly running = new Set<string>();
   /** Another one each time the answers may be outdated. */
   private era = {};
-  private readonly scope = new SessionScope(() => this.clear());
+  private readonly secondTries = new SecondTries();
+  private readonly scope = new SessionScope(() => {
+    this.known.clear();
+    this.secondTries.clear();
+    this.renew();
+  });
 
   /** Cards with the same key stand for the same thing; those without one for nothing. */
   constructor(
@@ -47,11 +54,17 @@ export class CardStates<Card> {
     this.waiting.set(key, card);
   }
 
-  /** Forgets everything; the cards on the screen ask again. */
-  clear() {
+  /** What the user has done to it himself. */
+  learn(card: Card, state: string) {
     this.era = {};
-    if (!this.known.size) return;
-    this.known.clear();
+    this.known.set(this.keyOf(card), { state, at: performance.now() });
+    this.change();
+  }
+
+  /** All may have changed: the cards on the screen ask again, and show what is known until the answer comes. */
+  renew() {
+    this.era = {};
+    for (const known of this.known.values()) known.at = Number.NEGATIVE_INFINITY;
     this.change();
   }
 
@@ -70,16 +83,18 @@ export class CardStates<Card> {
     const { era } = this;
     try {
       const states = await this.scope.within(this.fetch(batch.map(([, card]) => card)));
-      // What was overtaken on its way is shown until the next answer comes.
-      const at = era === this.era ? performance.now() : Number.NEGATIVE_INFINITY;
+      const isOvertaken = era !== this.era;
+      const at = isOvertaken ? Number.NEGATIVE_INFINITY : performance.now();
       for (const [key] of batch) {
         this.running.delete(key);
-        this.known.set(key, { state: states.get(key) ?? '', at });
+        // Where nothing is known, an outdated state is shown until the next answer comes.
+        if (!isOvertaken || !this.known.has(key)) this.known.set(key, { state: states.get(key) ?? '', at });
       }
+      this.secondTries.forget(this);
       this.change();
     } catch {
-      // A card without a state shows none, and asks again with the next change.
       for (const [key] of batch) this.running.delete(key);
+      this.secondTries.note(this, this.change);
     }
   };
 
@@ -119,13 +134,14 @@ async function fetchSplitCardStates(cards: OrderSplitCard[]): Promise<Map<string
   return new Map(cards.map((card, index) => [splitCardKey(card), states[index] ?? '']));
 }
 
-export function clearCardStates() {
-  quoteStates.clear();
-  splitStates.clear();
+export function renewCardStates() {
+  quoteStates.renew();
+  splitStates.renew();
 }
 
-reaction(() => platformNoticeService.noticeRevision, clearCardStates);
-orderChanges.listen(clearCardStates);
+reaction(() => platformNoticeService.noticeRevision, renewCardStates);
+orderChanges.listen(renewCardStates);
+quoteChanges.listen(({ id = '', news }) => news?.status && quoteStates.learn(id, news.status));
 
 const NEWS_FOR = 120_000;
 const seenSteps = new Set<string>();
@@ -137,7 +153,7 @@ export function noteOrderProgressCard({ orderId, action, at }: OrderProgressCard
   const step = [orderId, action, at.getTime()].join(':');
   if (seenSteps.has(step)) return;
   seenSteps.add(step);
-  clearCardStates();
+  renewCardStates();
 }
 
 /** The live state of a card for as long as it is on the screen; for observers. */

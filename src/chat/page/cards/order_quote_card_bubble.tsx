@@ -5,12 +5,11 @@ import { formatMoney, tryParseAmountCents } from '@/core/money';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { GoldBeanAmount } from '@/ui_kit/money';
 import { push } from '@/ui_kit/navigation';
-import { useScreen } from '@/ui_kit/screen_model';
 import QuoteIcon from '~icons/ic/round-request-quote';
 import { quoteStates, useCardState } from './card_states';
 import type { ChatCardProps } from './cards';
 import { cardTones, OrderCardFrame, shortNumber } from './order_card_frame';
-import { QuoteRevocation } from './quote_revocation';
+import { isRevoking, revokeQuote } from './quote_revocation';
 
 /** What has become of the offer, as far as anybody knows. */
 const statuses: Record<string, { label: string; tone: string }> = {
@@ -52,7 +51,7 @@ export const OrderQuoteCardBubble = observer(
             <QuoteAmount card={card} isOwn={isSelf} />
           </span>
         </OrderCardFrame>
-        {isSelf && state === 'SENT' && <RevokeButton key={quoteId} quoteId={quoteId} />}
+        {isSelf && state === 'SENT' && <RevokeButton quoteId={quoteId} />}
       </span>
     );
   },
@@ -84,10 +83,10 @@ function QuoteAmount({ card: { amount, status }, isOwn }: { card: OrderQuoteCard
 
 /** Lies on the last line of the card, after what that says. */
 const RevokeButton = observer(({ quoteId }: { quoteId: string }) => {
-  const { isRunning, revoke } = useScreen((scope) => new QuoteRevocation(scope, quoteId));
+  const isRunning = isRevoking(quoteId);
   return (
     <Tappable
-      onTap={revoke}
+      onTap={() => revokeQuote(quoteId)}
       disabled={isRunning}
       className="absolute start-[calc(2.875rem+34px)] bottom-0 px-8 py-9 text-[0.71875rem] font-bold text-tertiary"
     >

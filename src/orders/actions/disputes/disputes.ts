@@ -1,6 +1,7 @@
 import { featureSwitches } from '@/core/config/feature_switches';
+import { FormDraft } from '@/ui_kit/inputs/form_draft';
 import { askText } from '@/ui_kit/prompts/text_prompt_dialog';
-import { postDisputeWithdrawal, postOrderDispute } from '../../orders_api';
+import { actForSure, postDisputeWithdrawal, postOrderDispute } from '../../orders_api';
 import { orderSideOf } from '../../rules/order_guidance';
 import type { OrderFlow } from '../order_action_runner';
 import { collectEvidence } from './evidence';
@@ -9,6 +10,7 @@ const MAX_LENGTH = 500;
 
 /** Asks the platform to step in. After the settlement that is the after-sales request. */
 export const openOrderDispute: OrderFlow = async (run, order) => {
+  const draft = new FormDraft(`dispute_${order.id}`, { reason: '', evidence: [] as readonly string[] });
   const isAfterSale = ['REVIEW', 'COMPLETED'].includes(order.status);
   const contact = `售后客服会在${featureSwitches.disputeContactHours}小时内联系您`;
   const buyerHint = '请说明争议原因和希望平台处理的事项';
@@ -27,35 +29,43 @@ export const openOrderDispute: OrderFlow = async (run, order) => {
         }),
     maxLength: MAX_LENGTH,
     confirmLabel: '下一步',
-    initialText: run.unsentReasons.get(order.id),
+    initialText: draft.values.reason,
   });
   if (!reason) return;
-  run.unsentReasons.set(order.id, reason);
-  const evidence = await collectEvidence(run, order);
+  draft.change({ reason });
+  const evidence = await collectEvidence(run, order, draft.values.evidence);
   if (!evidence || !run.scope.isShown) return;
-  run.unsentEvidence.set(order.id, evidence);
-  await run.change(
-    order,
-    () => postOrderDispute(order, reason, evidence),
-    `${isAfterSale ? '售后' : '纠纷'}已提交，客服会尽快处理`,
-  );
-  run.unsentReasons.delete(order.id);
-  run.unsentEvidence.delete(order.id);
+  draft.change({ evidence });
+  const send = () =>
+    actForSure(
+      order,
+      () => postOrderDispute(order, reason, evidence),
+      (now) => now?.status === 'DISPUTE',
+    );
+  await run.change(order, send, `${isAfterSale ? '售后' : '纠纷'}已提交，客服会尽快处理`);
+  draft.forget();
 };
 
 export const withdrawOrderDispute: OrderFlow = async (run, order) => {
   const { dispute } = order;
   if (!dispute) return;
+  const draft = new FormDraft(`withdrawal_${dispute.id}`, { reason: '' });
   const reason = await askText({
     title: '撤回纠纷',
     hint: '请填写撤回原因，订单将恢复到纠纷前状态',
     maxLength: MAX_LENGTH,
     confirmLabel: '下一步',
     destructive: true,
-    initialText: run.unsentReasons.get(order.id),
+    initialText: draft.values.reason,
   });
   if (!reason || !run.scope.isShown) return;
-  run.unsentReasons.set(order.id, reason);
-  await run.change(order, () => postDisputeWithdrawal(dispute, reason), '已撤回，订单恢复到纠纷前状态');
-  run.unsentReasons.delete(order.id);
+  draft.change({ reason });
+  const withdraw = () =>
+    actForSure(
+      order,
+      () => postDisputeWithdrawal(dispute, reason),
+      (now) => now?.dispute?.status === 'CANCELLED',
+    );
+  await run.change(order, withdraw, '已撤回，订单恢复到纠纷前状态');
+  draft.forget();
 };

@@ -18,9 +18,10 @@ const LABEL = '纠纷证据';
 export async function collectEvidence(
   run: OrderActionRunner,
   order: ServiceOrder,
-): Promise<string[] | undefined> {
-  const unsent = run.unsentEvidence.get(order.id);
-  if (unsent?.length && (await isEnough(unsent.length))) return unsent;
+  /** Uploaded for a dispute that could not be sent. */
+  unsent: readonly string[],
+): Promise<readonly string[] | undefined> {
+  if (unsent.length && (await isEnough(unsent.length))) return unsent;
   const collected: string[] = [];
   while (run.scope.isShown) {
     const { files, ...limit } = await pickEvidence(run);

@@ -34,17 +34,13 @@ interface QuotesParams {
 
 export const QuotesPage: PageView<QuotesParams> = observer(({ isIssued = false, heading, children }) => {
   const screen = useScreen((scope) => new QuotesScreen(scope, isIssued));
-  const { quotes, failure } = screen;
   const { title, subtitle, emptyTitle, emptyText } = { ...(isIssued ? issued : received), ...heading };
   return (
     <PageFrame title={title} subtitle={subtitle}>
       <PullToRefreshList
-        rows={quotes ?? []}
+        list={screen.list}
         row={(quote) => <QuoteListCard quote={quote} onTap={() => screen.open(quote)} />}
-        onRefresh={screen.refresh}
-        isLoading={!quotes && failure === undefined}
         loadingText="正在加载"
-        failure={quotes ? undefined : failure}
         empty={<EmptyStateView icon={QuoteIcon} title={emptyTitle} description={emptyText} />}
         gap={10}
         className="px-16 pt-8 pb-24"
