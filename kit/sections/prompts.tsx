@@ -58,14 +58,14 @@ const prompts: Record<string, () => Promise<unknown>> = {
     }),
   备注: () => askShortText({ title: '设置备注', hint: '仅自己可见', initialText: '南枝', maxLength: 10 }),
   编辑页: () =>
-    openTextEditPage({
+    openTextEditPage(async () => ({
       title: '群简介',
       hint: '介绍一下这个群',
       initialText: '周末一起开黑。',
       maxLength: 30,
       draftKey: 'kit_text',
       onSave: () => later(800),
-    }),
+    })),
   评价: () => askServiceRating(new FormDraft('kit_review', noRating)),
   日期: () =>
     pickDate({ title: '选择生日', firstDate: '1900-01-01', initialDate: '2004-02-29', lastDate: today }),

@@ -37,15 +37,6 @@ export function countMembers({ rows, isLoaded, hasMore }: PagedList<GroupMember>
   return isLoaded && !hasMore ? rows.length : Math.max(rows.length, told);
 }
 
-/** Whoever looks for somebody means all members, not only those whom he has scrolled to. */
-export function loadWhileSearching(scope: ScreenScope, members: PagedList<GroupMember>, words: () => string) {
-  const isNeeded = () => {
-    const { isLoaded, hasMore, isLoadingMore, moreFailure } = members;
-    return !!words().trim() && isLoaded && hasMore && !isLoadingMore && !moreFailure;
-  };
-  scope.listen(isNeeded, (isNow) => isNow && void members.loadMore());
-}
-
 /** The user's own name for somebody comes first, then what he calls himself in the group. */
 export function memberName({ userId, nameCard, name }: GroupMember): string {
   const person = socialRelations.findRelation(userId);

@@ -4,7 +4,9 @@ import { connectSandbox, loseNextAnswer } from '@/core/testing';
 import type { GroupApplication } from '@/people/joined_groups';
 import { joinedGroups } from '@/people/joined_groups';
 import { startSocialSession } from '@/people/social_session';
+import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
+import type { TextEdit } from '@/ui_kit/prompts/text_edit_screen';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { accountsIn, demoPhones } from '../../sandbox/accounts';
 import { groupsIn } from '../../sandbox/chat/groups/groups';
@@ -24,6 +26,7 @@ import { GroupInviteScreen } from './join/group_invite_screen';
 import { GroupMembersScreen } from './manage/group_members_screen';
 import { GroupSettingsScreen } from './manage/group_settings_screen';
 import { OpenGroup } from './open_group';
+import { editGroupNotice } from './profile/edit_group_texts';
 import { GroupProfileScreen } from './profile/group_profile_screen';
 
 let sandbox: Sandbox;
@@ -61,6 +64,24 @@ test('a long notice reaches chat and backend, and the open page shows all of it'
   await eventually(() => expect(group.notice).toBe(text));
   await setGroupNotice(group.info!, '');
   await eventually(() => expect(group.notice).toBe(''));
+});
+
+test('a long notice is edited whole or not at all, and after a bad moment the user still leads his group', async () => {
+  const text = '集合'.repeat(80);
+  await setGroupNotice({ groupId: idOf('10086'), groupType: 'Community' }, text);
+  sandbox.control.refuse({ path: '/chat/membersInfo', code: 10002, times: 1 });
+  const group = await open('10086');
+  await eventually(() =>
+    expect(group.info).toMatchObject({ role: 400, notification: `${text.slice(0, 100)}…` }),
+  );
+
+  sandbox.control.refuse({ path: '/app/group/detail', msg: '稍后再试', times: 1 });
+  await editGroupNotice(scope, group.info!);
+  expect([stack.layers.length, toasts.current?.text]).toEqual([0, '稍后再试']);
+  void editGroupNotice(scope, group.info!);
+  await eventually(() => expect(stack.layers.length).toBe(1));
+  const { initialText } = stack.top!.params as TextEdit;
+  expect(initialText).toBe(text);
 });
 
 test('a group whose answer got lost is found, and there is one', async () => {

@@ -63,8 +63,9 @@ export async function loadGroupMembers(groupId: string, from = '0') {
 }
 
 export async function loadMyGroupMembership(groupId: string): Promise<GroupSelfInfo> {
-  const [group, { data = [] }] = await Promise.all([loadGroupProfile(groupId), askAboutMyself(groupId)]);
-  const { nameCard = '', role = group.role, muteUntil = 0 } = data[0] ?? {};
+  const [group, answer] = await Promise.all([loadGroupProfile(groupId), askAboutMyself(groupId)]);
+  const [myself] = checkGroupResult(answer, '加载群资料');
+  const { nameCard = '', role = group.role, muteUntil = 0 } = myself ?? {};
   return { ...group, nameCard: nameCard.trim(), role, muteUntil };
 }
 

@@ -33,3 +33,13 @@ export function changeGroupDetail(groupId: string, news: Partial<GroupInfo>) {
   const known = details.get(groupId);
   if (known) details.set(groupId, { ...known, ...news });
 }
+
+/** A text of a group, of which the chat shows only the beginning when it is long. */
+export async function loadWholeText(
+  groupId: string,
+  name: 'notification' | 'introduction',
+  shown: string,
+): Promise<string> {
+  const detail = shown.endsWith('…') ? await loadGroupDetail(groupId) : undefined;
+  return detail?.[name] || shown;
+}

@@ -69,13 +69,13 @@ const AppearanceRows = observer(({ screen, info }: RowsProps) => {
         icon={NoticeIcon}
         label="群公告"
         value={notice ? '已设置' : '未设置'}
-        onTap={() => void editGroupNotice(info, notice)}
+        onTap={() => void editGroupNotice(screen.scope, info)}
       />
       <SettingsRow
         icon={IntroductionIcon}
         label="群简介"
         value={introduction ? '已设置' : '未设置'}
-        onTap={() => void editGroupIntro(info, introduction)}
+        onTap={() => void editGroupIntro(screen.scope, info)}
       />
     </SectionCard>
   );

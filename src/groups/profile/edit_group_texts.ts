@@ -1,8 +1,11 @@
 import type { GroupProfile } from '@/chat_service/groups/group_reads';
 import { showSuccessToast } from '@/ui_kit/overlays/toasts';
 import { openTextEditPage } from '@/ui_kit/prompts/text_edit_page';
+import type { TextEdit } from '@/ui_kit/prompts/text_edit_screen';
 import { askShortText } from '@/ui_kit/prompts/text_prompt_sheet';
+import type { ScreenScope } from '@/ui_kit/screen_model';
 import { needsRenaming, setGroupIntroduction, setGroupNotice } from '../group_service/group_changes';
+import { loadWholeText } from '../group_service/group_details';
 
 /** None when there is nothing to change. */
 export async function askGroupName(group: GroupProfile, maxLength: number): Promise<string | undefined> {
@@ -10,11 +13,10 @@ export async function askGroupName(group: GroupProfile, maxLength: number): Prom
   return name && needsRenaming(group, name) ? name : undefined;
 }
 
-export async function editGroupIntro(group: GroupProfile, initialText: string) {
-  const isSaved = await openTextEditPage({
+export async function editGroupIntro(scope: ScreenScope, group: GroupProfile) {
+  const isSaved = await editWhole(scope, group, 'introduction', {
     title: '群简介',
     hint: '介绍一下这个群',
-    initialText,
     maxLength: 500,
     draftKey: `group_intro_${group.groupId}`,
     onSave: (text) => setGroupIntroduction(group, text),
@@ -22,12 +24,11 @@ export async function editGroupIntro(group: GroupProfile, initialText: string) {
   if (isSaved) showSuccessToast('群简介已更新');
 }
 
-export async function editGroupNotice(group: GroupProfile, initialText: string) {
+export async function editGroupNotice(scope: ScreenScope, group: GroupProfile) {
   let published = '';
-  const isSaved = await openTextEditPage({
+  const isSaved = await editWhole(scope, group, 'notification', {
     title: '群公告',
     hint: '所有成员进群都会看到；清空后发布即清除公告',
-    initialText,
     maxLength: 10_000,
     draftKey: `group_notice_${group.groupId}`,
     saveLabel: '发布',
@@ -37,4 +38,17 @@ export async function editGroupNotice(group: GroupProfile, initialText: string) 
     },
   });
   if (isSaved) showSuccessToast(published ? '群公告已发布' : '群公告已清除');
+}
+
+/** What is saved replaces the whole text, so the editor never opens with a part of it. */
+function editWhole(
+  scope: ScreenScope,
+  group: GroupProfile,
+  name: 'notification' | 'introduction',
+  edit: Omit<TextEdit, 'initialText'>,
+): Promise<boolean> {
+  return openTextEditPage(async () => {
+    const initialText = await scope.act('wholeText', () => loadWholeText(group.groupId, name, group[name]));
+    return initialText === undefined ? undefined : { ...edit, initialText };
+  });
 }

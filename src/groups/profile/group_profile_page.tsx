@@ -78,7 +78,7 @@ interface PartProps {
   info: GroupSelfInfo;
 }
 
-const GroupTexts = observer(({ screen: { group }, info }: PartProps) => {
+const GroupTexts = observer(({ screen: { group, scope }, info }: PartProps) => {
   const { notice, introduction } = group;
   const mayEdit = leadsGroup(info);
   return (
@@ -89,7 +89,7 @@ const GroupTexts = observer(({ screen: { group }, info }: PartProps) => {
         text={notice}
         placeholder="暂无群公告"
         className="line-clamp-3"
-        onEdit={mayEdit ? () => void editGroupNotice(info, notice) : undefined}
+        onEdit={mayEdit ? () => void editGroupNotice(scope, info) : undefined}
       />
       <GroupTextSection
         icon={IntroductionIcon}
@@ -97,7 +97,7 @@ const GroupTexts = observer(({ screen: { group }, info }: PartProps) => {
         text={introduction}
         placeholder="群主还没有写群简介"
         className="line-clamp-6"
-        onEdit={mayEdit ? () => void editGroupIntro(info, introduction) : undefined}
+        onEdit={mayEdit ? () => void editGroupIntro(scope, info) : undefined}
       />
     </SectionCard>
   );

@@ -125,7 +125,7 @@ describe('the page for one text', () => {
       draftKey: 'test',
       onSave,
     };
-    return { saved: openTextEditPage(edit), onSave };
+    return { saved: openTextEditPage(async () => edit), onSave };
   };
 
   it('asks before unsaved changes are lost', async () => {

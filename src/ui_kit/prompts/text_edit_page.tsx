@@ -3,7 +3,7 @@ import { useEffect, useRef } from 'react';
 import { PageHeader } from '../basics/page_header';
 import { DraftNotice } from '../inputs/draft_notice';
 import { useTextEntry } from '../inputs/text_entry';
-import { type PageView, page, push, useBack } from '../navigation';
+import { type PageView, page, pushWhenReady, useBack } from '../navigation';
 import { useScreen } from '../screen_model';
 import { type TextEdit, TextEditScreen } from './text_edit_screen';
 
@@ -51,7 +51,7 @@ const TextEditPage: PageView<TextEdit, boolean> = observer(({ close, ...edit }) 
 
 const textEditPage = page(() => TextEditPage);
 
-/** Opens a whole page for one text. True when it was saved. */
-export async function openTextEditPage(edit: TextEdit): Promise<boolean> {
-  return (await push(textEditPage, edit)) === true;
+/** Opens a whole page for one text, if there is one to edit. True when it was saved. */
+export async function openTextEditPage(prepare: () => Promise<TextEdit | undefined>): Promise<boolean> {
+  return (await pushWhenReady(textEditPage, prepare)) === true;
 }

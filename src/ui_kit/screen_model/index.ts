@@ -1,3 +1,4 @@
+export { loadWhileSearching } from './load_while_searching';
 export { PagedList, pagesByCursor } from './paged_list';
 export { ScreenScope } from './screen_scope';
 export { useScreen } from './use_screen';

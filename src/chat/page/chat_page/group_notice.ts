@@ -1,6 +1,5 @@
 import { makeAutoObservable, observable } from 'mobx';
-import { loadGroupDetail } from '@/groups/group_service/group_details';
-import { reconcileGroupText } from '@/groups/group_service/group_texts';
+import { loadWholeText } from '@/groups/group_service/group_details';
 import { markPlace } from '@/ui_kit/navigation';
 import { showTextDetail } from '@/ui_kit/overlays/text_detail';
 import type { ScreenScope } from '@/ui_kit/screen_model';
@@ -32,16 +31,12 @@ export class GroupNotice {
     dismissed.add(this.key(this.text));
   }
 
-  /** The chat service cuts long texts off. */
   async open() {
     const shown = this.text;
     const isStillHere = markPlace();
-    const detail = shown.endsWith('…')
-      ? await this.scope.act('notice', () => loadGroupDetail(this.groupId))
-      : undefined;
-    if (!isStillHere()) return;
-    const text = reconcileGroupText(detail?.notification, shown);
-    await showTextDetail({ title: '群公告', subtitle: '所有成员可见', text });
+    const text = await this.scope.act('notice', () => loadWholeText(this.groupId, 'notification', shown));
+    if (isStillHere())
+      await showTextDetail({ title: '群公告', subtitle: '所有成员可见', text: text ?? shown });
   }
 
   private key = (text: string) => `${this.groupId}|${text}`;

@@ -5,11 +5,11 @@ import {
   loadMyGroupMembership,
 } from '@/chat_service/groups/group_reads';
 import { currentChatUserId } from '@/core/session/session';
-import { groupMemberList, loadWhileSearching } from '@/groups/group_members';
+import { groupMemberList } from '@/groups/group_members';
 import { byRank, leadsGroup } from '@/groups/group_service/group_rights';
 import { PeopleInSight } from '@/people/people_in_sight';
 import { socialRelations } from '@/people/social_relations';
-import type { PagedList, ScreenScope } from '@/ui_kit/screen_model';
+import { loadWhileSearching, type PagedList, type ScreenScope } from '@/ui_kit/screen_model';
 
 /** The members of a group to choose one of, without the user himself. */
 export class MemberPickerScreen {

@@ -39,3 +39,20 @@ test('offers all chats but the present one, and finds groups by the name of a me
   await vi.waitFor(() => expect(names()).toContain('南枝'));
   expect(screen.rows.find(({ name }) => name === '南枝')!.id).toBe(named('南枝').id);
 });
+
+test('rows keep their places while somebody chooses, and a search that failed does not say that there is nobody', async () => {
+  const screen = new SendTargetScreen(scope, undefined);
+  const ids = () => screen.rows.map(({ id }) => id);
+  const before = ids();
+  const last = before.at(-1)!;
+  conversationStore.update(last, { lastTime: new Date() });
+  expect(conversationStore.conversations.findIndex(({ id }) => id === last)).toBeLessThan(before.length - 1);
+  expect(ids()).toEqual(before);
+
+  screen.selectTab('groups');
+  sandbox.control.refuse({ path: '/chat/joinedGroups', code: 10002, times: 1 });
+  screen.search('林小夏');
+  expect([screen.rows, screen.isLoading]).toEqual([[], true]);
+  await vi.waitFor(() => expect(screen.failure).toBeDefined());
+  await vi.waitFor(() => expect(screen.rows.length).toBeGreaterThan(0), 5000);
+});

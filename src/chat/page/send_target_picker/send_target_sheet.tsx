@@ -41,6 +41,7 @@ export const SendTargetSheet: PageView<SendTargetQuestion, ChatConversation> = o
               onRefresh={screen.refresh}
               onNearEnd={screen.loadMore}
               isLoading={screen.isLoading}
+              failure={screen.failure}
               row={(target) => <TargetRow target={target} screen={screen} onTap={() => close(target)} />}
               empty={
                 words.trim() ? (
