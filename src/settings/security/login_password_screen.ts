@@ -4,6 +4,7 @@ import { logoutSession } from '@/auth/account_session';
 import { SmsCodeSender } from '@/auth/security_kit/sms_code_sender';
 import { AppError } from '@/core/values/errors';
 import { replaceAll } from '@/ui_kit/navigation';
+import { showSuccessToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { changeLoginPassword, sendLoginPasswordCode } from './security_api';
 
@@ -39,10 +40,10 @@ export class LoginPasswordScreen {
 
   /** Saves the password, after which everybody has to sign in with it, this device too. */
   async save() {
-    const isSaved = await this.scope.succeeds('save', this.checkAndSave, {
-      done: '登录密码已更新，请重新登录',
-    });
-    if (isSaved) replaceAll(pages.login);
+    if (!(await this.scope.succeeds('save', this.checkAndSave))) return;
+    replaceAll(pages.login);
+    // Also to somebody who had left the page by then.
+    showSuccessToast('登录密码已更新，请重新登录');
   }
 
   private async checkAndSave() {

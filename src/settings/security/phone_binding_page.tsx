@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { maskPhone } from '@/auth/security_kit/phone';
 import { PasswordField, SecurityField, SmsCodeField } from '@/auth/security_kit/security_fields';
 import { SecurityFormCard, SecurityPageFrame, SecuritySubmitBar } from '@/auth/security_kit/security_form';
-import { LoadingView } from '@/ui_kit/basics/loading_view';
+import { AwaitedView } from '@/ui_kit/basics/awaited_view';
 import { digitsOnly } from '@/ui_kit/inputs/text_entry';
 import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
@@ -19,10 +19,14 @@ export const PhoneBindingPage: PageView<{ phone: string }> = observer(({ phone }
   const screen = useScreen((scope) => new PhoneBindingScreen(scope, phone.trim()));
   const { currentPhone, typed } = screen;
   const texts = currentPhone ? TEXTS.change : TEXTS.bind;
-  if (screen.isLoadingPolicy) {
+  if (!screen.verifyMode) {
     return (
       <SecurityPageFrame title={texts.title}>
-        <LoadingView caption="正在加载验证策略" />
+        <AwaitedView
+          loadingText="正在加载验证策略"
+          failure={screen.scope.failure('policy')}
+          onRetry={screen.load}
+        />
       </SecurityPageFrame>
     );
   }
