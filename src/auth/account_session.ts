@@ -9,6 +9,7 @@ import { AppError } from '@/core/values/errors';
 import { withTimeout } from '@/core/values/tasks';
 import { keepChatsOnlyOf } from '@/platform/chat_sdk/device_history';
 import { getPushInstallId } from '@/platform/device';
+import { preferences } from '@/platform/storage';
 
 /** Nobody who wants to leave waits longer for a backend that does not answer. */
 const PATIENCE_MS = 4500;
@@ -55,14 +56,25 @@ export async function activateAccount(accountId: string): Promise<void> {
   }
 }
 
+/** The account that made room for another login. */
+const LEFT_KEY = 'kelvaro.account.left';
+
 /** Makes room for another login; the active account stays in the list. */
 export async function leaveForNewLogin(): Promise<void> {
   await accounts.saveAccountDirectory();
+  preferences.write(LEFT_KEY, activeAccountId() ?? '');
   try {
     await session.discardSession();
   } finally {
     setActiveAccount(undefined);
   }
+}
+
+/** After a reload in the middle of another login nobody may have lost the account that he was in. */
+export async function returnToLeftAccount(): Promise<void> {
+  const accountId = preferences.read(LEFT_KEY);
+  preferences.remove(LEFT_KEY);
+  if (accountId && !session.hasCompleteSession()) await activateAccount(accountId).catch(() => undefined);
 }
 
 /** Goes on with the account that was left, in the main shell that is still open for it. */

@@ -1,4 +1,5 @@
 import { reaction } from 'mobx';
+import { returnToLeftAccount } from '@/auth/account_session';
 import { hapticSetting } from '@/core/config/appearance';
 import { accountIdOf, accounts } from '@/core/session/accounts';
 import { fetchCurrentUser } from '@/core/session/fetch_current_user';
@@ -46,6 +47,7 @@ async function startUserServices() {
 }
 
 async function tryStoredSession() {
+  await returnToLeftAccount();
   if (!session.hasCompleteSession()) return false;
   void preload(pages.mainShell);
   // Without an answer it goes on with what is stored. What counts is whether the session survives the question.

@@ -2,7 +2,6 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { shellRequests } from '@/app/navigation/shell_requests';
 import { accounts } from '@/core/session/accounts';
 import { session } from '@/core/session/session';
-import { onSessionInvalid } from '@/core/session/session_events';
 import { activeAccountId } from '@/core/storage/cache_store';
 import { connectSandbox, signIn } from '@/core/testing';
 import { stack } from '@/ui_kit/navigation/stack';
@@ -10,6 +9,7 @@ import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../sandbox/accounts';
 import type { Sandbox } from '../../../sandbox/server';
+import { leaveForNewLogin, returnToLeftAccount } from '../account_session';
 import { loginWithPassword, NO_CAPTCHA } from '../login_api';
 import { AccountSwitchScreen } from './account_switch_screen';
 import { describeAccount, type StoredAccount } from './stored_account';
@@ -64,15 +64,12 @@ test.each([
   expect((await accounts.entries()).map(({ id }) => id)).toEqual([provider, buyer.id]);
 });
 
-test('an account whose login has expired is left to the question for a new one', async () => {
-  const isInvalid = vi.fn();
-  const release = onSessionInvalid(isInvalid);
+test('nobody leaves a good account for one whose login has expired', async () => {
+  const { accessToken } = session;
   sandbox.control.expireTokens({ phone: demoPhones.buyer, refresh: true });
-  toasts.current = undefined;
   await (await confirm(() => screen.switchTo(buyer))).done;
-  release();
-  expect(isInvalid).toHaveBeenCalledOnce();
-  expect([toast(), session.hasCompleteSession(), screen.isBusy]).toEqual([undefined, false, false]);
+  expect(toast()).toContain(`“${buyer.name}”的登录已过期`);
+  expect([session.accessToken, activeAccountId(), screen.isBusy]).toEqual([accessToken, provider, false]);
 });
 
 test('adding an account half-way leaves everything as it was', async () => {
@@ -84,6 +81,17 @@ test('adding an account half-way leaves everything as it was', async () => {
   await done;
   expect([session.accessToken, activeAccountId(), screen.isBusy]).toEqual([accessToken, provider, false]);
   expect(screen.accounts).toHaveLength(2);
+});
+
+test('who loads the app anew while he adds an account is back in the old one', async () => {
+  await leaveForNewLogin();
+  await returnToLeftAccount();
+  expect([session.hasCompleteSession(), activeAccountId()]).toEqual([true, provider]);
+  await leaveForNewLogin();
+  await signIn(demoPhones.newcomer);
+  const newcomer = activeAccountId();
+  await returnToLeftAccount();
+  expect(activeAccountId()).toBe(newcomer);
 });
 
 test('an added account is the one in use', async () => {

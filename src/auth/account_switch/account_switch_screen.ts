@@ -1,9 +1,10 @@
 import { makeAutoObservable } from 'mobx';
 import { pages } from '@/app/navigation/pages';
+import { renewLogin } from '@/core/network';
 import { accounts } from '@/core/session/accounts';
 import { fetchCurrentUser } from '@/core/session/fetch_current_user';
-import { session } from '@/core/session/session';
 import { activeAccountId } from '@/core/storage/cache_store';
+import { AppError } from '@/core/values/errors';
 import { push, replaceAll } from '@/ui_kit/navigation';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import type { ScreenScope } from '@/ui_kit/screen_model';
@@ -38,7 +39,7 @@ export class AccountSwitchScreen {
       confirmLabel: '切换',
       icon: SwitchIcon,
     });
-    if (isSure) await this.change(() => this.activate(id), '账号切换成功');
+    if (isSure) await this.change(() => this.activate(id, name), '账号切换成功');
   }
 
   async addAccount() {
@@ -58,14 +59,17 @@ export class AccountSwitchScreen {
     else await this.load();
   }
 
-  private async activate(id: string): Promise<boolean> {
+  private async activate(id: string, name: string): Promise<boolean> {
+    const entry = (await accounts.entries()).find((account) => account.id === id);
+    // Nobody leaves a good account for one that he cannot enter.
+    if (entry && !(await renewLogin(entry.refreshToken))) {
+      throw new AppError(`“${name}”的登录已过期，请通过“添加账号”重新登录`);
+    }
     try {
       await activateAccount(id);
       await accounts.recordLogin(await fetchCurrentUser());
       return true;
     } catch (error) {
-      // The account's login had expired, and the app is already asking for a new one.
-      if (!session.hasCompleteSession()) return false;
       await this.restore().catch(() => undefined);
       throw error;
     }

@@ -14,4 +14,4 @@ export { networkMonitor } from './network_monitor';
 export { chooseServiceOrigin, currentOrigin } from './origins';
 export { apiRequest } from './request';
 export { ArrivedBefore, type EarlierTry, findSent, isFromTry, sendOnce } from './send_once';
-export { refreshSessionOnce } from './session_renewal';
+export { refreshSessionOnce, renewLogin } from './session_renewal';

@@ -72,7 +72,8 @@ async function inOneWindow(renew: () => Promise<Restored>): Promise<Restored> {
   );
 }
 
-async function refreshSession(refreshToken: string): Promise<Restored> {
+/** Renews the login of any account on the device. Gives nothing when its user has to sign in again. */
+export async function renewLogin(refreshToken: string): Promise<SessionTokens | undefined> {
   const answer = await exchange({
     method: 'POST',
     path: '/auth/refresh',
@@ -83,6 +84,11 @@ async function refreshSession(refreshToken: string): Promise<Restored> {
   const tokens = readRenewedTokens(answer, refreshToken);
   // The old one is worth nothing now: the account keeps the new one even if it is not the active one any more.
   if (tokens) await accounts.saveRenewedTokens(refreshToken, tokens).catch(() => undefined);
+  return tokens;
+}
+
+async function refreshSession(refreshToken: string): Promise<Restored> {
+  const tokens = await renewLogin(refreshToken);
   if (session.refreshToken !== refreshToken) throw sessionChanged();
   if (!tokens) {
     await session.clearSession();
