@@ -1,19 +1,23 @@
 import { afterAll, beforeAll, vi } from 'vitest';
 import { session } from '@/core/session/session';
 import { gameCatalogue } from '@/games/game_catalogue';
+import { connectivity } from '@/platform/connectivity';
+import { lifecycle } from '@/platform/lifecycle';
 import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
 
 /*
  * The files of one worker share their modules, for loading them is most of what a test costs. So each begins
- * where nobody has signed in: an empty device, no session, no open page, no toast, and no games, whose ids are
- * others in each sandbox.
+ * where nobody has signed in: an empty device that is online, no session, no open page, no toast, and no games,
+ * whose ids are others in each sandbox.
  */
 beforeAll(async () => {
   await session.discardSession();
   for (const layer of stack.layers) stack.remove(layer);
   toasts.current = undefined;
   gameCatalogue.games = undefined;
+  lifecycle.state = 'resumed';
+  connectivity.kinds = ['other'];
   localStorage.clear();
   await emptyDatabases();
 });
