@@ -1,3 +1,4 @@
+import { AskedOnce } from '@/core/session/asked_once';
 import { currentChatUserId } from '@/core/session/session';
 import { SessionScope } from '@/core/session/session_scope';
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
@@ -40,7 +41,9 @@ class ChatService {
   private readonly known = new Map<string, Message>();
   /** The messages whose senders heard that they were read. */
   private readonly receipted = new Set<string>();
+  private readonly readCounts = new AskedOnce((ids) => this.askWhoRead(ids));
   private readonly scope = new SessionScope(() => {
+    this.readCounts.clear();
     this.known.clear();
     this.receipted.clear();
   });
@@ -65,8 +68,9 @@ class ChatService {
   /** Up to `count` messages next to the anchor, or else the newest ones. */
   async loadHistoryPage(target: ConversationTarget, query: HistoryStep): Promise<HistoryPage> {
     const { messages, finished } = await this.history(target, query, '加载聊天记录');
-    if (target.type === 'group') void this.askWhoRead(messages).catch(() => undefined);
-    return { messages: messages.map(this.read), finished: finished ?? messages.length < query.count };
+    const read = messages.map(this.read);
+    if (target.type === 'group') this.refreshReadCounts(messages);
+    return { messages: read, finished: finished ?? messages.length < query.count };
   }
 
   /** The message with its neighbours on both sides. */
@@ -109,11 +113,17 @@ class ChatService {
   }
 
   /** In a group the history does not tell how many have read a message. */
-  private async askWhoRead(messages: Message[]): Promise<void> {
+  private refreshReadCounts(messages: readonly Message[]) {
+    if (!chatPreferences.showReadStatus) return;
     const own = messages.filter(({ isSelf, needReadReceipt }) => isSelf && needReadReceipt);
-    if (!own.length || !chatPreferences.showReadStatus) return;
-    const { data = [] } = await this.scope.within(chatSdk.readReceipts(own));
-    tellReceipts(data);
+    const ids = own.map(({ msgId }) => msgId);
+    this.readCounts.forget(ids);
+    void this.readCounts.request(ids);
+  }
+
+  private async askWhoRead(ids: readonly string[]): Promise<void> {
+    const messages = ids.flatMap((id) => this.known.get(id) ?? []);
+    tellReceipts(checkSdkResult(await this.scope.within(chatSdk.readReceipts(messages)), '加载已读回执'));
   }
 
   private async sendReceipts(conversationId: string): Promise<void> {

@@ -1,5 +1,7 @@
 import { when } from 'mobx';
 import { afterAll, beforeAll, expect, test } from 'vitest';
+import { setConversationMuted } from '@/chat_service/conversations/conversation_operations';
+import { conversationStore } from '@/chat_service/conversations/conversation_store';
 import { enterChat } from '@/chat_service/testing';
 import { connectSandbox } from '@/core/testing';
 import { newFollowers } from '@/people/new_followers';
@@ -65,4 +67,15 @@ test('a known person can be followed before the backend has told of him again', 
   sandbox.control.slowOrigin({ ms: 0 });
   await when(() => !card.scope.isBusy('user'));
   expect(card.user?.following).toBe(!known.following);
+});
+
+test('a chat that is muted says so on the page of its partner, however far down the list it lies', async () => {
+  await when(() => conversationStore.conversations.length > 0);
+  const chat = conversationStore.conversations.find(({ type }) => type === 'c2c')!;
+  await setConversationMuted(chat, true);
+  conversationStore.conversations = [];
+  const { id } = accountsIn(sandbox.world).withImUserId(chat.targetId)!;
+  const card = new UserPageScreen(new ScreenScope(), id);
+  await card.load();
+  await when(() => card.isMuted, { timeout: 5000 });
 });
