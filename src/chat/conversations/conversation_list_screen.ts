@@ -8,6 +8,7 @@ import {
 import { chatLogin } from '@/chat_service/login/chat_login';
 import { imConfig } from '@/chat_service/login/im_runtime_config';
 import { followNews } from '@/chat_service/notice_service';
+import { currentConversation } from '@/chat_service/open_conversation/current_conversation';
 import { currentChatUserId } from '@/core/session/session';
 import { openCreateGroup } from '@/groups/join/open_create_group';
 import { awaitingReception } from '@/orders/quotes/awaiting_reception';
@@ -72,9 +73,10 @@ export class ConversationListScreen {
     this.scope.timer(QUIET_AFTER_MS, () => void preload(pages.chat));
   }
 
-  /** The user comes to the list, for the first time or back. */
+  /** The user comes to the list, for the first time or back. Gives the end of it. */
   appear() {
     void awaitingReception.refreshAwaitingReception();
+    return currentConversation.showList();
   }
 
   /** When something was last said between two people. */

@@ -101,6 +101,10 @@ test('nothing tells of what the user sees anyway or does not want to hear of, bu
   hear('anna', '五');
   await heard('anna', '五');
   leave();
+  const leaveList = currentConversation.showList();
+  hear('anna', '又一句');
+  await heard('anna', '又一句');
+  leaveList();
   await setConversationMuted(conversationStore.conversationById('c2c_ben')!, true);
   hear('ben', '六');
   await heard('ben', '六');

@@ -122,7 +122,8 @@ class InAppMessageNotifier {
     const { inAppBannerEnabled, inAppSoundEnabled, inAppVibrateEnabled, soundKey } = chatPreferences;
     if (inAppVibrateEnabled && !isMicrophoneOpen()) vibrate('notice');
     if (inAppSoundEnabled && !isMicrophoneOpen()) void playInAppMessageSound(soundKey);
-    if (inAppBannerEnabled) this.add(bannerOf(message, conversation));
+    const banner = bannerOf(message, conversation);
+    if (inAppBannerEnabled && (banner.isNotice || !currentConversation.isListShown)) this.add(banner);
   }
 
   /** The user sees it happen, or has just been told. */

@@ -3,6 +3,8 @@ import { observable } from 'mobx';
 /** The chats that are open to the user's eyes, the newest last: a quick answer lies over the chat behind it. */
 const shown = observable.array<{ id: string }>([], { deep: false });
 
+let openLists = 0;
+
 /** The conversation on the screen, so that nothing alerts to what the user sees anyway. */
 export const currentConversation = {
   get id(): string | undefined {
@@ -14,5 +16,15 @@ export const currentConversation = {
     const entry = { id };
     shown.push(entry);
     return () => void shown.remove(entry);
+  },
+
+  /** The list of chats is open, where every new message shows. */
+  get isListShown() {
+    return openLists > 0;
+  },
+
+  showList(): () => void {
+    openLists++;
+    return () => void openLists--;
   },
 };
