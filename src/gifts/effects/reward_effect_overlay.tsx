@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useRef } from 'react';
 import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
+import { Tappable } from '@/ui_kit/basics/tappable';
 import { NetworkImageView } from '@/ui_kit/media/network_image_view';
 import { holdBack } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
@@ -15,7 +16,7 @@ import { SvgaView } from './svga/svga_view';
 /** How much of the screen's height an effect may take. */
 const HEIGHT = 0.62;
 
-/** The effect that plays now. It lies above all pages and takes every touch. */
+/** The effect that plays now. It lies above all pages, and a tap ends it. */
 export const RewardEffectLayer = observer(() => {
   const { current, count } = rewardEffects;
   // The same gift can come twice in a row, and then it plays twice.
@@ -44,7 +45,8 @@ const RewardEffectOverlay = observer(({ effect, onClose }: RewardEffectOverlayPr
       data-testid="reward-effect"
       className="absolute inset-0 flex touch-none flex-col items-center justify-center bg-black/42 transition-opacity duration-[260ms] select-none starting:opacity-0 motion-reduce:transition-none"
     >
-      <div className="flex flex-col items-center gap-14 transition-[scale] duration-[260ms] starting:scale-92 motion-reduce:transition-none">
+      <Tappable label="关闭动效" className="absolute inset-0" onTap={screen.end} />
+      <div className="pointer-events-none relative flex flex-col items-center gap-14 transition-[scale] duration-[260ms] starting:scale-92 motion-reduce:transition-none">
         <div
           className="transition-[width,height] motion-reduce:transition-none"
           style={{

@@ -40,7 +40,7 @@ export class RewardEffectScreen {
 
   load() {
     this.scope.timer(LONGEST_MS, this.end);
-    this.closeAfter(this.isStill ? STILL_MS : PATIENCE_MS);
+    this.closeAfter(PATIENCE_MS);
     if (this.isStill) void this.showPicture();
     else void this.fetchAnimation();
   }
@@ -67,6 +67,7 @@ export class RewardEffectScreen {
 
   private async showPicture() {
     this.isStill = true;
+    this.closeAfter(STILL_MS);
     const { imageUrl: url } = this.effect;
     if (!url) return;
     const measure = async () => pictureSize(await mediaCache.fetchCachedMedia({ url, ...PICTURES }));
@@ -75,8 +76,8 @@ export class RewardEffectScreen {
     });
   }
 
-  /** While it fades out its other timers still run. */
-  private end() {
+  /** Also by a tap. While it fades out its other timers still run. */
+  end() {
     if (this.hasEnded) return;
     this.hasEnded = true;
     this.close();

@@ -52,15 +52,31 @@
   }
   let mayLeave = false;
   /** Tells where the page goes on to, and waits for a yes where one is needed. */
-  const leave = (event, address) => {
+  const leave = (event, address, goOn) => {
     const leaving = call('leave', address);
     if (!asksBeforeLeaving || !event.cancelable) return;
     event.preventDefault();
     leaving.then((may) => {
       mayLeave = may === true;
-      if (mayLeave) location.href = address;
+      if (mayLeave) goOn();
     });
   };
+  const leaveByLink = (event, address) =>
+    leave(event, address, () => {
+      location.href = address;
+    });
+  /** The form that the page sends just now, for a form that is held back must be sent again. */
+  let submission;
+  const leaveByForm = (event, address) => {
+    const { target, submitter } = submission ?? {};
+    leave(event, address, () => target?.requestSubmit(submitter));
+  };
+  window.addEventListener('submit', (event) => {
+    if (event.defaultPrevented) return;
+    submission = event;
+    const { target, submitter } = event;
+    if (!window.navigation && !mayLeave) leaveByForm(event, submitter?.formAction || target.action);
+  });
   window.navigation?.addEventListener('navigate', (event) => {
     const { destination, navigationType, downloadRequest, formData } = event;
     if (navigationType === 'traverse') {
@@ -69,8 +85,8 @@
       isOwnStep = false;
     } else if (destination.sameDocument) setTimeout(update);
     else if (downloadRequest == null && !mayLeave) {
-      if (formData) call('leave', destination.url);
-      else leave(event, destination.url);
+      if (formData) leaveByForm(event, destination.url);
+      else leaveByLink(event, destination.url);
     }
   });
   window.open = (address) => {
@@ -89,7 +105,7 @@
       !link.hasAttribute('download') &&
       link.href.split('#')[0] !== location.href.split('#')[0]
     ) {
-      leave(event, link.href); // the only step that a page can see ahead where the browser has no `navigation`
+      leaveByLink(event, link.href); // the only step that a page can see ahead where the browser has no `navigation`
     }
   });
 
