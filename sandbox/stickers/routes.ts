@@ -1,6 +1,7 @@
 import { anyone, type Routes, refuse } from '../routes';
 import { beansOf } from '../wallet/books';
 import { ledgerIn } from '../wallet/ledger';
+import { youthModeIn } from '../youth_mode/youth_mode';
 import { favouriteStickersOf } from './favourite_stickers';
 import { findPack, packDetail, packRecord, packs, shelfOf, stickerById } from './shop';
 
@@ -13,6 +14,7 @@ export const stickerRoutes: Routes = {
     const { id, title, priceCents } = findPack(param('id'));
     const { owned, panel } = shelfOf(world, me);
     if (!owned.has(id)) {
+      if (priceCents && youthModeIn(world).guardOf(me).enabled) refuse('青少年模式下不能购买表情包');
       const out = { type: 'sticker_purchase', bizId: id, title: `表情包「${title}」` } as const;
       ledgerIn(world).move({ cents: priceCents, from: beansOf(me), to: 'platform', out });
     }

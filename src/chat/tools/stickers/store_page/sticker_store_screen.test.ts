@@ -1,11 +1,12 @@
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import { connectSandbox, signIn } from '@/core/testing';
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
+import { connectSandbox, loseNextAnswer, signIn } from '@/core/testing';
 import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../../../sandbox/accounts';
 import { accountWith } from '../../../../../sandbox/control';
 import type { Sandbox } from '../../../../../sandbox/server';
+import { findPack } from '../../../../../sandbox/stickers/shop';
 import { beansOf } from '../../../../../sandbox/wallet/books';
 import { ledgerIn } from '../../../../../sandbox/wallet/ledger';
 import { stickerStoreService } from '../sticker_store_service';
@@ -31,7 +32,7 @@ async function answer(value: boolean) {
   stack.top!.close(value);
 }
 
-test('a pack is paid once, leaves the chats and comes back', async () => {
+test('a pack is paid once, at the price of now and also when the answer gets lost; it leaves the chats and comes back', async () => {
   const screen = new StickerStoreScreen(scope, undefined);
   await screen.load();
   const priced = () => screen.packs.find(({ title }) => title === '团子猫')!;
@@ -42,7 +43,15 @@ test('a pack is paid once, leaves the chats and comes back', async () => {
   await refused;
   expect(beans()).toBe(before);
 
+  const inShop = findPack(priced().id);
+  const { priceCents } = inShop;
+  onTestFinished(() => void Object.assign(inShop, { priceCents }));
+  inShop.priceCents = 3_000;
   const bought = screen.change(priced());
+  await vi.waitFor(() =>
+    expect(stack.top?.params).toMatchObject({ message: expect.stringContaining('30.00') }),
+  );
+  loseNextAnswer('/purchase');
   await answer(true);
   await bought;
   expect(toasts.current?.text).toBe('已添加到聊天面板');
@@ -56,7 +65,7 @@ test('a pack is paid once, leaves the chats and comes back', async () => {
 
   await screen.change(priced());
   expect(priced().isOnPanel).toBe(true);
-  expect(beans()).toBe(before - 600);
+  expect(beans()).toBe(before - 3_000);
 });
 
 test('the pack that the page was opened for shows its stickers once', async () => {
