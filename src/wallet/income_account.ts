@@ -2,7 +2,7 @@ import { type Money, readWholeCents } from '@/core/money';
 import { callApi, requireJsonObject } from '@/core/network';
 import { FormatError } from '@/core/values/errors';
 import { exactTextOf, type JsonObject, truthOf } from '@/core/values/readers';
-import { parseDateTime } from '@/core/values/times';
+import { readServerTime } from '@/core/values/times';
 
 /** What a provider or somebody of the order service has earned, in yuan. */
 export interface IncomeAccount {
@@ -45,7 +45,7 @@ export const readIncomeAccount = (json: JsonObject): IncomeAccount => ({
   withdrawing: truthOf(json.withdrawing),
   withdrawableCents: readWholeCents(json.withdrawableCents ?? json.totalCents ?? 0),
   lockedCents: readWholeCents(json.lockedCents ?? 0),
-  nextReleaseTime: parseDateTime(json.nextReleaseTime),
+  nextReleaseTime: readServerTime(json.nextReleaseTime),
   giftHoldDays: readDays(json.giftHoldDays ?? 0),
   taxNoticeText: exactTextOf(json.taxNoticeText),
   taxNoticeCheckbox: exactTextOf(json.taxNoticeCheckbox),
@@ -53,9 +53,6 @@ export const readIncomeAccount = (json: JsonObject): IncomeAccount => ({
   taxNoticeAccepted: json.taxNoticeAccepted === undefined || truthOf(json.taxNoticeAccepted),
   transferNoticeText: exactTextOf(json.transferNoticeText),
 });
-
-/** Stands in until the first answer is there. */
-export const emptyIncomeAccount: IncomeAccount = readIncomeAccount({});
 
 function readDays(value: unknown): number {
   if (typeof value !== 'number') throw new FormatError('获取收益账户失败：data 格式异常');

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { connectSandbox, signIn } from '@/core/testing';
 import { stack } from '@/ui_kit/navigation/stack';
 import { demoPhones } from '../../sandbox/accounts';
-import { emptyIncomeAccount, fetchIncomeAccount, readIncomeAccount } from './income_account';
+import { fetchIncomeAccount, readIncomeAccount } from './income_account';
 import { loadWalletRules, readWalletRules } from './wallet_rules';
 import { kycStatusLabel, kycStatusSummary, openWalletSetup } from './wallet_setup';
 import { fetchWalletStatus, readWalletStatus } from './wallet_status';
@@ -37,7 +37,7 @@ test('a wallet is read from either way of writing the keys', () => {
 });
 
 test('an income account falls back to its total and tells a missing notice from one not accepted', () => {
-  expect(emptyIncomeAccount).toMatchObject({ visible: false, totalCents: 0, taxNoticeAccepted: true });
+  expect(readIncomeAccount({})).toMatchObject({ visible: false, totalCents: 0, taxNoticeAccepted: true });
   const account = readIncomeAccount({ totalCents: '500', withdrawableCents: null, taxNoticeAccepted: null });
   expect(account).toMatchObject({ withdrawableCents: 500, taxNoticeAccepted: false });
   expect(() => readIncomeAccount({ lockedCents: 12.5 })).toThrow('金额格式异常');

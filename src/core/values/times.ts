@@ -17,6 +17,12 @@ export const parseDateTime = (value: unknown) => parseTime(value, '');
 /** A time of the order system, which leaves out its own zone. */
 export const readServerTime = (value: unknown) => parseTime(value, '+08:00');
 
+const SERVER_OFFSET_MS = 8 * 3600_000;
+
+/** 2026-03-05 09:07:00, as the clock of the order system shows it. */
+export const writeServerTime = (time: Date) =>
+  new Date(time.getTime() + SERVER_OFFSET_MS).toISOString().slice(0, 19).replace('T', ' ');
+
 /** Milliseconds since the epoch, as number or text, or else what `parseDateTime` reads. */
 export function readDateTime(value: unknown): Date | undefined {
   const text = textOf(value);

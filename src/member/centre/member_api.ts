@@ -1,8 +1,9 @@
+import type { Money } from '@/core/money';
 import { bareId, callApi, requireJsonObject } from '@/core/network';
-import { type JsonObject, readInt } from '@/core/values/readers';
+import { type JsonObject, readInt, valueIn } from '@/core/values/readers';
 import { platformName } from '@/platform/device';
-import { readPayableOrder } from '@/wallet/payments/payable_order';
-import { pollUntilPaid } from '@/wallet/payments/poll_until_paid';
+import { AppPayment } from '@/wallet/payments/app_payment';
+import { type PayableOrder, readPayableOrder } from '@/wallet/payments/payable_order';
 
 /** What a page wants the answers for; it names them in its failures. */
 export type MemberTopic = '成长' | '权益';
@@ -24,7 +25,15 @@ export const fetchMemberPayChannels = (): Promise<unknown[]> =>
     read: (data) => (Array.isArray(data) ? data : []),
   });
 
-const readMemberOrder = (data: unknown) => readPayableOrder(requireJsonObject(data, '权益订单格式异常'));
+interface MemberOrder extends PayableOrder {
+  /** What will be taken, where the backend names it. */
+  amountCents: Money | undefined;
+}
+
+function readMemberOrder(data: unknown): MemberOrder {
+  const json = requireJsonObject(data, '权益订单格式异常');
+  return { ...readPayableOrder(json), amountCents: readInt(valueIn(json, 'amountCents'), undefined) };
+}
 
 /** `restorePurchase` marks an order for something that the App Store has sold already. */
 export const createMemberOrder = (payChannel: string, planId: string, restorePurchase?: true) =>
@@ -51,11 +60,10 @@ export const fetchMemberOrder = (orderNo: string) =>
     read: readMemberOrder,
   });
 
-export const waitForMemberOrderPaid = (orderNo: string) =>
-  pollUntilPaid(() => fetchMemberOrder(orderNo), {
-    closed: (payStatus) => `权益订单状态异常（${payStatus}）`,
-    timeout: '支付结果确认超时，请稍后刷新权益状态',
-  });
+export const memberPayment = new AppPayment('membership', fetchMemberOrder, {
+  closed: (payStatus) => `权益订单状态异常（${payStatus}）`,
+  timeout: '支付结果确认超时，请稍后刷新权益状态',
+});
 
 /** Gives the points that it earned. */
 export const postGrowthCheckIn = () =>

@@ -1,3 +1,4 @@
+import type { Money } from '@/core/money';
 import { readObjects } from '@/core/values/list_readers';
 import {
   exactTextOf,
@@ -97,8 +98,11 @@ export const formatCentsAsYuan = (cents: number) => `¥${shortYuan(cents)}`;
 export const firstPriceOf = ({ firstPriceApplies, firstPriceCents = 0 }: MemberPlan): number | undefined =>
   firstPriceApplies && firstPriceCents > 0 ? firstPriceCents : undefined;
 
+/** What this user pays for it, outside the App Store. */
+export const priceOf = (plan: MemberPlan): Money => firstPriceOf(plan) ?? plan.priceCents;
+
 export const planPriceText = (plan: MemberPlan): string =>
-  plan.storePriceText || formatCentsAsYuan(firstPriceOf(plan) ?? plan.priceCents);
+  plan.storePriceText || formatCentsAsYuan(priceOf(plan));
 
 /** In beans, without a sign. */
 export const firstPriceNumberText = ({ firstPriceCents = 0 }: MemberPlan): string | undefined =>

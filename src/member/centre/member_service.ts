@@ -25,12 +25,12 @@ const channelsCopy = accountCopy<unknown[]>(
 /** Where the signed-in user stands: his growth level, his membership, and how he could pay for one. */
 class MemberService {
   progress: GrowthProgress | undefined;
-  /** As the backend offers them; not every platform takes each. */
-  payChannels: readonly unknown[] = [];
+  /** As the backend offers them; not every platform takes each. Undefined until they are known. */
+  payChannels: readonly unknown[] | undefined;
   private signInDay = '';
   private readonly scope = new SessionScope(() => {
     this.progress = undefined;
-    this.payChannels = [];
+    this.payChannels = undefined;
     this.signInDay = '';
   });
 

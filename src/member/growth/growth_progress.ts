@@ -1,6 +1,6 @@
 import { readObjects, readTexts } from '@/core/values/list_readers';
 import { type JsonObject, readInt, textOf, textOr, valueIn } from '@/core/values/readers';
-import { parseDateTime } from '@/core/values/times';
+import { readServerTime } from '@/core/values/times';
 
 /** Flags of the membership count only when they are written like this. */
 export const readExactFlag = (value: unknown): boolean => ['true', '1'].includes(String(value));
@@ -109,10 +109,10 @@ export function readGrowthProgress(json: JsonObject): GrowthProgress {
     vipActive: flagIn('vipActive'),
     vipExpireDay: readWrittenDay(valueIn(json, 'vipExpireTime')),
     firstPurchaseEligible: flagIn('firstPurchaseEligible'),
-    iosTrialExpireTime: parseDateTime(valueIn(json, 'iosTrialExpireTime')),
+    iosTrialExpireTime: readServerTime(valueIn(json, 'iosTrialExpireTime')),
   };
 }
 
 /** A membership ends on the day that was written, wherever the phone is. */
 const readWrittenDay = (value: unknown) =>
-  parseDateTime(value) && textOf(value).slice(0, 10).replaceAll('-', '.');
+  readServerTime(value) && textOf(value).slice(0, 10).replaceAll('-', '.');

@@ -1,7 +1,7 @@
 import { type Money, parseAmountCents } from '@/core/money';
 import { bareId, callApi, type PagedRows, requireJsonObject } from '@/core/network';
 import { type JsonObject, textOf, textOr, valueIn } from '@/core/values/readers';
-import { parseDateTime } from '@/core/values/times';
+import { readServerTime } from '@/core/values/times';
 import { readExactFlag } from '../growth/growth_progress';
 
 /** An account number for sale. */
@@ -35,7 +35,7 @@ const readPremiumIdPurchase = (json: JsonObject): PremiumIdPurchase => ({
   oldUsername: textOf(valueIn(json, 'oldUsername')),
   premiumLevel: readLevel(json),
   price: parseAmountCents(json.price ?? 0, '购买价格'),
-  purchaseTime: parseDateTime(valueIn(json, 'purchaseTime')),
+  purchaseTime: readServerTime(valueIn(json, 'purchaseTime')),
 });
 
 /** The signed-in user as the shop sees him. */

@@ -1,7 +1,7 @@
 import { type Money, parseAmountCents } from '@/core/money';
 import { callApi, type PagedRows, requireJsonObject } from '@/core/network';
 import { type JsonObject, readDouble, readInt, textOf, textOr } from '@/core/values/readers';
-import { parseDateTime } from '@/core/values/times';
+import { readServerTime } from '@/core/values/times';
 import { readExactFlag } from '../growth/growth_progress';
 
 /** What somebody has got out of inviting others. */
@@ -55,7 +55,7 @@ export const readReferralInvitee = (json: JsonObject): ReferralInvitee => ({
   vip: readExactFlag(json.vip),
   premiumId: readExactFlag(json.premiumId),
   premiumLevel: textOr(json.premiumLevel, undefined),
-  registerTime: parseDateTime(json.registerTime),
+  registerTime: readServerTime(json.registerTime),
   orderCount: readInt(json.orderCount, 0),
   contributedAmount: parseAmountCents(json.contributedAmount ?? 0, '推荐分成'),
 });

@@ -99,7 +99,7 @@ const ActiveWallet = observer(({ screen, status }: { screen: WalletHomeScreen; s
       balance={status.balance}
       busy={screen.isBusy}
       onRecharge={screen.recharge}
-      onIncome={screen.income.visible ? screen.openIncome : undefined}
+      onIncome={screen.income?.visible ? screen.openIncome : undefined}
     />
     <div className="relative mt-12">
       <WalletNavRow
@@ -114,12 +114,16 @@ const ActiveWallet = observer(({ screen, status }: { screen: WalletHomeScreen; s
       <TextLinkButton label="查看全部" onTap={screen.openLogs} className="tap text-12 text-accent" />
     </div>
     <div className="flex flex-col gap-10">
-      {screen.recentLogs.map((log) => (
+      {screen.recentLogs?.map((log) => (
         <WalletLogRow key={log.id} log={log} />
       ))}
-      {!screen.recentLogs.length && (
+      {!screen.recentLogs?.length && (
         <WalletCard>
-          <EmptyStateView icon={EmptyIcon} title="暂无流水" compact />
+          <EmptyStateView
+            icon={EmptyIcon}
+            title={screen.recentLogs ? '暂无流水' : '流水正在重新加载'}
+            compact
+          />
         </WalletCard>
       )}
     </div>

@@ -6,7 +6,7 @@ import { ScreenScope } from '@/ui_kit/screen_model';
 import { accountsIn, demoPhones } from '../../../sandbox/accounts';
 import { beansOf } from '../../../sandbox/wallet/books';
 import { ledgerIn } from '../../../sandbox/wallet/ledger';
-import { emptyIncomeAccount, fetchIncomeAccount, readIncomeAccount } from '../income_account';
+import { fetchIncomeAccount, readIncomeAccount } from '../income_account';
 import { readWalletRules } from '../wallet_rules';
 import { BankCardForm } from './bank_card/bank_card_form';
 import { readPayoutAccount } from './bank_card/payout_account';
@@ -211,14 +211,14 @@ describe('taxes', () => {
 });
 
 test('notes tell what is held back and how it is taxed', () => {
-  const income = { ...emptyIncomeAccount, lockedCents: 1_200, taxEnabled: true, taxMethod: 'PAYROLL' };
+  const income = { ...readIncomeAccount({}), lockedCents: 1_200, taxEnabled: true, taxMethod: 'PAYROLL' };
   expect(lockedIncomeNote(income)).toBe('另有 ¥12.00 礼物收益暂不能提现（可先转入消费账户）');
   expect(lockedIncomeNote({ ...income, nextReleaseTime: new Date(2026, 2, 5) })).toContain(
     '，最早 3月5日 起',
   );
   expect(incomeTaxHint(income)).toContain('工资薪金');
   expect(incomeTaxHint({ ...income, taxMethod: 'OTHER' })).toBe('');
-  const gift = readIncomeFlow({ createTime: '2026-03-05 09:07:00', releaseTime: '2026-03-12 09:07:00' });
+  const gift = readIncomeFlow({ createTime: '2026-03-05 17:07:00', releaseTime: '2026-03-12 17:07:00' });
   expect(incomeFlowTimes(gift, new Date(2026, 2, 6))).toBe('2026-03-05 09:07 · 3月12日 起可提现');
   expect(incomeFlowTimes(gift, new Date(2026, 2, 13))).toBe('2026-03-05 09:07');
 });

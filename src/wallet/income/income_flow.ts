@@ -1,6 +1,6 @@
 import { type Money, readWholeCents } from '@/core/money';
 import { exactTextOf, type JsonObject, textOr } from '@/core/values/readers';
-import { formatDateTime, formatMonthDay, parseDateTime } from '@/core/values/times';
+import { formatDateTime, formatMonthDay, readServerTime } from '@/core/values/times';
 
 /** One change of somebody's income. */
 export interface IncomeFlow {
@@ -18,8 +18,8 @@ export const readIncomeFlow = (json: JsonObject): IncomeFlow => ({
   bizType: exactTextOf(json.bizType),
   title: textOr(json.title, '收益账户变动'),
   change: readWholeCents(json.changeCents ?? 0, '变动金额'),
-  createdAt: parseDateTime(json.createTime),
-  releasedAt: parseDateTime(json.releaseTime),
+  createdAt: readServerTime(json.createTime),
+  releasedAt: readServerTime(json.releaseTime),
 });
 
 /** When it came, and from when on it can be withdrawn if that is still to come. */

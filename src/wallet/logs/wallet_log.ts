@@ -9,7 +9,7 @@ import {
   textOr,
   valueIn,
 } from '@/core/values/readers';
-import { parseDateTime } from '@/core/values/times';
+import { readServerTime } from '@/core/values/times';
 
 /** One change of somebody's beans. */
 export interface WalletLog {
@@ -38,7 +38,7 @@ export function readWalletLog(json: JsonObject): WalletLog {
     bizId: textIn('bizId'),
     remark: textIn('remark'),
     title: textIn('title'),
-    createdAt: parseDateTime(valueIn(json, 'createTime')),
+    createdAt: readServerTime(valueIn(json, 'createTime')),
   };
 }
 

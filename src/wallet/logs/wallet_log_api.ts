@@ -1,5 +1,5 @@
 import { callApi, requireJsonObject } from '@/core/network';
-import { formatDateTime } from '@/core/values/times';
+import { writeServerTime } from '@/core/values/times';
 import { readWalletLog, readWalletLogDetail } from './wallet_log';
 
 export interface WalletLogFilter {
@@ -15,7 +15,7 @@ export const fetchWalletLogs = (pageNum: number, pageSize = 20, filter: WalletLo
       pageSize,
       direction: filter.direction,
       category: filter.category,
-      beginTime: filter.beginTime && `${formatDateTime(filter.beginTime)}:00`,
+      beginTime: filter.beginTime && writeServerTime(filter.beginTime),
     },
     readRow: readWalletLog,
   });

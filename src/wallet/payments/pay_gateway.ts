@@ -1,11 +1,10 @@
-import { reaction } from 'mobx';
 import { onSessionCleared } from '@/core/session/session_events';
 import { AppError } from '@/core/values/errors';
 import { type JsonObject, readInt, textOf, textOr, textsIn } from '@/core/values/readers';
+import { SecondTries } from '@/core/values/second_tries';
 import { isTimeout, withTimeout } from '@/core/values/tasks';
 import { payInAlipay } from '@/platform/alipay';
 import { HostError, type WeChatPayment } from '@/platform/host_channels';
-import { lifecycle } from '@/platform/lifecycle';
 import {
   onWeChatPayAnswer,
   openWeChatPay,
@@ -21,8 +20,6 @@ export class PaymentNotCompleted extends AppError {
 }
 
 const PATIENCE_MS = 300_000;
-/** Whoever is back from a payment app has its answer at once, or went away without one. */
-const SILENCE_MS = 10_000;
 
 /**
  * Pays orders in WeChat and Alipay. That `pay` succeeds means only that the backend is worth asking:
@@ -44,25 +41,22 @@ class PayGateway {
   async pay(order: PayableOrder, checkPaid: () => Promise<boolean>): Promise<void> {
     const isPaid = () => checkPaid().catch(() => false);
     const payment = new PurchaseWaiter<void>();
-    let silence: ReturnType<typeof setTimeout> | undefined;
     // A payment app that was closed or killed says nothing, but the money may have arrived.
-    const stopWatching = reaction(
-      () => lifecycle.state === 'resumed',
-      async (isBack) => {
-        clearTimeout(silence);
-        if (!isBack) return;
-        silence = setTimeout(() => payment.fail(new PaymentNotCompleted('支付未完成')), SILENCE_MS);
-        if (await isPaid()) payment.complete();
-      },
-    );
+    const looks = new SecondTries();
+    let isWaiting = true;
+    const look = async () => {
+      if (await isPaid()) payment.complete();
+      else if (isWaiting) looks.note(payment, look);
+    };
+    looks.note(payment, look);
     this.open(order, payment).then(payment.complete, payment.fail);
     try {
       await payment.result;
     } catch (error) {
       if (!(error instanceof PaymentNotCompleted && (await isPaid()))) throw error;
     } finally {
-      stopWatching();
-      clearTimeout(silence);
+      isWaiting = false;
+      looks.clear();
       if (this.weChatPayment === payment) this.weChatPayment = undefined;
     }
   }

@@ -1,10 +1,11 @@
-import { isUnanswered } from '@/core/network';
+import { activeAccountId } from '@/core/session/active_account';
+import { sessionChanged } from '@/core/session/session_scope';
 import { AppError } from '@/core/values/errors';
 
 const DEADLINE_MS = 120_000;
 const PAUSE_MS = 2_000;
 
-interface PollTexts {
+export interface PollTexts {
   /** For an order that was closed or is otherwise beyond payment. */
   closed: (payStatus: string) => string;
   /** When there is no end to "pending". */
@@ -12,24 +13,22 @@ interface PollTexts {
 }
 
 /**
- * Asks the backend for an order until it is paid. Only the backend's word counts, so a call that does not
- * get through is tried again: the user may have paid already.
+ * Asks the backend for an order until it is paid. Only its word about the order counts, so a question that fails
+ * is asked again: the user may have paid already.
  */
 export async function pollUntilPaid<Order extends { payStatus: string }>(
   fetchOrder: () => Promise<Order>,
   { closed, timeout }: PollTexts,
 ): Promise<Order> {
   const deadline = Date.now() + DEADLINE_MS;
+  const accountId = activeAccountId();
   while (Date.now() < deadline) {
-    const order = await fetchOrder().catch(passRefusal);
+    const order = await fetchOrder().catch(() => undefined);
+    if (activeAccountId() !== accountId) throw sessionChanged();
     const status = order?.payStatus.toLowerCase() ?? 'pending';
     if (order && status === 'paid') return order;
     if (order && status !== 'pending') throw new AppError(closed(order.payStatus));
     await new Promise((resolve) => setTimeout(resolve, PAUSE_MS));
   }
   throw new AppError(timeout);
-}
-
-function passRefusal(error: unknown): undefined {
-  if (!isUnanswered(error)) throw error;
 }

@@ -62,6 +62,13 @@ test('a purchase is credited once, finished, and announced; a second one has to 
   );
 });
 
+test('a purchase whose check fails once is checked again while its buyer waits', async () => {
+  const before = await balance();
+  sandbox.control.refuse({ path: '/app/wallet/iap/verify', times: 1 });
+  expect(await appleRecharge.purchase(tier(30))).toMatchObject({ coinCents: 3_000 });
+  expect(await balance()).toBe(before + 3_000);
+});
+
 test.each([
   ['cancelled', '已取消支付'],
   ['refused', 'Apple 支付失败，请稍后重试'],

@@ -1,5 +1,6 @@
 import { isSessionChange, SessionScope } from '@/core/session/session_scope';
 import { AppError } from '@/core/values/errors';
+import { SecondTries } from '@/core/values/second_tries';
 import { withTimeout } from '@/core/values/tasks';
 import { platformName } from '@/platform/device';
 import type { StorePurchase } from '@/platform/host_channels';
@@ -37,6 +38,8 @@ class AppleRecharge {
   /** The purchase that somebody waits for. */
   private running: { productId: string; waiter: PurchaseWaiter<IapRechargeOrder> } | undefined;
   private readonly credited = new Set<string>();
+  /** Purchases that are paid. Whoever waits for one waits on while it is verified again. */
+  private readonly unverified = new SecondTries();
   private readonly listeners = new Set<CreditListener>();
   private disconnect: (() => void) | undefined;
   private lastBatch: Promise<unknown> = Promise.resolve();
@@ -48,19 +51,20 @@ class AppleRecharge {
     return () => void this.listeners.delete(listener);
   }
 
-  /** Takes in what the App Store still has to deliver. */
+  /** Takes in what the App Store still has to deliver, and what could not be verified before. */
   async warmUp(): Promise<void> {
     if (platformName() !== 'ios') return;
+    this.unverified.askNow();
     await this.loadTiers().catch(() => this.connect());
   }
 
-  async loadTiers(): Promise<GoldBeanTier[]> {
-    const tiers = await this.scope.within(loadGoldBeanTiers());
-    // What was delivered while no product was known went by unheard. Who listens anew gets it once more.
-    if (!this.beanProducts.size) this.hangUp();
-    this.beanProducts = new Set(tiers.map(({ productId }) => productId));
-    this.connect();
-    return tiers;
+  loadTiers(): Promise<GoldBeanTier[]> {
+    return this.scope.load('tiers', loadGoldBeanTiers, (tiers) => {
+      // What was delivered while no product was known went by unheard. Who listens anew gets it once more.
+      if (!this.beanProducts.size) this.hangUp();
+      this.beanProducts = new Set(tiers.map(({ productId }) => productId));
+      this.connect();
+    });
   }
 
   /** The App Store's prices by product, for those that it sells. */
@@ -138,15 +142,17 @@ class AppleRecharge {
   private async settle(purchase: StorePurchase): Promise<void> {
     const { productId, state } = purchase;
     if (!this.isRechargeProduct(productId) || state === 'pending') return;
+    if (state === 'canceled' || state === 'error') {
+      this.dropPending(productId);
+      const text = state === 'error' ? 'Apple 支付失败，请稍后重试' : '已取消支付';
+      return this.waiterFor(productId)?.fail(new AppError(text));
+    }
     try {
-      if (state === 'canceled' || state === 'error') {
-        this.dropPending(productId);
-        throw new AppError(state === 'error' ? 'Apple 支付失败，请稍后重试' : '已取消支付');
-      }
       await this.redeem(purchase);
+      this.unverified.forget(purchase.transactionId);
     } catch (error) {
       if (isSessionChange(error)) throw error;
-      this.waiterFor(productId)?.fail(shapeStoreError(error, 'Apple 验单失败，请稍后重试'));
+      this.unverified.note(purchase.transactionId, () => this.take([purchase]));
     }
   }
 
@@ -199,6 +205,7 @@ class AppleRecharge {
     this.hangUp();
     this.beanProducts.clear();
     this.credited.clear();
+    this.unverified.clear();
     this.pending = undefined;
     this.lastBatch = Promise.resolve();
     this.running?.waiter.fail(new AppError('登录状态已变化，充值处理已暂停'));

@@ -1,23 +1,20 @@
+import type { Money } from '@/core/money';
 import { isUnanswered, sendOnce } from '@/core/network';
+import { AppError } from '@/core/values/errors';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
-import { showErrorToast, showInfoToast, showSuccessToast, showWarningToast } from '@/ui_kit/overlays/toasts';
+import { showErrorToast, showInfoToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import { isOutOfBeans, showInsufficientBeansDialog } from '@/wallet/home/insufficient_beans';
 import { askToPay } from '@/wallet/payments/ask_to_pay';
-import { PaymentNotCompleted, payGateway } from '@/wallet/payments/pay_gateway';
+import { PaymentNotCompleted } from '@/wallet/payments/pay_gateway';
 import { appleMembership } from '../apple_membership';
-import {
-  createMemberOrder,
-  fetchMemberOrder,
-  payMemberOrderByBalance,
-  waitForMemberOrderPaid,
-} from '../member_api';
+import { createMemberOrder, fetchMemberOrder, memberPayment, payMemberOrderByBalance } from '../member_api';
 import {
   firstPriceNumberText,
   formatCentsAsYuan,
   formatPlanDuration,
   type MemberPlan,
+  priceOf,
 } from '../member_records';
-import { memberService } from '../member_service';
 import type { MemberCentreScreen } from './member_centre_screen';
 import { askPayChannel } from './plan_purchase_sheet';
 
@@ -28,13 +25,13 @@ export async function buySelectedPlan(screen: MemberCentreScreen): Promise<void>
   const { plan, payChannels, scope } = screen;
   if (screen.isPaying) return;
   if (!plan) return showInfoToast('当前档位暂无可用套餐');
-  if (!payChannels.length) return showWarningToast('当前平台暂无可用支付方式');
+  if (!payChannels?.length) return showWarningToast('当前平台暂无可用支付方式');
   const channel = await askPayChannel({ screen, plan });
   if (!channel || !scope.isShown) return;
   // Asked for before there is an order, so that whoever changes his mind leaves none behind.
   const password = channel === 'balance' ? await askPassword() : undefined;
   if ((channel === 'balance' && !password) || !scope.isShown) return;
-  const failure = await pay(screen, () => payFor(plan, channel, password));
+  const failure = await pay(screen, { plan, channel, price: priceOf(plan), password });
   // Whoever went back from the payment app knows that he did.
   if (failure instanceof PaymentNotCompleted) showInfoToast(failure.message);
   else if (failure) showErrorToast(failure);
@@ -54,27 +51,44 @@ export async function buyFirstMonthWithBeans(screen: MemberCentreScreen, plan: M
   if (!isSure || !screen.scope.isShown) return;
   const password = await askPassword();
   if (!password || !screen.scope.isShown) return;
-  const failure = await pay(screen, () => payFor(plan, 'balance', password));
+  const failure = await pay(screen, {
+    plan,
+    channel: 'balance',
+    price: plan.firstPriceCents ?? plan.priceCents,
+    password,
+  });
   if (isOutOfBeans(failure)) {
     if (await showInsufficientBeansDialog(failure.message)) await screen.load();
   } else if (failure) showErrorToast(failure);
 }
 
-async function payFor(plan: MemberPlan, channel: string, password = ''): Promise<void> {
-  if (channel === 'apple_iap') return appleMembership.purchase(plan);
-  if (channel === 'balance') return payWithBeans(plan, password);
-  const order = await createMemberOrder(channel, plan.id);
-  await payGateway.pay(order, () => isPaid(order.orderNo));
-  await waitForMemberOrderPaid(order.orderNo);
+interface Purchase {
+  plan: MemberPlan;
+  channel: string;
+  /** What the page says that it costs. */
+  price: Money;
+  /** The fund password, for beans. */
+  password?: string;
 }
 
-const isPaid = async (orderNo: string) =>
-  (await fetchMemberOrder(orderNo)).payStatus.toLowerCase() === 'paid';
+async function payFor({ scope }: MemberCentreScreen, { plan, channel, price, password = '' }: Purchase) {
+  if (channel === 'apple_iap') return appleMembership.purchase(plan);
+  const createOrder = async () => {
+    const order = await createMemberOrder(channel, plan.id);
+    // What it costs may have changed since the page was loaded, as when the first price was used elsewhere.
+    if (order.amountCents === undefined || order.amountCents === price) return order;
+    throw new AppError(`价格已变为 ${formatCentsAsYuan(order.amountCents)}，没有扣款，请重新确认`);
+  };
+  if (channel !== 'balance') {
+    return memberPayment.pay(scope, `${plan.id} ${channel} ${price}`, createOrder);
+  }
+  const { orderNo } = await createOrder();
+  if (scope.isShown) await payWithBeans(plan, orderNo, password);
+}
 
-/** Each try makes an order of its own. The one before may have been paid though nobody has heard of it. */
-async function payWithBeans(plan: MemberPlan, password: string): Promise<void> {
-  const { orderNo } = await createMemberOrder('balance', plan.id);
-  await sendOnce({
+/** Each try has an order of its own. The one before may have been paid though nobody has heard of it. */
+const payWithBeans = (plan: MemberPlan, orderNo: string, password: string) =>
+  sendOnce({
     kind: 'membership with beans',
     content: plan.id,
     clue: orderNo,
@@ -82,7 +96,9 @@ async function payWithBeans(plan: MemberPlan, password: string): Promise<void> {
     send: () => payMemberOrderByBalance(password, orderNo).then(() => true),
     find: async ({ clue }) => (await isPaid(clue).catch(passUnanswered)) || undefined,
   });
-}
+
+const isPaid = async (orderNo: string) =>
+  (await fetchMemberOrder(orderNo)).payStatus.toLowerCase() === 'paid';
 
 /** An order that the backend refuses to show is none that was paid. */
 function passUnanswered(error: unknown): false {
@@ -91,19 +107,17 @@ function passUnanswered(error: unknown): false {
 }
 
 /** Gives what went wrong. */
-async function pay(screen: MemberCentreScreen, run: () => Promise<void>): Promise<unknown> {
+async function pay(screen: MemberCentreScreen, purchase: Purchase): Promise<unknown> {
   const { scope } = screen;
   let failure: unknown;
   await scope.act('pay', async () => {
     try {
-      await run();
+      await payFor(screen, purchase);
     } catch (error) {
       failure = error;
       return;
     }
-    if (scope.isShown) showSuccessToast('权益已开通');
-    await memberService.catchUpWithPayment().catch(screen.load);
-    screen.followPayment();
+    if (scope.isShown) await screen.tellPaid();
   });
   // The money may have arrived all the same.
   if (failure && scope.isShown) void screen.load();

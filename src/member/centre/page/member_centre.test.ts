@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { notifySessionCleared } from '@/core/session/session_events';
 import { connectSandbox, loseNextAnswer, signIn } from '@/core/testing';
 import { stack } from '@/ui_kit/navigation/stack';
@@ -7,6 +7,7 @@ import { ScreenScope } from '@/ui_kit/screen_model';
 import { holdPhone } from '@/wallet/testing';
 import { fetchWalletStatus } from '@/wallet/wallet_status';
 import { demoPhones } from '../../../../sandbox/accounts';
+import { plans } from '../../../../sandbox/member/plans';
 import { paymentsIn } from '../../../../sandbox/wallet/payments/pay_orders';
 import { createMemberOrder } from '../member_api';
 import { memberConfig } from '../member_config';
@@ -45,7 +46,7 @@ const priceOf = (screen: MemberCentreScreen) => planPriceText(screen.plan!);
 
 test('a first membership is paid with beans, at the first price, once, even if nobody hears of it', async () => {
   const screen = await openCentre(demoPhones.buyer);
-  expect([screen.activeLevel, screen.level?.vipLevel, screen.payChannels.length]).toEqual([0, 1, 3]);
+  expect([screen.activeLevel, screen.level?.vipLevel, screen.payChannels?.length]).toEqual([0, 1, 3]);
   screen.choosePlan(screen.plans.find((plan) => formatPlanDuration(plan) === '1 个月')!);
   expect(priceOf(screen)).toBe('¥9.90');
   const { balance } = await fetchWalletStatus();
@@ -144,8 +145,9 @@ test('what the user chose stays when the fresh answer comes, and another level b
   expect([screen.level?.vipLevel, screen.plan?.id]).toEqual([6, plan.id]);
   screen.chooseLevel(5);
   expect(screen.plan?.id).toBe(plan.id);
+  // Nobody buys less than he has.
   screen.chooseLevel(0);
-  expect(screen.plan?.vipLevel).toBe(1);
+  expect([screen.plan, screen.noPlansText]).toEqual([undefined, '你已是星耀 V4，不能开通更低的等级']);
 });
 
 test('the page stands at once with what the device knows', async () => {
@@ -155,4 +157,17 @@ test('the page stands at once with what the device knows', async () => {
   expect([screen.level?.vipLevel, screen.activeLevel]).toEqual([3, 0]);
   await notifySessionCleared();
   expect(screen.progress).toBeUndefined();
+});
+
+test('a price that has changed since it was shown is not paid', async () => {
+  const screen = await openCentre(demoPhones.orderService);
+  const plan = plans.find(({ id }) => id === screen.plan!.id)!;
+  const { priceCents, firstPriceCents } = plan;
+  onTestFinished(() => void Object.assign(plan, { priceCents, firstPriceCents }));
+  Object.assign(plan, { priceCents: 12_300, firstPriceCents: undefined });
+  const bought = buySelectedPlan(screen);
+  await answer('sheet', 'wechat');
+  await bought;
+  expect(toasts.current?.text).toBe('价格已变为 ¥123，没有扣款，请重新确认');
+  await vi.waitFor(() => expect(priceOf(screen)).toBe('¥123'));
 });

@@ -6,6 +6,7 @@ import { showInfoToast, showSuccessToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { type PayChannel, readPayChannels } from '@/wallet/payments/pay_channel';
 import { appleMembership } from '../apple_membership';
+import { memberPayment } from '../member_api';
 import { memberConfig } from '../member_config';
 import { type MemberPlan, plansForLevel, type VipLevelEntry } from '../member_records';
 import { memberService } from '../member_service';
@@ -40,8 +41,7 @@ export class MemberCentreScreen {
   }
 
   get hasFailed() {
-    const isEmpty = memberConfig.current?.vipLevels.length === 0;
-    return !this.scope.isBusy('centre') && (isEmpty || this.scope.failure('centre') !== undefined);
+    return !this.progress && !this.scope.isBusy('centre');
   }
 
   get levels(): readonly VipLevelEntry[] {
@@ -65,23 +65,40 @@ export class MemberCentreScreen {
     return this.levels[this.levelIndex];
   }
 
-  /** Those of the shown level, with the price that this user pays. */
+  /** Those of the shown level, with the price that this user pays. Nobody buys less than he has. */
   get plans(): readonly MemberPlan[] {
     const firstPriceApplies = !this.isOnIphone && !!this.progress?.firstPurchaseEligible;
-    return plansForLevel(memberConfig.current?.plans ?? [], this.level).map((plan) => ({
-      ...plan,
-      firstPriceApplies,
-      storePriceText: appleMembership.prices.get(plan.appleProductId),
-    }));
+    return plansForLevel(memberConfig.current?.plans ?? [], this.level)
+      .filter(({ vipLevel }) => vipLevel >= this.activeLevel)
+      .map((plan) => ({
+        ...plan,
+        firstPriceApplies,
+        storePriceText: appleMembership.prices.get(plan.appleProductId),
+      }));
+  }
+
+  get noPlansText() {
+    return (this.level?.vipLevel ?? 0) < this.activeLevel
+      ? `你已是${memberConfig.labelFor(this.activeLevel)}，不能开通更低的等级`
+      : '当前档位暂无可用套餐';
+  }
+
+  /** Another level than the present one is no renewal. */
+  get action() {
+    return this.plan && this.plan.vipLevel === this.activeLevel ? '续费' : '开通';
   }
 
   get plan(): MemberPlan | undefined {
     return this.plans.find(({ id }) => id === this.chosenPlanId) ?? this.plans[0];
   }
 
-  get payChannels(): PayChannel[] {
+  /** Undefined until they are known. */
+  get payChannels(): PayChannel[] | undefined {
     const usable = channelsByPlatform[platformName()] ?? [];
-    return readPayChannels(memberService.payChannels).filter(({ code }) => usable.includes(code));
+    return (
+      memberService.payChannels &&
+      readPayChannels(memberService.payChannels).filter(({ code }) => usable.includes(code))
+    );
   }
 
   /** A first month that an iPhone pays with beans. */
@@ -116,6 +133,13 @@ export class MemberCentreScreen {
     void this.loadEntitlement();
     await this.scope.latest('centre', loadAll, this.loadStorePrices);
     if (!this.progress) this.scope.tellFailure('centre');
+    if (!this.isPaying) void memberPayment.hasArrived(this.scope, this.tellPaid);
+  }
+
+  async tellPaid() {
+    showSuccessToast('权益已开通');
+    await memberService.catchUpWithPayment().catch(this.load);
+    this.followPayment();
   }
 
   /** After a payment the page shows what it brought. */

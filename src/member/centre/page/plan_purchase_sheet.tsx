@@ -11,6 +11,7 @@ import { alipayFirst } from '@/wallet/payments/pay_channel';
 import AppleIcon from '~icons/ic/round-apple';
 import PaymentIcon from '~icons/ic/round-payment';
 import LevelIcon from '~icons/ic/round-workspace-premium';
+import { memberConfig } from '../member_config';
 import {
   firstPriceOf,
   formatCentsAsYuan,
@@ -37,17 +38,16 @@ const channelIcons: Record<string, Icon> = { apple_iap: AppleIcon, balance: Gold
 
 /** Says once more what is bought, and asks how it is paid. It answers the channel's code. */
 const PlanPurchaseSheet: PageView<Purchase, string> = observer(({ screen, plan, close }) => {
-  const { progress, isOnIphone } = screen;
-  const action = progress?.vipActive ? '续费' : '开通';
+  const { isOnIphone, action } = screen;
   return (
     <div
       data-theme="dark"
       className="flex min-h-0 flex-col text-white [--color-surface:#16161e]"
-      style={levelPalette(progress?.vipLevel || plan.vipLevel)}
+      style={levelPalette(plan.vipLevel)}
     >
       <SheetFrame
         title={`${action} ${plan.title}`}
-        subtitle="权益等级随成长值提升，不能直接购买"
+        subtitle={`${action}后权益等级为 ${memberConfig.labelFor(plan.vipLevel)}`}
         showClose={false}
         leading={
           <span className="flex size-58 shrink-0 items-center justify-center rounded-[18px] bg-linear-to-br from-(--start) to-(--end) shadow-[0_0_24px_color-mix(in_srgb,var(--highlight)_32%,transparent)]">
@@ -74,7 +74,7 @@ const PlanPurchaseSheet: PageView<Purchase, string> = observer(({ screen, plan, 
           <Agreements />
         </div>
         <div className="mt-16 flex gap-8">
-          {alipayFirst(screen.payChannels).map(({ code }) => (
+          {alipayFirst(screen.payChannels ?? []).map(({ code }) => (
             <Tappable
               key={code}
               onTap={() => close(code)}

@@ -15,7 +15,7 @@ const noteOf = (plan: MemberPlan) =>
 
 export const PlanCards = observer(({ screen }: { screen: MemberCentreScreen }) => {
   const { plans, plan: chosen } = screen;
-  if (!plans.length) return <p className="text-12 text-white/60">当前档位暂无可用套餐</p>;
+  if (!plans.length) return <p className="text-12 text-white/60">{screen.noPlansText}</p>;
   return (
     <div className="grid grid-cols-3 gap-8">
       {plans.map((plan) => {
@@ -58,11 +58,9 @@ const barNoteOf = (plan: MemberPlan) =>
 
 /** What is chosen, and the button that buys it. */
 export const PurchaseBar = observer(({ screen }: { screen: MemberCentreScreen }) => {
-  const { plan, payChannels, isPaying, progress, scope } = screen;
-  const canPay = plan !== undefined && payChannels.length > 0;
-  const action = progress?.vipActive ? '续费权益' : '开通权益';
-  // Nobody can say yet that there is no way to pay.
-  const label = canPay || scope.isBusy('centre') ? action : '暂无支付方式';
+  const { plan, payChannels, isPaying } = screen;
+  const canPay = plan !== undefined && !!payChannels?.length;
+  const label = payChannels?.length === 0 ? '暂无支付方式' : `${screen.action}权益`;
   return (
     <footer className="relative flex shrink-0 items-center justify-between gap-12 border-t border-white/10 bg-[#0c0c12]/95 px-16 pt-10 pb-[calc(env(safe-area-inset-bottom,0px)+10px)]">
       <div className="min-w-0">

@@ -66,7 +66,7 @@ export async function runDepositPayment(
   });
   if (!password || !scope.isShown) return undefined;
   try {
-    return await pay(deposit.contractNo, channel.code, password);
+    return await pay(scope, deposit.contractNo, channel.code, password);
   } catch (error) {
     if (!(error instanceof PaymentNotCompleted)) throw error;
     if (scope.isShown) showInfoToast(error.message);
@@ -82,8 +82,15 @@ async function findPayment({ clue: orderNo }: EarlierTry<string>): Promise<Depos
   return payStatus === 'paid' ? { fullyPaid: false, excess } : undefined;
 }
 
-async function pay(contractNo: string, channel: string, password: string): Promise<DepositPayOutcome> {
+async function pay(
+  scope: ScreenScope,
+  contractNo: string,
+  channel: string,
+  password: string,
+): Promise<DepositPayOutcome | undefined> {
   const order = await createDepositPayOrder(contractNo, channel, password);
+  // Whoever has left may have changed to another account.
+  if (!scope.isShown) return undefined;
   if (!order.paymentRequired) return { fullyPaid: true, excess: 0 };
   const fetchResult = () => fetchDepositPayResult(order.orderNo);
   const outcome = await sendOnce({

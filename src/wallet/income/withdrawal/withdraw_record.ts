@@ -1,6 +1,6 @@
 import { type Money, readWholeCents } from '@/core/money';
 import { exactTextOf, type JsonObject, valueIn } from '@/core/values/readers';
-import { parseDateTime } from '@/core/values/times';
+import { readServerTime } from '@/core/values/times';
 import { readTaxBreakdown, type TaxBreakdown } from './tax_breakdown';
 
 /** What a withdrawal costs. The backend works all of it out. */
@@ -51,7 +51,7 @@ export interface WithdrawRecord extends WithdrawPreview {
 
 export function readWithdrawRecord(json: JsonObject): WithdrawRecord {
   const textIn = (key: string) => exactTextOf(valueIn(json, key));
-  const timeIn = (key: string) => parseDateTime(valueIn(json, key));
+  const timeIn = (key: string) => readServerTime(valueIn(json, key));
   return {
     ...readWithdrawPreview(json),
     id: textIn('id'),
