@@ -1,3 +1,4 @@
+import { when } from 'mobx';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { globalCache } from '@/core/storage/cache_store';
 import { connectSandbox, signIn } from '@/core/testing';
@@ -54,6 +55,8 @@ test('without a backend the last list does, and only without one does it fail', 
   const catalogue = new GameCatalogue();
   refuse();
   await expect(catalogue.getCatalogueGames()).rejects.toThrow('获取游戏品类失败');
+  // Nobody has to ask for it again.
+  await when(() => catalogue.games !== undefined);
   const games = await catalogue.getCatalogueGames();
   refuse();
   expect(await catalogue.getCatalogueGames({ force: true })).toBe(games);

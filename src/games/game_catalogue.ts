@@ -3,6 +3,7 @@ import { apiRequest, readApiEnvelope } from '@/core/network';
 import { globalCache } from '@/core/storage/cache_store';
 import { readObjects } from '@/core/values/list_readers';
 import { isJsonObject, isWebAddress, type JsonObject, readInt, textOf, truthOf } from '@/core/values/readers';
+import { SecondTries } from '@/core/values/second_tries';
 import { singleFlight } from '@/core/values/tasks';
 import { parseHexColor } from '@/ui_kit/theme/hex_color';
 import { brandColor } from '@/ui_kit/theme/palette';
@@ -34,6 +35,8 @@ export class GameCatalogue {
   /** The list of the last run, then a new one after every answer of the backend; none before anything is known. */
   games = readSnapshot();
   private fetchedAt = Number.NEGATIVE_INFINITY;
+  /** Most pages do without the list for a while and do not ask for it again themselves. */
+  private readonly secondTries = new SecondTries();
 
   constructor() {
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
@@ -59,8 +62,7 @@ export class GameCatalogue {
   }
 
   readonly refreshGameCatalogue = singleFlight(async () => {
-    const answer = await apiRequest('GET', '/app/games', '获取游戏品类');
-    const games = readAnswer(answer);
+    const { answer, games } = await this.fetchGames();
     if (games.length) {
       this.games = games;
       this.fetchedAt = performance.now();
@@ -68,6 +70,18 @@ export class GameCatalogue {
     }
     return games;
   });
+
+  private async fetchGames() {
+    try {
+      const answer = await apiRequest('GET', '/app/games', '获取游戏品类');
+      const games = readAnswer(answer);
+      this.secondTries.forget(this);
+      return { answer, games };
+    } catch (error) {
+      this.secondTries.note(this, () => this.refreshGameCatalogue().catch(() => undefined));
+      throw error;
+    }
+  }
 }
 
 const readAnswer = (answer: unknown): GameCategory[] =>

@@ -46,7 +46,7 @@ export class HomeScreen {
 
   load() {
     gameCatalogue.prepare();
-    platformStats.load().catch(() => undefined);
+    void this.loadFigures();
     this.startProviders();
     this.scope.listen(() => youthMode.status.enabled, this.startProviders);
   }
@@ -60,7 +60,7 @@ export class HomeScreen {
   /** After the providers did not come: the games and the figures may be missing for the same reason. */
   retry() {
     gameCatalogue.prepare();
-    platformStats.refresh().catch(() => undefined);
+    void this.loadFigures();
     return this.providers.refresh();
   }
 
@@ -81,12 +81,12 @@ export class HomeScreen {
     });
   }
 
+  private loadFigures() {
+    return this.scope.latest('figures', platformStats.refresh);
+  }
+
   private async refreshFigures() {
-    try {
-      await platformStats.refresh();
-    } catch {
-      this.outdatedFigures = platformStats.current;
-    }
+    if (!(await this.loadFigures())) this.outdatedFigures = platformStats.current;
   }
 
   /** Shows the providers of a game, or those that are listed anyway. Gives whether there is a list to go to. */

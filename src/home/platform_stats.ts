@@ -17,28 +17,17 @@ const SNAPSHOT_KEY = 'provider_list_display_v1';
 /** The platform's figures above the list of providers, kept from one run to the next. */
 export class PlatformStatsService {
   current = readSnapshot();
-  private isFresh = false;
 
   constructor() {
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
-  /** Gives what is known and asks the backend once in each run. */
-  async load(): Promise<PlatformStats> {
-    if (this.current && this.isFresh) return this.current;
-    const fetched = this.refresh();
-    if (!this.current) return fetched;
-    fetched.catch(() => undefined);
-    return this.current;
-  }
-
-  /** Always asks. When that fails, `current` stays as it was. */
+  /** When it fails, `current` stays as it was. */
   readonly refresh = singleFlight(async () => {
     const config = await callApi('GET', '/app/providers/list-display', '获取大神列表展示配置', {
       read: readPlatformStats,
     });
     this.current = config;
-    this.isFresh = true;
     globalCache.keep(SNAPSHOT_KEY, { value: config, savedAt: Date.now() });
     return config;
   });

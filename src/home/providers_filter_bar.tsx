@@ -10,6 +10,8 @@ import {
 } from '@/games/game_catalogue';
 import { ServiceTypeIcon } from '@/games/service_marks';
 import { serviceTypeShortLabel, serviceTypes } from '@/games/service_types';
+import { RetryPill } from '@/ui_kit/basics/empty_state';
+import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
 import { ScrollEdge } from '@/ui_kit/basics/scroll_edge';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { RegionFilterBar } from '@/ui_kit/chips/filter_chips';
@@ -122,9 +124,14 @@ const GenderPanel = observer(({ providers: { filter }, choose }: PanelProps) => 
 ));
 
 const BadgePanel = observer(({ providers, choose }: PanelProps) => {
-  const { badgeCode } = providers.filter;
+  const { filter, badgesFailure, loadBadges } = providers;
+  const { badgeCode } = filter;
   // Every provider has the platform's own badge.
-  const badges = providers.badges.filter((badge) => badge.badgeCode !== 'platform');
+  const badges = providers.badges?.filter((badge) => badge.badgeCode !== 'platform');
+  const missing = () => {
+    if (badges) return '暂无可筛勋章';
+    return badgesFailure ? <RetryPill message="勋章加载失败" onRetry={loadBadges} /> : <LoadingIndicator />;
+  };
   const plainMark = <BadgeIcon className="size-18" />;
   return (
     <>
@@ -134,7 +141,7 @@ const BadgePanel = observer(({ providers, choose }: PanelProps) => {
         selected={!badgeCode}
         onTap={() => choose({ badgeCode: undefined })}
       />
-      {badges.map((badge) => (
+      {badges?.map((badge) => (
         <FilterOptionRow
           key={badge.badgeCode}
           label={badge.badgeName}
@@ -150,7 +157,7 @@ const BadgePanel = observer(({ providers, choose }: PanelProps) => {
           onTap={() => choose({ badgeCode: badge.badgeCode })}
         />
       ))}
-      {badges.length === 0 && <p className="px-14 pt-4 pb-12 text-12 text-secondary">暂无可筛勋章</p>}
+      {!badges?.length && <div className="px-14 pt-4 pb-12 text-12 text-secondary">{missing()}</div>}
     </>
   );
 });
@@ -203,7 +210,7 @@ const panels: readonly Panel[] = [
     label: '勋章',
     // The platform may have taken the badge from its list meanwhile; it narrows the providers all the same.
     chosen: ({ filter: { badgeCode }, badges }) =>
-      badgeCode && (badges.find((badge) => badge.badgeCode === badgeCode)?.badgeName || '勋章'),
+      badgeCode && (badges?.find((badge) => badge.badgeCode === badgeCode)?.badgeName || '勋章'),
     Content: BadgePanel,
   },
   {

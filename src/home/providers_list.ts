@@ -26,8 +26,8 @@ const BADGES_LIFETIME = 6 * 3_600_000;
 /** The providers to choose from, and what narrows them. */
 export class ProvidersList {
   filter: ProvidersFilter = {};
-  /** The badges by which the list can be narrowed. */
-  badges: readonly ProviderBadgeEntry[] = [];
+  /** The badges by which the list can be narrowed, as soon as they are known. */
+  badges: readonly ProviderBadgeEntry[] | undefined;
   readonly list: PagedList<PublicProviderDetail>;
   private isStarted = false;
   /** The first page of the last visit. It answers the first load, before the backend is asked. */
@@ -98,8 +98,12 @@ export class ProvidersList {
     }
   }
 
-  /** Without badges the list can still be narrowed by everything else, so a failure stays silent. */
-  private async loadBadges(): Promise<void> {
+  get badgesFailure() {
+    return this.scope.failure('badges');
+  }
+
+  /** Without badges the list can still be narrowed by everything else, so only their panel tells a failure. */
+  async loadBadges(): Promise<void> {
     const cached = readObjects(globalCache.read(BADGES_KEY), readProviderBadgeEntry);
     const known = cached.filter(({ badgeCode }) => badgeCode);
     if (known.length) {

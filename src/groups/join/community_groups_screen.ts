@@ -7,6 +7,8 @@ import type { CommunityGroup, CommunityGroupGame } from '../group_service/group_
 export class CommunityGroupsScreen {
   games: readonly CommunityGroupGame[] = [];
   readonly groups: PagedList<CommunityGroup>;
+  /** Whose groups came last. */
+  private listedGameId: string;
 
   constructor(
     private readonly scope: ScreenScope,
@@ -14,9 +16,15 @@ export class CommunityGroupsScreen {
     public gameId: string,
     pageSize = 20,
   ) {
+    this.listedGameId = gameId;
     this.groups = new PagedList(
       scope,
-      (pageNum) => fetchCommunityGroups(this.gameId, pageNum, pageSize),
+      async (pageNum) => {
+        const { gameId } = this;
+        const page = await fetchCommunityGroups(gameId, pageNum, pageSize);
+        this.listedGameId = gameId;
+        return page;
+      },
       ({ imGroupId }) => imGroupId,
     );
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
@@ -28,10 +36,18 @@ export class CommunityGroupsScreen {
     await this.groups.refresh();
   }
 
+  /** Those of another game stay, so that nothing jumps, until the chosen one has answered. */
+  get isChanging() {
+    return this.gameId !== this.listedGameId;
+  }
+
+  get rows(): readonly CommunityGroup[] {
+    return this.isChanging && this.groups.failure ? [] : this.groups.rows;
+  }
+
   choose(gameId: string) {
     if (gameId === this.gameId) return;
     this.gameId = gameId;
-    this.groups.show([]);
     void this.groups.refresh();
   }
 

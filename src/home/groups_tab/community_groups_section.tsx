@@ -19,7 +19,7 @@ export const CommunityGroupsSection = observer(({ community }: { community: Comm
   };
   return (
     <>
-      {games.length > 0 && <GameFilterBar games={games} selected={gameId} onSelected={choose} />}
+      <GameFilterBar games={games} selected={gameId} onSelected={choose} />
       <div ref={listed} className="px-16 pt-12">
         <ListedGroups community={community} />
       </div>
@@ -28,11 +28,12 @@ export const CommunityGroupsSection = observer(({ community }: { community: Comm
 });
 
 const ListedGroups = observer(({ community }: { community: CommunityGroupsScreen }) => {
-  const { rows, failure, isLoaded, isRefreshing, refresh } = community.groups;
+  const { rows, isChanging } = community;
+  const { failure, isLoaded, isRefreshing, refresh } = community.groups;
   if (rows.length) {
     return (
       <>
-        <ul className="flex flex-col gap-10">
+        <ul className={`flex flex-col gap-10 transition-opacity ${isChanging ? 'opacity-50' : ''}`}>
           {rows.map((group) => (
             <li key={group.groupNo}>
               <CommunityGroupRow group={group} onTap={() => push(pages.communityGroup, { group })} />

@@ -31,7 +31,9 @@ test('the groups of a game stay until its last group has gone', async () => {
   const [first, second] = screen.community.games;
   screen.community.choose(first!.gameId);
   screen.community.choose(second!.gameId);
+  expect([screen.community.isChanging, screen.community.rows.length]).toEqual([true, 10]);
   await settled();
+  expect(screen.community.isChanging).toBe(false);
   expect([...shownGames()]).toEqual([second!.gameName]);
 
   for (const { groupNo } of screen.community.groups.rows) sandbox.control.dissolveGroup({ groupNo });
