@@ -3,6 +3,7 @@ import { accountCopy } from '@/core/storage/device_copy';
 import { readIds, readObjects } from '@/core/values/list_readers';
 import { type JsonObject, readInt } from '@/core/values/readers';
 import { RecordChanges } from '@/core/values/record_changes';
+import { errorMessageOf } from '@/ui_kit/overlays/toasts';
 import { communityUnread } from './community_unread';
 import {
   type CommunityRestriction,
@@ -79,8 +80,16 @@ const favouritePath = (id: string) => `/app/community/favorite/${encodeURICompon
 export const favouriteMoment = (id: string) => callApi('POST', favouritePath(id), '收藏');
 export const unfavouriteMoment = (id: string) => callApi('DELETE', favouritePath(id), '取消收藏');
 
+export const saysGone = (error: unknown) => /不存在|已(被)?删除/.test(errorMessageOf(error));
+
+/** What was deleted before is deleted: elsewhere, or by a try whose answer got lost. */
+const untilGone = (deletion: Promise<void>) =>
+  deletion.catch((error) => {
+    if (!saysGone(error)) throw error;
+  });
+
 export async function deleteMoment(id: string): Promise<void> {
-  await callApi('DELETE', momentPath(id), '删除动态');
+  await untilGone(callApi('DELETE', momentPath(id), '删除动态'));
   lastOwnChange.keep(Date.now());
   momentChanges.tellGone(id);
 }
@@ -98,7 +107,7 @@ export const fetchReplyPage = (commentId: string, pageNum: number): Promise<Page
     readRow: readMomentComment,
   });
 
-export const deleteComment = (id: string) => callApi('DELETE', commentPath(id), '删除评论');
+export const deleteComment = (id: string) => untilGone(callApi('DELETE', commentPath(id), '删除评论'));
 export const likeComment = (id: string) => callApi('POST', commentPath(id, '/like'), '点赞评论');
 export const unlikeComment = (id: string) => callApi('POST', commentPath(id, '/unlike'), '取消点赞评论');
 

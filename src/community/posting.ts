@@ -1,4 +1,4 @@
-import { callApi, isFromTry, requireJsonObject, sendOnce } from '@/core/network';
+import { ArrivedBefore, callApi, isFromTry, requireJsonObject, sendOnce } from '@/core/network';
 import { isCurrentUser } from '@/core/session/current_user';
 import { textOf } from '@/core/values/readers';
 import {
@@ -52,7 +52,7 @@ const postMoment = (draft: MomentDraft): Promise<string> => {
 /** Gives the new moment's id. */
 export async function publishMoment(draft: MomentDraft): Promise<string> {
   const { content, gameId, media } = draft;
-  const id = await sendOnce({
+  const sent = sendOnce({
     kind: 'moment',
     content: { content, gameId, media: media.map((item) => item.id) },
     clue: { content, gameId, mediaCount: media.length },
@@ -70,9 +70,13 @@ export async function publishMoment(draft: MomentDraft): Promise<string> {
       )?.id;
     },
   });
-  lastOwnChange.keep(Date.now());
-  momentChanges.tell(id);
-  return id;
+  const tell = () => {
+    lastOwnChange.keep(Date.now());
+    momentChanges.tell();
+  };
+  // Refused, because another one of his has arrived after all, he has something new in the feed as well.
+  await sent.then(tell, (error) => error instanceof ArrivedBefore && tell());
+  return sent;
 }
 
 /** What an answer has to know of the comment before it. */

@@ -107,6 +107,18 @@ export const readMoment = (json: JsonObject): Moment => ({
   isFeatured: ['1', 'true'].includes(textOf(json.youthVisible).toLowerCase()),
 });
 
+/** The backend's record with what the user has changed since. */
+export const withChanges = (
+  json: JsonObject,
+  { isLiked, likeCount, isFavourite, commentCount }: Partial<Moment>,
+): JsonObject => ({
+  ...json,
+  likeStatus: isLiked ?? json.likeStatus,
+  likeCount: likeCount ?? json.likeCount,
+  favorited: isFavourite ?? json.favorited,
+  commentCount: commentCount ?? json.commentCount,
+});
+
 const readMomentMedia = (json: JsonObject): MomentMedia => ({
   url: textOf(json.url ?? json.mediaUrl),
   coverUrl: textOf(json.coverUrl),

@@ -12,6 +12,7 @@ import { showInfoToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { openGallery, openVideoViewer } from '@/ui_kit/viewers';
 import { fetchRestrictions } from '../community_api';
+import { communityGameFilter } from '../feed/game_filter';
 import { publishMoment } from '../posting';
 import type { CommunityRestriction } from '../records';
 import { ComposerMedia } from './composer_media';
@@ -215,6 +216,8 @@ export class ComposerScreen {
     };
     const id = await publishMoment(draft);
     this.isPosted = true;
+    // The feed of another game would not show it.
+    if (communityGameFilter.gameId !== draft.gameId) communityGameFilter.gameId = '';
     keepDraft({ text: '', gameId: '', media: [] });
     void dropDraftFiles(this.media);
     return id;

@@ -1,12 +1,17 @@
 import { when } from 'mobx';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { isCurrentUser } from '@/core/session/current_user';
 import { connectSandbox, signIn } from '@/core/testing';
 import { gameCatalogue } from '@/games/game_catalogue';
+import { setBlocked } from '@/people/relation_changes';
+import { queryUserWithRelation } from '@/people/user_api';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../sandbox/accounts';
 import type { Sandbox } from '../../../sandbox/server';
+import { markAllAuthorsRead } from '../community_api';
 import { communityUnread } from '../community_unread';
+import { keptFeedPage } from './feed_pages';
 import { FeedScreen } from './feed_screen';
 import { communityGameFilter } from './game_filter';
 import { toggleMomentLike } from './post_card/moment_actions';
@@ -66,13 +71,22 @@ test('the feed opens with what the device has kept, and asks again only when som
   expect(communityUnread.newPostCount).toBe(0);
 });
 
-test('while somebody reads further down, new moments wait until he is back at the top', async () => {
+test('new moments and authors move nothing under the finger: they come when somebody comes back to the top', async () => {
+  screen.visit();
   await settled();
-  screen.noteScroll(3000);
+  await when(() => !screen.scope.isBusy('authors'));
+  screen.authors = [];
+  await markAllAuthorsRead();
   const id = sandbox.control.postMoment({ phone: demoPhones.provider, content: '别打断我' });
   await communityUnread.refreshNoticeCounts();
-  expect([communityUnread.newPostCount, first().id === id]).toEqual([1, false]);
+  await when(() => !screen.scope.isBusy('authors'));
+  expect([communityUnread.newPostCount, first().id === id, screen.authors]).toEqual([1, false, []]);
+  screen.noteScroll(3000);
+  screen.visit();
+  expect(screen.authors).toHaveLength(1);
+  expect(screen.list.isRefreshing).toBe(false);
   screen.noteScroll(0);
+  screen.visit();
   await when(() => first().id === id);
 });
 
@@ -88,6 +102,8 @@ test('a like shows at once, is sent once, and is taken back when it fails', asyn
   expect(first()).toMatchObject({ isLiked: false, likeCount });
   expect(toasts.current?.text).toBe('点赞失败');
   await toggleMomentLike(first());
+  // So it is at the next start, before the backend is asked.
+  expect(keptFeedPage('')?.page.rows[0]).toMatchObject({ isLiked: true, likeCount: likeCount + 1 });
   await screen.refresh();
   expect(first()).toMatchObject({ isLiked: true, likeCount: likeCount + 1 });
 });
@@ -110,13 +126,25 @@ test('a restricted user reads what he may not do', async () => {
   ]);
 });
 
-test('the feed of one game shows what is posted about it by itself', async () => {
+test('who blocks somebody has his moments gone at once', async () => {
+  await settled();
+  const [{ userId } = first()] = screen.moments.filter(
+    ({ userPublicId }) => !isCurrentUser({ username: userPublicId }),
+  );
+  const author = await queryUserWithRelation({ id: userId });
+  await setBlocked(author!, true);
+  expect(screen.moments.some((moment) => moment.userId === userId)).toBe(false);
+  await setBlocked(author!, false);
+});
+
+test('the feed of one game shows what is posted about it', async () => {
   await settled();
   choose(1);
   await settled();
   const post = async (game: number) => {
     const id = sandbox.control.postMoment({ phone: demoPhones.provider, content: '开黑', game });
     await communityUnread.refreshNoticeCounts();
+    screen.visit();
     return id;
   };
   await post(2);

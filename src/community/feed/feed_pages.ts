@@ -2,11 +2,12 @@ import type { PagedRows } from '@/core/network';
 import { SessionScope } from '@/core/session/session_scope';
 import { accountCopy } from '@/core/storage/device_copy';
 import { readObjects } from '@/core/values/list_readers';
-import { type JsonObject, objectOf, readInt } from '@/core/values/readers';
+import { type JsonObject, objectOf, readInt, textOf } from '@/core/values/readers';
+import { gameCatalogue } from '@/games/game_catalogue';
 import { youthMode } from '@/youth_mode/youth_mode';
-import { fetchFeedPage, fetchNewPostCount, lastOwnChange } from '../community_api';
+import { fetchFeedPage, fetchNewPostCount, lastOwnChange, momentChanges } from '../community_api';
 import { communityUnread } from '../community_unread';
-import { type Moment, readMoment } from '../records';
+import { type Moment, readMoment, withChanges } from '../records';
 
 interface KeptPage extends PagedRows<JsonObject> {
   savedAt: number;
@@ -26,6 +27,20 @@ function readKeptPage(stored: unknown): KeptPage | undefined {
 }
 
 const copyOf = (gameId: string) => accountCopy(`community_feed_v1${gameId && `_g${gameId}`}`, readKeptPage);
+
+momentChanges.listen(({ id, news, isGone }) => {
+  if (!news && !isGone) return;
+  const isIt = (row: JsonObject) => textOf(row.id) === id;
+  for (const gameId of ['', ...(gameCatalogue.games ?? []).map((game) => game.id)]) {
+    const copy = copyOf(gameId);
+    const kept = copy.read();
+    if (!kept?.rows.some(isIt)) continue;
+    const rows = isGone
+      ? kept.rows.filter((row) => !isIt(row))
+      : kept.rows.map((row) => (isIt(row) ? withChanges(row, news!) : row));
+    copy.keep({ ...kept, rows });
+  }
+});
 
 const readPage = ({ rows, total }: PagedRows<JsonObject>): PagedRows<Moment> => ({
   rows: rows.map(readMoment),

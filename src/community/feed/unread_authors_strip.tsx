@@ -16,16 +16,16 @@ interface StripItemProps {
 const StripItem = ({ label, onTap, children }: StripItemProps) => (
   <Tappable onTap={onTap} className="flex w-56 shrink-0 flex-col items-center gap-6 text-secondary">
     <span className="relative">{children}</span>
-    <span className="line-clamp-2 w-full text-10 leading-[1.2] wrap-anywhere">{label}</span>
+    <span className="line-clamp-2 h-[2.4em] w-full text-10 leading-[1.2] wrap-anywhere">{label}</span>
   </Tappable>
 );
 
 /** The people whom the user follows and whose latest moments he has not seen. */
 export const UnreadAuthorsStrip = observer(({ screen }: { screen: FeedScreen }) => {
-  const { authors, awaitsAuthors, openAuthor, markAllRead } = screen;
-  if (awaitsAuthors) {
+  const { authors, openAuthor, markAllRead } = screen;
+  if (!authors) {
     return (
-      <div className="flex h-66 items-center justify-center">
+      <div className="flex h-[calc(56px+1.5rem)] items-center justify-center">
         <LoadingIndicator />
       </div>
     );

@@ -9,7 +9,7 @@ import { ScreenScope } from '@/ui_kit/screen_model';
 import { accountsIn, demoPhones } from '../../../../sandbox/accounts';
 import { momentsIn } from '../../../../sandbox/community/moments';
 import type { Sandbox } from '../../../../sandbox/server';
-import { fetchMoment, momentChanges } from '../../community_api';
+import { deleteComment, fetchMoment, momentChanges } from '../../community_api';
 import { threadsOf } from './comment_threads';
 import { MomentDetailScreen } from './moment_detail_screen';
 
@@ -90,6 +90,32 @@ test('a comment whose answer got lost is not sent twice', async () => {
     expect(await screen.send()).toBe(true);
     expect([posted(), screen.text]).toEqual([before + 1, '']);
   }
+});
+
+test('a comment that is sent while the moment still loads stays, although it belongs on a later page', async () => {
+  const known = await fetchMoment(talk().id);
+  screen = new MomentDetailScreen(new ScreenScope(), known.id, known);
+  sandbox.control.slowOrigin({ ms: 40 });
+  const loaded = screen.load();
+  screen.write('抢在前面');
+  await Promise.all([screen.send(), loaded]);
+  sandbox.control.startOrigin();
+  expect(screen.threads.at(-1)?.root.content).toBe('抢在前面');
+});
+
+test('a comment that was deleted elsewhere counts as deleted, and nobody answers it any more', async () => {
+  const moment = talk();
+  await open();
+  screen.write('删两次');
+  await screen.send();
+  const comment = screen.comments.at(-1)!;
+  screen.answer(comment);
+  await deleteComment(comment.id);
+  const deleted = screen.deleteComment(comment);
+  await confirm();
+  await deleted;
+  expect([toasts.current?.text, screen.target]).toEqual(['已删除', undefined]);
+  expect(screen.moment!.commentCount).toBe(moment.comments.length);
 });
 
 test('a deleted comment takes all its answers along, those that were never loaded too', async () => {

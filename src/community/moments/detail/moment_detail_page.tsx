@@ -19,6 +19,7 @@ import { findCatalogueGame } from '@/games/game_catalogue';
 import { ServiceTagRow } from '@/games/service_marks';
 import { AwaitedView } from '@/ui_kit/basics/awaited_view';
 import { EmptyStateView, RetryPill } from '@/ui_kit/basics/empty_state';
+import { FoldedText } from '@/ui_kit/basics/folded_text';
 import { LoadingView } from '@/ui_kit/basics/loading_view';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
 import { Tappable } from '@/ui_kit/basics/tappable';
@@ -137,7 +138,7 @@ const MomentContent = observer(({ screen, moment, ...answering }: ContentProps) 
       <AuthorBlock moment={moment} />
       {moment.content && (
         <p className="mt-14 text-15 leading-[1.55] whitespace-pre-wrap wrap-anywhere select-text">
-          {moment.content}
+          <FoldedText text={moment.content} />
         </p>
       )}
       {moment.media.length > 0 && (
