@@ -7,7 +7,7 @@ import { fetchServiceOrder, unlessGone } from './orders_api';
  * For after a change whose answer does not say all: tells whoever shows the order what has become of it, and gives
  * it, unless it is gone. Until the backend says, it is asked again, or pages would go on to show the order as it was.
  */
-export function reader<Order extends object>(
+export function readAgainWith<Order extends object>(
   fetch: (orderId: string) => Promise<Order>,
   changes: RecordChanges<Order>,
 ) {
@@ -20,4 +20,4 @@ export function reader<Order extends object>(
     );
 }
 
-export const readOrderAgain = reader(fetchServiceOrder, orderChanges);
+export const readOrderAgain = readAgainWith(fetchServiceOrder, orderChanges);

@@ -2,12 +2,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { demoPhones } from '../../../sandbox/accounts';
 import type { Sandbox } from '../../../sandbox/server';
 import { connectSandbox, signIn } from '../testing';
-import {
-  fetchIsProvider,
-  hasOrderStaffProfile,
-  isStaffAccount,
-  readStaffCapabilities,
-} from './account_roles';
+import { fetchIsProvider, isStaffAccount, readStaffCapabilities, receivesBuyers } from './account_roles';
 
 let sandbox: Sandbox;
 beforeAll(async () => {
@@ -23,7 +18,7 @@ test.each([
   [demoPhones.hr, true, false, false],
 ])('%s', async (phone, ...roles) => {
   await signIn(phone);
-  expect(await Promise.all([isStaffAccount(), hasOrderStaffProfile(), fetchIsProvider()])).toEqual(roles);
+  expect(await Promise.all([isStaffAccount(), receivesBuyers(), fetchIsProvider()])).toEqual(roles);
 });
 
 test('an answer is remembered for its account; no answer is not', async () => {

@@ -51,10 +51,6 @@ export const isStaffAccount = (): Promise<boolean | undefined> =>
     .then(({ staff }) => staff)
     .catch(() => undefined);
 
-/** Whether this account receives buyers as order customer service. */
-export const hasOrderStaffProfile = (): Promise<boolean> =>
-  scope.recent('orderStaff', 300_000, askHasOrderStaffProfile).catch(() => false);
-
 /** Whether this account may receive buyers. Fails when nobody could tell. */
 export const receivesBuyers = async (): Promise<boolean> => {
   const { staff } = await scope.recent('capabilities', 120_000, fetchStaffCapabilities);

@@ -1,6 +1,7 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
+import { SearchedList } from '../hr_desk/searched_list';
 import { PagerList } from './pager_list';
 import { directionText, hrDurationText } from './work_texts';
 
@@ -47,6 +48,31 @@ test('keeps to the page in sight when another one fails, and lets only the newes
   answers[3]!();
   await other;
   expect([list.failure, list.isLoading]).toEqual(['断网了', false]);
+
+  const again = list.refresh();
+  answers[4]!([]);
+  await again;
+  // With each notice the list catches up, and an empty one stays in sight meanwhile.
+  const catchingUp = list.catchUp();
+  expect(list.isLoading).toBe(false);
+  answers[5]!();
+  await catchingUp;
+  expect([list.failure, list.isLoading]).toEqual([undefined, false]);
+  list.catchUp();
+  answers[6]!(['new']);
+  await expect.poll(() => list.rows).toEqual(named('new'));
+});
+
+test('a search ends when its field is cleared', async () => {
+  const load = vi.fn(async () => ({ rows: [], total: 0 }));
+  const people = new SearchedList(new ScreenScope(), load, 2);
+  people.type('13800');
+  await people.search();
+  people.type('');
+  expect(load.mock.calls).toEqual([
+    [1, '13800'],
+    [1, ''],
+  ]);
 });
 
 test('writes durations and directions in one line', () => {

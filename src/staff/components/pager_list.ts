@@ -11,10 +11,11 @@ export class PagerList<Row> {
   total = 0;
   /** The page that was asked for last. Until its answer comes the one before it is in sight. */
   page = 1;
-  isLoading = false;
   /** Why there is nothing to show. With rows in sight a failure is a toast. */
   failure: string | undefined;
   shownPage = 1;
+  /** The first answer has come, whatever it held. */
+  private isLoaded = false;
   /** Answers of older loads are dropped. */
   private newest = 0;
 
@@ -28,6 +29,11 @@ export class PagerList<Row> {
       { scope: false, loadPage: false, newest: false },
       { autoBind: true, deep: false },
     );
+  }
+
+  /** Nobody knows yet whether there is anything. */
+  get isLoading() {
+    return !this.isLoaded && !this.failure;
   }
 
   get pageCount() {
@@ -60,6 +66,7 @@ export class PagerList<Row> {
 
   /** For another filter: what was shown does not belong to it. */
   startAnew() {
+    this.isLoaded = false;
     this.rows = [];
     this.total = 0;
     this.shownPage = 1;
@@ -75,11 +82,13 @@ export class PagerList<Row> {
     const run = ++this.newest;
     const isWanted = () => run === this.newest && this.scope.isShown;
     this.page = page;
-    this.isLoading = true;
-    this.failure = undefined;
+    if (isAskedFor) this.failure = undefined;
+    this.scope.secondTries.forget(this);
     try {
-      const answer = await this.fetch(page);
+      const answer = await this.scope.sinceChanges(() => this.fetch(page), isWanted);
       if (!isWanted()) return;
+      this.isLoaded = true;
+      this.failure = undefined;
       this.rows = answer.rows;
       this.total = answer.total;
       this.page = answer.page;
@@ -87,10 +96,9 @@ export class PagerList<Row> {
     } catch (error) {
       if (!isWanted()) return;
       this.page = this.shownPage;
-      if (!this.rows.length) this.failure = errorMessageOf(error);
+      this.scope.secondTries.note(this, this.catchUp);
+      if (!this.isLoaded) this.failure = errorMessageOf(error);
       else if (isAskedFor) showErrorToast(error);
-    } finally {
-      if (run === this.newest) this.isLoading = false;
     }
   }
 

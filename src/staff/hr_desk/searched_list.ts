@@ -19,8 +19,10 @@ export class SearchedList<Row> {
     makeAutoObservable(this, { list: false }, { autoBind: true, deep: false });
   }
 
+  /** An empty field narrows nothing. */
   type(text: string) {
     this.typedId = text;
+    if (!text && this.searchedId) void this.search();
   }
 
   search() {

@@ -12,7 +12,15 @@ export const ReceptionStatusBar = observer(({ settings }: { settings: ReceptionS
   useEffect(() => {
     settings.load().catch(() => undefined);
   }, [settings]);
-  if (!profile) return null;
+  if (!profile) {
+    return (
+      <p className="flex min-h-44 items-center gap-8 rounded-14 border bg-surface px-14 text-12 text-secondary">
+        <span className="size-8 shrink-0 rounded-full bg-border" />
+        接待状态
+        <span>加载中</span>
+      </p>
+    );
+  }
   const { workStatus, activeTaskCount, maxActiveTasks } = profile;
   const isSaving = settings.isSaving('workStatus');
   return (

@@ -100,9 +100,12 @@ test('an offer whose answer got lost is not made twice; another price, or one af
   expect(await offered()).toEqual([8800, 5500, 7700, 6600]);
 });
 
-test('customer service receives who waits, offers him something and ends the talk', async () => {
+test('customer service receives who waits, also when nobody could tell at first who it is, offers him something and ends the talk', async () => {
+  sandbox.control.refuse({ path: '/app/staff/order/me', times: 1 });
   const { talk, tap } = await talkAs(demoPhones.orderService, '星辰');
-  expect([toasts.current?.text, talk.summary]).toEqual(['已接待，欢迎语已发给对方', '']);
+  expect(talk.tools).toEqual([]);
+  await expect.poll(() => toasts.current?.text, { timeout: 4000 }).toBe('已接待，欢迎语已发给对方');
+  expect(talk.summary).toBe('');
   void tap('自定义订单');
   const offer = await openedOffer();
   expect(offer.choice.gameId).toBe(talk.consult!.gameId);

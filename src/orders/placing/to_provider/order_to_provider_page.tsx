@@ -81,7 +81,7 @@ export const OrderToProviderPage: PageView<OrderToProviderParams> = observer(({ 
               selectedValue={zone?.id}
               accent={accent}
               onSelected={screen.chooseZone}
-              emptyHint="这个套餐暂时没有可下单的区服"
+              emptyHint={screen.zonesHint}
             />
           </div>
         )}

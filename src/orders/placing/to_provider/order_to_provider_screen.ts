@@ -30,7 +30,7 @@ export class OrderToProviderScreen {
   private hasTriedWithoutZone = false;
 
   constructor(
-    scope: ScreenScope,
+    private readonly scope: ScreenScope,
     private readonly params: OrderToProviderParams,
     close: () => void,
   ) {
@@ -45,7 +45,13 @@ export class OrderToProviderScreen {
     const { gameId, zoneIds } = this.params.offer;
     const game = findCatalogueGame(gameId);
     const lacksZones = zoneIds.length > 0 && !game?.zones.length;
-    if (!game || lacksZones) gameCatalogue.refreshGameCatalogue().catch(() => undefined);
+    if (!game || lacksZones) void this.scope.latest('games', gameCatalogue.refreshGameCatalogue);
+  }
+
+  /** Why there are no regions to choose from. */
+  get zonesHint() {
+    if (this.scope.isBusy('games')) return '正在加载区服';
+    return this.scope.failure('games') ? '区服暂时没有加载出来，正在重试' : '这个套餐暂时没有可下单的区服';
   }
 
   get zones() {

@@ -62,7 +62,7 @@ export class FindStaffScreen {
     if (!gameId) return;
     await this.scope.latest(
       'staff',
-      () => fetchLastServedStaff(gameId, serviceType).catch(() => undefined),
+      () => fetchLastServedStaff(gameId, serviceType),
       (staff) => {
         this.lastStaff = staff;
         this.preference = 'RETURN';

@@ -5,6 +5,7 @@ import { directionText, hrDurationText } from '@/staff/components/work_texts';
 import { WorkbenchCard } from '@/staff/components/workbench_card';
 import { PrimaryActionButton, TextLinkButton } from '@/ui_kit/basics/action_buttons';
 import { AwaitedView } from '@/ui_kit/basics/awaited_view';
+import { RetryPill } from '@/ui_kit/basics/empty_state';
 import { FootBar } from '@/ui_kit/basics/foot_bar';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
 import { InitialAvatar } from '@/ui_kit/media/initial_avatar';
@@ -142,13 +143,18 @@ function Wishes({ application }: { application: HrApplication }) {
 }
 
 const Timeline = observer(({ screen }: { screen: HrApplicationDetailScreen }) => {
-  const { logs, contractLabel } = screen;
+  const { logs, logsFailure, contractLabel } = screen;
   return (
     <WorkbenchCard>
       <div className="flex items-center justify-between gap-12">
         <h2 className="text-15 font-extrabold">处理时间线</h2>
         {contractLabel && <TextLinkButton label={contractLabel} onTap={screen.openContract} />}
       </div>
+      {!logs && logsFailure && (
+        <div className="mt-12">
+          <RetryPill message={logsFailure} onRetry={screen.loadLogs} />
+        </div>
+      )}
       {logs?.length ? (
         <ol className="mt-12 flex flex-col gap-12">
           {logs.map((log) => (
@@ -156,7 +162,9 @@ const Timeline = observer(({ screen }: { screen: HrApplicationDetailScreen }) =>
           ))}
         </ol>
       ) : (
-        <p className="mt-12 text-12 text-secondary">{logs ? '暂无处理记录' : '加载处理记录'}</p>
+        !logsFailure && (
+          <p className="mt-12 text-12 text-secondary">{logs ? '暂无处理记录' : '加载处理记录'}</p>
+        )
       )}
     </WorkbenchCard>
   );

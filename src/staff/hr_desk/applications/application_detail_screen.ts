@@ -51,19 +51,25 @@ export class HrApplicationDetailScreen {
   }
 
   load() {
-    return this.scope.latest('application', this.fetch, ([application, logs]) => {
+    const fetch = () => fetchHrApplication(this.applicationId).catch(this.forget);
+    const loading = this.scope.latest('application', fetch, (application) => {
       this.application = application;
-      this.logs = logs;
     });
+    return Promise.all([loading, this.loadLogs()]);
   }
 
-  private async fetch() {
-    const { applicationId } = this;
-    const [application, { rows }] = await Promise.all([
-      fetchHrApplication(applicationId).catch(this.forget),
-      fetchHrApplicationLogs(applicationId),
-    ]);
-    return [application, rows] as const;
+  loadLogs() {
+    return this.scope.latest(
+      'logs',
+      () => fetchHrApplicationLogs(this.applicationId),
+      ({ rows }) => {
+        this.logs = rows;
+      },
+    );
+  }
+
+  get logsFailure() {
+    return this.scope.failure('logs');
   }
 
   /** When a colleague has taken it over, what stands here is of no use any more. */
@@ -84,8 +90,15 @@ export class HrApplicationDetailScreen {
       confirmLabel: '确认',
     });
     if (!isSure) return;
-    // It may have been cancelled, or begun on another phone, so the page catches up in any case.
-    const begin = () => startCommunication(application).finally(this.load);
+    const begin = async () => {
+      try {
+        await startCommunication(application);
+        this.application = { ...application, status: 'COMMUNICATING' };
+      } finally {
+        // It may have been cancelled, or begun on another phone, so the page catches up in any case.
+        await this.load();
+      }
+    };
     await this.scope.act('start', begin, { done: '处理成功' });
   }
 

@@ -39,6 +39,8 @@ export class HrContractScreen {
   readonly copies: ContractCopies;
   /** What was chosen here and is not saved; "" for nothing. */
   private chosen = none;
+  /** It was saved, and nobody knows its new version yet. */
+  private isOutdated = false;
 
   constructor(
     readonly scope: ScreenScope,
@@ -109,6 +111,7 @@ export class HrContractScreen {
       this.chosen = draft?.contractKey === this.key ? draft : none;
     }
     this.isLoaded = true;
+    this.isOutdated = false;
     this.contract = contract;
     if (!this.isEditable) this.chosen = none;
     this.copies.takeFrom({ id: this.key, copies: contract?.staffCopies ?? [], isOpen: this.isEditable });
@@ -132,6 +135,7 @@ export class HrContractScreen {
     return this.scope.act('save', async () => {
       const fault = this.fault;
       if (fault) return showWarningToast(fault);
+      if (this.isOutdated) await this.load();
       const before = this.contract;
       try {
         await this.send();
@@ -142,6 +146,7 @@ export class HrContractScreen {
       }
       this.copies.markSaved();
       daysDraft.keep({ contractKey: '', ...none });
+      this.isOutdated = true;
       await this.load();
       if (!this.failure) this.chosen = none;
       // Nothing is left to lose, so a new contract that cannot be read may say so.

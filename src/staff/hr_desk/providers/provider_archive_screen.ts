@@ -87,7 +87,8 @@ export class ProviderArchiveScreen {
   }
 
   async adjustLevel() {
-    const member = this.archive?.member;
+    const { archive } = this;
+    const member = archive?.member;
     if (!member || this.isAdjusting) return;
     if (!member.vipActive) return showInfoToast('权益已过期，开通后才能调整等级');
     const vipLevel = await showOptionSheet({
@@ -110,7 +111,15 @@ export class ProviderArchiveScreen {
     });
     if (reason === undefined) return;
     this.reason = reason;
-    const adjust = () => adjustVipLevel(this.relationId, vipLevel, reason).finally(this.load);
+    const adjust = async () => {
+      try {
+        await adjustVipLevel(this.relationId, vipLevel, reason);
+        const level = member.levels.find((one) => one.vipLevel === vipLevel);
+        this.archive = { ...archive, member: { ...member, ...level } };
+      } finally {
+        await this.load();
+      }
+    };
     const isDone = await this.scope.succeeds('adjust', adjust, { done: `已调整为${name}` });
     if (isDone) this.reason = '';
   }

@@ -39,7 +39,7 @@ export class ManualEntryForm {
   }
 
   load() {
-    gameCatalogue.prepare();
+    void this.scope.latest('games', gameCatalogue.getCatalogueGames);
     return this.loadOptions();
   }
 
@@ -241,6 +241,7 @@ export class ManualEntryForm {
   private get missingService(): string | undefined {
     const { game, zones, zone, draft, template, amount } = this;
     if (!game) return '请先选择游戏';
+    if (!gameCatalogue.games) return '区服还在加载，请稍候';
     if (zones.length && !zone) return '请选择买家所在区服';
     if (!draft.isCustom) return template ? undefined : '请选择服务套餐';
     if (!draft.texts.customTitle.trim()) return '请填写订单标题';
