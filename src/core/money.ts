@@ -14,10 +14,10 @@ export function parseAmountCents(value: unknown, label = '金额'): Money {
   return sign === '-' && cents ? -cents : cents;
 }
 
-/** Like `parseAmountCents`, for text that somebody typed: none when it is no amount. */
+/** Like `parseAmountCents`, for text that somebody typed, perhaps with a last point: none when it is no amount. */
 export function tryParseAmountCents(text: string): Money | undefined {
   try {
-    return parseAmountCents(text);
+    return parseAmountCents(text.replace(/\.\s*$/, ''));
   } catch (error) {
     if (error instanceof AppError) return undefined;
     throw error;
@@ -32,13 +32,18 @@ export function readWholeCents(value: unknown, label = '金额'): Money {
 }
 
 /**
- * What of a typed text can be an amount: so many digits and two decimals. Chinese keyboards write another
- * point.
+ * What of a typed or pasted text can be an amount: so many digits and two decimals. Chinese keyboards write another
+ * point, and "¥1,000" is a thousand.
  */
 export const amountText =
   (digits: number) =>
-  (text: string): string =>
-    new RegExp(`^\\d{0,${digits}}(?:\\.\\d{0,2})?`).exec(text.replace('。', '.'))?.[0] ?? '';
+  (text: string): string => {
+    const plain = text
+      .replace(/^\s*[¥￥]?\s*/, '')
+      .replace(/[,，](?=\d{3}(?!\d))/g, '')
+      .replace('。', '.');
+    return new RegExp(`^\\d{0,${digits}}(?:\\.\\d{0,2})?`).exec(plain)?.[0] ?? '';
+  };
 
 /**
  * An amount in yuan that the backend computed, rounded to the nearest cent. It may be missing or make no sense;

@@ -34,6 +34,12 @@ export class OrderPlacement {
     private readonly close: () => void,
   ) {
     this.runner = new OrderActionRunner(scope);
+    // Without it the form would lead nowhere: the next try is another order.
+    scope.own(
+      orderChanges.listen(({ id, news }) => {
+        if (id === this.order?.id && news?.status === 'CANCELLED') this.startAnew();
+      }),
+    );
     makeAutoObservable<OrderPlacement, 'scope' | 'close' | 'runner'>(
       this,
       { scope: false, close: false, runner: false },

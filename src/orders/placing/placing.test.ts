@@ -10,7 +10,8 @@ import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoUsernames } from '../../../sandbox/accounts';
 import { packageTemplatesIn } from '../../../sandbox/games/package_templates';
 import type { Sandbox } from '../../../sandbox/server';
-import { fetchServiceOrderPage } from '../orders_api';
+import { OrderActionRunner } from '../actions/order_action_runner';
+import { fetchServiceOrderPage, postOrderAction } from '../orders_api';
 import { BindExternalOrderScreen } from './external/bind_external_order_screen';
 import { SelfServiceScreen } from './self_service/self_service_screen';
 import { OrderToProviderScreen } from './to_provider/order_to_provider_screen';
@@ -76,6 +77,32 @@ test('however often a payment is tried, there is one order, and its region stays
   await payingAgain;
   expect([toasts.current?.text, stack.top?.page]).toEqual(['订单已支付，等待大神接单', pages.myOrders]);
   expect((await unpaid()).length).toBe(before);
+});
+
+test('an order that was cancelled elsewhere makes room for another one, and Back during a payment hides nothing', async () => {
+  const { screen, offer } = await orderFrom();
+  const before = (await unpaid()).length;
+  screen.chooseZone(offer.zoneIds[0]!);
+  const wrong = screen.submit();
+  await answer('000000');
+  await wrong;
+  const first = screen.placement.order!;
+  await postOrderAction(first, 'CANCEL');
+  const refused = screen.submit();
+  await answer('135790');
+  await refused;
+  await expect.poll(() => screen.placement.actionLabel).toBe('创建并支付');
+
+  const ordering = screen.submit();
+  await answer();
+  await ordering;
+  const run = new OrderActionRunner(new ScreenScope());
+  const paying = run.runOrderAction((await unpaid())[0]!, 'PAY');
+  await answer('135790');
+  await expect.poll(() => run.busyOrderId).toBeDefined();
+  run.scope.close();
+  await paying;
+  expect([toasts.current?.text, (await unpaid()).length]).toEqual(['订单已支付，等待大神接单', before]);
 });
 
 test('who thinks again about a busy provider orders nothing; who only puts off paying keeps the order', async () => {

@@ -48,6 +48,10 @@ test('an order is divided, offered, taken back and whole again', async () => {
   await screen.create(screen.order!);
   expect([toasts.current?.tone, shares()]).toEqual(['warning', []]);
   screen.type(0, '20');
+  sandbox.control.refuse({ path: `/app/order-splits/${seedId('order', 16)}`, times: 1 });
+  await screen.create(screen.order!);
+  await screen.load();
+  expect([screen.ratios, shares()]).toEqual([['20', '33'], []]);
   await screen.create(screen.order!);
   expect(shares()).toEqual([
     [20, 'OPEN'],

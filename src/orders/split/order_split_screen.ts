@@ -72,9 +72,10 @@ export class OrderSplitScreen {
     return ownerRest(this.ratios);
   }
 
+  /** What was typed stays, unless there are more parts than the order can have. */
   private show(order: ServiceOrder) {
     this.order = order;
-    this.divide(this.parts);
+    if (this.parts > this.mostParts) this.divide(this.mostParts);
   }
 
   /** Others answer invitations. While nothing is shared, a reload would only undo what is being typed. */
@@ -86,8 +87,7 @@ export class OrderSplitScreen {
     if (parts !== this.parts) this.divide(parts);
   }
 
-  private divide(wanted: number) {
-    const parts = Math.min(wanted, this.mostParts);
+  private divide(parts: number) {
     this.ratios = Array.from({ length: parts - 1 }, () => `${Math.floor(100 / parts)}`);
   }
 

@@ -14,7 +14,7 @@ import { createDispatchOrder, fetchPackageTemplates } from '../../orders_api';
 import { groupInSight, groupPackages, packagesForZone } from '../../package_groups';
 import type { PackageTemplate } from '../../package_template';
 import { OrderPlacement } from '../order_placement';
-import { noWishes } from '../wish_section';
+import { noWishes, wishesFor } from '../wish_section';
 
 /** A buyer orders a package of the platform in two steps; who serves it turns out later. */
 export class SelfServiceScreen {
@@ -177,7 +177,8 @@ export class SelfServiceScreen {
       this.step = 1;
       return undefined;
     }
-    const wish = { ...this.draft.values, zoneId: zone?.id, packageTemplateId: template.id };
+    const wishes = wishesFor(serviceType, this.draft.values);
+    const wish = { ...wishes, zoneId: zone?.id, packageTemplateId: template.id };
     return this.placement.submit(
       async () => {
         const order = await createDispatchOrder({ ...wish, gameId: game.id, serviceType });

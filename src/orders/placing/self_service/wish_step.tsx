@@ -31,7 +31,7 @@ const throughStaff = {
 
 /** What the buyer wants to say, and what will happen to the order. */
 export const WishStep = observer(({ screen, accent }: StepProps) => {
-  const { template, game, serviceType, zone, policy } = screen;
+  const { template, game, serviceType, zone, policy, placement } = screen;
   const { steps, ...texts } = policy.homeSelfService ? throughHall : throughStaff;
   const description = template?.description.trim();
   return (
@@ -51,6 +51,7 @@ export const WishStep = observer(({ screen, accent }: StepProps) => {
         wishes={screen.draft.values}
         onType={screen.draft.change}
         hasSchedule={serviceType !== 'COACHING'}
+        isClosed={placement.order !== undefined}
         {...texts}
       />
       <StepStrip accent={accent} steps={steps} />
