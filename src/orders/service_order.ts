@@ -86,6 +86,14 @@ export interface ServiceOrder {
   afterSaleDeadline: Date | undefined;
 }
 
+/** What the provider who looks at an order earns with it: his share, where it is divided. */
+export function ownIncome({ providerIncomeAmount: whole, split }: ServiceOrder): Money {
+  if (!split) return whole;
+  const { slots, viewerRole, viewerSlotNo } = split;
+  if (viewerRole === 'MEMBER') return slots.find(({ slotNo }) => slotNo === viewerSlotNo)?.amount ?? whole;
+  return slots.reduce((rest, { amount }) => rest - amount, whole);
+}
+
 /** A screenshot that shows that the service began or ended. */
 export interface OrderProof {
   kind: string;

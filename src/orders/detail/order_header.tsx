@@ -9,7 +9,7 @@ import { ToneBanner } from '../components/tone_banner';
 import { type OrderTone, orderStatusLabel, orderStatusTone } from '../order_status';
 import { orderGuidance, orderSideOf } from '../rules/order_guidance';
 import { orderTitle, serviceKindMark } from '../rules/order_texts';
-import type { ServiceOrder } from '../service_order';
+import { ownIncome, type ServiceOrder } from '../service_order';
 
 /** What was ordered, how far it is and what comes next. */
 export const OrderHeader = observer(({ order }: { order: ServiceOrder }) => {
@@ -64,7 +64,7 @@ const Amount = ({ order, showIncome }: { order: ServiceOrder; showIncome: boolea
   <div className="flex max-w-1/2 shrink-0 flex-col items-end text-end">
     {showIncome ? (
       <span className="text-19 font-black text-(--service) tabular-nums">
-        {formatMoney(order.providerIncomeAmount)}
+        {formatMoney(ownIncome(order))}
       </span>
     ) : (
       <GoldBeanAmount amount={order.totalAmount} className="text-19 font-black text-(--service)" />

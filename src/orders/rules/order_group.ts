@@ -1,5 +1,6 @@
 import { isEndedStatus, type OrderSide } from '../order_status';
 import type { ServiceOrder } from '../service_order';
+import { orderSideOf } from './order_guidance';
 
 const sourcesWithGroup = ['HOME_DISPATCH', 'HOME_CUSTOM', 'CS_ENTRY', 'EXTERNAL_CHANNEL'];
 
@@ -15,5 +16,6 @@ export const needsGroupJoin = ({ orderSource, providerUserId, status }: ServiceO
 export function groupButtonLabel(order: ServiceOrder): string | undefined {
   if (!hasOrderGroup(order) || isEndedStatus(order.status)) return undefined;
   if (!order.groupChatId) return '加入订单群';
-  return order.csStaffName ? '进入订单群（订单客服 · 大神 · 你）' : '进入订单群';
+  const other = orderSideOf(order) === 'provider' ? '老板' : '大神';
+  return order.csStaffName ? `进入订单群（订单客服 · ${other} · 你）` : '进入订单群';
 }

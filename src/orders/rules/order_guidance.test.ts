@@ -109,6 +109,7 @@ test.each<[OrderSide, JsonObject, string]>([
   ['provider', { status: 'COMPLETED', settled: true, settledAmount: 70.4 }, '订单已完成，已结算 ¥70.40'],
   ['provider', { status: 'COMPLETED', giftName: '玫瑰' }, '订单已完成，收到 玫瑰'],
   ['buyer', { status: 'DISPUTE', dispute: { status: 'RESOLVED' } }, '纠纷已裁定'],
+  ['buyer', { status: 'CANCELLED', orderSource: 'EXTERNAL_CHANNEL' }, '订单已取消，款项请在原下单渠道处理'],
   ['buyer', { status: 'HALL_OPEN', hallDeadline: morning }, '03-07 09:05 前可抢，超时可能取消'],
 ])('%s of %j reads: %s', (side, json, hint) => expect(orderGuidance(order(json), side).hint).toBe(hint));
 
@@ -146,7 +147,9 @@ test('the way to the group', () => {
   const entered = { orderSource: 'CS_ENTRY', status: 'ACCEPTED', groupChatId: 'g' };
   const label = (json: JsonObject) => groupButtonLabel(order(json));
   expect(label(entered)).toBe('进入订单群');
-  expect(label({ ...entered, csStaffName: '思语' })).toBe('进入订单群（订单客服 · 大神 · 你）');
+  const served = { ...entered, csStaffName: '思语' };
+  expect(label(served)).toBe('进入订单群（订单客服 · 大神 · 你）');
+  expect(label({ ...served, viewerRole: 'PROVIDER' })).toBe('进入订单群（订单客服 · 老板 · 你）');
   expect(label({ ...entered, groupChatId: '' })).toBe('加入订单群');
   expect(label({ ...entered, status: 'REVIEW' })).toBeUndefined();
   expect(label({ status: 'ACCEPTED', orderSource: 'PROFILE_PACKAGE' })).toBeUndefined();

@@ -73,7 +73,12 @@ const inDispute: Guide = (order) => ({
 
 const sameForBoth = {
   DISPUTE: inDispute,
-  CANCELLED: () => ({ hint: '订单已取消，款项已原路退回' }),
+  CANCELLED: ({ orderSource }) => ({
+    hint:
+      orderSource === 'EXTERNAL_CHANNEL'
+        ? '订单已取消，款项请在原下单渠道处理'
+        : '订单已取消，款项已原路退回',
+  }),
   REFUNDED: () => ({ hint: '订单已退款' }),
   UNKNOWN: () => ({ hint: '订单状态更新中' }),
 } satisfies Partial<Record<OrderStatus, Guide>>;
