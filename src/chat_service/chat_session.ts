@@ -20,7 +20,6 @@ import { imConfig } from './login/im_runtime_config';
 import { messageChanges, newMessages, peerReadings, typingSignals } from './message_news';
 import { objectIn } from './messages/json_values';
 import { newsIn } from './messages/message_order';
-import { isBusinessNotice } from './messages/payloads/business_notice';
 import { isHallSignal, readTypingSignal } from './messages/payloads/signals';
 import { chatPreferences } from './preferences/chat_preferences';
 import { sendStranded } from './sending/message_sending';
@@ -30,9 +29,10 @@ export function startChatSession() {
   chatSdk.listen({ ...conversationEvents, ...messageEvents });
   reaction(
     () => chatLogin.state === 'online',
-    (isOnline) => isOnline && void catchUp(),
+    (isOnline) => isOnline && catchUp(),
     { fireImmediately: true },
   );
+  reaction(() => noticesChat()?.unreadCount, readNotices);
   reaction(() => lifecycle.state, tellWhereabouts);
 }
 
@@ -44,11 +44,10 @@ function tellWhereabouts(state: LifecycleState) {
 }
 
 /** Nobody heard what was said before the login or during a break. Open chats catch up by themselves. */
-async function catchUp() {
+function catchUp() {
   sendStranded();
   void rejoinHallGroups();
-  await conversationStore.reload();
-  await readNotices();
+  void conversationStore.reload();
 }
 
 const conversationEvents: ConversationEvents = {
@@ -104,18 +103,21 @@ function takeMessage(told: Message) {
   const message = chatService.read(told);
   if (!message.isSelf) typingMarks.clear(message.conversationId);
   newMessages.send(message);
-  if (isBusinessNotice(message)) void readNotices();
 }
+
+const noticesChat = () => {
+  const targetId = imConfig.current?.businessNoticeSender;
+  return targetId
+    ? conversationStore.conversationById(conversationIdOf({ type: 'c2c', targetId }))
+    : undefined;
+};
 
 /** The platform's notices have a page of their own, so in the chat they leave nothing unread. */
 async function readNotices() {
-  const targetId = imConfig.current?.businessNoticeSender;
-  if (!targetId) return;
   // The counts that belong to a notice are told right behind it.
   await null;
-  const target = { type: 'c2c', targetId } as const;
-  const id = conversationIdOf(target);
-  if (!conversationStore.conversationById(id)?.unreadCount) return;
-  conversationStore.markReadLocally(id);
-  await chatService.markRead(target).catch(() => undefined);
+  const chat = noticesChat();
+  if (!chat?.unreadCount) return;
+  conversationStore.markReadLocally(chat.id);
+  await chatService.markRead(chat).catch(() => undefined);
 }

@@ -18,7 +18,7 @@ test('pages share one membership, which a break does not end and the last page d
   const group = groupsIn(sandbox.world).withNumber('80001')!;
   const isMember = () => group.has(accountWith(sandbox.world, demoPhones.buyer));
   const { groupId } = group;
-  expect(await Promise.all([acquireHallGroup(groupId), acquireHallGroup(groupId)])).toEqual([true, true]);
+  await Promise.all([acquireHallGroup(groupId), acquireHallGroup(groupId)]);
   releaseHallGroup(groupId);
   expect(isMember()).toBe(true);
 
@@ -30,5 +30,5 @@ test('pages share one membership, which a break does not end and the last page d
 
   releaseHallGroup(groupId);
   await vi.waitFor(() => expect(isMember()).toBe(false));
-  expect(await acquireHallGroup('nowhere')).toBe(false);
+  await expect(acquireHallGroup('nowhere')).rejects.toThrow();
 });

@@ -1,6 +1,6 @@
 import { Broadcast } from '@/core/values/broadcast';
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
-import { ALREADY_MEMBER } from '../chat_errors';
+import { ALREADY_MEMBER, ChatOperationError } from '../chat_errors';
 import type { Payload } from '../messages/payloads/payload';
 
 /** What the platform says in the group of the order hall. */
@@ -12,14 +12,13 @@ export const hallReconnected = new Broadcast<void>();
 /** How many pages need each group. */
 const holders = new Map<string, number>();
 
-/** Joins a group for one page more. False when that failed; then there is nothing to release. */
-export async function acquireHallGroup(groupId: string): Promise<boolean> {
-  if (!groupId) return false;
+/** Joins a group for one page more. When it fails there is nothing to release. */
+export async function acquireHallGroup(groupId: string): Promise<void> {
   const count = (holders.get(groupId) ?? 0) + 1;
   holders.set(groupId, count);
-  if (count > 1 || (await join(groupId))) return true;
+  if (count > 1 || (await join(groupId))) return;
   if (holders.get(groupId) === 1) holders.delete(groupId);
-  return false;
+  throw new ChatOperationError('加入群聊', -1);
 }
 
 /** Leaves the group with the last page that needed it. */

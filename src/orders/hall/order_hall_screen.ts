@@ -159,12 +159,19 @@ export class OrderHallScreen {
     if (!this.channel) void this.joinChannel();
   }
 
-  /** Without the channel the page only asks more often. */
-  private async joinChannel() {
-    const channel = await fetchHallChannel().catch(() => undefined);
-    if (!channel || !this.scope.isShown || !(await acquireHallGroup(channel.groupId))) return;
+  /** Without the channel the page only asks more often, and tries again to get into it. */
+  private joinChannel() {
+    return this.scope.latest('channel', this.enterChannel, (channel) => {
+      this.channel = channel;
+    });
+  }
+
+  private async enterChannel() {
+    const channel = await fetchHallChannel();
+    if (!channel?.groupId) return undefined;
+    await acquireHallGroup(channel.groupId);
     this.scope.own(() => releaseHallGroup(channel.groupId));
-    this.channel = channel;
+    return channel;
   }
 
   private hear({ event, orderId, gameId, serviceType }: Payload) {
