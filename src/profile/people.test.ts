@@ -79,3 +79,19 @@ test('a chat that is muted says so on the page of its partner, however far down 
   await card.load();
   await when(() => card.isMuted, { timeout: 5000 });
 });
+
+test('one bad moment ends no list of fans and makes nobody a stranger', async () => {
+  const { list } = new FollowsScreen(new ScreenScope(), 'fans');
+  await list.refresh();
+  const { length } = list.rows;
+  sandbox.control.refuse({ path: '/chat/followList' });
+  await list.loadMore();
+  expect([list.rows.length, !!list.moreFailure]).toEqual([length, true]);
+  await list.loadMore();
+  expect(list.rows.length).toBeGreaterThan(length);
+
+  sandbox.control.refuse({ path: '/app/follow/status' });
+  const card = new UserPageScreen(new ScreenScope(), list.rows[0]!.id);
+  await card.load();
+  await when(() => card.user?.followedBy === true, { timeout: 5000 });
+});
