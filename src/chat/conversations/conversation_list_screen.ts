@@ -156,7 +156,9 @@ export class ConversationListScreen {
   private async fillFilter() {
     this.scope.overtake('filter');
     if (this.filter === 'all' || this.conversations.length) return;
-    const isThere = () => this.conversations.length > 0;
+    // Pinned chats stand before all others.
+    const areAllKnown = () => this.filter === 'pinned' && conversationStore.conversations.length > 0;
+    const isThere = () => this.conversations.length > 0 || areAllKnown();
     await this.scope.latest('filter', () =>
       this.filter === 'specialCare'
         ? socialRelations.loadCloseFriends()

@@ -118,7 +118,9 @@ class InAppMessageNotifier {
     await null;
     const conversation = conversationStore.conversationById(message.conversationId);
     if (lifecycle.state !== 'resumed' || !isWorthTelling(message, conversation)) return;
-    if (this.isKnown(subjectOf(message))) return;
+    const subjectId = subjectOf(message);
+    if (this.isKnown(subjectId)) return;
+    this.lastEvent = { subjectId, at: performance.now() };
     const { inAppBannerEnabled, inAppSoundEnabled, inAppVibrateEnabled, soundKey } = chatPreferences;
     if (inAppVibrateEnabled && !isMicrophoneOpen()) vibrate('notice');
     if (inAppSoundEnabled && !isMicrophoneOpen()) void playInAppMessageSound(soundKey);
@@ -128,11 +130,9 @@ class InAppMessageNotifier {
 
   /** The user sees it happen, or has just been told. */
   private isKnown(subjectId: string) {
-    if (!subjectId) return false;
-    const { lastEvent } = this;
+    const { lastEvent, doors } = this;
     const isTold = lastEvent.subjectId === subjectId && performance.now() - lastEvent.at < SAME_EVENT_MS;
-    if (!isTold) this.lastEvent = { subjectId, at: performance.now() };
-    return isTold || !!this.doors?.isInSight(subjectId);
+    return subjectId !== '' && (isTold || doors?.isInSight(subjectId));
   }
 
   /** The next word of the same chat takes the place of the last. Others wait, the newest of each chat. */

@@ -25,6 +25,10 @@ test('shows a group and the user’s own place in it, until he is out of it', as
   const { muteUntil, role, memberCount } = await loadMyGroupMembership(targetId);
   expect(role).toBe(200);
   expect(muteUntil).toBeGreaterThan(Date.now() / 1000);
+  sandbox.control.refuse({ path: '/chat/membersInfo' });
+  await expect(loadMyGroupMembership(targetId)).rejects.toThrow();
+  sandbox.control.refuse({ path: '/chat/searchGroups' });
+  await expect(searchJoinedGroups('没有这个群')).rejects.toThrow();
   const counts = await loadGroupHeaderCounts(targetId);
   expect(counts).toMatchObject({ memberCount, groupGone: false });
   expect((await loadGroupMembers(targetId)).members.length).toBeGreaterThan(1);

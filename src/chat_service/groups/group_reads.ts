@@ -109,10 +109,16 @@ export async function searchJoinedGroups(words: string): Promise<GroupSearchHit[
     .sort(byMatch);
 }
 
-/** This device may know what the chat service does not find, or cannot be asked for. */
+/**
+ * This device may know what the chat service does not find, or cannot be asked for. But then it never says alone
+ * that there is nothing.
+ */
 async function searchBoth<T extends object>(search: (source: 'cloud' | 'local') => Promise<ChatAnswer<T>>) {
-  const { data } = await search('cloud');
-  return data && Object.keys(data).length ? data : (await search('local')).data;
+  const isFound = ({ data }: ChatAnswer<T>) => Object.keys(data ?? {}).length > 0;
+  const cloud = await search('cloud');
+  if (isFound(cloud)) return cloud.data;
+  const local = await search('local');
+  return isFound(local) ? local.data : checkGroupResult(cloud, '搜索群聊');
 }
 
 const askAboutMyself = (groupId: string) => chatSdk.membersInfo(groupId, [currentChatUserId() ?? '']);
