@@ -2,6 +2,7 @@ import { pages } from '@/app/navigation/pages';
 import type { ReportContext } from '@/reports/report_form_records';
 import { pushWhenReady } from '@/ui_kit/navigation';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
+import { fetchRelations } from './relation_lists';
 import { socialRelations } from './social_relations';
 import type { UserProfile } from './user_profile';
 
@@ -24,10 +25,13 @@ export const openProviderPage = (imUserId: string) =>
 export const reportPerson = (imUserId: string, conversationId: string) =>
   pushWhenReady(pages.reportForm, async (): Promise<ReportContext> => {
     const person = await findPerson(imUserId);
-    return { scene: 'CHAT', account: person?.username ?? imUserId, conversationId };
+    return { scene: 'CHAT', account: person?.username || imUserId, conversationId };
   });
 
+/** Asks at once, whatever else is under way about him. */
 async function findPerson(imUserId: string): Promise<UserProfile | undefined> {
-  await socialRelations.resolveRelations([imUserId]).catch(() => undefined);
-  return socialRelations.findRelation(imUserId);
+  const known = socialRelations.findRelation(imUserId);
+  if (known?.username) return known;
+  const [person = known] = await fetchRelations([imUserId]).catch(() => []);
+  return person;
 }

@@ -5,10 +5,15 @@ import { conversationStore } from '@/chat_service/conversations/conversation_sto
 import { enterChat } from '@/chat_service/testing';
 import { connectSandbox } from '@/core/testing';
 import { newFollowers } from '@/people/new_followers';
+import { openProviderPage } from '@/people/person_pages';
+import { loadFollowPage } from '@/people/relation_lists';
+import { socialRelations } from '@/people/social_relations';
 import { queryUserWithRelation } from '@/people/user_api';
+import { stack } from '@/ui_kit/navigation/stack';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { accountsIn, demoPhones } from '../../sandbox/accounts';
 import type { Sandbox } from '../../sandbox/server';
+import { ContactsScreen } from './contacts/contacts_screen';
 import { FollowsScreen } from './follows/follows_screen';
 import { UserPageScreen } from './user_page/user_page_screen';
 
@@ -94,4 +99,34 @@ test('one bad moment ends no list of fans and makes nobody a stranger', async ()
   const card = new UserPageScreen(new ScreenScope(), list.rows[0]!.id);
   await card.load();
   await when(() => card.user?.followedBy === true, { timeout: 5000 });
+});
+
+test('a page states nothing of somebody that nobody has told yet', async () => {
+  const { id, imUserId } = accountsIn(sandbox.world).withPhone(demoPhones.buyer)!;
+  const [listed] = (await loadFollowPage('followers')).rows.filter((fan) => fan.imUserId === imUserId);
+  sandbox.control.refuse({ path: '/app/follow/status' });
+  const card = new UserPageScreen(new ScreenScope(), id, { ...listed!, userLevel: undefined });
+  await card.load();
+  expect([card.user?.nickname, card.isWhole]).toEqual([listed!.nickname, false]);
+  await when(() => card.isWhole, { timeout: 5000 });
+  expect(card.user).toMatchObject({ followedBy: true, userLevel: expect.any(Number) });
+});
+
+test('the chat leads to a person while his name is still being asked for', async () => {
+  const { imUserId, username } = accountsIn(sandbox.world).withPhone('13600002990')!;
+  sandbox.control.slowOrigin({ ms: 300 });
+  void socialRelations.resolveRelations([imUserId]);
+  void openProviderPage(imUserId);
+  await when(() => stack.top !== undefined, { timeout: 5000 });
+  sandbox.control.slowOrigin({ ms: 0 });
+  expect(stack.top?.params).toEqual({ publicUserId: username });
+});
+
+test('groups that could not be loaded are not "none", and come by themselves', async () => {
+  sandbox.control.refuse({ path: '/chat/joinedGroups' });
+  const contacts = new ContactsScreen(new ScreenScope());
+  contacts.select('groups');
+  await when(() => contacts.failure !== undefined, { timeout: 5000 });
+  await when(() => contacts.foundGroups.length > 0, { timeout: 5000 });
+  expect(contacts.failure).toBeUndefined();
 });

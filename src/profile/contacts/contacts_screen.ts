@@ -50,9 +50,10 @@ export class ContactsScreen {
     return joinedGroups.groups.filter(({ name }) => name.toLowerCase().includes(words));
   }
 
-  /** Only while there is nobody to show; otherwise a toast has told it. */
+  /** Only while the tab has nothing to show; otherwise a toast has told it. */
   get failure() {
-    return socialRelations.mutualFollows.length ? undefined : this.scope.failure('people');
+    if (this.tab === 'groups') return joinedGroups.groups.length ? undefined : this.scope.failure('groups');
+    return this.people.length ? undefined : this.scope.failure('people');
   }
 
   select(tab: ContactTab) {
@@ -99,7 +100,6 @@ export class ContactsScreen {
 
   private async reload(key: 'people' | 'groups', load: () => Promise<void>) {
     await this.scope.latest(key, load);
-    const isTold = key === 'people' && this.failure;
-    if (!isTold) this.scope.tellFailure(key);
+    if (!this.failure) this.scope.tellFailure(key);
   }
 }

@@ -40,6 +40,7 @@ export const GroupsList = observer(({ screen }: GroupsListProps) => {
       onRefresh={screen.reloadGroups}
       isLoading={!hasGroups && scope.isBusy('groups')}
       loadingText="加载群聊"
+      failure={screen.failure}
       empty={<EmptyStateView icon={GroupsIcon} title={hasGroups ? '没有匹配的群聊' : '还没有加入群聊'} />}
     >
       {hasGroups && <ListSearchField value={screen.search} onChange={screen.type} placeholder="搜索群聊" />}

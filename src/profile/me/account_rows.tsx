@@ -93,11 +93,16 @@ const RealNameRow = observer(({ screen }: { screen: MeScreen }) => {
   );
 });
 
-function realNameState({ wallet, walletEnabled }: MeFacts): [text: string, color?: string] {
-  if (!wallet) return [walletEnabled ? '待确认' : '未开放', 'var(--text-color-secondary)'];
-  if (!wallet.walletEnabled) return ['暂未开放', 'var(--text-color-secondary)'];
+function realNameState({ wallet, walletEnabled, capabilities }: MeFacts): [text: string, color?: string] {
+  const grey = 'var(--text-color-secondary)';
+  const green = 'var(--color-success)';
+  if (!wallet) {
+    if (capabilities?.realNameVerified) return ['已认证', green];
+    return [walletEnabled === false ? '未开放' : '待确认', grey];
+  }
+  if (!wallet.walletEnabled) return ['暂未开放', grey];
   const colors: Partial<Record<WalletKycState, string>> = {
-    [WalletKycState.approved]: 'var(--color-success)',
+    [WalletKycState.approved]: green,
     [WalletKycState.rejected]: 'var(--color-danger)',
   };
   return [kycStatusLabel(wallet), colors[wallet.kycStatus]];

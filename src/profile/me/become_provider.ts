@@ -1,3 +1,4 @@
+import type { StaffCapabilities } from '@/core/session/account_roles';
 import type { MeFacts } from './me_summary';
 
 /** An application that has come to its end, or none at all. */
@@ -10,27 +11,27 @@ interface ProviderEntry {
   actionText: string;
 }
 
-/** The row that leads to becoming a provider. `isProvider` is undefined when nobody could tell. */
+/** The row that leads to becoming a provider. `isProvider` is undefined until somebody could tell. */
 export function providerEntryOf(
   isProvider: boolean | undefined,
   { capabilities, applicationStatus = '' }: MeFacts,
 ): ProviderEntry {
-  if (isProvider === undefined) {
-    return { title: '大神服务', subtitle: '身份状态暂时无法获取，请重试', actionText: '重试' };
-  }
   if (isProvider) {
     return { title: '大神中心', subtitle: '运营资料暂时无法获取，请重试', actionText: '重试' };
+  }
+  if (isProvider === undefined || !capabilities) {
+    return { title: '大神服务', subtitle: '身份状态暂时无法获取，请重试', actionText: '重试' };
   }
   const [subtitle, actionText] = nextStep(capabilities, applicationStatus);
   return { title: '大神入驻', subtitle, actionText };
 }
 
 function nextStep(
-  capabilities: MeFacts['capabilities'],
+  capabilities: StaffCapabilities,
   applicationStatus: string,
 ): [subtitle: string, actionText: string] {
-  if (capabilities && !capabilities.realNameVerified) return ['完成实名认证后申请成为大神', '去认证'];
-  if (capabilities && !capabilities.walletActive) {
+  if (!capabilities.realNameVerified) return ['完成实名认证后申请成为大神', '去认证'];
+  if (!capabilities.walletActive) {
     return [capabilities.providerApplicationBlockReason, '去处理'];
   }
   if (applicationStatus === 'APPROVED') return ['资料已通过，运营档案正在开通', '申请'];

@@ -38,15 +38,28 @@ describe('"我的" gathers what others know', () => {
     expect([screen.facts.wallet, screen.facts.buyerCounts]).toEqual([undefined, undefined]);
   });
 
-  test('nobody is told that he is no provider when nobody could tell', async () => {
+  test('what could not be asked is not known, comes by itself, and takes nothing away that was known', async () => {
     await signIn(demoPhones.provider);
     const screen = open();
+    sandbox.control.refuse({ path: '/app/provider/identity' });
+    sandbox.control.refuse({ path: '/app/wallet/status' });
     await meSummary.refresh();
+    expect([screen.isProvider, screen.provider]).toEqual([undefined, undefined]);
+    await expect.poll(() => screen.provider?.isActive, { timeout: 5000 }).toBe(true);
+    expect(screen.facts.wallet?.balance).toBe(0);
     sandbox.control.refuse({ path: '/app/provider/identity' });
     await meSummary.loadRole();
-    expect([screen.isProvider, screen.provider]).toEqual([undefined, undefined]);
-    await meSummary.loadRole();
     expect(screen.provider?.isActive).toBe(true);
+  });
+
+  test('who waits for an answer to his application is not invited to apply', async () => {
+    await signIn('13600001110');
+    const screen = open();
+    sandbox.control.refuse({ path: '/app/provider/onboarding/me' });
+    await meSummary.refresh();
+    const entry = () => providerEntryOf(screen.isProvider, screen.facts).actionText;
+    expect(entry()).toBe('重试');
+    await expect.poll(entry, { timeout: 5000 }).toBe('查看');
   });
 
   test.each([

@@ -63,9 +63,9 @@ export class MeScreen {
     return meSummary.isReady;
   }
 
-  /** None while nobody could tell. */
+  /** None until somebody could tell. */
   get isProvider() {
-    return meSummary.isRoleUnknown ? undefined : this.facts.isProvider;
+    return this.facts.isProvider;
   }
 
   /** His business, if he has one. */
@@ -172,12 +172,12 @@ export class MeScreen {
   private async openNextStep() {
     const { isProvider, provider } = this;
     const { capabilities, applicationStatus = '' } = this.facts;
-    if (isProvider === undefined || (isProvider && !provider)) {
+    if (provider) return push(pages.providerCentre);
+    if (isProvider !== false || !capabilities) {
       return showWarningToast(providerEntryOf(isProvider, this.facts).subtitle);
     }
-    if (isProvider) return push(pages.providerCentre);
-    if (capabilities?.staff) return showWarningToast('平台客服不能申请成为大神');
-    if (!capabilities?.realNameVerified || !capabilities.walletActive) return this.verifyRealName();
+    if (capabilities.staff) return showWarningToast('平台客服不能申请成为大神');
+    if (!capabilities.realNameVerified || !capabilities.walletActive) return this.verifyRealName();
     if (!capabilities.providerApplicationAllowed && canApplyAnew(applicationStatus)) {
       return showWarningToast(capabilities.providerApplicationBlockReason || '当前账号暂不能申请成为大神');
     }

@@ -56,8 +56,6 @@ const PATIENCE_MS = 1500;
 class MeSummary {
   facts: MeFacts = {};
   income: IncomeAccount | undefined;
-  /** Nobody could say whether the user is a provider. */
-  isRoleUnknown = false;
   /** There is enough to show the page. */
   isReady = false;
   /** Whose facts these are. Nothing is asked for before a page shows them. */
@@ -95,7 +93,6 @@ class MeSummary {
     this.refreshedAt = Number.NEGATIVE_INFINITY;
     this.facts = {};
     this.income = undefined;
-    this.isRoleUnknown = false;
     this.isReady = false;
   }
 
@@ -157,36 +154,26 @@ class MeSummary {
     return this.ask('served', fetchServedCounts, (providerCounts) => ({ providerCounts }));
   }
 
-  private async loadCapabilities() {
-    await this.ask('capabilities', fetchStaffCapabilities, (capabilities) => ({ capabilities }));
-    if (!this.facts.capabilities?.staff) return;
-    await this.ask('desk', askHasOrderStaffProfile, (isOrderStaff) => ({ isOrderStaff }));
-  }
-
   /** What the user is to the platform: a customer, an applicant, a provider, staff. */
   async loadRole() {
-    const { owner } = this;
-    const wasProvider = this.facts.isProvider;
-    const askIsProvider = () => fetchIsProvider().catch(() => undefined);
+    const readFacts = (facts: MeFacts) => facts;
     await Promise.all([
-      this.loadCapabilities(),
-      this.ask('role', askIsProvider, (isProvider) => {
-        this.isRoleUnknown = isProvider === undefined;
-        return this.isRoleUnknown ? {} : { isProvider };
-      }),
+      this.ask('capabilities', fetchDesk, readFacts),
+      this.ask('role', this.fetchBusiness, readFacts),
     ]);
-    if (owner !== this.owner || this.isRoleUnknown) return;
-    if (!this.facts.isProvider) {
-      await this.ask('application', fetchApplicationStatus, (applicationStatus) => ({
-        applicationStatus,
-        provider: undefined,
-      }));
-      return;
+  }
+
+  /** Of one and the same moment, so that nobody who waits for an answer is invited to apply. */
+  private async fetchBusiness(): Promise<MeFacts> {
+    const isProvider = await this.scope.within(fetchIsProvider());
+    if (!isProvider) {
+      return { isProvider, provider: undefined, applicationStatus: await fetchApplicationStatus() };
     }
-    await Promise.all([
-      this.ask('provider', loadProvider, (provider) => ({ provider })),
-      !wasProvider && this.loadProviderCounts(),
-    ]);
+    const isNews = !this.facts.isProvider;
+    // His business may be out of reach, and he is a provider all the same.
+    this.learn({ isProvider });
+    const [provider] = await Promise.all([loadProvider(), isNews && this.loadProviderCounts()]);
+    return { provider };
   }
 
   private async ask<T>(key: string, request: () => Promise<T>, read: (answer: T) => MeFacts) {
@@ -210,6 +197,13 @@ const fetchServedCounts = () => fetchTabCounts('provider');
 async function loadProvider(): Promise<ProviderFacts | undefined> {
   await providerCentreStore.loadProviderCentre();
   return providerCentreStore.data && providerFactsOf(providerCentreStore.data);
+}
+
+async function fetchDesk(): Promise<MeFacts> {
+  const capabilities = await fetchStaffCapabilities();
+  return capabilities.staff
+    ? { capabilities, isOrderStaff: await askHasOrderStaffProfile() }
+    : { capabilities };
 }
 
 const fetchFeedbackEnabled = async () => !(await fetchServiceContacts()).feedbackDisabled;

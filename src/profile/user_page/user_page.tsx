@@ -8,11 +8,13 @@ import { type UserProfile, userDisplayName } from '@/people/user_profile';
 import { PrimaryActionButton } from '@/ui_kit/basics/action_buttons';
 import { AwaitedView } from '@/ui_kit/basics/awaited_view';
 import { InfoRow, SectionCard, SettingsRow, SwitchRow } from '@/ui_kit/basics/detail_rows';
+import { RetryPill } from '@/ui_kit/basics/empty_state';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
 import { OfficialBadge, PresenceChip } from '@/ui_kit/chips/account_marks';
 import { PrettyIdBadge } from '@/ui_kit/chips/pretty_id_badge';
 import { CoverBackButton, CoverPage } from '@/ui_kit/cover_page';
 import { InitialAvatar } from '@/ui_kit/media/initial_avatar';
+import { SkeletonBlock } from '@/ui_kit/motion/skeleton_block';
 import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
 import type { Icon } from '@/ui_kit/theme/icon';
@@ -55,9 +57,9 @@ export const UserProfileCardPage: PageView<UserPageParams> = observer(({ userId,
       bar={(isFilled) => <CoverBackButton isFilled={isFilled} />}
     >
       <div className="flex flex-col gap-14 px-16 pb-[calc(env(safe-area-inset-bottom,0px)+24px)]">
-        <Identity user={user} />
+        <Identity model={model} user={user} />
         <Actions model={model} user={user} />
-        <Tags user={user} isOwn={model.isOwn} />
+        <Tags model={model} user={user} />
         {!model.isOwn && <Facts user={user} />}
         <Menu model={model} user={user} />
       </div>
@@ -71,7 +73,12 @@ const UserCover = observer(({ user: { id, profileCardCover } }: { user: UserProf
   return <CardCover picture={profileCardCover ? own : preset && presetPicture('profileCardCover', preset)} />;
 });
 
-const Identity = ({ user }: { user: UserProfile }) => {
+interface PartProps {
+  model: UserPageScreen;
+  user: UserProfile;
+}
+
+const Identity = observer(({ model, user }: PartProps) => {
   const name = userDisplayName(user);
   return (
     <header className="flex flex-col items-center text-center">
@@ -80,7 +87,7 @@ const Identity = ({ user }: { user: UserProfile }) => {
       </span>
       <h1 className="mt-10 line-clamp-2 text-22 font-black wrap-anywhere">{name}</h1>
       <div className="mt-6 flex flex-wrap items-center justify-center gap-8">
-        {user.official && <OfficialBadge label="官方账号" iconSize={14} textSize={12} />}
+        {model.isOfficial && <OfficialBadge label="官方账号" iconSize={14} textSize={12} />}
         <PrettyIdBadge
           prettyId={user.username}
           isPretty={user.isPremiumId}
@@ -93,10 +100,14 @@ const Identity = ({ user }: { user: UserProfile }) => {
           {user.bio}
         </p>
       )}
-      <UserTagChips user={user} />
+      {model.isWhole ? (
+        <UserTagChips user={user} />
+      ) : (
+        <SkeletonBlock className="mt-10 h-26 w-160 rounded-full" />
+      )}
     </header>
   );
-};
+});
 
 const FactChip = ({ icon: Drawing, text }: { icon: Icon; text: string }) => (
   <span className="flex items-center gap-4 rounded-full border bg-surface px-9 py-5 text-12 leading-none font-semibold text-secondary">
@@ -117,11 +128,6 @@ const UserTagChips = observer(({ user }: { user: UserProfile }) => {
   );
 });
 
-interface PartProps {
-  model: UserPageScreen;
-  user: UserProfile;
-}
-
 const Actions = observer(({ model, user }: PartProps) => {
   if (model.isOwn) return <PrimaryActionButton label={model.postsTitle} onPressed={model.openPosts} />;
   return (
@@ -137,19 +143,25 @@ const Actions = observer(({ model, user }: PartProps) => {
   );
 });
 
-const Tags = ({ user: { profileTags }, isOwn }: { user: UserProfile; isOwn: boolean }) => (
+const Tags = observer(({ model, user: { profileTags } }: PartProps) => (
   <section className="rounded-16 bg-surface p-15">
-    <h2 className="text-13 font-bold text-secondary">{isOwn ? '我的标签' : 'TA 的标签'}</h2>
+    <h2 className="text-13 font-bold text-secondary">{model.isOwn ? '我的标签' : 'TA 的标签'}</h2>
     <div className="mt-10 flex flex-wrap gap-8">
       {profileTags.map((tag) => (
         <span key={tag} className="rounded-full bg-accent-tint px-11 py-5 text-12 font-semibold text-accent">
           {tag}
         </span>
       ))}
-      {!profileTags.length && <p className="text-13 text-tertiary">暂未设置标签</p>}
+      {!profileTags.length && <NoTags model={model} />}
     </div>
   </section>
-);
+));
+
+const NoTags = observer(({ model }: { model: UserPageScreen }) => {
+  if (model.isWhole) return <p className="text-13 text-tertiary">暂未设置标签</p>;
+  if (model.scope.failure('user')) return <RetryPill onRetry={model.reload} />;
+  return <SkeletonBlock className="h-26 w-120 rounded-full" />;
+});
 
 function relationText({ blocked, mutual, followedBy, following }: UserProfile) {
   if (blocked) return '已拉黑';
