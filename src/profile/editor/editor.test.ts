@@ -67,6 +67,28 @@ test('what was written is there again, also when the page was closed, until it i
   expect(new ProfileEditorScreen(new ScreenScope(), () => {}).isChanged).toBe(false);
 });
 
+test('who leaves while his profile is saved hears how it ends, and finds what was refused', async () => {
+  const leaveWhileSaving = async (bio: string) => {
+    const scope = new ScreenScope();
+    const screen = new ProfileEditorScreen(scope, scope.close);
+    screen.type('bio', bio);
+    const saving = screen.save();
+    await screen.leave();
+    expect(scope.isShown).toBe(false);
+    await saving;
+    return new ProfileEditorScreen(new ScreenScope(), () => {});
+  };
+  sandbox.control.refuse({ path: '/app/user/profile', msg: '签名含有敏感词' });
+  const refused = await leaveWhileSaving('很长的签名');
+  expect([toasts.current?.text, refused.draft.bio, refused.isRestored]).toEqual([
+    '签名含有敏感词',
+    '很长的签名',
+    true,
+  ]);
+  const saved = await leaveWhileSaving('新的签名 ');
+  expect([toasts.current?.text, saved.draft.bio, saved.isRestored]).toEqual(['保存成功', '新的签名', false]);
+});
+
 test('an answer from before a change does not undo it', async () => {
   sandbox.control.slowOrigin({ ms: 200 });
   const early = fetchCurrentUser();
@@ -86,11 +108,13 @@ test('a tag is added once, and the fifth not at all', () => {
   for (const tag of ['一', ' 一 ', '二', '三']) add(tag);
   expect([screen.draft.tags.slice(2), screen.tagText]).toEqual([['一', '二'], '三']);
   expect(toasts.current?.text).toBe('最多添加 4 个标签');
+  // What was typed and not added is still there.
+  expect(new ProfileEditorScreen(new ScreenScope(), () => {}).tagText).toBe('三');
 });
 
 test('pictures show at once, are saved in turn, and give way when the review refuses them', async () => {
   await imageCatalogue.load('profileCardCover');
-  const choice = new PictureChoice(new ScreenScope());
+  const choice = new PictureChoice();
   const [first, second, third] = imageCatalogue.imagesOf('profileCardCover')!.slice(5);
   const shown = () => choice.pictureOf('profileCardCover').url;
   const before = shown();

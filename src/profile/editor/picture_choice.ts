@@ -1,4 +1,5 @@
 import { makeAutoObservable, observable } from 'mobx';
+import { isSessionChange } from '@/core/session/session_scope';
 import {
   loadOwnProfile,
   type ProfileImageKind,
@@ -6,7 +7,6 @@ import {
   savePicture,
 } from '@/people/own_profile';
 import { showErrorToast, showSuccessToast, showToast } from '@/ui_kit/overlays/toasts';
-import type { ScreenScope } from '@/ui_kit/screen_model';
 
 export const pictureNames: Record<ProfileImageKind, string> = {
   avatar: '头像',
@@ -16,7 +16,7 @@ export const pictureNames: Record<ProfileImageKind, string> = {
 
 /**
  * The user's pictures while he chooses among others. What he taps shows at once and is saved by itself, one after
- * another; what cannot be saved gives way to the picture before it.
+ * another; what cannot be saved gives way to the picture before it. He hears of it also when he has left the page.
  */
 export class PictureChoice {
   private readonly chosen = observable.map<ProfileImageKind, ProfilePicture>({}, { deep: false });
@@ -24,10 +24,10 @@ export class PictureChoice {
   private readonly saved = new Map<ProfileImageKind, ProfilePicture>();
   private readonly saving = observable.map<ProfileImageKind, ProfilePicture>({}, { deep: false });
 
-  constructor(private readonly scope: ScreenScope) {
-    makeAutoObservable<PictureChoice, 'scope' | 'chosen' | 'saved' | 'saving'>(
+  constructor() {
+    makeAutoObservable<PictureChoice, 'chosen' | 'saved' | 'saving'>(
       this,
-      { scope: false, chosen: false, saved: false, saving: false },
+      { chosen: false, saved: false, saving: false },
       { autoBind: true },
     );
   }
@@ -48,7 +48,7 @@ export class PictureChoice {
   async choose(kind: ProfileImageKind, { url, ossId }: ProfilePicture) {
     const picture = { url, ossId };
     // Covers have no other name in the backend's store.
-    if (kind !== 'avatar' && !/^\d+$/.test(ossId ?? '')) return showToast('该封面资源无效', 'error');
+    if (kind !== 'avatar' && !ossId) return showToast('该封面资源无效', 'error');
     if (isSamePicture(picture, this.pictureOf(kind))) return;
     this.chosen.set(kind, picture);
     this.saving.set(kind, picture);
@@ -56,13 +56,13 @@ export class PictureChoice {
     try {
       await savePicture(kind, picture);
       this.saved.set(kind, picture);
-      if (isLatest() && this.scope.isShown) showSuccessToast(`${pictureNames[kind]}已更新`);
+      if (isLatest()) showSuccessToast(`${pictureNames[kind]}已更新`);
     } catch (error) {
       if (!isLatest()) return;
       const before = this.saved.get(kind);
       if (before) this.chosen.set(kind, before);
       else this.chosen.delete(kind);
-      if (this.scope.isShown) showErrorToast(error);
+      if (!isSessionChange(error)) showErrorToast(error);
     } finally {
       if (isLatest()) this.saving.delete(kind);
     }

@@ -24,7 +24,7 @@ export const ProfileEditorPage: PageView = observer(({ close }) => {
   const screen = useScreen((scope) => new ProfileEditorScreen(scope, close));
   const scroller = useRef<HTMLDivElement>(null);
   const nickname = useRef<HTMLInputElement>(null);
-  useBack(screen.isChanged || screen.isSaving ? screen.leave : undefined);
+  useBack(screen.isChanged ? screen.leave : undefined);
 
   /** The cursor first: phones open their keyboard only right after a tap. */
   const fillNickname = () => {

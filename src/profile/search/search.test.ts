@@ -35,6 +35,22 @@ test('one word is looked for everywhere, and a source that fails leaves the othe
   expect(screen.sections.find(({ kind }) => kind === 'community')?.failure).toBeUndefined();
 });
 
+test('what is found late comes in below what already stands there', async () => {
+  const { fetch } = globalThis;
+  vi.stubGlobal('fetch', async (...call: Parameters<typeof fetch>) => {
+    if (String(call[0]).includes('/providers/page')) await new Promise((later) => setTimeout(later, 1200));
+    return fetch(...call);
+  });
+  const screen = open();
+  screen.type(demoUsernames.provider, false);
+  await when(() => screen.hasResults);
+  const before = screen.sections.map(({ kind }) => kind);
+  await when(() => !screen.isSearching);
+  vi.unstubAllGlobals();
+  expect(before).toContain('users');
+  expect(screen.sections.map(({ kind }) => kind)).toEqual([...before, 'providers']);
+});
+
 test('an older answer never takes the place of a newer one, and half-typed words are not searched for', async () => {
   const screen = open('providers');
   screen.type('南枝', false);

@@ -48,9 +48,13 @@ const SearchResults = observer(({ screen }: PartProps) => {
   if (!isSearching && !hasResults) return <EmptyStateView icon={NothingIcon} title="没有找到相关内容" />;
   const [posts] = sections;
   return (
-    <div className="flex flex-col gap-16 px-12 pt-14 pb-32">
+    <div className="relative flex flex-col gap-16 px-12 pt-14 pb-32">
       {isSearching && (
-        <p role="status" className="flex items-center justify-center gap-8 text-12 text-tertiary">
+        // Over the middle of a headline, where nothing stands: it comes and goes, and the results stay.
+        <p
+          role="status"
+          className="pointer-events-none absolute inset-x-0 top-20 flex items-center justify-center gap-8 text-12 text-tertiary"
+        >
           <LoadingIndicator dotSize={4} />
           正在搜索
         </p>
@@ -78,7 +82,7 @@ const ResultSection = observer(({ screen, section }: PartProps & { section: Sear
   const isAll = screen.searchScope === 'all';
   const { label } = scopeWords[kind];
   const most = kind === 'community' ? hits.length : MOST;
-  if (isAll && !hits.length && !failure) return null;
+  if (!hits.length && !failure) return null;
   return (
     <section>
       <header className="flex min-h-28 items-center gap-8 px-4 pb-6">
@@ -114,7 +118,6 @@ const ResultSection = observer(({ screen, section }: PartProps & { section: Sear
             .slice(0, isAll ? MOST_IN_ALL : most)
             .map((hit, place) => <SearchHitRow key={place} screen={screen} hit={hit} />)
         )}
-        {!failure && !hits.length && <p className="p-16 text-center text-13 text-tertiary">暂无结果</p>}
       </div>
     </section>
   );

@@ -23,7 +23,7 @@ export interface SearchSection extends FoundHits {
 
 const SEARCH_AFTER = 320;
 const REMEMBER_AFTER = 2000;
-/** Whoever is slower than this comes in when he is ready; the others do not wait for him. */
+/** Whoever is slower than this comes in below the others when he is ready; they do not wait for him. */
 const PATIENCE = 800;
 
 const sources: Record<SearchKind, (words: string) => Promise<FoundHits>> = {
@@ -40,7 +40,7 @@ const idOf = (hit: SearchHit) => (hit.kind === 'post' ? hit.post.id : '');
 export class SearchScreen {
   words: string;
   history: readonly string[];
-  /** In the order of the kinds. Those of the words before stay until there is something new. */
+  /** In the order of the kinds, late ones last. Those of the words before stay until there is something new. */
   sections: readonly SearchSection[] = [];
   isSearching: boolean;
   /** The latest search, and how many pages of posts it has brought. */
@@ -142,13 +142,15 @@ export class SearchScreen {
     const kinds = kindsIn(this.searchScope);
     const found = new Map<SearchKind, SearchSection>();
     let isShowing = false;
+    let shown: SearchSection[] = [];
     const show = () => {
       if (run !== this.run || !this.scope.isShown) return;
       isShowing = true;
-      this.apply(
-        kinds.flatMap((kind) => found.get(kind) ?? []),
-        found.size === kinds.length,
-      );
+      const news = kinds
+        .flatMap((kind) => found.get(kind) ?? [])
+        .filter((section) => !shown.includes(section));
+      shown = [...shown, ...news];
+      this.apply(shown, found.size === kinds.length);
     };
     const stopWaiting = this.scope.timer(PATIENCE, show);
     await Promise.all(
