@@ -21,6 +21,9 @@ import {
 /** Likes, favourites, comments, new and deleted moments: every page that shows moments follows. */
 export const momentChanges = new RecordChanges<Moment>();
 
+/** The moments that the user keeps, by their ids: new ones are told without news, and those let go as gone. */
+export const momentFavourites = new RecordChanges<Moment>();
+
 /** When the user last posted or deleted something: what the device has kept of the feed before is old. */
 export const lastOwnChange = accountCopy('community_feed_changed_at', (time) => readInt(time, undefined));
 
@@ -77,8 +80,15 @@ export const likeMoment = (id: string) => callApi('POST', momentPath(id, '/like'
 export const unlikeMoment = (id: string) => callApi('POST', momentPath(id, '/unlike'), '取消点赞');
 
 const favouritePath = (id: string) => `/app/community/favorite/${encodeURIComponent(id)}`;
-export const favouriteMoment = (id: string) => callApi('POST', favouritePath(id), '收藏');
-export const unfavouriteMoment = (id: string) => callApi('DELETE', favouritePath(id), '取消收藏');
+export async function favouriteMoment(id: string): Promise<void> {
+  await callApi('POST', favouritePath(id), '收藏');
+  momentFavourites.tell(id);
+}
+
+export async function unfavouriteMoment(id: string): Promise<void> {
+  await callApi('DELETE', favouritePath(id), '取消收藏');
+  momentFavourites.tellGone(id);
+}
 
 export const saysGone = (error: unknown) => /不存在|已(被)?删除/.test(errorMessageOf(error));
 

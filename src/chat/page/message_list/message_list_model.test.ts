@@ -47,6 +47,9 @@ test('the way to the first unread message leads through pages that are not loade
   expect(list).toMatchObject({ offersUnread: true, firstUnreadId: undefined });
   await say('刚刚来的');
   await vi.waitFor(() => expect(list.chat.messages.at(-1)!.text).toBe('刚刚来的'));
+  sandbox.control.refuse({ path: '/chat/history', code: 10002, times: 1 });
+  await list.jumpToFirstUnread();
+  expect([list.offersUnread, follow(list)]).toEqual([true, undefined]);
   await list.jumpToFirstUnread();
   expect(follow(list)).toBe('未读 1');
   expect(list.offersUnread).toBe(false);
@@ -55,6 +58,15 @@ test('the way to the first unread message leads through pages that are not loade
   const few = await openList({ unreadCount: 4 });
   expect(few.offersUnread).toBe(false);
   expect(few.chat.findMessage(few.firstUnreadId!)!.text).toBe('未读 38');
+});
+
+test('a chat that is opened right after a start learns what is unread with its messages', async () => {
+  for (let count = 1; count <= 6; count++) await say(`夜里 ${count}`);
+  conversationStore.isLoading = true;
+  const list = await openList();
+  conversationStore.isLoading = false;
+  await vi.waitFor(() => expect(list.unreadCount).toBeGreaterThan(5));
+  expect(list.offersUnread).toBe(true);
 });
 
 test('a reader near the oldest message gets the next page once the last one is drawn', async () => {

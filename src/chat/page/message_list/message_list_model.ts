@@ -1,8 +1,11 @@
 import { makeAutoObservable, when } from 'mobx';
 import type { ChatConversation } from '@/chat_service/conversations/conversation';
+import { conversationStore } from '@/chat_service/conversations/conversation_store';
+import { chatLogin } from '@/chat_service/login/chat_login';
 import { newMessages } from '@/chat_service/message_news';
 import type { ChatMessage } from '@/chat_service/messages/chat_message';
 import type { OpenConversationState } from '@/chat_service/open_conversation/open_conversation';
+import { AppError } from '@/core/values/errors';
 import { showErrorToast, showInfoToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { lightHaptic } from '@/ui_kit/theme/haptics';
@@ -46,7 +49,7 @@ export class MessageListModel {
   constructor(
     private readonly scope: ScreenScope,
     readonly chat: OpenConversationState,
-    private readonly atOpening: UnreadAtOpening,
+    private atOpening: UnreadAtOpening,
   ) {
     this.place = new ReadingPlace(this);
     makeAutoObservable<MessageListModel, 'scope' | 'newestAtOpening' | 'staysAtEnd'>(
@@ -85,12 +88,13 @@ export class MessageListModel {
 
   /** Begins at the message with this id, or at the newest end. */
   async load(messageId?: string) {
-    const loaded = this.chat.load();
-    this.scope.own(newMessages.listen(this.takeNew));
+    const { chat, scope } = this;
+    const isCountNew = chatLogin.state === 'online' && !conversationStore.isLoading;
+    const loaded = chat.load();
+    scope.own(newMessages.listen(this.takeNew));
     await loaded;
-    this.newestAtOpening = this.chat.messages.findLast(({ seq }) => seq)?.seq ?? 0;
-    this.offersUnread = this.unreadCount >= WORTH_A_JUMP;
-    this.firstUnreadId = this.findFirstUnread()?.id;
+    const isThere = () => !chat.isLoading && !chat.failure;
+    scope.own(when(isThere, () => void this.takeUnread(isCountNew)));
     if (messageId) await this.jumpToMessage(messageId);
     else this.place.look();
   }
@@ -177,6 +181,19 @@ export class MessageListModel {
     return target;
   }
 
+  /** The newest messages are there, and nothing was marked as read yet. */
+  private async takeUnread(isCountNew: boolean) {
+    const { id, messages } = this.chat;
+    this.newestAtOpening = messages.findLast(({ seq }) => seq)?.seq ?? 0;
+    if (!isCountNew) {
+      // Right after a start the device only knew what was unread the last time.
+      await conversationStore.refresh(id).catch(() => undefined);
+      this.atOpening = conversationStore.conversationById(id) ?? this.atOpening;
+    }
+    this.offersUnread = this.unreadCount >= WORTH_A_JUMP;
+    this.firstUnreadId = this.findFirstUnread()?.id;
+  }
+
   private visitMention(seq: string) {
     this.visitedMentions = new Set([...this.visitedMentions, seq]);
   }
@@ -203,11 +220,13 @@ export class MessageListModel {
     return this.unreadCount > 0 ? ofOthers.at(-this.unreadCount) : undefined;
   }
 
+  /** Fails when the way there does; then it can be tried again. */
   private async searchOlder(find: () => ChatMessage | undefined): Promise<ChatMessage | undefined> {
-    for (let page = 0; page < MOST_PAGES && !find(); page++) {
-      const [oldest] = this.chat.messages;
-      await this.chat.loadOlderMessages();
-      if (this.chat.messages[0] === oldest || !this.scope.isShown) break;
+    const { chat, scope } = this;
+    for (let page = 0; page < MOST_PAGES && !find() && !chat.noMoreOlder && scope.isShown; page++) {
+      await when(() => !chat.isLoading && !chat.isLoadingOlder);
+      await chat.loadOlderMessages();
+      if (chat.olderFailure) throw new AppError(chat.olderFailure);
     }
     return find();
   }

@@ -25,6 +25,15 @@ afterAll(() => sandbox.stop());
 
 const openPanel = () => new EmojiPanelScreen(scope, () => ({ onEmoji, onSticker }));
 
+test('favourites that could not be fetched are not called none, and come by themselves', async () => {
+  sandbox.control.refuse({ path: '/app/emoji/favorite/list', times: 1 });
+  const panel = openPanel();
+  await panel.select('favorite');
+  await vi.waitFor(() => expect(scope.failure('favorite')).toBeDefined());
+  expect(panel.stickers).toBeUndefined();
+  await vi.waitFor(() => expect(panel.stickers).toHaveLength(1), 5000);
+});
+
 test('a sticker is sent with the pack it comes from, a favourite by itself', async () => {
   const panel = openPanel();
   panel.load();

@@ -31,7 +31,7 @@ export class EmojiPanelScreen {
   }
 
   get packs() {
-    return stickerStoreService.panelPacks;
+    return stickerStoreService.panelPacks ?? [];
   }
 
   /** "emoji", "favorite" or the id of a pack. */
@@ -42,9 +42,7 @@ export class EmojiPanelScreen {
 
   /** The stickers of the open tab, once they are known. */
   get stickers() {
-    if (this.tab !== 'favorite') return this.packStickers.get(this.tab);
-    const { favorites } = stickerStoreService;
-    return favorites.length || !this.scope.isBusy('favorite') ? favorites : undefined;
+    return this.tab === 'favorite' ? stickerStoreService.favorites : this.packStickers.get(this.tab);
   }
 
   select(tab: string) {

@@ -1,10 +1,13 @@
 import { when } from 'mobx';
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { toggleMomentFavourite } from '@/community/feed/post_card/moment_actions';
 import { unfavouriteShortVideo } from '@/community/short_video/short_video_service';
 import { connectSandbox, signIn } from '@/core/testing';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
+import { demoPhones } from '../../../../sandbox/accounts';
+import { accountWith } from '../../../../sandbox/control';
+import { saveMessage } from '../../../../sandbox/favourites/saved_messages';
 import type { Sandbox } from '../../../../sandbox/server';
 import { FavouritesScreen } from './favourites_screen';
 import { fetchSavedMedia, openSavedMessage } from './saved_messages/open_saved_message';
@@ -44,12 +47,14 @@ test('whoever is let go leaves the list, also one who serves nobody any more', a
 
 test('a post leaves when it is let go, and stays when the backend refuses', async () => {
   const count = screen.counts.post;
-  const [first, second] = screen.shownPosts;
+  const [first, second] = screen.posts.rows;
   sandbox.control.refuse({ path: `/app/community/favorite/${first!.id}` });
   await toggleMomentFavourite(first!);
-  expect(screen.shownPosts[0]!.id).toBe(first!.id);
+  expect(screen.posts.rows[0]!.id).toBe(first!.id);
   await toggleMomentFavourite(first!);
-  expect([screen.shownPosts[0]!.id, screen.counts.post]).toEqual([second!.id, count - 1]);
+  expect([screen.posts.rows[0]!.id, screen.counts.post]).toEqual([second!.id, count - 1]);
+  await toggleMomentFavourite({ ...first!, isFavourite: false });
+  await vi.waitFor(() => expect(screen.posts.rows[0]).toMatchObject({ id: first!.id, isFavourite: true }));
 });
 
 test('a short video that is let go elsewhere is gone here too', async () => {
@@ -79,13 +84,22 @@ test('saved messages come by kind and page, and none is missed after some were l
   expect(toasts.current?.text).toBe('内容转存失败，暂时无法打开');
 });
 
+test('further pages come also when another phone keeps something meanwhile', async () => {
+  const { list } = await openMessages();
+  const all = list.total;
+  saveMessage(sandbox.world, accountWith(sandbox.world, demoPhones.buyer), { msgKey: 'new', elemType: 1 });
+  while (list.hasMore) await list.loadMore();
+  expect(all).toBeGreaterThan(20);
+  expect(list.rows.length).toBe(all);
+});
+
 test('without a connection the page shows what was there last, but nothing that was let go', async () => {
   const saved = await openMessages();
   await screen.letGoProvider(screen.providers.rows[0]!);
-  await toggleMomentFavourite(screen.shownPosts[0]!);
+  await toggleMomentFavourite(screen.posts.rows[0]!);
   await saved.letGo(saved.list.rows[0]!);
-  const shown = ({ providers, shownPosts, videos, messages, counts }: FavouritesScreen) => [
-    [providers.rows, shownPosts, videos.rows, messages.rows],
+  const shown = ({ providers, posts, videos, messages, counts }: FavouritesScreen) => [
+    [providers.rows, posts.rows, videos.rows, messages.rows],
     counts,
   ];
   const before = structuredClone(shown(screen));

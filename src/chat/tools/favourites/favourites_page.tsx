@@ -119,7 +119,6 @@ const ProvidersTab = observer(({ screen }: TabProps) => (
 const PostsTab = observer(({ screen }: TabProps) => (
   <PullToRefreshList
     list={screen.posts}
-    rows={screen.shownPosts}
     row={(moment) => (
       <div className={leaving(isFavouring(moment))}>
         <PostCard moment={moment} withFavourite />

@@ -12,8 +12,6 @@ interface KeptListOptions<Row> {
   pageSize: number;
   read: (json: JsonObject) => Row;
   idOf: (row: Row) => string;
-  /** For rows that stay in the list although they were let go. */
-  isFavourite?: (row: Row) => boolean;
 }
 
 const session = new SessionScope(() => {});
@@ -24,7 +22,7 @@ const session = new SessionScope(() => {});
  */
 export function keptList<Row>(
   scope: ScreenScope,
-  { key, fetchPage, pageSize, read, idOf, isFavourite = () => true }: KeptListOptions<Row>,
+  { key, fetchPage, pageSize, read, idOf }: KeptListOptions<Row>,
 ): PagedList<Row> {
   const copy = accountCopy(key, (stored): PagedRows<JsonObject> => {
     const { rows, total } = objectOf(stored);
@@ -39,22 +37,18 @@ export function keptList<Row>(
     return { rows: taken, total };
   };
 
-  const list: PagedList<Row> = new PagedList(
+  const list = new PagedList<Row>(
     scope,
-    async (pageNum) => {
-      // What was let go has moved all later rows up, so the next page is the one with the first missing row.
-      const next = pageNum === 1 ? 1 : Math.floor(list.rows.length / pageSize) + 1;
-      return take(await session.within(fetchPage(next, pageSize)));
-    },
+    async (pageNum) => take(await session.within(fetchPage(pageNum, pageSize))),
     idOf,
   );
   const kept = copy.read();
   if (kept?.rows.length) list.restart(take(kept));
   scope.listen(
-    () => list.rows.filter(isFavourite),
+    () => list.rows,
     (rows) => {
       const first = rows.slice(0, pageSize).map((row) => sent.get(idOf(row))!);
-      copy.keep({ rows: first, total: list.total - (list.rows.length - rows.length) });
+      copy.keep({ rows: first, total: list.total });
     },
   );
   return list;

@@ -1,11 +1,12 @@
+import { observer } from 'mobx-react-lite';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import type { Sticker } from '@/chat_service/messages/payloads/gifts_and_stickers';
 import { mediaCache } from '@/core/storage/media_cache';
 import { emojiLabel, emojiPicture } from '@/ui_kit/inputs/emoji_set';
 import { NetworkImageView } from '@/ui_kit/media/network_image_view';
 import PackIcon from '~icons/ic/round-auto-awesome-mosaic';
-import { fetchEmojiAsset } from './sticker_api';
 import type { StickerAsset, StickerPack } from './sticker_pack';
+import { requestSticker, stickerById } from './stickers_by_id';
 
 /** A sticker is kept once, whether it was seen in a chat or among the user's own. */
 const NAMESPACE = 'sticker';
@@ -89,19 +90,12 @@ export function SentSticker({ sticker, ...look }: SentStickerProps) {
   return <StickerById assetId={assetId} {...look} />;
 }
 
-function StickerById({ assetId, ...look }: Omit<StickerImageProps, 'url'> & { assetId: string }) {
-  const [sticker, setSticker] = useState<StickerAsset | 'unknown'>();
-  useEffect(() => {
-    let isShown = true;
-    const show = (found: StickerAsset | 'unknown') => isShown && setSticker(found);
-    fetchEmojiAsset(assetId).then(show, () => show('unknown'));
-    return () => {
-      isShown = false;
-    };
-  }, [assetId]);
+const StickerById = observer(({ assetId, ...look }: Omit<StickerImageProps, 'url'> & { assetId: string }) => {
+  const sticker = stickerById(assetId);
+  useEffect(() => void requestSticker(assetId), [assetId]);
   if (typeof sticker === 'object') return <StickerImage url={sticker.url} {...look} />;
   return <span className={`block ${look.className}`}>{sticker ? look.fallback : look.placeholder}</span>;
-}
+});
 
 export const StickerPackImage = ({ pack, className = '' }: { pack: StickerPack; className?: string }) => (
   <NetworkImageView

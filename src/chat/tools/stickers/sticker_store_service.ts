@@ -9,16 +9,14 @@ import type { StickerAsset, StickerPack } from './sticker_pack';
  * changes them, and follows at once.
  */
 class StickerStoreService {
-  /** The packs in the user's chats. */
-  panelPacks: readonly StickerPack[] = [];
+  /** The packs in the user's chats; like the others none until they are known. */
+  panelPacks: readonly StickerPack[] | undefined;
   /** Everything there is, with what of it is the user's. */
-  storePacks: readonly StickerPack[] = [];
-  favorites: readonly StickerAsset[] = [];
+  storePacks: readonly StickerPack[] | undefined;
+  favorites: readonly StickerAsset[] | undefined;
 
   private readonly scope = new SessionScope(() => {
-    this.panelPacks = [];
-    this.storePacks = [];
-    this.favorites = [];
+    this.panelPacks = this.storePacks = this.favorites = undefined;
   });
 
   constructor() {
@@ -46,15 +44,15 @@ class StickerStoreService {
   async addPack(pack: StickerPack): Promise<void> {
     await this.scope.within<unknown>(pack.isOwned ? api.addPackToPanel(pack.id) : buyPack(pack.id));
     this.packChanged(pack.id, { isOwned: true, isOnPanel: true });
-    const others = this.panelPacks.filter(({ id }) => id !== pack.id);
-    this.panelPacks = [...others, { ...pack, isOwned: true, isOnPanel: true }];
+    const others = this.panelPacks?.filter(({ id }) => id !== pack.id);
+    if (others) this.panelPacks = [...others, { ...pack, isOwned: true, isOnPanel: true }];
   }
 
   /** Takes a pack out of the user's chats. It stays his. */
   async removePack({ id }: StickerPack): Promise<void> {
     await this.scope.within(api.removePackFromPanel(id));
     this.packChanged(id, { isOnPanel: false });
-    this.panelPacks = this.panelPacks.filter((pack) => pack.id !== id);
+    this.panelPacks = this.panelPacks?.filter((pack) => pack.id !== id);
   }
 
   loadFavorites() {
@@ -69,7 +67,7 @@ class StickerStoreService {
 
   async removeFavoriteSticker(assetId: string): Promise<void> {
     await this.scope.within(api.removeFavoriteSticker(assetId));
-    this.favorites = this.favorites.filter(({ id }) => id !== assetId);
+    this.favorites = this.favorites?.filter(({ id }) => id !== assetId);
     await this.favoritesChanged();
   }
 
@@ -84,7 +82,7 @@ class StickerStoreService {
   /** Known at once, also when no new list comes: nobody is to buy a pack twice. */
   private packChanged(packId: string, change: Partial<StickerPack>) {
     api.forgetPack(packId);
-    this.storePacks = this.storePacks.map((pack) => (pack.id === packId ? { ...pack, ...change } : pack));
+    this.storePacks = this.storePacks?.map((pack) => (pack.id === packId ? { ...pack, ...change } : pack));
   }
 
   private showPanelPacks(packs: readonly StickerPack[]) {

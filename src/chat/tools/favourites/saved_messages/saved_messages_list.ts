@@ -32,7 +32,8 @@ const countsCopy = accountCopy('favourite_message_counts_v1', (stored) => readSa
 /** The chat messages that the user keeps, of one kind or in a section for each. */
 export class SavedMessagesList {
   kind: SavedKind | undefined;
-  counts: SavedCounts = countsCopy.read() ?? readSavedCounts({});
+  /** None until they are known. */
+  counts: SavedCounts | undefined = countsCopy.read();
   /** Each kind has a list of its own once it was chosen. */
   private lists: Partial<Record<SavedKind | 'all', PagedList<SavedMessage>>> = {};
   private wasOpened = false;
@@ -45,7 +46,10 @@ export class SavedMessagesList {
       { scope: false, changes: false },
       { autoBind: true, deep: false },
     );
-    scope.listen(() => this.counts, countsCopy.keep);
+    scope.listen(
+      () => this.counts,
+      (counts) => counts && countsCopy.keep(counts),
+    );
   }
 
   get list(): PagedList<SavedMessage> {
@@ -99,6 +103,7 @@ export class SavedMessagesList {
     if (!(await this.scope.succeeds(`letGo:${id}`, send, { done: '已取消收藏' }))) return;
     this.changes.tellGone(id);
     const { counts } = this;
+    if (!counts) return;
     const lower = (count: number) => Math.max(0, count - 1);
     this.counts = { ...counts, total: lower(counts.total), ...(kind && { [kind]: lower(counts[kind]) }) };
   }

@@ -89,7 +89,7 @@ const KindFilter = observer(({ saved }: { saved: SavedMessagesList }) => (
           }`}
         >
           <Drawing className="size-14" />
-          {kind ? savedKinds[kind].label : '全部'} {saved.counts[kind ?? 'total']}
+          {kind ? savedKinds[kind].label : '全部'} {saved.counts?.[kind ?? 'total']}
         </Tappable>
       );
     })}

@@ -1,9 +1,11 @@
 import { observer } from 'mobx-react-lite';
+import { EmptyStateView } from '@/ui_kit/basics/empty_state';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
-import { Tappable } from '@/ui_kit/basics/tappable';
+import { SegmentedTabs } from '@/ui_kit/chips/segmented_tabs';
 import { PullToRefreshList } from '@/ui_kit/lists/pull_to_refresh_list';
 import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
+import StickerIcon from '~icons/ic/round-add-reaction';
 import { openDefaultEmojiSheet } from './pack_sheet';
 import { StickerStoreScreen, type StoreTab } from './sticker_store_screen';
 import { DefaultEmojiRow, StorePackRow } from './store_rows';
@@ -14,17 +16,19 @@ export const StickerStorePage: PageView<{ packId?: string }> = observer(({ packI
   const isMine = screen.tab === 'mine';
   return (
     <PageFrame title="表情" className="flex flex-col">
-      <StickerTabSwitch selected={screen.tab} onSelect={screen.select} />
+      <div className="shrink-0 px-16 pt-8 pb-4">
+        <SegmentedTabs items={tabs} selectedValue={screen.tab} onSelected={screen.select} />
+      </div>
       <div key={screen.tab} className="min-h-0 grow animate-appear">
         <PullToRefreshList
           className="px-16 pb-[calc(env(safe-area-inset-bottom,0px)+28px)]"
           gap={10}
           rows={screen.packs}
           onRefresh={screen.refresh}
-          isLoading={screen.isLoading}
+          isLoading={!screen.packs && !screen.failure}
           loadingText="加载表情"
           failure={screen.failure}
-          empty={!isMine && <p className="text-13 text-secondary">暂时没有可发现的表情包</p>}
+          empty={!isMine && <EmptyStateView icon={StickerIcon} title="暂时没有可发现的表情包" />}
           row={(pack) => (
             <StorePackRow
               pack={pack}
@@ -49,32 +53,7 @@ export const StickerStorePage: PageView<{ packId?: string }> = observer(({ packI
   );
 });
 
-const tabs: { id: StoreTab; label: string }[] = [
-  { id: 'discover', label: '发现' },
-  { id: 'mine', label: '我的' },
+const tabs: { value: StoreTab; label: string }[] = [
+  { value: 'discover', label: '发现' },
+  { value: 'mine', label: '我的' },
 ];
-
-interface StickerTabSwitchProps {
-  selected: StoreTab;
-  onSelect: (tab: StoreTab) => void;
-}
-
-const StickerTabSwitch = ({ selected, onSelect }: StickerTabSwitchProps) => (
-  <div className="mx-16 mt-2 flex shrink-0 rounded-16 bg-accent-tint p-4">
-    {tabs.map(({ id, label }) => (
-      <Tappable
-        key={id}
-        aria-pressed={id === selected}
-        quiet={id === selected}
-        onTap={() => onSelect(id)}
-        className={`tap min-h-36 min-w-0 flex-1 rounded-12 text-12 transition-colors ${
-          id === selected
-            ? 'bg-accent font-bold text-on-accent shadow-[0_5px_14px] shadow-brand/25'
-            : 'font-medium text-secondary'
-        }`}
-      >
-        {label}
-      </Tappable>
-    ))}
-  </div>
-);

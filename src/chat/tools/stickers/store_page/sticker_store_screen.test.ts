@@ -35,7 +35,7 @@ async function answer(value: boolean) {
 test('a pack is paid once, at the price of now and also when the answer gets lost; it leaves the chats and comes back', async () => {
   const screen = new StickerStoreScreen(scope, undefined);
   await screen.load();
-  const priced = () => screen.packs.find(({ title }) => title === '团子猫')!;
+  const priced = () => screen.packs!.find(({ title }) => title === '团子猫')!;
   const before = beans();
 
   const refused = screen.change(priced());
@@ -56,7 +56,7 @@ test('a pack is paid once, at the price of now and also when the answer gets los
   await bought;
   expect(toasts.current?.text).toBe('已添加到聊天面板');
   expect(priced()).toMatchObject({ isOwned: true, isOnPanel: true });
-  expect(stickerStoreService.panelPacks.map(({ title }) => title)).toContain('团子猫');
+  expect(stickerStoreService.panelPacks?.map(({ title }) => title)).toContain('团子猫');
 
   const removed = screen.change(priced());
   await answer(true);
@@ -69,7 +69,7 @@ test('a pack is paid once, at the price of now and also when the answer gets los
 });
 
 test('the pack that the page was opened for shows its stickers once', async () => {
-  const { id } = stickerStoreService.storePacks[0]!;
+  const { id } = stickerStoreService.storePacks![0]!;
   const screen = new StickerStoreScreen(scope, id);
   await screen.load();
   await answer(false);

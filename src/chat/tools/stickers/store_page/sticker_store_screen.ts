@@ -29,14 +29,9 @@ export class StickerStoreScreen {
     return this.tab === 'mine' ? panelPacks : storePacks;
   }
 
-  get isLoading() {
-    return this.scope.isBusy('packs');
-  }
-
-  /** Only where there is nothing at all to show. */
+  /** Why the packs of this tab are not known. */
   get failure() {
-    const { panelPacks, storePacks } = stickerStoreService;
-    return panelPacks.length || storePacks.length ? undefined : this.lastFailure;
+    return this.packs ? undefined : this.lastFailure;
   }
 
   select(tab: StoreTab) {
@@ -81,7 +76,7 @@ export class StickerStoreScreen {
 
   private openFirstPack() {
     const { panelPacks, storePacks } = stickerStoreService;
-    const pack = [...storePacks, ...panelPacks].find(({ id }) => id === this.firstPackId);
+    const pack = [...(storePacks ?? []), ...(panelPacks ?? [])].find(({ id }) => id === this.firstPackId);
     this.firstPackId = undefined;
     if (pack) void this.open(pack);
   }

@@ -1,0 +1,21 @@
+import { observable } from 'mobx';
+import { AskedOnce } from '@/core/session/asked_once';
+import { fetchEmojiAsset } from './sticker_api';
+import type { StickerAsset } from './sticker_pack';
+
+const known = observable.map<string, StickerAsset | 'failed'>({}, { deep: false });
+
+const asked = new AskedOnce((ids) => Promise.all(ids.map(ask)));
+
+async function ask(id: string) {
+  try {
+    known.set(id, await fetchEmojiAsset(id));
+  } catch (error) {
+    known.set(id, 'failed');
+    throw error;
+  }
+}
+
+/** One that somebody sent by its id alone; nothing until there is an answer. */
+export const stickerById = (id: string) => known.get(id);
+export const requestSticker = (id: string) => asked.request([id]);
