@@ -111,7 +111,7 @@ export class ChatConversationStore {
         const last = told.lastMessage && chatService.read(told.lastMessage);
         const conversation = toChatConversation(told, last);
         if (last?.isHidden) void this.findVisible(conversation).catch(() => undefined);
-        return { ...conversation, draft: drafts.get(told.id) ?? conversation.draft };
+        return { ...conversation, draft: drafts.compare(told.id, conversation.draft) };
       }),
     );
   }
@@ -153,10 +153,11 @@ export class ChatConversationStore {
   async saveDraft(id: string, text: string): Promise<void> {
     const draft = text.trim() ? text : undefined;
     const shown = this.conversationById(id)?.draft ?? drafts.get(id);
-    drafts.keep(id, draft);
     if (draft === shown) return;
+    drafts.keep(id, draft);
     this.update(id, { draft });
-    await chatSdk.setDraft(id, draft);
+    const { code } = await chatSdk.setDraft(id, draft);
+    if (code === 0) drafts.share(id, draft);
   }
 
   private async loadAnew() {

@@ -1,5 +1,6 @@
 import { SessionScope } from '@/core/session/session_scope';
 import { accountCopy } from '@/core/storage/device_copy';
+import { readTexts } from '@/core/values/list_readers';
 import { isJsonObject, textOf } from '@/core/values/readers';
 
 type Texts = Readonly<Record<string, string>>;
@@ -11,6 +12,9 @@ const copy = accountCopy<Texts>('im_conversation_drafts', (stored) =>
       )
     : undefined,
 );
+
+/** The conversations whose draft was changed here, which the chat service has not taken yet. */
+const unshared = accountCopy('im_unshared_drafts', readTexts);
 
 /** What was typed on this device and not sent, by conversation. */
 class Drafts {
@@ -34,6 +38,27 @@ class Drafts {
     const { [conversationId]: _, ...others } = copy.read() ?? {};
     this.known = text ? { ...others, [conversationId]: text } : others;
     copy.keep(this.known);
+    this.noteUnshared(conversationId, true);
+  }
+
+  /** The chat service has taken this text, and with it the user's other devices. */
+  share(conversationId: string, text: string | undefined) {
+    if (text === this.get(conversationId)) this.noteUnshared(conversationId, false);
+  }
+
+  /** The draft, now that the chat service tells of one: another device may have sent it or gone on with it. */
+  compare(conversationId: string, told: string | undefined): string | undefined {
+    const own = this.get(conversationId);
+    if (own?.trim() === told || unshared.read()?.includes(conversationId)) return own;
+    if (own) this.keep(conversationId, undefined);
+    this.noteUnshared(conversationId, false);
+    return told;
+  }
+
+  private noteUnshared(conversationId: string, isSo: boolean) {
+    const ids = unshared.read() ?? [];
+    if (ids.includes(conversationId) === isSo) return;
+    unshared.keep(isSo ? [...ids, conversationId] : ids.filter((id) => id !== conversationId));
   }
 }
 

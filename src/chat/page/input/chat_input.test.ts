@@ -1,9 +1,11 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { conversationStore } from '@/chat_service/conversations/conversation_store';
 import { drafts } from '@/chat_service/conversations/drafts';
 import { OpenConversationState } from '@/chat_service/open_conversation/open_conversation';
 import { unsentMessages } from '@/chat_service/sending/unsent_messages';
 import { enterChat, somebodyOnline } from '@/chat_service/testing';
 import { connectSandbox, signIn } from '@/core/testing';
+import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
 import { lifecycle } from '@/platform/lifecycle';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../../sandbox/accounts';
@@ -50,6 +52,18 @@ test('what was typed is there after leaving and after a reload, and only for who
   type(second.input, '等');
   await signIn(demoPhones.hr);
   second.scope.close();
+  expect(openChat().input.composer.isEmpty).toBe(true);
+});
+
+test('a draft that was sent from another phone does not come back', async () => {
+  await enterChat();
+  const { chat, input, scope } = openChat();
+  await vi.waitFor(() => expect(conversationStore.conversationById(chat.id)).toBeDefined());
+  type(input, '马上到 ');
+  input.composer.save();
+  await chatSdk.setDraft(chat.id);
+  await vi.waitFor(() => expect(input.composer.isEmpty).toBe(true));
+  scope.close();
   expect(openChat().input.composer.isEmpty).toBe(true);
 });
 

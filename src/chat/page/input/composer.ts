@@ -42,7 +42,7 @@ export class Composer {
     /** Somebody has typed an "@" in a group, at this place in the text. */
     private readonly onAt: (place: number) => void,
   ) {
-    this.saved = drafts.get(chat.id) ?? conversationStore.conversationById(chat.id)?.draft ?? '';
+    this.saved = this.kept;
     this.draft = atEnd(this.saved);
     this.mentions = pruneMentions(this.saved, draftMentions.of(chat.id));
     this.typing = new TypingSignal(scope, chat);
@@ -138,9 +138,14 @@ export class Composer {
     this.typing.set(draft.text.trim() !== '');
   }
 
-  /** A quick reply over this page goes on with the same draft, and may have sent it. */
+  private get kept() {
+    const { id } = this.chat;
+    return drafts.get(id) ?? conversationStore.conversationById(id)?.draft ?? '';
+  }
+
+  /** A quick reply over this page or another device goes on with the same draft, and may have sent it. */
   private follow() {
-    const kept = drafts.get(this.chat.id) ?? '';
+    const { kept } = this;
     if (kept === this.saved || draftOf(this.draft.text) !== this.saved) return;
     this.saved = kept;
     this.draft = atEnd(kept);
