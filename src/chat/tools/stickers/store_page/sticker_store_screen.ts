@@ -95,7 +95,7 @@ const isForSale = ({ isOwned, price }: StickerPack) => !isOwned && price > 0;
 /** The list may be hours old, and its price another one now. */
 async function asOfNow({ id, title }: StickerPack): Promise<StickerPack> {
   await stickerStoreService.refreshAllPacks();
-  const pack = stickerStoreService.storePacks.find((one) => one.id === id);
+  const pack = stickerStoreService.storePacks?.find((one) => one.id === id);
   if (!pack) throw new AppError(`「${title}」已下架`);
   return pack;
 }
