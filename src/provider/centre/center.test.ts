@@ -21,6 +21,7 @@ import {
   defaultDisplayGames,
   homeCompleteness,
   nextSetupTask,
+  servedZonesOf,
   zoneOptionsOf,
 } from './provider_rules';
 
@@ -44,16 +45,16 @@ describe('a provider at work', () => {
     const picture = profile!.skillImages[0]!;
 
     await updateAcceptStatus('busy', profile!.version);
-    await saveProviderSkill('只教走位', [picture.ossId], profile!.version + 1);
+    await saveProviderSkill('只教走位', [picture], profile!.version + 1);
     await setDisplayGames([star!.gameId], profile!.version + 2);
     await saveProviderTags(['准时'], ['#2563EB'], shop!.version);
     await setPackageListing(offer.authorizationId, offer.id, false);
-    await saveOrderRegions(star!.id, star!.zoneIds.slice(0, 1));
+    await saveOrderRegions(star!.id, servedZonesOf(star!).slice(0, 1));
     await saveProviderPage({
       primaryGameId: star!.gameId,
       announcement: '今晚在线',
-      coverAssetId: 'neon',
-      mediaOssIds: [picture.ossId],
+      cover: { coverAssetId: 'neon', coverUrl: '' },
+      media: [picture],
       profileVersion: profile!.version + 3,
       shopVersion: shop!.version + 1,
     });

@@ -1,40 +1,93 @@
 import { bareId, callApi } from '@/core/network';
+import type { GameZone } from '@/games/game_catalogue';
 import type { GraceRecord } from '@/member/centre/provider_entitlement';
 import { providerChanges } from '../provider_changes';
-import { providerCentreStore } from './provider_centre_store';
-import type { ProviderAcceptStatus, ServiceAuthorization } from './provider_record';
+import type { ProviderCover } from '../public/provider_cover';
+import { type CentreNews, providerCentreStore } from './provider_centre_store';
+import {
+  type ProviderAcceptStatus,
+  type ProviderProfile,
+  type ProviderShop,
+  readProviderShop,
+  type ServiceAuthorization,
+  type ShopMedia,
+} from './provider_record';
 
-/** Saves something of the signed-in provider. */
-export async function writeProviderData(path: string, description: string, body: object): Promise<void> {
-  providerCentreStore.outdate();
-  await callApi('PUT', path, description, { body });
+/** Saves something of the signed-in provider, and shows it at once. */
+export async function writeProviderData(
+  path: string,
+  description: string,
+  body: object,
+  news: CentreNews,
+): Promise<void> {
+  try {
+    await callApi('PUT', path, description, { body });
+    providerCentreStore.learn(news);
+  } finally {
+    providerCentreStore.outdate();
+  }
   providerChanges.tell();
 }
 
-export const updateAcceptStatus = (status: ProviderAcceptStatus, version: number) =>
-  writeProviderData('/app/provider/accept-status', '更新接单状态', {
-    acceptStatus: status.toUpperCase(),
-    version,
-  });
+export const newsOfProfile =
+  (news: Partial<ProviderProfile>): CentreNews =>
+  ({ profile }) => ({ profile: profile && { ...profile, ...news } });
+
+export const newsOfShop =
+  (news: Partial<ProviderShop>): CentreNews =>
+  ({ shop }) => ({ shop: { ...(shop ?? readProviderShop({})), ...news } });
+
+export const updateAcceptStatus = (acceptStatus: ProviderAcceptStatus, version: number) =>
+  writeProviderData(
+    '/app/provider/accept-status',
+    '更新接单状态',
+    { acceptStatus: acceptStatus.toUpperCase(), version },
+    newsOfProfile({ acceptStatus }),
+  );
 
 export const updateHomeListVisible = (visible: boolean, version: number) =>
-  writeProviderData('/app/provider/home-list-visible', '更新列表展示', { visible, version });
+  writeProviderData(
+    '/app/provider/home-list-visible',
+    '更新列表展示',
+    { visible, version },
+    newsOfProfile({ homeListVisible: visible }),
+  );
 
 export const setPackageListing = (authorizationId: string, packageTemplateId: string, listed: boolean) =>
-  writeProviderData('/app/provider/packages/listing', listed ? '上架套餐' : '下架套餐', {
-    authorizationId: bareId(authorizationId),
-    packageTemplateId: bareId(packageTemplateId),
-    listed,
-  });
+  writeProviderData(
+    '/app/provider/packages/listing',
+    listed ? '上架套餐' : '下架套餐',
+    { authorizationId: bareId(authorizationId), packageTemplateId: bareId(packageTemplateId), listed },
+    ({ packages }) => ({
+      packages: packages.map((one) =>
+        one.authorizationId === authorizationId && one.id === packageTemplateId
+          ? { ...one, listed: listed && !one.vipLocked, closed: !listed }
+          : one,
+      ),
+    }),
+  );
 
-export const saveOrderRegions = (authorizationId: string, zoneIds: readonly string[]) =>
-  writeProviderData('/app/provider/service-zones', '保存接单区服', {
-    authorizationId: bareId(authorizationId),
-    zoneIds: zoneIds.map(bareId),
-  });
+export const saveOrderRegions = (authorizationId: string, zones: readonly GameZone[]) =>
+  writeProviderData(
+    '/app/provider/service-zones',
+    '保存接单区服',
+    { authorizationId: bareId(authorizationId), zoneIds: zones.map(({ id }) => bareId(id)) },
+    ({ authorizations }) => ({
+      authorizations: authorizations.map((one) =>
+        one.id === authorizationId
+          ? { ...one, zoneIds: zones.map(({ id }) => id), zoneNames: zones.map(({ name }) => name) }
+          : one,
+      ),
+    }),
+  );
 
-export const setDisplayGames = (gameIds: readonly string[], version: number) =>
-  writeProviderData('/app/provider/page/games', '保存展示游戏', { gameIds: gameIds.map(bareId), version });
+export const setDisplayGames = (displayGameIds: readonly string[], version: number) =>
+  writeProviderData(
+    '/app/provider/page/games',
+    '保存展示游戏',
+    { gameIds: displayGameIds.map(bareId), version },
+    newsOfProfile({ displayGameIds: [...displayGameIds] }),
+  );
 
 /** Tells the platform which directions are to stay once the grace has ended. */
 export const saveRetainedDirections = (
@@ -51,10 +104,8 @@ export const saveRetainedDirections = (
 interface ProviderPageChange {
   primaryGameId: string;
   announcement: string;
-  /** One of the app's covers, or "" for the uploaded one. */
-  coverAssetId: string;
-  coverOssId?: string;
-  mediaOssIds: readonly string[];
+  cover: ProviderCover;
+  media: readonly ShopMedia[];
   profileVersion: number;
   /** 0 when there is no shop yet. */
   shopVersion: number;
@@ -62,13 +113,22 @@ interface ProviderPageChange {
 
 export const saveProviderPage = ({
   primaryGameId,
-  coverOssId,
-  mediaOssIds,
-  ...rest
+  announcement,
+  cover,
+  media,
+  ...versions
 }: ProviderPageChange): Promise<void> =>
-  writeProviderData('/app/provider/page', '保存大神主页', {
-    ...rest,
-    primaryGameId: bareId(primaryGameId),
-    coverOssId: coverOssId ? bareId(coverOssId) : null,
-    mediaOssIds: mediaOssIds.map(bareId),
-  });
+  writeProviderData(
+    '/app/provider/page',
+    '保存大神主页',
+    {
+      primaryGameId: bareId(primaryGameId),
+      announcement,
+      /** "" for an uploaded one. */
+      coverAssetId: cover.coverAssetId,
+      coverOssId: cover.coverOssId ? bareId(cover.coverOssId) : null,
+      mediaOssIds: media.map(({ ossId }) => bareId(ossId)),
+      ...versions,
+    },
+    newsOfShop({ announcement, ...cover, media: [...media], status: 'PUBLISHED' }),
+  );

@@ -1,5 +1,5 @@
 import { makeAutoObservable } from 'mobx';
-import { callApi, requireJsonObject } from '@/core/network';
+import { callApi, isRefused, requireJsonObject } from '@/core/network';
 import { SessionScope } from '@/core/session/session_scope';
 import { accountCopy } from '@/core/storage/device_copy';
 import { type ProviderOperationsProfile, readOperationsProfile } from './provider_record';
@@ -16,11 +16,14 @@ export const loadOperationsProfile = (): Promise<ProviderOperationsProfile> =>
 /** The answer as it came, if it can still be read. */
 const copy = accountCopy('provider_centre_v1', (stored) => readOperationsProfile(stored) && stored);
 
+/** What a change makes of the record. */
+export type CentreNews = (data: ProviderOperationsProfile) => Partial<ProviderOperationsProfile>;
+
 /** The signed-in provider's own data, for all pages of his centre. */
 export class ProviderCentreStore {
   data: ProviderOperationsProfile | undefined;
   loading = false;
-  /** False for what the device kept, and from a change on until its outcome has come. */
+  /** False for what the device kept, and after a change until its outcome has come. */
   private isCurrent = false;
   private readonly scope = new SessionScope(() => {
     this.data = undefined;
@@ -63,37 +66,53 @@ export class ProviderCentreStore {
     this.isCurrent = false;
   }
 
-  /** Makes a change and shows what has become of it. It has worked even when its outcome cannot be loaded. */
-  async change(write: () => Promise<void>): Promise<void> {
-    await this.scope.within(write());
-    await this.loadProviderCentre().catch(() => undefined);
+  /** The backend has accepted a change. What else has become of it the next answer tells. */
+  learn(news: CentreNews) {
+    this.data = this.data && { ...this.data, ...news(this.data) };
   }
 
-  /** Like that, for what needs the version of the profile: each change waits for the one before. */
+  /** Each change waits for the one before. It has worked even when its outcome cannot be loaded. */
+  async change(write: () => Promise<void>): Promise<void> {
+    await this.scope.inTurn(write);
+    this.loadProviderCentre().catch(() => undefined);
+  }
+
+  /** Like that, for what needs the version of the profile. */
   changeProfile(write: (version: number) => Promise<void>): Promise<void> {
-    return this.scope.inTurn(() =>
-      this.change(async () => write((await this.loadCurrent()).profile?.version ?? 0)),
-    );
+    return this.change(async () => write((await this.loadCurrent()).profile?.version ?? 0));
   }
 }
 
 export const providerCentreStore = new ProviderCentreStore();
 
+type Edited = Pick<ProviderOperationsProfile, 'profile' | 'shop'>;
+
 /**
  * What a provider saves from a page of its own goes out on the record that he began with. Once that was refused he
- * knows that it has changed elsewhere; the next try takes the newest one, so that nothing he typed is lost.
+ * knows that it has changed elsewhere, and the page follows the newest one: only what he has changed himself stays.
  */
 export class ProviderEdit {
-  constructor(private base: { profile?: Versioned; shop?: Versioned } | undefined) {}
+  constructor(
+    private base: { profile?: Versioned; shop?: Versioned } | undefined,
+    private readonly follow: (newest: Edited) => void,
+  ) {}
 
   async save(write: (profileVersion: number, shopVersion: number) => Promise<void>): Promise<void> {
-    const { profile, shop } = this.base ?? (await providerCentreStore.loadCurrent());
+    const { profile, shop } = this.base ?? (await this.renew());
     try {
-      await write(profile?.version ?? 0, shop?.version ?? 0);
+      await providerCentreStore.change(() => write(profile?.version ?? 0, shop?.version ?? 0));
     } catch (error) {
       this.base = undefined;
+      if (isRefused(error)) await this.renew().catch(() => undefined);
       throw error;
     }
+  }
+
+  private async renew(): Promise<Edited> {
+    const newest = await providerCentreStore.loadCurrent();
+    this.base = newest;
+    this.follow(newest);
+    return newest;
   }
 }
 

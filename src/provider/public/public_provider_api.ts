@@ -1,7 +1,8 @@
 import { bareId, callApi, type PagedRows } from '@/core/network';
 import { activeAccountId } from '@/core/storage/cache_store';
 import { readObjects } from '@/core/values/list_readers';
-import { writeProviderData } from '../centre/provider_centre_api';
+import { newsOfProfile, newsOfShop, writeProviderData } from '../centre/provider_centre_api';
+import type { ShopMedia } from '../centre/provider_record';
 import { savePageSnapshot } from './page_snapshot';
 import {
   type ProviderBadgeEntry,
@@ -93,13 +94,19 @@ export const favoriteProvider = (publicUserId: string): Promise<void> =>
 export const unfavoriteProvider = (publicUserId: string): Promise<void> =>
   callApi('DELETE', `/app/provider/favorite/${encodeURIComponent(publicUserId)}`, '取消收藏大神');
 
-export const saveProviderSkill = (skillText: string, skillImageOssIds: readonly string[], version: number) =>
-  writeProviderData('/app/provider/page/skill', '保存游戏技能', {
-    skillText,
-    skillImageOssIds: skillImageOssIds.map(bareId),
-    version,
-  });
+export const saveProviderSkill = (skillText: string, skillImages: readonly ShopMedia[], version: number) =>
+  writeProviderData(
+    '/app/provider/page/skill',
+    '保存游戏技能',
+    { skillText, skillImageOssIds: skillImages.map(({ ossId }) => bareId(ossId)), version },
+    newsOfProfile({ skillText, skillImages: [...skillImages] }),
+  );
 
 /** `tagColors` belong to `tags` by position. A provider without a shop sends version 0. */
-export const saveProviderTags = (tags: readonly string[], tagColors: readonly string[], version: number) =>
-  writeProviderData('/app/provider/page/tags', '保存主页标签', { tags, tagColors, version });
+export const saveProviderTags = (tags: string[], tagColors: string[], version: number) =>
+  writeProviderData(
+    '/app/provider/page/tags',
+    '保存主页标签',
+    { tags, tagColors, version },
+    newsOfShop({ tags, tagColors }),
+  );

@@ -16,6 +16,9 @@ const textOfValue = (value: unknown) =>
 
 const isSame = (one: unknown, other: unknown) => textOfValue(one) === textOfValue(other);
 
+const pick = <Values extends object>(values: Values, names: readonly (keyof Values)[]) =>
+  Object.fromEntries(names.map((name) => [name, values[name]])) as Partial<Values>;
+
 /**
  * What somebody fills in. Only what he has changed stays on the device, until it is sent or he throws it away: all
  * else follows what is saved. The values are JSON, and each keeps its type.
@@ -32,7 +35,7 @@ export class FormDraft<Values extends object> {
   constructor(
     key: string,
     /** What the form begins with: what is saved, or nothing. */
-    private readonly start: Values,
+    private start: Values,
   ) {
     const read = (stored: unknown) => {
       const { from, to } = objectOf(stored);
@@ -51,9 +54,18 @@ export class FormDraft<Values extends object> {
   change(news: Partial<Values>) {
     this.values = { ...this.values, ...news };
     const names = this.changed(this.values);
-    const pick = (values: Values) =>
-      Object.fromEntries(names.map((name) => [name, values[name]])) as Partial<Values>;
-    this.copy.keep(names.length ? { from: pick(this.start), to: pick(this.values) } : undefined);
+    this.copy.keep(
+      names.length ? { from: pick(this.start, names), to: pick(this.values, names) } : undefined,
+    );
+  }
+
+  /** What is saved has become another one while the form stood open: only what was changed in it stays. */
+  follow(start: Values) {
+    const names = this.changed(this.values);
+    const own = pick(this.values, names);
+    this.isRestored = this.isOutdated = names.some((name) => !isSame(this.start[name], start[name]));
+    this.start = this.values = start;
+    this.change(own);
   }
 
   /** It was sent. What stands in the form may stay until the page has gone. */

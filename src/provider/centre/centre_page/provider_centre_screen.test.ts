@@ -49,9 +49,13 @@ test('two switches at once both count, although each needs the version that the 
 
 test('a change has worked although its outcome does not load, and the next one knows it', async () => {
   const screen = await open();
+  const [offer] = screen.data!.packages;
   sandbox.control.refuse({ path: '/app/provider/me' });
   await screen.setAcceptStatus('bookable');
-  expect(toasts.current?.text).toBe('接单状态已更新');
+  expect([screen.data?.profile?.acceptStatus, toasts.current?.text]).toEqual(['bookable', '接单状态已更新']);
+  sandbox.control.refuse({ path: '/app/provider/me' });
+  await screen.selling.toggleListing(offer!);
+  expect(screen.data!.packages[0]!.listed).toBe(!offer!.listed);
   await screen.setAcceptStatus('instant');
   expect(screen.data?.profile?.acceptStatus).toBe('instant');
 });

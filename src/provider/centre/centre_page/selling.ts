@@ -70,9 +70,9 @@ export class Selling {
     const service = serviceType === 'COMPANION' ? '陪玩' : '陪练';
     const title = `${gameName || '未知游戏'} · ${service}区服`;
     const chosen = await openZonePicker({ title, zones, zoneIds });
-    const ids = zones.map((zone) => zone.id).filter((zoneId) => chosen?.has(zoneId));
-    if (!ids.length) return;
-    const save = () => providerCentreStore.change(() => saveOrderRegions(id, ids));
+    const served = zones.filter((zone) => chosen?.has(zone.id));
+    if (!served.length) return;
+    const save = () => providerCentreStore.change(() => saveOrderRegions(id, served));
     await this.scope.act(regionsKey(authorization), save, { done: '接单区服已更新' });
   }
 }

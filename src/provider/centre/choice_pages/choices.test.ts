@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { connectSandbox, signIn } from '@/core/testing';
+import { fetchProviderEntitlement } from '@/member/centre/provider_entitlement';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../../sandbox/accounts';
@@ -82,3 +83,16 @@ test.each([
     expect(toasts.current?.text).toBe('至少保留一个服务方向');
   },
 );
+
+test('what is to stay can be chosen again, also from a page that was opened before the last choice', async () => {
+  sandbox.control.changeMember({ phone: demoPhones.provider, vipLevel: 0 });
+  const { authorizations } = await loadOperationsProfile();
+  const { grace } = await fetchProviderEntitlement();
+  const open = () => new RetainDirectionsScreen(new ScreenScope(), grace!, authorizations);
+  const [first, other] = [open(), open()];
+  const [wished] = authorizations.filter((one) => !first.isSelected(one));
+  for (const service of [...first.selected, wished!]) first.toggle(service);
+  expect(await first.save()).toBe(true);
+  expect(open().selected).toEqual([wished]);
+  expect(await other.save()).toBe(true);
+});

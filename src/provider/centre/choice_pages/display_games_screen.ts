@@ -3,7 +3,7 @@ import { gameCatalogue } from '@/games/game_catalogue';
 import { showInfoToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { setDisplayGames } from '../provider_centre_api';
-import { ProviderEdit } from '../provider_centre_store';
+import { providerCentreStore } from '../provider_centre_store';
 import type { ProviderProfile, ServiceAuthorization } from '../provider_record';
 import { authorizedGames, defaultDisplayGames, MAX_DISPLAY_GAMES } from '../provider_rules';
 
@@ -14,7 +14,6 @@ export class DisplayGamesScreen {
   /** One authorization for each game. */
   readonly games: readonly ServiceAuthorization[];
   private readonly activeGameIds: ReadonlySet<string>;
-  private readonly edit: ProviderEdit;
 
   constructor(
     readonly scope: ScreenScope,
@@ -22,7 +21,6 @@ export class DisplayGamesScreen {
     authorizations: readonly ServiceAuthorization[],
   ) {
     this.selected = defaultDisplayGames(profile, authorizations);
-    this.edit = new ProviderEdit({ profile });
     this.games = authorizedGames(authorizations);
     const active = authorizations.filter(({ status }) => status === 'ACTIVE');
     this.activeGameIds = new Set(active.map(({ gameId }) => gameId));
@@ -55,7 +53,8 @@ export class DisplayGamesScreen {
       showWarningToast('请至少选择一个展示游戏');
       return false;
     }
-    const save = () => this.edit.save((version) => setDisplayGames(this.selected, version));
+    const save = () =>
+      providerCentreStore.changeProfile((version) => setDisplayGames(this.selected, version));
     return this.scope.succeeds('save', save, { done: '展示游戏已保存' });
   }
 }

@@ -1,9 +1,18 @@
 import { makeAutoObservable } from 'mobx';
-import type { GraceRecord } from '@/member/centre/provider_entitlement';
+import { accountCopy } from '@/core/storage/device_copy';
+import { readTexts } from '@/core/values/list_readers';
+import { objectOf, textOf } from '@/core/values/readers';
+import { fetchProviderEntitlement, type GraceRecord } from '@/member/centre/provider_entitlement';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { saveRetainedDirections } from '../provider_centre_api';
 import type { ServiceAuthorization } from '../provider_record';
+
+/** What was saved last, which the backend does not tell. */
+const savedChoice = accountCopy('retained_directions', (stored) => {
+  const { graceId, serviceIds } = objectOf(stored);
+  return { graceId: textOf(graceId), serviceIds: readTexts(serviceIds) };
+});
 
 /** What a provider keeps when his quota has shrunk. The choice never grows beyond the new one. */
 export class RetainDirectionsScreen {
@@ -14,7 +23,10 @@ export class RetainDirectionsScreen {
     readonly grace: GraceRecord,
     readonly services: readonly ServiceAuthorization[],
   ) {
-    for (const service of services) {
+    const saved = savedChoice.read();
+    const wished =
+      saved?.graceId === grace.id ? services.filter(({ id }) => saved.serviceIds.includes(id)) : services;
+    for (const service of wished) {
       if (!this.refusal(service)) this.selected = [...this.selected, service];
     }
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
@@ -52,8 +64,12 @@ export class RetainDirectionsScreen {
       showWarningToast('至少保留一个服务方向');
       return false;
     }
-    return this.scope.succeeds('save', () => saveRetainedDirections(this.grace, kept), {
-      done: '已保存希望保留的服务方向',
-    });
+    const save = async () => {
+      // Each choice that has arrived left another version, also one whose answer got lost.
+      const { grace = this.grace } = await fetchProviderEntitlement();
+      await saveRetainedDirections(grace, kept);
+      savedChoice.keep({ graceId: grace.id, serviceIds: kept.map(({ id }) => id) });
+    };
+    return this.scope.succeeds('save', save, { done: '已保存希望保留的服务方向' });
   }
 }

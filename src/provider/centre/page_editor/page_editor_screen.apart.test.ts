@@ -57,13 +57,18 @@ test('the page is saved with its pictures once none is left that cannot be store
   const { media, announcement } = await saved();
   expect(media.map(({ ossId }) => ossId)).toEqual(pictures.stored.map(({ ossId }) => ossId));
   expect([media.length, announcement]).toEqual([before.length + 1, '今晚在线']);
+});
 
-  // What stands open is out of date now. Who has been told so may save it all the same.
-  screen.setAnnouncement('周末全天');
+test('a save over what was changed elsewhere is refused once, and takes only what was changed here', async () => {
+  const [screen, elsewhere] = [await open(), await open()];
+  elsewhere.setAnnouncement('周末在线');
+  await elsewhere.save();
+  screen.choosePreset('rain');
   expect(await screen.save()).toBe(false);
   expect(toasts.current?.text).toContain('已在别处更新');
+  expect([screen.announcement, screen.draft.isOutdated]).toEqual(['周末在线', false]);
   expect(await screen.save()).toBe(true);
-  expect((await saved()).announcement).toBe('周末全天');
+  expect(await saved()).toMatchObject({ announcement: '周末在线', coverAssetId: 'rain' });
 });
 
 test('the cover that counts is the last one chosen, whichever covers are offered', async () => {

@@ -32,6 +32,16 @@ interface PageDecor {
   announcement: string;
 }
 
+const savedIn = (shop: ProviderShop | undefined): PageDecor => ({
+  cover: {
+    coverAssetId: shop ? shop.coverAssetId : 'default',
+    coverOssId: shop?.coverOssId,
+    coverUrl: shop?.coverUrl ?? '',
+  },
+  pictures: shop?.media ?? [],
+  announcement: shop?.announcement ?? '',
+});
+
 /** A provider's home page while he decorates it. */
 export class PageEditorScreen {
   tab: 'cover' | 'images' | 'announcement';
@@ -47,18 +57,9 @@ export class PageEditorScreen {
     readonly scope: ScreenScope,
     private readonly page: PageEditorParams,
   ) {
-    const { shop } = page;
-    this.edit = new ProviderEdit(page);
-    const saved: PageDecor = {
-      cover: {
-        coverAssetId: shop ? shop.coverAssetId : 'default',
-        coverOssId: shop?.coverOssId,
-        coverUrl: shop?.coverUrl ?? '',
-      },
-      pictures: shop?.media ?? [],
-      announcement: shop?.announcement ?? '',
-    };
+    const saved = savedIn(page.shop);
     this.draft = new FormDraft('provider_page', saved);
+    this.edit = new ProviderEdit(page, ({ shop }) => this.draft.follow(savedIn(shop)));
     // Nobody shall publish unseen what he left here last time.
     const { announcement, pictures } = this.draft.values;
     if (announcement !== saved.announcement) this.tab = 'announcement';
@@ -144,9 +145,8 @@ export class PageEditorScreen {
       saveProviderPage({
         primaryGameId,
         announcement: this.announcement.trim(),
-        coverAssetId: this.cover.coverAssetId,
-        coverOssId: this.cover.coverOssId,
-        mediaOssIds,
+        cover: this.cover,
+        media: this.pictures.stored,
         profileVersion,
         shopVersion,
       });

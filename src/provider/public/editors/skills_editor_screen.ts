@@ -11,9 +11,19 @@ import { saveProviderSkill } from '../public_provider_api';
 
 const MAX_SKILL_IMAGES = 20;
 
+interface Written {
+  text: string;
+  pictures: readonly StoredPicture[];
+}
+
+const savedIn = ({ skillText, skillImages }: ProviderProfile): Written => ({
+  text: skillText,
+  pictures: skillImages,
+});
+
 /** What a provider says and shows of his play, while he changes it. */
 export class SkillsEditorScreen {
-  readonly draft: FormDraft<{ text: string; pictures: readonly StoredPicture[] }>;
+  readonly draft: FormDraft<Written>;
   readonly pictures: FormPictures;
   private readonly edit: ProviderEdit;
 
@@ -21,8 +31,10 @@ export class SkillsEditorScreen {
     readonly scope: ScreenScope,
     profile: ProviderProfile,
   ) {
-    this.edit = new ProviderEdit({ profile });
-    this.draft = new FormDraft('skills', { text: profile.skillText, pictures: profile.skillImages });
+    this.draft = new FormDraft('skills', savedIn(profile));
+    this.edit = new ProviderEdit({ profile }, (newest) => {
+      if (newest.profile) this.draft.follow(savedIn(newest.profile));
+    });
     this.pictures = new FormPictures(
       scope,
       { label: '技能图片', maxCount: () => MAX_SKILL_IMAGES, failed: '有图片尚未上传成功，请删除后重试' },
@@ -52,9 +64,9 @@ export class SkillsEditorScreen {
 
   /** Gives whether it was saved. */
   async save(): Promise<boolean> {
-    const ids = await this.pictures.requireIds();
-    if (!ids) return false;
-    const save = () => this.edit.save((version) => saveProviderSkill(this.text.trim(), ids, version));
+    if (!(await this.pictures.requireIds())) return false;
+    const save = () =>
+      this.edit.save((version) => saveProviderSkill(this.text.trim(), this.pictures.stored, version));
     const isSaved = await this.scope.succeeds('save', save, { done: '游戏技能已保存' });
     if (isSaved) this.draft.forget();
     return isSaved;

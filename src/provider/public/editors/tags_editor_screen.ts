@@ -21,6 +21,11 @@ interface Written {
   input: string;
 }
 
+const savedIn = ({ tags, tagColors }: Pick<ProviderShop, 'tags' | 'tagColors'>): Written => ({
+  tags: tags.map((text, place) => ({ text, color: tagColorAt(tagColors, place) })),
+  input: '',
+});
+
 /** The words with which a provider describes himself, while he changes them. */
 export class TagsEditorScreen {
   readonly draft: FormDraft<Written>;
@@ -30,12 +35,10 @@ export class TagsEditorScreen {
     readonly scope: ScreenScope,
     shop: Pick<ProviderShop, 'tags' | 'tagColors' | 'version'>,
   ) {
-    const { tags, tagColors } = shop;
-    this.draft = new FormDraft<Written>('provider_tags', {
-      tags: tags.map((text, place) => ({ text, color: tagColorAt(tagColors, place) })),
-      input: '',
+    this.draft = new FormDraft('provider_tags', savedIn(shop));
+    this.edit = new ProviderEdit({ shop }, (newest) => {
+      if (newest.shop) this.draft.follow(savedIn(newest.shop));
     });
-    this.edit = new ProviderEdit({ shop });
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
@@ -78,9 +81,13 @@ export class TagsEditorScreen {
   /** Gives whether they were saved, with what still stands in the field. */
   async save(): Promise<boolean> {
     if (!this.isFull) this.addTag();
-    const texts = this.tags.map(({ text }) => text);
-    const colors = this.tags.map(({ color }) => color);
-    const save = () => this.edit.save((_, version) => saveProviderTags(texts, colors, version));
+    const write = (_: number, version: number) =>
+      saveProviderTags(
+        this.tags.map(({ text }) => text),
+        this.tags.map(({ color }) => color),
+        version,
+      );
+    const save = () => this.edit.save(write);
     const isSaved = await this.scope.succeeds('save', save, { done: '主页标签已保存' });
     if (isSaved) this.draft.forget();
     return isSaved;
