@@ -8,6 +8,7 @@ import { FormDraft } from '@/ui_kit/inputs/form_draft';
 import { showSuccessToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { type CropOptions, openImageCrop } from '@/ui_kit/viewers';
+import { badgeCatalogue } from './badge_catalogue';
 import { type Badge, canApply, isPhotoBadge } from './badge_records';
 import { badgeService } from './badge_service';
 import { type BadgeFormField, isGameField, optionsFor, readBadgeFormFields } from './form_fields';
@@ -113,7 +114,8 @@ export class BadgeApplicationScreen {
       const photoIds = await this.photos.requireIds();
       // Whoever left meanwhile has thought better of it.
       if (!photoIds || !this.scope.isShown) return;
-      await badgeService.apply(badge.id, this.answersInOrder(), photoIds);
+      const apply = () => badgeService.apply(badge.id, this.answersInOrder(), photoIds);
+      await badgeCatalogue.change(badge.id, apply);
       this.draft.forget();
       if (!this.scope.isShown) return;
       showSuccessToast('申请已提交，请耐心等待审核');

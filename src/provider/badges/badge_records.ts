@@ -55,6 +55,8 @@ export interface Badge {
   pendingApplicationVersion?: number;
   /** The photos of the application that was approved. */
   approvedPhotos: StoredFile[];
+  /** Why the latest application was refused, "" without a reason; none when it was not. */
+  refusal?: string;
   /** Why the user lacks the service that it takes; none when he has it or it takes none. */
   ineligibleReason?: string;
 }
@@ -81,6 +83,7 @@ export interface BadgeApplication {
   badgeId?: string;
   badgeCode: string;
   status: string;
+  rejectReason: string;
   version: number;
   photos: StoredFile[];
 }
@@ -167,6 +170,7 @@ export function readBadgeApplication(entry: JsonObject): BadgeApplication {
     badgeId: readOptionalId(valueIn(json, 'badgeId')),
     badgeCode: textOf(valueIn(json, 'badgeCode')),
     status: codeOf(json.status),
+    rejectReason: textOf(valueIn(json, 'rejectReason')),
     version: readInt(json.version, 0),
     photos: readStoredFiles(evidenceOssIds, evidenceUrls).filter(({ url }) => url),
   };
@@ -182,13 +186,14 @@ interface BadgeState {
   userBadge?: UserBadge;
   pending?: BadgeApplication;
   approved?: BadgeApplication;
+  latest?: BadgeApplication;
   ineligibleReason?: string;
 }
 
 /** The badge of the catalogue with what the user holds and has applied for. */
 export function mergeBadge(
   badge: Badge,
-  { userBadge, pending, approved, ineligibleReason }: BadgeState,
+  { userBadge, pending, approved, latest, ineligibleReason }: BadgeState,
 ): Badge {
   return {
     ...badge,
@@ -207,6 +212,7 @@ export function mergeBadge(
       rankCredentials: userBadge.rankCredentials,
     }),
     approvedPhotos: approved?.photos ?? [],
+    refusal: latest?.status === 'REJECTED' ? latest.rejectReason : undefined,
     ineligibleReason,
   };
 }

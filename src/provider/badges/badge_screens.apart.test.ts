@@ -6,6 +6,7 @@ import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../sandbox/accounts';
 import type { Sandbox } from '../../../sandbox/server';
+import { providerChanges } from '../provider_changes';
 import { BadgeApplicationScreen } from './application_screen';
 import { isWorn } from './badge_records';
 import { badgeService } from './badge_service';
@@ -52,13 +53,29 @@ test('a badge is put on once however often it is tapped; a fourth one is refused
   expect([close.mock.calls.length, fourth.isBusy]).toEqual([1, false]);
 });
 
-test('an application that was decided meanwhile cannot be cancelled', async () => {
+test('what became of a badge shows on all pages, whatever becomes of the reading after it', async () => {
+  await signIn(demoPhones.provider);
+  const centre = new BadgeCentreScreen(new ScreenScope());
+  await centre.load();
+  const own = centre.badges!.find(({ badgeCode }) => badgeCode === 'rank')!;
+  sandbox.control.refuse({ path: '/app/badges' });
+  const heard = vi.fn();
+  const stop = providerChanges.listen(heard);
+  await new BadgeDetailScreen(new ScreenScope(), own, close).toggleWorn();
+  stop();
+  expect(isWorn(centre.badges!.find(({ id }) => id === own.id)!)).toBe(!isWorn(own));
+  expect(heard).toHaveBeenCalled();
+});
+
+test('an application that was decided meanwhile cannot be cancelled, and the page says how', async () => {
   await signIn(demoPhones.provider);
   const screen = await detailOf('sing');
   sandbox.control.reviewBadge({ phone: demoPhones.provider, badgeCode: 'sing', reject: '歌单看不清' });
   await screen.cancelApplication();
   expect(toasts.current?.tone).toBe('warning');
   expect(close).not.toHaveBeenCalled();
+  await expect.poll(() => screen.badge).toMatchObject({ refusal: '歌单看不清' });
+  expect(screen.badge.pendingApplicationId).toBeUndefined();
 });
 
 test('a failed reload keeps the badges and says so; a failed first load has its place on the page', async () => {

@@ -2,7 +2,7 @@ import { ApiError, apiRequest, bareId, callApi, readApiEnvelope } from '@/core/n
 import { readObjects } from '@/core/values/list_readers';
 import { isJsonObject, type JsonObject, type StoredFile } from '@/core/values/readers';
 import { serviceTypeShortLabel } from '@/games/service_types';
-import { loadOperationsProfile } from '../centre/provider_centre_store';
+import { loadOperationsProfile, providerCentreStore } from '../centre/provider_centre_store';
 import type { ProviderOperationsProfile } from '../centre/provider_record';
 import {
   type Badge,
@@ -34,6 +34,7 @@ export const badgeService = {
           userBadge: userBadges.findLast(isItsOwn),
           pending: ownApplications.findLast(isPending),
           approved: ownApplications.find(isApproved),
+          latest: ownApplications[0],
           ineligibleReason: ineligibleReason(badge.requiresServiceType, services),
         });
       })
@@ -96,7 +97,9 @@ const NO_PROVIDER = '尚未入驻大神服务';
 
 const loadServices = (): Promise<Services> =>
   loadOperationsProfile().catch((error) =>
-    String(error).includes('档案不存在') ? NO_PROVIDER : '暂时无法核验服务资格，请稍后重试',
+    String(error).includes('档案不存在')
+      ? NO_PROVIDER
+      : (providerCentreStore.data ?? '暂时无法核验服务资格，请稍后重试'),
   );
 
 const IN_REVIEW = ['PENDING', 'SUBMITTED', 'REVIEWING', 'PENDING_REVIEW'];

@@ -164,6 +164,9 @@ export const isApproved = ({ status }: Status) => ['APPROVED', 'PARTIALLY_APPROV
 export const isFinished = (application: Status) =>
   isApproved(application) || ['REJECTED', 'CANCELLED'].includes(application.status);
 
+/** In whole or in part. */
+export const isRefused = ({ status }: Status) => ['REJECTED', 'PARTIALLY_APPROVED'].includes(status);
+
 /** There is a contract to sign, or it has just been signed. */
 export const isAtContract = ({ status }: Status) =>
   ['CONTRACT_PENDING', 'REVIEW_PENDING', 'DEPOSIT_PENDING'].includes(status);

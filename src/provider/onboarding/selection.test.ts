@@ -40,7 +40,7 @@ test('only games that look for providers are offered, with the kinds of service 
 });
 
 test('a first choice moves on with the next tap, as long as nothing was granted before', () => {
-  const selection = select();
+  const selection = select([1, 1]);
   expect(selection.toggleGame(star)).toBeUndefined();
   expect(selection.toggleGame(cube)).toEqual({ tone: 'info', text: '已切换为方块' });
   selection.toggleDirection(cube, 'COMPANION');
@@ -51,6 +51,15 @@ test('a first choice moves on with the next tap, as long as nothing was granted 
   expect(provider.toggleGame(cube)).toEqual({ tone: 'warning', text: '当前权益最多选择 1 个游戏' });
   expect(provider.toggleDirection(star, 'COACHING')?.text).toBe('每个游戏最多选择 1 个服务');
   expect(chosen(provider)).toEqual([]);
+});
+
+test('no choice is lost while the limits are unknown, nor when they turn out to be lower', () => {
+  const selection = select();
+  selection.toggleGame(star);
+  expect(selection.toggleGame(cube)).toBeUndefined();
+  selection.learn(games, { maxGames: 1, maxServicesPerGame: 1 } as ProviderEntitlement);
+  expect(selection.toggleGame(zero)?.tone).toBe('warning');
+  expect(chosen(selection).map(([gameId]) => gameId)).toEqual(['1', '3']);
 });
 
 test('what was granted stays, and giving up the new direction beside it blocks nothing', () => {

@@ -26,8 +26,9 @@ export interface Remark {
 const info = (text: string): Remark => ({ tone: 'info', text });
 const warning = (text: string): Remark => ({ tone: 'warning', text });
 
-/** The first choice of a new applicant gives way to his next one as long as he may have only one. */
-const isMovable = (limit: number, hasOpened: boolean) => limit === 1 && !hasOpened;
+/** The only choice of a new applicant gives way to his next one when he may have no more. */
+const isMovable = (limit: number | undefined, held: number, hasOpened: boolean) =>
+  limit === 1 && held === 1 && !hasOpened;
 
 /** The games, services and regions that somebody applies for, within what he may have. */
 export class DirectionSelection {
@@ -52,12 +53,13 @@ export class DirectionSelection {
     this.opened = byGame(directions);
   }
 
+  /** None as long as nobody knows it; until then only the backend can refuse a choice. */
   get maxGames() {
-    return Math.max(this.limits?.maxGames ?? 1, 1);
+    return this.limits && Math.max(this.limits.maxGames, 1);
   }
 
   get maxDirections() {
-    return Math.max(this.limits?.maxServicesPerGame ?? 1, 1);
+    return this.limits && Math.max(this.limits.maxServicesPerGame, 1);
   }
 
   get chosenGames(): OnboardableGame[] {
@@ -79,9 +81,10 @@ export class DirectionSelection {
   toggleGame({ id, name }: OnboardableGame): Remark | undefined {
     if (this.opened.has(id)) return info('已有游戏不可移除，可在下一步添加新的服务方向');
     const chosen = new Map(this.chosen);
-    const isFull = new Set([...this.opened.keys(), ...chosen.keys()]).size >= this.maxGames;
+    const held = new Set([...this.opened.keys(), ...chosen.keys()]).size;
+    const isFull = held >= (this.maxGames ?? Number.POSITIVE_INFINITY);
     if (!chosen.delete(id)) {
-      if (isFull && !isMovable(this.maxGames, this.opened.size > 0)) {
+      if (isFull && !isMovable(this.maxGames, held, this.opened.size > 0)) {
         return warning(`当前权益最多选择 ${this.maxGames} 个游戏`);
       }
       if (isFull) chosen.clear();
@@ -104,11 +107,12 @@ export class DirectionSelection {
       );
       return undefined;
     }
-    if (opened.length + own.length < this.maxDirections) {
+    const held = opened.length + own.length;
+    if (held < (this.maxDirections ?? Number.POSITIVE_INFINITY)) {
       this.choose(id, [...own, serviceType]);
       return undefined;
     }
-    if (!isMovable(this.maxDirections, opened.length > 0)) {
+    if (!isMovable(this.maxDirections, held, opened.length > 0)) {
       return warning(`每个游戏最多选择 ${this.maxDirections} 个服务`);
     }
     this.choose(id, [serviceType]);

@@ -2,15 +2,16 @@ import { makeAutoObservable } from 'mobx';
 import { pages } from '@/app/navigation/pages';
 import { push } from '@/ui_kit/navigation';
 import type { ScreenScope } from '@/ui_kit/screen_model';
+import { badgeCatalogue } from '../badge_catalogue';
 import type { Badge } from '../badge_records';
-import { badgeService } from '../badge_service';
 
 export class BadgeCentreScreen {
-  /** In the order to show them; none until they have come once. */
-  badges: readonly Badge[] | undefined;
-
   constructor(readonly scope: ScreenScope) {
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
+  }
+
+  get badges() {
+    return badgeCatalogue.badges;
   }
 
   get failure() {
@@ -18,15 +19,12 @@ export class BadgeCentreScreen {
   }
 
   async load() {
-    await this.scope.latest('badges', badgeService.loadCatalogue, (badges) => {
-      this.badges = badges;
-    });
+    await this.scope.latest('badges', badgeCatalogue.load);
     // Without badges the page says it itself.
     if (this.badges) this.scope.tellFailure('badges');
   }
 
-  async open(badge: Badge) {
-    await push(pages.badgeDetail, { badge });
-    if (this.scope.isShown) await this.load();
+  open(badge: Badge) {
+    return push(pages.badgeDetail, { badge });
   }
 }

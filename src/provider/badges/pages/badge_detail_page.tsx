@@ -39,8 +39,9 @@ const waysToGet: Record<Badge['acquisitionMode'], string> = {
 };
 
 /** Answers true when the user changed something about the badge. */
-export const BadgeDetailPage: PageView<{ badge: Badge }, boolean> = ({ badge, close }) => {
-  const screen = useScreen((scope) => new BadgeDetailScreen(scope, badge, close));
+export const BadgeDetailPage: PageView<{ badge: Badge }, boolean> = observer(({ badge: opened, close }) => {
+  const screen = useScreen((scope) => new BadgeDetailScreen(scope, opened, close));
+  const { badge } = screen;
   const { userDescription, userSummary, obtainDescription, acquisitionMode } = badge;
   return (
     <PageFrame
@@ -57,6 +58,11 @@ export const BadgeDetailPage: PageView<{ badge: Badge }, boolean> = ({ badge, cl
       <BadgeFacts badge={badge} />
       {badge.rankCredentials.length > 0 && <RankCredentials credentials={badge.rankCredentials} />}
       {badge.pendingApplicationId && <PendingBanner applicationId={badge.pendingApplicationId} />}
+      {badge.refusal !== undefined && !badge.pendingApplicationId && (
+        <BadgeCard icon={UnavailableIcon} title="上次申请未通过">
+          <Explanation text={badge.refusal || '平台没有说明原因'} />
+        </BadgeCard>
+      )}
       {badge.ineligibleReason && !isHeld(badge) && !badge.pendingApplicationId && (
         <BadgeCard icon={UnavailableIcon} title="暂不可申请">
           <Explanation text={badge.ineligibleReason} />
@@ -67,7 +73,7 @@ export const BadgeDetailPage: PageView<{ badge: Badge }, boolean> = ({ badge, cl
       </div>
     </PageFrame>
   );
-};
+});
 
 const Explanation = ({ text }: { text: string }) => (
   <p className="text-13 leading-[1.6] wrap-anywhere whitespace-pre-line text-secondary">{text}</p>

@@ -18,7 +18,7 @@ interface BadgeWallProps {
 
 /** The badges within a provider's reach in one row, those he has first. */
 export function BadgeWall({ badges, badgesFailed, onRetry, onOpenAll, onOpenBadge }: BadgeWallProps) {
-  const shown = badges?.filter(({ ineligibleReason }) => !ineligibleReason).sort(compareWallBadges);
+  const shown = badges?.filter((badge) => isHeld(badge) || !badge.ineligibleReason).sort(compareWallBadges);
   return (
     <section className={`px-16 py-14 ${centreCard}`}>
       <header className="flex items-baseline gap-8">

@@ -3,18 +3,14 @@ import { SessionScope } from '@/core/session/session_scope';
 import { fetchProviderEntitlement, type ProviderEntitlement } from '@/member/centre/provider_entitlement';
 import { groupStatusCounts, type ServiceOrderTab } from '@/orders/order_status';
 import { fetchOrderStatusCounts } from '@/orders/orders_api';
-import type { Badge } from '../../badges/badge_records';
-import { badgeService } from '../../badges/badge_service';
 
 /** What stands in a provider's centre beside his own data. It is there at once when he comes back. */
 class CentreFigures {
   entitlement: ProviderEntitlement | undefined;
   orderCounts: Partial<Record<ServiceOrderTab, number>> | undefined;
-  badges: readonly Badge[] | undefined;
   private readonly scope = new SessionScope(() => {
     this.entitlement = undefined;
     this.orderCounts = undefined;
-    this.badges = undefined;
   });
 
   constructor() {
@@ -31,12 +27,6 @@ class CentreFigures {
     const ask = () => fetchOrderStatusCounts('provider');
     return this.scope.reload('orders', ask, (counts) => {
       this.orderCounts = groupStatusCounts(counts, 'provider');
-    });
-  }
-
-  loadBadges() {
-    return this.scope.reload('badges', badgeService.loadCatalogue, (badges) => {
-      this.badges = badges;
     });
   }
 }

@@ -6,6 +6,7 @@ import { type PageView, push } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
 import OrdersIcon from '~icons/ic/round-receipt-long';
 import HallIcon from '~icons/ic/round-storefront';
+import { badgeCatalogue } from '../../badges/badge_catalogue';
 import { BadgeWall } from '../../badges/pages/badge_wall';
 import { providerCentreStore } from '../provider_centre_store';
 import type { ProviderOperationsProfile } from '../provider_record';
@@ -85,7 +86,7 @@ const Centre = observer(({ screen, data }: CentreProps) => {
         />
       </div>
       <BadgeWall
-        badges={centreFigures.badges}
+        badges={badgeCatalogue.badges}
         badgesFailed={scope.failure('badges') !== undefined}
         onRetry={screen.loadBadges}
         onOpenAll={() => screen.visit(push(pages.badgeCentre))}

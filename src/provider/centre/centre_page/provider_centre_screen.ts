@@ -9,6 +9,7 @@ import { orderChanges } from '@/orders/order_changes';
 import type { ServiceOrderTab } from '@/orders/order_status';
 import { type Page, push, pushWhenReady } from '@/ui_kit/navigation';
 import type { ScreenScope } from '@/ui_kit/screen_model';
+import { badgeCatalogue } from '../../badges/badge_catalogue';
 import { openHomeEditor } from '../open_home_editor';
 import { updateAcceptStatus, updateHomeListVisible } from '../provider_centre_api';
 import { providerCentreStore } from '../provider_centre_store';
@@ -66,7 +67,7 @@ export class ProviderCentreScreen {
   }
 
   loadBadges() {
-    return this.scope.latest('badges', centreFigures.loadBadges);
+    return this.scope.latest('badges', badgeCatalogue.load);
   }
 
   private loadOrderCounts() {

@@ -1,29 +1,41 @@
+import { observer } from 'mobx-react-lite';
 import { formatMoney } from '@/core/money';
 import { formatMonthDayTime } from '@/core/values/times';
 import { serviceTypeShortLabel } from '@/games/service_types';
 import type { ContractDeposit } from '@/provider/contracts/deposit_records';
 import { GradientPrimaryButton } from '@/ui_kit/basics/action_buttons';
+import { RetryPill } from '@/ui_kit/basics/empty_state';
 import { section } from './cards';
+import type { OnboardingScreen } from './onboarding_screen';
 
-interface DepositCardProps {
-  deposit: ContractDeposit | undefined;
+/** The last step before an applicant may serve. */
+export const OnboardingDepositCard = observer(({ screen }: { screen: OnboardingScreen }) => {
+  const { deposit, scope, load, payDeposit } = screen;
+  return (
+    <section aria-label="合同保证金" className={section}>
+      <h2 className="text-15 font-black">合同保证金</h2>
+      {deposit ? (
+        <Deposit deposit={deposit} busy={scope.isBusy('pay')} onPay={payDeposit} />
+      ) : (
+        <div className="mt-8 flex min-h-40 items-center">
+          {scope.isBusy('overview') ? (
+            <p className="text-12 text-secondary">保证金信息加载中</p>
+          ) : (
+            <RetryPill message="保证金信息加载失败" onRetry={load} />
+          )}
+        </div>
+      )}
+    </section>
+  );
+});
+
+interface DepositProps {
+  deposit: ContractDeposit;
   busy: boolean;
   onPay: () => void;
 }
 
-/** The last step before an applicant may serve. */
-export const OnboardingDepositCard = ({ deposit, busy, onPay }: DepositCardProps) => (
-  <section aria-label="合同保证金" className={section}>
-    <h2 className="text-15 font-black">合同保证金</h2>
-    {deposit ? (
-      <Deposit deposit={deposit} busy={busy} onPay={onPay} />
-    ) : (
-      <p className="mt-8 text-12 text-secondary">保证金信息加载中，请稍后刷新</p>
-    )}
-  </section>
-);
-
-const Deposit = ({ deposit, busy, onPay }: DepositCardProps & { deposit: ContractDeposit }) => {
+const Deposit = ({ deposit, busy, onPay }: DepositProps) => {
   const { required, paid, scopes, canPay, payDeadline } = deposit;
   return (
     <>

@@ -106,6 +106,12 @@ test('a part that does not load is named, and the rest shows', async () => {
   expect(toasts.current?.text).toBe('申请资格、游戏目录加载失败，下拉刷新可重试');
   expect(nextStepOf(screen).label).toBe('重新检查资格');
   expect(screen.application?.rejectReason).not.toBe('');
+  // It comes by itself.
+  await expect.poll(() => nextStepOf(screen).label, { timeout: 4000 }).toBe('下一步');
+  expect(screen.selection.games).not.toHaveLength(0);
+
+  // What was known once stays.
+  sandbox.control.refuse({ path: '/app/staff/capabilities' });
   await screen.load();
   expect(nextStepOf(screen).label).toBe('下一步');
 });

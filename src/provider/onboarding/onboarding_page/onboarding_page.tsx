@@ -15,6 +15,7 @@ import {
   type Direction,
   isAtContract,
   isCancellable,
+  isRefused,
   type OnboardingApplication,
   showsAdviser,
 } from '../application';
@@ -99,7 +100,15 @@ const Selecting = observer(({ screen }: ScreenProps) => {
     );
   }
   if (stage === 'agreement') {
-    return <AgreementStep accepted={screen.isAgreed} onToggle={screen.toggleAgreed} />;
+    const isFirst = !screen.earlierStage;
+    return (
+      <>
+        {isFirst && application && isRefused(application) && (
+          <ApplicationProgressCard application={application} />
+        )}
+        <AgreementStep accepted={screen.isAgreed} onToggle={screen.toggleAgreed} />
+      </>
+    );
   }
   if (!screen.canApply) {
     return (
@@ -118,14 +127,12 @@ interface UnderWayProps extends ScreenProps {
 }
 
 const UnderWay = observer(({ screen, application }: UnderWayProps) => {
-  const { scope, progress, deposit } = screen;
+  const { scope, progress } = screen;
   return (
     <>
       <ApplicationProgressCard application={application} />
       {isAtContract(application) && <OfflineContractCard screen={screen} />}
-      {application.status === 'DEPOSIT_PENDING' && (
-        <OnboardingDepositCard deposit={deposit} busy={scope.isBusy('pay')} onPay={screen.payDeposit} />
-      )}
+      {application.status === 'DEPOSIT_PENDING' && <OnboardingDepositCard screen={screen} />}
       {showsAdviser(application) && (
         <OnboardingAdviserCard
           application={application}

@@ -34,7 +34,7 @@ import {
   type Wish,
 } from '../application';
 import { DirectionSelection, draftOf, type Remark, type SelectionDraft } from '../selection';
-import { loadOverview, type OnboardingOverview } from './overview';
+import { loadOverview, type OnboardingOverview, type Part } from './overview';
 
 /** What an applicant goes through before there is an application. The last two are one step to him. */
 const stages = ['intro', 'agreement', 'games', 'directions'] as const;
@@ -51,6 +51,8 @@ export class OnboardingScreen {
   stage: Stage;
   isAgreed = false;
   isLoaded = false;
+  /** What did not come when all was asked for last. */
+  missing: readonly Part[] = [];
   readonly selection = new DirectionSelection();
   readonly copies: ContractCopies;
   private overview: OnboardingOverview = { games: [], progress: [], opened: [] };
@@ -125,25 +127,28 @@ export class OnboardingScreen {
   }
 
   async load() {
-    const missing = await this.reload();
-    if (!this.scope.isShown) return;
-    if (missing?.length) showWarningToast(`${missing.join('、')}加载失败，下拉刷新可重试`);
-    else if (this.isLoaded) this.scope.tellFailure('overview');
+    const isNew = await this.reload();
+    const { missing, scope } = this;
+    if (!scope.isShown) return;
+    if (isNew && missing.length) showWarningToast(`${missing.join('、')}加载失败，下拉刷新可重试`);
+    else if (this.isLoaded) scope.tellFailure('overview');
   }
 
-  /** Catches up with what has happened elsewhere. Gives the names of the parts that did not come. */
+  /** Catches up with what has happened elsewhere. */
   private async reload() {
-    let missing: string[] | undefined;
-    await this.scope.latest(
+    const isNew = await this.scope.latest(
       'overview',
       () => loadOverview(this.overview, this.existing !== undefined),
       (loaded) => {
         this.show(loaded.overview);
-        missing = loaded.missing;
+        this.missing = loaded.missing;
+        const { secondTries } = this.scope;
+        if (loaded.missing.length) secondTries.note('missing parts', this.reload);
+        else secondTries.forget('missing parts');
       },
     );
     if (!this.scope.isBusy('pay')) this.leaveWhenThrough();
-    return missing;
+    return isNew;
   }
 
   private show(overview: OnboardingOverview) {

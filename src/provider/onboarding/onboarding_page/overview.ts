@@ -30,7 +30,7 @@ export interface OnboardingOverview {
 }
 
 const parts = ['申请资格', '游戏目录', '处理进度', '权益', '合同信息', '保证金信息'] as const;
-type Part = (typeof parts)[number];
+export type Part = (typeof parts)[number];
 
 /**
  * Only the application itself can fail it. Any other part that does not come stays as it was held, and is named
@@ -58,10 +58,8 @@ export async function loadOverview(
   async function loadRights() {
     const entitlement = await ask('权益', fetchProviderEntitlement(), held.entitlement);
     if (knowsOpened || !entitlement?.provider) return { entitlement, opened: held.opened };
-    const opened = await loadOperationsProfile().then(
-      ({ authorizations }) => liveAuthorizations(authorizations),
-      () => held.opened,
-    );
+    const own = loadOperationsProfile().then(({ authorizations }) => liveAuthorizations(authorizations));
+    const opened = await ask('权益', own, held.opened);
     return { entitlement, opened };
   }
 
@@ -69,7 +67,7 @@ export async function loadOverview(
   const [application, signing, capabilities, games, progress, rights] = await Promise.all([
     asked,
     asked.then(loadSigning),
-    ask('申请资格', fetchStaffCapabilities(), undefined),
+    ask('申请资格', fetchStaffCapabilities(), held.capabilities),
     ask('游戏目录', fetchOnboardableGames(), held.games),
     ask('处理进度', fetchOnboardingProgress(), held.progress),
     loadRights(),

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { zoneOptions } from '@/games/game_catalogue';
 import { ServiceTypeIcon } from '@/games/service_marks';
 import { type ServiceType, serviceTypeShortLabel, serviceTypes } from '@/games/service_types';
-import { EmptyStateView } from '@/ui_kit/basics/empty_state';
+import { EmptyStateView, RetryPill } from '@/ui_kit/basics/empty_state';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { OptionChipGroup } from '@/ui_kit/chips/filter_chips';
 import { GameIcon } from '@/ui_kit/media/game_icon';
@@ -18,15 +18,17 @@ interface PickerProps {
   screen: OnboardingScreen;
 }
 
+const ofLimit = (count: number, limit: number | undefined) => (limit ? `${count} / ${limit}` : count);
+
 /** First the games, two beside each other where their names have room. */
 export const GamePicker = observer(({ screen }: PickerProps) => {
-  const { selection, entitlement, isForMore } = screen;
+  const { selection, entitlement, isForMore, missing, load } = screen;
   const { games, chosenGames, maxGames } = selection;
   return (
     <section className={section}>
       <SectionHeading
         title={isForMore ? '新增游戏' : '先选游戏'}
-        subtitle={`已选 ${chosenGames.length} / ${maxGames} 个游戏`}
+        subtitle={`已选 ${ofLimit(chosenGames.length, maxGames)} 个游戏`}
       />
       {entitlement?.provider && (
         <p className="mt-8 text-12 font-bold text-accent">当前服务权益：{entitlement.levelName}</p>
@@ -37,6 +39,10 @@ export const GamePicker = observer(({ screen }: PickerProps) => {
           {games.map((game) => (
             <GameTile key={game.id} game={game} screen={screen} />
           ))}
+        </div>
+      ) : missing.includes('游戏目录') ? (
+        <div className="py-24">
+          <RetryPill message="游戏目录加载失败" onRetry={load} />
         </div>
       ) : (
         <EmptyStateView compact icon={GamesIcon} title="暂无开放入驻的游戏" />
@@ -87,7 +93,10 @@ export const DirectionPicker = observer(({ screen }: PickerProps) => {
   const { chosenGames, maxDirections } = screen.selection;
   return (
     <section className={section}>
-      <SectionHeading title="再选服务方向" subtitle={`每个游戏最多 ${maxDirections} 个服务方向`}>
+      <SectionHeading
+        title="再选服务方向"
+        subtitle={maxDirections === undefined ? undefined : `每个游戏最多 ${maxDirections} 个服务方向`}
+      >
         <Tappable
           onTap={() => screen.goTo('games')}
           className="tap flex min-h-32 shrink-0 items-center gap-4 rounded-full bg-accent-tint px-12 text-12 font-extrabold text-accent"
@@ -115,7 +124,7 @@ const GameDirections = observer(({ game, screen }: PickerProps & { game: Onboard
         <GameIcon game={game} size={28} />
         <span className="min-w-0 grow truncate">{game.name}</span>
         <span className="text-12 font-bold text-secondary tabular-nums">
-          {count} / {selection.maxDirections}
+          {ofLimit(count, selection.maxDirections)}
         </span>
       </h3>
       {serviceTypes
