@@ -15,11 +15,12 @@ export const openUserCard = (imUserId: string) =>
     return person && { userId: person.id, known: person };
   });
 
-export const openProviderPage = (imUserId: string) =>
+/** `known` is the name that he had once; a premium one may have taken its place. */
+export const openProviderPage = (imUserId: string, known = '') =>
   pushWhenReady(pages.providerPage, async () => {
-    const person = await findPerson(imUserId);
-    if (!person?.username) showWarningToast('暂时打不开 TA 的大神主页');
-    return person?.username ? { publicUserId: person.username } : undefined;
+    const publicUserId = (await findPerson(imUserId))?.username || known;
+    if (!publicUserId) showWarningToast('暂时打不开 TA 的大神主页');
+    return publicUserId ? { publicUserId } : undefined;
   });
 
 export const reportPerson = (imUserId: string, conversationId: string) =>

@@ -16,6 +16,8 @@ export function openHomeEditor(part: SetupTask['key']): Promise<unknown> {
   }
   return pushWhenReady(pages.providerPageEditor, async () => {
     const { profile, authorizations, shop } = await loadCurrent();
-    return profile && { profile, authorizations, shop };
+    return (
+      profile && { profile, authorizations, shop, tab: part === 'media' ? ('images' as const) : undefined }
+    );
   });
 }

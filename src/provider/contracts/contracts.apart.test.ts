@@ -114,6 +114,17 @@ test('what is no contract is not taken, and what is uploaded during the check wa
   copies.takeFrom(contract);
   expect(copies.items.map(({ name }) => name)).toEqual(['一.pdf', '二.pdf']);
 
+  // What was sent from another phone meanwhile is there as well, on this page and on the next one.
+  const elsewhere = { ...contract, copies: [{ id: '3', url: '三.pdf' }] };
+  const next = new ContractCopies(new ScreenScope(), { full: '' });
+  for (const each of [copies, next]) {
+    each.takeFrom(elsewhere);
+    expect(each.ossIds).toHaveLength(3);
+    expect(each.ossIds.at(-1)).toBe('3');
+  }
+  copies.takeFrom(contract);
+  expect(copies.items).toHaveLength(2);
+
   // Another contract has its own, and takes nothing from this one.
   copies.takeFrom({ ...contract, id: '8' });
   expect(copies.items).toHaveLength(0);

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { pages } from '@/app/navigation/pages';
 import { connectSandbox, signIn } from '@/core/testing';
 import { replaceAll } from '@/ui_kit/navigation';
@@ -69,7 +69,7 @@ test.each([
   [{ contractType: 'RENEWAL', status: 'REJECTED' }, '查看续约进度'],
   [{ contractType: 'RENEWAL', status: 'ACTIVE' }, undefined],
 ])('for a contract with %o the button says %s', (json, label) => {
-  const screen = new ContractDetailScreen(new ScreenScope(), readProviderContract(json), () => {});
+  const screen = new ContractDetailScreen(new ScreenScope(), readProviderContract(json), true, () => {});
   expect(screen.renewalLabel).toBe(label);
 });
 
@@ -79,7 +79,7 @@ test('a shop is ready with a contract, its deposit, a cover and a page', () => {
   const ready = (data: object) => readinessOf(readOperationsProfile(data));
   expect(ready({ contracts: [contract], shop })).toBe(4);
   expect(ready({ contracts: [{ ...contract, depositStatus: 'DEPOSIT_DEFICIENT' }], shop })).toBe(3);
-  expect(ready({ contracts: [], shop: { coverAssetId: 'violet' } })).toBe(1);
+  expect(ready({ contracts: [], shop: { coverAssetId: 'violet' } })).toBe(2);
 
   const endsIn = (days: number) => readProviderContract({ status: 'ACTIVE', endTime: days * 86_400_000 });
   const counts = contractCounts([endsIn(-0.5), endsIn(30.5), endsIn(31), endsIn(-1)], 0);
@@ -107,4 +107,24 @@ test('a notice leads on to its contract once, and the archive follows what happe
   replaceAll(pages.myContracts);
   await new MyContractsScreen(new ScreenScope(), 'C0').load();
   expect(toasts.current?.text).toContain('未找到合同 C0');
+});
+
+test('a contract opened from an old list shows how it stands, and is renewed although the answer gets lost', async () => {
+  await signIn('13600001100');
+  const [contract] = await fetchContractArchive();
+  const old = { ...contract!, status: 'ACTIVE', canRequestRenewal: false };
+  const screen = new ContractDetailScreen(new ScreenScope(), old, true, () => {});
+  await screen.load();
+  expect(screen.contract).toEqual(contract);
+
+  const send = globalThis.fetch;
+  const sending = vi.spyOn(globalThis, 'fetch').mockImplementation(async (...call) => {
+    const response = await send(...call);
+    if (String(call[0]).endsWith('/renewal-request')) throw new TypeError('Failed to fetch');
+    return response;
+  });
+  void screen.renew();
+  await expect.poll(() => toasts.current?.text, { timeout: 4000 }).toBe('续约申请已提交');
+  sending.mockRestore();
+  expect(stack.top?.page).toBe(pages.contractRenewal);
 });

@@ -1,4 +1,4 @@
-import { callApi } from '@/core/network';
+import { askOrFind, callApi } from '@/core/network';
 import { accountCopy } from '@/core/storage/device_copy';
 import { FormatError } from '@/core/values/errors';
 import { newRequestId } from '@/core/values/keys';
@@ -13,7 +13,12 @@ import {
   readSigningContract,
   type SigningContract,
 } from './contract_records';
-import { readContractDeposit, readDepositPayOrder, readDepositPayResult } from './deposit_records';
+import {
+  isRefundUnderWay,
+  readContractDeposit,
+  readDepositPayOrder,
+  readDepositPayResult,
+} from './deposit_records';
 
 /** Contracts of the signed-in provider have changed: by a copy, a payment or a renewal. */
 export const contractChanges = new RecordChanges<ProviderContract>();
@@ -65,14 +70,19 @@ export const submitRenewalApplicantCopies = submitCopies(
   '上传续约申请人副本',
 );
 
-/** Gives the id of the new contract. */
+/** Gives the id of the new contract. There is never more than one renewal to sign. */
 export async function postRenewalRequest(contractNo: string): Promise<string> {
-  const id = await callApi('POST', '/app/provider/contract/renewal-request', '申请合同续约', {
-    body: { requestId: newRequestId(), contractNo },
-    read: readRenewalId,
-  });
-  contractChanges.tell();
-  return id;
+  const request = () =>
+    callApi('POST', '/app/provider/contract/renewal-request', '申请合同续约', {
+      body: { requestId: newRequestId(), contractNo },
+      read: readRenewalId,
+    });
+  try {
+    return await askOrFind(request, async () => (await fetchRenewalSigningContract())?.id);
+  } finally {
+    // A refusal may mean that it was made elsewhere.
+    contractChanges.tell();
+  }
 }
 
 function readRenewalId(data: unknown): string {
@@ -96,10 +106,15 @@ const depositPath = (contractNo: string) =>
 export const fetchContractDeposit = (contractNo: string) =>
   callApi('GET', depositPath(contractNo), '获取合同保证金', { read: readContractDeposit });
 
-export const postDepositRefund = (contractNo: string) =>
-  callApi('POST', `${depositPath(contractNo)}/refund`, '申请保证金退款', {
-    body: { requestId: newRequestId(), reason: '' },
-  });
+export const postDepositRefund = (contractNo: string): Promise<true> =>
+  askOrFind(
+    () =>
+      callApi('POST', `${depositPath(contractNo)}/refund`, '申请保证金退款', {
+        body: { requestId: newRequestId(), reason: '' },
+        read: () => true as const,
+      }),
+    async () => isRefundUnderWay(await fetchContractDeposit(contractNo)) || undefined,
+  );
 
 export const fetchDepositPayChannels = () =>
   callApi('GET', '/app/provider/deposit/pay-channels', '获取保证金支付通道', {

@@ -98,6 +98,9 @@ const refundTexts: Record<string, string> = {
 };
 export const refundStatusText = (status: string) => refundTexts[status] ?? status;
 
+export const isRefundUnderWay = ({ refundStatus }: ContractDeposit) =>
+  ['PENDING', 'PROCESSING'].includes(refundStatus);
+
 export interface DepositPayOrder extends PayableOrder {
   /** False when nothing is missing any more. */
   paymentRequired: boolean;

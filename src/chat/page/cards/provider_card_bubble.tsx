@@ -1,20 +1,19 @@
 import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
-import { pages } from '@/app/navigation/pages';
 import type { ProviderCard } from '@/chat_service/messages/payloads/share_cards';
 import { ServiceTagRow } from '@/games/service_marks';
+import { openProviderPage } from '@/people/person_pages';
 import { serviceTags } from '@/people/service_tags';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { firstLetter } from '@/ui_kit/media/first_letter';
 import { NetworkImageView } from '@/ui_kit/media/network_image_view';
-import { push } from '@/ui_kit/navigation';
 import ChevronIcon from '~icons/ic/round-chevron-right';
 
 /** Recommends a provider. */
 export const ProviderCardBubble = ({ card }: { card: ProviderCard }) => (
   <Tappable
     data-testid="im-provider-card-bubble"
-    onTap={() => push(pages.providerPage, { publicUserId: card.userId })}
+    onTap={() => openProviderPage(card.imUserId, card.userId)}
     className="relative block w-(--card-width) rounded-10 bg-linear-to-br from-brand to-brand-end px-14 py-12 text-start text-white"
   >
     <span className="flex items-center gap-12 pe-16">

@@ -93,7 +93,7 @@ export const ContractRows = observer(({ screen }: RowsProps) => {
       <CentreRow
         icon={PremiumIcon}
         color="var(--color-warning)"
-        title={entitlement?.vipActive ? `${entitlement.levelName} 大神权益` : '开通大神权益'}
+        title={entitlementTitle(entitlement)}
         subtitle={entitlementText(entitlement)}
         onTap={screen.openBenefits}
       />
@@ -121,6 +121,11 @@ export const ContractRows = observer(({ screen }: RowsProps) => {
     </CentreSection>
   );
 });
+
+function entitlementTitle(entitlement: ProviderEntitlement | undefined): string {
+  if (!entitlement) return '大神权益';
+  return entitlement.vipActive ? `${entitlement.levelName} 大神权益` : '开通大神权益';
+}
 
 function entitlementText(entitlement: ProviderEntitlement | undefined): string {
   if (!entitlement) return '查看权益与可用额度';

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { PrimaryActionButton } from '@/ui_kit/basics/action_buttons';
+import { RetryPill } from '@/ui_kit/basics/empty_state';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { NetworkImageView } from '@/ui_kit/media/network_image_view';
 import UploadIcon from '~icons/ic/round-add-photo-alternate';
@@ -134,7 +135,14 @@ const PresetTile = ({ preset: { key, label }, selected, onTap }: PresetTileProps
 );
 
 const CertifiedPhotos = observer(({ screen }: PanelProps) => {
-  const { certifiedPhotos: photos, cover } = screen;
+  const { certifiedPhotos: photos, cover, scope, load } = screen;
+  if (!photos && scope.failure('photos')) {
+    return (
+      <div className="py-24">
+        <RetryPill message="认证图片加载失败" onRetry={load} />
+      </div>
+    );
+  }
   if (!photos?.length) {
     return (
       <p className="py-24 text-center text-12 text-secondary">

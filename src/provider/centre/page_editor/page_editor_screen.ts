@@ -24,6 +24,8 @@ export interface PageEditorParams {
   authorizations: readonly ServiceAuthorization[];
   /** None before the first home page. */
   shop?: ProviderShop;
+  /** Where he begins, unless something unsaved waits elsewhere. */
+  tab?: 'images';
 }
 
 interface PageDecor {
@@ -63,7 +65,7 @@ export class PageEditorScreen {
     // Nobody shall publish unseen what he left here last time.
     const { announcement, pictures } = this.draft.values;
     if (announcement !== saved.announcement) this.tab = 'announcement';
-    else this.tab = pictures === saved.pictures ? 'cover' : 'images';
+    else this.tab = pictures === saved.pictures ? (page.tab ?? 'cover') : 'images';
     this.coverSource = this.cover.coverAssetId ? 'preset' : 'custom';
     this.pictures = new FormPictures(
       scope,
@@ -73,10 +75,10 @@ export class PageEditorScreen {
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
-  /** Nobody misses them when they do not come. */
-  async load() {
-    const photos = await fetchVerifiedPhotos().catch(() => []);
-    this.certifiedPhotos = photos.filter(({ url }) => url);
+  load() {
+    return this.scope.latest('photos', fetchVerifiedPhotos, (photos) => {
+      this.certifiedPhotos = photos.filter(({ url }) => url);
+    });
   }
 
   get cover() {

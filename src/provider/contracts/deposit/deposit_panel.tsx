@@ -21,7 +21,7 @@ export const ContractDepositPanel = observer(({ contractNo }: { contractNo: stri
   const { deposit, hasFailed } = screen;
   return (
     <section aria-label="合同保证金" className={`flex min-h-120 flex-col p-16 ${centreCard}`}>
-      {deposit && !hasFailed ? (
+      {deposit ? (
         <Deposit deposit={deposit} screen={screen} />
       ) : (
         <div className="flex grow items-center justify-center">

@@ -58,8 +58,12 @@ export class ContractDepositScreen {
         confirmLabel: '提交申请',
       });
       if (!isSure || !this.scope.isShown) return;
-      await postDepositRefund(this.contractNo);
-      contractChanges.tell();
+      try {
+        await postDepositRefund(this.contractNo);
+      } finally {
+        // A refusal may mean that it runs already.
+        contractChanges.tell();
+      }
       if (this.scope.isShown) showSuccessToast('退款申请已提交');
     });
   }

@@ -20,7 +20,7 @@ interface ContractDetailParams {
 
 export const ContractDetailPage: PageView<ContractDetailParams> = observer(
   ({ contract: opened, ownView = false, actionLabel, onAction, close }) => {
-    const screen = useScreen((scope) => new ContractDetailScreen(scope, opened, close));
+    const screen = useScreen((scope) => new ContractDetailScreen(scope, opened, ownView, close));
     const { contract } = screen;
     const label = onAction ? actionLabel : ownView ? screen.renewalLabel : undefined;
     const { staffCopyUrls, applicantCopyUrls, rejectReason, terminateReason } = contract;

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
 import { PullToRefreshList } from '@/ui_kit/lists/pull_to_refresh_list';
-import type { PageView } from '@/ui_kit/navigation';
+import { type PageView, useLayer } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
 import { ContractArchiveList } from './contract_archive_list';
 import { MyContractsScreen } from './my_contracts_screen';
@@ -9,7 +9,9 @@ import { ProviderArchiveCard, ShopReadinessCard } from './readiness_cards';
 
 /** Goes straight on to the contract with the given number. */
 export const MyContractsPage: PageView<{ contractNo?: string }> = observer(({ contractNo }) => {
-  const screen = useScreen((scope) => new MyContractsScreen(scope, contractNo));
+  const layer = useLayer();
+  // Who comes back to the list after a reload has seen his contract.
+  const screen = useScreen((scope) => new MyContractsScreen(scope, layer?.isReopened ? '' : contractNo));
   const { archive, failure } = screen;
   return (
     <PageFrame title="我的合同" subtitle="查看每份合同与双方上传资料">

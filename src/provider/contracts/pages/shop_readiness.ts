@@ -31,7 +31,7 @@ export function readinessOf(data: ProviderOperationsProfile): number {
   return [
     !centreAccess(data).contractExpired,
     contracts.filter(({ effective }) => effective).every(isSettled),
-    Boolean(shop?.coverUrl),
+    Boolean(shop?.coverUrl || shop?.coverAssetId),
     shop?.status === 'PUBLISHED',
   ].filter(Boolean).length;
 }

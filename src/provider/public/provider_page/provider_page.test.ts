@@ -73,8 +73,8 @@ describe('a page in front of the backend', () => {
     const { publicUserId } = (await fetchProviderPage(1, { keyword: '白爷' })).rows[0]!;
     const [fromCard, fromLink] = [await open(publicUserId, true), await open(publicUserId)];
     await Promise.all([fromCard.load(), fromLink.load()]);
-    expect([fromCard.detail?.displayName, fromCard.hasFailed]).toEqual(['白爷', false]);
-    expect(fromLink.hasFailed).toBe(true);
+    expect([fromCard.detail?.displayName, fromCard.failure]).toEqual(['白爷', expect.any(String)]);
+    expect(fromLink.failure).toBeTruthy();
   });
 });
 

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { useRef, useState } from 'react';
+import { buildLoadFailureView } from '@/ui_kit/basics/empty_state';
 import { GlassIconButton } from '@/ui_kit/basics/glass';
 import { LoadingView } from '@/ui_kit/basics/loading_view';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
@@ -41,8 +42,12 @@ export const PublicProviderPage: PageView<ProviderPageParams> = observer(({ publ
   });
   if (screen.detail) return <ProviderPageContent screen={screen} detail={screen.detail} />;
   return (
-    <PageFrame title="" className="flex items-center justify-center pb-56 text-14 text-secondary">
-      {screen.hasFailed ? '大神资料暂时不可用' : <LoadingView size={72} caption="正在加载大神资料" />}
+    <PageFrame title="" className="flex items-center justify-center pb-56">
+      {screen.failure ? (
+        buildLoadFailureView({ title: '大神资料暂时不可用', message: screen.failure, onRetry: screen.load })
+      ) : (
+        <LoadingView size={72} caption="正在加载大神资料" />
+      )}
     </PageFrame>
   );
 });

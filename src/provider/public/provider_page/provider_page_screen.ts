@@ -7,7 +7,7 @@ import { searchUserMoments } from '@/community/community_api';
 import type { Moment } from '@/community/records';
 import { gameCatalogue } from '@/games/game_catalogue';
 import { openOrderEntry } from '@/orders/order_entry';
-import { defaultOrderPolicy, fetchOrderPolicy } from '@/orders/order_policy';
+import { fetchOrderPolicy, type OrderPolicy } from '@/orders/order_policy';
 import { queryUser } from '@/people/user_api';
 import { push, pushWhenReady } from '@/ui_kit/navigation';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
@@ -43,7 +43,8 @@ export class ProviderPageScreen {
   detail: PublicProviderDetail | undefined;
   reviews: readonly ProviderReview[] = [];
   posts: readonly Moment[] = [];
-  orderPolicy = defaultOrderPolicy;
+  /** None until it has come: nobody shall read a time that does not hold. */
+  orderPolicy: OrderPolicy | undefined;
   /** Holds for companion and coaching packages alike. */
   packageChoice: PackageChoice = {};
   private chosenTab: ProviderTab | undefined;
@@ -97,8 +98,8 @@ export class ProviderPageScreen {
     );
   }
 
-  get hasFailed() {
-    return !this.detail && this.scope.failure('detail') !== undefined;
+  get failure() {
+    return this.scope.failure('detail');
   }
 
   get isOwn() {

@@ -6,10 +6,10 @@ import TimeIcon from '~icons/ic/round-schedule';
 import ShieldIcon from '~icons/ic/round-shield';
 import WarningIcon from '~icons/ic/round-warning';
 
-const notesFor = ({ acceptTimeoutHours }: OrderPolicy) => [
+const notesFor = (policy: OrderPolicy | undefined) => [
   {
     label: '有效期',
-    text: `订单支付后 ${acceptTimeoutHours} 小时内大神未接单，订单将自动取消并全额退款。`,
+    text: `订单支付后${policy ? ` ${policy.acceptTimeoutHours} 小时内` : ''}大神未接单，订单将自动取消并全额退款。`,
     icon: TimeIcon,
     color: 'text-info',
   },
@@ -28,7 +28,13 @@ const notesFor = ({ acceptTimeoutHours }: OrderPolicy) => [
 ];
 
 /** What a buyer should know before he orders, and where he reports a provider who breaks the rules. */
-export const PurchaseNotes = ({ policy, onReport }: { policy: OrderPolicy; onReport: () => void }) => (
+export const PurchaseNotes = ({
+  policy,
+  onReport,
+}: {
+  policy: OrderPolicy | undefined;
+  onReport: () => void;
+}) => (
   <>
     <ul className="flex flex-col gap-10">
       {notesFor(policy).map(({ label, text, icon: Drawing, color }) => (
