@@ -1,5 +1,6 @@
 import { when } from 'mobx';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { activeAccountId, setActiveAccount } from '@/core/session/active_account';
 import { connectSandbox, signIn } from '@/core/testing';
 import { gameCatalogue } from '@/games/game_catalogue';
 import { LocalFile } from '@/platform/files';
@@ -10,7 +11,7 @@ import { momentsIn } from '../../../sandbox/community/moments';
 import type { Sandbox } from '../../../sandbox/server';
 import { ComposerMedia } from './composer_media';
 import { ComposerScreen } from './composer_screen';
-import { keepDraftFiles, keepPickedFiles } from './draft';
+import { DraftFiles } from './draft_files';
 
 let sandbox: Sandbox;
 let screen: ComposerScreen;
@@ -40,7 +41,7 @@ const own = () => {
 async function picture(name: string) {
   const item = new ComposerMedia({ isVideo: false, assetId: name });
   item.prepared(LocalFile.from(new Blob([name], { type: 'image/jpeg' }), `${name}.jpg`));
-  await keepDraftFiles(item);
+  await new DraftFiles().keep(item);
   return item;
 }
 
@@ -57,11 +58,54 @@ test('what was written outlives a reload, and is gone once it is posted', async 
   expect([screen.isEmpty, screen.isRestored]).toEqual([true, false]);
 });
 
+test('who writes on before the old pictures are there, or leaves, keeps all of it', async () => {
+  screen.write('昨晚');
+  screen.reorder([await picture('一')]);
+  for (const text of ['昨晚的', '昨晚的决赛']) {
+    screen.scope.close();
+    screen = new ComposerScreen(new ScreenScope());
+    const loaded = screen.load();
+    expect(screen.isRestored).toBe(true);
+    screen.write(text);
+    if (text === '昨晚的') continue;
+    await loaded;
+  }
+  expect([screen.text, screen.media.length]).toEqual(['昨晚的决赛', 1]);
+  screen.reset();
+});
+
+test('who leaves while pictures go up is told that the moment waits, and it does', async () => {
+  screen.write('等等我');
+  screen.reorder([await picture('一')]);
+  const before = own().length;
+  const published = screen.publish();
+  screen.scope.close();
+  expect(toasts.current?.text).toBe('动态还没有发布，已存为草稿');
+  expect(await published).toBeUndefined();
+  await open();
+  expect([own().length, screen.text, screen.media.length]).toEqual([before, '等等我', 1]);
+  screen.reset();
+});
+
+test('a moment that arrives after its author has signed out ends his draft and no other', async () => {
+  const author = activeAccountId();
+  screen.write('换号前发的');
+  const published = screen.publish();
+  setActiveAccount('another');
+  const other = new ComposerScreen(new ScreenScope());
+  other.write('另一个人的草稿');
+  await published;
+  other.scope.close();
+  const kept = new ComposerScreen(new ScreenScope()).text;
+  setActiveAccount(author);
+  expect([kept, new ComposerScreen(new ScreenScope()).text]).toEqual(['另一个人的草稿', '']);
+});
+
 test('pictures that were not yet smaller when the page closed are made so the next time', async () => {
   const picked = LocalFile.from(new Blob(['原图'], { type: 'image/jpeg' }), '原图.jpg');
   const item = new ComposerMedia({ isVideo: false, picked });
   screen.reorder([item]);
-  await keepPickedFiles([item]);
+  await new DraftFiles().keepPicked([item]);
   await open();
   expect(screen.media).toHaveLength(1);
   await when(() => !screen.isPreparing);
@@ -73,7 +117,7 @@ test('a film that cannot be read is not posted as a blank tile', async () => {
   const picked = LocalFile.from(new Blob(['不是视频'], { type: 'video/mp4' }), '片.mp4');
   const item = new ComposerMedia({ isVideo: true, picked });
   screen.reorder([item]);
-  await keepPickedFiles([item]);
+  await new DraftFiles().keepPicked([item]);
   await open();
   await when(() => !screen.isPreparing);
   expect(screen.blockReason).toBe('视频无法读取，移除后即可发布');
