@@ -93,7 +93,7 @@ test('when no film can be played the user is told and can try again', async () =
 });
 
 test('without a film from the backend its reason is shown, and a refresh that fails keeps the films', async () => {
-  sandbox.control.refuse({ path: '/app/short-video/page', msg: '今天没有视频', times: 4 });
+  sandbox.control.refuse({ path: '/app/short-video/page', msg: '今天没有视频', times: 2 });
   const before = feed.videos;
   expect(await feed.refresh()).toBe(false);
   expect([feed.videos, toasts.current?.text]).toEqual([before, '今天没有视频']);
@@ -101,6 +101,9 @@ test('without a film from the backend its reason is shown, and a refresh that fa
   const empty = new ShortVideoFeed(new ScreenScope());
   await empty.load();
   expect(empty.failure).toBe('今天没有视频');
+  // An outage is no dead end.
+  await when(() => empty.videos.length === 3);
+  expect(empty.failure).toBe('');
   empty.scope.close();
 });
 

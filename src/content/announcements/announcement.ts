@@ -2,7 +2,7 @@ import { requireJsonList } from '@/core/network';
 import { FormatError } from '@/core/values/errors';
 import { readObjects } from '@/core/values/list_readers';
 import { type JsonObject, textOf, textsIn } from '@/core/values/readers';
-import { parseDateTime } from '@/core/values/times';
+import { readServerTime } from '@/core/values/times';
 
 /** What the platform tells everybody: new rules, events, important notices. */
 export interface AnnouncementSummary {
@@ -40,5 +40,5 @@ export const readBannerList = (data: unknown): AnnouncementBanner[] =>
 
 const readSummary = (json: JsonObject): AnnouncementSummary => ({
   ...textsIn(json, 'id', 'title'),
-  publishTime: parseDateTime(json.publishTime),
+  publishTime: readServerTime(json.publishTime),
 });

@@ -30,7 +30,7 @@ export const AnnouncementListPage: PageView = observer(() => {
         gap={10}
         rowsClassName="px-16 pt-4"
         className="pb-[calc(env(safe-area-inset-bottom,0px)+20px)]"
-        onRefresh={screen.load}
+        onRefresh={screen.refresh}
         isLoading={screen.isLoading}
         loadingText="加载公告"
         failure={screen.failure}

@@ -11,6 +11,10 @@ const REMEMBERED = 200;
 
 const { list, banners } = announcementService;
 
+/** The list does without banners, which stand in it as well. */
+const fetchAll = () =>
+  Promise.all([list.fetch(), banners.fetch().catch(() => banners.cached() ?? [])] as const);
+
 export class AnnouncementListScreen {
   banners: readonly AnnouncementBanner[] = [];
   private all: readonly AnnouncementSummary[] = [];
@@ -32,23 +36,30 @@ export class AnnouncementListScreen {
   }
 
   get failure() {
-    return this.all.length ? undefined : this.scope.failure('list');
+    return this.scope.failure('list');
   }
 
   isUnread({ id }: AnnouncementSummary) {
     return !this.seenIds.includes(id);
   }
 
-  async load() {
+  load() {
     this.seenIds = readSeenIds(SEEN_KEY);
-    if (!this.all.length) {
-      this.all = list.cached() ?? [];
-      this.banners = banners.cached() ?? this.banners;
-    }
-    await Promise.all([
-      this.scope.latest('list', list.fetch, this.takeList),
-      this.scope.latest('banners', banners.fetch, this.takeBanners),
-    ]);
+    this.show(list.cached() ?? [], banners.cached() ?? []);
+    return this.fetch({ isPull: false });
+  }
+
+  refresh() {
+    return this.fetch({ isPull: true });
+  }
+
+  /** Banners that come or go by themselves would move the list under the finger: they wait for the next visit. */
+  private fetch({ isPull }: { isPull: boolean }) {
+    return this.scope.latest('list', fetchAll, ([all, fresh]) => {
+      const movesList = this.all.length > 0 && this.banners.length > 0 !== fresh.length > 0;
+      this.show(all, movesList && !isPull ? this.banners : fresh);
+      this.isAnswered = true;
+    });
   }
 
   /** It counts as read once the reader is back. */
@@ -62,12 +73,8 @@ export class AnnouncementListScreen {
     void push(pages.announcement, { id, title });
   }
 
-  private takeList(all: readonly AnnouncementSummary[]) {
+  private show(all: readonly AnnouncementSummary[], pinned: readonly AnnouncementBanner[]) {
     this.all = all;
-    this.isAnswered = true;
-  }
-
-  private takeBanners(fresh: readonly AnnouncementBanner[]) {
-    this.banners = fresh;
+    this.banners = pinned;
   }
 }

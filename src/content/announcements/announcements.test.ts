@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { globalCache } from '@/core/storage/cache_store';
 import { connectSandbox, signIn } from '@/core/testing';
 import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
@@ -33,7 +34,7 @@ test('the list shows each announcement once, the last copy at once, and what was
   expect([first.atOnce, first.screen.isLoading]).toEqual([[], true]);
   await first.loading;
   expect([first.screen.failure, first.screen.isLoading]).toEqual(['服务繁忙', false]);
-  await first.screen.load();
+  await first.screen.refresh();
   const { rows, banners } = first.screen;
   expect([rows.length, banners.length, first.screen.failure]).toEqual([5, 3, undefined]);
   expect(rows.filter(({ id }) => banners.some((banner) => banner.id === id))).toEqual([]);
@@ -48,8 +49,18 @@ test('the list shows each announcement once, the last copy at once, and what was
   const offline = await openList();
   expect(offline.atOnce).toEqual(rows.map(({ title }) => title));
   await offline.loading;
-  expect(offline.screen.failure).toBeUndefined();
+  expect(offline.screen.rows).toEqual(rows);
   expect(rows.map(offline.screen.isUnread)).toEqual([false, true, true, true, true]);
+});
+
+test('banners that come late do not push the list down', async () => {
+  globalCache.remove('announcement_banner');
+  const { screen, loading } = await openList();
+  expect(screen.rows.length).toBeGreaterThan(0);
+  await loading;
+  expect(screen.banners).toEqual([]);
+  await screen.refresh();
+  expect(screen.banners).toHaveLength(3);
 });
 
 test('an announcement is copied as it reads, and its title alone while nothing else is there', async () => {

@@ -15,6 +15,10 @@ class LayerPart implements Holder {
     return !this.shown || this.layer.isCovered;
   }
 
+  get isOnTop() {
+    return this.shown && this.layer.isOnTop;
+  }
+
   get isReopened() {
     return this.layer.isReopened;
   }

@@ -82,6 +82,11 @@ export class Layer {
     return stack.layers.indexOf(this) < stack.coverIndex;
   }
 
+  /** Nothing lies over it, not even a sheet. */
+  get isOnTop() {
+    return stack.top === this;
+  }
+
   /** Runs `release` when the layer is gone; the returned function forgets it. */
   onGone(release: () => void) {
     this.releases.add(release);
@@ -95,7 +100,7 @@ export class Layer {
 }
 
 /** What a component may know and ask of the layer that it stands in. */
-export type Holder = Pick<Layer, 'phase' | 'isCovered' | 'isReopened' | 'backHandler' | 'onGone'>;
+export type Holder = Pick<Layer, 'phase' | 'isCovered' | 'isOnTop' | 'isReopened' | 'backHandler' | 'onGone'>;
 
 /** What became of a Back. A native shell leaves the app on "nothing left". */
 export type BackOutcome = 'closed' | 'stayed' | 'nothing left';

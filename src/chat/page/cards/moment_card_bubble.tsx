@@ -33,7 +33,7 @@ export const MomentCardBubble = ({ card }: { card: MomentCard }) => (
         <span className="line-clamp-2">{card.gameName}社区</span>
         {card.mediaCount > 0 && (
           <span className="ms-4 shrink-0">
-            {card.mediaCount} {card.mediaKind === VIDEO ? '个视频' : '张图'}
+            {card.mediaCount} {mediaWord(card)}
           </span>
         )}
       </span>
@@ -41,6 +41,12 @@ export const MomentCardBubble = ({ card }: { card: MomentCard }) => (
     </span>
   </Tappable>
 );
+
+/** No post has more than one film; the others beside it are pictures. */
+const mediaWord = ({ mediaKind, mediaCount }: MomentCard) => {
+  if (mediaKind !== VIDEO) return '张图';
+  return mediaCount > 1 ? '个图片和视频' : '个视频';
+};
 
 const gameOf = ({ gameId, gameName, gameIconUrl, gameThemeColor }: MomentCard) =>
   readGameCategory({ id: gameId, gameName, iconUrl: gameIconUrl, themeColor: gameThemeColor });

@@ -75,7 +75,7 @@ export async function shareMoment(moment: Moment) {
 function toMomentCard(moment: Moment) {
   const { id, userName, userAvatarUrl, userPublicId, content, media, locationName, createTime } = moment;
   const game = findCatalogueGame(moment.gameId);
-  const pictured = media.find(({ coverUrl, url }) => coverUrl || url);
+  const covers = media.map((item) => (item.isVideo ? item.coverUrl : item.url));
   return {
     momentId: id,
     authorName: userName,
@@ -83,7 +83,7 @@ function toMomentCard(moment: Moment) {
     authorPublicId: userPublicId,
     content,
     mediaKind: moment.isVideo ? '2' : media.length ? '1' : '0',
-    coverUrl: pictured?.coverUrl || pictured?.url || '',
+    coverUrl: covers.find(Boolean) ?? '',
     mediaCount: moment.mediaCount || media.length,
     locationName,
     createdAt: createTime,

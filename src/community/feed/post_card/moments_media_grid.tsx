@@ -70,14 +70,14 @@ function MediaTile({
   radius,
   badgeSize,
 }: MediaTileProps) {
-  const pictureUrl = (isVideo && coverUrl) || url;
+  const pictureUrl = isVideo ? coverUrl : url;
   return (
     <Tappable
       data-testid={`moments-media-tile-${index}`}
       label={`${isVideo ? '视频' : '图片'} ${index + 1}`}
       quiet
-      onTap={pictureUrl ? onTap : undefined}
-      className={`relative min-w-0 overflow-hidden bg-page-background ${className}`}
+      onTap={url ? onTap : undefined}
+      className={`relative min-w-0 overflow-hidden ${isVideo ? 'bg-[#2a2438]' : 'bg-page-background'} ${className}`}
       style={{ borderRadius: radius }}
     >
       {pictureUrl && (
