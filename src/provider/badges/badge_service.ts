@@ -4,6 +4,7 @@ import { isJsonObject, type JsonObject, type StoredFile } from '@/core/values/re
 import { serviceTypeShortLabel } from '@/games/service_types';
 import { loadOperationsProfile, providerCentreStore } from '../centre/provider_centre_store';
 import type { ProviderOperationsProfile } from '../centre/provider_record';
+import { providerChanges } from '../provider_changes';
 import {
   type Badge,
   compareBadges,
@@ -54,8 +55,11 @@ export const badgeService = {
     });
   },
 
-  setWorn: (userBadgeId: string, worn: boolean) =>
-    update(`/app/badges/me/${userBadgeId}/wear`, worn ? '佩戴勋章失败' : '取消佩戴失败', { worn }),
+  async setWorn(userBadgeId: string, worn: boolean) {
+    await update(`/app/badges/me/${userBadgeId}/wear`, worn ? '佩戴勋章失败' : '取消佩戴失败', { worn });
+    // Others see it on his card.
+    providerChanges.tell();
+  },
 
   cancelApplication: (applicationId: string, version: number) =>
     update(`/app/badges/applications/${applicationId}/cancel`, '取消勋章申请失败', { version }),
