@@ -23,6 +23,7 @@ import {
 import { inviteGroupMembers, muteGroupMember, setMyGroupNameCard } from './group_service/member_changes';
 import { nameAfter } from './join/create_group_screen';
 import { GroupInviteScreen } from './join/group_invite_screen';
+import { GroupApplicationsScreen } from './manage/group_applications_screen';
 import { GroupMembersScreen } from './manage/group_members_screen';
 import { GroupSettingsScreen } from './manage/group_settings_screen';
 import { OpenGroup } from './open_group';
@@ -214,4 +215,18 @@ test('an owner hands over before he leaves, and his own name in the group comes 
   await quitGroup(group.id);
   expect(joinedGroups.isGroupRemoved(group.id)).toBe(true);
   expect(joinedGroups.groups.some(({ groupId }) => groupId === group.id)).toBe(false);
+});
+
+test('an invitation names its group, and nobody reads that there is none before they are there', async () => {
+  const screen = new GroupApplicationsScreen(scope, idOf('80003'));
+  sandbox.control.refuse({ path: '/chat/applications' });
+  await screen.load();
+  expect([screen.isLoaded, !!screen.failure]).toEqual([false, true]);
+  await eventually(() => expect([screen.isLoaded, screen.failure]).toEqual([true, undefined]));
+
+  const [invitation] = screen.rows as [GroupApplication];
+  expect(screen.textOf(invitation)).toBe(`邀请你加入「${groupWith('80003').name}」`);
+  sandbox.control.refuse({ path: '/chat/applications' });
+  await screen.accept(invitation);
+  expect(screen.rows[0]?.isHandled).toBe(true);
 });

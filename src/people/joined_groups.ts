@@ -12,6 +12,7 @@ import type { Application } from '@/platform/chat_sdk/records';
 /** Somebody asks to come into a group, or was invited and has to be let in. */
 export interface GroupApplication {
   groupId: string;
+  groupName: string;
   applicantId: string;
   name: string;
   avatar?: string;
@@ -83,6 +84,13 @@ class JoinedGroups {
     );
   }
 
+  /** It was decided just now. */
+  closeApplication(application: GroupApplication) {
+    this.applications = this.applications.map((known) =>
+      known === application ? { ...known, isHandled: true } : known,
+    );
+  }
+
   /** Whether the user may create groups. Fails when there is no answer; then it is asked for again by itself. */
   checkGroupPermission(force = false): Promise<boolean> {
     return force
@@ -124,6 +132,7 @@ const fetchGroupPermission = () =>
 
 const toGroupApplication = (told: Application): GroupApplication => ({
   groupId: told.groupId,
+  groupName: pickDisplayName([told.groupName], '群聊', [told.groupId]),
   applicantId: told.fromUser,
   name: pickDisplayName([told.fromNickname], '用户', [told.fromUser]),
   avatar: told.fromFaceUrl || undefined,

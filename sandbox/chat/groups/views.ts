@@ -43,6 +43,7 @@ export function applicationRecord(row: GroupApplication): Application {
   const from = row.inviter ?? row.subject;
   return {
     groupId: row.group.groupId,
+    groupName: row.group.name,
     fromUser: from.imUserId,
     fromNickname: from.nickname,
     fromFaceUrl: from.avatar,

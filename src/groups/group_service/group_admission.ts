@@ -67,6 +67,7 @@ export const handleGroupApplication = (
         accept ? await chatSdk.accept(application.told, '') : await chatSdk.refuse(application.told, reason),
         accept ? '同意入群申请' : '拒绝入群申请',
       );
+      joinedGroups.closeApplication(application);
       groupChanges.tell(application.groupId);
     } finally {
       await joinedGroups.loadGroupApplications().catch(() => undefined);

@@ -24,7 +24,9 @@ export const GroupApplicationsPage: PageView<{ groupId?: string }> = observer(({
         rows={screen.rows}
         keyOf={decisionKey}
         onRefresh={screen.load}
-        isLoading={!screen.isLoaded}
+        isLoading={!screen.isLoaded && !screen.failure}
+        failure={screen.failure}
+        failureTitle="入群申请加载失败"
         loadingText="加载入群申请"
         empty={
           <EmptyStateView

@@ -25,19 +25,17 @@ export class GroupApplicationsScreen {
     return this.groupId ? applications.filter(({ groupId }) => groupId === this.groupId) : applications;
   }
 
-  async load() {
-    await chatLogin
-      .request()
-      .then(joinedGroups.loadGroupApplications)
-      .catch(() => undefined);
-    this.takeLoaded();
-    void chatSdk.markApplicationsRead();
+  load() {
+    return this.scope.latest('applications', this.fetch, this.takeLoaded);
   }
 
-  textOf({ groupId, message, told }: GroupApplication): string {
-    const name = joinedGroups.groups.find((group) => group.groupId === groupId)?.name ?? '群聊';
+  get failure() {
+    return this.scope.failure('applications');
+  }
+
+  textOf({ groupName, message, told }: GroupApplication): string {
     const opening = openings[told.type] ?? '申请加入';
-    return `${opening}「${name}」${message && `：${message}`}`;
+    return `${opening}「${groupName}」${message && `：${message}`}`;
   }
 
   accept(application: GroupApplication) {
@@ -59,7 +57,13 @@ export class GroupApplicationsScreen {
     return this.scope.act(decisionKey(application), action, { done });
   }
 
+  private async fetch() {
+    await chatLogin.request();
+    await joinedGroups.loadGroupApplications();
+  }
+
   private takeLoaded() {
     this.isLoaded = true;
+    void chatSdk.markApplicationsRead();
   }
 }

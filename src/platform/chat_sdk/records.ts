@@ -300,6 +300,7 @@ export interface Member {
 
 export interface Application {
   groupId: string;
+  groupName: string;
   fromUser: string;
   fromNickname: string;
   fromFaceUrl: string;
