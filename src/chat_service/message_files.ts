@@ -8,6 +8,7 @@ import { ChatOperationError } from './chat_errors';
 import { chatService } from './chat_service';
 import { chatLogin } from './login/chat_login';
 import type { ChatMessage } from './messages/chat_message';
+import { unsentMessages } from './sending/unsent_messages';
 
 /** Keeps a file that is to be sent, whatever becomes of the original. Gives its path in the file store. */
 export async function storeFile(file: LocalFile): Promise<string> {
@@ -18,7 +19,19 @@ export async function storeFile(file: LocalFile): Promise<string> {
     fileName: file.name,
   });
   await place.write(file);
+  void removeOldCopies(place.path.replace(/[^/]*$/, '')).catch(() => undefined);
   return place.path;
+}
+
+const KEPT_MS = 7 * 24 * 3_600_000;
+
+/** What was sent can be fetched like all else. What still waits has no other copy. */
+async function removeOldCopies(folder: string) {
+  const old = (await fileStore.entries()).filter(
+    ({ key, modified }) =>
+      key.startsWith(folder) && Date.now() - modified > KEPT_MS && !unsentMessages.needs(key),
+  );
+  await fileStore.remove(old.map(({ key }) => key));
 }
 
 /** Turns a stored video into one that every phone can play. Where that fails it stays as it was. */

@@ -43,6 +43,11 @@ class UnsentMessages {
     return this.stranded.some((message) => message.id === id);
   }
 
+  /** Whether one of them is still to be sent with this file of the device. */
+  needs(path: string): boolean {
+    return this.all.some(({ created }) => Object.values(created.elem).includes(path));
+  }
+
   put(message: ChatMessage, isStranded = false) {
     const { id, width, height, status } = message;
     const created = this.byId.get(id)?.created ?? chatService.findSdkMessage(id);

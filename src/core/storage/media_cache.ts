@@ -35,7 +35,7 @@ const PREFETCHES_AT_ONCE = 3;
 const QUIET_AFTER_MS = 2000;
 
 const maxAgeOf = (namespace: string) =>
-  /^(community_|short_video_|im_sent$)/.test(namespace) ? SEVEN_DAYS : Number.POSITIVE_INFINITY;
+  /^(community_|short_video_)/.test(namespace) ? SEVEN_DAYS : Number.POSITIVE_INFINITY;
 
 function accountFolder(accountId: string | undefined): string {
   const id = accountId?.trim() || activeAccountId();
