@@ -2,6 +2,7 @@ import { compareStructural, makeAutoObservable, observable, reaction } from 'mob
 import { checkGroupResult } from '@/chat_service/chat_errors';
 import { chatLogin } from '@/chat_service/login/chat_login';
 import { chatPreferences } from '@/chat_service/preferences/chat_preferences';
+import { imUserPreferences } from '@/chat_service/preferences/im_user_preferences';
 import { isChatFeatureEnabled } from '@/core/config/feature_switches';
 import { AskedOnce } from '@/core/session/asked_once';
 import { SessionScope } from '@/core/session/session_scope';
@@ -55,12 +56,27 @@ class Presence {
       fireImmediately: true,
     });
     reaction(
+      () => this.isOwnShown,
+      (isShown) => isShown !== undefined && this.tellOwn(isShown),
+      { fireImmediately: true },
+    );
+    reaction(
       () => !!this.watched?.length && lifecycle.state === 'resumed',
       (isNeeded) => {
         clearInterval(this.refreshing);
         if (isNeeded) this.refreshing = setInterval(() => this.refresh(), REFRESH_MS);
       },
     );
+  }
+
+  /** What the user has chosen, once the chat can be told. */
+  private get isOwnShown(): boolean | undefined {
+    return chatLogin.state === 'online' ? imUserPreferences.chosen?.showOnlineStatus : undefined;
+  }
+
+  private tellOwn(isShown: boolean) {
+    const tell = async () => checkGroupResult(await chatSdk.showOwnStatus(isShown), '设置在线状态');
+    this.scope.reload('own', tell, () => {}).catch(() => undefined);
   }
 
   /** Tells whom a part of a page shows. An empty list ends it. */

@@ -1,9 +1,11 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { conversationStore } from '@/chat_service/conversations/conversation_store';
+import { imUserPreferences } from '@/chat_service/preferences/im_user_preferences';
 import { enterChat } from '@/chat_service/testing';
 import { connectSandbox } from '@/core/testing';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../sandbox/accounts';
+import { statusOf } from '../../sandbox/chat/people/presence';
 import { accountWith } from '../../sandbox/control';
 import type { Sandbox } from '../../sandbox/server';
 import { followList } from './follow_list';
@@ -165,6 +167,17 @@ test('it shows who is there and how people look now, of those on screen', async 
   });
   presence.setStatusInterest('test', []);
   await eventually(() => expect(presence.presenceLabel(somebody.imUserId)).toBe(''));
+});
+
+test('who does not want to be seen online is seen by nobody, also when the first word of it was lost', async () => {
+  const seen = () => statusOf(sandbox.world, personWith(buyer)).status;
+  imUserPreferences.load();
+  expect(seen()).toBe(1);
+  sandbox.control.refuse({ path: '/chat/showOwnStatus' });
+  imUserPreferences.update({ showOnlineStatus: false });
+  await eventually(() => expect(seen()).toBe(2));
+  imUserPreferences.update({ showOnlineStatus: true });
+  await eventually(() => expect(seen()).toBe(1));
 });
 
 test('the partner of a chat goes by his new name though no page shows him', async () => {

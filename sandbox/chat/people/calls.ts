@@ -2,7 +2,7 @@ import type { Profile } from '../../../src/platform/chat_sdk/records';
 import { type Account, accountsIn } from '../../accounts';
 import { type FollowListKind, relationsIn } from '../../follows/relations';
 import type { ChatCall, ChatCalls } from '../calls';
-import { profileWatchesIn, statusOf, statusWatchesIn } from './presence';
+import { profileWatchesIn, showPresence, statusOf, statusWatchesIn } from './presence';
 import { chatProfile } from './profiles';
 
 const followPageSize = 50;
@@ -30,6 +30,7 @@ export const peopleReads: ChatCalls = {
 };
 
 export const peopleChanges: ChatCalls = {
+  showOwnStatus: ({ world, me, flag }) => showPresence(world, me, flag('isShown')),
   subscribeStatus: (call) => {
     for (const account of askedPeople(call)) statusWatchesIn(call.world).add(call.me, account);
   },

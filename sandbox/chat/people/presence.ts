@@ -32,9 +32,21 @@ const pretendedIn = worldPart((world) => {
   );
 });
 
+/** Those who want to be seen online by nobody. */
+const hiddenIn = worldPart(() => new Set<Account>());
+
+export function showPresence(world: World, account: Account, isShown: boolean) {
+  const hidden = hiddenIn(world);
+  if (isShown === !hidden.has(account)) return;
+  if (isShown) hidden.delete(account);
+  else hidden.add(account);
+  presenceChanged(world, account);
+}
+
 export function statusOf(world: World, account: Account): UserStatus {
   const gateway = gatewayIn(world);
-  const devices = gateway.isOnline(account) ? gateway.devicesOf(account) : pretendedIn(world).get(account);
+  const known = gateway.isOnline(account) ? gateway.devicesOf(account) : pretendedIn(world).get(account);
+  const devices = hiddenIn(world).has(account) ? undefined : known;
   return { userId: account.imUserId, status: devices ? 1 : 2, devices: devices ?? [] };
 }
 

@@ -7,6 +7,9 @@ export const peopleCalls = (client: ChatClient) => ({
 
   blacklist: () => client.ask<Profile[]>('blacklist'),
 
+  /** Whether others see the user online. */
+  showOwnStatus: (isShown: boolean) => client.ask('showOwnStatus', { isShown }),
+
   /** At most 100 people at once, as in all calls below. */
   subscribeStatus: (ids: string[]) => client.ask('subscribeStatus', { ids }),
   unsubscribeStatus: (ids: string[]) => client.ask('unsubscribeStatus', { ids }),
