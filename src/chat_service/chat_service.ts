@@ -41,11 +41,14 @@ class ChatService {
   private readonly known = new Map<string, Message>();
   /** The messages whose senders heard that they were read. */
   private readonly receipted = new Set<string>();
+  /** The last event that the user can have seen in each conversation. */
+  private readonly seenUntil = new Map<string, number | undefined>();
   private readonly readCounts = new AskedOnce((ids) => this.askWhoRead(ids));
   private readonly scope = new SessionScope(() => {
     this.readCounts.clear();
     this.known.clear();
     this.receipted.clear();
+    this.seenUntil.clear();
   });
 
   /** Reads a message of the chat service and remembers it. */
@@ -106,8 +109,8 @@ class ChatService {
   async markRead(target: ConversationTarget): Promise<void> {
     const id = conversationIdOf(target);
     const receipts = this.sendReceipts(id).catch(() => undefined);
-    const seen = chatSdk.newestEvent();
-    const mark = async () => checkSdkResult(await chatSdk.markRead(id, seen), '标记已读');
+    this.seenUntil.set(id, chatSdk.newestEvent());
+    const mark = async () => checkSdkResult(await chatSdk.markRead(id, this.seenUntil.get(id)), '标记已读');
     await this.scope.reload(`read:${id}`, mark, () => {});
     await receipts;
   }

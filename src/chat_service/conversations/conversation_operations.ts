@@ -20,13 +20,7 @@ export async function setConversationMuted(conversation: ChatConversation, muted
   const target = type === 'group' ? { groupId: targetId } : { userIds: [targetId] };
   checkSdkResult(await chatSdk.setReceiveOption(target, muted ? 2 : 0), '设置消息免打扰');
   conversationStore.set(conversation, { doNotDisturb: muted });
-  void scope
-    .reload(
-      `mute:${id}`,
-      () => reportMute(id, muted),
-      () => {},
-    )
-    .catch(() => undefined);
+  reportMute(id);
 }
 
 export async function setConversationPinned(conversation: ChatConversation, pinned: boolean) {
@@ -54,7 +48,12 @@ export async function clearConversationHistory(conversation: ChatConversation) {
 }
 
 /** The backend sends no pushes for a muted conversation. What it did not hear is told again. */
-const reportMute = (conversationId: string, muted: boolean) =>
-  callApi('PUT', '/app/user/notification/conversation', '设置消息免打扰', {
-    body: { conversationId, muted, muteForever: muted },
-  });
+function reportMute(conversationId: string) {
+  const tell = () => {
+    const muted = !!conversationStore.conversationById(conversationId)?.doNotDisturb;
+    return callApi('PUT', '/app/user/notification/conversation', '设置消息免打扰', {
+      body: { conversationId, muted, muteForever: muted },
+    });
+  };
+  scope.reload(`mute:${conversationId}`, tell, () => {}).catch(() => undefined);
+}

@@ -109,6 +109,7 @@ test('what the user sees is read, and only that', async () => {
 
 test('missing messages count as unread until they are there, and the next one does not hide them', async () => {
   await friend.say('记得', { userId: me });
+  await vi.waitUntil(() => conversationStore.conversations.some(({ preview }) => preview === '记得'));
   await session.saveCompleteSession(session.tokens!);
   await friend.say('漏掉', { userId: me });
   await chatLogin.request();
