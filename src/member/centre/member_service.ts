@@ -28,6 +28,8 @@ class MemberService {
   /** As the backend offers them; not every platform takes each. Undefined until they are known. */
   payChannels: readonly unknown[] | undefined;
   private signInDay = '';
+  /** Of the day on which it was loaded the progress says what has been done. */
+  private progressDay = '';
   private readonly scope = new SessionScope(() => {
     this.progress = undefined;
     this.payChannels = undefined;
@@ -41,7 +43,8 @@ class MemberService {
   /** Whatever an older answer says, a sign-in that worked counts. */
   get isSignedInToday(): boolean {
     const { completed, todayCount } = this.progress?.taskProgress.get(SIGN_IN_RULE) ?? { todayCount: 0 };
-    return this.signInDay === formatDate(new Date()) || !!completed || todayCount >= 1;
+    const today = formatDate(new Date());
+    return this.signInDay === today || (this.progressDay === today && (!!completed || todayCount >= 1));
   }
 
   /** What the device knows, without asking anybody. */
@@ -96,7 +99,9 @@ class MemberService {
   }
 
   private apply(json: JsonObject | undefined) {
-    if (json) this.progress = readGrowthProgress(json);
+    if (!json) return;
+    this.progress = readGrowthProgress(json);
+    this.progressDay = formatDate(new Date());
   }
 }
 

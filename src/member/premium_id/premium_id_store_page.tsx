@@ -189,7 +189,7 @@ const StoreFoot = observer(({ screen: { offers } }: { screen: PremiumIdStoreScre
         onTap={offers.loadMore}
         className="tap min-h-36 rounded-full border bg-surface px-20 text-12 font-bold text-secondary"
       >
-        加载更多
+        {offers.moreFailure ? '加载失败，点击重试' : '加载更多'}
       </Tappable>
     )}
     {!offers.hasMore && <p className="text-11 text-tertiary">已经到底啦</p>}

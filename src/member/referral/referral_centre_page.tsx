@@ -58,6 +58,10 @@ export const ReferralCentrePage: PageView = observer(() => {
         isLoading={failure === undefined}
         loadingText="加载中"
         failure={failure}
+        foot={
+          !overview &&
+          failure !== undefined && <InviteesLink className="mx-auto bg-accent-tint text-accent" />
+        }
         className="px-16 pt-8 pb-[calc(env(safe-area-inset-bottom,0px)+24px)]"
       />
     </PageFrame>
@@ -81,14 +85,7 @@ const EarningsCard = ({
   <section className="rounded-20 bg-linear-135 from-[#5b3fd6] via-[#34217f] via-55% to-[#1b1242] p-20 pt-16 text-white shadow-[0_16px_36px_#34217f40] dark:inset-ring dark:inset-ring-white/10">
     <div className="flex items-center justify-between gap-12">
       <h2 className="text-12 text-white/76">累计推荐分成</h2>
-      <Tappable
-        onTap={() => void push(pages.referralInvitees)}
-        className="tap flex items-center gap-4 rounded-full bg-white/14 py-5 ps-10 pe-6 text-11 font-bold tabular-nums"
-      >
-        <PeopleIcon className="size-14" />
-        我邀请的人 {invitedCount}
-        <ChevronIcon className="size-14 rtl:-scale-x-100" />
-      </Tappable>
+      <InviteesLink count={invitedCount} className="bg-white/14" />
     </div>
     <p className="mt-12 truncate text-[2.125rem] leading-tight font-black tracking-[-0.5px] tabular-nums">
       {formatMoney(totalEarnings)}
@@ -99,6 +96,18 @@ const EarningsCard = ({
       <Figure label="本月新增" value={monthInvitedCount} />
     </dl>
   </section>
+);
+
+/** The list of them does not need the figures. */
+const InviteesLink = ({ count, className }: { count?: number; className: string }) => (
+  <Tappable
+    onTap={() => void push(pages.referralInvitees)}
+    className={`tap flex w-fit items-center gap-4 rounded-full py-5 ps-10 pe-6 text-11 font-bold tabular-nums ${className}`}
+  >
+    <PeopleIcon className="size-14" />
+    我邀请的人 {count}
+    <ChevronIcon className="size-14 rtl:-scale-x-100" />
+  </Tappable>
 );
 
 const Figure = ({ label, value }: { label: string; value: ReactNode }) => (

@@ -170,6 +170,8 @@ export class IncomeAccountScreen {
     if (!password) return;
     await savePayoutBankCard(card, password);
     this.refusedCard = undefined;
+    // It has no id until the list is read again.
+    this.cards = [{ ...card, id: '', channel: 'bank', isDefault: true }];
     if (!this.scope.isShown) return;
     showSuccessToast(present ? '银行卡已更换' : '银行卡已保存');
     await this.loadCards();

@@ -1,5 +1,6 @@
 import type { Money } from '@/core/money';
 import {
+  askOrFind,
   bareId,
   callApi,
   type EarlierTry,
@@ -10,7 +11,7 @@ import {
 } from '@/core/network';
 import { hexOf } from '@/core/values/keys';
 import { readObjects, readTexts } from '@/core/values/list_readers';
-import { readPayoutAccount } from './bank_card/payout_account';
+import { isBankCard, payoutAccountLabel, readPayoutAccount } from './bank_card/payout_account';
 import { readIncomeFlow } from './income_flow';
 import { readWithdrawPreview, readWithdrawRecord } from './withdrawal/withdraw_record';
 
@@ -70,9 +71,17 @@ export interface BankCardInput {
 }
 
 export const savePayoutBankCard = (card: BankCardInput, fundPassword: string) =>
-  callApi('POST', '/app/wallet/payout/accounts', '保存银行卡', {
-    body: { channel: 'bank', ...card, fundPassword, isDefault: true },
-  });
+  askOrFind(
+    () =>
+      callApi('POST', '/app/wallet/payout/accounts', '保存银行卡', {
+        body: { channel: 'bank', ...card, fundPassword, isDefault: true },
+        read: () => true,
+      }),
+    async () => {
+      const cards = (await loadPayoutAccounts()).filter(isBankCard);
+      return cards.some((saved) => payoutAccountLabel(saved) === payoutAccountLabel(card)) || undefined;
+    },
+  );
 
 export const previewWithdraw = (amountCents: Money) =>
   callApi('GET', '/app/wallet/withdraw/preview', '提现试算', {

@@ -27,5 +27,5 @@ export function readPayoutAccount(json: JsonObject): PayoutAccount {
 export const isBankCard = ({ channel }: PayoutAccount) => channel.toLowerCase() === 'bank';
 
 /** "招商银行 尾号5678" */
-export const payoutAccountLabel = ({ bankName, accountNo }: PayoutAccount) =>
+export const payoutAccountLabel = ({ bankName, accountNo }: Pick<PayoutAccount, 'bankName' | 'accountNo'>) =>
   `${bankName || '银行卡'} 尾号${accountNo.slice(-4)}`;
