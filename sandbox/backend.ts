@@ -29,7 +29,7 @@ const pictures = new URL('./world', import.meta.url).pathname;
 
 export function createBackend(world: World, controls: Controls): Backend {
   const app: Backend = new Hono();
-  app.use(cors({ origin: '*', exposeHeaders: ['response-encrypt'], maxAge: 600 }));
+  app.use(cors({ origin: '*', exposeHeaders: ['response-encrypt', 'Date'], maxAge: 600 }));
   app.use(keepOutOfFrames);
   app.post('/control/:name', (exchange) => runControl(exchange, world, controls));
   app.use((exchange, next) => refuseAsPlanned(exchange, world, next));
@@ -80,6 +80,7 @@ async function answer(exchange: Exchange, world: World, route: Routes[string]): 
     exchange.env.incoming.socket.destroy();
     return RESPONSE_ALREADY_SENT;
   }
+  exchange.header('Date', new Date(world.now()).toUTCString());
   const envelope = await run(exchange, world, route).catch(refusalEnvelope);
   return envelope instanceof Response ? envelope : write(exchange, writeWireJson(envelope));
 }

@@ -1,4 +1,5 @@
 import { requireJsonObject } from '@/core/network';
+import { backendNow } from '@/core/values/backend_time';
 import { defineEnum, type EnumMember } from '@/core/values/enums';
 import { readInt, textOf } from '@/core/values/readers';
 
@@ -40,4 +41,4 @@ function readExpiry(value: unknown): number {
 
 /** Asks the clock, so the answer changes by itself. */
 export const isPending = ({ status, expiresAt }: ScanLoginRequest) =>
-  status === ScanLoginState.created && expiresAt > Date.now();
+  status === ScanLoginState.created && expiresAt > backendNow();

@@ -40,6 +40,23 @@ test('a double tap lets the desktop in once, and going back afterwards takes not
   expect(await statusNow()).toBe(confirmed);
 });
 
+test('who leaves while his confirmation runs hears what became of it', async () => {
+  const { screen, close, statusNow } = await scanDesktop();
+  const confirmation = screen.confirm();
+  screen.leave();
+  expect(close.mock.calls).toEqual([[false]]);
+  await confirmation;
+  expect([await statusNow(), toasts.current?.text]).toEqual([confirmed, '已确认，桌面端正在登录']);
+});
+
+test('a phone whose clock is ten minutes ahead still lets the desktop in', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 600_000 });
+  const { screen, statusNow } = await scanDesktop();
+  await screen.confirm();
+  vi.useRealTimers();
+  expect(await statusNow()).toBe(confirmed);
+});
+
 test('leaving tells the desktop that waits', async () => {
   const { screen, close, statusNow } = await scanDesktop();
   screen.cancel();

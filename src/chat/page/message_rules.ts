@@ -1,6 +1,7 @@
 import type { ChatMessage } from '@/chat_service/messages/chat_message';
 import { isBusinessNotice } from '@/chat_service/messages/payloads/business_notice';
 import { type CardType, cardTypeOf } from '@/chat_service/messages/payloads/payload';
+import { backendNow } from '@/core/values/backend_time';
 
 const free = { menu: true, reply: true };
 const answerable = { menu: false, reply: true };
@@ -34,7 +35,8 @@ export const canReply = (message: ChatMessage) =>
 
 const TWO_MINUTES = 120_000;
 
-const isFreshAndOwn = ({ isSelf, time }: ChatMessage) => isSelf && Date.now() - time.getTime() < TWO_MINUTES;
+const isFreshAndOwn = ({ isSelf, time }: ChatMessage) =>
+  isSelf && backendNow() - time.getTime() < TWO_MINUTES;
 
 export const canRevoke = (message: ChatMessage) => message.status === 'sent' && isFreshAndOwn(message);
 

@@ -1,3 +1,5 @@
+import { setClockBy } from '../values/backend_time';
+
 /** One request as it goes over the wire. */
 export interface WireRequest {
   method: string;
@@ -32,6 +34,7 @@ async function transmitPlain({ url, timeout, ...request }: WireRequest): Promise
       signal: AbortSignal.timeout(timeout),
       cache: 'no-store',
     });
+    setClockBy(response.headers.get('Date'));
     return {
       status: response.status,
       text: await response.text(),

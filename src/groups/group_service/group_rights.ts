@@ -1,4 +1,5 @@
 import type { GroupProfile } from '@/chat_service/groups/group_reads';
+import { backendNow } from '@/core/values/backend_time';
 
 export const groupRoles = { owner: 400, admin: 300, member: 200 } as const;
 
@@ -29,4 +30,4 @@ export const byRank = <Member extends Standing>(members: readonly Member[]): Mem
 const rankOf = (member: Standing) => (leadsGroup(member) ? member.role : 0);
 
 /** How long somebody still may not write; less than 1 for who may. */
-export const secondsMuted = (muteUntil: number) => muteUntil - Math.floor(Date.now() / 1000);
+export const secondsMuted = (muteUntil: number) => muteUntil - Math.floor(backendNow() / 1000);

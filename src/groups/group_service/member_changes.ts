@@ -1,6 +1,7 @@
 import { ChatOperationError, checkGroupResult } from '@/chat_service/chat_errors';
 import type { GroupMember } from '@/chat_service/groups/group_reads';
 import { currentChatUserId } from '@/core/session/session';
+import { backendNow } from '@/core/values/backend_time';
 import { Broadcast } from '@/core/values/broadcast';
 import { groupChanges } from '@/people/joined_groups';
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
@@ -36,7 +37,7 @@ export async function setGroupMemberRole(groupId: string, userId: string, isAdmi
 /** 0 seconds end a mute. */
 export async function muteGroupMember(groupId: string, userId: string, seconds: number): Promise<void> {
   await change(groupId, '设置群成员禁言', () => chatSdk.mute(groupId, userId, seconds));
-  const muteUntil = seconds && Math.floor(Date.now() / 1000) + seconds;
+  const muteUntil = seconds && Math.floor(backendNow() / 1000) + seconds;
   memberChanges.send({ groupId, userId, news: { muteUntil } });
 }
 
