@@ -55,7 +55,7 @@ export class MainShellScreen {
 
   private async startServices() {
     const { launch } = await launchScope.within(this.loadServices());
-    await launch(() => this.scope.isShown);
+    await launch();
   }
 
   /** The first tab stands first, unless the user wants more already. */

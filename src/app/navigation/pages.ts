@@ -26,7 +26,6 @@ export const pages = namePages({
   accountSwitch: page(() =>
     import('@/auth/account_switch/account_switch_page').then((m) => m.AccountSwitchPage),
   ),
-  qrScanner: page(() => import('@/auth/scan/qr_scanner_page').then((m) => m.QrScannerPage)),
   scanLoginConfirm: page(() =>
     import('@/auth/scan/scan_login_confirm_page').then((m) => m.ScanLoginConfirmPage),
   ),

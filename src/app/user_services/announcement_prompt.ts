@@ -1,5 +1,7 @@
 import { fetchPopupAnnouncement } from '@/content/announcements/announcement_service';
 import { readSeenIds, rememberSeenId } from '@/content/announcements/seen_ids';
+import { launchScope } from './load_user_services';
+import { askOverShell } from './questions';
 
 const SEEN_KEY = 'announcement_popup_seen';
 const REMEMBERED = 50;
@@ -7,12 +9,17 @@ const REMEMBERED = 50;
 let hasShown = false;
 
 /** Shows each announcement once, and one at most for each start of the app. */
-export async function showNewAnnouncement(isShown: () => boolean) {
-  if (hasShown) return;
-  const announcement = await fetchPopupAnnouncement();
-  if (!announcement || !isShown() || readSeenIds(SEEN_KEY).includes(announcement.id)) return;
+export const showNewAnnouncement = () =>
+  launchScope.load('announcement', findNew, (show) => show && askOverShell(show));
+
+async function findNew() {
+  const announcement = hasShown ? undefined : await fetchPopupAnnouncement();
+  if (!announcement || readSeenIds(SEEN_KEY).includes(announcement.id)) return undefined;
   const { showAnnouncementPopup } = await import('@/content/announcements/announcement_popup');
-  rememberSeenId(SEEN_KEY, announcement.id, REMEMBERED);
-  hasShown = true;
-  await showAnnouncementPopup(announcement);
+  return async () => {
+    if (hasShown) return;
+    hasShown = true;
+    rememberSeenId(SEEN_KEY, announcement.id, REMEMBERED);
+    await showAnnouncementPopup(announcement);
+  };
 }

@@ -1,8 +1,11 @@
 import { when } from 'mobx';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { globalCache } from '@/core/storage/cache_store';
+import { push, replaceAll } from '@/ui_kit/navigation';
 import { stack } from '@/ui_kit/navigation/stack';
+import { pages } from '../navigation/pages';
 import { promptForNotifications } from './notification_prompt';
+import { askOverShell } from './questions';
 
 const HOUR = 3_600_000;
 const DENIED = 'permanentlyDenied';
@@ -11,14 +14,16 @@ const DENIED = 'permanentlyDenied';
 let phone: { before: string; after?: string };
 const asked = vi.fn();
 
+beforeAll(() => replaceAll(pages.mainShell));
+
 /** Answers the guide, if there is one, and tells whether there was. */
 async function start(answer = false) {
-  const prompt = promptForNotifications(() => true);
-  await Promise.race([prompt, when(() => stack.top !== undefined)]);
-  const { top } = stack;
-  top?.close(answer);
+  const prompt = promptForNotifications();
+  await Promise.race([prompt, when(() => stack.open.length > 1)]);
+  const [, guide] = stack.open;
+  guide?.close(answer);
   await prompt;
-  return top !== undefined;
+  return guide !== undefined;
 }
 
 beforeEach(() => {
@@ -66,4 +71,23 @@ test('the guide does not rest for years because the clock was wrong', async () =
   expect(await start()).toBe(true);
   vi.setSystemTime(new Date(2026, 0, 1));
   expect(await start()).toBe(true);
+});
+
+test('a question waits for the one before it, and until nothing lies over the main shell', async () => {
+  const said: string[] = [];
+  const say = (text: string) => async () => void said.push(text);
+  void push(pages.search);
+  const first = askOverShell(async () => {
+    said.push('first');
+    await push(pages.settings);
+  });
+  const second = askOverShell(say('second'));
+  await Promise.resolve();
+  expect(said).toEqual([]);
+  stack.top?.close();
+  await when(() => stack.open.length > 1);
+  expect(said).toEqual(['first']);
+  stack.top?.close();
+  await Promise.all([first, second]);
+  expect(said).toEqual(['first', 'second']);
 });

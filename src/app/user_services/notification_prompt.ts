@@ -1,3 +1,4 @@
+import { when } from 'mobx';
 import {
   getNotificationAuthorizationState,
   requestNotificationAuthorization,
@@ -5,26 +6,27 @@ import {
 import { notificationPreferences } from '@/chat_service/preferences/notification_preferences';
 import { globalCache } from '@/core/storage/cache_store';
 import { isJsonObject, readInt } from '@/core/values/readers';
-import { openNotificationSettings } from '@/platform/permissions';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
+import { leadToNotificationSettings } from '@/ui_kit/prompts/app_settings';
 import NotificationsIcon from '~icons/ic/round-notifications-active';
+import { askOverShell } from './questions';
 
 const KEY = 'notification_permission_prompt_v2';
 const HOUR = 3_600_000;
 const LONGEST_REST = 72;
 
 /** Asks, and never too often, to let the system show notices. */
-export async function promptForNotifications(isShown: () => boolean) {
+export async function promptForNotifications() {
   const state = await getNotificationAuthorizationState();
-  if (state === 'authorized') await enableSystemPush();
-  else if (state === 'notDetermined') await askTheSystem();
-  else if (!isResting() && isShown()) await showGuide();
+  if (state === 'authorized') void enableSystemPush();
+  else if (state === 'notDetermined') await askOverShell(askTheSystem);
+  else if (!isResting()) await askOverShell(showGuide);
 }
 
 async function askTheSystem() {
   const isAuthorized = (await requestNotificationAuthorization()) === 'authorized';
   defer(isAuthorized ? 0 : 24);
-  if (isAuthorized) await enableSystemPush();
+  if (isAuthorized) void enableSystemPush();
 }
 
 /** The system asks only once. Later the user has to go to its settings. */
@@ -36,11 +38,14 @@ async function showGuide() {
     cancelLabel: '暂不',
     icon: NotificationsIcon,
   });
-  if (agreed) await openNotificationSettings();
+  if (agreed) await leadToNotificationSettings();
   defer(agreed ? 24 : LONGEST_REST);
 }
 
-const enableSystemPush = () => notificationPreferences.enableSystemPush().catch(() => undefined);
+const enableSystemPush = () =>
+  when(() => notificationPreferences.available)
+    .then(notificationPreferences.enableSystemPush)
+    .catch(() => undefined);
 
 /** A longer rest than the longest was noted while the phone's clock was wrong. */
 function isResting(): boolean {

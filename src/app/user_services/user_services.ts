@@ -9,6 +9,7 @@ import { showNewAnnouncement } from './announcement_prompt';
 import { findTappedChat, openChat } from './chat_services';
 import { promptForNotifications } from './notification_prompt';
 import { refreshUnreadCounts, unreadOnIcon } from './unread_counts';
+import { offerUpdate } from './update_offer';
 import { offerYouthMode, tellOfForcedYouthMode } from './youth_prompts';
 
 export { refreshUnreadCounts, unreadOnMessagesTab } from './unread_counts';
@@ -22,6 +23,7 @@ const REFRESHES: (() => unknown)[] = [
   hapticSetting.load,
   refreshUnreadCounts,
   takeInPurchases,
+  offerUpdate,
 ];
 
 /** An iPhone may still have a purchase to deliver that the app did not live to see. */
@@ -31,51 +33,36 @@ async function takeInPurchases() {
   appleMembership.connect();
 }
 
-type Prompt = (isShown: () => boolean) => Promise<unknown>;
+/** What the user is asked after the start, each by itself. A feature adds its line here. */
+const PROMPTS: (() => Promise<unknown>)[] = [showNewAnnouncement, tellOfForcedYouthMode, offerYouthMode];
 
-/** For what concerns the phone: whoever signs in next need not hear it again. */
-function once(prompt: Prompt): Prompt {
-  let hasRun = false;
-  return async (isShown) => {
-    if (hasRun) return;
-    hasRun = true;
-    await prompt(isShown);
-  };
+/** A failure of one of them is its own affair. */
+function startAll(tasks: readonly (() => unknown)[]) {
+  for (const task of tasks) void Promise.resolve(task()).catch(() => undefined);
 }
 
-/** What the user is asked after the start, one thing after another. A feature adds its line here. */
-const PROMPTS: Prompt[] = [
-  once(offerUpdate),
-  (isShown) => showNewAnnouncement(isShown).catch(() => undefined),
-  once(promptForNotifications),
-  () => tellOfForcedYouthMode().catch(() => undefined),
-  () => offerYouthMode().catch(() => undefined),
-];
-
-async function offerUpdate(isShown: () => boolean) {
-  const { checkForUpdate } = await import('@/settings/update/update_service');
-  await checkForUpdate({ manual: false, isShown });
-}
-
-/** Starts the services of whoever is signed in now. A failure of one of them is its own affair. */
-async function startUserServices() {
+/** Starts the services of whoever is signed in now. */
+function startUserServices() {
   pushService.markPushUiReady(findTappedChat);
   badgeSync.start(unreadOnIcon);
-  await Promise.allSettled(REFRESHES.map(async (refresh) => refresh()));
+  startAll(REFRESHES);
 }
 
 /** The user came back to an account that the app had left: no new start, and no questions. */
 export async function resumeUserServices() {
-  await startUserServices();
+  startUserServices();
   await pushService.allowPushRegistration();
 }
 
+let noticesSettled: Promise<void> | undefined;
+
 /** Runs once the main shell stands. */
-export async function launch(isShown: () => boolean) {
-  await startUserServices();
-  for (const prompt of PROMPTS) {
-    if (isShown()) await prompt(isShown);
-  }
+export async function launch() {
+  startUserServices();
+  startAll(PROMPTS);
+  // It concerns the phone: whoever signs in next need not hear it again.
+  noticesSettled ??= promptForNotifications();
+  await noticesSettled;
   // Only now, since the user may just have decided about notices.
-  if (isShown()) await pushService.allowPushRegistration();
+  await pushService.allowPushRegistration();
 }

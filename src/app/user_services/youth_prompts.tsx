@@ -7,36 +7,38 @@ import { showForcedYouthNotice, wasToldOfForcedYouthMode } from '@/youth_mode/fo
 import { youthMode } from '@/youth_mode/youth_mode';
 import { YouthModeMascot } from '@/youth_mode/youth_mode_cards';
 import { pages } from '../navigation/pages';
+import { askOverShell } from './questions';
 
 const DAY_KEY = 'minor_mode_prompt_day_v1';
 
-/** The backend is asked when the main shell opens, and may not have answered yet. */
-const LATEST_STATUS_MS = 5000;
+/** Whatever stands in the way of a question may have changed who is signed in, or his youth mode. */
+async function askOnceKnown(ask: () => Promise<unknown>) {
+  await when(() => youthMode.hasStatus);
+  await askOverShell(async () => youthMode.hasStatus && ask());
+}
 
 /** Tells a user under 18, once, that youth mode was switched on. */
-export async function tellOfForcedYouthMode() {
-  await when(() => youthMode.hasStatus, { timeout: LATEST_STATUS_MS });
-  const { hasStatus, status } = youthMode;
-  if (hasStatus && status.forced && !status.passwordSet && !wasToldOfForcedYouthMode()) {
-    await showForcedYouthNotice();
-  }
-}
+export const tellOfForcedYouthMode = () =>
+  askOnceKnown(async () => {
+    const { forced, passwordSet } = youthMode.status;
+    if (forced && !passwordSet && !wasToldOfForcedYouthMode()) await showForcedYouthNotice();
+  });
 
 /** Offers youth mode, once a day at most. */
-export async function offerYouthMode() {
-  const { hasStatus, status } = youthMode;
-  const today = formatDate(new Date());
-  if (!hasStatus || status.enabled || !status.promptEnabled || accountCache.readText(DAY_KEY) === today)
-    return;
-  // Before it shows: who closes the app instead of answering is not asked again today.
-  accountCache.keep(DAY_KEY, today);
-  const agreed = await showConfirmSheet({
-    title: '青少年模式',
-    message:
-      '为呵护未成年人健康成长，Tavrel推出青少年模式。开启后每天限时使用，屏蔽充值消费、下单和陌生人私聊，社区只展示精选内容。',
-    confirmLabel: '开启青少年模式',
-    cancelLabel: '我知道了',
-    header: <YouthModeMascot size={128} />,
+export const offerYouthMode = () =>
+  askOnceKnown(async () => {
+    const { enabled, promptEnabled } = youthMode.status;
+    const today = formatDate(new Date());
+    if (enabled || !promptEnabled || accountCache.readText(DAY_KEY) === today) return;
+    // Before it shows: who closes the app instead of answering is not asked again today.
+    accountCache.keep(DAY_KEY, today);
+    const agreed = await showConfirmSheet({
+      title: '青少年模式',
+      message:
+        '为呵护未成年人健康成长，Tavrel推出青少年模式。开启后每天限时使用，屏蔽充值消费、下单和陌生人私聊，社区只展示精选内容。',
+      confirmLabel: '开启青少年模式',
+      cancelLabel: '我知道了',
+      header: <YouthModeMascot size={128} />,
+    });
+    if (agreed) void push(pages.youthMode);
   });
-  if (agreed) void push(pages.youthMode);
-}

@@ -33,4 +33,12 @@ test('feedback whose picture failed keeps everything, and arrives at the second 
   expect(toasts.current?.text).toBe('反馈已提交，我们会认真查看');
   expect([screen.draft.values.content, screen.pictures.entries.length]).toEqual(['', 0]);
   expect(screen.history).toMatchObject([{ content: '闪退', status: 'submitted', reply: '' }]);
+
+  // Who goes back meanwhile finds an empty form the next time.
+  screen.draft.change({ content: '卡顿' });
+  const sending = screen.submit();
+  screen.scope.close();
+  await sending;
+  const next = new FeedbackScreen(new ScreenScope(), '');
+  expect([next.draft.isRestored, next.draft.values.content]).toEqual([false, '']);
 });

@@ -11,9 +11,9 @@ import {
 } from '@/chat_service/preferences/notification_preferences';
 import { getDeviceBrand, platformName } from '@/platform/device';
 import { lifecycle } from '@/platform/lifecycle';
-import { openNotificationSettings } from '@/platform/permissions';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
+import { leadToNotificationSettings } from '@/ui_kit/prompts/app_settings';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import NotificationsIcon from '~icons/ic/round-notifications-active';
 import { bannerGuideText } from './banner_guide';
@@ -79,7 +79,7 @@ export class NotificationSettingsScreen {
       });
       if (!agrees) return;
       const [channel] = rawSoundCandidates(soundWithKey(notificationPreferences.preferences.soundKey));
-      if (!(await openNotificationSettings(channel))) showWarningToast('暂时无法打开系统设置');
+      await leadToNotificationSettings(channel);
     });
   }
 
@@ -105,7 +105,7 @@ export class NotificationSettingsScreen {
       cancelLabel: '暂不',
       icon: NotificationsIcon,
     });
-    if (agrees) await openNotificationSettings();
+    if (agrees) await leadToNotificationSettings();
   }
 
   private async allowPush() {

@@ -1,9 +1,8 @@
 import { observer } from 'mobx-react-lite';
-import { maskPhone } from '@/auth/security_kit/phone';
+import { maskPhone, phoneDigits } from '@/auth/security_kit/phone';
 import { PasswordField, SecurityField, SmsCodeField } from '@/auth/security_kit/security_fields';
 import { SecurityFormCard, SecurityPageFrame, SecuritySubmitBar } from '@/auth/security_kit/security_form';
 import { AwaitedView } from '@/ui_kit/basics/awaited_view';
-import { digitsOnly } from '@/ui_kit/inputs/text_entry';
 import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
 import PhoneIcon from '~icons/ic/outline-phone-android';
@@ -44,7 +43,7 @@ export const PhoneBindingPage: PageView<{ phone: string }> = observer(({ phone }
           placeholder="请输入 11 位新手机号"
           inputMode="tel"
           autoComplete="tel-national"
-          filter={digitsOnly}
+          filter={phoneDigits}
           maxLength={11}
           value={typed.newPhone}
           onChange={(newPhone) => screen.type({ newPhone })}

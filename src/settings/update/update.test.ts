@@ -1,11 +1,9 @@
-import { when } from 'mobx';
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test } from 'vitest';
 import { connectSandbox, signIn } from '@/core/testing';
-import { stack } from '@/ui_kit/navigation/stack';
 import type { Sandbox } from '../../../sandbox/server';
 import { changelogToText } from './changelog';
-import { isBlocking, readUpdateCheckResult, remindTomorrow } from './update_check';
-import { checkForUpdate } from './update_service';
+import { fetchUpdateInfo, isBlocking, readUpdateCheckResult, remindTomorrow } from './update_check';
+import { findNewUpdate } from './update_service';
 
 let sandbox: Sandbox;
 beforeAll(async () => {
@@ -13,31 +11,15 @@ beforeAll(async () => {
   await signIn();
 });
 afterAll(() => sandbox.stop());
-afterEach(() => {
-  for (const layer of [...stack.layers]) stack.remove(layer);
-});
 
-/** Whether a check tells the user something. */
-async function prompts(manual: boolean) {
-  const check = checkForUpdate({ manual, isShown: () => true });
-  await Promise.race([check, when(() => stack.top !== undefined)]);
-  const { top } = stack;
-  top?.close();
-  await check;
-  return top !== undefined;
-}
-
-test('an update is offered once a day, a forced one always, and the user hears the answer to his question', async () => {
-  expect([await prompts(false), await prompts(true)]).toEqual([false, true]);
-
+test('an update is offered once a day, a forced one always', async () => {
+  expect(await findNewUpdate()).toBeUndefined();
   sandbox.control.releaseUpdate({});
-  expect(await prompts(false)).toBe(true);
-  const result = await checkForUpdate({ manual: false, isShown: () => false });
-  remindTomorrow(result!);
-  expect([await prompts(false), await prompts(true)]).toEqual([false, true]);
-
+  expect(await findNewUpdate()).toMatchObject({ isBlocking: false });
+  remindTomorrow(await fetchUpdateInfo());
+  expect(await findNewUpdate()).toBeUndefined();
   sandbox.control.releaseUpdate({ forceUpdate: true });
-  expect(await prompts(false)).toBe(true);
+  expect(await findNewUpdate()).toMatchObject({ isBlocking: true });
 });
 
 test('a forced update without an address locks nobody out', () => {

@@ -37,12 +37,15 @@ const UpdatePrompt: PageView<PromptParams> = ({ app, result, close }) => {
   const webAddress = webAddressOf(result);
   const blocks = isBlocking(result);
 
-  /** A forced update stays in the way, since the user may come back without having installed it. */
+  /**
+   * A forced update stays in the way, since the user may come back without having installed it. Answers whether
+   * the prompt is done with.
+   */
   const open = async (candidates: readonly string[]) => {
     const isOpen = candidates.some(openUrlExternally);
     if (!isOpen) showWarningToast('无法打开更新地址，请在手机自带的应用商店搜索更新');
     else if (!forceUpdate) close();
-    return isOpen;
+    return isOpen && !forceUpdate;
   };
   const later = () => {
     if (!forceUpdate) remindTomorrow(result);

@@ -1,36 +1,15 @@
 import { getAppInfo } from '@/platform/device';
-import { showErrorToast } from '@/ui_kit/overlays/toasts';
-import { fetchUpdateInfo, isResting, type UpdateCheckResult } from './update_check';
+import { fetchUpdateInfo, isBlocking, isResting, type UpdateCheckResult } from './update_check';
 
-let isChecking = false;
-
-interface CheckOptions {
-  /** The user asked: he hears the answer whatever it is, and a failure too. */
-  manual: boolean;
-  /** Whether whoever asked is still there to be told. */
-  isShown: () => boolean;
+/** Gives what tells the user about the newest version, once its code is there. */
+export async function prepareAnswer(result: UpdateCheckResult): Promise<() => Promise<unknown>> {
+  const [prompts, app] = await Promise.all([import('./update_prompt'), getAppInfo()]);
+  return () => (result.hasUpdate ? prompts.showUpdatePrompt({ app, result }) : prompts.showUpToDate(app));
 }
 
-/** Ends when the user has answered the prompt. Nothing when the check failed, or another one runs. */
-export async function checkForUpdate({
-  manual,
-  isShown,
-}: CheckOptions): Promise<UpdateCheckResult | undefined> {
-  if (isChecking) return undefined;
-  isChecking = true;
-  try {
-    const result = await fetchUpdateInfo();
-    const isNews = result.hasUpdate && (result.forceUpdate || !isResting(result));
-    if (!manual && !isNews) return result;
-    const [prompts, app] = await Promise.all([import('./update_prompt'), getAppInfo()]);
-    if (!isShown()) return result;
-    if (result.hasUpdate) await prompts.showUpdatePrompt({ app, result });
-    else await prompts.showUpToDate(app);
-    return result;
-  } catch (error) {
-    if (manual && isShown()) showErrorToast(error);
-    return undefined;
-  } finally {
-    isChecking = false;
-  }
+/** What to tell who did not ask: a forced update always, any other once a day at most. */
+export async function findNewUpdate() {
+  const result = await fetchUpdateInfo();
+  if (!result.hasUpdate || (!result.forceUpdate && isResting(result))) return undefined;
+  return { isBlocking: isBlocking(result), show: await prepareAnswer(result) };
 }
