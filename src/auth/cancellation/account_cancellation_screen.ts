@@ -76,8 +76,10 @@ export class AccountCancellationScreen {
   sendCode() {
     this.codeSender.send(async () => {
       if (!this.phone) throw new AppError('当前账号未绑定手机号，请先到账号与安全绑定');
+      const { smsCode } = this.typed;
       const message = await sendCancellationCode();
-      this.type({ smsCode: '' });
+      // The old one is of no use; the new one may have been quicker than the answer.
+      if (this.typed.smsCode === smsCode) this.type({ smsCode: '' });
       this.codeExpiresAt = Date.now() + CODE_LIFETIME;
       return message || '验证码已发送到绑定手机';
     });

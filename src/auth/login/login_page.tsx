@@ -50,7 +50,10 @@ export const LoginPage: PageView<{ onLoggedIn?: () => void }> = observer(({ onLo
           <PageBackButton />
         </div>
       )}
-      {numberLogin.isRunning && <div className="absolute inset-0" data-testid="touch-barrier" />}
+      {/* What is opened now would go when the login ends. */}
+      {(isSubmitting || numberLogin.isRunning) && (
+        <div className="absolute inset-0" data-testid="touch-barrier" />
+      )}
     </main>
   );
 });

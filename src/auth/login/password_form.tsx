@@ -9,6 +9,7 @@ import PersonIcon from '~icons/ic/outline-person';
 import ShieldIcon from '~icons/ic/outline-shield';
 import VisibleIcon from '~icons/ic/outline-visibility';
 import HiddenIcon from '~icons/ic/outline-visibility-off';
+import { accountText } from '../security_kit/phone';
 import { LoginForm } from './login_form';
 import type { LoginScreen } from './login_screen';
 
@@ -22,6 +23,7 @@ export const PasswordForm = observer(({ screen }: { screen: LoginScreen }) => {
         aria-label="账号 / 手机号"
         inputMode="tel"
         autoComplete="username"
+        filter={accountText}
         action="next"
         value={typed.account}
         onChange={(account) => screen.type({ account })}

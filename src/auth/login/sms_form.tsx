@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { FormInputField } from '@/ui_kit/inputs/form_input_field';
 import PhoneIcon from '~icons/ic/outline-phone-android';
 import ShieldIcon from '~icons/ic/outline-shield';
+import { phoneDigits } from '../security_kit/phone';
 import { SendCodeButton } from '../security_kit/send_code_button';
 import { LoginForm } from './login_form';
 import type { LoginScreen } from './login_screen';
@@ -20,6 +21,7 @@ export const SmsForm = observer(({ screen }: { screen: LoginScreen }) => {
         aria-label="请输入手机号"
         inputMode="tel"
         autoComplete="tel-national"
+        filter={phoneDigits}
         action="next"
         value={typed.phone}
         onChange={(phone) => screen.type({ phone })}

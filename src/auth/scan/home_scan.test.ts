@@ -1,5 +1,4 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { pages } from '@/app/navigation/pages';
 import { preferences } from '@/platform/storage';
 import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
@@ -61,18 +60,31 @@ test.each([
 test('two quick taps open one scanner, and leaving it says nothing', async () => {
   phone.check = 'granted';
   const scans = [handleHomeScan(), handleHomeScan()];
-  await vi.waitFor(() => expect(opened()).toEqual([[pages.qrScanner.name, {}]]), 5000);
+  await vi.waitFor(() => expect(opened()).toEqual([[undefined, {}]]), 5000);
   stack.top?.close();
   await Promise.all(scans);
   expect([stack.open, toasts.current]).toEqual([[], undefined]);
 });
 
-test('a refused camera is explained, one refused for good leads to the settings', async () => {
+/** Scans with a camera that was refused, and leaves the scanner with what a picture said. */
+async function scanPicture(text?: string) {
+  const scan = handleHomeScan();
+  await vi.waitFor(() => expect(opened()).toEqual([[undefined, {}]]), 5000);
+  const { top } = stack;
+  top?.close(text);
+  stack.remove(top!);
+  await scan;
+}
+
+test('without the camera a picture is read; who leaves is told why, and led to the settings if need be', async () => {
   phone = { check: 'denied', request: { camera: 'denied' } };
-  await handleHomeScan();
+  await scanPicture('tavrel://login?type=login&sid=a1');
+  expect([opened(), toasts.current]).toEqual([[['scanLoginConfirm', { code: 'a1' }]], undefined]);
+  stack.remove(stack.top!);
+  await scanPicture();
   expect([opened(), toasts.current?.text]).toEqual([[], '需要相机权限才能扫码']);
 
   phone.request = { camera: 'permanentlyDenied' };
-  void handleHomeScan();
+  void scanPicture();
   await vi.waitFor(() => expect(stack.top?.params).toMatchObject({ confirmLabel: '去设置' }), 5000);
 });

@@ -1,4 +1,3 @@
-import { pages } from '@/app/navigation/pages';
 import { activeAccountId } from '@/core/storage/cache_store';
 import { defineEnum, type EnumMember } from '@/core/values/enums';
 import { textOf } from '@/core/values/readers';
@@ -12,7 +11,7 @@ import {
   requestPermissions,
 } from '@/platform/permissions';
 import { hasCamera } from '@/platform/scanner';
-import { push } from '@/ui_kit/navigation';
+import { page, push } from '@/ui_kit/navigation';
 
 export const KelvaroQrScanStatus = defineEnum('KelvaroQrScanStatus', [
   'cancelled',
@@ -32,6 +31,9 @@ interface ScanResult {
 }
 
 const without = (status: KelvaroQrScanStatus): ScanResult => ({ status, text: '' });
+
+/** In no table, so that it does not come back after a reload, when nobody waits for its answer any more. */
+const qrScanner = page(() => import('./qr_scanner_page').then((m) => m.QrScannerPage));
 
 let isScanning = false;
 
@@ -61,11 +63,12 @@ async function scanWithSystem(): Promise<ScanResult> {
 
 async function scanWithCamera(hasLeft: () => boolean): Promise<ScanResult> {
   const refusal = await askForCamera();
-  if (refusal || hasLeft()) return without(refusal ?? cancelled);
-  return resultOf((await push(pages.qrScanner)) ?? '');
+  if (hasLeft()) return without(cancelled);
+  const text = await push(qrScanner);
+  return text || !refusal ? resultOf(text ?? '') : without(refusal);
 }
 
-/** Why the camera may not be used. Where there is none, the scanner says so and still reads pictures. */
+/** Why the camera may not be used. The scanner says so too, and still reads pictures. */
 async function askForCamera(): Promise<KelvaroQrScanStatus | undefined> {
   const { camera } = KelvaroPermission;
   if (!(await hasCamera()) || isAllowed(await checkPermission(camera))) return undefined;

@@ -11,6 +11,13 @@ interface SendCodeButtonProps {
   sendingLabel?: string;
 }
 
+const NOTHING_TYPED: { field?: HTMLInputElement; text?: string } = {};
+
+function whatIsTyped() {
+  const field = document.activeElement;
+  return field instanceof HTMLInputElement ? { field, text: field.value } : NOTHING_TYPED;
+}
+
 /** Stands at the end of a code's field and counts the seconds until it can be used again. */
 export const SendCodeButton = observer(
   ({ sender, onSend, label = '发送验证码', sendingLabel = '发送中…' }: SendCodeButtonProps) => {
@@ -18,9 +25,16 @@ export const SendCodeButton = observer(
     const button = useRef<HTMLButtonElement>(null);
     const isSent = countdown > 0;
     const wasSent = useRef(isSent);
-    // Once the code is on its way, the next thing to do is to type it.
+    const typedAtTap = useRef(NOTHING_TYPED);
+    const send = () => {
+      typedAtTap.current = whatIsTyped();
+      onSend();
+    };
+    // Once the code is on its way, the next thing to do is to type it, unless the user is busy elsewhere by now.
     useEffect(() => {
-      if (isSent && !wasSent.current)
+      const { field, text } = whatIsTyped();
+      const isTyping = field && (field !== typedAtTap.current.field || text !== typedAtTap.current.text);
+      if (isSent && !wasSent.current && !isTyping)
         button.current?.closest('div:has(input)')?.querySelector('input')?.focus();
       wasSent.current = isSent;
     }, [isSent]);
@@ -31,7 +45,7 @@ export const SendCodeButton = observer(
           ref={button}
           label={label}
           disabled={Boolean(state)}
-          onTap={onSend}
+          onTap={send}
           className="tap shrink-0 text-13 font-bold text-accent tabular-nums disabled:text-tertiary"
         >
           {state || label}

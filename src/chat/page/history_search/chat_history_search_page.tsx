@@ -8,7 +8,7 @@ import { Tappable } from '@/ui_kit/basics/tappable';
 import { SearchHeader } from '@/ui_kit/inputs/search_field';
 import { PullToRefreshList } from '@/ui_kit/lists/pull_to_refresh_list';
 import { InitialAvatar } from '@/ui_kit/media/initial_avatar';
-import type { PageView } from '@/ui_kit/navigation';
+import { type PageView, useLayer } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
 import ChevronIcon from '~icons/ic/round-chevron-right';
 import SearchIcon from '~icons/ic/round-search';
@@ -28,8 +28,11 @@ interface HistorySearchParams {
 export const ChatHistorySearchPage: PageView<HistorySearchParams, string> = observer(
   ({ conversationId, keyword, isPicking, close }) => {
     const screen = useScreen((scope) => new HistorySearchScreen(scope, conversationId, keyword));
+    const layer = useLayer();
+    // After a reload the chat no longer waits for the answer.
+    const isAwaited = isPicking && !layer?.isReopened;
     const open = ({ id }: ChatMessage) =>
-      isPicking ? close(id) : void openChatPage({ conversationId, messageId: id });
+      isAwaited ? close(id) : void openChatPage({ conversationId, messageId: id });
     return (
       <div className="flex size-full flex-col">
         <SearchHeader
