@@ -2,6 +2,7 @@ import { pages } from '@/app/navigation/pages';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { LottieAnimation } from '@/ui_kit/motion/lottie_animation';
 import { type PageView, page, push } from '@/ui_kit/navigation';
+import { textScale } from '@/ui_kit/theme/screen_measures';
 import CloseIcon from '~icons/ic/round-close';
 import { openWebLink } from '../web/links';
 import { RichContentView } from '../web/rich_content';
@@ -15,7 +16,7 @@ const AnnouncementPopup: PageView<{ title: string; contentHtml: string }, 'detai
   contentHtml,
   close,
 }) => {
-  const screen = { width: window.innerWidth, height: window.innerHeight };
+  const screen = { width: window.innerWidth, height: window.innerHeight, textScale: textScale() };
   const { height, overflows } = popupContentSize(contentHtml, screen);
   return (
     <section

@@ -103,9 +103,15 @@ test('the words of a document keep their lines and their escaped signs', () => {
 });
 
 test.each([
-  ['a picture alone', '<img src="a.png">', { height: 96, overflows: false }],
-  ['two short paragraphs', '<p>照常值班</p><p>新年快乐</p>', { height: 153.6, overflows: false }],
-  ['a long text', `<p>${'字'.repeat(400)}</p>`, { height: 336, overflows: true }],
-])('a popup makes room for %s', (_, html, size) => {
-  expect(popupContentSize(html, { width: 390, height: 800 })).toEqual(size);
+  ['a picture alone', 1, '<img src="a.png">', { height: 96, overflows: false }],
+  ['two short paragraphs', 1, '<p>照常值班</p><p>新年快乐</p>', { height: 153.6, overflows: false }],
+  [
+    'two short paragraphs in large type',
+    1.5,
+    '<p>照常值班</p><p>新年快乐</p>',
+    { height: 182.4, overflows: false },
+  ],
+  ['a long text', 1, `<p>${'字'.repeat(400)}</p>`, { height: 336, overflows: true }],
+])('a popup makes room for %s', (_, textScale, html, size) => {
+  expect(popupContentSize(html, { width: 390, height: 800, textScale })).toEqual(size);
 });

@@ -16,21 +16,26 @@ const widthOf = (line: string) =>
  * About how high a document will stand in a popup. The frame that draws it could only tell afterwards, and
  * the popup shall not jump.
  */
-function estimateHeight(html: string, text: string, width: number): number {
+function estimateHeight(html: string, text: string, width: number, textScale: number): number {
   const lines = text
     .split('\n')
-    .reduce((sum, line) => sum + Math.max(1, Math.ceil(widthOf(line) / width)), 0);
+    .reduce((sum, line) => sum + Math.max(1, Math.ceil((widthOf(line) * textScale) / width)), 0);
   const margins = count(html, 'p|h[1-6]|ul|ol|blockquote|pre') + 1;
   const pictures = count(html, 'img');
-  return lines * LINE + margins * BLOCK_MARGIN + pictures * width * 0.6 + PADDING.ends;
+  return lines * LINE * textScale + margins * BLOCK_MARGIN + pictures * width * 0.6 + PADDING.ends;
 }
 
 /** How high the content of a popup stands on this screen, and whether there is more than fits. */
-export function popupContentSize(html: string, screen: { width: number; height: number }) {
+export function popupContentSize(html: string, screen: { width: number; height: number; textScale: number }) {
   const limit = Math.min(360, 0.42 * screen.height);
   const lowest = Math.min(96, limit);
   const text = htmlToPlainText(html);
   if (!text) return { height: lowest, overflows: false };
-  const estimate = estimateHeight(html, text, Math.min(380, screen.width - 44) - PADDING.sides);
+  const estimate = estimateHeight(
+    html,
+    text,
+    Math.min(380, screen.width - 44) - PADDING.sides,
+    screen.textScale,
+  );
   return { height: Math.min(Math.max(estimate, lowest), limit), overflows: estimate > limit };
 }

@@ -5,6 +5,7 @@ import { LoadingView } from '@/ui_kit/basics/loading_view';
 import { DeferredContent } from '@/ui_kit/motion/deferred_content';
 import { SkeletonBlock } from '@/ui_kit/motion/skeleton_block';
 import { type AppPalette, appPalette } from '@/ui_kit/theme/palette';
+import { textScale } from '@/ui_kit/theme/screen_measures';
 
 interface RichContent {
   bodyHtml: string;
@@ -24,7 +25,7 @@ interface RichContentViewProps extends RichContent {
 
 /** HTML that the platform's editors wrote, in the colours of the app. */
 export const RichContentView = observer(({ title, onOpenLink, ...content }: RichContentViewProps) => {
-  const [loadedHtml, setLoadedHtml] = useState('');
+  const [isLoaded, setIsLoaded] = useState(false);
   const html = buildRichContentDocument(content, appPalette());
   const cover = (
     <div className={`absolute inset-0 ${content.transparentBackground ? '' : 'bg-page-background'}`}>
@@ -34,8 +35,8 @@ export const RichContentView = observer(({ title, onOpenLink, ...content }: Rich
   return (
     <div className="relative size-full">
       <DeferredContent placeholder={cover}>
-        <WebDocument html={html} title={title} onOpenLink={onOpenLink} onLoaded={() => setLoadedHtml(html)} />
-        {loadedHtml !== html && cover}
+        <WebDocument html={html} title={title} onOpenLink={onOpenLink} onLoaded={() => setIsLoaded(true)} />
+        {!isLoaded && cover}
       </DeferredContent>
     </div>
   );
@@ -67,20 +68,21 @@ function buildRichContentDocument(
 <html lang="zh-CN"><head><meta charset="utf-8">
 <meta name="viewport" content="width=device-width, initial-scale=1, maximum-scale=1">
 <style>
+html { font-size: ${16 * textScale()}px }
 html, body { margin: 0; padding: 0; background: ${background}; color: ${textPrimary} }
-body { font-family: -apple-system, BlinkMacSystemFont, "Segoe UI", Roboto, "PingFang SC", "Hiragino Sans GB", "Microsoft YaHei", sans-serif; font-size: 16px; line-height: 1.8; overflow-wrap: anywhere }
+body { font-family: -apple-system, BlinkMacSystemFont, "Segoe UI", Roboto, "PingFang SC", "Hiragino Sans GB", "Microsoft YaHei", sans-serif; font-size: 1rem; line-height: 1.8; overflow-wrap: anywhere }
 .kelvaro-content { padding: 16px 20px ${bottomInset + 32}px }
 ${hideScrollbars ? '::-webkit-scrollbar { width: 0; height: 0 }' : ''}
 /* Editors use all six levels: none may look smaller than the text below it. */
 h1, h2, h3, h4, h5, h6 { color: ${textPrimary}; line-height: 1.35; margin: 18px 0 10px }
-h1 { font-size: 22px } h2 { font-size: 20px } h3 { font-size: 18px }
-h4 { font-size: 17px } h5 { font-size: 16.5px } h6 { font-size: 16px }
+h1 { font-size: 1.375rem } h2 { font-size: 1.25rem } h3 { font-size: 1.125rem }
+h4 { font-size: 1.0625rem } h5 { font-size: 1.03125rem } h6 { font-size: 1rem }
 p, li { color: ${textSecondary} }
 strong, b { color: ${textPrimary} }
 img, video { max-width: 100%; height: auto; border-radius: 12px }
 a { color: ${accent}; text-decoration: none; font-weight: 700 }
-.kelvaro-doc-title { font-size: 20px; font-weight: 900; line-height: 1.35; color: ${textPrimary}; margin: 2px 0 8px }
-.kelvaro-doc-time { font-size: 12.5px; color: ${textSecondary}; margin: 0 0 12px }
+.kelvaro-doc-title { font-size: 1.25rem; font-weight: 900; line-height: 1.35; color: ${textPrimary}; margin: 2px 0 8px }
+.kelvaro-doc-time { font-size: 0.78125rem; color: ${textSecondary}; margin: 0 0 12px }
 .kelvaro-doc-head { padding-bottom: 12px; border-bottom: 1px solid rgba(128,128,128,.22); margin-bottom: 14px }
 table { width: 100%; border-collapse: collapse }
 th, td { border: 1px solid rgba(128,128,128,.22); padding: 8px }

@@ -1,4 +1,5 @@
-import { type SyntheticEvent, useRef } from 'react';
+import { useEffect, useRef, useState } from 'react';
+import { openExternalUri } from '../links';
 
 interface WebDocumentProps {
   html: string;
@@ -14,25 +15,51 @@ interface WebDocumentProps {
  * looked into, which is how its links are caught, but nothing in it can look out.
  */
 export function WebDocument({ html, title, onOpenLink, onLoaded }: WebDocumentProps) {
+  const frame = useRef<HTMLIFrameElement>(null);
+  /** A frame that loads something else would add to the browser's history, and lose the reader's place. */
+  const [firstHtml] = useState(html);
+  /** Nothing before the frame has loaded. */
+  const shown = useRef<string>(undefined);
   const openLink = useRef(onOpenLink);
   openLink.current = onOpenLink;
 
-  const loaded = ({ currentTarget: frame }: SyntheticEvent<HTMLIFrameElement>) => {
-    frame.contentDocument?.addEventListener('click', (event) => followLink(event, openLink.current));
+  const update = () => {
+    const page = frame.current?.contentDocument;
+    if (!page || !shown.current || shown.current === html) return;
+    renew(page, html);
+    shown.current = html;
+  };
+  useEffect(update, [html]);
+  const loaded = () => {
+    frame.current?.contentDocument?.addEventListener('click', (event) => followLink(event, openLink.current));
+    shown.current = firstHtml;
+    update();
     onLoaded();
   };
   return (
     <iframe
-      // A frame that loads something else would add to the browser's history; a new one does not.
-      key={html}
+      ref={frame}
       title={title}
-      srcDoc={html}
+      srcDoc={firstHtml}
       sandbox="allow-same-origin"
       onLoad={loaded}
       // With the dark scheme of the app the browser would paint the frame white.
       className="block size-full border-0 [color-scheme:light]"
     />
   );
+}
+
+/** Puts another text in place. The addresses of its pictures are signed anew each time, and what is here stays. */
+function renew(page: Document, html: string) {
+  const fresh = new DOMParser().parseFromString(html, 'text/html');
+  const pathOf = ({ src }: HTMLImageElement) => src.split('?')[0];
+  const loaded = new Map(
+    [...page.images]
+      .filter(({ naturalWidth }) => naturalWidth)
+      .map((picture) => [pathOf(picture), picture.src]),
+  );
+  for (const picture of fresh.images) picture.src = loaded.get(pathOf(picture)) ?? picture.src;
+  page.documentElement.innerHTML = fresh.documentElement.innerHTML;
 }
 
 function followLink(event: MouseEvent, open: (address: string) => void) {
@@ -45,5 +72,7 @@ function followLink(event: MouseEvent, open: (address: string) => void) {
     return;
   }
   const address = URL.parse(href);
-  if (address && /^https?:$/.test(address.protocol)) open(address.href);
+  if (!address) return;
+  if (/^https?:$/.test(address.protocol)) open(address.href);
+  else if (/^(mailto|tel):$/.test(address.protocol)) openExternalUri(address.href);
 }
