@@ -25,4 +25,6 @@ test('the rules follow the status, with one more for those under 18', () => {
   const forced = youthModeRuleLines(readYouthModeStatus({ ...rules, forced: true }));
   expect(forced[0]).toBe('每天最多使用 60 分钟，21:00–07:00 无法使用');
   expect(forced[5]).toBe('未满 18 周岁不能提现');
+  const [first] = youthModeRuleLines(readYouthModeStatus({ ...rules, curfewEnd: '21:00' }));
+  expect(first).toBe('每天最多使用 60 分钟');
 });

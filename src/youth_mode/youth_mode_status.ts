@@ -50,8 +50,9 @@ export const readStoredStatus = (stored: unknown): YouthModeStatus | undefined =
 
 /** What youth mode means for the one who uses the app, a line for each rule. */
 export function youthModeRuleLines({ dailyMinutes, curfewStart, curfewEnd, forced }: YouthModeStatus) {
+  const curfew = curfewStart === curfewEnd ? '' : `，${curfewStart}–${curfewEnd} 无法使用`;
   const rules = [
-    `每天最多使用 ${dailyMinutes} 分钟，${curfewStart}–${curfewEnd} 无法使用`,
+    `每天最多使用 ${dailyMinutes} 分钟${curfew}`,
     '社区只展示精选内容，不能发布动态、评论、关注或搜索用户',
     '私聊仅限互相关注的好友和订单服务对象，不能和陌生人私聊',
     '不能充值、送礼、发红包转账、开通权益或购买靓号',
