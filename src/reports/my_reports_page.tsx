@@ -1,4 +1,5 @@
 import { pages } from '@/app/navigation/pages';
+import { followNews } from '@/chat_service/notice_service';
 import { EmptyStateView } from '@/ui_kit/basics/empty_state';
 import { IconTile } from '@/ui_kit/basics/icon_tile';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
@@ -24,6 +25,7 @@ export const MyReportsPage: PageView = () => {
     };
     const reports = new PagedList(scope, loadAll, ({ id }) => id);
     reports.follow(reportChanges);
+    followNews(scope, reports.refresh);
     return { reports, load: reports.refresh };
   });
   return (

@@ -1,6 +1,7 @@
 import { makeAutoObservable } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import type { CSSProperties } from 'react';
+import { followNews } from '@/chat_service/notice_service';
 import { formatDateTime } from '@/core/values/times';
 import { AwaitedView } from '@/ui_kit/basics/awaited_view';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
@@ -22,6 +23,7 @@ class ReportScreen {
     private readonly reportId: string,
   ) {
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
+    followNews(scope, this.load);
   }
 
   load() {

@@ -1,6 +1,6 @@
 import { pages } from '@/app/navigation/pages';
 import { push, pushWhenReady } from '@/ui_kit/navigation';
-import { showWarningToast } from '@/ui_kit/overlays/toasts';
+import { showErrorToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { WebContainerParams } from '../web/container_params';
 import { isAllowedRestrictedAddress, normalizeWebLink } from '../web/links';
 import { type MiniProgramEntry, requestLaunchUrl } from './mini_program_catalogue';
@@ -25,7 +25,7 @@ export function launchMiniProgram(entry: MiniProgramEntry) {
   return pushWhenReady(pages.webContainer, async () => {
     const launchUrl = await requestLaunchUrl(id);
     return containerParams(entry, launchUrl, true);
-  });
+  }).catch(showErrorToast);
 }
 
 function openOwnPage(entry: MiniProgramEntry, appId: string) {

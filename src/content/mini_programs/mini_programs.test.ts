@@ -45,6 +45,13 @@ test('two taps on a program with a ticket ask for one and open one page', async 
   expect(stack.top?.params).toMatchObject({ miniProgram: { restricted: true } });
 });
 
+test('a program that may not start says why', async () => {
+  const academy = entryCalled('大神学院');
+  sandbox.control.refuse({ path: `/app/miniProgram/${academy.id}/launch`, msg: '小程序已下架', times: 1 });
+  await launchMiniProgram(academy);
+  expect([stack.top, toasts.current?.text]).toEqual([undefined, '小程序已下架']);
+});
+
 const opened = async () => {
   while (!stack.top) await new Promise((tick) => setTimeout(tick, 10));
 };

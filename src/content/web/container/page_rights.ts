@@ -34,16 +34,20 @@ export class PageRights {
     scope.listen(() => authorizationStore.list(page.scope), this.followDecisions);
   }
 
-  /** One question at a time: a page that asks during another one is refused. */
+  /** One question at a time: a page that asks during another one is refused, unless the answer is known. */
   async request(permissions: readonly WebPermission[], origin: string): Promise<boolean> {
-    if (this.isAsking || this.refusals >= MOST_REFUSALS) return false;
     const host = hostOf(origin);
-    const rules = authorizationStore.rulesFor(host, this.page.scope);
-    const disturbs = this.page.isShown() && permissions.every((permission) => rules[permission] !== 'deny');
+    const name = origin === this.home ? {} : { title: undefined, description: undefined };
+    const page = { ...this.page, ...name, host };
+    const rules = authorizationStore.rulesFor(host, page.scope);
+    if (permissions.every((permission) => rules[permission] === 'allow')) {
+      return requestWebPermissions(page, permissions);
+    }
+    if (this.isAsking || this.refusals >= MOST_REFUSALS) return false;
+    const disturbs = page.isShown() && permissions.every((permission) => rules[permission] !== 'deny');
     this.isAsking = true;
     try {
-      const name = origin === this.home ? {} : { title: undefined, description: undefined };
-      const isAllowed = await requestWebPermissions({ ...this.page, ...name, host }, permissions);
+      const isAllowed = await requestWebPermissions(page, permissions);
       if (!isAllowed && disturbs) this.refusals++;
       return isAllowed;
     } finally {

@@ -158,6 +158,15 @@ test('a camera is lent after a yes, and taken back with the right while it runs'
   expect(lentFrames()).toHaveLength(0);
 });
 
+test('rights that were remembered are given also when a page asks for them together', async () => {
+  setActiveAccount('1');
+  authorizationStore.setDecisions('shop.example', 'web', ['album'], 'allow');
+  const { call } = pageIn(open().current);
+  const requests = [call('kelvaro_file_request'), call('kelvaro_file_request')];
+  expect(await Promise.all(requests)).toEqual([{ allowed: true }, { allowed: true }]);
+  authorizationStore.delete('shop.example', 'web');
+});
+
 test('where a program leads to does not ask in its name, and a page without an origin borrows nothing', async () => {
   const { call } = pageIn(open({ title: '商城', miniProgram: program }).current);
   expect(await call('borrow', ['camera'], { origin: 'null' })).toBeUndefined();

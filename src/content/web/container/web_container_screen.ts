@@ -99,15 +99,14 @@ export class WebContainerScreen implements TabHolder {
 
   /** The way out for pages that the app cannot show. */
   openInBrowser() {
-    if (!openUrlExternally(this.shownAddress)) showWarningToast('无法打开系统浏览器');
+    if (!openUrlExternally(this.current.address ?? this.current.firstAddress))
+      showWarningToast('无法打开系统浏览器');
   }
 
+  /** The first page's link would not be the one of what is in sight. */
   copyAddress() {
-    return copyTextWithToast(this.shownAddress, '已复制链接');
-  }
-
-  private get shownAddress() {
-    return this.current.address ?? this.current.firstAddress;
+    const { address } = this.current;
+    return address ? copyTextWithToast(address, '已复制链接') : showWarningToast('无法获取当前网页的链接');
   }
 
   private recordVisit() {

@@ -5,7 +5,7 @@ import { Tappable } from '@/ui_kit/basics/tappable';
 import type { PageView } from '@/ui_kit/navigation';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { showOptionSheet } from '@/ui_kit/overlays/option_sheet';
-import { showSuccessToast } from '@/ui_kit/overlays/toasts';
+import { showSuccessToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import AllowIcon from '~icons/ic/round-check-circle-outline';
 import DeleteIcon from '~icons/ic/round-delete-outline';
 import DenyIcon from '~icons/ic/round-do-not-disturb-alt';
@@ -117,6 +117,8 @@ async function chooseAuthorization(host: string, scope: AuthorizationScope, perm
   if (!choice) return;
   if (choice === 'clear') authorizationStore.clearDecision(host, scope, permission);
   else authorizationStore.setDecisions(host, scope, [permission], choice);
+  const { [permission]: kept } = authorizationStore.rulesFor(host, scope);
+  if ((kept ?? 'clear') !== choice) return showWarningToast('无法保存到本机，请检查存储空间后重试');
   showSuccessToast(choice === 'clear' ? '已清除，下次将再次询问' : '授权设置已更新');
 }
 
