@@ -6,14 +6,14 @@ import { forbiddenWordsSince } from './forbidden_words';
 import { platformSenders } from './posts';
 
 export const chatRoutes: Routes = {
-  'GET /app/setting/imConfig': () => ({
+  'GET /app/setting/imConfig': anyone(() => ({
     appId: 1600001234,
     domain: '',
     version: '1',
     serverAdmin: platformSenders.admin.imUserId,
     businessNoticeSender: platformSenders.notices.imUserId,
     edition: 'prod',
-  }),
+  })),
 
   'GET /app/im/forbiddenWords': ({ text }) => forbiddenWordsSince(text('version')),
 

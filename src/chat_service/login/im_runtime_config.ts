@@ -76,5 +76,7 @@ export const isOfficialAccount = (imUserId: string) => imConfig.platformIds.incl
 
 const fetchImRuntimeConfig = () =>
   callApi('GET', '/app/setting/imConfig', '获取聊天配置', {
+    withAuth: false,
+    encryptResponse: true,
     read: (data) => readImRuntimeConfig(requireJsonObject(data, '数据格式异常')),
   });
