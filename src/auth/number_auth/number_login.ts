@@ -68,11 +68,11 @@ export class NumberLogin {
     this.page = page;
   }
 
-  async check() {
-    const isAnswered = await this.scope.latest('carrier', askCarrier, (carrier) => {
+  check() {
+    return this.scope.latest('carrier', askCarrier, (carrier) => {
       this.carrier = carrier;
+      void this.start();
     });
-    if (isAnswered) await this.start();
   }
 
   async start() {

@@ -84,6 +84,7 @@ export const HelpAboutPage: PageView = observer(() => {
         rows={[screen]}
         row={() => <HelpAndAbout screen={screen} />}
         onRefresh={screen.load}
+        failure={screen.failure}
         className="px-16 pt-8 pb-safe"
       />
     </PageFrame>

@@ -33,6 +33,11 @@ export class HelpAboutScreen {
     ]);
   }
 
+  /** For who pulls; the rows say themselves what is missing. */
+  get failure() {
+    return this.scope.failure('contacts') ?? this.scope.failure('update');
+  }
+
   get isChecking() {
     return this.scope.isBusy('check');
   }
