@@ -19,8 +19,11 @@ const LONGEST_REST = 72;
 export async function promptForNotifications() {
   const state = await getNotificationAuthorizationState();
   if (state === 'authorized') void enableSystemPush();
-  else if (state === 'notDetermined') await askOverShell(askTheSystem);
-  else if (!isResting()) await askOverShell(showGuide);
+  else if (state === 'notDetermined') {
+    // A browser's question may stand there for long, and holds up none of ours.
+    await askOverShell(async () => undefined);
+    await askTheSystem();
+  } else if (!isResting()) await askOverShell(showGuide);
 }
 
 async function askTheSystem() {

@@ -38,7 +38,7 @@ const PROMPTS: (() => Promise<unknown>)[] = [showNewAnnouncement, tellOfForcedYo
 
 /** A failure of one of them is its own affair. */
 function startAll(tasks: readonly (() => unknown)[]) {
-  for (const task of tasks) void Promise.resolve(task()).catch(() => undefined);
+  void Promise.allSettled(tasks.map(async (task) => task()));
 }
 
 /** Starts the services of whoever is signed in now. */
@@ -48,7 +48,7 @@ function startUserServices() {
   startAll(REFRESHES);
 }
 
-/** The user came back to an account that the app had left: no new start, and no questions. */
+/** The user came back to an account that the app had left, or to a page over the main shell: no new questions. */
 export async function resumeUserServices() {
   startUserServices();
   await pushService.allowPushRegistration();
