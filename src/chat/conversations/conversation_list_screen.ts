@@ -148,8 +148,8 @@ export class ConversationListScreen {
   /** After a failure: whatever is missing is asked for again. */
   async resume() {
     if (chatLogin.state !== 'online') return chatLogin.request().catch(() => undefined);
-    if (conversationStore.loadError) await conversationStore.reload();
-    await this.fillFilter();
+    if (this.scope.failure('filter')) return this.fillFilter();
+    await conversationStore.reload();
   }
 
   /** Looks for the first chats of the filter. */
