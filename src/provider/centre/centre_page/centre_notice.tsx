@@ -3,7 +3,7 @@ import BlockedIcon from '~icons/ic/round-block';
 import ChevronIcon from '~icons/ic/round-chevron-right';
 import ExpiredIcon from '~icons/ic/round-event-busy';
 import type { ProviderOperationsProfile } from '../provider_record';
-import { centreAccess } from '../provider_rules';
+import { centreAccess, liveAuthorizations } from '../provider_rules';
 
 const LOOK_ONLY = '现有档案、店铺和套餐仍可查看，编辑、保存及提交操作已关闭。';
 
@@ -17,10 +17,12 @@ interface CentreNoticeProps {
   data: ProviderOperationsProfile;
   /** Where a contract that ran out is renewed. */
   onOpenContracts: () => void;
+  /** Where somebody begins anew whose deposit has gone back: such a contract cannot be renewed. */
+  onApply: () => void;
 }
 
 /** Why a provider can look at everything and change nothing. */
-export function CentreNotice({ data, onOpenContracts }: CentreNoticeProps) {
+export function CentreNotice({ data, onOpenContracts, onApply }: CentreNoticeProps) {
   const { disabled, contractExpired } = centreAccess(data);
   if (disabled) {
     const reason = data.profile?.disableReason.toUpperCase() ?? '';
@@ -32,10 +34,12 @@ export function CentreNotice({ data, onOpenContracts }: CentreNoticeProps) {
     );
   }
   if (!contractExpired) return null;
+  const isRenewable = liveAuthorizations(data.authorizations).length > 0;
   return (
-    <Tappable onTap={onOpenContracts} className={`text-start ${banner}`}>
+    <Tappable onTap={isRenewable ? onOpenContracts : onApply} className={`text-start ${banner}`}>
       <ExpiredIcon className={bannerIcon} />
-      合同到期，经营功能暂停。现有档案、店铺和套餐仍可查看，续约生效后恢复写操作。
+      合同到期，经营功能暂停。现有档案、店铺和套餐仍可查看，
+      {isRenewable ? '续约生效后恢复写操作。' : '重新申请服务方向并签约后恢复写操作。'}
       <ChevronIcon className="size-18 shrink-0 self-center text-tertiary" />
     </Tappable>
   );

@@ -59,7 +59,7 @@ const Centre = observer(({ screen, data }: CentreProps) => {
         data={data}
         onTask={access.editable ? ({ key }) => screen.editHomePage(key) : undefined}
       />
-      <CentreNotice data={data} onOpenContracts={screen.openContracts} />
+      <CentreNotice data={data} onOpenContracts={screen.openContracts} onApply={screen.addDirections} />
       {profile && (
         <AcceptStatusSwitch
           status={profile.acceptStatus}

@@ -5,6 +5,7 @@ import { AttachmentGrid } from '@/provider/contracts/copies/attachment_grid';
 import { MOST_COPIES } from '@/provider/contracts/copies/contract_copies';
 import { CopiesEditor } from '@/provider/contracts/copies/copies_editor';
 import { GradientPrimaryButton } from '@/ui_kit/basics/action_buttons';
+import { RetryPill } from '@/ui_kit/basics/empty_state';
 import ContractIcon from '~icons/ic/outline-description';
 import { section } from './cards';
 import type { OnboardingScreen } from './onboarding_screen';
@@ -42,8 +43,15 @@ function contractTexts(contract: SigningContract): { tag: string; hint: string }
 
 /** The paper contract: both sides sign it and send in pictures of it. */
 export const OfflineContractCard = observer(({ screen }: { screen: OnboardingScreen }) => {
-  const { contract } = screen;
+  const { contract, missing, load } = screen;
   const isRejected = contract?.status === 'REJECTED';
+  if (!contract && missing.includes('合同信息')) {
+    return (
+      <section aria-label="线下合同" className={section}>
+        <RetryPill message="合同信息加载失败" onRetry={load} />
+      </section>
+    );
+  }
   const { tag, hint } = contract ? contractTexts(contract) : { tag: '等待人事发起', hint: undefined };
   return (
     <section aria-label="线下合同" className={section}>

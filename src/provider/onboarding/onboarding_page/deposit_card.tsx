@@ -10,12 +10,18 @@ import type { OnboardingScreen } from './onboarding_screen';
 
 /** The last step before an applicant may serve. */
 export const OnboardingDepositCard = observer(({ screen }: { screen: OnboardingScreen }) => {
-  const { deposit, scope, load, payDeposit } = screen;
+  const { deposit, entitlement, scope, load, payDeposit } = screen;
+  const needsMembership = entitlement?.memberRequired === true && !entitlement.vipActive;
   return (
     <section aria-label="合同保证金" className={section}>
       <h2 className="text-15 font-black">合同保证金</h2>
       {deposit ? (
-        <Deposit deposit={deposit} busy={scope.isBusy('pay')} onPay={payDeposit} />
+        <Deposit
+          deposit={deposit}
+          needsMembership={needsMembership}
+          busy={scope.isBusy('pay')}
+          onPay={payDeposit}
+        />
       ) : (
         <div className="mt-8 flex min-h-40 items-center">
           {scope.isBusy('overview') ? (
@@ -31,11 +37,13 @@ export const OnboardingDepositCard = observer(({ screen }: { screen: OnboardingS
 
 interface DepositProps {
   deposit: ContractDeposit;
+  /** The deposit alone does not let him take orders. */
+  needsMembership: boolean;
   busy: boolean;
   onPay: () => void;
 }
 
-const Deposit = ({ deposit, busy, onPay }: DepositProps) => {
+const Deposit = ({ deposit, needsMembership, busy, onPay }: DepositProps) => {
   const { required, paid, scopes, canPay, payDeadline } = deposit;
   return (
     <>
@@ -58,6 +66,7 @@ const Deposit = ({ deposit, busy, onPay }: DepositProps) => {
           )}
           <p className="mt-10 mb-12 text-12 text-secondary">
             保证金使用微信或支付宝缴纳，按人民币计入保证金账户
+            {needsMembership && '；开通服务后，还需开通大神权益才能接单'}
           </p>
           <GradientPrimaryButton flat label="缴纳保证金并开通服务" busy={busy} onPressed={onPay} />
         </>

@@ -61,6 +61,6 @@ test('a period chosen later wins over a slow answer; a failure leaves no rows of
 
   vi.mocked(fetchProviderRank).mockRejectedValueOnce(new Error('断网'));
   await act(async () => ranking.showPeriod('month'));
-  expect(screen.getByText('本月还没有榜单数据')).toBeTruthy();
+  expect(screen.getByText('榜单加载失败')).toBeTruthy();
   expect(screen.getByText('重新加载')).toBeTruthy();
 });

@@ -1,15 +1,15 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
 import { pages } from '@/app/navigation/pages';
-import { EmptyStateView } from '@/ui_kit/basics/empty_state';
+import { buildLoadFailureView, EmptyStateView } from '@/ui_kit/basics/empty_state';
 import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { SegmentedTabs } from '@/ui_kit/chips/segmented_tabs';
+import { holdPlace } from '@/ui_kit/lists/hold_place';
 import { StaggeredEntrance } from '@/ui_kit/motion/entrance';
 import { push } from '@/ui_kit/navigation';
 import RankingIcon from '~icons/ic/round-leaderboard';
 import OrdersIcon from '~icons/ic/round-receipt-long';
-import RetryIcon from '~icons/ic/round-refresh';
 import RatingIcon from '~icons/ic/round-star';
 import {
   type ProviderRankEntry,
@@ -30,7 +30,7 @@ interface ProviderRankBoardProps {
 
 /** The best providers: three on a podium, the others in rows. The page that shows it keeps the ranking. */
 export const ProviderRankBoard = observer(({ ranking, foot }: ProviderRankBoardProps) => (
-  <div>
+  <div onClickCapture={({ currentTarget }) => holdPlace(currentTarget)}>
     <RankBoardTabs ranking={ranking} />
     <RankEntries ranking={ranking} />
     {foot}
@@ -117,13 +117,19 @@ const RankPeriodChips = ({ period, onChanged }: RankPeriodChipsProps) => (
   </div>
 );
 
-const RankEmptyView = observer(({ ranking }: { ranking: ProviderRanking }) => (
-  <EmptyStateView
-    compact
-    icon={RankingIcon}
-    title={`${rankPeriods[ranking.period].caption}还没有榜单数据`}
-    actionLabel={ranking.hasFailed ? '重新加载' : undefined}
-    actionIcon={RetryIcon}
-    onAction={ranking.reload}
-  />
-));
+const RankEmptyView = observer(({ ranking }: { ranking: ProviderRanking }) =>
+  ranking.failure ? (
+    buildLoadFailureView({
+      compact: true,
+      title: '榜单加载失败',
+      message: ranking.failure,
+      onRetry: ranking.reload,
+    })
+  ) : (
+    <EmptyStateView
+      compact
+      icon={RankingIcon}
+      title={`${rankPeriods[ranking.period].caption}还没有榜单数据`}
+    />
+  ),
+);

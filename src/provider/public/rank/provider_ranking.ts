@@ -21,13 +21,13 @@ export class ProviderRanking {
     return this.scope.isBusy('ranking');
   }
 
-  get hasFailed() {
-    return this.scope.failure('ranking') !== undefined;
+  get failure() {
+    return this.scope.failure('ranking');
   }
 
   /** None after a failure: the old ones may belong to another period. */
   get entries() {
-    return this.hasFailed ? [] : this.latest;
+    return this.failure ? [] : this.latest;
   }
 
   load() {
