@@ -1,5 +1,6 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { pages } from '@/app/navigation/pages';
+import type { ChatConversation } from '@/chat_service/conversations/conversation';
 import { connectSandbox, loseNextAnswer, signIn } from '@/core/testing';
 import { type OfferParams, OfferScreen } from '@/orders/quotes/offer_sheet/offer_screen';
 import { cancelQuote, fetchIssuedQuotes } from '@/orders/quotes/quotes_api';
@@ -8,7 +9,9 @@ import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { accountsIn, demoPhones } from '../../../../sandbox/accounts';
+import { allQuotes, isOpen, isTalk } from '../../../../sandbox/orders/quotes/quote';
 import type { Sandbox } from '../../../../sandbox/server';
+import { QuickReplyScreen } from '../quick_reply/quick_reply_screen';
 import { OrderTalk } from './order_talk';
 
 let sandbox: Sandbox;
@@ -120,6 +123,16 @@ test('customer service receives who waits, also when nobody could tell at first 
     .toMatchObject({ message: expect.stringContaining('还没付款的 1 单会一并作废') });
   stack.top!.close(true);
   await expect.poll(() => talk.consult).toBeUndefined();
+});
+
+test('a buyer who is answered in the quick reply is received as well', async () => {
+  await signIn(demoPhones.orderService);
+  const waiting = allQuotes(sandbox.world).find((quote) => isTalk(quote) && isOpen(quote))!;
+  waiting.acceptedAt = undefined;
+  const { imUserId } = waiting.buyer;
+  const conversation = { id: `c2c_${imUserId}`, type: 'c2c', targetId: imUserId } as ChatConversation;
+  void new QuickReplyScreen(new ScreenScope(), conversation).load();
+  await expect.poll(() => waiting.acceptedAt).toBeDefined();
 });
 
 test('a buyer sells nothing', async () => {

@@ -1,5 +1,7 @@
 import type { ChatConversation } from '@/chat_service/conversations/conversation';
 import { OpenConversationState } from '@/chat_service/open_conversation/open_conversation';
+import { receivesBuyers } from '@/core/session/account_roles';
+import { receiveOnOpening } from '@/orders/quotes/awaiting_reception';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { GroupState } from '../chat_page/group_state';
 import { ChatInput } from '../input/chat_input';
@@ -16,7 +18,10 @@ export class QuickReplyScreen {
   readonly input: ChatInput;
   readonly group: GroupState | undefined;
 
-  constructor(scope: ScreenScope, conversation: ChatConversation) {
+  constructor(
+    private readonly scope: ScreenScope,
+    private readonly conversation: ChatConversation,
+  ) {
     const { type, targetId } = conversation;
     this.chat = new OpenConversationState(scope, conversation);
     if (type === 'group') this.group = new GroupState(scope, targetId);
@@ -28,6 +33,12 @@ export class QuickReplyScreen {
 
   load() {
     this.group?.load();
+    if (!this.group) void this.scope.latest('reception', this.receive);
     return this.list.load();
   }
+
+  /** A buyer who is answered here no longer waits for customer service. */
+  private readonly receive = async () => {
+    if (await receivesBuyers()) await receiveOnOpening(this.conversation.targetId);
+  };
 }
