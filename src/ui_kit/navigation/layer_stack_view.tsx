@@ -92,12 +92,14 @@ const LayerView = observer(({ layer, Placeholder }: { layer: Layer; Placeholder:
   const content = useRef<HTMLDivElement>(null);
   const barrier = useRef<HTMLDivElement>(null);
   const typed = useRef(new Set<Element>());
+  const opened = useRef(0);
   const filled = useFilledLater(kind !== 'page' || layer.phase === 'open');
   const { view: View, phase } = layer;
   const waitsForView = kind !== 'page' && !View;
 
   useLayoutEffect(() => {
     if (phase === 'entering' && !waitsForView) {
+      opened.current = performance.now();
       const focused = document.activeElement;
       layer.onGone(() => restoreFocus(focused));
       nameDialog(content.current);
@@ -132,7 +134,10 @@ const LayerView = observer(({ layer, Placeholder }: { layer: Layer; Placeholder:
         <div
           ref={barrier}
           className={`absolute inset-0 ${kind === 'dialog' ? 'bg-black/48' : 'bg-black/52'}`}
-          onClick={() => [...typed.current].some(holdsText) || stack.back()}
+          onClick={({ timeStamp }) => {
+            const wasMeantForIt = timeStamp - opened.current > QUICK_TAPS_MS;
+            if (wasMeantForIt && ![...typed.current].some(holdsText)) stack.back();
+          }}
           aria-hidden="true"
         />
       )}
@@ -148,6 +153,9 @@ const LayerView = observer(({ layer, Placeholder }: { layer: Layer; Placeholder:
     </LayerContext>
   );
 });
+
+/** Who taps a button several times still means the button when a dialog has just come over it. */
+const QUICK_TAPS_MS = 600;
 
 /** A tap beside it must not throw away what somebody has written. A search is soon typed again. */
 function holdsText(field: Element) {

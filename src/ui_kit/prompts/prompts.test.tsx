@@ -65,8 +65,11 @@ it('stays when somebody taps beside what he has written', async () => {
   expect(stack.top?.isOpen).toBe(true);
   expect((await field()).value).toBe('已解决');
   await userEvent.clear(await field());
-  await beside();
-  await waitFor(() => expect(answer).toHaveBeenCalledWith(undefined));
+  // Right after it has come a tap beside it was meant for what lay there before.
+  await waitFor(async () => {
+    await beside();
+    expect(answer).toHaveBeenCalledWith(undefined);
+  });
 });
 
 it('says when a short text is too long, counting an emoji twice, and takes an empty one', async () => {

@@ -54,6 +54,7 @@ export class FindStaffScreen {
 
   private ask(news: Partial<Pick<FindStaffScreen, 'serviceType' | 'gameId'>>) {
     Object.assign(this, news);
+    this.lastStaff = undefined;
     void this.findLastStaff();
   }
 

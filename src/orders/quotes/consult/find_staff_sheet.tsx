@@ -6,6 +6,7 @@ import { SheetFrame } from '@/ui_kit/overlays/sheet_frame';
 import { useScreen } from '@/ui_kit/screen_model';
 import StaffIcon from '~icons/ic/round-support-agent';
 import { ActionBarButton } from '../../components/action_buttons';
+import { HintLine } from '../../components/form_sections';
 import { GamePickerGrid, ServiceTypeSelector } from '../../components/game_choice';
 import type { OrderQuote } from '../order_quote';
 import { FindStaffScreen } from './find_staff_screen';
@@ -36,9 +37,14 @@ export const FindStaffSheet: PageView<{ games: readonly GameCategory[] }, OrderQ
             accent={serviceTypeAccentColor(serviceType)}
             onSelected={screen.chooseGame}
           />
-          {lastStaff && (
-            <LastStaffCard staff={lastStaff} preference={screen.preference} onPrefer={screen.prefer} />
-          )}
+          {/* What comes later finds its place kept, so that no game moves under the finger. */}
+          <div className="flex min-h-108 shrink-0 flex-col justify-center">
+            {lastStaff ? (
+              <LastStaffCard staff={lastStaff} preference={screen.preference} onPrefer={screen.prefer} />
+            ) : (
+              <HintLine text="会为你安排一位在线的订单客服，进入私聊后直接说需求。" />
+            )}
+          </div>
         </div>
         <ActionBarButton
           label="联系客服"
