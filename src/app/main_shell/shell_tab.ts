@@ -1,4 +1,5 @@
 import { makeAutoObservable, observableRef } from 'mobx';
+import { SecondTries } from '@/core/values/second_tries';
 import type { TabActions, TabPage } from '../navigation/tab_page';
 import type { TabEntry } from './tabs';
 
@@ -10,11 +11,12 @@ export class ShellTab {
   /** There only while the page is shown. */
   actions: TabActions | undefined;
   private isLoading = false;
+  private readonly secondTries = new SecondTries();
 
   constructor(readonly entry: TabEntry) {
-    makeAutoObservable<ShellTab, 'isLoading'>(
+    makeAutoObservable<ShellTab, 'isLoading' | 'secondTries'>(
       this,
-      { entry: false, isLoading: false, page: observableRef, actions: observableRef },
+      { entry: false, isLoading: false, secondTries: false, page: observableRef, actions: observableRef },
       { autoBind: true },
     );
   }
@@ -25,8 +27,10 @@ export class ShellTab {
     this.loadFailed = false;
     try {
       this.page = await this.entry.load();
+      this.secondTries.forget(this);
     } catch {
       this.fail();
+      this.secondTries.note(this, this.load);
     } finally {
       this.isLoading = false;
     }

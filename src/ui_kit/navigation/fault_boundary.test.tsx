@@ -28,3 +28,13 @@ it('keeps a broken page to itself and lets it try again', async () => {
   fireEvent.click(retry);
   expect(await screen.findByText('好了')).toBeTruthy();
 });
+
+it('asks by itself once more for a page whose code did not come', async () => {
+  const load = vi
+    .fn(async (): Promise<PageView> => () => <p>到了</p>)
+    .mockRejectedValueOnce(new TypeError('offline'));
+  render(<LayerStackView placeholder={({ failed }) => <p>{failed ? '加载失败' : ''}</p>} />);
+  act(() => replaceAll(page(load)));
+  expect(await screen.findByText('加载失败')).toBeTruthy();
+  expect(await screen.findByText('到了', {}, { timeout: 4000 })).toBeTruthy();
+});

@@ -1,4 +1,5 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import { SecondTries } from '@/core/values/second_tries';
 import { showToast } from '../overlays/toasts';
 import { newLayerId, type SavedLayer } from './browser_trail';
 import type { AnyPage, Page, PageView } from './page';
@@ -21,6 +22,7 @@ export class Layer {
   /** Forward opens a page under its old id, also while the former one is still moving out. */
   readonly key = newLayerId();
   private readonly releases = new Set<() => void>();
+  private readonly secondTries = new SecondTries();
 
   constructor(
     readonly page: AnyPage,
@@ -28,9 +30,10 @@ export class Layer {
     readonly answer: (result: unknown) => void = () => {},
     public id = newLayerId(),
   ) {
-    makeAutoObservable<Layer, 'releases'>(
+    makeAutoObservable<Layer, 'releases' | 'secondTries'>(
       this,
       {
+        secondTries: false,
         page: false,
         params: false,
         answer: false,
@@ -55,8 +58,14 @@ export class Layer {
       return;
     }
     view.then(
-      (loaded) => runInAction(() => (this.view = loaded)),
-      () => this.fail(),
+      (loaded) => {
+        this.secondTries.forget(this);
+        runInAction(() => (this.view = loaded));
+      },
+      () => {
+        this.fail();
+        if (this.isOpen) this.secondTries.note(this, this.load);
+      },
     );
   }
 
@@ -94,6 +103,7 @@ export class Layer {
   }
 
   dispose() {
+    this.secondTries.clear();
     for (const release of [...this.releases]) release();
     this.releases.clear();
   }
