@@ -5,6 +5,7 @@ import { connectSandbox, signIn } from '@/core/testing';
 import { gameCatalogue } from '@/games/game_catalogue';
 import { setBlocked } from '@/people/relation_changes';
 import { queryUserWithRelation } from '@/people/user_api';
+import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../sandbox/accounts';
@@ -37,6 +38,10 @@ function open() {
   void screen.load();
 }
 
+const comeFromTab = () => {
+  stack.tabChanges++;
+  screen.visit();
+};
 const settled = () => when(() => screen.list.isLoaded && !screen.list.isRefreshing);
 const choose = (index: number) => {
   communityGameFilter.gameId = gameCatalogue.games![index]!.id;
@@ -72,7 +77,7 @@ test('the feed opens with what the device has kept, and asks again only when som
 });
 
 test('new moments and authors move nothing under the finger: they come when somebody comes back to the top', async () => {
-  screen.visit();
+  comeFromTab();
   await settled();
   await when(() => !screen.scope.isBusy('authors'));
   screen.authors = [];
@@ -82,11 +87,11 @@ test('new moments and authors move nothing under the finger: they come when some
   await when(() => !screen.scope.isBusy('authors'));
   expect([communityUnread.newPostCount, first().id === id, screen.authors]).toEqual([1, false, []]);
   screen.noteScroll(3000);
-  screen.visit();
+  comeFromTab();
   expect(screen.authors).toHaveLength(1);
   expect(screen.list.isRefreshing).toBe(false);
   screen.noteScroll(0);
-  screen.visit();
+  comeFromTab();
   await when(() => first().id === id);
 });
 
@@ -144,7 +149,7 @@ test('the feed of one game shows what is posted about it', async () => {
   const post = async (game: number) => {
     const id = sandbox.control.postMoment({ phone: demoPhones.provider, content: '开黑', game });
     await communityUnread.refreshNoticeCounts();
-    screen.visit();
+    comeFromTab();
     return id;
   };
   await post(2);
