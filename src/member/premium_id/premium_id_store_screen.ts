@@ -1,10 +1,11 @@
 import { makeAutoObservable, when } from 'mobx';
+import { pages } from '@/app/navigation/pages';
 import { askOrFind } from '@/core/network';
 import { loadCurrentUserRecord, ownAccountChanges } from '@/core/session/current_user';
 import { fetchCurrentUser } from '@/core/session/fetch_current_user';
+import { push } from '@/ui_kit/navigation';
 import { showErrorToast, showSuccessToast } from '@/ui_kit/overlays/toasts';
 import { PagedList, type ScreenScope } from '@/ui_kit/screen_model';
-import { showInsufficientBeansDialog } from '@/wallet/home/insufficient_beans';
 import { askToPay } from '@/wallet/payments/ask_to_pay';
 import {
   fetchPremiumIdOffers,
@@ -94,9 +95,8 @@ export class PremiumIdStoreScreen {
     const { buyer, scope } = this;
     if (!(await askToBuy({ offer, buyer })) || !scope.isShown) return;
     if (buyer.canPay && buyer.balance < offer.price) {
-      if (await showInsufficientBeansDialog('金豆余额不足以购买这个靓号，充值后可以继续。'))
-        await this.load();
-      return;
+      await push(pages.wallet, { action: 'recharge' });
+      return scope.isShown ? this.load() : undefined;
     }
     const password = await askToPay();
     if (!password || !scope.isShown) return;

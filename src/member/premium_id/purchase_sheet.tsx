@@ -13,17 +13,16 @@ interface Purchase {
   buyer: PremiumIdBuyer;
 }
 
-function stateOf({ offer, buyer }: Purchase): { label: string; isReady?: true } {
-  if (!buyer.canPay) return { label: '请先开通钱包' };
-  if (buyer.balance < offer.price) return { label: '金豆余额不足' };
-  return { label: '确认购买并更换', isReady: true };
+/** What the button leads to: the purchase, or what is missing for it. */
+function actionOf({ offer, buyer }: Purchase): string {
+  if (!buyer.canPay) return '去开通钱包';
+  return buyer.balance < offer.price ? '金豆余额不足，去充值' : '确认购买并更换';
 }
 
-/** Shows how the number will look with the buyer's name. It answers true to buy it. */
+/** Shows how the number will look with the buyer's name. It answers true to go on. */
 const PurchaseSheet: PageView<Purchase, boolean> = ({ offer, buyer, close }) => {
   const { username, premiumLevel, price } = offer;
   const { heroTop, heroBottom } = premiumLevelPalette(premiumLevel);
-  const { label, isReady } = stateOf({ offer, buyer });
   return (
     <SheetFrame title="购买靓号">
       <div
@@ -53,7 +52,7 @@ const PurchaseSheet: PageView<Purchase, boolean> = ({ offer, buyer, close }) => 
           ? `金豆余额 ${formatBeans(buyer.balance)} · 购买后当前号码将立即回收`
           : '金豆购买需要先开通钱包并设置资金密码'}
       </p>
-      <GradientPrimaryButton flat label={label} onPressed={isReady && (() => close(true))} />
+      <GradientPrimaryButton flat label={actionOf({ offer, buyer })} onPressed={() => close(true)} />
     </SheetFrame>
   );
 };

@@ -33,6 +33,7 @@ interface VipLevelCardProps {
 
 export function VipLevelCard({ level, activeLevel, isSelected, nickname, expireDay }: VipLevelCardProps) {
   const { vipLevel, iconUrl } = level;
+  const isReached = activeLevel >= vipLevel;
   const Glyph = vipLevel < 6 ? LevelIcon : HighIcon;
   return (
     <article
@@ -61,8 +62,8 @@ export function VipLevelCard({ level, activeLevel, isSelected, nickname, expireD
         <div className="mt-auto flex w-full items-end justify-between gap-12">
           <div className="min-w-0">
             <p className="line-clamp-2 text-12 font-bold">{nickname}</p>
-            <p className="mt-2 text-10 opacity-80">{expireDay ? `有效期至 ${expireDay}` : '尚未开通'}</p>
-            <p className="mt-2 text-10 font-extrabold">{activeLevel >= vipLevel ? '已开通' : '未开通'}</p>
+            <p className="mt-2 text-10 opacity-80">{isReached ? `有效期至 ${expireDay}` : '尚未开通'}</p>
+            {isReached && <p className="mt-2 text-10 font-extrabold">已开通</p>}
           </div>
           {activeLevel === vipLevel && (
             <span className="shrink-0 rounded-full bg-white/19 px-10 py-4 text-10 font-extrabold">当前</span>
