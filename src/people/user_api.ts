@@ -1,4 +1,5 @@
 import { callApi } from '@/core/network';
+import { isCurrentUser } from '@/core/session/current_user';
 import {
   type FollowStatus,
   readFollowStatus,
@@ -17,10 +18,11 @@ export const queryUser = ({ id, username }: { id?: string; username?: string }):
 const queryFollowStatus = (targetUserId: string): Promise<FollowStatus> =>
   callApi('GET', '/app/follow/status', '查询关注状态', { query: { targetUserId }, read: readFollowStatus });
 
-/** Finds a user together with how he stands to the signed-in one. */
+/** Finds a user together with how he stands to the signed-in one; to himself he stands in no way. */
 export async function queryUserWithRelation(who: { id?: string; username?: string }): Promise<UserProfile> {
   const asked = queryUser(who);
   const id = who.id || (await asked).id;
+  if (isCurrentUser({ id })) return asked;
   const [user, status] = await Promise.all([asked, queryFollowStatus(id)]);
   return withFollowStatus(user, status);
 }

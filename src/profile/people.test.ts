@@ -62,6 +62,13 @@ test('a change between two people shows at once on the page of one of them', asy
   await card.toggleMuted();
 });
 
+test('the own page is there too', async () => {
+  const { id } = accountsIn(sandbox.world).withPhone(demoPhones.provider)!;
+  const card = new UserPageScreen(new ScreenScope(), id);
+  await card.load();
+  expect([card.isOwn, card.user?.nickname]).toEqual([true, '南枝']);
+});
+
 test('a known person can be followed before the backend has told of him again', async () => {
   const { id } = accountsIn(sandbox.world).withPhone(demoPhones.secondProvider)!;
   const known = await queryUserWithRelation({ id });

@@ -52,7 +52,7 @@ export const UserProfileCardPage: PageView<UserPageParams> = observer(({ userId,
     <CoverPage
       height={coverHeight()}
       overlap={OVERLAP}
-      cover={<UserCover user={user} />}
+      cover={<UserCover model={model} user={user} />}
       title={userDisplayName(user)}
       bar={(isFilled) => <CoverBackButton isFilled={isFilled} />}
     >
@@ -67,16 +67,18 @@ export const UserProfileCardPage: PageView<UserPageParams> = observer(({ userId,
   );
 });
 
-const UserCover = observer(({ user: { id, profileCardCover } }: { user: UserProfile }) => {
-  const preset = imageCatalogue.defaultCoverOf(id);
-  const own = { url: profileCardCover, namespace: 'social_profile_card_cover', cacheKey: `user:${id}:cover` };
-  return <CardCover picture={profileCardCover ? own : preset && presetPicture('profileCardCover', preset)} />;
-});
-
 interface PartProps {
   model: UserPageScreen;
   user: UserProfile;
 }
+
+const UserCover = observer(({ model, user: { id, profileCardCover } }: PartProps) => {
+  const own = { url: profileCardCover, namespace: 'social_profile_card_cover', cacheKey: `user:${id}:cover` };
+  // Before that nobody knows whether he has chosen one.
+  const preset = model.isWhole && imageCatalogue.defaultCoverOf(id);
+  const picture = preset ? presetPicture('profileCardCover', preset) : undefined;
+  return <CardCover picture={profileCardCover ? own : picture} />;
+});
 
 const Identity = observer(({ model, user }: PartProps) => {
   const name = userDisplayName(user);
