@@ -21,7 +21,9 @@ export const MediaTile = observer(({ item, position, screen }: MediaTileProps) =
   const { isVideo, isPreparing, isUploading, progress, error } = item;
   const name = `${isVideo ? '视频' : '图片'} ${position}`;
   return (
-    <div className="relative size-full overflow-hidden rounded-12 bg-surface">
+    <div
+      className={`relative size-full overflow-hidden rounded-12 ${isVideo ? 'bg-black/70' : 'bg-surface'}`}
+    >
       <Tappable
         label={`查看${name}`}
         quiet

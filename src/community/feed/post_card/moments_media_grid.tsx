@@ -77,7 +77,7 @@ function MediaTile({
       label={`${isVideo ? '视频' : '图片'} ${index + 1}`}
       quiet
       onTap={url ? onTap : undefined}
-      className={`relative min-w-0 overflow-hidden ${isVideo ? 'bg-[#2a2438]' : 'bg-page-background'} ${className}`}
+      className={`relative min-w-0 overflow-hidden ${isVideo ? 'bg-black/70' : 'bg-page-background'} ${className}`}
       style={{ borderRadius: radius }}
     >
       {pictureUrl && (
