@@ -34,8 +34,8 @@ export class FeedScreen {
   /** The moment that the user has just posted. */
   highlightedId = '';
   private isAtTop = true;
-  /** Their first pages came from the backend since the page was opened. */
-  private readonly visited = new Set<string>();
+  /** The games whose first page was compared with the backend since this page was opened. */
+  private readonly upToDate = new Set<string>();
   private endHighlight = () => {};
   private isSameVisit = () => false;
 
@@ -46,7 +46,7 @@ export class FeedScreen {
       async (pageNum) => {
         const { gameId } = communityGameFilter;
         const page = await loadFeedPage(pageNum, gameId);
-        this.visited.add(gameId);
+        this.upToDate.add(gameId);
         return page;
       },
       ({ id }) => id,
@@ -79,7 +79,8 @@ export class FeedScreen {
     this.showAuthors();
     void this.loadAuthors();
     void this.loadRestrictions();
-    if (communityUnread.newPostCount && this.isAtTop) void this.showNewPosts();
+    const hasNews = communityUnread.newPostCount > 0 && this.upToDate.has(communityGameFilter.gameId);
+    if (hasNews && this.isAtTop) void this.showNewPosts();
   }
 
   noteScroll(top: number) {
@@ -162,7 +163,7 @@ export class FeedScreen {
   /** Among what was posted there may be nothing of the chosen game. */
   private async showNewPosts() {
     const { gameId } = communityGameFilter;
-    if (gameId && !(await fetchNewPostCount(gameId).catch(() => 0))) return;
+    if (gameId && !(await fetchNewPostCount(gameId).catch(() => 1))) return;
     if (this.scope.isShown && this.isAtTop && gameId === communityGameFilter.gameId)
       await this.list.refresh();
   }
@@ -172,7 +173,10 @@ export class FeedScreen {
     const { gameId } = communityGameFilter;
     const kept = keptFeedPage(gameId);
     this.list.restart(kept?.page);
-    if (kept && !this.visited.has(gameId) && (await kept.isCurrent())) return;
+    if (kept && !this.upToDate.has(gameId) && (await kept.isCurrent())) {
+      this.upToDate.add(gameId);
+      return;
+    }
     if (this.scope.isShown && gameId === communityGameFilter.gameId) await this.list.refresh();
   }
 }
