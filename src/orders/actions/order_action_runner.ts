@@ -50,7 +50,7 @@ export class OrderActionRunner {
   }
 
   /** What was sent is not held back by Back: whoever has left meanwhile reads all the same how it failed. */
-  async during<T>({ id }: ServiceOrder, work: () => Promise<T>): Promise<T> {
+  async during<T>({ id }: { id: string }, work: () => Promise<T>): Promise<T> {
     this.busyOrderId = id;
     try {
       return await work();

@@ -127,9 +127,9 @@ export class OrderHallScreen {
       const grabbed = await this.runner.during(order, () => grabOrder(order));
       isGrabbed = true;
       orderChanges.tell(order.id, grabbed);
-      if (!this.scope.isShown) return;
+      // Whoever has left the hall meanwhile has the order all the same.
       showSuccessToast('抢单成功，进入订单群与客服、买家确认需求');
-      void openServiceOrder(grabbed);
+      if (this.scope.isShown) void openServiceOrder(grabbed);
     }, explainListingFailure);
     if (!isGrabbed && this.scope.isShown) await this.reloadHall();
   }

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { pages } from '@/app/navigation/pages';
-import { connectSandbox, signIn } from '@/core/testing';
+import { connectSandbox, loseNextAnswer, signIn } from '@/core/testing';
 import { replaceAll } from '@/ui_kit/navigation';
 import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
@@ -79,6 +79,7 @@ test('an order is divided, offered, taken back and whole again', async () => {
   await answer(true);
   await reclaiming;
   expect(shares()).toHaveLength(2);
+  loseNextAnswer('/cancel');
   const cancelling = screen.cancel(screen.order!);
   await answer(true);
   await cancelling;

@@ -15,7 +15,7 @@ import {
   postShareInvitation,
   postSplitPercents,
 } from '../order_split_api';
-import { fetchServiceOrder } from '../orders_api';
+import { actForSure, fetchServiceOrder } from '../orders_api';
 import type { ServiceOrder } from '../service_order';
 import { ownerRest, readPercent } from './percents';
 
@@ -95,20 +95,35 @@ export class OrderSplitScreen {
     this.ratios = this.ratios.with(index, text);
   }
 
-  /** Whatever comes of it, the page shows the shares as the backend has them. */
-  private change(order: ServiceOrder, request: () => Promise<unknown>, done?: string) {
-    return this.runner.change(order, async () => void (await request()), done);
+  /**
+   * Whatever comes of it, the page shows the shares as the backend has them. When the answer is lost on its way, they
+   * tell whether it has happened.
+   */
+  private change(
+    order: ServiceOrder,
+    request: () => Promise<unknown>,
+    hasHappened: (slots: readonly SplitSlot[]) => boolean,
+    done: string,
+  ) {
+    const act = () => actForSure(order, request, (now) => hasHappened(now?.split?.slots ?? []));
+    return this.runner.change(order, act, done);
+  }
+
+  private give(order: ServiceOrder, percents: readonly number[], done: string) {
+    const before = order.split?.slots.length ?? 0;
+    return this.change(
+      order,
+      () => postSplitPercents(order, percents),
+      (slots) => slots.length > before,
+      done,
+    );
   }
 
   create(order: ServiceOrder) {
     return this.runner.once(async () => {
       if (!this.ownPercent) return showWarningToast('每份比例需在 1%~98% 之间，且你自己至少留 1%');
       const percents = this.ratios.map(Number);
-      await this.change(
-        order,
-        () => postSplitPercents(order, percents),
-        '已拆分，请把每一份分享给对应的大神',
-      );
+      await this.give(order, percents, '已拆分，请把每一份分享给对应的大神');
     });
   }
 
@@ -127,7 +142,7 @@ export class OrderSplitScreen {
       if (text === undefined || !this.scope.isShown) return;
       const percent = readPercent(text, most);
       if (!percent) return showWarningToast(`比例需在 1%~${most}% 之间`);
-      await this.change(order, () => postSplitPercents(order, [percent]), '已分出一份，请分享给接手的大神');
+      await this.give(order, [percent], '已分出一份，请分享给接手的大神');
     });
   }
 
@@ -139,12 +154,17 @@ export class OrderSplitScreen {
         confirmLabel: '确定取消',
         danger: true,
       });
-      if (isSure && this.scope.isShown)
-        await this.change(order, () => postCancelSplit(order.id), '已取消拆分');
+      if (!isSure || !this.scope.isShown) return;
+      await this.change(
+        order,
+        () => postCancelSplit(order.id),
+        (slots) => !slots.length,
+        '已取消拆分',
+      );
     });
   }
 
-  reclaim(order: ServiceOrder, { slotNo, percent, member }: SplitSlot) {
+  reclaim(order: ServiceOrder, { id, slotNo, percent, member }: SplitSlot) {
     return this.runner.once(async () => {
       const told = member ? `已邀请的「${member.nickname}」会收到通知。` : '';
       const isSure = await showConfirmDialog({
@@ -153,9 +173,13 @@ export class OrderSplitScreen {
         confirmLabel: '确定收回',
         danger: true,
       });
-      if (isSure && this.scope.isShown) {
-        await this.change(order, () => postReclaimShare(order.id, slotNo), '已收回');
-      }
+      if (!isSure || !this.scope.isShown) return;
+      await this.change(
+        order,
+        () => postReclaimShare(order.id, slotNo),
+        (slots) => slots.every((slot) => slot.id !== id),
+        '已收回',
+      );
     });
   }
 
@@ -164,7 +188,7 @@ export class OrderSplitScreen {
       const target = await pickSendTarget({ title: `分享第 ${slotNo} 份给大神` });
       if (!target || !this.scope.isShown) return;
       if (target.type !== 'c2c') return showWarningToast('请选择一位大神的单聊，不能选群聊');
-      await this.change(order, async () => {
+      await this.runner.change(order, async () => {
         const { invitee, cardSent } = await postShareInvitation(order.id, slotNo, target.targetId);
         const name = invitee?.nickname || target.name;
         if (!this.scope.isShown) return;

@@ -101,9 +101,10 @@ export class ConsultScreen {
       });
       if (!fundPassword || !this.scope.isShown) return;
       const { buyerNote } = this;
-      const paid = await payQuote(quote, { fundPassword, buyerNote, requestId: newRequestId() }).finally(() =>
-        ownAccountChanges.tell(),
-      );
+      const payment = { fundPassword, buyerNote, requestId: newRequestId() };
+      const paid = await this.runner
+        .during(quote, () => payQuote(quote, payment))
+        .finally(() => ownAccountChanges.tell());
       orderChanges.tell(paid.orderId, paid.known);
       platformNoticeService.bumpNoticeChanges();
       showSuccessToast('支付成功');
