@@ -1,9 +1,10 @@
 import { SessionScope } from '@/core/session/session_scope';
-import { accountCache, accountKeysFrom } from '@/core/storage/cache_store';
+import { accountCache, accountKeysFrom, PAID } from '@/core/storage/cache_store';
 import { isJsonObject } from '@/core/values/readers';
 import type { Message } from '@/platform/chat_sdk/records';
 import { chatService } from '../chat_service';
 import type { ChatMessage } from '../messages/chat_message';
+import { readGiftCard } from '../messages/payloads/gifts_and_stickers';
 
 interface Unsent {
   message: ChatMessage;
@@ -18,6 +19,8 @@ type Kept = Omit<Unsent, 'message'> & Pick<ChatMessage, 'width' | 'height' | 'st
 
 /** Each has a key of its own, so that two windows cannot take one from another. */
 const KEYS = 'im_unsent_';
+
+const keyOf = ({ id, payload }: ChatMessage) => (readGiftCard(payload) ? PAID : '') + KEYS + id;
 
 /** Own messages that are still to be sent. They wait while their chat is closed, and through a restart. */
 class UnsentMessages {
@@ -53,13 +56,15 @@ class UnsentMessages {
     const created = this.byId.get(id)?.created ?? chatService.findSdkMessage(id);
     this.byId.set(id, { message, created, isStranded });
     const kept: Kept = { created, width, height, status, isStranded: isStranded || status === 'sending' };
-    accountCache.keep(KEYS + id, kept);
+    accountCache.keep(keyOf(message), kept);
   }
 
   /** False when the message was sent. */
   remove(id: string): boolean {
     const isUnsent = this.all.some(({ message }) => message.id === id);
-    if (this.byId.delete(id)) accountCache.remove(KEYS + id);
+    const unsent = this.byId.get(id);
+    if (unsent) accountCache.remove(keyOf(unsent.message));
+    this.byId.delete(id);
     return isUnsent;
   }
 
@@ -77,7 +82,8 @@ class UnsentMessages {
 export const unsentMessages = new UnsentMessages();
 
 function readKept(): Unsent[] {
-  return accountKeysFrom(KEYS)
+  return [KEYS, PAID + KEYS]
+    .flatMap(accountKeysFrom)
     .map((key) => accountCache.read(key))
     .filter((kept): kept is Kept => isJsonObject(kept) && isJsonObject(kept.created))
     .map(({ width, height, status, ...kept }) => ({

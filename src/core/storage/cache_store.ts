@@ -105,11 +105,14 @@ export function accountKeysFrom(start: string): string[] {
   return keys.map((key) => key.slice(prefix.length));
 }
 
-/** Deletes all values of one account. */
+/** Begins the keys of what was paid for. It stays when its account signs out, or it would be paid anew. */
+export const PAID = 'paid_';
+
+/** Deletes all values of one account but those. */
 export function clearAccountCache(accountId: string): void {
   const prefix = accountPrefix(accountId);
   for (const key of preferences.keys()) {
-    if (!key.startsWith(prefix)) continue;
+    if (!key.startsWith(prefix) || key.startsWith(prefix + PAID)) continue;
     texts.delete(key);
     preferences.remove(key);
   }

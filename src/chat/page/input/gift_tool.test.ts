@@ -1,6 +1,10 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { readGiftCard } from '@/chat_service/messages/payloads/gifts_and_stickers';
 import { OpenConversationState } from '@/chat_service/open_conversation/open_conversation';
+import { unsentMessages } from '@/chat_service/sending/unsent_messages';
 import { enterChat, somebodyOnline } from '@/chat_service/testing';
+import { notifySessionCleared } from '@/core/session/session_events';
+import { activeAccountId, clearAccountCache } from '@/core/storage/cache_store';
 import { connectSandbox } from '@/core/testing';
 import { rewardEffects } from '@/gifts/effects/reward_effects';
 import { type GiftSheetParams, GiftSheetScreen, type SentGift } from '@/gifts/gift_sheet_screen';
@@ -127,4 +131,14 @@ test('nothing is paid for a new price or with a wrong password', async () => {
   expect([beans(), screen.sending]).toEqual([before, undefined]);
   await buy('草莓蛋糕');
   expect(before - beans()).toBe(990);
+});
+
+test('a gift that was paid and not sent outlives signing out', async () => {
+  const { buy } = await openShop();
+  sandbox.control.refuse({ path: '/chat/send', code: 80001, times: 1 });
+  await buy('芋圆奶茶');
+  clearAccountCache(activeAccountId()!);
+  await notifySessionCleared();
+  const unsent = unsentMessages.in(`c2c_${friend.userId}`);
+  expect(unsent.map(({ payload }) => readGiftCard(payload)?.giftName)).toEqual(['芋圆奶茶']);
 });
