@@ -88,7 +88,7 @@ test('a failed reload keeps the badges and says so; a failed first load has its 
   await screen.load();
   expect(screen.failure).toBeUndefined();
   sandbox.control.refuse({ path: '/app/badges', msg: '维护中' });
-  await screen.load();
+  await screen.refresh();
   expect(screen.badges).not.toHaveLength(0);
   expect(toasts.current?.text).toBe('维护中');
 });

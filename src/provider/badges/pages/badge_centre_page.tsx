@@ -33,7 +33,7 @@ const groups: Record<BadgeGroup, { title: string; icon: Icon }> = {
 };
 
 const BadgeCatalogue = observer(({ screen }: { screen: BadgeCentreScreen }) => {
-  const { badges, failure, load } = screen;
+  const { badges, failure, load, refresh } = screen;
   if (!badges) {
     return failure ? (
       buildLoadFailureView({ title: '勋章目录暂时不可用', message: failure, onRetry: load })
@@ -56,7 +56,7 @@ const BadgeCatalogue = observer(({ screen }: { screen: BadgeCentreScreen }) => {
         />
       )}
       gap={22}
-      onRefresh={load}
+      onRefresh={refresh}
       className="px-16 pt-8 pb-[calc(env(safe-area-inset-bottom,0px)+30px)]"
     >
       <div className="pb-22">

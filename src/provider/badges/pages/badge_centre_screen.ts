@@ -18,8 +18,13 @@ export class BadgeCentreScreen {
     return this.scope.failure('badges');
   }
 
-  async load() {
-    await this.scope.latest('badges', badgeCatalogue.load);
+  load() {
+    return this.scope.latest('badges', badgeCatalogue.load);
+  }
+
+  /** For a pull, which says when it failed. */
+  async refresh() {
+    await this.load();
     // Without badges the page says it itself.
     if (this.badges) this.scope.tellFailure('badges');
   }

@@ -24,7 +24,7 @@ export const MyContractsPage: PageView<{ contractNo?: string }> = observer(({ co
             <ContractArchiveList contracts={contracts} onOpen={screen.open} />
           </div>
         )}
-        onRefresh={screen.load}
+        onRefresh={screen.refresh}
         isLoading={!archive && !failure}
         loadingText="正在加载合同档案"
         failureTitle="合同档案加载失败"

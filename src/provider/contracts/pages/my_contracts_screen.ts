@@ -34,14 +34,19 @@ export class MyContractsScreen {
     return this.scope.failure('archive');
   }
 
+  /** For a pull, which says when it failed. */
+  async refresh() {
+    await this.load();
+    if (this.archive) this.scope.tellFailure('archive');
+  }
+
   async load() {
     this.archive ??= knownArchive();
     const isStillHere = markPlace();
-    const isNew = await this.scope.latest('archive', fetchArchive, (archive) => {
+    await this.scope.latest('archive', fetchArchive, (archive) => {
       this.archive = archive;
+      if (isStillHere()) this.openWanted();
     });
-    if (this.archive) this.scope.tellFailure('archive');
-    if (isNew && isStillHere()) this.openWanted();
   }
 
   private openWanted() {

@@ -135,8 +135,8 @@ export class OnboardingScreen {
   }
 
   /** Catches up with what has happened elsewhere. */
-  private async reload() {
-    const isNew = await this.scope.latest(
+  private reload() {
+    return this.scope.latest(
       'overview',
       () => loadOverview(this.overview, this.existing !== undefined),
       (loaded) => {
@@ -145,10 +145,9 @@ export class OnboardingScreen {
         const { secondTries } = this.scope;
         if (loaded.missing.length) secondTries.note('missing parts', this.reload);
         else secondTries.forget('missing parts');
+        if (!this.scope.isBusy('pay')) this.leaveWhenThrough();
       },
     );
-    if (!this.scope.isBusy('pay')) this.leaveWhenThrough();
-    return isNew;
   }
 
   private show(overview: OnboardingOverview) {
