@@ -93,7 +93,7 @@ test('when no film can be played the user is told and can try again', async () =
 });
 
 test('without a film from the backend its reason is shown, and a refresh that fails keeps the films', async () => {
-  sandbox.control.refuse({ path: '/app/short-video/page', msg: '今天没有视频', times: 2 });
+  sandbox.control.refuse({ path: '/app/short-video/page', msg: '今天没有视频', times: 10 });
   const before = feed.videos;
   expect(await feed.refresh()).toBe(false);
   expect([feed.videos, toasts.current?.text]).toEqual([before, '今天没有视频']);
@@ -143,4 +143,11 @@ test('without a tap before, a film plays without sound, or waits', async () => {
   // Nothing of it is loaded yet.
   feed.tap();
   expect([feed.film?.isReady, feed.isPaused]).toEqual([false, false]);
+});
+
+test('a film that has been removed is passed over', async () => {
+  const { videos } = feed;
+  sandbox.control.refuse({ path: '/app/short-video/page', msg: '视频已下架', times: 2 });
+  expect(await feed.refresh()).toBe(true);
+  expect([feed.videos[0] === videos[0], toasts.current]).toEqual([false, undefined]);
 });
