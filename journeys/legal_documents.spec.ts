@@ -49,5 +49,7 @@ test('a newer text leaves the reader at his place, and its links lead to the oth
   await expect(text.getByText('新版')).toBeInViewport();
 
   await text.getByText('《信息收集清单》').tap();
-  await expect(page.frameLocator('main iframe').getByRole('heading', { name: '信息收集清单' })).toBeVisible();
+  await expect(
+    page.frameLocator('iframe[title="网页"]').getByRole('heading', { name: '信息收集清单' }),
+  ).toBeVisible();
 });
