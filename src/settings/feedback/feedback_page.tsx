@@ -24,7 +24,7 @@ export const FeedbackPage: PageView<{ tips?: string }> = observer(({ tips = '' }
         gap={10}
         onRefresh={screen.load}
         isLoading={screen.isLoadingHistory}
-        failure={screen.history ? undefined : screen.historyFailure}
+        failure={screen.historyFailure}
         empty={
           <EmptyStateView
             compact

@@ -3,7 +3,7 @@ import { getAppInfo } from '@/platform/device';
 import { FormPictures } from '@/ui_kit/files/form_pictures';
 import { photoRules, type StoredPicture, type UploadRules } from '@/ui_kit/files/upload_entry';
 import { FormDraft } from '@/ui_kit/inputs/form_draft';
-import { showErrorToast, showSuccessToast, showWarningToast } from '@/ui_kit/overlays/toasts';
+import { showSuccessToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import {
   cachedServiceContacts,
@@ -55,8 +55,6 @@ export class FeedbackScreen {
         this.history = rows;
       }),
     ]);
-    // Without a history the failure stands in its place.
-    if (this.history && this.historyFailure) showErrorToast(this.historyFailure);
   }
 
   get historyFailure() {

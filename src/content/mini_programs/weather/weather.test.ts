@@ -1,6 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { connectSandbox } from '@/core/testing';
-import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { WeatherScreen } from './weather_page';
 import { weatherService } from './weather_service';
@@ -26,9 +25,9 @@ test('the last weather stays when there is no newer, and is not asked for twice 
   expect(screen.weather?.days[4]).toMatchObject({ iconCode: '22', high: '3', low: '-2' });
   await sandbox.stop();
   await screen.load();
-  expect([screen.failure, toasts.current]).toEqual([undefined, undefined]);
+  expect(screen.failure).toBeUndefined();
   await screen.refresh();
-  expect([screen.weather?.now.temperature, toasts.current?.text]).toEqual(['9', '更新失败，已保留上次天气']);
+  expect([screen.weather?.now.temperature, screen.failure]).toEqual(['9', '更新失败，已保留上次天气']);
 });
 
 test.each([

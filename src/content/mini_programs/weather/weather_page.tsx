@@ -4,7 +4,6 @@ import { PageFrame } from '@/ui_kit/basics/page_frame';
 import { PullHeader } from '@/ui_kit/lists/pull_headers';
 import { PullToRefreshList } from '@/ui_kit/lists/pull_to_refresh_list';
 import type { PageView } from '@/ui_kit/navigation';
-import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import { type ScreenScope, useScreen } from '@/ui_kit/screen_model';
 import { WeatherCards } from './weather_cards';
 import { weatherService } from './weather_service';
@@ -25,19 +24,20 @@ export class WeatherScreen {
     return this.follow(true);
   }
 
+  /** The report of last time stays; who pulled is told. */
   get failure() {
-    return this.scope.failure('weather');
+    const failure = this.scope.failure('weather');
+    return failure && this.weather ? '更新失败，已保留上次天气' : failure;
   }
 
-  private async follow(force: boolean) {
-    const isLoaded = await this.scope.latest(
+  private follow(force: boolean) {
+    return this.scope.latest(
       'weather',
       () => weatherService.load(force),
       (weather) => {
         this.weather = weather;
       },
     );
-    if (!isLoaded && this.weather && this.failure) showWarningToast('更新失败，已保留上次天气');
   }
 }
 
