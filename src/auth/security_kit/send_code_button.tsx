@@ -11,11 +11,12 @@ interface SendCodeButtonProps {
   sendingLabel?: string;
 }
 
-const NOTHING_TYPED: { field?: HTMLInputElement; text?: string } = {};
+const NOTHING_TYPED: { field?: Element; text?: string } = {};
 
 function whatIsTyped() {
   const field = document.activeElement;
-  return field instanceof HTMLInputElement ? { field, text: field.value } : NOTHING_TYPED;
+  const isField = field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement;
+  return isField ? { field, text: field.value } : NOTHING_TYPED;
 }
 
 /** Stands at the end of a code's field and counts the seconds until it can be used again. */
