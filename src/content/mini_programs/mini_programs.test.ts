@@ -38,18 +38,18 @@ test('web pages, pages of the app and desks each open in their own way, and are 
   ]);
 });
 
-test('two taps on a program with a ticket ask for one and open one page', async () => {
-  const academy = entryCalled('大神学院');
-  await Promise.race([launchMiniProgram(academy), launchMiniProgram(academy), opened()]);
-  expect(stack.layers.map(({ page }) => page)).toEqual([pages.webContainer]);
-  expect(stack.top?.params).toMatchObject({ miniProgram: { restricted: true } });
-});
-
 test('a program that may not start says why', async () => {
   const academy = entryCalled('大神学院');
   sandbox.control.refuse({ path: `/app/miniProgram/${academy.id}/launch`, msg: '小程序已下架', times: 1 });
   await launchMiniProgram(academy);
   expect([stack.top, toasts.current?.text]).toEqual([undefined, '小程序已下架']);
+});
+
+test('two taps on a program with a ticket ask for one and open one page', async () => {
+  const academy = entryCalled('大神学院');
+  await Promise.race([launchMiniProgram(academy), launchMiniProgram(academy), opened()]);
+  expect(stack.layers.map(({ page }) => page)).toEqual([pages.webContainer]);
+  expect(stack.top?.params).toMatchObject({ miniProgram: { restricted: true } });
 });
 
 const opened = async () => {
