@@ -39,3 +39,19 @@ test('who is found by his number and followed stands in the list, and finds a ne
   await expect(other.getByRole('button', { name: '互相关注' })).toBeVisible();
   await other.close();
 });
+
+test('a new fan moves nobody away from under the thumb', async ({ page, sandbox }) => {
+  const follow = { phone: '13600001200', target: demoPhones.provider };
+  sandbox.control.unfollow(follow);
+  await signIn(page, sandbox, demoPhones.provider);
+  await page.getByRole('navigation').getByRole('button', { name: '消息' }).tap();
+  await page.getByRole('button', { name: /^关注与粉丝/ }).tap();
+  const fan = page.getByText('看海的云朵', { exact: true });
+  await fan.evaluate((row) => row.closest('.scroll-y')!.scrollTo(0, 400));
+  const placeOf = async () => Math.round((await fan.boundingBox())!.y);
+  const before = await placeOf();
+  const scrolled = () => fan.evaluate((row) => row.closest('.scroll-y')!.scrollTop);
+  sandbox.control.follow(follow);
+  await expect.poll(scrolled).toBeGreaterThan(440);
+  expect(await placeOf()).toBe(before);
+});

@@ -1,5 +1,13 @@
 import { observer } from 'mobx-react-lite';
-import { type ReactNode, type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import {
+  type ReactNode,
+  type RefObject,
+  useEffect,
+  useLayoutEffect,
+  useReducer,
+  useRef,
+  useState,
+} from 'react';
 import { Virtualizer } from 'virtua';
 import { FaultBoundary } from '../navigation';
 
@@ -32,18 +40,18 @@ export function RowsInSight<Row>({
 }: RowsInSightProps<Row>) {
   const box = useRef<HTMLDivElement>(null);
   const top = useTopWithin(scroller, box);
-  const hasNewAbove = useHasNewAbove(rows, keyOf);
+  const { drawn, hasNewAbove } = useNewAbove(rows, keyOf, holdsPlace);
   return (
     // The library would ignore taps until shortly after the scrolling has ended.
     <div ref={box} className={`*:pointer-events-auto! ${className}`}>
       <Virtualizer
-        data={rows}
+        data={drawn}
         scrollRef={scroller}
         startMargin={top}
         keepMounted={FIRST_ROWS}
         // Only the guess: a size given by `itemSize` would never be corrected by what was measured.
         cache={[[], rowHeight]}
-        shift={holdsPlace && hasNewAbove}
+        shift={hasNewAbove}
       >
         {(item, index) => (
           <FaultBoundary key={keyOf(item) ?? index} instead={<BrokenRow />}>
@@ -74,14 +82,26 @@ const BrokenRow = () => <p className="py-14 text-center text-12 text-tertiary">[
 
 export const ownId = (item: unknown) => (item as { id?: string | number } | null)?.id;
 
-/** Whether the row that was the first one has others above it now. */
-function useHasNewAbove<Row>(rows: readonly Row[], keyOf: (row: Row) => unknown): boolean {
-  const first = useRef<Row>(undefined);
-  const before = first.current && keyOf(first.current);
+/**
+ * Whether rows have come above the first one that must not move it. The library leaves the old rows where they are by
+ * as many as there are more than before. So those that fell out at the end stay for this one drawing.
+ */
+function useNewAbove<Row>(rows: readonly Row[], keyOf: (row: Row) => unknown, holdsPlace: boolean) {
+  const before = useRef(rows);
+  const [, drawAgain] = useReducer((count: number) => count + 1, 0);
+  const old = before.current;
+  const [first] = old;
+  const above =
+    !holdsPlace || rows === old || !first ? 0 : rows.findIndex((row) => keyOf(row) === keyOf(first));
+  const hasNewAbove = above > 0;
+  const fallen = hasNewAbove ? old.length + above - rows.length : 0;
   useLayoutEffect(() => {
-    first.current = rows[0];
-  }, [rows]);
-  return before !== undefined && rows.findIndex((row) => keyOf(row) === before) > 0;
+    before.current = rows;
+    if (fallen > 0) drawAgain();
+  }, [rows, fallen]);
+  if (fallen <= 0) return { drawn: rows, hasNewAbove };
+  const known = new Set(rows.map(keyOf));
+  return { drawn: [...rows, ...old.filter((row) => !known.has(keyOf(row))).slice(-fallen)], hasNewAbove };
 }
 
 /** How far below the start of the scroller the rows begin; blocks above them may grow at any time. */
