@@ -115,7 +115,9 @@ export class BadgeApplicationScreen {
       // Whoever left meanwhile has thought better of it.
       if (!photoIds || !this.scope.isShown) return;
       const apply = () => badgeService.apply(badge.id, this.answersInOrder(), photoIds);
-      await badgeCatalogue.change(badge.id, apply);
+      await badgeCatalogue.change(badge.id, apply, ({ pendingApplicationId }) =>
+        Boolean(pendingApplicationId),
+      );
       this.draft.forget();
       if (!this.scope.isShown) return;
       showSuccessToast('申请已提交，请耐心等待审核');

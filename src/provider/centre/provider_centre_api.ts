@@ -1,4 +1,4 @@
-import { bareId, callApi } from '@/core/network';
+import { askOrFind, bareId, callApi } from '@/core/network';
 import type { GameZone } from '@/games/game_catalogue';
 import type { GraceRecord } from '@/member/centre/provider_entitlement';
 import { providerChanges } from '../provider_changes';
@@ -20,8 +20,9 @@ export async function writeProviderData(
   body: object,
   news: CentreNews,
 ): Promise<void> {
+  const write = () => callApi('PUT', path, description, { body, read: () => true });
   try {
-    await callApi('PUT', path, description, { body });
+    await askOrFind(write, () => providerCentreStore.holds(news));
     providerCentreStore.learn(news);
   } finally {
     providerCentreStore.outdate();

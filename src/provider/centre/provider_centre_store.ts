@@ -71,10 +71,20 @@ export class ProviderCentreStore {
     this.data = this.data && { ...this.data, ...news(this.data) };
   }
 
+  /** Whether a change whose answer got lost has happened: it would make nothing new of the record. */
+  async holds(news: CentreNews): Promise<true | undefined> {
+    await this.loadProviderCentre();
+    const { data } = this;
+    return (data && JSON.stringify({ ...data, ...news(data) }) === JSON.stringify(data)) || undefined;
+  }
+
   /** Each change waits for the one before. It has worked even when its outcome cannot be loaded. */
   async change(write: () => Promise<void>): Promise<void> {
-    await this.scope.inTurn(write);
-    this.loadProviderCentre().catch(() => undefined);
+    try {
+      await this.scope.inTurn(write);
+    } finally {
+      this.loadProviderCentre().catch(() => undefined);
+    }
   }
 
   /** Like that, for what needs the version of the profile. */

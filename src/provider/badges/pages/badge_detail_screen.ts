@@ -40,6 +40,7 @@ export class BadgeDetailScreen {
     const worn = !isWorn(this.badge);
     await this.change(
       () => badgeService.setWorn(userBadgeId, worn),
+      (badge) => isWorn(badge) === worn,
       { worn },
       worn ? '已佩戴，会展示在你的大神卡片和主页上' : '已取消佩戴',
     );
@@ -69,13 +70,19 @@ export class BadgeDetailScreen {
     if (!isSure) return;
     await this.change(
       () => badgeService.cancelApplication(pendingApplicationId, pendingApplicationVersion),
+      (badge) => badge.pendingApplicationId !== pendingApplicationId,
       { pendingApplicationId: undefined, myStatus: '' },
       '申请已取消',
     );
   }
 
-  private async change(send: () => Promise<void>, news: Partial<Badge>, done: string) {
-    const change = () => badgeCatalogue.change(this.badge.id, send, news);
+  private async change(
+    send: () => Promise<void>,
+    hasHappened: (badge: Badge) => boolean,
+    news: Partial<Badge>,
+    done: string,
+  ) {
+    const change = () => badgeCatalogue.change(this.badge.id, send, hasHappened, news);
     if (await this.scope.succeeds('change', change, { done })) this.close(true);
   }
 }
