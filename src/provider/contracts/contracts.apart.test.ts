@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import { connectSandbox, signIn } from '@/core/testing';
+import { connectSandbox, loseNextAnswer, signIn } from '@/core/testing';
 import { LocalFile } from '@/platform/files';
 import { pickDocuments, pickFromAlbum } from '@/platform/picking';
 import { showOptionSheet } from '@/ui_kit/overlays/option_sheet';
@@ -80,6 +80,7 @@ test('copies outlive a failed upload, a change by HR and the end of the page, un
   vi.mocked(showOptionSheet).mockResolvedValueOnce('photos');
   vi.mocked(pickFromAlbum).mockResolvedValueOnce([file('二.jpg')]);
   await second.copies.add();
+  loseNextAnswer('/applicant-copy');
   await Promise.all([second.submit(), second.submit()]);
   expect(toasts.current?.text).toBe('续约合同副本已提交');
   expect(second).toMatchObject({ isEditable: false, renewal: { status: 'PENDING_REVIEW' } });

@@ -1,6 +1,6 @@
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, test } from 'vitest';
 import { pages } from '@/app/navigation/pages';
-import { connectSandbox, signIn } from '@/core/testing';
+import { connectSandbox, loseNextAnswer, signIn } from '@/core/testing';
 import { replaceAll } from '@/ui_kit/navigation';
 import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
@@ -117,14 +117,8 @@ test('a contract opened from an old list shows how it stands, and is renewed alt
   await screen.load();
   expect(screen.contract).toEqual(contract);
 
-  const send = globalThis.fetch;
-  const sending = vi.spyOn(globalThis, 'fetch').mockImplementation(async (...call) => {
-    const response = await send(...call);
-    if (String(call[0]).endsWith('/renewal-request')) throw new TypeError('Failed to fetch');
-    return response;
-  });
+  loseNextAnswer('/renewal-request');
   void screen.renew();
   await expect.poll(() => toasts.current?.text, { timeout: 4000 }).toBe('续约申请已提交');
-  sending.mockRestore();
   expect(stack.top?.page).toBe(pages.contractRenewal);
 });

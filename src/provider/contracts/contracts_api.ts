@@ -12,6 +12,7 @@ import {
   readProviderContract,
   readSigningContract,
   type SigningContract,
+  takesCopies,
 } from './contract_records';
 import {
   isRefundUnderWay,
@@ -51,23 +52,44 @@ export const fetchRenewalSigningContract = () =>
 
 type Versioned = Pick<SigningContract, 'id' | 'version'>;
 
+/** Changes a contract in signing. When the answer gets lost, the contract itself says whether it has happened. */
+async function changeForSure(
+  change: () => Promise<void>,
+  fetchContract: () => Promise<SigningContract | undefined>,
+  hasHappened: (now: SigningContract | undefined) => boolean,
+) {
+  await askOrFind(
+    () => change().then(() => true),
+    async () => hasHappened(await fetchContract()) || undefined,
+  );
+  contractChanges.tell();
+}
+
 const submitCopies =
-  (path: string, description: string) =>
-  async ({ id, version }: Versioned, attachmentOssIds: readonly string[]) => {
-    await callApi('PUT', `${path}/${encodeURIComponent(id)}/applicant-copy`, description, {
-      body: { attachmentOssIds, version },
-    });
-    contractChanges.tell();
-  };
+  (path: string, description: string, fetchContract: () => Promise<SigningContract | undefined>) =>
+  ({ id, version }: Versioned, attachmentOssIds: readonly string[]) =>
+    changeForSure(
+      () =>
+        callApi('PUT', `${path}/${encodeURIComponent(id)}/applicant-copy`, description, {
+          body: { attachmentOssIds, version },
+        }),
+      fetchContract,
+      (now) =>
+        now?.id === id &&
+        now.version !== version &&
+        now.applicantCopies.map((copy) => copy.id).join() === attachmentOssIds.join(),
+    );
 
 export const submitOnboardingApplicantCopies = submitCopies(
   '/app/provider/onboarding/contract',
   '上传申请人合同副本',
+  fetchSigningContract,
 );
 
 export const submitRenewalApplicantCopies = submitCopies(
   '/app/provider/contract/renewal',
   '上传续约申请人副本',
+  fetchRenewalSigningContract,
 );
 
 /** Gives the id of the new contract. There is never more than one renewal to sign. */
@@ -78,7 +100,10 @@ export async function postRenewalRequest(contractNo: string): Promise<string> {
       read: readRenewalId,
     });
   try {
-    return await askOrFind(request, async () => (await fetchRenewalSigningContract())?.id);
+    return await askOrFind(request, async () => {
+      const renewal = await fetchRenewalSigningContract();
+      return renewal && takesCopies(renewal) ? renewal.id : undefined;
+    });
   } finally {
     // A refusal may mean that it was made elsewhere.
     contractChanges.tell();
@@ -91,11 +116,15 @@ function readRenewalId(data: unknown): string {
   return id;
 }
 
-export async function withdrawRenewal({ id, version }: Versioned): Promise<void> {
-  const path = `/app/provider/contract/renewal/${encodeURIComponent(id)}/withdraw`;
-  await callApi('PUT', path, '撤回续约申请', { body: { version } });
-  contractChanges.tell();
-}
+export const withdrawRenewal = ({ id, version }: Versioned): Promise<void> =>
+  changeForSure(
+    () =>
+      callApi('PUT', `/app/provider/contract/renewal/${encodeURIComponent(id)}/withdraw`, '撤回续约申请', {
+        body: { version },
+      }),
+    fetchRenewalSigningContract,
+    (now) => now?.id !== id,
+  );
 
 /** A deposit is nothing that the App Store sells: iPhones pay it like other phones. */
 const payPlatform = () => (platformName() === 'ohos' ? 'ohos' : 'android');

@@ -1,7 +1,7 @@
 import { autorun } from 'mobx';
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { pages } from '@/app/navigation/pages';
-import { connectSandbox, signIn } from '@/core/testing';
+import { connectSandbox, loseNextAnswer, signIn } from '@/core/testing';
 import { replaceAll } from '@/ui_kit/navigation';
 import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
@@ -62,20 +62,13 @@ test('a change has worked although its outcome does not load, and the next one k
 
 test('a change whose answer got lost has worked, and one that never arrived has not', async () => {
   const screen = await open();
-  const send = globalThis.fetch;
-  const sending = vi.spyOn(globalThis, 'fetch').mockImplementation(async (...call) => {
-    const address = String(call[0]);
-    if (address.endsWith('/home-list-visible')) throw new TypeError('Failed to fetch');
-    const response = await send(...call);
-    if (address.endsWith('/accept-status')) throw new TypeError('Failed to fetch');
-    return response;
-  });
+  loseNextAnswer('/accept-status');
   await screen.setAcceptStatus('busy');
   expect([screen.data?.profile?.acceptStatus, toasts.current?.text]).toEqual(['busy', '接单状态已更新']);
   const wasInList = screen.isInList;
+  sandbox.control.refuse({ path: '/app/provider/home-list-visible', status: 503 });
   await screen.toggleListVisibility();
-  sending.mockRestore();
-  expect([screen.isInList, toasts.current?.text]).toEqual([wasInList, '服务暂时不可用，请稍后重试']);
+  expect([screen.isInList, toasts.current?.text]).toEqual([wasInList, '服务器开小差了，请稍后重试']);
 });
 
 test('what the device kept is shown, and never the base of a change', async () => {

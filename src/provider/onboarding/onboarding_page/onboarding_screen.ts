@@ -30,6 +30,7 @@ import {
   isCancellable,
   isFinished,
   type OnboardableGame,
+  type OnboardingApplication,
   requestOnboardingCancel,
   type Wish,
 } from '../application';
@@ -259,7 +260,7 @@ export class OnboardingScreen {
       const { application } = this;
       if (!isSure || !this.scope.isShown || !application || !isCancellable(application)) return;
       try {
-        await requestOnboardingCancel(application.version);
+        await cancel(application);
         this.overview = { ...this.overview, application: { ...application, status: 'CANCELLED' } };
         if (this.scope.isShown) showSuccessToast('申请已取消，已有服务不受影响');
       } finally {
@@ -324,6 +325,15 @@ export class OnboardingScreen {
     else replace(pages.providerCentre);
   }
 }
+
+const cancel = ({ id, version }: OnboardingApplication) =>
+  askOrFind(
+    () => requestOnboardingCancel(version).then(() => true),
+    async () => {
+      const now = await fetchOnboardingApplication();
+      return (now?.id === id && now.status === 'CANCELLED') || undefined;
+    },
+  );
 
 /** When its answer was lost, the application tells itself whether it was made. */
 const apply = (wishes: readonly Wish[]) =>
