@@ -114,7 +114,7 @@ const samples: Partial<ChatMessage>[] = [
 const say = (text: string) => () => void showInfoToast(text);
 const actions: MessageRowActions = {
   open: say('打开'),
-  openMenu: (message, bubble) => void showMessageMenu({ items: offeredActions(message), bubble }),
+  openMenu: (message, bubble) => void showMessageMenu({ items: () => offeredActions(message), bubble }),
   openQuoted: say('原消息'),
   openSender: say('个人主页'),
   mentionSender: say('@'),

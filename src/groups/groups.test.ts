@@ -21,7 +21,8 @@ import {
   updateGroupProfile,
 } from './group_service/group_changes';
 import { inviteGroupMembers, muteGroupMember, setMyGroupNameCard } from './group_service/member_changes';
-import { nameAfter } from './join/create_group_screen';
+import { CreateGroupScreen, nameAfter } from './join/create_group_screen';
+import { FindGroupScreen } from './join/find_group_screen';
 import { GroupInviteScreen } from './join/group_invite_screen';
 import { GroupApplicationsScreen } from './manage/group_applications_screen';
 import { GroupMembersScreen } from './manage/group_members_screen';
@@ -156,6 +157,33 @@ test.each([
 ])('a group of %j without a name is called %s', (names, made) => {
   const people = names.map((nickname) => ({ nickname, username: '10086', remark: '小气鬼' }));
   expect(nameAfter(people)).toBe(made);
+});
+
+test('a group that is not founded yet keeps its name and friends', async () => {
+  const screen = new CreateGroupScreen(scope);
+  await screen.load();
+  const [friend] = screen.choice.friends;
+  screen.type('夜猫子');
+  screen.choice.toggle(friend!);
+  const next = new CreateGroupScreen(scope);
+  expect([next.name, next.choice.chosen]).toEqual(['夜猫子', [friend]]);
+  await next.submit();
+  expect(new CreateGroupScreen(scope)).toMatchObject({ name: '', choice: { chosen: [] } });
+});
+
+test('a group that was found does not stand under another number', async () => {
+  const screen = new FindGroupScreen(scope, '10086');
+  await screen.load();
+  expect(screen.found?.groupNo).toBe('10086');
+  screen.type('1008');
+  expect([screen.found, screen.message]).toEqual([undefined, undefined]);
+  const searching = screen.search();
+  screen.type('10086');
+  await searching;
+  expect([screen.found, screen.message]).toEqual([undefined, undefined]);
+  screen.type('1008');
+  await screen.search();
+  expect(screen.message).toBe('没有找到这个群');
 });
 
 test('only friends who are not in the group can be invited', async () => {

@@ -20,6 +20,7 @@ test('the list is asked for once in ten minutes, and the next start begins with 
 test.each([
   ['加我ｖｘ：ａｂｃ', true],
   ['加 我 V-X', true],
+  ['加我v[e:smile]x', true],
   ['加我为好友', false],
   ['？！ …', false],
 ])('%j leads away: %s', (text, isFound) => {

@@ -4,6 +4,7 @@ import { sharedCopy } from '@/core/storage/device_copy';
 import { readTexts } from '@/core/values/list_readers';
 import { isJsonObject, textOf } from '@/core/values/readers';
 import { singleFlight } from '@/core/values/tasks';
+import { replaceEmojiTokens } from '@/ui_kit/inputs/emoji_set';
 
 interface WordList {
   version: string;
@@ -74,7 +75,7 @@ export function containsForbiddenWord({ words }: Pick<WordList, 'words'>, text: 
 }
 
 const fold = (text: string) =>
-  text
+  replaceEmojiTokens(text, () => '')
     .replace(/[\uff01-\uff5e]/g, (wide) => String.fromCharCode(wide.charCodeAt(0) - 0xfee0))
     .toLowerCase()
     .replace(/[^\p{L}\p{N}]/gu, '');

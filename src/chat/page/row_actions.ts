@@ -15,7 +15,7 @@ interface OpenChat {
 /** Where a message leads within the chat that shows it, be that a page or a sheet. */
 export const rowActions = ({ chat, input, list }: OpenChat): ChatPageForRows => ({
   openQuoted: ({ replyMessageId }) => replyMessageId && void list.jumpToMessage(replyMessageId),
-  reEdit: (message) => input.fill(message.text),
+  reEdit: ({ text, atUserIds }) => input.fill(text, atUserIds),
   retry: input.resend,
   reply: (message) => input.reply(message),
   playVoice: ({ id }, file) => void voicePlayback.toggle(id, file),

@@ -4,6 +4,7 @@ import { conversationIdOf } from '@/chat_service/conversations/conversation';
 import { type GameCategory, gameCatalogue } from '@/games/game_catalogue';
 import { type UserProfile, userDisplayName } from '@/people/user_profile';
 import type { UploadResult } from '@/ui_kit/files/upload';
+import { FormDraft } from '@/ui_kit/inputs/form_draft';
 import { replace } from '@/ui_kit/navigation';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
@@ -11,28 +12,36 @@ import { GroupPicture } from '../group_picture';
 import { createGroup } from '../group_service/group_admission';
 import { requirePictureId } from '../group_service/group_changes';
 import { chooseGroupGame } from './choose_group_game';
-import { FriendChoice } from './friend_choice';
+import { FriendChoice, type WithFriends } from './friend_choice';
 
 const MOST_IN_NAME = 3;
 const LONGEST_MADE_NAME = 30;
 
 /** A group that does not exist yet. */
 export class CreateGroupScreen {
-  name = '';
   picture: UploadResult | undefined;
   isPublic = false;
   game: GameCategory | undefined;
   readonly upload: GroupPicture;
   readonly choice: FriendChoice;
+  private readonly draft = new FormDraft<WithFriends & { name: string }>('new_group', {
+    name: '',
+    friendIds: [],
+  });
 
   constructor(readonly scope: ScreenScope) {
     this.upload = new GroupPicture(scope);
-    this.choice = new FriendChoice(scope, { most: 99, warning: '建群时最多选择 99 人' });
+    const limit = { most: 99, warning: '建群时最多选择 99 人' };
+    this.choice = new FriendChoice(scope, limit, this.draft);
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
   load() {
     return this.choice.load();
+  }
+
+  get name() {
+    return this.draft.values.name;
   }
 
   get isCreating() {
@@ -46,7 +55,7 @@ export class CreateGroupScreen {
   }
 
   type(name: string) {
-    this.name = name;
+    this.draft.change({ name });
   }
 
   async changePicture() {
@@ -73,6 +82,7 @@ export class CreateGroupScreen {
     if (isPublic && !game) return showWarningToast('公开群请选择所属游戏');
     const wanted = name.trim() || nameAfter(choice.chosen);
     const created = await scope.act('create', () => this.send(wanted), { done: '群聊已创建' });
+    if (created) this.draft.forget();
     if (!created || !scope.isShown) return;
     const { imGroupId, groupName, faceUrl } = created;
     const conversationId = conversationIdOf({ type: 'group', targetId: imGroupId });

@@ -1,4 +1,5 @@
 import { openGroupChat } from '@/chat_service/open_chat';
+import { FormDraft } from '@/ui_kit/inputs/form_draft';
 import { showSuccessToast } from '@/ui_kit/overlays/toasts';
 import { askShortText } from '@/ui_kit/prompts/text_prompt_sheet';
 import type { ScreenScope } from '@/ui_kit/screen_model';
@@ -13,15 +14,20 @@ export const JOINING = 'join';
 
 /** Asks to be let into a group. Where everybody may come in, its chat opens at once. */
 async function requestJoinGroup(scope: ScreenScope, group: GroupListItem) {
+  const draft = new FormDraft(`join_group_${group.imGroupId}`, { message: '' });
   const message = await askShortText({
     title: '申请加入',
     hint: '验证信息（选填）',
+    initialText: draft.values.message,
     maxLength: 50,
     confirmLabel: '发送申请',
   });
   if (message === undefined) return;
+  draft.change({ message });
   const isIn = await scope.act(JOINING, () => joinGroup(group.imGroupId, message));
-  if (isIn === undefined || !scope.isShown) return;
+  if (isIn === undefined) return;
+  draft.forget();
+  if (!scope.isShown) return;
   showSuccessToast(isIn ? '已加入群聊' : '申请已发送，等待群主或管理员审批');
   if (isIn) void openChatOf(group);
 }

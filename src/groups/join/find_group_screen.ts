@@ -8,14 +8,14 @@ const NOT_FOUND = '没有找到这个群';
 
 /** Finds a group by the number that others have told. */
 export class FindGroupScreen {
-  found: GroupListItem | undefined;
-  private isMissing = false;
+  /** For which number the group stands there, or that there is none: it says nothing about another one. */
+  private soughtNo = '';
+  private group: GroupListItem | undefined;
 
   constructor(
     readonly scope: ScreenScope,
     public groupNo: string,
   ) {
-    this.groupNo = groupNo.trim();
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
@@ -27,29 +27,39 @@ export class FindGroupScreen {
     return this.scope.isBusy('search');
   }
 
+  get found() {
+    return this.isOutcome ? this.group : undefined;
+  }
+
   get message(): string | undefined {
+    if (!this.isOutcome || this.found) return undefined;
     const failure = this.scope.failure('search');
-    return this.isMissing || failure?.includes('群不存在') ? NOT_FOUND : failure;
+    return !failure || failure.includes('群不存在') ? NOT_FOUND : failure;
   }
 
   type(text: string) {
     this.groupNo = text;
+    if (!this.isSearching) return;
+    this.scope.overtake('search');
+    this.soughtNo = '';
   }
 
   async search() {
     const groupNo = this.groupNo.trim();
-    if (!groupNo || this.isSearching) return;
-    this.show(undefined, false);
+    if (!groupNo) return;
+    this.soughtNo = groupNo;
+    this.group = undefined;
     await this.scope.latest(
       'search',
       () => findGroup(groupNo),
-      (group) => this.show(group, !group),
+      (group) => {
+        this.group = group;
+      },
     );
   }
 
-  private show(group: GroupListItem | undefined, isMissing: boolean) {
-    this.found = group;
-    this.isMissing = isMissing;
+  private get isOutcome() {
+    return this.soughtNo !== '' && this.soughtNo === this.groupNo.trim() && !this.isSearching;
   }
 }
 

@@ -5,6 +5,7 @@ import { listedName } from '@/people/find_people';
 import { serviceTags } from '@/people/service_tags';
 import type { UserProfile } from '@/people/user_profile';
 import { EmptyStateView } from '@/ui_kit/basics/empty_state';
+import { DraftNotice } from '@/ui_kit/inputs/draft_notice';
 import { ListSearchField } from '@/ui_kit/inputs/search_field';
 import { ContactRow } from '@/ui_kit/lists/contact_row';
 import { PullToRefreshList } from '@/ui_kit/lists/pull_to_refresh_list';
@@ -59,6 +60,7 @@ export const MutualFriendPicker = observer(
         />
       )}
     >
+      <DraftNotice draft={choice.draft} className="mx-16 mt-8" />
       {children}
       <ListSearchField value={choice.search} onChange={choice.type} placeholder="搜索互关好友" />
     </PullToRefreshList>

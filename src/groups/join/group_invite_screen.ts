@@ -2,6 +2,7 @@ import { makeAutoObservable, observable } from 'mobx';
 import { chatLogin } from '@/chat_service/login/chat_login';
 import { groupChanges } from '@/people/joined_groups';
 import type { UserProfile } from '@/people/user_profile';
+import { FormDraft } from '@/ui_kit/inputs/form_draft';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { findGroupMembers } from '../group_service/find_group_members';
@@ -19,7 +20,11 @@ export class GroupInviteScreen {
     knownMemberIds: readonly string[],
     private readonly close: (isSent: boolean) => void,
   ) {
-    this.choice = new FriendChoice(scope, { most: 20, warning: '一次最多邀请 20 人' });
+    this.choice = new FriendChoice(
+      scope,
+      { most: 20, warning: '一次最多邀请 20 人' },
+      new FormDraft(`group_invite_${groupId}`, { friendIds: [] }),
+    );
     this.memberIds = observable.set(knownMemberIds);
     makeAutoObservable<GroupInviteScreen, 'groupId' | 'memberIds' | 'close'>(
       this,
@@ -74,7 +79,9 @@ export class GroupInviteScreen {
     const isSent = await scope.succeeds('invite', () => inviteGroupMembers(groupId, userIds), {
       done: '邀请已发送',
     });
-    if (isSent) this.close(true);
+    if (!isSent) return;
+    choice.draft.forget();
+    this.close(true);
   }
 
   private async findMembers() {

@@ -103,7 +103,8 @@ export class GroupSettingsScreen {
   }
 
   private leave() {
-    showWarningToast('你已不是群主或管理员');
+    // Who hands the group over on the page above knows it.
+    if (this.scope.isInSight) showWarningToast('你已不是群主或管理员');
     this.close();
   }
 }

@@ -1,4 +1,5 @@
 import CopyIcon from '~icons/ic/round-content-copy';
+import { buildEmojiSpans } from '../inputs/emoji_text';
 import { type PageView, page, push } from '../navigation';
 import { copyTextWithToast } from './copy_text';
 import { SheetFrame, SheetIconButton } from './sheet_frame';
@@ -18,7 +19,7 @@ const TextDetailSheet: PageView<TextDetail> = ({ title, subtitle, text }) => (
     scrollable={false}
   >
     <p className="scroll-y min-h-0 text-14 leading-[1.72] whitespace-pre-wrap wrap-anywhere select-text">
-      {text}
+      {buildEmojiSpans(text)}
     </p>
   </SheetFrame>
 );

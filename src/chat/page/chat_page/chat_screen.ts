@@ -16,7 +16,6 @@ import { push } from '@/ui_kit/navigation';
 import { showErrorToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { chatBackgroundStore } from '../../tools/backgrounds/chat_background_store';
-import { forbiddenWords } from '../forbidden_words';
 import { ChatInput } from '../input/chat_input';
 import { MessageListModel } from '../message_list/message_list_model';
 import { type ChatPageForRows, MessageRows } from '../message_list/message_rows';
@@ -61,7 +60,6 @@ export class ChatScreen {
       () => this.blockedReason,
       (reason) => reason && input.recorder.cancel(),
     );
-    void forbiddenWords.refresh();
     chatBackgroundStore.loadChatBackgrounds();
     // It may lie further down than the list of chats is loaded.
     void conversationStore.findConversation(this.chat.id);
@@ -84,8 +82,7 @@ export class ChatScreen {
 
   /** Why there is nothing to write with. */
   get blockedReason(): string | undefined {
-    if (this.peer?.isOfficial) return '官方账号仅用于发送通知，无法回复';
-    return this.group?.restriction;
+    return this.peer?.restriction ?? this.group?.restriction;
   }
 
   /** Whoever the chat is with. */

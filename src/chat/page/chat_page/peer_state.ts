@@ -44,6 +44,11 @@ export class PeerState {
     return isOfficialAccount(this.imUserId);
   }
 
+  /** Why nobody can write to him. */
+  get restriction(): string | undefined {
+    return this.isOfficial ? '官方账号仅用于发送通知，无法回复' : undefined;
+  }
+
   /** What the user calls him, or he himself; "" until that is known. */
   get name(): string {
     return this.relation?.remark || this.relation?.nickname || '';

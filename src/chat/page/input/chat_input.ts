@@ -2,7 +2,6 @@ import type { ChatMessage } from '@/chat_service/messages/chat_message';
 import { type Sticker, stickerPayload } from '@/chat_service/messages/payloads/gifts_and_stickers';
 import type { OpenConversationState } from '@/chat_service/open_conversation/open_conversation';
 import { mediaCache } from '@/core/storage/media_cache';
-import { showErrorToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { openMemberPicker } from '../mentions/member_picker';
 import type { MentionTarget } from '../mentions/mention_target';
@@ -72,13 +71,14 @@ export class ChatInput {
   sendSticker = (sticker: Sticker) =>
     void this.sendAtOnce({ kind: 'custom', payload: stickerPayload(sticker) });
 
-  /** A phrase goes out with its pictures behind it, in their order. Without the text they stay here. */
+  /** A phrase goes out with its pictures behind it, in their order, or not at all. */
   sendPhrase = async (text: string, pictures: readonly string[]) => {
     if (performance.now() - this.sentAt < DOUBLE_TAP_MS) return;
     this.sentAt = performance.now();
-    const files = fetchPictures(pictures);
+    const files = pictures.length ? await this.scope.act('phrase', () => fetchPictures(pictures)) : [];
+    if (!files) return;
     const outcome = text ? await this.sendAtOnce({ kind: 'text', text, atUserIds: [] }) : 'sent';
-    if (outcome !== 'refused') await this.sender.sendTogether(await files);
+    if (outcome !== 'refused') await this.sender.sendTogether(files);
   };
 
   /** Lets the user pick files or take a picture, and sends what he chose. */
@@ -110,8 +110,8 @@ export class ChatInput {
   }
 
   /** Puts a text into the input to be finished: what was taken back, or a phrase. */
-  fill = (text: string) => {
-    this.composer.fill(text);
+  fill = (text: string, atUserIds?: readonly string[]) => {
+    this.composer.fill(text, atUserIds);
     this.panels.showKeyboard();
   };
 
@@ -130,15 +130,12 @@ export class ChatInput {
   };
 }
 
-async function fetchPictures(urls: readonly string[]): Promise<PickedMedia[]> {
-  const fetchOne = async (url: string): Promise<PickedMedia> => ({
-    kind: 'image',
-    file: await mediaCache.fetchCachedMedia({ url, namespace: 'quick_phrase_image' }),
-  });
-  try {
-    return await Promise.all(urls.map(fetchOne));
-  } catch (error) {
-    showErrorToast(error);
-    return [];
-  }
-}
+const fetchPictures = (urls: readonly string[]) =>
+  Promise.all(
+    urls.map(
+      async (url): Promise<PickedMedia> => ({
+        kind: 'image',
+        file: await mediaCache.fetchCachedMedia({ url, namespace: 'quick_phrase_image' }),
+      }),
+    ),
+  );

@@ -24,6 +24,9 @@ interface Written {
 
 const SAVE_AFTER = 500;
 
+/** Who was meant in what was sent: the message knows only the ids, and what is taken back can be written again. */
+const meantBefore = new Map<string, MentionTarget>();
+
 /** What is being written in a chat. It outlives the page and a reload. */
 export class Composer {
   draft: Draft;
@@ -92,19 +95,25 @@ export class Composer {
   }
 
   insertEmoji(code: string) {
-    const { text, start, end } = this.draft;
-    const before = text.slice(0, start) + emojiToken(code);
-    this.write({ text: before + text.slice(end), start: before.length, end: before.length });
+    this.insert(emojiToken(code), this.draft);
   }
 
-  /** Puts a text into the input: what was taken back, or a phrase to be finished. */
-  fill(text: string) {
-    if (text.trim()) this.write(atEnd(text));
+  /** Puts a text where the caret is: what was taken back with whom it meant, or a phrase to be finished. */
+  fill(text: string, atUserIds: readonly string[] = []) {
+    if (!text.trim()) return;
+    const { draft, mentions } = this;
+    const meant = atUserIds.filter((id) => mentions.every(({ userId }) => userId !== id));
+    this.mentions = [...mentions, ...meant.flatMap((id) => meantBefore.get(id) ?? [])];
+    this.insert(text, draft);
   }
 
   mention(target: MentionTarget, atIndex?: number) {
     const { draft, mentions } = this;
-    if (mentions.some(({ userId }) => userId === target.userId)) return showInfoToast('已添加该提醒');
+    if (mentions.some(({ userId }) => userId === target.userId)) {
+      // The "@" that was typed for it means nobody.
+      if (atIndex !== undefined) this.insert('', { ...draft, start: atIndex, end: atIndex + 1 });
+      return showInfoToast('已添加该提醒');
+    }
     if (mentions.length >= MOST_MENTIONS) return showInfoToast('一次最多提醒 30 人');
     const mentioned = insertMention({ draft, mentions }, target, atIndex);
     this.mentions = mentioned.mentions;
@@ -116,6 +125,7 @@ export class Composer {
     const text = this.draft.text.trim();
     if (!text) return undefined;
     const { mentions, quoted } = this;
+    for (const mention of mentions) meantBefore.set(mention.userId, mention);
     this.replyTarget = undefined;
     this.write(emptyDraft);
     this.save();
@@ -129,6 +139,11 @@ export class Composer {
     this.replyTarget ??= quoted;
     this.write(atEnd(text));
     this.save();
+  }
+
+  private insert(added: string, { text, start, end }: Draft) {
+    const before = text.slice(0, start) + added;
+    this.write({ text: before + text.slice(end), start: before.length, end: before.length });
   }
 
   private write(draft: Draft) {

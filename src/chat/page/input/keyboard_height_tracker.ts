@@ -7,6 +7,8 @@ const KEY = 'chat.keyboard.panelHeight';
 const NINETY_DAYS = 90 * 86_400_000;
 /** Below that it is a bar of the keyboard, not the keyboard. */
 const LEAST = 200;
+/** What a panel takes of a screen without a keyboard. */
+const SHARE = 0.42;
 
 /** Knows how high the keyboard opens on this device, so that a panel can take its place and nothing moves. */
 class KeyboardHeightTracker {
@@ -27,8 +29,11 @@ class KeyboardHeightTracker {
     return this.known > 0;
   }
 
+  /** A keyboard that was seen upright would leave no room in the landscape. */
   get panelHeight(): number {
-    return this.known || Math.max(LEAST, Math.round(innerHeight * 0.42));
+    const height = this.known || Math.max(LEAST, Math.round(innerHeight * SHARE));
+    const isLying = screen.orientation?.type.startsWith('landscape');
+    return isLying ? Math.min(height, Math.round(Math.min(screen.width, screen.height) * SHARE)) : height;
   }
 
   private get known(): number {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { insertMention, removeMentionAtDeletion, typedAt } from './mention_text';
+import { insertMention, pruneMentions, removeMentionAtDeletion, typedAt } from './mention_text';
 
 const at = (text: string) => {
   const place = text.indexOf('|');
@@ -43,4 +43,10 @@ test.each([
 ])('deleting in %j so that %j is left gives %j', (before, after, left) => {
   const removed = removeMentionAtDeletion(before, at(after), [nanzhi]);
   expect(removed?.draft).toEqual(left === undefined ? undefined : at(left));
+});
+
+test('a longer name means nobody whose name it begins with', () => {
+  const [short, long] = ['水母', '水母母'].map((displayName) => ({ userId: displayName, displayName }));
+  expect(pruneMentions('@水母母 早', [short!, long!])).toEqual([long]);
+  expect(pruneMentions('@水母 @水母母 早', [short!, long!])).toEqual([short, long]);
 });

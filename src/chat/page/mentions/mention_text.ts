@@ -62,6 +62,16 @@ export function removeMentionAtDeletion(
   return undefined;
 }
 
-/** Without those whose name no longer stands in the text. */
-export const pruneMentions = (text: string, mentions: readonly MentionTarget[]) =>
-  mentions.filter(({ displayName }) => text.includes(`@${displayName}`));
+/** Without those whose name no longer stands in the text. A longer name may begin with a shorter one. */
+export function pruneMentions(text: string, mentions: readonly MentionTarget[]): readonly MentionTarget[] {
+  let rest = text;
+  const named = new Set<MentionTarget>();
+  for (const mention of mentions.toSorted(
+    (one, other) => other.displayName.length - one.displayName.length,
+  )) {
+    const token = `@${mention.displayName}`;
+    if (rest.includes(token)) named.add(mention);
+    rest = rest.replaceAll(token, '\n');
+  }
+  return mentions.filter((mention) => named.has(mention));
+}

@@ -17,12 +17,14 @@ import type { OpenConversationState } from '@/chat_service/open_conversation/ope
 import { chatPreferences } from '@/chat_service/preferences/chat_preferences';
 import { sentText } from '@/chat_service/sending/message_sending';
 import type { LocalFile } from '@/platform/files';
+import { isMicrophoneOpen } from '@/platform/sound_recording';
 import { push } from '@/ui_kit/navigation';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { copyTextWithToast } from '@/ui_kit/overlays/copy_text';
 import { showErrorToast, showSuccessToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import type { MessageRowActions } from '../message_row/chat_message_row';
+import { menuAllowed } from '../message_rules';
 import { favoriteMessage } from './keep_message';
 import { showMessageMenu } from './message_menu';
 import { type MessageActionKey, offeredActions } from './offered_actions';
@@ -73,17 +75,19 @@ export class MessageActions {
     if (file) return this.page.playVoice(message, file);
     if (!canFetch(message)) return;
     const fetched = await this.scope.act(`voice:${message.id}`, () => messageDownloads.fetch(message));
-    if (fetched && this.scope.isShown) this.page.playVoice(message, fetched);
+    if (fetched && this.scope.isShown && !isMicrophoneOpen()) this.page.playVoice(message, fetched);
   }
 
   async openMenu(message: ChatMessage, bubble: DOMRect) {
     this.chat.sayTyping(false);
-    const items = offeredActions(message);
+    // The other one may take it back while the menu is open.
+    const items = () => {
+      const now = this.asItIs(message);
+      return menuAllowed(now) ? offeredActions(now) : [];
+    };
     const chosen = await showMessageMenu({ items, bubble });
-    // The other one may have taken it back while the menu was open.
-    const now = this.asItIs(message);
-    const item = offeredActions(now).find(({ id }) => id === chosen);
-    if (item) await this.run[item.id](now);
+    const item = items().find(({ id }) => id === chosen);
+    if (item) await this.run[item.id](this.asItIs(message));
   }
 
   convertVoice(message: ChatMessage) {

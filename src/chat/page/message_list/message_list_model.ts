@@ -9,6 +9,7 @@ import { AppError } from '@/core/values/errors';
 import { showErrorToast, showInfoToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { lightHaptic } from '@/ui_kit/theme/haptics';
+import { forbiddenWords } from '../forbidden_words';
 import { type ListTarget, ReadingPlace, STICKS_WITHIN } from './reading_place';
 
 /** What the conversation said when its page opened; by now it counts as read. */
@@ -89,6 +90,7 @@ export class MessageListModel {
   /** Begins at the message with this id, or at the newest end. */
   async load(messageId?: string) {
     const { chat, scope } = this;
+    void forbiddenWords.refresh();
     const isCountNew = chatLogin.state === 'online' && !conversationStore.isLoading;
     const loaded = chat.load();
     scope.own(newMessages.listen(this.takeNew));

@@ -4,6 +4,7 @@ import { receivesBuyers } from '@/core/session/account_roles';
 import { receiveOnOpening } from '@/orders/quotes/awaiting_reception';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { GroupState } from '../chat_page/group_state';
+import { PeerState } from '../chat_page/peer_state';
 import { ChatInput } from '../input/chat_input';
 import { MessageListModel } from '../message_list/message_list_model';
 import { MessageRows } from '../message_list/message_rows';
@@ -17,6 +18,7 @@ export class QuickReplyScreen {
   readonly rows: MessageRows;
   readonly input: ChatInput;
   readonly group: GroupState | undefined;
+  readonly peer: PeerState | undefined;
 
   constructor(
     private readonly scope: ScreenScope,
@@ -25,6 +27,7 @@ export class QuickReplyScreen {
     const { type, targetId } = conversation;
     this.chat = new OpenConversationState(scope, conversation);
     if (type === 'group') this.group = new GroupState(scope, targetId);
+    else this.peer = new PeerState(scope, targetId);
     this.list = new MessageListModel(scope, this.chat, conversation);
     this.input = new ChatInput(scope, this.chat);
     this.rows = new MessageRows(scope, this.chat, rowActions(this));
@@ -33,6 +36,7 @@ export class QuickReplyScreen {
 
   load() {
     this.group?.load();
+    this.peer?.load();
     if (!this.group) void this.scope.latest('reception', this.receive);
     return this.list.load();
   }

@@ -14,10 +14,11 @@ import { QuickReplyScreen } from './quick_reply_screen';
 
 export const QuickReplySheet: PageView<{ conversation: ChatConversation }> = observer(
   ({ conversation, close }) => {
-    const { chat, list, rows, input, group } = useScreen(
+    const { chat, list, rows, input, group, peer } = useScreen(
       (scope) => new QuickReplyScreen(scope, conversation),
     );
     const { id, type, name, avatar } = conversation;
+    const restriction = (group ?? peer)?.restriction;
     useEffect(() => chat.appear(), [chat]);
     const enter = () => {
       // The page goes on with the draft before this sheet has gone.
@@ -47,8 +48,8 @@ export const QuickReplySheet: PageView<{ conversation: ChatConversation }> = obs
           <div className="relative min-h-0 grow" onPointerUp={input.panels.close}>
             <ChatMessageList list={list} rows={rows} top="0px" />
           </div>
-          {group?.restriction ? (
-            <ChatInputBlockedBar text={group.restriction} isRefused />
+          {restriction ? (
+            <ChatInputBlockedBar text={restriction} isRefused={!!group} />
           ) : (
             <ChatInputBar input={input} name={name} />
           )}

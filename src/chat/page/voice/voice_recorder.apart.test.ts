@@ -51,10 +51,15 @@ test('who lets go before the microphone is open records nothing and leaves it cl
   expect([recorder.isRecording, clips]).toEqual([false, []]);
 });
 
-test('a clip is sent when the finger leaves or a minute is full, and also when the page closes right then', async () => {
+test('a clip is sent when the finger leaves or a minute is full unless that would throw it away, and also when the page closes right then', async () => {
   await recorder.start();
   await vi.advanceTimersByTimeAsync(60_300);
   expect(clips).toEqual([{ file: 'sound', seconds: 60 }]);
+
+  await recorder.start();
+  recorder.armCancel(true);
+  await vi.advanceTimersByTimeAsync(60_300);
+  expect([recorder.isRecording, clips.length]).toEqual([false, 1]);
 
   await recorder.start();
   const finished = recorder.finish();

@@ -9,7 +9,7 @@ import {
 } from '@/platform/permissions';
 import { type Recording, startRecording } from '@/platform/sound_recording';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
-import { showWarningToast } from '@/ui_kit/overlays/toasts';
+import { showInfoToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import { leadToAppSettings } from '@/ui_kit/prompts/app_settings';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { lightHaptic } from '@/ui_kit/theme/haptics';
@@ -81,7 +81,7 @@ export class VoiceRecorder {
   async finish() {
     const { recording, press } = this;
     this.reset(press);
-    if (!recording) return;
+    if (!recording) return showInfoToast('按住不放才能录音');
     lightHaptic();
     const clip = await recording.stop().catch(() => undefined);
     if (clip) this.onClip({ file: clip.file, seconds: wholeSeconds(clip.seconds) });
@@ -107,7 +107,9 @@ export class VoiceRecorder {
       TICK_MS,
       () => {
         this.seconds = Math.min(LONGEST_CLIP, Math.floor((performance.now() - startedAt) / 1000));
-        if (this.seconds === LONGEST_CLIP) void this.finish();
+        if (this.seconds < LONGEST_CLIP) return;
+        if (this.isCancelArmed) this.cancel();
+        else void this.finish();
       },
       { repeat: true },
     );

@@ -118,8 +118,17 @@ class QuickPhraseStore {
   }
 
   async changePersonalPhrase(roleType: string, phrase: QuickPhrase, content: PhraseContent): Promise<void> {
-    const changed = await this.scope.inTurn(() => editPersonalPhrase(phrase, content));
-    this.updatePersonal(roleType, (phrases) => phrases.map((one) => (one.id === changed.id ? changed : one)));
+    try {
+      const changed = await this.scope.inTurn(() => editPersonalPhrase(phrase, content));
+      this.updatePersonal(roleType, (phrases) =>
+        phrases.map((one) => (one.id === changed.id ? changed : one)),
+      );
+    } catch (error) {
+      // It may have been changed elsewhere, and can be saved only as what it has become there.
+      const now = await this.scope.within(this.fetchPersonal(roleType)).catch(() => undefined);
+      if (now) this.updatePersonal(roleType, () => now);
+      throw error;
+    }
   }
 
   async removePersonalPhrase(roleType: string, phrase: QuickPhrase): Promise<void> {

@@ -105,7 +105,7 @@ const OwnPhrase = ({ screen, phrase, handle }: OwnPhraseProps) => (
           onTap={() => screen.edit(phrase)}
           className="flex min-h-48 min-w-0 grow flex-col justify-center gap-8 py-12 ps-14 text-start text-14 leading-[1.4]"
         >
-          {phrase.content.trim() && <span className="line-clamp-3 wrap-anywhere">{phrase.content}</span>}
+          {phrase.content.trim() && <span className="line-clamp-6 wrap-anywhere">{phrase.content}</span>}
           <PhrasePictures images={phrase.images} className="size-48" />
         </Tappable>
         {handle}

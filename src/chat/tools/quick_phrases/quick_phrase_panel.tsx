@@ -165,7 +165,7 @@ const PhraseRow = observer(({ screen, phrase }: { screen: QuickPhraseScreen; phr
         onTap={() => screen.send(phrase)}
         className="flex min-h-44 min-w-0 grow flex-col justify-center gap-6 py-10 ps-14 pe-4 text-start text-14 leading-[1.4]"
       >
-        {hasText && <span className="line-clamp-2 wrap-anywhere">{screen.preview(phrase)}</span>}
+        {hasText && <span className="line-clamp-4 wrap-anywhere">{screen.preview(phrase)}</span>}
         <PhrasePictures images={phrase.images} className="size-40" />
       </Tappable>
       {hasText && (

@@ -4,6 +4,7 @@ import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { accountsIn, demoPhones } from '../../../../sandbox/accounts';
 import type { Sandbox } from '../../../../sandbox/server';
+import { editPersonalPhrase } from './phrase_api';
 import { quickPhraseStore } from './phrase_store';
 import { fillPlaceholders, findRole } from './quick_phrase';
 import { QuickPhraseScreen } from './quick_phrase_screen';
@@ -117,6 +118,17 @@ describe('own phrases', () => {
     await add();
     await reload();
     expect(own()).toHaveLength(count + 1);
+  });
+
+  test('one that was changed elsewhere can be opened again and saved', async () => {
+    const [phrase] = own();
+    await editPersonalPhrase(phrase!, { content: '别处改的', imageOssIds: [] });
+    const change = () =>
+      quickPhraseStore.changePersonalPhrase('PROVIDER', own()[0]!, { content: '这里改的', imageOssIds: [] });
+    await expect(change()).rejects.toThrow('请重新打开后再试');
+    expect(own()[0]?.content).toBe('别处改的');
+    await change();
+    expect(own()[0]?.content).toBe('这里改的');
   });
 
   test('a change and a removal show in every chat', async () => {
