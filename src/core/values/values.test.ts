@@ -21,6 +21,7 @@ import {
   parseDateTime,
   readDateTime,
   readServerTime,
+  writeServerTime,
 } from './times';
 
 describe('numbers', () => {
@@ -91,6 +92,10 @@ describe('times', () => {
     expect(parseDateTime(text)).toEqual(expected);
     expect(readDateTime(text)).toEqual(expected);
     expect(readServerTime(text)).toEqual(asServerTime);
+  });
+
+  test('a server time as text is the same moment', () => {
+    expect(writeServerTime(utc('5T20:07:30'))).toBe('2026-03-06 04:07:30');
   });
 
   test('milliseconds as number or text', () => {

@@ -69,6 +69,10 @@ test('typing searches once, and an answer for another filter is dropped', async 
   screen.chooseLevel('B');
   await vi.waitFor(() => expect(numbers(screen)).toEqual(['1998888']));
   expect(asked).toHaveBeenCalledTimes(2);
+
+  screen.type('');
+  screen.chooseLevel('');
+  await vi.waitFor(() => expect(numbers(screen).some((number) => !number.includes('888'))).toBe(true));
 });
 
 test('numbers of one level never stand under another when it cannot be loaded', async () => {

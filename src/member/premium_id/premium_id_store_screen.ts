@@ -79,13 +79,12 @@ export class PremiumIdStoreScreen {
 
   submit() {
     this.stopTimer();
-    const keyword = this.typed.trim();
-    if (keyword === this.keyword) return;
-    this.keyword = keyword;
-    this.search();
+    if (this.typed.trim() !== this.keyword) this.search();
   }
 
+  /** What stands in the field counts, also when the user has gone on to a level without a pause. */
   private search() {
+    this.keyword = this.typed.trim();
     // Numbers of another search would pass for those that were asked for.
     this.offers.restart();
     if (this.isOnSale) void this.offers.refresh();

@@ -66,11 +66,15 @@ export class WalletHomeScreen {
     await this.scope.latest('wallet', loadWallet, this.show);
   }
 
-  private show({ status, income = this.income, recentLogs = this.recentLogs }: Wallet) {
+  private show({ status, income, recentLogs }: Wallet) {
     const before = this.status;
-    Object.assign(this, { status, income, recentLogs });
+    this.status = status;
+    this.income = income ?? this.income;
+    this.recentLogs = recentLogs ?? this.recentLogs;
     if (before && hasMovedOn(before, status)) void tellOwnAccount();
-    if (isActive(status) && !(income && recentLogs)) this.scope.secondTries.note('rest', this.load);
+    const { secondTries } = this.scope;
+    if (isActive(status) && !(income && recentLogs)) secondTries.note('rest', this.load);
+    else secondTries.forget('rest');
     void this.takeInitialAction();
   }
 

@@ -1,9 +1,9 @@
-import { ArrivedBefore, isUnanswered } from '@/core/network';
+import { ArrivedBefore } from '@/core/network';
 import { activeAccountId, globalCache } from '@/core/storage/cache_store';
 import { knownObject } from '@/core/values/readers';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { payGateway } from './pay_gateway';
-import type { PayableOrder } from './payable_order';
+import { isPaid, isPending, type PayableOrder, passUnanswered } from './payable_order';
 import { type PollTexts, pollUntilPaid } from './poll_until_paid';
 
 /** Until then a payment may still arrive. */
@@ -88,12 +88,4 @@ export class AppPayment {
       forget: () => globalCache.remove(key),
     };
   }
-}
-
-const isPaid = ({ payStatus }: PayableOrder) => payStatus.toLowerCase() === 'paid';
-const isPending = ({ payStatus }: PayableOrder) => payStatus.toLowerCase() === 'pending';
-
-/** An order that the backend refuses to show is none that was paid. While nobody can say, nothing may be paid. */
-function passUnanswered(error: unknown): undefined {
-  if (isUnanswered(error)) throw error;
 }

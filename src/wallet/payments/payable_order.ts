@@ -1,3 +1,4 @@
+import { isUnanswered } from '@/core/network';
 import { exactTextOf, type JsonObject, knownObject, textOf, valueIn } from '@/core/values/readers';
 
 /** An order that the backend has made, with what the chosen payment app needs. */
@@ -18,3 +19,11 @@ export const readPayableOrder = (json: JsonObject): PayableOrder => ({
   payParams: knownObject(valueIn(json, 'payParams')),
   alipayOrderString: exactTextOf(valueIn(json, 'alipayOrderString')),
 });
+
+export const isPaid = ({ payStatus }: PayableOrder) => payStatus.toLowerCase() === 'paid';
+export const isPending = ({ payStatus }: PayableOrder) => payStatus.toLowerCase() === 'pending';
+
+/** An order that the backend refuses to show is none that was paid. While nobody can say, nothing may be paid. */
+export function passUnanswered(error: unknown): undefined {
+  if (isUnanswered(error)) throw error;
+}

@@ -1,11 +1,12 @@
 import type { Money } from '@/core/money';
-import { isUnanswered, sendOnce } from '@/core/network';
+import { sendOnce } from '@/core/network';
 import { AppError } from '@/core/values/errors';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { showErrorToast, showInfoToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import { isOutOfBeans, showInsufficientBeansDialog } from '@/wallet/home/insufficient_beans';
 import { askToPay } from '@/wallet/payments/ask_to_pay';
 import { PaymentNotCompleted } from '@/wallet/payments/pay_gateway';
+import { isPaid, passUnanswered } from '@/wallet/payments/payable_order';
 import { appleMembership } from '../apple_membership';
 import { createMemberOrder, fetchMemberOrder, memberPayment, payMemberOrderByBalance } from '../member_api';
 import {
@@ -94,17 +95,8 @@ const payWithBeans = (plan: MemberPlan, orderNo: string, password: string) =>
     clue: orderNo,
     takesNoId: true,
     send: () => payMemberOrderByBalance(password, orderNo).then(() => true),
-    find: async ({ clue }) => (await isPaid(clue).catch(passUnanswered)) || undefined,
+    find: async ({ clue }) => (await fetchMemberOrder(clue).then(isPaid, passUnanswered)) || undefined,
   });
-
-const isPaid = async (orderNo: string) =>
-  (await fetchMemberOrder(orderNo)).payStatus.toLowerCase() === 'paid';
-
-/** An order that the backend refuses to show is none that was paid. */
-function passUnanswered(error: unknown): false {
-  if (isUnanswered(error)) throw error;
-  return false;
-}
 
 /** Gives what went wrong. */
 async function pay(screen: MemberCentreScreen, purchase: Purchase): Promise<unknown> {
