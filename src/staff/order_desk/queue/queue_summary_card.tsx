@@ -4,14 +4,19 @@ import { formatResponseDuration } from '../staff_order_texts';
 /** Four in a row, or two where four characters would not fit. */
 const columns = 'repeat(auto-fill, minmax(max(25% - 6px, min(50% - 4px, (2.5rem + 26px - 25%) * 999)), 1fr))';
 
-/** How much there is to do, and how quickly it was done lately. */
-export function QueueSummaryCard({ summary }: { summary: StaffOrderSummary }) {
-  const { pendingDispatch, dispatchTimeouts, averageFirstHandling, sampleCount } = summary;
+/** How much there is to do, and how quickly it was done lately. Its place is kept until that is known. */
+export function QueueSummaryCard({ summary }: { summary: StaffOrderSummary | undefined }) {
+  const {
+    pendingDispatch = '—',
+    dispatchTimeouts = 0,
+    averageFirstHandling,
+    sampleCount = '—',
+  } = summary ?? {};
   const tiles = [
-    ['大厅待抢', summary.hallOpen],
-    ['服务中', summary.inProgress],
-    ['待确认', summary.submitted],
-    ['纠纷', summary.disputes],
+    ['大厅待抢', summary?.hallOpen],
+    ['服务中', summary?.inProgress],
+    ['待确认', summary?.submitted],
+    ['纠纷', summary?.disputes],
   ] as const;
   return (
     <section className="rounded-20 bg-linear-135 from-brand to-brand-end p-14 text-white">
@@ -28,7 +33,7 @@ export function QueueSummaryCard({ summary }: { summary: StaffOrderSummary }) {
         {tiles.map(([label, count]) => (
           <div key={label} className="min-w-0 rounded-14 bg-white/16 px-10 py-8">
             <dt className="truncate text-10 text-white/90">{label}</dt>
-            <dd className="text-16 font-black tabular-nums">{count}</dd>
+            <dd className="text-16 font-black tabular-nums">{count ?? '—'}</dd>
           </div>
         ))}
       </dl>

@@ -39,7 +39,9 @@ export const StaffOrderQueueView = observer(() => {
       empty={<NothingToDo isFiltered={status !== ''} />}
       foot={list.total > QUEUE_PAGE_SIZE && <Pager list={list} />}
     >
-      <div className="px-16 pt-4 pb-10">{summary && <QueueSummaryCard summary={summary} />}</div>
+      <div className="px-16 pt-4 pb-10">
+        <QueueSummaryCard summary={summary} />
+      </div>
       <div ref={bar} className="sticky top-0 z-1 flex min-h-50 flex-col justify-center bg-page-background">
         <ChipSelector
           options={queueFilters}
