@@ -3,6 +3,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { enterChat } from '@/chat_service/testing';
 import { reloadFeatureSwitches } from '@/core/config/feature_switches';
 import { connectSandbox } from '@/core/testing';
+import { userChanges } from '@/people/social_relations';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones, demoUsernames } from '../../../sandbox/accounts';
 import { addMoment } from '../../../sandbox/community/moments';
@@ -45,7 +46,14 @@ test('what is found late comes in below what already stands there', async () => 
   screen.type(demoUsernames.provider, false);
   await when(() => screen.hasResults);
   const before = screen.sections.map(({ kind }) => kind);
+  const user = () => {
+    const hit = screen.sections.find(({ kind }) => kind === 'users')!.hits[0];
+    return hit?.kind === 'user' ? hit.user : undefined;
+  };
+  const { following } = user()!;
+  userChanges.tell(user()!.imUserId, { following: !following });
   await when(() => !screen.isSearching);
+  expect(user()?.following).toBe(!following);
   vi.unstubAllGlobals();
   expect(before).toContain('users');
   expect(screen.sections.map(({ kind }) => kind)).toEqual([...before, 'providers']);

@@ -140,22 +140,22 @@ export class SearchScreen {
   private async ask() {
     const { run } = this;
     const kinds = kindsIn(this.searchScope);
+    /** Not shown yet. */
     const found = new Map<SearchKind, SearchSection>();
+    let awaited = kinds.length;
     let isShowing = false;
-    let shown: SearchSection[] = [];
     const show = () => {
       if (run !== this.run || !this.scope.isShown) return;
+      const news = kinds.flatMap((kind) => found.get(kind) ?? []);
+      found.clear();
+      this.apply(isShowing ? [...this.sections, ...news] : news, !awaited);
       isShowing = true;
-      const news = kinds
-        .flatMap((kind) => found.get(kind) ?? [])
-        .filter((section) => !shown.includes(section));
-      shown = [...shown, ...news];
-      this.apply(shown, found.size === kinds.length);
     };
     const stopWaiting = this.scope.timer(PATIENCE, show);
     await Promise.all(
       kinds.map(async (kind) => {
         found.set(kind, await answerOf(kind, run.keyword));
+        awaited--;
         if (isShowing) show();
       }),
     );
