@@ -98,6 +98,7 @@ export class WalletHomeScreen {
     const beans = await this.scope.act(MONEY, () => startRecharge(this.scope));
     if (!this.scope.isShown) return;
     if (beans && this.status === status) this.status = { ...status, balance: status.balance + beans };
+    if (beans) ownAccountChanges.tell();
     // Also after a failure: the money may have arrived all the same.
     await this.load();
   }
@@ -139,13 +140,13 @@ export class WalletHomeScreen {
 
   private tellLateRecharge() {
     showSuccessToast('充值成功');
-    void this.load();
+    ownAccountChanges.tell();
   }
 
   private tellCredit(order: IapRechargeOrder) {
     showSuccessToast(rechargeCreditText(order));
-    // A recharge of this page loads when it ends.
-    if (!this.isBusy) void this.load();
+    // A recharge of this page tells it when it ends.
+    if (!this.isBusy) ownAccountChanges.tell();
   }
 }
 
