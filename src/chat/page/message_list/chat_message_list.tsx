@@ -35,7 +35,11 @@ export const ChatMessageList = observer(({ list, rows, top }: ChatMessageListPro
         className="flex h-full flex-col-reverse scroll-y px-14 [overflow-anchor:none]"
         style={{ maskImage: `linear-gradient(transparent ${top}, black calc(${top} + 8px))` }}
       >
-        <div className="shrink-0 grow pb-24" style={{ paddingTop: `calc(${top} + 10px)` }}>
+        <div
+          // A pill that lies over the foot leaves the last message and its marks free.
+          className={`shrink-0 grow ${list.leadsBack ? 'pb-58' : 'pb-24'}`}
+          style={{ paddingTop: `calc(${top} + 10px)` }}
+        >
           <HistoryLoadHeader list={list} />
           <Blocks list={list} rows={rows} />
           {chat.failure && (

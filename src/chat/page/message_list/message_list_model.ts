@@ -87,6 +87,11 @@ export class MessageListModel {
     return this.atOpening.mentions.filter(({ seq }) => !this.visitedMentions.has(seq));
   }
 
+  /** There is something further up to go to. */
+  get leadsBack() {
+    return this.mentions.length > 0 || this.offersUnread;
+  }
+
   /** Begins at the message with this id, or at the newest end. */
   async load(messageId?: string) {
     const { chat, scope } = this;

@@ -13,12 +13,22 @@ interface HeartButtonProps {
   onTap: () => void;
 }
 
+const DOUBLE_TAP_MS = 400;
+let lastTap = Number.NEGATIVE_INFINITY;
+
+/** The next card slides into the place of the one that goes, and the second tap of a double tap must not meet it. */
+const once = (letGo: () => void) => () => {
+  const isSecond = performance.now() - lastTap < DOUBLE_TAP_MS;
+  lastTap = performance.now();
+  if (!isSecond) letGo();
+};
+
 /** Lets a favourite go with one tap. */
 export const HeartButton = ({ name, plain = false, busy, onTap }: HeartButtonProps) => (
   <Tappable
     label={`取消收藏${name}`}
     disabled={busy}
-    onTap={onTap}
+    onTap={once(onTap)}
     className={`tap flex size-32 shrink-0 items-center justify-center rounded-full ${
       plain ? 'bg-page-background text-accent' : 'bg-black/34 text-[#ff6b9d]'
     }`}
