@@ -5,9 +5,11 @@ import { type BrowserContext, type CDPSession, chromium, type Locator, type Page
 export async function openPhone() {
   const browser = await chromium.launch({
     executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
-    args: ['--enable-precise-memory-info', '--js-flags=--expose-gc'],
+    // Playwright asks who made each request. Without the last flag the browser reads the start file anew for it.
+    args: ['--enable-precise-memory-info', '--js-flags=--expose-gc --no-enable-lazy-source-positions'],
   });
-  const newContext = async () => {
+  /** Uses the phone as somebody new. */
+  const visit = async <T>(use: (page: Page, context: BrowserContext) => Promise<T>): Promise<T> => {
     const context = await browser.newContext({
       viewport: { width: 390, height: 844 },
       hasTouch: true,
@@ -17,10 +19,16 @@ export async function openPhone() {
     });
     // What runs this script wraps named functions in a helper that the page does not have.
     await context.addInitScript('globalThis.__name = (named) => named');
-    return context;
+    const result = await use(await context.newPage(), context);
+    await context.close();
+    return result;
   };
-  return { newContext, close: () => browser.close() };
+  return { visit, close: () => browser.close() };
 }
+
+export type Phone = Awaited<ReturnType<typeof openPhone>>;
+
+export type Print = (name: string, value: string) => void;
 
 /** The user has agreed before, so that the first page is the one that counts. */
 export const agreeInAdvance = (context: BrowserContext) =>
@@ -45,20 +53,54 @@ export async function slowDown(page: Page, times: number): Promise<CDPSession> {
   return session;
 }
 
+/** Runs a function in the page without the helpers that Playwright loads there, which a slowed page pays for. */
+async function ask<Wanted, Answer>(
+  page: Page,
+  question: (wanted: Wanted) => Promise<Answer>,
+  wanted: Wanted,
+): Promise<Answer> {
+  const session = await page.context().newCDPSession(page);
+  const { result, exceptionDetails } = await session.send('Runtime.evaluate', {
+    expression: `(${question})(${JSON.stringify(wanted)})`,
+    awaitPromise: true,
+    returnByValue: true,
+  });
+  await session.detach();
+  if (exceptionDetails) throw new Error(exceptionDetails.exception?.description);
+  return result.value;
+}
+
 /**
  * Milliseconds from the start of the navigation until a finger on the element would reach it. The launch look, which
  * dissolves over the first page for half a second, takes no taps.
  */
-export async function timeToTap(page: Page, selector: string): Promise<number> {
-  const time = await page.waitForFunction((wanted) => {
-    const element = [...document.querySelectorAll(wanted)].find((found) => found.checkVisibility());
-    if (!element) return 0;
-    const { x, y, width, height } = element.getBoundingClientRect();
-    const hit = document.elementFromPoint(x + width / 2, y + height / 2);
-    return element.contains(hit) ? performance.now() : 0;
-  }, selector);
-  return (await time.jsonValue()) as number;
-}
+export const timeToTap = (page: Page, selector: string): Promise<number> =>
+  ask(
+    page,
+    async (wanted) => {
+      const canBeTapped = () => {
+        const element = [...document.querySelectorAll(wanted)].find((found) => found.checkVisibility());
+        if (!element) return false;
+        const { x, y, width, height } = element.getBoundingClientRect();
+        return element.contains(document.elementFromPoint(x + width / 2, y + height / 2));
+      };
+      while (!canBeTapped()) await new Promise(requestAnimationFrame);
+      return performance.now();
+    },
+    selector,
+  );
+
+/** The time of day at which the last of these elements has a text. */
+export const timeOfText = (page: Page, selector: string, text: string): Promise<number> =>
+  ask(
+    page,
+    async ([selector, text]) => {
+      const isThere = () => [...document.querySelectorAll(selector)].at(-1)?.textContent.includes(text);
+      while (!isThere()) await new Promise(requestAnimationFrame);
+      return Date.now();
+    },
+    [selector, text] as const,
+  );
 
 export const median = (values: number[]) => [...values].sort((a, b) => a - b)[values.length >> 1] ?? 0;
 
@@ -73,27 +115,38 @@ export async function measureMemory(page: Page) {
   return { megabytes: usedSize / 2 ** 20, nodes, listeners: jsEventListeners };
 }
 
-/** The late frames among all that the page drew meanwhile. */
-export async function countFrames(page: Page, during: () => Promise<unknown>) {
-  await page.evaluate(() => {
-    const frames: number[] = [];
-    let last = performance.now();
-    const note = (now: number) => {
-      frames.push(now - last);
-      last = now;
-      requestAnimationFrame(note);
-    };
-    requestAnimationFrame(note);
-    Object.assign(window, { frames });
-  });
+/** What a trace of Chromium tells of one frame: a frame can have a report by the page and one by the browser. */
+interface FrameReport {
+  name: string;
+  pid: number;
+  args: { frame_reporter?: { frame_source: number; frame_sequence: number; state: string } };
+}
+
+/**
+ * The frames that the screen should have shown meanwhile, those missing there, and the milliseconds that the page
+ * worked. The browser slides and scrolls by itself, so a page that is late with its own frames may miss none.
+ */
+export async function watchScreen(page: Page, during: () => Promise<unknown>): Promise<string> {
+  const browser = page.context().browser()!;
+  const worked = await watchWork(page);
+  await browser.startTracing(page, { categories: ['-*', 'disabled-by-default-devtools.timeline.frame'] });
   await during();
-  const frames = await page.evaluate(() => (window as unknown as { frames: number[] }).frames);
-  return { all: frames.length, late: frames.filter((ms) => ms > 20).length };
+  const trace = await browser.stopTracing();
+  const work = await worked();
+  const isShown = new Map<string, boolean>();
+  for (const { name, pid, args } of JSON.parse(`${trace}`).traceEvents as FrameReport[]) {
+    const report = name === 'PipelineReporter' && args.frame_reporter;
+    if (!report || report.state === 'STATE_NO_UPDATE_DESIRED') continue;
+    const frame = `${pid}/${report.frame_source}/${report.frame_sequence}`;
+    isShown.set(frame, isShown.get(frame) || report.state.startsWith('STATE_PRESENTED'));
+  }
+  const missing = [...isShown.values()].filter((shown) => !shown).length;
+  return `${missing} of ${isShown.size} frames missing, ${work.toFixed(0)} ms of work`;
 }
 
 /** Flings through whatever scrolls under the middle of the screen: down, or up with a positive distance. */
-export const flingAndCountFrames = (page: Page, yDistance = -12_000) =>
-  countFrames(page, async () => {
+export const fling = (page: Page, yDistance = -12_000) =>
+  watchScreen(page, async () => {
     const session = await page.context().newCDPSession(page);
     await session.send('Input.synthesizeScrollGesture', {
       x: 195,
@@ -118,38 +171,48 @@ export const scrollThrough = (list: Locator) =>
     await rest();
   });
 
-/** Taps, and gives the milliseconds until a new element of this kind is there and the frames lost meanwhile. */
-export async function tapAndMeasure(page: Page, target: Locator, selector: string) {
-  const measured = page.evaluate(async (wanted) => {
-    const before = document.querySelectorAll(wanted).length;
-    await new Promise((tapped) => addEventListener('click', tapped, { once: true, capture: true }));
-    const start = performance.now();
-    let [last, lost, seenAfter] = [start, 0, 0];
-    while (!seenAfter || last - start < 500) {
-      const now = await new Promise<number>(requestAnimationFrame);
-      lost += Math.max(0, Math.round(((now - last) * 60) / 1000) - 1);
-      last = now;
-      if (!seenAfter && document.querySelectorAll(wanted).length > before)
-        seenAfter = Math.max(1, now - start);
-    }
-    return { ms: seenAfter, lost };
-  }, selector);
-  await target.tap();
-  return measured;
+/** Taps, and tells the milliseconds until a new element of this kind stands there, and how the way to it looked. */
+export async function tapAndMeasure(page: Page, target: Locator, selector: string): Promise<string> {
+  let ms = 0;
+  const frames = await watchScreen(page, async () => {
+    const seen = ask(
+      page,
+      async (wanted) => {
+        const before = document.querySelectorAll(wanted).length;
+        await new Promise((tapped) => addEventListener('click', tapped, { once: true, capture: true }));
+        const start = performance.now();
+        while (document.querySelectorAll(wanted).length <= before) await new Promise(requestAnimationFrame);
+        return performance.now() - start;
+      },
+      selector,
+    );
+    await target.tap();
+    ms = await seen;
+    await page.waitForTimeout(500);
+  });
+  return `${ms.toFixed(0)} ms, ${frames}`;
+}
+
+/** Begins to count the milliseconds that the page itself works, whatever else the machine does. */
+export async function watchWork(page: Page) {
+  const session = await page.context().newCDPSession(page);
+  await session.send('Performance.enable', { timeDomain: 'threadTicks' });
+  const total = async () => {
+    const { metrics } = await session.send('Performance.getMetrics');
+    return (metrics.find(({ name }) => name === 'TaskDuration')?.value ?? 0) * 1000;
+  };
+  const before = await total();
+  return async () => {
+    const after = await total();
+    await session.detach();
+    return after - before;
+  };
 }
 
 /** How many milliseconds of each second the page works while nobody touches it. */
 export async function workAtRest(page: Page): Promise<number> {
-  const session = await page.context().newCDPSession(page);
-  await session.send('Performance.enable', { timeDomain: 'threadTicks' });
-  const worked = async () => {
-    const { metrics } = await session.send('Performance.getMetrics');
-    return (metrics.find(({ name }) => name === 'TaskDuration')?.value ?? 0) * 1000;
-  };
   const seconds = 3;
-  const before = await worked();
+  const worked = await watchWork(page);
   await page.waitForTimeout(seconds * 1000);
-  const after = await worked();
-  await session.detach();
-  return (after - before) / seconds;
+  return (await worked()) / seconds;
 }

@@ -1,19 +1,25 @@
 import type { Page } from '@playwright/test';
 import { signIn } from '../../journeys/app';
 import { accountsIn, demoPhones } from '../../sandbox/accounts';
+import { post } from '../../sandbox/chat/posts';
+import { accountWith } from '../../sandbox/control';
 import type { Sandbox } from '../../sandbox/server';
-import { countFrames, flingAndCountFrames, measureMemory, slowDown, tapAndMeasure } from './browser';
+import {
+  fling,
+  measureMemory,
+  type Print,
+  scrollThrough,
+  slowDown,
+  tapAndMeasure,
+  timeOfText,
+  watchScreen,
+} from './browser';
 
 const ROW = '[data-row]';
 
 /** An open chat on a processor slowed four times; the longest has 10,000 messages. */
-export async function measureChat(
-  page: Page,
-  sandbox: Sandbox,
-  print: (name: string, value: string) => void,
-) {
+export async function measureChat(page: Page, sandbox: Sandbox, print: Print) {
   const chatWith = (name: string) => page.getByTestId('conversations').getByText(name, { exact: true });
-  const frames = ({ late, all }: { late: number; all: number }) => `${late} of ${all}`;
   const write = (name: string, text: string) => {
     const { phone } = accountsIn(sandbox.world).named(name);
     sandbox.control.writeMessage({ phone, to: demoPhones.buyer, text });
@@ -25,25 +31,28 @@ export async function measureChat(
 
   const slowly = await slowDown(page, 4);
   const opened = await tapAndMeasure(page, chatWith('可乐'), ROW);
-  print('From the tap on a chat of 10,000 messages to the newest', `${opened.ms.toFixed(0)} ms`);
-  print('Up through its history: frames over 20 ms', frames(await flingAndCountFrames(page, 12_000)));
+  print('From the tap on a chat of 10,000 messages to the newest', opened);
+  print('Up through its history', await fling(page, 12_000));
   print('Up through its history: rows built', `${await page.locator(ROW).count()}`);
 
   await page.getByRole('textbox').fill('来了');
   const sent = await tapAndMeasure(page, page.getByRole('button', { name: '发送' }), ROW);
-  print('From the tap on send to the message', `${sent.ms.toFixed(0)} ms, ${sent.lost} frames lost`);
+  print('From the tap on send to the message', sent);
 
   await page.goBack();
   await chatWith('南枝').tap();
   await page.getByRole('heading', { name: '南枝' }).waitFor();
-  const burst = await countFrames(page, async () => {
+  let late = 0;
+  const burst = await watchScreen(page, async () => {
+    const seen = timeOfText(page, ROW, '第 100 条');
     for (let count = 1; count <= 100; count++) {
       write('南枝', `第 ${count} 条`);
       await new Promise((resolve) => setTimeout(resolve, 8));
     }
-    await page.getByText('第 100 条').waitFor();
+    const lastSent = Date.now();
+    late = (await seen) - lastSent;
   });
-  print('100 messages in one second: frames over 20 ms', frames(burst));
+  print('100 messages in one second: from the last to its sight', `${late} ms, ${burst}`);
   await slowly.detach();
   await page.goBack();
 
@@ -60,4 +69,26 @@ export async function measureChat(
   for (const name of ['megabytes', 'nodes', 'listeners'] as const) {
     print(`50 chats opened and closed: ${name}`, `${before[name].toFixed(0)} to ${after[name].toFixed(0)}`);
   }
+}
+
+/** The list of 2,000 chats while people write. */
+export async function measureConversations(page: Page, sandbox: Sandbox, print: Print) {
+  const { imUserId: userId } = accountWith(sandbox.world, demoPhones.buyer);
+  const write = (guest: number) =>
+    post(sandbox.world, {
+      from: { imUserId: `guest${guest}`, nickname: `访客 ${guest}`, avatar: '' },
+      userId,
+      content: { elemType: 1, elem: { text: '在吗？' } },
+    });
+  for (let guest = 0; guest < 2000; guest++) write(guest);
+  await signIn(page, sandbox);
+  await page.getByRole('navigation').getByRole('button', { name: '消息' }).tap();
+  const chats = page.getByTestId('conversations');
+  await chats.getByText('在吗？').first().waitFor();
+  await scrollThrough(chats);
+  const writing = setInterval(() => write(Math.floor(Math.random() * 2000)), 100);
+  print('2,000 chats, ten messages a second', await fling(page));
+  clearInterval(writing);
+  const rows = await chats.locator('[data-conversation]').count();
+  print('2,000 chats, ten messages a second: rows built', `${rows}`);
 }

@@ -6,14 +6,10 @@ import { callProviders } from '../../sandbox/orders/hall/hall';
 import { allOrders } from '../../sandbox/orders/orders';
 import { sendOffer } from '../../sandbox/orders/quotes/changes';
 import type { Sandbox } from '../../sandbox/server';
-import { flingAndCountFrames, slowDown, tapAndMeasure } from './browser';
+import { fling, type Print, slowDown, tapAndMeasure } from './browser';
 
 /** A provider's list with 2,000 orders, and the way into one of them. */
-export async function measureOrders(
-  page: Page,
-  sandbox: Sandbox,
-  print: (name: string, value: string) => void,
-) {
+export async function measureOrders(page: Page, sandbox: Sandbox, print: Print) {
   await page.route('**/app/service-orders/page?*', async (route) => {
     const answer = await route.fetch();
     const { data, ...envelope } = parse(await answer.text());
@@ -26,24 +22,18 @@ export async function measureOrders(
   const cards = page.getByRole('article');
   await cards.first().waitFor();
 
-  const frames = await flingAndCountFrames(page);
+  print('2,000 orders', await fling(page));
   print('2,000 orders: cards built', `${await cards.count()}`);
-  print('2,000 orders: frames over 20 ms', `${frames.late} of ${frames.all}`);
 
   const slowly = await slowDown(page, 4);
   const row = page.getByRole('button', { name: /^查看订单/ });
   const visible = row.nth(Math.floor((await row.count()) / 2));
-  const { ms, lost } = await tapAndMeasure(page, visible, 'footer, h1');
-  print('From the tap on an order to its page', `${ms.toFixed(0)} ms, ${lost} frames lost`);
+  print('From the tap on an order to its page', await tapAndMeasure(page, visible, 'footer, h1'));
   await slowly.detach();
 }
 
 /** The hall with 2,000 orders, to which a notice leads. */
-export async function measureHall(
-  page: Page,
-  sandbox: Sandbox,
-  print: (name: string, value: string) => void,
-) {
+export async function measureHall(page: Page, sandbox: Sandbox, print: Print) {
   const { world } = sandbox;
   callProviders(world, allOrders(world).find(({ status }) => status === 'HALL_OPEN')!);
   await page.route('**/app/service-orders/hall', async (route) => {
@@ -58,17 +48,12 @@ export async function measureHall(
   const cards = page.getByRole('article').filter({ hasText: '可抢单' });
   await cards.first().waitFor();
 
-  const frames = await flingAndCountFrames(page);
+  print('The hall with 2,000 orders', await fling(page));
   print('The hall with 2,000 orders: cards built', `${await cards.count()}`);
-  print('The hall with 2,000 orders: frames over 20 ms', `${frames.late} of ${frames.all}`);
 }
 
 /** A chat in which somebody got 120 offers. Each card asks what has become of its own. */
-export async function measureQuotes(
-  page: Page,
-  sandbox: Sandbox,
-  print: (name: string, value: string) => void,
-) {
+export async function measureQuotes(page: Page, sandbox: Sandbox, print: Print) {
   const { world } = sandbox;
   const [buyer, issuer] = [accountWith(world, demoPhones.buyer), accountWith(world, demoPhones.provider)];
   const { offer } = allOrders(world).find(({ provider }) => provider === issuer)!;
@@ -83,8 +68,7 @@ export async function measureQuotes(
   await page.getByTestId('conversations').getByText(issuer.nickname, { exact: true }).tap();
   await page.getByTestId('im-order-quote-bubble').getByText('待支付').last().waitFor();
 
-  const frames = await flingAndCountFrames(page, 12_000);
-  print('120 offers in a chat: frames over 20 ms', `${frames.late} of ${frames.all}`);
+  print('120 offers in a chat', await fling(page, 12_000));
   print('120 offers in a chat: requests for their states', `${requests}`);
 }
 

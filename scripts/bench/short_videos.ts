@@ -1,16 +1,12 @@
 import type { Page } from '@playwright/test';
 import { signIn } from '../../journeys/app';
 import type { Sandbox } from '../../sandbox/server';
-import { measureMemory, median } from './browser';
+import { measureMemory, median, type Print } from './browser';
 
 const FILMS = 100;
 
 /** Swipes through a hundred short videos. */
-export async function measureShortVideos(
-  page: Page,
-  sandbox: Sandbox,
-  print: (name: string, value: string) => void,
-) {
+export async function measureShortVideos(page: Page, sandbox: Sandbox, print: Print) {
   await signIn(page, sandbox);
   await page.getByRole('navigation').getByRole('button', { name: '社区' }).tap();
   await page.getByRole('button', { name: /^星秀/ }).tap();

@@ -1,0 +1,104 @@
+import type { BrowserContext } from '@playwright/test';
+import { signIn } from '../../journeys/app';
+import type { Sandbox } from '../../sandbox/server';
+import {
+  agreeInAdvance,
+  fling,
+  median,
+  type Phone,
+  type Print,
+  slowDown,
+  tapAndMeasure,
+  timeToTap,
+  watchWork,
+  weighCode,
+} from './browser';
+import { CARD } from './providers';
+
+const RUNS = 7;
+
+/** A list and a page that slides in, without any script: what the machine misses here, it misses everywhere. */
+const PLAIN_PAGE = `
+  <style>
+    body { margin: 0 }
+    main { height: 100dvh; overflow: auto }
+    p { height: 60px }
+    button { position: fixed; inset: auto 0 0 }
+    button + div { position: fixed; inset: 0; background: #eee; translate: 100%; transition: translate 0.35s }
+    button:focus + div { translate: 0 }
+  </style>
+  <main>${'<p>有大神在吗？今晚想上分。</p>'.repeat(1000)}</main>
+  <button onclick="document.body.append(document.createElement('h1'))">打开</button>
+  <div></div>`;
+
+/** The start of the app beside that of an empty React page, and what a plain page misses on this machine. */
+export async function measureStart(phone: Phone, sandbox: Sandbox, emptyPage: string, print: Print) {
+  const app = sandbox.world.origin;
+
+  await phone.visit(async (page, context) => {
+    await agreeInAdvance(context);
+    const weigh = weighCode(page);
+    await page.goto(app);
+    await timeToTap(page, 'button');
+    print('JavaScript and CSS before signing in', `${((await weigh()) / 1024).toFixed(0)} kB`);
+  });
+
+  await phone.visit(async (page, signedIn) => {
+    await signIn(page, sandbox);
+    await timeToTap(page, CARD);
+    await page.close();
+
+    const [empty, signingIn, home] = await inTurns([
+      () => phone.visit((_, context) => timeOfVisit(context, emptyPage, 'button')),
+      () =>
+        phone.visit(async (_, context) => {
+          await agreeInAdvance(context);
+          return timeOfVisit(context, app, 'button');
+        }),
+      () => timeOfVisit(signedIn, app, CARD),
+    ]);
+    const beside = ({ ms, work }: Visit) =>
+      `${ms.toFixed(0)} ms (${(ms / empty!.ms).toFixed(1)} times), ${work.toFixed(0)} ms of work`;
+    print('An empty React page', beside(empty!));
+    print('Time until signing in can begin', beside(signingIn!));
+    print('Time until a provider can be tapped, on a later visit', beside(home!));
+  });
+
+  await phone.visit(async (page) => {
+    await page.setContent(PLAIN_PAGE);
+    await slowDown(page, 4);
+    print('A plain list', await fling(page));
+    print('A plain page that slides in', await tapAndMeasure(page, page.getByRole('button'), 'h1'));
+  });
+}
+
+interface Visit {
+  ms: number;
+  /** Until the page rests. */
+  work: number;
+}
+
+/** The middle of each visit. They are made in turns, because the machine has good and bad moments. */
+async function inTurns(visits: (() => Promise<Visit>)[]): Promise<Visit[]> {
+  const made = visits.map((): Visit[] => []);
+  for (let run = 0; run < RUNS; run++) {
+    for (const [place, visit] of visits.entries()) made[place]!.push(await visit());
+  }
+  return made.map((all) => ({
+    ms: median(all.map(({ ms }) => ms)),
+    work: median(all.map(({ work }) => work)),
+  }));
+}
+
+/** On a processor slowed four times. */
+async function timeOfVisit(context: BrowserContext, url: string, selector: string): Promise<Visit> {
+  const page = await context.newPage();
+  await slowDown(page, 4);
+  const worked = await watchWork(page);
+  await page.goto(url, { waitUntil: 'commit' });
+  const ms = await timeToTap(page, selector);
+  await page.waitForTimeout(1500);
+  const work = await worked();
+  await page.close();
+  return { ms, work };
+}
