@@ -42,7 +42,7 @@ test('two accounts live on one phone, and each opens with what is its own', asyn
   await expect(page.getByText('138****0001')).toBeVisible();
 });
 
-test('a reload while another account is being added opens nothing of the old one', async ({
+test('a reload while another account is being added leads back to the one that made room', async ({
   page,
   sandbox,
 }) => {
@@ -52,6 +52,6 @@ test('a reload while another account is being added opens nothing of the old one
   await tap(page, '去登录');
   await expect(page.getByRole('heading', { name: '切换账号' })).toBeHidden();
   await page.reload();
-  await typePassword(page, demoPhones.provider);
-  await expect(page.getByRole('navigation')).toBeVisible();
+  await openFromMe(page, /^账号与安全/);
+  await expect(page.getByText('138****0001')).toBeVisible();
 });
