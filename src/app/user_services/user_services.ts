@@ -61,7 +61,7 @@ export async function launch() {
   startUserServices();
   startAll(PROMPTS);
   // It concerns the phone: whoever signs in next need not hear it again.
-  noticesSettled ??= promptForNotifications();
+  noticesSettled ??= promptForNotifications().catch(() => undefined);
   await noticesSettled;
   // Only now, since the user may just have decided about notices.
   await pushService.allowPushRegistration();

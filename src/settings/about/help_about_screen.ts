@@ -4,7 +4,7 @@ import { openUrlExternally } from '@/platform/links';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { fetchUpdateInfo, type UpdateCheckResult } from '../update/update_check';
-import { prepareAnswer } from '../update/update_service';
+import { checkForUpdate } from '../update/update_service';
 import { cachedServiceContacts, fetchServiceContacts, type ServiceContactInfo } from './service_contact';
 
 /** Three things that load side by side. What fails keeps what stood there before, and is asked for again. */
@@ -44,10 +44,7 @@ export class HelpAboutScreen {
 
   checkVersion() {
     return this.scope.act('check', async () => {
-      const result = await fetchUpdateInfo();
-      this.takeUpdate(result);
-      const answer = await prepareAnswer(result);
-      if (this.scope.isShown) await answer();
+      this.takeUpdate(await checkForUpdate(() => this.scope.isShown));
     });
   }
 

@@ -1,8 +1,16 @@
 import { getAppInfo } from '@/platform/device';
 import { fetchUpdateInfo, isBlocking, isResting, type UpdateCheckResult } from './update_check';
 
+/** The user asked, and hears the answer whatever it is, if he is still there. */
+export async function checkForUpdate(isShown: () => boolean): Promise<UpdateCheckResult> {
+  const result = await fetchUpdateInfo();
+  const answer = await prepareAnswer(result);
+  if (isShown()) await answer();
+  return result;
+}
+
 /** Gives what tells the user about the newest version, once its code is there. */
-export async function prepareAnswer(result: UpdateCheckResult): Promise<() => Promise<unknown>> {
+async function prepareAnswer(result: UpdateCheckResult): Promise<() => Promise<unknown>> {
   const [prompts, app] = await Promise.all([import('./update_prompt'), getAppInfo()]);
   return () => (result.hasUpdate ? prompts.showUpdatePrompt({ app, result }) : prompts.showUpToDate(app));
 }
