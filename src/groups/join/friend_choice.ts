@@ -3,7 +3,7 @@ import { findPeople } from '@/people/find_people';
 import { socialRelations } from '@/people/social_relations';
 import type { UserProfile } from '@/people/user_profile';
 import type { FormDraft } from '@/ui_kit/inputs/form_draft';
-import { showErrorToast, showWarningToast } from '@/ui_kit/overlays/toasts';
+import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 
 interface Limit {
@@ -23,7 +23,6 @@ type FriendsDraft = Pick<FormDraft<WithFriends>, keyof FormDraft<WithFriends>>;
 /** The friends that the user ticks, to have them in a group. */
 export class FriendChoice {
   search = '';
-  isLoading = false;
 
   constructor(
     private readonly scope: ScreenScope,
@@ -51,15 +50,19 @@ export class FriendChoice {
   }
 
   async load() {
-    if (this.friends.length) return;
-    this.isLoading = true;
-    try {
-      await socialRelations.loadRelationships();
-    } catch (error) {
-      if (this.scope.isShown && !this.friends.length) showErrorToast(error);
-    } finally {
-      this.endLoading();
-    }
+    if (!this.friends.length) await this.reload();
+  }
+
+  async reload() {
+    await this.scope.latest('friends', socialRelations.loadRelationships);
+  }
+
+  get isLoading() {
+    return this.scope.isBusy('friends');
+  }
+
+  get failure() {
+    return this.scope.failure('friends');
   }
 
   type(words: string) {
@@ -84,9 +87,5 @@ export class FriendChoice {
 
   private get chosenIds() {
     return this.draft.values.friendIds;
-  }
-
-  private endLoading() {
-    this.isLoading = false;
   }
 }

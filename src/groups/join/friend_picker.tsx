@@ -41,7 +41,9 @@ export const MutualFriendPicker = observer(
       rowsClassName="px-4"
       rows={choice.shown}
       keyOf={({ imUserId }) => imUserId}
+      onRefresh={choice.reload}
       isLoading={choice.isLoading}
+      failure={choice.failure}
       loadingText="加载互关好友"
       empty={
         choice.search ? (

@@ -48,7 +48,9 @@ export class GroupProfileScreen {
   }
 
   load() {
-    void conversationStore.findConversation(this.conversationId);
+    if (!this.conversation) {
+      void this.scope.latest('conversation', () => conversationStore.refresh(this.conversationId));
+    }
     return this.group.load();
   }
 
