@@ -240,8 +240,9 @@ test('an owner hands over before he leaves, and his own name in the group comes 
   await eventually(() => expect(group.info?.role).toBe(200));
   const { userId, sdk } = await somebodyOnline(sandbox, person('小满').phone);
   expect((await sdk.groupsInfo([group.id])).data?.[0]?.info?.owner).toBe(userId);
+  expect(joinedGroups.hasQuit(group.id)).toBe(false);
   await quitGroup(group.id);
-  expect(joinedGroups.isGroupRemoved(group.id)).toBe(true);
+  expect([joinedGroups.isGroupRemoved(group.id), joinedGroups.hasQuit(group.id)]).toEqual([true, true]);
   expect(joinedGroups.groups.some(({ groupId }) => groupId === group.id)).toBe(false);
 });
 

@@ -38,7 +38,8 @@ class JoinedGroups {
   applications: readonly GroupApplication[] = [];
   /** What `checkGroupPermission` found last. */
   mayCreateGroups = false;
-  private readonly leftIds = observable.set<string>();
+  /** Whether the user has left by himself, by group. */
+  private readonly leftIds = observable.map<string, boolean>();
   private readonly scope = new SessionScope(() => {
     this.groups = [];
     this.applications = [];
@@ -59,7 +60,7 @@ class JoinedGroups {
     await this.scope.reload(
       'groups',
       async () => {
-        leftBefore = [...this.leftIds];
+        leftBefore = [...this.leftIds.keys()];
         return checkGroupResult(await chatSdk.joinedGroups(), '加载群聊');
       },
       (groups) => {
@@ -108,10 +109,15 @@ class JoinedGroups {
     return this.leftIds.has(groupId);
   }
 
-  markLeftGroup(groupId: string) {
-    if (this.leftIds.has(groupId)) return;
-    this.leftIds.add(groupId);
-    groupChanges.tellGone(groupId);
+  hasQuit(groupId: string): boolean {
+    return this.leftIds.get(groupId) === true;
+  }
+
+  /** The news may come before the answer to who has left by himself. */
+  markLeftGroup(groupId: string, hasQuit = false) {
+    const isNews = !this.leftIds.has(groupId);
+    if (isNews || hasQuit) this.leftIds.set(groupId, hasQuit);
+    if (isNews) groupChanges.tellGone(groupId);
   }
 
   markJoinedGroup(groupId: string) {

@@ -80,14 +80,16 @@ export const transferGroupOwner = (group: Group, heirId: string): Promise<void> 
 export const quitGroup = (groupId: string): Promise<void> =>
   runKeyedOperation(`quit:${groupId}`, async () => {
     checkGroupResult(await chatSdk.quit(groupId), '退出群聊');
-    await leave(groupId);
+    joinedGroups.markLeftGroup(groupId, true);
+    await reloadGroups();
   });
 
 /** The backend ends the group in the chat too. */
 export const dismissGroup = (groupId: string): Promise<void> =>
   runKeyedOperation(`dismiss:${groupId}`, async () => {
     await dissolveGroup(groupId);
-    await leave(groupId);
+    joinedGroups.markLeftGroup(groupId);
+    await reloadGroups();
   });
 
 /** The steps give what is new of the group, so that open pages need not wait until they have asked. */
@@ -96,11 +98,6 @@ const changing = (what: string, { groupId }: Group, steps: () => Promise<GroupNe
     groupChanges.tell(groupId, await steps());
     await reloadGroups();
   });
-
-async function leave(groupId: string) {
-  joinedGroups.markLeftGroup(groupId);
-  await reloadGroups();
-}
 
 /** A change that worked stays one, also when nobody can say what the groups look like now. */
 export const reloadGroups = () => joinedGroups.loadJoinedGroups().catch(() => undefined);

@@ -88,7 +88,7 @@ export class ChatScreen {
   /** Whoever the chat is with. */
   openPartner() {
     if (this.peer) return this.peer.open();
-    if (this.group?.isGone) return showWarningToast('群聊已解散或你已被移出');
+    if (this.group?.isGone) return showWarningToast(this.group.farewell);
     return push(pages.groupProfile, { groupId: this.chat.target.targetId });
   }
 

@@ -53,6 +53,11 @@ export class GroupState {
     return joinedGroups.isGroupRemoved(this.groupId);
   }
 
+  /** How it came to that. */
+  get farewell(): string {
+    return joinedGroups.hasQuit(this.groupId) ? '你已退出群聊' : '群聊已解散或你已被移出';
+  }
+
   /** "共 12 人，3 人在线" */
   get subtitle(): string {
     return groupMemberCountText(this.memberCount, this.onlineCount);
@@ -60,7 +65,7 @@ export class GroupState {
 
   /** Why nobody can write here, or why the user may not. */
   get restriction(): string | undefined {
-    if (this.isGone) return '群聊已解散或你已被移出，无法发送消息';
+    if (this.isGone) return `${this.farewell}，无法发送消息`;
     return this.self && muteNotice(this.self);
   }
 
