@@ -33,6 +33,19 @@ test('a paged list shows that it waits, that it failed, and its rows after anoth
   expect(screen.getByText('没有更多了')).toBeTruthy();
 });
 
+test('whoever is looked for may be on a page that did not come', async () => {
+  const fetchPage = async (pageNum: number) => {
+    if (pageNum > 1) throw new Error('网络断开');
+    return { rows: [{ id: '7' }], total: 2 };
+  };
+  const list = new PagedList(new ScreenScope(), fetchPage, (person) => person.id);
+  await list.refresh();
+  await list.loadMore();
+  render(<PullToRefreshList list={list} rows={[]} row={() => null} empty="没有匹配的成员" />);
+  expect(screen.getByText('网络断开')).toBeTruthy();
+  expect(screen.queryByText('没有匹配的成员')).toBeNull();
+});
+
 test('a row follows what it reads while it is drawn', async () => {
   const busy = observable.set<string>();
   const rows = [{ id: '1' }, { id: '2' }];

@@ -78,7 +78,7 @@ export const PullToRefreshList = observer(function PullToRefreshList<Row>({
   onNearEnd = list?.loadMore,
   isLoading = !!list && !list.failure && (!list.isLoaded || list.isLoadingMore),
   loadingText,
-  failure = list?.failure,
+  failure = list?.failure ?? list?.moreFailure,
   failureTitle,
   retryLabel,
   empty,
