@@ -139,14 +139,27 @@ export class Connection {
     this.socket?.close();
     this.socket = socket;
     this.isGreeted = false;
-    const ifCurrent =
-      <T>(act: (event: T) => void) =>
-      (event: T) => {
-        if (socket === this.socket) act(event);
-      };
-    socket.onopen = ifCurrent(() => this.greet());
-    socket.onmessage = ifCurrent<MessageEvent>(({ data }) => this.read(JSON.parse(data)));
-    socket.onclose = ifCurrent(() => this.lost());
+    const heard: (Frame | 'closed')[] = [];
+    const hear = (frame: Frame | 'closed') => {
+      if (heard.push(frame) === 1) setTimeout(tell);
+    };
+    /**
+     * Events that came while the page was busy are told in one step, for which it draws once. An answer ends the
+     * step: who asked goes on before anything newer is told.
+     */
+    const tell = () => {
+      while (heard.length && socket === this.socket) {
+        const frame = heard.shift()!;
+        if (frame === 'closed') return this.lost();
+        this.read(frame);
+        if ('re' in frame && heard.length) return setTimeout(tell);
+      }
+    };
+    socket.onopen = () => {
+      if (socket === this.socket) this.greet();
+    };
+    socket.onmessage = ({ data }) => hear(JSON.parse(data));
+    socket.onclose = () => hear('closed');
     socket.onerror = () => {};
     this.expectAnswer();
   }
