@@ -88,8 +88,7 @@ export async function revokeMessage({ id }: ChatMessage): Promise<void> {
   messageChanges.tell(id, { status: 'revoked', revokedBy: '您' });
 }
 
-/** Sends copies in the order of the messages. The first that fails is the last. */
-/** Gives them as they stand in the other chat. */
+/** Sends copies in the order of the messages, up to the first that fails. Gives them as they stand in the other chat. */
 export async function forwardMessages(messages: readonly ChatMessage[], target: ConversationTarget) {
   if (messages.some(({ status }) => status !== 'sent')) throw new AppError('只能转发已发送成功的消息');
   if (messages.some(({ kind }) => kind === 'system')) throw new AppError('群系统消息不能转发');

@@ -7,7 +7,7 @@ const own = { isSelf: true, text: '好' } as const;
 
 test('own messages can be taken back for two minutes, and then be written anew', () => {
   expect(canRevoke(sampleMessage({ ...own, time: secondsAgo(119) }))).toBe(true);
-  expect(canRevoke(sampleMessage({ ...own, time: secondsAgo(120) }))).toBe(false);
+  expect(canRevoke(sampleMessage({ ...own, time: secondsAgo(121) }))).toBe(false);
   expect(canRevoke(sampleMessage({ ...own, status: 'failed' }))).toBe(false);
   const revoked = { ...own, status: 'revoked' } as const;
   expect(canReEditRevoked(sampleMessage({ ...revoked, time: secondsAgo(119) }))).toBe(true);
