@@ -178,7 +178,8 @@ export class MessageListModel {
 
   /** The reader has found it by himself. */
   see({ id, seq }: ChatMessage) {
-    if (id === this.firstUnreadId) this.offersUnread = false;
+    // At the newest end it has only come along, and the pill still tells how many there are.
+    if (id === this.firstUnreadId && !this.atNewest) this.offersUnread = false;
     if (this.mentions.some(isAt(seq))) this.visitMention(String(seq));
   }
 
