@@ -6,12 +6,8 @@ import { addressOf, webPageRoutes } from './web_pages';
 
 /** The app knows the desks by these ids. */
 const desks = {
-  [demoPhones.hr]: { id: '2092000000000000001', title: '人事工作台', icon: 'games/train-icon.webp' },
-  [demoPhones.orderService]: {
-    id: '2092000000000000002',
-    title: '客服工作台',
-    icon: 'games/mecha-icon.webp',
-  },
+  [demoPhones.hr]: { id: '2092000000000000001', title: '人事工作台', icon: 'games/train-icon.svg' },
+  [demoPhones.orderService]: { id: '2092000000000000002', title: '客服工作台', icon: 'games/mecha-icon.svg' },
 } as Partial<Record<string, { id: string; title: string; icon: string }>>;
 
 const ACADEMY = '2092000000000000010';
@@ -23,21 +19,21 @@ function programsFor(world: World, account: Account) {
       id: '2092000000000000011',
       title: '福利商城',
       description: '用金豆换游戏周边',
-      icon: 'games/cube-icon.webp',
+      icon: 'games/cube-icon.svg',
       url: addressOf(world, 'shop'),
     },
     {
       id: '2092000000000000012',
       title: '战绩拍照',
       description: '拍下战绩，生成分享图',
-      icon: 'games/drift-icon.webp',
+      icon: 'games/drift-icon.svg',
       url: addressOf(world, 'camera'),
     },
     {
       id: ACADEMY,
       title: '大神学院',
       description: '课程与考试，登录后学习',
-      icon: 'games/chess-icon.webp',
+      icon: 'games/chess-icon.svg',
       requiresLaunchTicket: true,
     },
     {
@@ -45,14 +41,14 @@ function programsFor(world: World, account: Account) {
       title: '我的收藏',
       entryType: 'app',
       appId: 'favorites',
-      icon: 'games/star-icon.webp',
+      icon: 'games/star-icon.svg',
     },
     {
       id: '2092000000000000014',
       title: '天气',
       entryType: 'app',
       appId: 'weather',
-      icon: 'games/cloud-icon.webp',
+      icon: 'games/cloud-icon.svg',
     },
     ...(desk ? [{ ...desk, description: '', authMode: 'WORKBENCH_TICKET' }] : []),
   ];

@@ -94,9 +94,8 @@ export class FeedScreen {
     if (!this.list.failure && this.scope.isShown) showSuccessToast('刷新成功');
   }
 
-  async loadAuthors() {
-    const isLoaded = await this.scope.latest('authors', fetchUnreadAuthors, this.takeAuthors);
-    if (!isLoaded) this.authors ??= [];
+  loadAuthors() {
+    return this.scope.latest('authors', fetchUnreadAuthors, this.takeAuthors);
   }
 
   private takeAuthors(authors: readonly UnreadAuthor[]) {

@@ -64,7 +64,7 @@ export class Layer {
       },
       () => {
         this.fail();
-        this.secondTries.note(this, this.load);
+        if (this.isOpen) this.secondTries.note(this, this.load);
       },
     );
   }
@@ -103,7 +103,7 @@ export class Layer {
   }
 
   dispose() {
-    this.secondTries.end();
+    this.secondTries.clear();
     for (const release of [...this.releases]) release();
     this.releases.clear();
   }
