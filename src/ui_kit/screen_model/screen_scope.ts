@@ -1,10 +1,13 @@
 import { makeAutoObservable, observable, reaction } from 'mobx';
+import { isSessionChange } from '@/core/session/session_scope';
 import { SecondTries } from '@/core/values/second_tries';
 import { errorMessageOf, showErrorToast, showSuccessToast, showToast } from '../overlays/toasts';
 
 interface ActOptions<T> {
   /** The toast after a success. */
   done?: string | ((result: T) => string);
+  /** It cannot be called back: whoever has left the page meanwhile hears all the same how it ended. */
+  tellsWhoLeft?: boolean;
 }
 
 /** The habits that every open screen shares. Its model is given one and holds no timer or listener outside it. */
@@ -67,16 +70,17 @@ export class ScreenScope {
   act = async <T>(
     key: string,
     action: () => Promise<T>,
-    { done }: ActOptions<T> = {},
+    { done, tellsWhoLeft = false }: ActOptions<T> = {},
   ): Promise<T | undefined> => {
     if (this.busy.has(key) || !this.isShown) return undefined;
     this.busy.add(key);
     try {
       const result = await action();
-      if (done && this.isShown) showSuccessToast(typeof done === 'string' ? done : done(result));
+      if (done && (this.isShown || tellsWhoLeft))
+        showSuccessToast(typeof done === 'string' ? done : done(result));
       return result;
     } catch (error) {
-      if (this.isShown) showErrorToast(error);
+      if (this.isShown || (tellsWhoLeft && !isSessionChange(error))) showErrorToast(error);
       return undefined;
     } finally {
       this.changes++;
@@ -85,7 +89,7 @@ export class ScreenScope {
   };
 
   /** Like `act`, for what has no result of its own: answers whether it went well. */
-  succeeds = async (key: string, action: () => Promise<unknown>, options?: { done?: string }) =>
+  succeeds = async (key: string, action: () => Promise<unknown>, options?: ActOptions<boolean>) =>
     (await this.act(key, () => action().then(() => true), options)) === true;
 
   /**
