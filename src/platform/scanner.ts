@@ -60,11 +60,7 @@ export class QrCamera {
   private track: MediaStreamTrack | undefined;
 
   constructor(private readonly onCode: (text: string) => void) {
-    makeAutoObservable<QrCamera, 'track' | 'onCode'>(
-      this,
-      { track: false, onCode: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
   /** The `ref` of the preview. The camera is on exactly as long as its picture is on the page. */

@@ -1,4 +1,4 @@
-import { makeAutoObservable, observableRef, when } from 'mobx';
+import { makeAutoObservable, when } from 'mobx';
 import { whenIdle } from '@/platform/idle';
 import { stack } from '@/ui_kit/navigation/stack';
 import type { ScreenScope } from '@/ui_kit/screen_model';
@@ -28,11 +28,7 @@ export class MainShellScreen {
   private tappedAt = NEVER;
 
   constructor(readonly scope: ScreenScope) {
-    makeAutoObservable<MainShellScreen, 'services' | 'tappedAt'>(
-      this,
-      { scope: false, tabs: false, services: observableRef, tappedAt: false },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
     this.tabNamed(this.current).build();
     scope.listen(
       () => shellRequests.tab,

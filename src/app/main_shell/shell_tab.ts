@@ -1,4 +1,4 @@
-import { makeAutoObservable, observableRef } from 'mobx';
+import { makeAutoObservable } from 'mobx';
 import { SecondTries } from '@/core/values/second_tries';
 import type { TabActions, TabPage } from '../navigation/tab_page';
 import type { TabEntry } from './tabs';
@@ -14,11 +14,7 @@ export class ShellTab {
   private readonly secondTries = new SecondTries();
 
   constructor(readonly entry: TabEntry) {
-    makeAutoObservable<ShellTab, 'isLoading' | 'secondTries'>(
-      this,
-      { entry: false, isLoading: false, secondTries: false, page: observableRef, actions: observableRef },
-      { autoBind: true },
-    );
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
   async load() {

@@ -33,11 +33,7 @@ class RewardEffects {
   });
 
   constructor() {
-    makeAutoObservable<RewardEffects, 'waiting' | 'known' | 'scope'>(
-      this,
-      { waiting: false, known: false, scope: false },
-      { autoBind: true, deep: false },
-    );
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
   /** Start-up calls this once. */

@@ -32,11 +32,7 @@ export class ProviderCentreStore {
   });
 
   constructor() {
-    makeAutoObservable<ProviderCentreStore, 'scope' | 'isCurrent'>(
-      this,
-      { scope: false, isCurrent: false },
-      { autoBind: true, deep: false },
-    );
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
   /** Whoever asks gets data that were fetched after he asked, so that a change he just made is in them. */

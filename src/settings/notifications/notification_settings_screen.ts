@@ -23,7 +23,7 @@ export class NotificationSettingsScreen {
   private isSystemKnown = false;
 
   constructor(readonly scope: ScreenScope) {
-    makeAutoObservable(this, { scope: false }, { autoBind: true });
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
   /** The user may come back from the settings of the phone, so the answer is asked for again then. */

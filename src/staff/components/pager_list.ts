@@ -24,11 +24,7 @@ export class PagerList<Row> {
     private readonly loadPage: (pageNum: number) => Promise<PagedRows<Row>>,
     private readonly pageSize: number,
   ) {
-    makeAutoObservable<PagerList<Row>, 'scope' | 'loadPage' | 'newest'>(
-      this,
-      { scope: false, loadPage: false, newest: false },
-      { autoBind: true, deep: false },
-    );
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
   /** Nobody knows yet whether there is anything. */

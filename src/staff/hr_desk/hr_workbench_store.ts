@@ -18,11 +18,7 @@ class HrWorkbenchStore {
   });
 
   constructor() {
-    makeAutoObservable<HrWorkbenchStore, 'scope'>(
-      this,
-      { reception: false, scope: false },
-      { autoBind: true, deep: false },
-    );
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
   async load(): Promise<void> {

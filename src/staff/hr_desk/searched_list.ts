@@ -16,7 +16,7 @@ export class SearchedList<Row> {
     pageSize: number,
   ) {
     this.list = new PagerList(scope, (pageNum) => loadPage(pageNum, this.searchedId), pageSize);
-    makeAutoObservable(this, { list: false }, { autoBind: true, deep: false });
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
   /** An empty field narrows nothing. */

@@ -14,7 +14,7 @@ class CentreFigures {
   });
 
   constructor() {
-    makeAutoObservable<CentreFigures, 'scope'>(this, { scope: false }, { autoBind: true, deep: false });
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
   loadEntitlement() {

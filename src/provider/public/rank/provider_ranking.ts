@@ -14,7 +14,7 @@ export class ProviderRanking {
     readonly scope: ScreenScope,
     readonly limit: number,
   ) {
-    makeAutoObservable(this, { scope: false, limit: false }, { autoBind: true, deep: false });
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
   get isLoading() {

@@ -26,7 +26,7 @@ export class HrApplicationList {
       (pageNum, publicUserId) => fetchHrApplications(pageNum, publicUserId, this.status),
       HR_APPLICATION_PAGE_SIZE,
     );
-    makeAutoObservable(this, { people: false }, { autoBind: true, deep: false });
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
   showStatus(status: string) {
