@@ -3,7 +3,6 @@ import { pickDefaultCover, readPresetImages } from './image_catalogue';
 import {
   buildProfileChangeSet,
   draftOf,
-  followProfile,
   normalizeProfileTags,
   readOwnProfile,
   validateProfileDraft,
@@ -20,8 +19,8 @@ describe('the record in the shapes it has come in', () => {
     [{ birthDate: '2001-07-16T23:30:00Z' }, { birthday: '2001-07-16' }],
     [{ birthday: '0987-03-05' }, { birthday: '0987-03-05' }],
     [{ birthday: new Date(2001, 6, 16, 12).getTime() }, { birthday: '2001-07-16' }],
-    [{ birthday: '0' }, { birthday: undefined }],
-    [{ birthday: '十六' }, { birthday: undefined }],
+    [{ birthday: '0' }, { birthday: '' }],
+    [{ birthday: '十六' }, { birthday: '' }],
     [{ profile_tags: '["一","二","三","四","五"]' }, { tags: ['一', '二', '三', '四'] }],
     [{ tags: '一, 二,一,,太长的一个标签' }, { tags: ['一', '二'] }],
     [
@@ -76,12 +75,6 @@ test('what is sent is what the user changed', () => {
     profileTags: [],
   });
   expect(buildProfileChangeSet(profile, profile)).toEqual({ nickname: '阿豪' });
-});
-
-test('a draft follows what changes elsewhere, but for what the user changed himself', () => {
-  const draft = { ...profile, nickname: '新名' };
-  const now = { ...profile, nickname: '别处的名', bio: '别处的话' };
-  expect(followProfile(draft, profile, now)).toEqual({ ...profile, nickname: '新名', bio: '别处的话' });
 });
 
 test('presets stand by their place and then by their number, without those that cannot be shown', () => {

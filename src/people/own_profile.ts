@@ -37,7 +37,8 @@ export interface ProfileDraft {
   city: string;
   address: string;
   sex: ProfileGender;
-  birthday: CalendarDay | undefined;
+  /** "" when he does not tell. */
+  birthday: CalendarDay;
   tags: readonly string[];
 }
 
@@ -108,10 +109,10 @@ function readGender(value: unknown): ProfileGender {
 }
 
 /** A day stays the day that was written, whatever the clock beside it says. */
-function readBirthday(value: unknown): CalendarDay | undefined {
+function readBirthday(value: unknown): CalendarDay {
   const text = textOf(value);
-  if (/^-?\d+$/.test(text)) return Number(text) > 0 ? formatDate(readDateTime(text)) || undefined : undefined;
-  return formatDate(readDateTime(text.slice(0, 10))) || undefined;
+  if (/^-?\d+$/.test(text)) return Number(text) > 0 ? formatDate(readDateTime(text)) : '';
+  return formatDate(readDateTime(text.slice(0, 10)));
 }
 
 /** Some answers hold the number of a picture where others have its address. */
@@ -185,7 +186,7 @@ const wireForm = (draft: ProfileDraft): Record<string, unknown> => ({
   address: draft.address.trim(),
   bio: draft.bio.trim(),
   profileTags: normalizeProfileTags(draft.tags),
-  birthday: draft.birthday,
+  birthday: draft.birthday || undefined,
 });
 
 /**
@@ -199,17 +200,6 @@ export function buildProfileChangeSet(draft: ProfileDraft, before: ProfileDraft)
     ([name, value]) => JSON.stringify(value) !== JSON.stringify(known[name]),
   );
   return changes.length ? Object.fromEntries(changes) : { nickname: known.nickname };
-}
-
-export const changedFields = (draft: ProfileDraft, before: ProfileDraft) =>
-  (Object.keys(draft) as (keyof ProfileDraft)[]).filter(
-    (field) => JSON.stringify(draft[field]) !== JSON.stringify(before[field]),
-  );
-
-/** Brings what was changed elsewhere into a draft; what the user himself changed stays. */
-export function followProfile(draft: ProfileDraft, before: ProfileDraft, now: ProfileDraft): ProfileDraft {
-  const own = changedFields(draft, before).map((field) => [field, draft[field]]);
-  return { ...draftOf(now), ...Object.fromEntries(own) };
 }
 
 export const draftOf = ({ nickname, bio, province, city, address, sex, birthday, tags }: ProfileDraft) => ({

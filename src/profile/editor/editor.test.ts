@@ -32,7 +32,7 @@ test('a profile that changes on another phone meanwhile keeps both changes', asy
   screen.type('city', '宁波市');
   me().bio = '别处写的';
   await screen.load();
-  expect(screen.draft).toMatchObject({ city: '宁波市', bio: '别处写的' });
+  expect(screen.written).toMatchObject({ city: '宁波市', bio: '别处写的' });
   me().province = '海南省';
   await screen.save();
   expect([toasts.current?.text, close.mock.calls.length]).toEqual(['保存成功', 1]);
@@ -48,7 +48,7 @@ test('what cannot be saved stays in the editor', async () => {
   sandbox.control.refuse({ path: '/app/user/profile', msg: '昵称含有敏感词' });
   screen.type('nickname', '新名');
   await screen.save();
-  expect([toasts.current?.text, screen.draft.nickname, screen.isChanged]).toEqual([
+  expect([toasts.current?.text, screen.written.nickname, screen.draft.isChanged]).toEqual([
     '昵称含有敏感词',
     '新名',
     true,
@@ -62,9 +62,9 @@ test('what was written is there again, also when the page was closed, until it i
   new ProfileEditorScreen(scope, () => {});
   scope.close();
   const again = new ProfileEditorScreen(new ScreenScope(), () => {});
-  expect([again.draft.bio, again.isRestored]).toEqual(['写到一半', true]);
-  again.reset();
-  expect(new ProfileEditorScreen(new ScreenScope(), () => {}).isChanged).toBe(false);
+  expect([again.written.bio, again.draft.isRestored]).toEqual(['写到一半', true]);
+  again.draft.reset();
+  expect(new ProfileEditorScreen(new ScreenScope(), () => {}).draft.isChanged).toBe(false);
 });
 
 test('who leaves while his profile is saved hears how it ends, and finds what was refused', async () => {
@@ -80,13 +80,17 @@ test('who leaves while his profile is saved hears how it ends, and finds what wa
   };
   sandbox.control.refuse({ path: '/app/user/profile', msg: '签名含有敏感词' });
   const refused = await leaveWhileSaving('很长的签名');
-  expect([toasts.current?.text, refused.draft.bio, refused.isRestored]).toEqual([
+  expect([toasts.current?.text, refused.written.bio, refused.draft.isRestored]).toEqual([
     '签名含有敏感词',
     '很长的签名',
     true,
   ]);
   const saved = await leaveWhileSaving('新的签名 ');
-  expect([toasts.current?.text, saved.draft.bio, saved.isRestored]).toEqual(['保存成功', '新的签名', false]);
+  expect([toasts.current?.text, saved.written.bio, saved.draft.isRestored]).toEqual([
+    '保存成功',
+    '新的签名',
+    false,
+  ]);
 });
 
 test('an answer from before a change does not undo it', async () => {
@@ -106,10 +110,10 @@ test('a tag is added once, and the fifth not at all', () => {
     screen.addTag();
   };
   for (const tag of ['一', ' 一 ', '二', '三']) add(tag);
-  expect([screen.draft.tags.slice(2), screen.tagText]).toEqual([['一', '二'], '三']);
+  expect([screen.written.tags.slice(2), screen.written.tagText]).toEqual([['一', '二'], '三']);
   expect(toasts.current?.text).toBe('最多添加 4 个标签');
   // What was typed and not added is still there.
-  expect(new ProfileEditorScreen(new ScreenScope(), () => {}).tagText).toBe('三');
+  expect(new ProfileEditorScreen(new ScreenScope(), () => {}).written.tagText).toBe('三');
 });
 
 test('pictures show at once, are saved in turn, and give way when the review refuses them', async () => {

@@ -65,7 +65,7 @@ const TextRow = observer(({ screen, field, ref, ...row }: TextRowProps) => (
     <span className={FIELD}>
       <TextInput
         ref={ref}
-        value={screen.draft[field]}
+        value={screen.written[field]}
         onChange={(text) => screen.type(field, text)}
         maxLength={textLimits[field].limit}
         placeholder="未设置"
@@ -108,14 +108,14 @@ export const BasicSection = observer(
         icon={GenderIcon}
         color="#3b82f6"
         label="性别"
-        value={genderLabels[screen.draft.sex]}
+        value={genderLabels[screen.written.sex]}
         onTap={screen.chooseGender}
       />
       <ChoiceRow
         icon={BirthdayIcon}
         color="var(--color-companion)"
         label="生日"
-        value={screen.draft.birthday ?? '未设置'}
+        value={screen.written.birthday || '未设置'}
         onTap={screen.chooseBirthday}
       />
       <TextRow screen={screen} field="province" icon={ProvinceIcon} color="var(--color-info)" label="省份" />
@@ -135,7 +135,7 @@ export const BioSection = observer(({ screen }: EditorProps) => (
   <Section icon={BioIcon} color="var(--color-info)" title="个性签名">
     <div className="px-14 pt-4 pb-14">
       <TextArea
-        value={screen.draft.bio}
+        value={screen.written.bio}
         onChange={(text) => screen.type('bio', text)}
         maxLength={textLimits.bio.limit}
         minLines={3}
@@ -148,7 +148,7 @@ export const BioSection = observer(({ screen }: EditorProps) => (
 ));
 
 export const TagsSection = observer(({ screen }: EditorProps) => {
-  const { tags } = screen.draft;
+  const { tags, tagText } = screen.written;
   return (
     <Section icon={TagsIcon} color="var(--color-companion)" title="我的标签">
       <div className="flex flex-col gap-12 px-14 pb-14">
@@ -174,7 +174,7 @@ export const TagsSection = observer(({ screen }: EditorProps) => {
           <div className="flex gap-10">
             <span className={`${FIELD} justify-start text-start`}>
               <TextInput
-                value={screen.tagText}
+                value={tagText}
                 onChange={screen.typeTag}
                 maxLength={MAX_TAG_LENGTH}
                 onSubmit={screen.addTag}

@@ -24,7 +24,7 @@ export const ProfileEditorPage: PageView = observer(({ close }) => {
   const screen = useScreen((scope) => new ProfileEditorScreen(scope, close));
   const scroller = useRef<HTMLDivElement>(null);
   const nickname = useRef<HTMLInputElement>(null);
-  useBack(screen.isChanged ? screen.leave : undefined);
+  useBack(screen.draft.isChanged ? screen.leave : undefined);
 
   /** The cursor first: phones open their keyboard only right after a tap. */
   const fillNickname = () => {
@@ -56,7 +56,7 @@ export const ProfileEditorPage: PageView = observer(({ close }) => {
         >
           <div className="relative flex flex-col gap-12 px-16 pb-24">
             <EditorHeader screen={screen} />
-            <DraftNotice draft={screen} disabled={screen.isSaving} />
+            <DraftNotice draft={screen.draft} disabled={screen.isSaving} />
             <CompletionCard screen={screen} onComplete={(item) => complete[item]()} />
             <fieldset disabled={screen.isSaving} className="contents">
               <BasicSection screen={screen} nickname={nickname} />
@@ -75,7 +75,7 @@ export const ProfileEditorPage: PageView = observer(({ close }) => {
 
 /** Follows what is being typed below. */
 const EditorHeader = observer(({ screen }: { screen: ProfileEditorScreen }) => {
-  const { nickname, bio, sex } = screen.draft;
+  const { nickname, bio, sex } = screen.written;
   return (
     <header className="flex items-end gap-14 pb-8">
       <Tappable label="更换头像" onTap={screen.chooseAvatar} className="relative shrink-0">

@@ -20,6 +20,12 @@ test('keeps what was changed, while all else follows what is saved', () => {
   // It has arrived, although nobody heard of it.
   expect(open({ ...again.values }).isRestored).toBe(false);
 
+  again.follow({ ...again.values, text: '已保存', count: 3 });
+  expect(again).toMatchObject({
+    values: { text: '写到一半', count: 3 },
+    isRestored: true,
+    isOutdated: false,
+  });
   again.change({ text: '已保存' });
   expect(open().isRestored).toBe(false);
 });

@@ -63,9 +63,10 @@ export class FormDraft<Values extends object> {
   follow(start: Values) {
     const names = this.changed(this.values);
     const own = pick(this.values, names);
-    this.isRestored = this.isOutdated = names.some((name) => !isSame(this.start[name], start[name]));
+    this.isOutdated ||= names.some((name) => !isSame(this.start[name], start[name]));
     this.start = this.values = start;
     this.change(own);
+    this.isRestored = this.isChanged && (this.isRestored || this.isOutdated);
   }
 
   /** It was sent. What stands in the form may stay until the page has gone. */
