@@ -28,10 +28,8 @@ export const OrderSplitPage: PageView<{ orderId: string }> = observer(({ orderId
 });
 
 const Content = observer(({ screen }: { screen: OrderSplitScreen }) => {
-  const { order, failure } = screen;
-  if (!order) {
-    return <AwaitedView loadingText="正在加载" failure={failure} onRetry={screen.load} />;
-  }
+  const { order, shown } = screen;
+  if (!order) return <AwaitedView loadingText="正在加载" failure={shown.failure} onRetry={screen.load} />;
   const { split, status } = order;
   if (!split) {
     const isRunning = ['ACCEPTED', 'IN_SERVICE'].includes(status);
