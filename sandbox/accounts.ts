@@ -145,7 +145,7 @@ export class Accounts {
       phone: '10000000000',
       username: 'tavrel',
       nickname: 'Tavrel小助手',
-      avatar: this.world.picture('badges/platform.svg'),
+      avatar: this.world.picture('badges/platform.webp'),
       bio: '新版本、活动和安全提醒',
       official: true,
     });

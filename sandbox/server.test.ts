@@ -115,7 +115,7 @@ test('a profile takes no name that misleads, and no picture from elsewhere', asy
   }
   expect(await save({ avatar: 'https://example.com/seen.png' })).toBe(500);
   expect(await save({ profileTags: ['一', '二', '三', '四', '五'] })).toBe(500);
-  expect(await save({ nickname: '阿豪👨‍👩‍👧❤️1️⃣', avatar: sandbox.world.picture('avatars/ahao.svg') })).toBe(
+  expect(await save({ nickname: '阿豪👨‍👩‍👧❤️1️⃣', avatar: sandbox.world.picture('avatars/ahao.webp') })).toBe(
     200,
   );
 

@@ -26,7 +26,7 @@ export class World {
     return String(this.lastId);
   }
 
-  /** The address of a file in `sandbox/world/`, such as "avatars/nanzhi.svg". */
+  /** The address of a file in `sandbox/world/`, such as "avatars/nanzhi.webp". */
   picture(file: string): string {
     return `${this.origin}/world/${file}`;
   }

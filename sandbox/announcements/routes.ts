@@ -7,7 +7,7 @@ export const announcementRoutes: Routes = {
 
   'GET /app/announcement/banner': anyone(({ world }) =>
     announcementsIn(world).rows.flatMap(({ id, title, cover }) =>
-      cover ? [{ id, title, coverUrl: world.picture(`banners/${cover}.svg`) }] : [],
+      cover ? [{ id, title, coverUrl: world.picture(`banners/${cover}.webp`) }] : [],
     ),
   ),
 

@@ -6,8 +6,12 @@ import { addressOf, webPageRoutes } from './web_pages';
 
 /** The app knows the desks by these ids. */
 const desks = {
-  [demoPhones.hr]: { id: '2092000000000000001', title: '人事工作台', icon: 'games/train-icon.svg' },
-  [demoPhones.orderService]: { id: '2092000000000000002', title: '客服工作台', icon: 'games/mecha-icon.svg' },
+  [demoPhones.hr]: { id: '2092000000000000001', title: '人事工作台', icon: 'games/train-icon.webp' },
+  [demoPhones.orderService]: {
+    id: '2092000000000000002',
+    title: '客服工作台',
+    icon: 'games/mecha-icon.webp',
+  },
 } as Partial<Record<string, { id: string; title: string; icon: string }>>;
 
 const ACADEMY = '2092000000000000010';
@@ -19,21 +23,21 @@ function programsFor(world: World, account: Account) {
       id: '2092000000000000011',
       title: '福利商城',
       description: '用金豆换游戏周边',
-      icon: 'games/cube-icon.svg',
+      icon: 'games/cube-icon.webp',
       url: addressOf(world, 'shop'),
     },
     {
       id: '2092000000000000012',
       title: '战绩拍照',
       description: '拍下战绩，生成分享图',
-      icon: 'games/drift-icon.svg',
+      icon: 'games/drift-icon.webp',
       url: addressOf(world, 'camera'),
     },
     {
       id: ACADEMY,
       title: '大神学院',
       description: '课程与考试，登录后学习',
-      icon: 'games/chess-icon.svg',
+      icon: 'games/chess-icon.webp',
       requiresLaunchTicket: true,
     },
     {
@@ -41,14 +45,14 @@ function programsFor(world: World, account: Account) {
       title: '我的收藏',
       entryType: 'app',
       appId: 'favorites',
-      icon: 'games/star-icon.svg',
+      icon: 'games/star-icon.webp',
     },
     {
       id: '2092000000000000014',
       title: '天气',
       entryType: 'app',
       appId: 'weather',
-      icon: 'games/cloud-icon.svg',
+      icon: 'games/cloud-icon.webp',
     },
     ...(desk ? [{ ...desk, description: '', authMode: 'WORKBENCH_TICKET' }] : []),
   ];

@@ -32,7 +32,7 @@ export const packs: readonly Pack[] = catalogue.stickers.map(({ pack, items, ...
 }));
 
 /** Belongs to no pack, so people can only pass it on to each other. */
-const loose: Picture = { file: 'gifts/milktea.svg', name: '请你喝奶茶' };
+const loose: Picture = { file: 'gifts/milktea.webp', name: '请你喝奶茶' };
 
 const stickers = [
   ...packs.flatMap(({ items, assetType }) => items.map((item) => ({ ...item, assetType }))),

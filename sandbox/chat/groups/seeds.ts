@@ -23,7 +23,7 @@ export function seedGroups(world: World, groups: Groups) {
     const group = groups.open({
       ...seed,
       groupType: 'Community',
-      faceUrl: world.picture(`covers/${cover}.svg`),
+      faceUrl: world.picture(`covers/${cover}.webp`),
     });
     group.add(owner, roles.owner);
     for (const member of members) group.add(member);
