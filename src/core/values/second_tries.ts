@@ -19,6 +19,7 @@ interface Failed {
 export class SecondTries {
   private static readonly waiting = new Set<SecondTries>();
   private readonly failed = new Map<unknown, Failed>();
+  private isOver = false;
 
   static {
     reaction(canAsk, (can) => can && [...SecondTries.waiting].forEach((tries) => void tries.askNow()));
@@ -28,6 +29,7 @@ export class SecondTries {
 
   /** It failed, perhaps once more. */
   note(key: unknown, ask: () => unknown) {
+    if (this.isOver) return;
     const tries = this.failed.get(key)?.tries ?? 0;
     this.forget(key);
     const pause = PAUSES_MS[tries];
@@ -49,6 +51,12 @@ export class SecondTries {
 
   clear() {
     for (const key of [...this.failed.keys()]) this.forget(key);
+  }
+
+  /** Nobody is left to ask for, not even for what is still under way and fails later. */
+  end() {
+    this.isOver = true;
+    this.clear();
   }
 
   /** Somebody looks again, or there is a line again. */

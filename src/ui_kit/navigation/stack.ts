@@ -64,7 +64,7 @@ export class Layer {
       },
       () => {
         this.fail();
-        if (this.isOpen) this.secondTries.note(this, this.load);
+        this.secondTries.note(this, this.load);
       },
     );
   }
@@ -103,7 +103,7 @@ export class Layer {
   }
 
   dispose() {
-    this.secondTries.clear();
+    this.secondTries.end();
     for (const release of [...this.releases]) release();
     this.releases.clear();
   }
