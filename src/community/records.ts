@@ -23,7 +23,8 @@ export interface Moment {
   createTime: Date | undefined;
   isLiked: boolean;
   likeCount: number;
-  isFavourite: boolean;
+  /** Not every answer tells. */
+  isFavourite?: boolean;
   /** Replies included. */
   commentCount: number;
   rootCommentCount: number;
@@ -100,7 +101,7 @@ export const readMoment = (json: JsonObject): Moment => ({
   createTime: readServerTime(json.createTime),
   isLiked: json.likeStatus === true,
   likeCount: readInt(json.likeCount ?? readObjects(json.likes, textOf).length, 0),
-  isFavourite: json.favorited === true,
+  ...(typeof json.favorited === 'boolean' && { isFavourite: json.favorited }),
   commentCount: readInt(json.commentCount, 0),
   rootCommentCount: readInt(json.rootCommentCount, 0),
   comments: readObjects(json.comments, readMomentComment),

@@ -12,7 +12,7 @@ import {
   textsIn,
   valueIn,
 } from '@/core/values/readers';
-import { formatDate, readDateTime } from '@/core/values/times';
+import { readDateTime, serverDay } from '@/core/values/times';
 import { characterCount } from '@/ui_kit/inputs/text_entry';
 import type { CalendarDay } from '@/ui_kit/prompts/calendar_day';
 import { faultOfNickname } from './nickname';
@@ -111,8 +111,8 @@ function readGender(value: unknown): ProfileGender {
 /** A day stays the day that was written, whatever the clock beside it says. */
 function readBirthday(value: unknown): CalendarDay {
   const text = textOf(value);
-  if (/^-?\d+$/.test(text)) return Number(text) > 0 ? formatDate(readDateTime(text)) : '';
-  return formatDate(readDateTime(text.slice(0, 10)));
+  if (/^-?\d+$/.test(text)) return Number(text) > 0 ? serverDay(readDateTime(text)) : '';
+  return serverDay(readDateTime(text.slice(0, 10)));
 }
 
 /** Some answers hold the number of a picture where others have its address. */

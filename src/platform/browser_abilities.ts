@@ -51,10 +51,13 @@ function download(file: LocalFile, fileName: string): true {
 
 /**
  * A file's address belongs to the app's own origin: an HTML or SVG file shown from there could read the
- * app's storage. Only types that run no scripts are shown.
+ * app's storage. Only types that run no scripts are shown, and PDF where the browser has a viewer for it,
+ * which keeps the document's scripts to itself.
  */
 function showOrDownload(file: LocalFile, fileName: string): true {
-  const isHarmless = /^(image\/(?!svg)|audio\/|video\/|text\/plain\b)/i.test(file.type);
-  if (isHarmless && window.open(file.address, '_blank')) return true;
+  const isShown =
+    /^(image\/(?!svg)|audio\/|video\/|text\/plain\b)/i.test(file.type) ||
+    (file.type === 'application/pdf' && navigator.pdfViewerEnabled);
+  if (isShown && window.open(file.address, '_blank')) return true;
   return download(file, fileName);
 }

@@ -1,5 +1,5 @@
 import { isJsonObject, type JsonObject, readInt, textOf, textOr } from '@/core/values/readers';
-import { parseDateTime } from '@/core/values/times';
+import { readServerTime } from '@/core/values/times';
 
 /** Why the app is closed right now. */
 export type YouthLockReason = 'none' | 'dailyLimit' | 'curfew';
@@ -39,7 +39,7 @@ export const readYouthModeStatus = (json: JsonObject): YouthModeStatus => ({
   curfewEnd: textOr(json.curfewEnd, '06:00'),
   lockReason: LOCK_REASONS[textOf(json.lockReason)] ?? 'none',
   resetCooldownHours: readInt(json.resetCooldownHours, 24),
-  resetEffectiveTime: parseDateTime(json.resetEffectiveTime),
+  resetEffectiveTime: readServerTime(json.resetEffectiveTime),
 });
 
 /** As the device has kept it. */

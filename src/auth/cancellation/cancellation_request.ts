@@ -1,7 +1,7 @@
 import { requireJsonObject } from '@/core/network';
 import { defineEnum, type EnumMember } from '@/core/values/enums';
 import { textOf } from '@/core/values/readers';
-import { parseDateTime } from '@/core/values/times';
+import { readServerTime } from '@/core/values/times';
 
 export const AccountCancelState = defineEnum('AccountCancelState', [
   'none',
@@ -41,6 +41,6 @@ export function readCancellationRequest(data: unknown): CancellationRequest {
     status: STATES.get(textOf(json.status)) ?? AccountCancelState.unknown,
     reason: textOf(json.reason),
     auditNote: textOf(json.auditNote),
-    appliedAt: parseDateTime(json.createTime ?? json.appliedAt),
+    appliedAt: readServerTime(json.createTime ?? json.appliedAt),
   };
 }

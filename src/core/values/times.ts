@@ -2,31 +2,29 @@ import { textOf } from './readers';
 
 const ISO_TIME = /^(\d{4}-\d{2}-\d{2})(?:[T ](\d{2}:\d{2}(?::\d{2}(?:\.\d+)?)?)(Z|[+-]\d{2}:?\d{2})?)?$/i;
 
-/** Always goes through date and clock: a bare date would count as UTC. No zone means local time. */
-function parseTime(value: unknown, defaultZone: string): Date | undefined {
+/** A time of the backend, which leaves out its own zone. */
+export function readServerTime(value: unknown): Date | undefined {
   const match = ISO_TIME.exec(textOf(value));
   if (!match) return undefined;
-  const [, date, clock = '00:00', zone = defaultZone] = match;
+  const [, date, clock = '00:00', zone = '+08:00'] = match;
   const time = new Date(`${date}T${clock}${zone.replace(/(\d{2})(\d{2})$/, '$1:$2')}`);
   return Number.isNaN(time.getTime()) ? undefined : time;
 }
 
-/** A date, with or without a clock time; without a zone it is local time. */
-export const parseDateTime = (value: unknown) => parseTime(value, '');
-
-/** A time of the order system, which leaves out its own zone. */
-export const readServerTime = (value: unknown) => parseTime(value, '+08:00');
-
 const SERVER_OFFSET_MS = 8 * 3600_000;
 
-/** 2026-03-05 09:07:00, as the clock of the order system shows it. */
+/** 2026-03-05 09:07:00, as the clock of the backend shows it. */
 export const writeServerTime = (time: Date) =>
   new Date(time.getTime() + SERVER_OFFSET_MS).toISOString().slice(0, 19).replace('T', ' ');
 
-/** Milliseconds since the epoch, as number or text, or else what `parseDateTime` reads. */
+/** 2026-03-05: contracts and birthdays keep their days, wherever they are read. */
+export const serverDay = (time: Date | undefined, missing = '') =>
+  time ? writeServerTime(time).slice(0, 10) : missing;
+
+/** Milliseconds since the epoch, as number or text, or else what `readServerTime` reads. */
 export function readDateTime(value: unknown): Date | undefined {
   const text = textOf(value);
-  if (!/^-?\d+$/.test(text)) return parseDateTime(text);
+  if (!/^-?\d+$/.test(text)) return readServerTime(text);
   const time = new Date(Number(text));
   return Number.isNaN(time.getTime()) ? undefined : time;
 }

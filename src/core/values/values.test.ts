@@ -18,9 +18,9 @@ import {
   formatLength,
   formatMonthDayTime,
   formatShortDateTime,
-  parseDateTime,
   readDateTime,
   readServerTime,
+  serverDay,
   writeServerTime,
 } from './times';
 
@@ -80,22 +80,22 @@ describe('times', () => {
   const utc = (text: string) => new Date(`2026-03-0${text}Z`);
 
   test.each([
-    ['2026-03-05 09:07:30', local, utc('5T01:07:30')],
-    ['2026-03-05', new Date(2026, 2, 5), utc('4T16:00:00')],
-    ['2026-03-05T09:07:30.250+0900', utc('5T00:07:30.250'), utc('5T00:07:30.250')],
-    ['2026-03-05T09:07:30Z', utc('5T09:07:30'), utc('5T09:07:30')],
-    ['2026-13-05', undefined, undefined],
-    ['昨天', undefined, undefined],
-    ['', undefined, undefined],
-    [null, undefined, undefined],
-  ])('%s', (text, expected, asServerTime) => {
-    expect(parseDateTime(text)).toEqual(expected);
+    ['2026-03-05 09:07:30', utc('5T01:07:30')],
+    ['2026-03-05', utc('4T16:00:00')],
+    ['2026-03-05T09:07:30.250+0900', utc('5T00:07:30.250')],
+    ['2026-03-05T09:07:30Z', utc('5T09:07:30')],
+    ['2026-13-05', undefined],
+    ['昨天', undefined],
+    ['', undefined],
+    [null, undefined],
+  ])('%s', (text, expected) => {
+    expect(readServerTime(text)).toEqual(expected);
     expect(readDateTime(text)).toEqual(expected);
-    expect(readServerTime(text)).toEqual(asServerTime);
   });
 
-  test('a server time as text is the same moment', () => {
+  test('a server time as text is the same moment, and its day the one that was meant', () => {
     expect(writeServerTime(utc('5T20:07:30'))).toBe('2026-03-06 04:07:30');
+    expect(serverDay(readServerTime('2026-03-05 00:00:00'))).toBe('2026-03-05');
   });
 
   test('milliseconds as number or text', () => {

@@ -122,7 +122,7 @@ test.each([
 test.each([
   [{}, '永久有效'],
   [{ validityType: ' days', validityDays: 90 }, '获得后 90 天'],
-  [{ validityType: 'FIXED', fixed_expire_time: '2026-03-05 09:07' }, '至 2026-03-05 09:07'],
+  [{ validityType: 'FIXED', fixed_expire_time: new Date(2026, 2, 5, 9, 7).getTime() }, '至 2026-03-05 09:07'],
   [{ validityType: 'FIXED', validityDays: 30 }, '30 天'],
   [{ validityType: 'SEASON' }, '以平台规则为准'],
 ])('validity of %j', (json, text) => {

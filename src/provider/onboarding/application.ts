@@ -2,7 +2,7 @@ import { bareId, callApi, requireJsonObject } from '@/core/network';
 import { newRequestId } from '@/core/values/keys';
 import { readDistinctTexts, readObjects, readOptionalId, readTexts } from '@/core/values/list_readers';
 import { exactTextOf, type JsonObject, readInt, readPositiveId, textOf } from '@/core/values/readers';
-import { parseDateTime } from '@/core/values/times';
+import { readServerTime } from '@/core/values/times';
 import { type GameCategory, readGameCategory } from '@/games/game_catalogue';
 import type { HrContact } from '../centre/provider_record';
 
@@ -95,7 +95,7 @@ export const fetchOnboardingProgress = (): Promise<OnboardingProgressEvent[]> =>
       readObjects(data, ({ toStatus, content, createTime }) => ({
         toStatus: exactTextOf(toStatus),
         content: exactTextOf(content),
-        createTime: parseDateTime(createTime),
+        createTime: readServerTime(createTime),
       })),
   });
 

@@ -1,6 +1,6 @@
 import { pages } from '@/app/navigation/pages';
 import { type JsonObject, readInt, textOf } from '@/core/values/readers';
-import { formatDateTime, parseDateTime } from '@/core/values/times';
+import { formatDateTime, readServerTime } from '@/core/values/times';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { push } from '@/ui_kit/navigation';
 import { showContentSheet } from '@/ui_kit/overlays/content_sheet';
@@ -41,7 +41,7 @@ export function readBanNotice(json: JsonObject): BanNotice | undefined {
     reason: reason || NO_REASON,
     restrictedFeatures: features.map(([, name]) => name).join('、'),
     duration: textOf(json.duration),
-    startTime: parseDateTime(json.startTime),
+    startTime: readServerTime(json.startTime),
     expireTime: expireSeconds ? new Date(expireSeconds * 1000) : undefined,
     isLifted: false,
   };

@@ -34,10 +34,10 @@ export class MessageSoundScreen {
   }
 
   async select(sound: NotificationSound) {
-    if (this.isSaving || this.previewing) return;
+    if (this.isSaving) return;
     this.chosen = this.previewing = sound.soundKey;
     await previewMessageSound(sound).catch(() => undefined);
-    this.endPreview();
+    this.endPreview(sound);
   }
 
   async save() {
@@ -47,7 +47,8 @@ export class MessageSoundScreen {
     if (await this.scope.succeeds('save', save, { done: '消息提示音已更新' })) this.close();
   }
 
-  private endPreview() {
-    this.previewing = undefined;
+  /** Another one may have been tapped meanwhile. */
+  private endPreview({ soundKey }: NotificationSound) {
+    if (this.previewing === soundKey) this.previewing = undefined;
   }
 }

@@ -44,13 +44,15 @@ test('the page follows what the phone allows, and a sound counts only once it is
   const closed = vi.fn();
   const sounds = new MessageSoundScreen(new ScreenScope(), closed);
   await sounds.load();
-  const other = notificationPreferences.sounds.find(({ soundKey }) => soundKey !== sounds.selected)!;
-  await sounds.select(other);
-  expect(played).toHaveBeenCalledTimes(1);
-  expect(notificationPreferences.preferences.soundKey).not.toBe(other.soundKey);
+  const [quick, other] = notificationPreferences.sounds.filter(
+    ({ soundKey }) => soundKey !== sounds.selected,
+  );
+  await Promise.all([sounds.select(quick!), sounds.select(other!)]);
+  expect(played).toHaveBeenCalledTimes(2);
+  expect(notificationPreferences.preferences.soundKey).not.toBe(other!.soundKey);
   await sounds.save();
   expect([notificationPreferences.preferences.soundKey, closed.mock.calls.length]).toEqual([
-    other.soundKey,
+    other!.soundKey,
     1,
   ]);
   await sandbox.stop();

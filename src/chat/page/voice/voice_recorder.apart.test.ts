@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { KelvaroPermissionState, requestPermission } from '@/platform/permissions';
 import { startRecording } from '@/platform/sound_recording';
+import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { type VoiceClip, VoiceRecorder } from './voice_recorder';
 
@@ -19,6 +20,7 @@ beforeEach(() => {
   vi.useFakeTimers();
   vi.mocked(requestPermission).mockResolvedValue(KelvaroPermissionState.granted);
   vi.mocked(startRecording).mockResolvedValue(recording as never);
+  toasts.current = undefined;
   scope = new ScreenScope();
   clips = [];
   recorder = new VoiceRecorder(scope, (clip) => clips.push(clip));
@@ -54,7 +56,8 @@ test('who lets go before the microphone is open records nothing and leaves it cl
 test('a clip is sent when the finger leaves or a minute is full unless that would throw it away, and also when the page closes right then', async () => {
   await recorder.start();
   await vi.advanceTimersByTimeAsync(60_300);
-  expect(clips).toEqual([{ file: 'sound', seconds: 60 }]);
+  await recorder.finish();
+  expect([clips, toasts.current]).toEqual([[{ file: 'sound', seconds: 60 }], undefined]);
 
   await recorder.start();
   recorder.armCancel(true);

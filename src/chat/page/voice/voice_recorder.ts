@@ -80,6 +80,8 @@ export class VoiceRecorder {
 
   async finish() {
     const { recording, press } = this;
+    // A full minute has been sent, or the microphone was refused: the user knows.
+    if (!press) return;
     this.reset(press);
     if (!recording) return showInfoToast('按住不放才能录音');
     lightHaptic();

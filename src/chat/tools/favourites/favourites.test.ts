@@ -1,8 +1,11 @@
 import { when } from 'mobx';
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { momentChanges } from '@/community/community_api';
 import { toggleMomentFavourite } from '@/community/feed/post_card/moment_actions';
+import { readMoment } from '@/community/records';
 import { unfavouriteShortVideo } from '@/community/short_video/short_video_service';
 import { connectSandbox, signIn } from '@/core/testing';
+import { formatShortDateTime, readServerTime } from '@/core/values/times';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../../sandbox/accounts';
@@ -55,6 +58,9 @@ test('a post leaves when it is let go, and stays when the backend refuses', asyn
   expect([screen.posts.rows[0]!.id, screen.counts.post]).toEqual([second!.id, count - 1]);
   await toggleMomentFavourite({ ...first!, isFavourite: false });
   await vi.waitFor(() => expect(screen.posts.rows[0]).toMatchObject({ id: first!.id, isFavourite: true }));
+  // The answer for its own page need not say that it is kept.
+  momentChanges.tell(first!.id, readMoment({ id: first!.id, content: '改过了' }));
+  expect(screen.posts.rows[0]).toMatchObject({ content: '改过了', isFavourite: true });
 });
 
 test('a short video that is let go elsewhere is gone here too', async () => {
@@ -131,7 +137,7 @@ test('a saved message is read in both spellings, and its copy in the chat helps 
     fileName: 'gone.pdf',
     transfer: 'running',
   });
-  expect(originOf(message)).toBe('群聊 · 03-05 09:07');
+  expect(originOf(message)).toBe(`群聊 · ${formatShortDateTime(readServerTime('2024-03-05 09:07:00'))}`);
   expect((await fetchSavedMedia(message)).size).toBeGreaterThan(0);
   expect(readSavedMessage({ elemType: 2 })).toMatchObject({ kind: undefined, text: '收藏消息' });
 });

@@ -258,7 +258,7 @@ export class MomentDetailScreen {
   }
 
   private show({ comments, ...answer }: Moment) {
-    const moment = { ...answer, ...this.meanwhile };
+    const moment = { ...this.moment, ...answer, ...this.meanwhile };
     this.moment = { ...moment, comments: [] };
     this.comments = withComments(comments, this.sent);
     this.rootTotal = answer.rootCommentCount;

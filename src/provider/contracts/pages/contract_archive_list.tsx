@@ -1,5 +1,5 @@
 import type { CSSProperties } from 'react';
-import { formatDate } from '@/core/values/times';
+import { serverDay } from '@/core/values/times';
 import { EmptyStateView } from '@/ui_kit/basics/empty_state';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { StackedGameIcons } from '@/ui_kit/media/stacked_game_icons';
@@ -45,7 +45,7 @@ function ContractCard({ contract, onOpen }: { contract: ProviderContract; onOpen
         <ChevronIcon className="-ms-4 size-18 shrink-0 text-tertiary" />
       </span>
       <span className="mt-10 block text-12 font-semibold text-secondary tabular-nums">
-        {formatDate(startTime, '—')} 至 {formatDate(endTime, '—')}
+        {serverDay(startTime, '—')} 至 {serverDay(endTime, '—')}
       </span>
       {scopes.length > 0 && (
         <span className="mt-4 line-clamp-4 text-12 text-secondary">

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { formatDate, formatDateTime } from '@/core/values/times';
+import { formatDateTime, serverDay } from '@/core/values/times';
 import { PrimaryActionButton } from '@/ui_kit/basics/action_buttons';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
 import type { PageView } from '@/ui_kit/navigation';
@@ -78,7 +78,7 @@ function Summary({ contract }: { contract: ProviderContract }) {
     contract;
   const facts: [label: string, value: string | undefined][] = [
     ['合同编号', contractNo],
-    ['有效期', `${formatDate(startTime, '—')} 至 ${formatDate(endTime, '—')}`],
+    ['有效期', `${serverDay(startTime, '—')} 至 ${serverDay(endTime, '—')}`],
     ['上一份合同', previousContractNo],
     ['提交时间', formatDateTime(submittedTime)],
     ['审核时间', formatDateTime(reviewedTime)],

@@ -45,14 +45,15 @@ export class MyContractsScreen {
     const isStillHere = markPlace();
     await this.scope.latest('archive', fetchArchive, (archive) => {
       this.archive = archive;
-      if (isStillHere()) this.openWanted();
+      this.openWanted(isStillHere());
     });
   }
 
-  private openWanted() {
+  /** Whoever has gone on meanwhile does not find it open by itself later. */
+  private openWanted(isStillHere: boolean) {
     const { wanted } = this;
     this.wanted = '';
-    if (!wanted) return;
+    if (!wanted || !isStillHere) return;
     const contract = this.archive?.contracts.find(({ contractNo }) => contractNo === wanted);
     if (contract) void this.open(contract);
     else showWarningToast(`未找到合同 ${wanted}，可能已关闭或已更新，请在列表中查看`);

@@ -1,6 +1,6 @@
 import { accountCopy } from '@/core/storage/device_copy';
 import { objectOf, textsIn } from '@/core/values/readers';
-import { formatDate } from '@/core/values/times';
+import { formatDate, serverDay } from '@/core/values/times';
 import type { CalendarDay } from '@/ui_kit/prompts/calendar_day';
 import type { HrContract } from '../hr_records';
 
@@ -13,8 +13,8 @@ export interface ContractDays {
 export type ContractEnd = keyof ContractDays;
 
 export const daysOf = (contract: HrContract | undefined): ContractDays => ({
-  start: formatDate(contract?.startTime),
-  end: formatDate(contract?.endTime),
+  start: serverDay(contract?.startTime),
+  end: serverDay(contract?.endTime),
 });
 
 /** Days that were chosen for one contract and not saved yet. */

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { formatDate } from '@/core/values/times';
+import { serverDay } from '@/core/values/times';
 import { vipLevelName } from '@/member/centre/member_records';
 import LevelIcon from '~icons/ic/round-workspace-premium';
 import { WorkbenchActionButton } from '../../components/workbench_action_button';
@@ -39,6 +39,6 @@ export const BenefitCard = observer(({ screen, member }: BenefitCardProps) => {
 
 export function validityText({ vipActive, vipExpireTime }: HrProviderMembership): string {
   if (!vipExpireTime) return '尚未开通';
-  const day = formatDate(vipExpireTime).replaceAll('-', '.');
+  const day = serverDay(vipExpireTime).replaceAll('-', '.');
   return vipActive ? `有效期至 ${day}` : `已于 ${day} 过期，开通后才能调整`;
 }

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { formatDate } from '@/core/values/times';
+import { formatDate, serverDay } from '@/core/values/times';
 import { EmptyStateView } from '@/ui_kit/basics/empty_state';
 import { InitialAvatar } from '@/ui_kit/media/initial_avatar';
 import ChevronIcon from '~icons/ic/round-chevron-right';
@@ -55,7 +55,7 @@ function RelationRow({ relation, onTap }: RelationRowProps) {
         <span>建立于 {formatDate(startedTime, '—')}</span>
         {contractEndTime && (
           <span className={contractExpiring ? 'font-bold text-warning' : ''}>
-            最近到期 {formatDate(contractEndTime)}
+            最近到期 {serverDay(contractEndTime)}
           </span>
         )}
       </span>

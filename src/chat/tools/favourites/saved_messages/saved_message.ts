@@ -1,6 +1,6 @@
 import { callApi, type PagedRows, requireJsonObject } from '@/core/network';
 import { type JsonObject, readInt, textOf, textOr, valueIn } from '@/core/values/readers';
-import { formatShortDateTime, parseDateTime } from '@/core/values/times';
+import { formatShortDateTime, readServerTime } from '@/core/values/times';
 
 /** The kinds that can be kept, with the chat service's numbers for them. */
 export const savedKinds = {
@@ -63,7 +63,7 @@ export function readSavedMessage(json: JsonObject): SavedMessage {
 
 function timeOf(json: JsonObject): Date | undefined {
   const seconds = readInt(valueIn(json, 'msgTime'), 0);
-  return seconds > 0 ? new Date(seconds * 1000) : parseDateTime(valueIn(json, 'createTime'));
+  return seconds > 0 ? new Date(seconds * 1000) : readServerTime(valueIn(json, 'createTime'));
 }
 
 /** The last part of an address. */
