@@ -39,7 +39,7 @@ export function RowsInSight<Row>({
   holdsPlace = false,
 }: RowsInSightProps<Row>) {
   const box = useRef<HTMLDivElement>(null);
-  const top = useTopWithin(scroller, box);
+  const top = useTopWithin(box);
   const { drawn, hasNewAbove } = useNewAbove(rows, keyOf, holdsPlace);
   return (
     // The library would ignore taps until shortly after the scrolling has ended.
@@ -105,19 +105,21 @@ function useNewAbove<Row>(rows: readonly Row[], keyOf: (row: Row) => unknown, ho
 }
 
 /** How far below the start of the scroller the rows begin; blocks above them may grow at any time. */
-function useTopWithin(scroller: RefObject<HTMLElement | null>, box: RefObject<HTMLElement | null>) {
+function useTopWithin(box: RefObject<HTMLElement | null>) {
   const [top, setTop] = useState(0);
   useLayoutEffect(() => {
     const rows = box.current;
     const content = rows?.closest('.scroll-y > *');
-    if (!rows || !content) return;
-    const measure = () => scroller.current && setTop(offsetWithin(scroller.current, rows));
+    const scroller = content?.parentElement;
+    if (!rows || !scroller) return;
+    // At once, though the list has no ref to its scroller yet: rows for a whole screen would be drawn and thrown away.
+    const measure = () => setTop(offsetWithin(scroller, rows));
     measure();
     // Any growth above the rows makes all of the content grow.
     const sizes = new ResizeObserver(measure);
     sizes.observe(content);
     return () => sizes.disconnect();
-  }, [scroller, box]);
+  }, [box]);
   return top;
 }
 
