@@ -157,7 +157,7 @@ export const AllGamesPage: PageView = observer(() => {
 
 const GameGrid = ({ games }: { games: readonly GameCategory[] }) => (
   <div className="px-16 pt-8 pb-[calc(env(safe-area-inset-bottom,0px)+24px)]">
-    <p className="text-12 text-tertiary">共 {games.length} 款游戏品类</p>
+    <p className="text-12 text-secondary">共 {games.length} 款游戏品类</p>
     <div className="mt-12 grid grid-cols-4 gap-x-8 gap-y-14">
       {games.map((game) => (
         <Tappable

@@ -131,7 +131,7 @@ export const AntiFraudStrip = () => (
     <LottieAnimation src="/assets/lottie/warning_triangle.json" className="size-34 shrink-0" />
     <span className="min-w-0 grow">
       <span className="block text-11 font-medium">警惕脱离平台交易，私下交易无保障，如遇引导可举报</span>
-      <span className="mt-4 block text-10 text-tertiary">举报核实后，最高奖励 500 元</span>
+      <span className="mt-4 block text-10 text-secondary">举报核实后，最高奖励 500 元</span>
     </span>
     <ChevronIcon className="size-16 shrink-0 text-tertiary" />
   </Tappable>

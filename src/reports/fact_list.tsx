@@ -8,7 +8,7 @@ export const FactList = ({ facts }: { facts: readonly Fact[] }) => (
       .filter(([, value]) => value)
       .map(([label, value]) => (
         <div key={label} className="flex gap-4 py-8">
-          <dt className="w-[4.75rem] shrink-0 text-tertiary">{label}</dt>
+          <dt className="w-[4.75rem] shrink-0 text-secondary">{label}</dt>
           <dd className="min-w-0 flex-1 font-bold wrap-anywhere">{value}</dd>
         </div>
       ))}

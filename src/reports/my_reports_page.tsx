@@ -1,3 +1,4 @@
+import type { CSSProperties } from 'react';
 import { pages } from '@/app/navigation/pages';
 import { followNews } from '@/chat_service/notice_service';
 import { EmptyStateView } from '@/ui_kit/basics/empty_state';
@@ -65,11 +66,14 @@ const ReportRow = ({ report }: { report: UserReport }) => {
       <IconTile icon={STATUS_ICONS[report.status] ?? PendingIcon} color={tone} size={42} />
       <span className="ms-12 min-w-0 grow">
         <span className="block truncate text-14 font-bold">{report.reasonName}</span>
-        <span className="mt-5 block truncate text-12 text-tertiary">
+        <span className="mt-5 block truncate text-12 text-secondary">
           {report.targetNickname || '用户'} · {report.targetUsername}
         </span>
       </span>
-      <span className="ms-10 shrink-0 text-12 font-bold" style={{ color: tone }}>
+      <span
+        className="ms-10 shrink-0 text-12 font-bold text-tone"
+        style={{ '--tone': tone } as CSSProperties}
+      >
         {short}
       </span>
       <ChevronIcon className="size-20 shrink-0 text-tertiary rtl:-scale-x-100" />

@@ -125,7 +125,7 @@ const ReportTargetSection = observer(({ screen }: { screen: ReportFormScreen }) 
           />
           <span className="min-w-0 grow">
             <span className="block truncate text-14 font-bold">{target.nickname || '用户'}</span>
-            <span className="block truncate text-12 text-tertiary">@{target.username}</span>
+            <span className="block truncate text-12 text-secondary">@{target.username}</span>
           </span>
           <ChevronIcon className="size-20 shrink-0 text-tertiary" />
         </Tappable>
@@ -144,7 +144,7 @@ const ReportTypeSelector = observer(({ screen: { reason, pickReason } }: { scree
       <span className={`block text-14 ${reason ? 'font-bold' : 'text-tertiary'}`}>
         {reason?.reasonName ?? '请选择举报类型'}
       </span>
-      {reason?.description && <span className="mt-3 block text-12 text-tertiary">{reason.description}</span>}
+      {reason?.description && <span className="mt-3 block text-12 text-secondary">{reason.description}</span>}
     </span>
     <DropIcon className="size-22 shrink-0 text-tertiary" />
   </Tappable>
@@ -154,7 +154,7 @@ const ReportSubmittedView = () => (
   <div className="flex size-full flex-col items-center justify-center px-32 pb-60 text-center">
     <DoneIcon className="size-66 text-accent" />
     <p className="mt-14 text-16 font-bold">举报已提交</p>
-    <p className="mt-6 text-12 text-tertiary">可在“我的举报”查看处理进度和处罚结果</p>
+    <p className="mt-6 text-12 text-secondary">可在“我的举报”查看处理进度和处罚结果</p>
     <TextLinkButton
       label="查看我的举报"
       onTap={() => replace(pages.myReports)}

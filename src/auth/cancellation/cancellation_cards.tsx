@@ -40,7 +40,7 @@ export const CancellationForm = observer(({ screen }: { screen: AccountCancellat
       />
       <div className="mt-4">
         <CardTitle>最后验证绑定手机</CardTitle>
-        <p className="mt-4 text-12 text-tertiary">{screen.maskedPhone} · 验证码 5 分钟内有效</p>
+        <p className="mt-4 text-12 text-secondary">{screen.maskedPhone} · 验证码 5 分钟内有效</p>
       </div>
       <FormInputField
         icon={<ShieldIcon />}
@@ -71,7 +71,7 @@ export const CancellationPendingCard = observer(({ screen }: { screen: AccountCa
     <div className="flex flex-col items-center gap-8 pt-10 pb-4 text-center">
       <WaitingIcon className="size-40 text-accent" />
       <CardTitle>注销申请审核中</CardTitle>
-      <p className="text-12 text-tertiary">账号目前仍可正常使用，审核结果将以服务通知为准。</p>
+      <p className="text-12 text-secondary">账号目前仍可正常使用，审核结果将以服务通知为准。</p>
     </div>
     <PrimaryActionButton label="撤销申请" busy={screen.isBusy} onPressed={screen.withdraw} />
   </Card>

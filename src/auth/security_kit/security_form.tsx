@@ -26,7 +26,7 @@ interface SecurityFormCardProps {
 export const SecurityFormCard = ({ title, description, children }: SecurityFormCardProps) => (
   <section className="rounded-16 bg-surface p-14 shadow-card">
     <h2 className="text-15 font-extrabold">{title}</h2>
-    {description && <p className="mt-4 text-12 text-tertiary">{description}</p>}
+    {description && <p className="mt-4 text-12 text-secondary">{description}</p>}
     {children}
   </section>
 );
@@ -62,7 +62,7 @@ export const SecuritySubmitBar = ({ label, busy, onSubmit }: SecuritySubmitBarPr
       <KeyboardKeepRegion>
         <GradientPrimaryButton label={label} busy={busy} onPressed={submit} />
       </KeyboardKeepRegion>
-      <p className="mt-20 text-center text-11 text-tertiary">验证码和密码仅用于本次安全验证</p>
+      <p className="mt-20 text-center text-11 text-secondary">验证码和密码仅用于本次安全验证</p>
     </div>
   );
 };

@@ -24,7 +24,7 @@ function securityLevelOf(items: SecurityItem[]) {
 export function SecurityLevelCard({ items }: { items: SecurityItem[] }) {
   const { level, color, advice } = securityLevelOf(items);
   return (
-    <section className="rounded-16 bg-linear-135 from-accent to-[color-mix(in_srgb,var(--color-accent),#3b2683_55%)] p-14 text-white">
+    <section className="rounded-16 bg-linear-135 from-brand to-[color-mix(in_srgb,var(--color-brand),#3b2683_55%)] p-14 text-white">
       <div className="flex items-center gap-12">
         <span className="flex size-44 shrink-0 items-center justify-center rounded-full bg-white/16">
           <ShieldIcon className="size-22" />

@@ -34,7 +34,7 @@ export const RestrictionNotice = ({
   >
     <WarningIcon className="size-17 shrink-0 text-warning" />
     <div className="min-w-0 text-[0.71875rem] leading-[1.4] text-secondary">
-      <h2 className="text-[0.78125rem] font-extrabold text-tone [--tone:var(--color-warning)]">{title}</h2>
+      <h2 className="text-[0.78125rem] font-extrabold text-tone tone-warning">{title}</h2>
       {lines.map((line) => (
         <p key={line}>{line}</p>
       ))}

@@ -80,7 +80,7 @@ const AnnouncementBannerCard = ({ banner: { title, coverUrl }, onTap }: BannerCa
       <span className="rounded-6 bg-linear-to-r from-[#8b5cf6] to-[#ec4899] px-8 py-3 text-[0.5625rem] leading-[1.2] font-bold">
         置顶公告
       </span>
-      <span className="line-clamp-2 text-16 leading-[1.25] font-extrabold text-shadow-[0_1px_6px_#0006]">
+      <span className="mb-4 line-clamp-2 text-16 leading-[1.25] font-extrabold text-shadow-[0_1px_6px_#0006]">
         {title}
       </span>
     </span>

@@ -12,7 +12,7 @@ export const CommunityGroupListPage: PageView<{ gameId?: string }> = observer(({
   const { groups } = screen;
   return (
     <PageFrame title="社区群聊" className="flex flex-col">
-      <div className="pt-4 pb-10">
+      <div className="pt-8 pb-10">
         <GameFilterBar games={screen.games} selected={screen.gameId} onSelected={screen.choose} />
       </div>
       <div className="min-h-0 grow">

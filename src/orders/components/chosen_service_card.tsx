@@ -6,6 +6,7 @@ import { serviceTypeAccentColor, serviceTypeShortLabel } from '@/games/service_t
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { InitialAvatar } from '@/ui_kit/media/initial_avatar';
 import { GoldBeanAmount } from '@/ui_kit/money';
+import { DottedText } from './dotted_text';
 import { OrderIcon } from './game_badge_icon';
 
 interface ChosenServiceCardProps {
@@ -35,11 +36,11 @@ export const ChosenServiceCard = observer(
           <OrderIcon gameId={gameId} gameName="" serviceType={serviceType} size={46} />
           <div className="min-w-0 grow wrap-anywhere">
             <div className="flex items-center justify-between gap-12">
-              <h2 className="min-w-0 text-15 font-extrabold">{offer.packageName}</h2>
+              <h2 className="min-w-0 text-15 font-extrabold break-keep">{offer.packageName}</h2>
               <GoldBeanAmount amount={offer.price} className="shrink-0 text-16 font-black text-(--service)" />
             </div>
             <div className="mt-2 flex items-start justify-between gap-12">
-              <p className="min-w-0 text-12 text-secondary">{scope}</p>
+              <DottedText text={scope} className="min-w-0" />
               {onModify && (
                 <Tappable
                   label="修改服务"

@@ -7,6 +7,7 @@ import { Tappable } from '@/ui_kit/basics/tappable';
 import { GameIcon } from '@/ui_kit/media/game_icon';
 import { GoldBeanAmount } from '@/ui_kit/money';
 import { ActionBarButton } from '../components/action_buttons';
+import { DottedText } from '../components/dotted_text';
 import { StatusPill, toneColors } from '../components/status_pill';
 import { orderGuidance } from '../rules/order_guidance';
 import { counterpartName, orderTags, orderTitle, serviceKindMark } from '../rules/order_texts';
@@ -34,7 +35,7 @@ export function HallOrderCard({ order, grabbing, onOpen, onGrab }: HallOrderCard
       />
       <div className="pointer-events-none relative flex flex-col gap-8 p-14">
         <Head order={order} />
-        {tags && <p className="line-clamp-2 text-12 text-secondary wrap-anywhere">{tags}</p>}
+        {tags && <DottedText text={tags} />}
         {order.buyerNote && (
           <p className="line-clamp-4 text-12 text-secondary wrap-anywhere">备注：{order.buyerNote}</p>
         )}

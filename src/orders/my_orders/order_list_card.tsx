@@ -9,6 +9,7 @@ import PersonIcon from '~icons/ic/round-person';
 import NoneIcon from '~icons/ic/round-radio-button-unchecked';
 import ReceiptIcon from '~icons/ic/round-receipt-long';
 import UploadIcon from '~icons/ic/round-upload';
+import { DottedText } from '../components/dotted_text';
 import { OrderCardActions } from '../components/order_actions';
 import { StatusPill } from '../components/status_pill';
 import { ToneBanner } from '../components/tone_banner';
@@ -56,7 +57,7 @@ export function OrderListCard({ order, side, busy, onOpen, onAction }: OrderList
         <div className="h-3 bg-linear-to-r from-(--kind) to-(--kind)/15" />
         <div className="flex flex-col gap-10 px-14 pt-12 pb-14">
           <Head order={order} side={side} />
-          {tags && <p className="text-12 text-secondary wrap-anywhere">{tags}</p>}
+          {tags && <DottedText text={tags} />}
           {side === 'provider' && <OwnProofs order={order} />}
           <ToneBanner text={guidance.hint} tone={guidance.tone} />
           <div className="pointer-events-auto">
@@ -93,7 +94,9 @@ function Head({ order, side }: { order: ServiceOrder; side: OrderSide }) {
         </span>
       </span>
       <div className="min-w-0 grow">
-        <h3 className="truncate text-15 font-extrabold">{orderTitle(order)}</h3>
+        <h3 className="line-clamp-2 text-15 leading-[1.3] font-extrabold break-keep wrap-anywhere">
+          {orderTitle(order)}
+        </h3>
         <p className="truncate text-12 text-secondary">
           {[name, isProvider && roleName].filter(Boolean).join(' · ')}
         </p>

@@ -35,7 +35,9 @@ export const SplitShares = observer(({ screen, order, split }: SplitSharesProps)
       <IncomeSummary
         income={income}
         state={
-          <span className={`flex items-center gap-4 ${allAccepted ? 'font-bold text-success' : ''}`}>
+          <span
+            className={`flex items-center gap-4 ${allAccepted ? 'font-bold text-tone tone-success' : ''}`}
+          >
             <Sign className="size-14 shrink-0" />
             {stateOf(split)}
           </span>

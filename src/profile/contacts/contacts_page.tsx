@@ -25,7 +25,7 @@ export const ContactsPage: PageView = observer(() => {
       actionLabel="查找用户"
       onAction={() => findUserById(screen.scope)}
     >
-      <div className="relative z-1 px-16 pt-4 pb-5">
+      <div className="relative z-1 px-16 pt-8 pb-5">
         <SegmentedTabs items={tabs} selectedValue={tab} onSelected={screen.select} />
       </div>
       <div className="min-h-0 grow">

@@ -29,7 +29,7 @@ export const FollowsFansPage: PageView<{ tab?: FollowTab }> = observer(({ tab = 
   ];
   return (
     <PageFrame title="关注与粉丝" className="flex flex-col">
-      <div className="relative z-1 px-16 pt-4 pb-5">
+      <div className="relative z-1 px-16 pt-8 pb-5">
         <SegmentedTabs items={tabs} selectedValue={screen.tab} onSelected={screen.select} />
       </div>
       <div className="min-h-0 grow">

@@ -48,7 +48,7 @@ const SearchResults = observer(({ screen }: PartProps) => {
   if (!isSearching && !hasResults) return <EmptyStateView icon={NothingIcon} title="没有找到相关内容" />;
   const [posts] = sections;
   return (
-    <div className="relative flex flex-col gap-16 px-12 pt-14 pb-32">
+    <div className="relative flex flex-col gap-16 px-16 pt-14 pb-32">
       {isSearching && (
         // Over the middle of a headline, where nothing stands: it comes and goes, and the results stay.
         <p
@@ -85,7 +85,7 @@ const ResultSection = observer(({ screen, section }: PartProps & { section: Sear
   if (!hits.length && !failure) return null;
   return (
     <section>
-      <header className="flex min-h-28 items-center gap-8 px-4 pb-6">
+      <header className="flex min-h-28 items-center gap-8 pb-6">
         <h2 className="text-14 font-extrabold">{label}</h2>
         {hits.length > 0 && (
           <span className="rounded-full bg-accent-tint px-7 py-1 text-10 font-bold text-accent tabular-nums">
@@ -110,7 +110,7 @@ const ResultSection = observer(({ screen, section }: PartProps & { section: Sear
             <ErrorIcon className="size-24 shrink-0 text-danger" />
             <span>
               <span className="block text-14 font-bold">{label}搜索失败</span>
-              <span className="mt-2 block text-12 text-tertiary">点击重试</span>
+              <span className="mt-2 block text-12 text-secondary">点击重试</span>
             </span>
           </Tappable>
         ) : (
@@ -130,7 +130,7 @@ const SearchHistoryPanel = observer(({ screen }: PartProps) => {
     <section className="px-16 pt-16">
       <header className="flex items-center justify-between">
         <h2 className="text-14 font-bold">搜索记录</h2>
-        <TextLinkButton label="清空" onTap={forgetAll} className="tap text-12 text-tertiary" />
+        <TextLinkButton label="清空" onTap={forgetAll} className="tap text-12 text-secondary" />
       </header>
       <div className="mt-12 flex flex-wrap gap-8">
         {history.map((term) => (

@@ -160,7 +160,7 @@ const Tags = observer(({ model, user: { profileTags } }: PartProps) => (
 ));
 
 const NoTags = observer(({ model }: { model: UserPageScreen }) => {
-  if (model.isWhole) return <p className="text-13 text-tertiary">暂未设置标签</p>;
+  if (model.isWhole) return <p className="text-13 text-secondary">暂未设置标签</p>;
   if (model.scope.failure('user')) return <RetryPill onRetry={model.reload} />;
   return <SkeletonBlock className="h-26 w-120 rounded-full" />;
 });

@@ -49,7 +49,7 @@ export function CentreRow({ icon, color, title, subtitle, tags = [], onTap, isOn
         {tags.length > 0 ? (
           <RowTags tags={tags.slice(0, 4)} color={color} />
         ) : (
-          subtitle && <span className="mt-3 block truncate text-12 text-tertiary">{subtitle}</span>
+          subtitle && <span className="mt-3 block truncate text-12 text-secondary">{subtitle}</span>
         )}
       </span>
       {isSwitch ? (

@@ -55,7 +55,7 @@ const ViolationNoticeRow = ({ notice }: { notice: ViolationNotice }) => (
         <ScopeChip scope={notice.scope} />
       </span>
       <span className="mt-6 line-clamp-2 text-12 text-secondary">{violationReasonText(notice)}</span>
-      <span className="mt-6 block truncate text-11 text-tertiary">
+      <span className="mt-6 block truncate text-11 text-secondary">
         {restrictedFeaturesText(notice)} · {formatBanDuration(notice.banDurationCode)}
       </span>
     </span>

@@ -70,7 +70,7 @@ export function showServiceContacts(contacts: ServiceContactInfo) {
         {channels.map((channel) => (
           <ServiceContactRow key={channel.caption} {...channel} />
         ))}
-        {!channels.length && <p className="py-24 text-center text-13 text-tertiary">暂未配置联系方式</p>}
+        {!channels.length && <p className="py-24 text-center text-13 text-secondary">暂未配置联系方式</p>}
       </div>
     ),
   });
@@ -84,7 +84,7 @@ const ServiceContactRow = ({ icon, tint, caption, value, onTap }: Channel) => (
   >
     <IconTile icon={icon} color={tint} size={38} />
     <span className="min-w-0 grow">
-      <span className="block text-11 text-tertiary">{caption}</span>
+      <span className="block text-11 text-secondary">{caption}</span>
       <span className="mt-2 block truncate text-14 font-extrabold">{value}</span>
     </span>
     <ChevronIcon className="size-20 shrink-0 text-tertiary" />

@@ -72,7 +72,7 @@ const FeedbackForm = observer(({ screen }: { screen: FeedbackScreen }) => {
       />
       <div className="flex items-baseline justify-between">
         <h3 className="text-14 font-bold">图片佐证</h3>
-        <p className="text-11 text-tertiary">{`${pictures.entries.length}/${MAX_IMAGES} · 单张不超过 5MB`}</p>
+        <p className="text-11 text-secondary">{`${pictures.entries.length}/${MAX_IMAGES} · 单张不超过 5MB`}</p>
       </div>
       <UploadImageGrid pictures={pictures} disabled={isSubmitting} />
       <div className="flex h-48 rounded-14 border bg-page-background px-14 text-14 focus-within:border-accent">
@@ -99,7 +99,7 @@ function stateOf({ reply, status }: FeedbackRecord) {
 const FeedbackHistoryRow = ({ record }: { record: FeedbackRecord }) => (
   <article className="rounded-16 bg-surface p-14">
     <p className="line-clamp-3 text-14 leading-[1.45] whitespace-pre-line wrap-anywhere">{record.content}</p>
-    <p className={`mt-8 text-11 font-bold ${record.reply ? 'text-success' : 'text-secondary'}`}>
+    <p className={`mt-8 text-11 font-bold ${record.reply ? 'text-tone tone-success' : 'text-secondary'}`}>
       {stateOf(record)}
     </p>
     {record.reply && (

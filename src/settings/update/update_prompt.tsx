@@ -77,7 +77,7 @@ const UpdatePrompt: PageView<PromptParams> = ({ app, result, close }) => {
           />
         )}
         {addresses.length > 0 && webAddress && (
-          <Tappable onTap={() => open([webAddress])} className="tap py-4 text-12 text-tertiary">
+          <Tappable onTap={() => open([webAddress])} className="tap py-4 text-12 text-secondary">
             应用市场找不到？<b className="text-accent">直接下载安装包</b>
           </Tappable>
         )}
@@ -149,7 +149,7 @@ const UpdateNotesEntry = ({ html }: { html: string }) => (
     <IconTile icon={NotesIcon} color="var(--color-accent)" />
     <span className="min-w-0 grow">
       <span className="block text-14 font-extrabold">本次更新内容</span>
-      <span className="mt-2 block text-12 text-tertiary">点开看看，这次变好了什么</span>
+      <span className="mt-2 block text-12 text-secondary">点开看看，这次变好了什么</span>
     </span>
     <ChevronIcon className="size-20 shrink-0 text-tertiary" />
   </Tappable>

@@ -52,7 +52,7 @@ export const SettingsRow = ({
     <Drawing className={`size-19 shrink-0 ${destructive ? '' : 'text-accent'}`} />
     <span className="min-w-0 grow">{label}</span>
     <span
-      className={`flex max-w-150 min-w-0 items-center gap-6 text-13 ${highlighted ? 'font-bold text-danger' : 'text-tertiary'}`}
+      className={`flex max-w-150 min-w-0 items-center gap-6 text-13 ${highlighted ? 'font-bold text-danger' : 'text-secondary'}`}
     >
       <span className="truncate">{value}</span>
       <ChevronIcon className="size-20 shrink-0 text-tertiary rtl:-scale-x-100" />

@@ -27,7 +27,7 @@ export const SettingsGroupCard = ({ children, textStart = 62 }: GroupCardProps) 
 
 export const SettingsSection = ({ title, children }: { title: string; children: ReactNode }) => (
   <section className="flex flex-col gap-8">
-    <h2 className="text-13 font-semibold text-tertiary">{title}</h2>
+    <h2 className="text-13 font-semibold text-secondary">{title}</h2>
     <SettingsGroupCard>{children}</SettingsGroupCard>
   </section>
 );
@@ -56,12 +56,17 @@ export const SettingsRowText = ({
       <span className="block text-14 font-bold" style={{ color: titleColor }}>
         {title}
       </span>
-      {subtitle && <span className="mt-3 block text-12 leading-[1.3] text-tertiary">{subtitle}</span>}
+      {subtitle && (
+        <span className="mt-3 block text-12 leading-[1.3] text-balance text-secondary">{subtitle}</span>
+      )}
     </span>
   </>
 );
 
-const HIGHLIGHTS = { warning: 'font-bold text-warning', success: 'font-bold text-success' };
+const HIGHLIGHTS = {
+  warning: 'font-bold text-tone tone-warning',
+  success: 'font-bold text-tone tone-success',
+};
 
 interface NavRowProps extends RowProps {
   onTap?: () => void;
@@ -85,11 +90,11 @@ export function SettingsNavRow({
   const content = (
     <>
       <SettingsRowText {...text} />
-      <span className="flex max-w-1/2 shrink-0 items-center gap-4 text-12 font-semibold text-tertiary">
+      <span className="flex max-w-1/2 shrink-0 items-center gap-4 text-12 font-semibold text-secondary">
         {trailingText && (
           <span className={`truncate ${highlight ? HIGHLIGHTS[highlight] : ''}`}>{trailingText}</span>
         )}
-        {trailing || (chevron && <ChevronIcon className="size-20 shrink-0 rtl:-scale-x-100" />)}
+        {trailing || (chevron && <ChevronIcon className="size-20 shrink-0 text-tertiary rtl:-scale-x-100" />)}
       </span>
     </>
   );

@@ -56,7 +56,7 @@ export function SegmentedTabs<Value extends string | number>({
             aria-pressed={value === selectedValue}
             onTap={() => onSelected(value)}
             quiet={value === selectedValue}
-            className={`flex min-h-34 min-w-0 flex-1 items-center justify-center gap-4 rounded-12 bg-accent-tint px-4 text-13 font-semibold after:absolute after:inset-x-0 after:-inset-y-5 ${brandFill(value === selectedValue)}`}
+            className={`flex min-h-34 min-w-0 ${isCompact ? 'flex-auto' : 'flex-1'} items-center justify-center gap-4 rounded-12 bg-accent-tint px-4 text-13 font-semibold after:absolute after:inset-x-0 after:-inset-y-5 ${brandFill(value === selectedValue)}`}
           >
             {hasIcons && (Drawing ? <Drawing className="size-14 shrink-0" /> : <span className="size-14" />)}
             <span className="truncate">{label}</span>

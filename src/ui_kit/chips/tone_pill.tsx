@@ -11,7 +11,7 @@ interface TonePillProps {
 /** The state of something in the colour of that state. */
 export const TonePill = ({ label, tone, className = 'text-[0.65625rem]' }: TonePillProps) => (
   <span
-    className={`shrink-0 rounded-full bg-(--tone)/14 px-7 py-2 leading-[1.4] font-bold whitespace-nowrap text-(--tone) ${className}`}
+    className={`shrink-0 rounded-full bg-(--tone)/14 px-7 py-2 leading-[1.4] font-bold whitespace-nowrap text-tone ${className}`}
     style={{ '--tone': tone } as CSSProperties}
   >
     {label}

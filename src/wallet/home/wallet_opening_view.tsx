@@ -115,7 +115,7 @@ function StepRow({ step, number, isLast, isBusy, onTap }: StepRowProps) {
           {isDone && <span className="shrink-0 text-12 font-bold text-success">已完成</span>}
           {isLocked && <span className="shrink-0 text-12">待解锁</span>}
         </div>
-        <p className="mt-4 text-12 leading-[1.45] text-tertiary">{description}</p>
+        <p className="mt-4 text-12 leading-[1.45] text-secondary">{description}</p>
         {reason && <p className="mt-8 rounded-10 bg-danger/8 px-10 py-8 text-12 text-danger">{reason}</p>}
         {isActive && (
           <Tappable

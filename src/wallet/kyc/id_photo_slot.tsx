@@ -37,7 +37,7 @@ export const IdPhotoSlot = observer(({ label, photo, onTap }: IdPhotoSlotProps) 
       <>
         <AddPhotoIcon className="size-30 text-accent" />
         <span className="mt-8 text-12 font-bold">{label}</span>
-        <span className="mt-3 text-10 text-tertiary">画面完整、文字清晰，支持 5MB 内图片</span>
+        <span className="mt-3 text-10 text-secondary">画面完整、文字清晰，支持 5MB 内图片</span>
       </>
     )}
   </Tappable>

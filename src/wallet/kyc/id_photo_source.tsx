@@ -52,6 +52,6 @@ const SourceTile = ({ icon: Drawing, title, text, onTap, look }: SourceTileProps
       <Drawing className="size-24" />
     </span>
     <span className="mt-10 text-14 font-bold">{title}</span>
-    <span className="mt-2 text-11 text-tertiary">{text}</span>
+    <span className="mt-2 text-11 text-secondary">{text}</span>
   </Tappable>
 );

@@ -54,7 +54,7 @@ const RealNameForm = observer(({ screen }: { screen: RealNameScreen }) => {
       )}
       <WalletCard>
         <h2 className="text-[1.0625rem] font-black">填写本人信息</h2>
-        <p className="mt-4 mb-14 text-12 text-tertiary">
+        <p className="mt-4 mb-14 text-12 text-secondary">
           {needsPhotos
             ? '仅用于钱包实名审核，平台不会在个人资料中公开。'
             : '仅用于钱包实名核验，提交后即时出结果，无需上传证件照片。'}
@@ -99,7 +99,7 @@ const RealNameForm = observer(({ screen }: { screen: RealNameScreen }) => {
           />
         </KeyboardKeepRegion>
       </div>
-      <p className="text-center text-11 text-tertiary">
+      <p className="text-center text-11 text-secondary">
         {needsPhotos
           ? '提交即确认信息属于本人。审核期间请勿重复提交。'
           : '提交即确认信息属于本人。每天核验次数有限，请仔细核对后提交。'}

@@ -38,7 +38,7 @@ const RechargeAmountForm = observer(({ channels, rules, close }: AmountFormProps
   const [form] = useState(() => new RechargeForm(channels, rules, close));
   return (
     <>
-      <p className="mb-10 text-12 text-tertiary">{rechargeLimitsText(rules)}</p>
+      <p className="mb-10 text-12 text-secondary">{rechargeLimitsText(rules)}</p>
       <WalletAmountField hint="充值金额（金豆，1 金豆 = 1 元）" value={form.text} onChange={form.type} />
       <div className="mt-12 mb-16 grid grid-cols-4 gap-8">
         {QUICK_AMOUNTS.map((beans) => (
@@ -87,7 +87,7 @@ interface TierPickerProps {
 
 const AppleTierPicker = ({ tiers, prices, close }: TierPickerProps) => (
   <>
-    <p className="mb-12 text-12 text-tertiary">
+    <p className="mb-12 text-12 text-secondary">
       1 金豆 = 1 元，通过 Apple 内购支付，到账后可用于下单、打赏和送礼。
     </p>
     <div className="flex flex-col gap-8">

@@ -71,7 +71,7 @@ const Presets = observer(({ screen }: { screen: ChatBackgroundScreen }) => {
     return buildLoadFailureView({ compact: true, title: '聊天背景加载失败', message, onRetry: load });
   }
   if (!presets.length) {
-    return <p className="py-24 text-center text-13 text-tertiary">后台还没有配置预设背景</p>;
+    return <p className="py-24 text-center text-13 text-secondary">后台还没有配置预设背景</p>;
   }
   return (
     <div className="grid grid-cols-3 gap-10">

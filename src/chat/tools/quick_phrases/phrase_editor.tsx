@@ -58,10 +58,10 @@ const PhraseEditor = observer(({ config, phrase, onSave, onClose }: EditorProps)
     <div className="flex flex-col gap-12">
       <DraftNotice draft={screen.draft} disabled={isBusy} />
       <PhraseText screen={screen} />
-      <p className="text-12 text-tertiary">发送时自动换成实际内容；当前会话取不到时会先填入输入框让你修改</p>
+      <p className="text-12 text-secondary">发送时自动换成实际内容；当前会话取不到时会先填入输入框让你修改</p>
       <div className="flex items-baseline gap-8">
         <h3 className="shrink-0 text-14 font-bold">图片</h3>
-        <p className="text-12 text-tertiary">
+        <p className="text-12 text-secondary">
           选填 · {pictures.entries.length}/{config.maxImages}，发送时跟在文字后面
         </p>
       </div>

@@ -78,7 +78,7 @@ const OwnPhrases = observer(({ screen }: { screen: QuickPhraseManageScreen }) =>
         <SortableRows rows={personal} keyOf={({ id }) => id} onSort={screen.sort}>
           {(phrase, handle) => <OwnPhrase screen={screen} phrase={phrase} handle={handle} />}
         </SortableRows>
-        <p className="mt-14 text-center text-12 text-tertiary">
+        <p className="mt-14 text-center text-12 text-secondary">
           按住右侧把手拖动排序，左滑删除 · {personal.length}/{screen.config?.personalLimit}
         </p>
       </div>

@@ -110,7 +110,7 @@ const Today = ({ now: { sunrise, sunset, high, low } }: { now: WeatherNow }) => 
           <div key={label} className="flex min-w-0 flex-col items-center px-4 text-center">
             <Drawing className="size-18 text-accent" />
             <p className="mt-5 max-w-full truncate text-13 font-bold">{value || '—'}</p>
-            <p className="mt-2 text-11 text-tertiary">{label}</p>
+            <p className="mt-2 text-11 text-secondary">{label}</p>
           </div>
         ))}
       </div>
@@ -140,7 +140,7 @@ const IndexTile = ({ header, text }: WeatherIndex) => {
         <Drawing className="size-18" />
       </span>
       <div className="min-w-0">
-        <p className="text-11 text-tertiary wrap-anywhere">{header}</p>
+        <p className="text-11 text-secondary wrap-anywhere">{header}</p>
         <p className="truncate text-13 font-bold">{text}</p>
         <div className="mt-4 flex gap-3">
           {[1, 2, 3].map((step) => (
@@ -164,7 +164,7 @@ const Trend = ({ days }: { days: readonly WeatherDay[] }) => (
         <div className="flex">
           {days.map((day, place) => (
             <div key={place} className="flex min-h-60 min-w-0 flex-1 flex-col items-center justify-between">
-              <p className="max-w-full truncate text-11 text-tertiary">{day.label}</p>
+              <p className="max-w-full truncate text-11 text-secondary">{day.label}</p>
               <WeatherConditionIcon code={day.iconCode} text={day.label} size={22} />
               <p className="max-w-full truncate text-11 font-bold">{formatDayTemperature(day)}</p>
             </div>

@@ -104,7 +104,7 @@ const AuthorizationListRow = ({ picture, title, subtitle, onTap }: RowProps) => 
     {picture}
     <span className="min-w-0 grow">
       <span className="block truncate text-14 font-black">{title}</span>
-      <span className="mt-3 block truncate text-12 text-tertiary">{subtitle}</span>
+      <span className="mt-3 block truncate text-12 text-secondary">{subtitle}</span>
     </span>
     <ChevronIcon className="size-20 shrink-0 text-tertiary" />
   </Tappable>

@@ -44,7 +44,7 @@ const PermissionPrompt: PageView<PromptParams, PermissionAnswer> = ({
           <div className="mt-8">
             <p className="text-14 font-extrabold wrap-anywhere">{title}</p>
             {description.trim() && (
-              <p className="mt-4 line-clamp-2 text-12 leading-[1.4] text-tertiary">{description}</p>
+              <p className="mt-4 line-clamp-2 text-12 leading-[1.4] text-secondary">{description}</p>
             )}
           </div>
         )}

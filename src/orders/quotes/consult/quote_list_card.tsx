@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import CustomIcon from '~icons/ic/round-edit-note';
 import StaffIcon from '~icons/ic/round-support-agent';
+import { DottedText } from '../../components/dotted_text';
 import { GameBadgeIcon } from '../../components/game_badge_icon';
 import { StatusPill } from '../../components/status_pill';
 import {
@@ -39,9 +40,7 @@ export const QuoteListCard = observer(({ quote, onTap }: { quote: OrderQuote; on
           <span className={`line-clamp-2 text-14 font-extrabold ${isEnded ? 'text-secondary' : ''}`}>
             {quoteDisplayTitle(quote)}
           </span>
-          <span className="mt-2 line-clamp-2 text-12 text-secondary">
-            {scopeLine(quote, counterpartOf(quote).name)}
-          </span>
+          <DottedText text={scopeLine(quote, counterpartOf(quote).name)} className="mt-2" />
         </span>
         <StatusPill text={label} tone={tone} />
       </span>

@@ -41,7 +41,7 @@ export function BadgeWall({ badges, badgesFailed, onRetry, onOpenAll, onOpenBadg
         {shown ? (
           <BadgeStrip badges={shown} onOpen={onOpenBadge} />
         ) : badgesFailed ? (
-          <Tappable onTap={onRetry} className="tap text-left text-12 text-tertiary">
+          <Tappable onTap={onRetry} className="tap text-left text-12 text-secondary">
             徽章暂时加载不出来，点这里重试
           </Tappable>
         ) : (
@@ -59,7 +59,7 @@ export function BadgeWall({ badges, badgesFailed, onRetry, onOpenAll, onOpenBadg
 const compareWallBadges = (a: Badge, b: Badge) => Number(isHeld(b)) - Number(isHeld(a)) || a.sort - b.sort;
 
 function BadgeStrip({ badges, onOpen }: { badges: readonly Badge[]; onOpen: (badge: Badge) => void }) {
-  if (!badges.length) return <p className="text-12 text-tertiary">暂无可点亮的徽章</p>;
+  if (!badges.length) return <p className="text-12 text-secondary">暂无可点亮的徽章</p>;
   return (
     // The row is larger than its tiles, so that it does not cut their glow.
     <div className="no-scrollbar -mx-16 -my-12 flex min-h-106 gap-10 overflow-x-auto px-16 py-12">

@@ -19,7 +19,7 @@ export const OrderRegionsCard = observer(({ selling }: { selling: Selling }) => 
   return (
     <section className={`px-16 pt-14 pb-8 ${centreCard}`}>
       <h2 className="text-15 font-black">接单区服</h2>
-      <p className="mt-4 text-11 leading-[1.4] text-tertiary">
+      <p className="mt-4 text-11 leading-[1.4] text-secondary">
         只会收到勾选区服的订单，套餐也只在这些区服展示
       </p>
       <ul className="divide-y">
@@ -73,7 +73,7 @@ function RegionRow({ authorization, saving, onEdit }: RegionRowProps) {
           ))}
         </ul>
       ) : (
-        <p className="mt-8 text-11 font-bold text-warning">还没勾选区服，接不到这个方向的订单</p>
+        <p className="mt-8 text-11 font-bold text-tone tone-warning">还没勾选区服，接不到这个方向的订单</p>
       )}
     </li>
   );

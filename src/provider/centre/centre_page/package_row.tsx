@@ -52,7 +52,7 @@ export function PackageRow({
       <div className="mt-6 ps-46 empty:hidden">
         <TagWrap tags={zoneNames} />
         {zones.length > 0 && !zoneIds.length && (
-          <p className="text-11 leading-[1.4] font-bold text-warning">
+          <p className="text-11 leading-[1.4] font-bold text-tone tone-warning">
             你没勾选这个套餐适用的区服，买家看不到
           </p>
         )}
@@ -62,7 +62,7 @@ export function PackageRow({
 }
 
 const LevelTag = ({ label }: { label: string }) => (
-  <span className="shrink-0 rounded-4 bg-warning/14 px-5 py-1 text-10 leading-[1.4] font-black whitespace-nowrap text-warning">
+  <span className="shrink-0 rounded-4 bg-warning/14 px-5 py-1 text-10 leading-[1.4] font-black whitespace-nowrap text-tone tone-warning">
     {label}
   </span>
 );
@@ -71,11 +71,11 @@ function ListingState({ offer }: { offer: ProviderPackage }) {
   const className = 'text-10 font-extrabold';
   if (waitsForLevel(offer)) {
     return (
-      <span className={`max-w-84 text-end text-balance text-warning ${className}`}>
+      <span className={`max-w-84 text-end text-balance text-tone tone-warning ${className}`}>
         升级{vipLabelOf(offer)}后自动上架
       </span>
     );
   }
-  if (offer.listed) return <span className={`text-success ${className}`}>已上架</span>;
+  if (offer.listed) return <span className={`text-tone tone-success ${className}`}>已上架</span>;
   return <span className={`text-tertiary ${className}`}>已关闭</span>;
 }

@@ -76,7 +76,7 @@ const GameRow = observer(({ screen, served: { gameId, gameName, gameIconUrl } }:
       <span className="min-w-0 grow">
         <span className="block truncate text-15 font-bold">{game.name}</span>
         {!screen.isActive(gameId) && (
-          <span className="mt-2 block text-11 text-tertiary">授权生效后才会展示</span>
+          <span className="mt-2 block text-11 text-secondary">授权生效后才会展示</span>
         )}
       </span>
       <span

@@ -51,8 +51,8 @@ export function ApplicationProgressCard({ application }: { application: Onboardi
 }
 
 const reviews: Record<string, [text: string, look: string]> = {
-  APPROVED: ['已通过', 'text-tone [--tone:#22c55e]'],
-  REJECTED: ['未通过', 'text-tone [--tone:#f43f5e]'],
+  APPROVED: ['已通过', 'text-tone tone-success'],
+  REJECTED: ['未通过', 'text-tone tone-danger'],
 };
 
 interface IntentRowProps {

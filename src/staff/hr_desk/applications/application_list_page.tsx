@@ -69,7 +69,7 @@ const HrApplicationRow = ({ application, onTap }: RowProps) => {
           {known.filter(Boolean).join(' · ')}
         </span>
         {depositPayDeadline && (
-          <span className="mt-5 block text-11 font-bold text-warning tabular-nums">
+          <span className="mt-5 block text-11 font-bold text-tone tone-warning tabular-nums">
             缴费截止 {formatDateTime(depositPayDeadline)}
           </span>
         )}

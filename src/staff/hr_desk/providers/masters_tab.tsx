@@ -54,7 +54,7 @@ function RelationRow({ relation, onTap }: RelationRowProps) {
       <span className="mt-11 flex flex-wrap justify-between gap-x-12 text-10 text-secondary tabular-nums">
         <span>建立于 {formatDate(startedTime, '—')}</span>
         {contractEndTime && (
-          <span className={contractExpiring ? 'font-bold text-warning' : ''}>
+          <span className={contractExpiring ? 'font-bold text-tone tone-warning' : ''}>
             最近到期 {serverDay(contractEndTime)}
           </span>
         )}
@@ -73,7 +73,7 @@ const InfoTile = ({ label, value, highlighted }: InfoTileProps) => (
   <span className="min-w-0">
     <span className="block text-10 text-secondary">{label}</span>
     <span
-      className={`mt-3 line-clamp-2 text-12 font-bold wrap-anywhere ${highlighted ? 'text-warning' : ''}`}
+      className={`mt-3 line-clamp-2 text-12 font-bold wrap-anywhere ${highlighted ? 'text-tone tone-warning' : ''}`}
     >
       {value}
     </span>

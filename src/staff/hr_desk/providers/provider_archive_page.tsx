@@ -135,8 +135,8 @@ const CountTile = ({ label, count, alarming }: CountTileProps) => (
 );
 
 const statusColors: Readonly<Record<string, string>> = {
-  ACTIVE: 'text-success',
-  SUSPENDED: 'text-warning',
+  ACTIVE: 'text-tone tone-success',
+  SUSPENDED: 'text-tone tone-warning',
 };
 
 const Authorizations = ({ authorizations }: { authorizations: readonly HrProviderAuthorization[] }) => (

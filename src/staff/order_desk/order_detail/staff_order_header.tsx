@@ -3,6 +3,7 @@ import type { CSSProperties } from 'react';
 import { formatMoney } from '@/core/money';
 import { formatDateTime } from '@/core/values/times';
 import { serviceTypeAccentColor, serviceTypeShortLabel } from '@/games/service_types';
+import { DottedText } from '@/orders/components/dotted_text';
 import { OrderIcon } from '@/orders/components/game_badge_icon';
 import { ToneBanner } from '@/orders/components/tone_banner';
 import type { OrderStatus, OrderTone } from '@/orders/order_status';
@@ -25,8 +26,8 @@ export const StaffOrderHeader = observer(({ order }: { order: StaffOrder }) => {
       <div className="flex items-start gap-12">
         <OrderIcon gameId={gameId} gameName={gameName} serviceType={serviceType} size={50} />
         <div className="min-w-0 grow wrap-anywhere">
-          <h2 className="line-clamp-4 text-16 font-black">{order.packageName || gameName}</h2>
-          <p className="mt-2 line-clamp-2 text-[0.71875rem] text-secondary">{scope}</p>
+          <h2 className="line-clamp-4 text-16 font-black break-keep">{order.packageName || gameName}</h2>
+          <DottedText text={scope} className="mt-2" />
         </div>
         <div className="flex shrink-0 flex-col items-end gap-4">
           <span className="text-19 font-black text-(--service) tabular-nums">
