@@ -29,10 +29,13 @@ export class PeopleInSight {
     return () => void this.ids.delete(imUserId);
   }
 
-  private follow = (imUserIds: string[]) => {
-    registerVisibleUsers(this.page, imUserIds, this.priority);
-    setStatusInterest(this.page, imUserIds);
-    void serviceTags.request(imUserIds);
-    void socialRelations.resolveRelations(imUserIds).catch(() => undefined);
-  };
+  private follow = (imUserIds: string[]) => followPeople(this.page, imUserIds, this.priority);
+}
+
+/** For a page that shows always the same people. An empty list ends it. */
+export function followPeople(page: string, imUserIds: readonly string[], priority: number) {
+  registerVisibleUsers(page, imUserIds, priority);
+  setStatusInterest(page, imUserIds);
+  void serviceTags.request(imUserIds);
+  void socialRelations.resolveRelations(imUserIds).catch(() => undefined);
 }

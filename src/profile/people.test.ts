@@ -135,5 +135,5 @@ test('groups that could not be loaded are not "none", and come by themselves', a
   contacts.select('groups');
   await when(() => contacts.failure !== undefined, { timeout: 5000 });
   await when(() => contacts.foundGroups.length > 0, { timeout: 5000 });
-  expect(contacts.failure).toBeUndefined();
+  await when(() => contacts.failure === undefined, { timeout: 5000 });
 });

@@ -113,7 +113,7 @@ export class ReportFormScreen {
   }
 
   async pickReason() {
-    if (!this.reasons.length) await this.scope.act('reload', this.loadReasons);
+    if (!this.reasons.length) await this.loadReasons();
     if (!this.reasons.length) return;
     const reasonCode = await showOptionSheet({
       title: '选择举报类型',

@@ -75,7 +75,7 @@ export class ComposerScreen {
   }
 
   loadGames() {
-    return this.scope.act('games', () => gameCatalogue.getCatalogueGames());
+    return this.scope.latest('games', () => gameCatalogue.getCatalogueGames());
   }
 
   get restriction() {

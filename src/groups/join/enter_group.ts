@@ -1,6 +1,5 @@
 import { openGroupChat } from '@/chat_service/open_chat';
 import { FormDraft } from '@/ui_kit/inputs/form_draft';
-import { showSuccessToast } from '@/ui_kit/overlays/toasts';
 import { askShortText } from '@/ui_kit/prompts/text_prompt_sheet';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { isInGroup, joinGroup } from '../group_service/group_admission';
@@ -24,12 +23,11 @@ async function requestJoinGroup(scope: ScreenScope, group: GroupListItem) {
   });
   if (message === undefined) return;
   draft.change({ message });
-  const isIn = await scope.act(JOINING, () => joinGroup(group.imGroupId, message));
-  if (isIn === undefined) return;
-  draft.forget();
-  if (!scope.isShown) return;
-  showSuccessToast(isIn ? '已加入群聊' : '申请已发送，等待群主或管理员审批');
-  if (isIn) void openChatOf(group);
+  const isIn = await scope.act(JOINING, () => joinGroup(group.imGroupId, message), {
+    done: (isLetIn) => (isLetIn ? '已加入群聊' : '申请已发送，等待群主或管理员审批'),
+  });
+  if (isIn !== undefined) draft.forget();
+  if (isIn && scope.isShown) void openChatOf(group);
 }
 
 /** The one button of a group that was found: into its chat, or to its door. */

@@ -50,10 +50,8 @@ export class ContactsScreen {
     return joinedGroups.groups.filter(({ name }) => name.toLowerCase().includes(words));
   }
 
-  /** Only while the tab has nothing to show; otherwise a toast has told it. */
   get failure() {
-    if (this.tab === 'groups') return joinedGroups.groups.length ? undefined : this.scope.failure('groups');
-    return this.people.length ? undefined : this.scope.failure('people');
+    return this.scope.failure(this.tab === 'groups' ? 'groups' : 'people');
   }
 
   select(tab: ContactTab) {
@@ -76,12 +74,12 @@ export class ContactsScreen {
   }
 
   async reloadPeople() {
-    await this.reload('people', socialRelations.loadRelationships);
+    await this.scope.latest('people', socialRelations.loadRelationships);
   }
 
   async reloadGroups() {
     void joinedGroups.loadGroupApplications().catch(() => undefined);
-    await this.reload('groups', joinedGroups.loadJoinedGroups);
+    await this.scope.latest('groups', joinedGroups.loadJoinedGroups);
   }
 
   private get online(): ReadonlySet<string> {
@@ -96,10 +94,5 @@ export class ContactsScreen {
   private get closeFriends(): readonly UserProfile[] {
     const close = new Set(socialRelations.closeFriends.map(({ imUserId }) => imUserId));
     return socialRelations.mutualFollows.filter(({ imUserId }) => close.has(imUserId));
-  }
-
-  private async reload(key: 'people' | 'groups', load: () => Promise<void>) {
-    await this.scope.latest(key, load);
-    if (!this.failure) this.scope.tellFailure(key);
   }
 }

@@ -5,11 +5,11 @@ import { errorMessageOf } from '../overlays/toasts';
 import type { ScreenScope } from './screen_scope';
 
 /** For backends that name the next page instead of counting them. */
-export function pagesByCursor<Row>(
-  load: (cursor: string | undefined) => Promise<{ rows: Row[]; nextCursor?: string }>,
+export function pagesByCursor<Row, Cursor = string>(
+  load: (cursor: Cursor | undefined) => Promise<{ rows: Row[]; nextCursor?: Cursor }>,
 ): (pageNum: number) => Promise<PagedRows<Row>> {
   /** By page. Until a refresh has brought the first page anew, the old ones lead on. */
-  const cursors: (string | undefined)[] = [];
+  const cursors: (Cursor | undefined)[] = [];
   return async (pageNum) => {
     const { rows, nextCursor } = await load(cursors[pageNum]);
     cursors[pageNum + 1] = nextCursor;

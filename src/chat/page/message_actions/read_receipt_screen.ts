@@ -2,7 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import type { GroupMember } from '@/chat_service/groups/group_reads';
 import { loadReadMembers } from '@/chat_service/message_operations';
 import type { ChatMessage } from '@/chat_service/messages/chat_message';
-import { PagedList, type ScreenScope } from '@/ui_kit/screen_model';
+import { PagedList, pagesByCursor, type ScreenScope } from '@/ui_kit/screen_model';
 
 /** Who has read an own message in a group, and who has not. */
 export class ReadReceiptScreen {
@@ -35,12 +35,10 @@ export class ReadReceiptScreen {
   }
 
   private listOf(hasRead: boolean) {
-    let next = 0;
-    const loadPage = async (pageNum: number) => {
-      const page = await loadReadMembers(this.message, hasRead, pageNum === 1 ? 0 : next);
-      next = page.nextSeq;
-      return { rows: page.members, total: page.finished ? 0 : Number.POSITIVE_INFINITY };
+    const load = async (from?: number) => {
+      const { members, nextSeq, finished } = await loadReadMembers(this.message, hasRead, from);
+      return { rows: members, nextCursor: finished ? undefined : nextSeq };
     };
-    return new PagedList(this.scope, loadPage, ({ userId }) => userId);
+    return new PagedList(this.scope, pagesByCursor(load), ({ userId }) => userId);
   }
 }
