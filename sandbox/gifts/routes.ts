@@ -5,9 +5,11 @@ import { tellOfOrder } from '../orders/steps/news';
 import { firstTime } from '../repeats';
 import { type Routes, refuse } from '../routes';
 import { checkFundPassword } from '../wallet/fund_password';
+import { earningsOf } from '../wallet/income/earnings';
 import { type World, worldPart } from '../world';
 import { buyGift } from './giving';
 import { findGift, giftsIn, looksOf } from './shop';
+import { unsentGiftsIn } from './unsent_gifts';
 
 interface PendingEffect {
   receiver: Account;
@@ -42,6 +44,13 @@ export const giftRoutes: Routes = {
       const gift = findGift(world, text('giftId'));
       checkFundPassword(call);
       const payload = buyGift(world, { gift, giver: me, receiver, scene: text('scene') });
+      const earnings = earningsOf(world, receiver);
+      unsentGiftsIn(world).set(payload.data.giftNo, {
+        giver: me,
+        receiver,
+        cents: gift.priceCents,
+        earnings,
+      });
       return { customElemData: JSON.stringify(payload) };
     }),
 

@@ -1,6 +1,9 @@
 /** The codes of the chat service by what they mean to the user. */
 export type CodeTexts = readonly [codes: readonly number[], text: string][];
 
+/** The message of a gift that its receiver cannot get: it is given back, and can be sent no more. */
+export const GIFT_RETURNED = 120006;
+
 export const clientTexts: CodeTexts = [
   [[6001, 6002], '聊天数据处理失败，请稍后重试'],
   [[6005, 6019, 7010], '聊天数据读取失败，请重启应用后重试'],
@@ -58,6 +61,7 @@ export const serviceTexts: CodeTexts = [
   [[120002], '未互关用户仅可发送一条消息，互相关注后可继续聊天'],
   [[120003], '消息安全校验暂不可用，请稍后重试'],
   [[120005], '青少年模式下只能与互相关注的好友私聊'],
+  [[GIFT_RETURNED], '对方现在收不到礼物，金豆已退回'],
 ];
 
 export const messageTexts: CodeTexts = [

@@ -22,11 +22,14 @@ export interface GiftSheetParams {
   /** Pays for a gift and gives the payload of its message. */
   pay(gift: GiftItem, fundPassword: string): Promise<Payload>;
   /**
-   * Sends the message of a paid gift and answers whether it has arrived. It may be asked for the same gift again.
-   * Without it there is no message.
+   * Sends the message of a paid gift. It may be asked for the same gift again, and tells the user itself of one that
+   * was returned. Without it there is no message.
    */
-  deliver?(payload: Payload): Promise<boolean>;
+  deliver?(payload: Payload): Promise<Delivery>;
 }
+
+/** What became of the message of a paid gift. Who cannot get his has it returned, and its price too. */
+export type Delivery = 'sent' | 'unsent' | 'returned';
 
 const SENDING = 'send';
 
@@ -123,10 +126,10 @@ export class GiftSheetScreen {
   }
 
   private async deliver(paid: SentGift) {
-    const isDelivered = (await this.params.deliver?.(paid.payload)) ?? true;
-    this.undelivered = isDelivered ? undefined : paid;
-    if (!this.scope.isShown) return;
-    if (isDelivered) {
+    const delivery = (await this.params.deliver?.(paid.payload)) ?? 'sent';
+    this.undelivered = delivery === 'unsent' ? paid : undefined;
+    if (!this.scope.isShown || delivery === 'returned') return;
+    if (delivery === 'sent') {
       showSuccessToast(`已送出「${paid.gift.name}」`);
       this.close(paid);
     } else showWarningToast('礼物已送出，但消息没发出去，点「重发消息」即可，不会重复扣款');

@@ -2,6 +2,7 @@ import type { ChatElem } from '../../../src/platform/chat_sdk/records';
 import { type Account, accountsIn, isStaff } from '../../accounts';
 import { isOwnFile } from '../../files';
 import { relationsIn } from '../../follows/relations';
+import { returnGift, unsentGiftsIn } from '../../gifts/unsent_gifts';
 import { refuse, textFrom } from '../../routes';
 import { offlineReplyFor } from '../../staff/reception';
 import type { World } from '../../world';
@@ -56,8 +57,10 @@ function take(call: ChatCall): StoredMessage {
   const { world, me, text, flag, texts } = call;
   if (ownTypes.includes(call.int('elemType'))) refuse('请求参数异常', 6017);
   const target = { userId: text('userId'), groupId: text('groupId') };
-  checkMayWrite(world, me, target);
-  checkSticker(world, call.sent.elem);
+  const card = cardIn(call.sent.elem);
+  const giftNo = card?.type === 'px_gift' ? textFrom(card.data?.giftNo) : '';
+  checkGift(world, me, giftNo, () => checkMayWrite(world, me, target));
+  checkSticker(world, card);
   const message = post(world, {
     ...target,
     from: me,
@@ -71,6 +74,7 @@ function take(call: ChatCall): StoredMessage {
     excludedFromLast: flag('excludedFromLast'),
     excludedFromUnread: flag('excludedFromUnread'),
   });
+  unsentGiftsIn(world).delete(giftNo);
   if (!flag('onlineOnly')) replyWhileAway(world, me, target.userId);
   return message;
 }
@@ -93,17 +97,34 @@ const withOwnFiles = (world: World, elem: unknown) =>
     ),
   );
 
-/** The same for a sticker, which is a card. What is no card at all shows nothing. */
-function checkSticker(world: World, elem: unknown) {
-  const { data } = (elem ?? {}) as { data?: unknown };
-  const card = readJson(textFrom(data));
+/** The same for a sticker. */
+function checkSticker(world: World, card: Card | undefined) {
   const url = textFrom(card?.data?.url);
   if (/sticker/i.test(textFrom(card?.type)) && url && !isOwnFile(world, url)) refuse('请求参数异常', 6017);
 }
 
-function readJson(text: string) {
+/** A gift that its receiver cannot get now is given back, and then it can be sent no more. */
+function checkGift(world: World, me: Account, giftNo: string, checkMessage: () => void) {
+  const returned = () => refuse('对方现在收不到礼物，金豆已退回', 120006);
+  if (unsentGiftsIn(world).get(giftNo)?.isReturned) returned();
   try {
-    return JSON.parse(text);
+    checkMessage();
+  } catch (error) {
+    if (returnGift(world, me, giftNo)) returned();
+    throw error;
+  }
+}
+
+interface Card {
+  type?: unknown;
+  data?: Record<string, unknown> | null;
+}
+
+/** What is no card at all shows nothing. */
+function cardIn(elem: unknown): Card | undefined {
+  const { data } = (elem ?? {}) as { data?: unknown };
+  try {
+    return JSON.parse(textFrom(data)) ?? undefined;
   } catch {
     return undefined;
   }

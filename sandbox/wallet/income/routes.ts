@@ -81,10 +81,10 @@ export const incomeRoutes: Routes = {
 
   'GET /app/wallet/income/flows': (call) => {
     const entries = ledgerIn(call.world).entriesOf(incomeOf(call.me));
-    const rows = entries.map(({ id, type, cents, at, releaseAt }) => ({
+    const rows = entries.map(({ id, type, title = titles[type], cents, at, releaseAt }) => ({
       id,
       bizType: type,
-      title: titles[type],
+      title,
       changeCents: cents,
       createTime: timeText(at),
       releaseTime: releaseAt ? timeText(releaseAt) : null,

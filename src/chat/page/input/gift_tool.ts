@@ -1,8 +1,10 @@
 import type { ConversationTarget } from '@/chat_service/conversations/conversation';
 import { readGiftCard } from '@/chat_service/messages/payloads/gifts_and_stickers';
 import type { Payload } from '@/chat_service/messages/payloads/payload';
+import { ownAccountChanges } from '@/core/session/current_user';
 import { buyGift, type GiftReceiver } from '@/gifts/buy_gift';
 import { openGiftSheet } from '@/gifts/gift_sheet';
+import type { Delivery } from '@/gifts/gift_sheet_screen';
 import { showGiftNotice } from '@/gifts/show_gift_notice';
 import { youthMode } from '@/youth_mode/youth_mode';
 import GiftIcon from '~icons/ic/round-card-giftcard';
@@ -36,12 +38,13 @@ async function chooseReceiver(target: ConversationTarget, name: string): Promise
 }
 
 /** There is one message for each gift: one that failed, or went out by itself since, takes no second. */
-async function sendGiftMessage(input: ChatInput, payload: Payload): Promise<boolean> {
+async function sendGiftMessage(input: ChatInput, payload: Payload): Promise<Delivery> {
   const giftNo = readGiftCard(payload)?.giftNo;
   const known =
     giftNo && input.chat.messages.find((message) => readGiftCard(message.payload)?.giftNo === giftNo);
   const outcome = known
     ? await input.sender.resendMessage(known)
     : await input.sendAtOnce({ kind: 'custom', payload });
-  return outcome === 'sent';
+  if (outcome === 'returned') ownAccountChanges.tell();
+  return outcome === 'sent' || outcome === 'returned' ? outcome : 'unsent';
 }

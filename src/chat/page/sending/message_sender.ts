@@ -1,3 +1,5 @@
+import { GIFT_RETURNED } from '@/chat_service/chat_error_texts';
+import { ChatOperationError } from '@/chat_service/chat_errors';
 import type { ConversationTarget } from '@/chat_service/conversations/conversation';
 import { deleteMessages } from '@/chat_service/message_operations';
 import type { ChatMessage } from '@/chat_service/messages/chat_message';
@@ -16,8 +18,9 @@ import { isPicked, type PickedMedia, prepareMedia } from './prepare_media';
  * - `sent`: it has arrived.
  * - `waiting`: the chat cannot be reached. It stands in the chat and goes out by itself later.
  * - `refused`: it will not go out unless the user does something.
+ * - `returned`: it was a gift, which is given back instead.
  */
-type SendOutcome = 'sent' | 'waiting' | 'refused';
+type SendOutcome = 'sent' | 'waiting' | 'refused' | 'returned';
 
 /** Picked files are checked and made ready on their way; gifts, stickers and cards come as their payload. */
 export type Outgoing = Exclude<MessageContent, { kind: PickedMedia['kind'] }> | PickedMedia;
@@ -75,6 +78,10 @@ export class MessageSender {
       return 'sent';
     } catch (error) {
       this.fail(error);
+      if (error instanceof ChatOperationError && error.code === GIFT_RETURNED) {
+        await deleteMessages([message]);
+        return 'returned';
+      }
       return unsentMessages.isStranded(message) ? 'waiting' : 'refused';
     }
   }

@@ -1,0 +1,33 @@
+import type { Account } from '../accounts';
+import { type Book, beansOf } from '../wallet/books';
+import { ledgerIn } from '../wallet/ledger';
+import { type World, worldPart } from '../world';
+
+interface UnsentGift {
+  giver: Account;
+  receiver: Account;
+  cents: number;
+  /** The book that has the money. */
+  earnings: Book;
+  isReturned?: boolean;
+}
+
+/** Gifts that were paid for a chat, by their numbers, until their messages arrive there. */
+export const unsentGiftsIn = worldPart(() => new Map<string, UnsentGift>());
+
+/** Nobody pays for what cannot be given. Answers whether this gift was one to give back. */
+export function returnGift(world: World, me: Account, giftNo: string): boolean {
+  const gift = unsentGiftsIn(world).get(giftNo);
+  if (!gift || gift.giver !== me || gift.isReturned) return false;
+  const { giver, receiver, cents, earnings } = gift;
+  const line = { bizId: giftNo, title: '礼物没有送达，已退回' };
+  ledgerIn(world).move({
+    cents,
+    from: earnings,
+    to: beansOf(giver),
+    out: { ...line, type: 'gift_receive', counterpart: { role: '送礼人', account: giver } },
+    in: { ...line, type: 'gift_send', counterpart: { role: '收礼人', account: receiver } },
+  });
+  gift.isReturned = true;
+  return true;
+}
