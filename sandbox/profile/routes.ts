@@ -1,4 +1,4 @@
-import { faultOfNickname } from '../../src/people/nickname';
+import { faultOfName } from '../../src/people/nickname';
 import type { Account } from '../accounts';
 import { tellOfProfile } from '../chat/people/profiles';
 import { isOwnFile } from '../files';
@@ -48,7 +48,7 @@ const fields: Record<string, Field> = {
   nickname: (value) => {
     const nickname = textFrom(value).trim();
     if (!nickname || [...nickname].length > 30) refuse('昵称应为 1–30 个字');
-    const fault = faultOfNickname(nickname);
+    const fault = faultOfName(nickname);
     return fault ? refuse(fault) : { nickname };
   },
   sex: (value) => (/^[012]$/.test(String(value)) ? { sex: value as Account['sex'] } : refuse('性别不正确')),

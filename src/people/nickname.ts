@@ -4,12 +4,13 @@ const emoji = /\p{Extended_Pictographic}(\p{Emoji_Modifier}|\u200d|[\u{e0020}-\u
 const unseen = /[\p{Default_Ignorable_Code_Point}\p{Cc}\u2028\u2029\u2800]/u;
 const platformNames = /tavrel|官方|平台(通知|客服)/;
 
-/** Why nobody may call himself this. */
-export function faultOfNickname(name: string): string | undefined {
-  if (unseen.test(name.replace(/[\ufe0e\ufe0f]/g, '').replace(emoji, ''))) return '昵称不能包含看不见的字符';
+/** Why nobody may call himself, or his group, this. */
+export function faultOfName(name: string, what = '昵称'): string | undefined {
+  if (unseen.test(name.replace(/[\ufe0e\ufe0f]/g, '').replace(emoji, '')))
+    return `${what}不能包含看不见的字符`;
   const letters = name
     .normalize('NFKC')
     .toLowerCase()
     .replace(/[^\p{L}\p{N}]/gu, '');
-  return platformNames.test(letters) ? '昵称不能冒用平台的名称' : undefined;
+  return platformNames.test(letters) ? `${what}不能冒用平台的名称` : undefined;
 }

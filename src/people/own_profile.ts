@@ -15,7 +15,7 @@ import {
 import { readDateTime, serverDay } from '@/core/values/times';
 import { characterCount } from '@/ui_kit/inputs/text_entry';
 import type { CalendarDay } from '@/ui_kit/prompts/calendar_day';
-import { faultOfNickname } from './nickname';
+import { faultOfName } from './nickname';
 import { readPremiumFlag, readProfileTags } from './user_profile';
 
 export type ProfileGender = 'secret' | 'male' | 'female';
@@ -171,9 +171,7 @@ export function validateProfileDraft(draft: ProfileDraft): string | undefined {
   if (!draft.nickname.trim()) return '昵称不能为空';
   const tooLong = texts.find((field) => characterCount(draft[field].trim()) > textLimits[field].limit);
   if (tooLong) return `${textLimits[tooLong].label}不能超过 ${textLimits[tooLong].limit} 个字`;
-  return (
-    faultOfNickname(draft.nickname.trim()) ?? draft.tags.map((tag) => faultOfTag(tag.trim())).find(Boolean)
-  );
+  return faultOfName(draft.nickname.trim()) ?? draft.tags.map((tag) => faultOfTag(tag.trim())).find(Boolean);
 }
 
 const GENDER_CODES: Record<ProfileGender, string> = { male: '0', female: '1', secret: '2' };

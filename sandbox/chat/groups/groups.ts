@@ -1,4 +1,5 @@
 import { createHash, randomInt } from 'node:crypto';
+import { faultOfName } from '../../../src/people/nickname';
 import type { Account } from '../../accounts';
 import { refuse } from '../../routes';
 import { type World, worldPart } from '../../world';
@@ -78,6 +79,11 @@ export function memberWith(group: ChatGroup, imUserId: string): Account {
 
 export function checkLength(text: string, limit: number): string {
   return [...text].length > limit ? refuseGroup(10004) : text;
+}
+
+/** Of a group, or of somebody in it. */
+export function checkName(name: string, limit: number): string {
+  return faultOfName(name) ? refuseGroup(10016) : checkLength(name, limit);
 }
 
 /** Refuses when the group or the one who would join it has enough. */

@@ -5,7 +5,7 @@ import { runKeyedOperation } from '@/core/values/keyed_operations';
 import { type GroupApplication, groupChanges, joinedGroups } from '@/people/joined_groups';
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
 import { type NewGroup, sendNewGroup } from './group_api';
-import { reloadGroups } from './group_changes';
+import { reloadGroups, requireFairName } from './group_changes';
 import type { GroupListItem } from './group_records';
 import { isOwner } from './group_rights';
 
@@ -33,6 +33,7 @@ export const joinGroup = (groupId: string, message: string): Promise<boolean> =>
 type NewChat = Pick<GroupListItem, 'imGroupId' | 'groupName' | 'faceUrl'>;
 
 export async function createGroup(group: NewGroup): Promise<NewChat> {
+  requireFairName(group.name, '群名称');
   const created = await sendOnce({
     kind: 'group',
     content: group,

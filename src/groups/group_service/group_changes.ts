@@ -5,6 +5,7 @@ import { AppError } from '@/core/values/errors';
 import { runKeyedOperation } from '@/core/values/keyed_operations';
 import { readTexts } from '@/core/values/list_readers';
 import { groupChanges, joinedGroups } from '@/people/joined_groups';
+import { faultOfName } from '@/people/nickname';
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
 import type { UploadResult } from '@/ui_kit/files/upload';
 import { dissolveGroup, saveIntroduction, saveNotice, syncGroupProfile } from './group_api';
@@ -36,6 +37,12 @@ export const setGroupNotice = (group: Group, text: string): Promise<void> =>
     return news;
   });
 
+/** Whoever reads it must not take a group or a member for somebody else. */
+export function requireFairName(name: string, what: string) {
+  const fault = faultOfName(name, what);
+  if (fault) throw new AppError(fault);
+}
+
 /** Groups whose new name the chat has taken, but not the backend. Saved again, it goes to both again. */
 const halfRenamed = accountCopy('im_half_renamed_groups_v1', readTexts);
 
@@ -49,6 +56,7 @@ export const needsRenaming = ({ groupId, name }: GroupProfile, wanted: string): 
 
 export const updateGroupProfile = (group: Group, looks: { name: string }): Promise<void> =>
   changing('profile', group, async () => {
+    requireFairName(looks.name, '群名称');
     await tellChat(group, looks);
     noteHalfRenamed(group.groupId, true);
     await syncGroupProfile(group.groupId, looks);

@@ -6,6 +6,7 @@ import { Broadcast } from '@/core/values/broadcast';
 import { groupChanges } from '@/people/joined_groups';
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
 import type { ChatAnswer } from '@/platform/chat_sdk/records';
+import { requireFairName } from './group_changes';
 import { groupRoles } from './group_rights';
 
 /* What changes for members of a group. Only the chat service knows of these. People go by their chat user ids. */
@@ -43,6 +44,7 @@ export async function muteGroupMember(groupId: string, userId: string, seconds: 
 
 /** An empty one gives the user his own name back. */
 export async function setMyGroupNameCard(groupId: string, nameCard: string): Promise<void> {
+  requireFairName(nameCard, '群昵称');
   const myId = currentChatUserId()?.trim();
   if (!myId) throw new ChatOperationError('修改群昵称', -1, '', 'group');
   await change(groupId, '修改群昵称', () => chatSdk.setNameCard(groupId, myId, nameCard));

@@ -115,6 +115,8 @@ export const submitManualEntry = (entry: ManualEntry): Promise<string> =>
     content: entry,
     newId: newEntryId,
     send: (requestId) => postEntry(entry, requestId),
+    // Its number is free again once it was withdrawn.
+    isOver: async () => !(await checkExternalOrderNo(entry.externalOrderNo)).used,
   });
 
 function postEntry({ zoneId, content, ...entry }: ManualEntry, requestId: string): Promise<string> {

@@ -5,7 +5,7 @@ import { refuse } from '../../../routes';
 import { type World, worldPart } from '../../../world';
 import { youthModeIn } from '../../../youth_mode/youth_mode';
 import { admission, type ChatGroup, roles } from '../group';
-import { checkLength, groupsIn, hasAllGroups, limits, refuseGroup } from '../groups';
+import { checkLength, checkName, groupsIn, hasAllGroups, limits, refuseGroup } from '../groups';
 import { postCreation, tellOfGroup } from './news';
 
 /** Accounts that the platform lets create no groups. */
@@ -29,7 +29,7 @@ export function createOwnGroup(
   { friends, isPublic, gameId, ...looks }: Wish,
 ): ChatGroup {
   checkMayCreate(world, me);
-  if (!checkLength(looks.name, limits.name)) refuseGroup(10004);
+  if (!checkName(looks.name, limits.name)) refuseGroup(10004);
   checkLength(looks.introduction, limits.introduction);
   if (friends.length > limits.chosenAtCreation) refuseGroup(10005);
   if (!friends.every((friend) => relationsIn(world).areMutual(me, friend))) refuse('只能邀请互相关注的好友');

@@ -1,7 +1,7 @@
 import type { Account } from '../../../accounts';
 import type { World } from '../../../world';
 import { type Admission, admission, type ChatGroup, roles } from '../group';
-import { checkLength, groupLedBy, groupOf, limits, memberWith, refuseGroup } from '../groups';
+import { checkLength, checkName, groupLedBy, groupOf, limits, memberWith, refuseGroup } from '../groups';
 import { canManage } from './leaving';
 import { pictureChange, postNotice, postReport, postTip, reportTypes, tellOfGroup, tipTypes } from './news';
 
@@ -10,7 +10,7 @@ export type Appearance = Partial<Pick<ChatGroup, 'name' | 'faceUrl' | 'introduct
 
 export function changeAppearance(world: World, me: Account, groupId: string, wanted: Appearance) {
   const group = groupLedBy(world, me, groupId);
-  if (wanted.name !== undefined && !checkLength(wanted.name, limits.name)) refuseGroup(10004);
+  if (wanted.name !== undefined && !checkName(wanted.name, limits.name)) refuseGroup(10004);
   checkLength(wanted.introduction ?? '', limits.introduction);
   const changed = (['name', 'faceUrl', 'introduction'] as const).filter(
     (field) => wanted[field] !== undefined && wanted[field] !== group[field],
@@ -82,6 +82,6 @@ export function muteMember(world: World, me: Account, groupId: string, imUserId:
 export function setNameCard(world: World, me: Account, groupId: string, imUserId: string, nameCard: string) {
   const group = groupOf(world, me, groupId);
   if (imUserId !== me.imUserId) refuseGroup(10007);
-  group.setNameCard(me, checkLength(nameCard.trim(), limits.nameCard));
+  group.setNameCard(me, checkName(nameCard.trim(), limits.nameCard));
   tellOfGroup(world, group, group.members());
 }

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { connectSandbox, signIn } from '@/core/testing';
 import { gameCatalogue } from '@/games/game_catalogue';
 import { toasts } from '@/ui_kit/overlays/toasts';
@@ -6,6 +6,7 @@ import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../../sandbox/accounts';
 import { allOrders } from '../../../../sandbox/orders/orders';
 import type { Sandbox } from '../../../../sandbox/server';
+import { withdrawManualEntry } from '../order_desk_api';
 import { ManualEntryForm } from './manual_entry_form';
 
 let sandbox: Sandbox;
@@ -90,6 +91,30 @@ test('an order is entered once, and what was typed outlives the page until then'
     ['WX777', '开麦', 'HALL_OPEN'],
   ]);
   expect([form.step, form.draft.texts.externalOrderNo, form.game?.name]).toEqual([0, '', '星陨纪元']);
+});
+
+test('an entry that was withdrawn can be entered anew, though the answer to the first got lost', async () => {
+  const enter = async () => {
+    const form = await chosen();
+    form.goNext();
+    form.type({ externalOrderNo: 'WX888', externalBuyerRef: '晚风' });
+    await form.goNext();
+    await form.goNext();
+  };
+  const realFetch = globalThis.fetch;
+  vi.stubGlobal('fetch', async (url: string, init?: RequestInit) => {
+    const response = await realFetch(url, init);
+    if (url.endsWith('/app/staff/order/orders')) throw new TypeError('The connection broke');
+    return response;
+  });
+  await enter();
+  vi.unstubAllGlobals();
+  const entered = () => allOrders(sandbox.world).filter(({ outside }) => outside?.orderNo === 'WX888');
+  const [first, ...others] = entered();
+  expect([first?.status, others]).toEqual(['HALL_OPEN', []]);
+  await withdrawManualEntry(first!.id, '录错了');
+  await enter();
+  expect(entered().map(({ status }) => status)).toEqual(['CANCELLED', 'HALL_OPEN']);
 });
 
 test('a buyer counts as found only while his account stands there', async () => {
