@@ -118,15 +118,16 @@ test('a comment that was deleted elsewhere counts as deleted, and nobody answers
   expect(screen.moment!.commentCount).toBe(moment.comments.length);
 });
 
-test('a deleted comment takes all its answers along, those that were never loaded too', async () => {
+test('a deleted comment takes all its answers along, and however many go, all others can be reached', async () => {
   const moment = talk();
   moment.author = accountsIn(sandbox.world).withPhone(demoPhones.buyer)!;
   await open();
-  const { root } = screen.threads[0]!;
-  const deleted = screen.deleteComment(root);
-  await confirm();
-  await deleted;
-  expect(screen.moment!.commentCount).toBe(moment.comments.length);
+  for (const { root } of screen.threads.slice(0, 3)) {
+    const deleted = screen.deleteComment(root);
+    await confirm();
+    await deleted;
+    expect(screen.moment!.commentCount).toBe(moment.comments.length);
+  }
   while (screen.hasMoreComments) await screen.loadMoreComments();
   expect(screen.threads).toHaveLength(moment.comments.filter(({ target }) => !target).length);
 });
