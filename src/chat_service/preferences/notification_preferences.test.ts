@@ -6,6 +6,7 @@ import type { Sandbox } from '../../../sandbox/server';
 import { notificationPreferences, readNotificationPreferences } from './notification_preferences';
 
 const PATH = '/app/user/notification/setting';
+const KEY = 'notification_preferences_v1';
 let sandbox: Sandbox;
 beforeAll(async () => {
   sandbox = await connectSandbox();
@@ -35,7 +36,7 @@ test('changes reach the server, refused ones are taken back, and the device reme
   expect(notificationPreferences.preferences.inAppSoundEnabled).toBe(true);
   await expect(refused).rejects.toThrow('稍后再试');
   expect(notificationPreferences.preferences.inAppSoundEnabled).toBe(false);
-  expect(accountCache.read('notification_preferences_v1')).toMatchObject({ inAppSoundEnabled: false });
+  expect(accountCache.read(KEY)).toMatchObject({ inAppSoundEnabled: false });
 
   await session.discardSession();
   expect(notificationPreferences).toMatchObject({ available: false, preferences: { soundKey: 'sound_8' } });
@@ -50,6 +51,10 @@ test('changes reach the server, refused ones are taken back, and the device reme
 
   await session.discardSession();
   await signIn();
+  accountCache.remove(KEY);
+  sandbox.control.refuse({ path: PATH });
+  await expect(notificationPreferences.update({ inAppBannerEnabled: false })).rejects.toThrow();
+  expect(accountCache.read(KEY)).toBeUndefined();
   await notificationPreferences.update({ inAppBannerEnabled: false }); // before anything was loaded
   await notificationPreferences.load();
   expect(notificationPreferences.preferences).toMatchObject({

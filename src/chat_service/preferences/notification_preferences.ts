@@ -133,7 +133,8 @@ class NotificationPreferencesService {
 
   private show(changes: Partial<NotificationPreferences>) {
     this.preferences = { ...this.preferences, ...changes };
-    copy.keep(this.preferences);
+    // What is only assumed shall not count as known at the next start.
+    if (this.available) copy.keep(this.preferences);
   }
 
   private take(preferences: NotificationPreferences) {

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { pages } from '@/app/navigation/pages';
 import { notificationPreferences } from '@/chat_service/preferences/notification_preferences';
-import { LoadingView } from '@/ui_kit/basics/loading_view';
+import { AwaitedView } from '@/ui_kit/basics/awaited_view';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
 import { SettingsNavRow, SettingsSection, SettingsSwitchRow } from '@/ui_kit/basics/settings_rows';
 import { type PageView, push } from '@/ui_kit/navigation';
@@ -17,9 +17,7 @@ export const NotificationSettingsPage: PageView = observer(() => {
   const screen = useScreen((scope) => new NotificationSettingsScreen(scope));
   return (
     <PageFrame title="通知设置" className="scroll-y pb-safe">
-      {screen.isLoading ? (
-        <LoadingView size={72} caption="正在同步通知设置" />
-      ) : (
+      {screen.isKnown ? (
         <div className="flex flex-col gap-20 px-16 pt-8 pb-24">
           <SystemSection screen={screen} />
           <InAppSection screen={screen} />
@@ -34,6 +32,12 @@ export const NotificationSettingsPage: PageView = observer(() => {
             />
           </SettingsSection>
         </div>
+      ) : (
+        <AwaitedView
+          loadingText="正在同步通知设置"
+          failure={screen.failure}
+          onRetry={screen.loadPreferences}
+        />
       )}
     </PageFrame>
   );

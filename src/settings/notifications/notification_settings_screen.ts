@@ -32,17 +32,21 @@ export class NotificationSettingsScreen {
       () => lifecycle.state === 'resumed',
       (isInFront) => isInFront && this.followSystem(),
     );
-    await Promise.all([this.scope.latest('preferences', notificationPreferences.load), this.followSystem()]);
-    if (this.scope.failure('preferences')) this.scope.tellFailure('preferences');
-    else await this.allowPush();
+    await Promise.all([this.loadPreferences(), this.followSystem()]);
   }
 
-  get isLoading() {
+  loadPreferences() {
+    return this.scope.latest('preferences', notificationPreferences.load, this.allowPush);
+  }
+
+  /** Of a switch nobody claims that it is on before it is known. */
+  get isKnown() {
     const { scope, isSystemKnown } = this;
-    return (
-      (!notificationPreferences.available && scope.isBusy('preferences')) ||
-      (!isSystemKnown && scope.isBusy('system_state'))
-    );
+    return notificationPreferences.available && (isSystemKnown || !scope.isBusy('system_state'));
+  }
+
+  get failure() {
+    return this.scope.failure('preferences');
   }
 
   get soundLabel() {

@@ -52,7 +52,7 @@ export class ReceptionSettings<Profile extends ReceptionProfile = ReceptionProfi
   }
 
   async load(): Promise<void> {
-    await this.scope.load('profile', this.fetch, this.show, this.copy);
+    await this.scope.reload('profile', this.fetch, this.show, this.copy);
   }
 
   /** For views that only want something to show. Never fails. */
