@@ -5,6 +5,7 @@ import { accountIdOf, accounts } from '@/core/session/accounts';
 import { fetchCurrentUser } from '@/core/session/fetch_current_user';
 import { session } from '@/core/session/session';
 import { activeAccountId } from '@/core/storage/cache_store';
+import type { JsonObject } from '@/core/values/readers';
 import { withTimeout } from '@/core/values/tasks';
 import { followHistory, preload, replaceAll } from '@/ui_kit/navigation';
 import { pages } from '../navigation/pages';
@@ -50,10 +51,19 @@ async function tryStoredSession() {
   await returnToLeftAccount();
   if (!session.hasCompleteSession()) return false;
   void preload(pages.mainShell);
+  let placed: Promise<unknown> | undefined;
+  const place = (user: JsonObject) => {
+    placed = placeSession(user);
+  };
   // Without an answer it goes on with what is stored. What counts is whether the session survives the question.
-  const user = await withTimeout(fetchCurrentUser(), PATIENCE_MS).catch(() => undefined);
-  // A login or a switch was cut short, by a reload for instance: the session tells whose account it is.
-  const isMisplaced = user && session.hasCompleteSession() && accountIdOf(user) !== activeAccountId();
-  if (isMisplaced) await accounts.recordLogin(user).catch(() => undefined);
+  const owner = launchScope.load('owner', fetchCurrentUser, place);
+  await withTimeout(owner, PATIENCE_MS).catch(() => undefined);
+  await placed;
   return session.hasCompleteSession();
+}
+
+/** A login or a switch was cut short, by a reload for instance: the session tells whose account it is. */
+async function placeSession(user: JsonObject) {
+  const isMisplaced = session.hasCompleteSession() && accountIdOf(user) !== activeAccountId();
+  if (isMisplaced) await accounts.recordLogin(user).catch(() => undefined);
 }
