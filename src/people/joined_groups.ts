@@ -131,7 +131,8 @@ const fetchGroupPermission = () =>
   callApi('GET', '/app/group/canCreate', '检查建群权限').then(
     () => true,
     (error) => {
-      if (isRefused(error)) return false;
+      // A refusal of groups has a code of its own. 500 is what the backend says when something is wrong there.
+      if (isRefused(error) && error.code !== 500) return false;
       throw error;
     },
   );

@@ -206,7 +206,9 @@ test('a blocked person leaves the chats, and a group that ended is marked', asyn
   await eventually(() => expect(joinedGroups.isGroupRemoved(groupId)).toBe(true));
 });
 
-test('a permission is asked for once a minute, and anew when it matters', async () => {
+test('a permission is asked for once a minute, and anew when it matters; a fault takes none away', async () => {
+  sandbox.control.refuse({ path: '/app/group/canCreate', msg: '系统繁忙' });
+  await expect(joinedGroups.checkGroupPermission()).rejects.toThrow('系统繁忙');
   expect(await joinedGroups.checkGroupPermission()).toBe(true);
   sandbox.control.barFromGroups({ phone: buyer });
   expect(await joinedGroups.checkGroupPermission()).toBe(true);
