@@ -2,6 +2,7 @@ import { openGroupChat } from '@/chat_service/open_chat';
 import { isUnanswered } from '@/core/network';
 import { OrderActionRunner } from '@/orders/actions/order_action_runner';
 import { readAgainWith } from '@/orders/read_again';
+import { FormDraft } from '@/ui_kit/inputs/form_draft';
 import { markPlace } from '@/ui_kit/navigation';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { showSuccessToast } from '@/ui_kit/overlays/toasts';
@@ -21,7 +22,7 @@ import type { StaffOrder } from './staff_order';
 
 interface Action {
   /** Gives the reason, "yes" where none is needed, and nothing when somebody thinks again. */
-  ask: (order: StaffOrder, typed: string | undefined) => Promise<string | undefined>;
+  ask: (order: StaffOrder, typed: string) => Promise<string | undefined>;
   send: (orderId: string, reason: string) => Promise<void>;
   /** The toast after it. */
   done: (order: StaffOrder) => string;
@@ -108,8 +109,6 @@ const readStaffOrderAgain = readAgainWith(fetchStaffOrder, staffOrderChanges);
  */
 export class StaffOrderActions {
   private readonly runner: OrderActionRunner;
-  /** Reasons that could not be sent, for the next try. */
-  private readonly unsent = new Map<string, string>();
 
   constructor(scope: ScreenScope) {
     this.runner = new OrderActionRunner(scope);
@@ -122,14 +121,14 @@ export class StaffOrderActions {
 
   run(order: StaffOrder, name: StaffOrderAction) {
     const action: Action = actions[name];
-    const key = `${name} ${order.id}`;
     return this.runner.once(async () => {
-      const answer = await action.ask(order, this.unsent.get(key));
+      const draft = new FormDraft(`order_${name}_${order.id}`, { reason: '' });
+      const answer = await action.ask(order, draft.values.reason);
       if (!answer || !this.runner.scope.isShown) return;
-      this.unsent.set(key, answer);
+      draft.change({ reason: answer });
       await this.runner.during(order, async () => {
         await this.send(order, action, answer);
-        this.unsent.delete(key);
+        draft.forget();
         showSuccessToast(action.done(order));
         await readStaffOrderAgain(order.id).catch(() => undefined);
       });

@@ -3,6 +3,7 @@ import { followNews } from '@/chat_service/notice_service';
 import { isUnanswered } from '@/core/network';
 import { takesCopies } from '@/provider/contracts/contract_records';
 import { ContractCopies } from '@/provider/contracts/copies/contract_copies';
+import { FormDraft } from '@/ui_kit/inputs/form_draft';
 import { showSuccessToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import { pickDate } from '@/ui_kit/prompts/date_wheel_picker';
 import type { ScreenScope } from '@/ui_kit/screen_model';
@@ -14,7 +15,7 @@ import {
   updateHrRenewalContract,
 } from '../hr_api';
 import type { HrContract, HrDirection } from '../hr_records';
-import { type ContractDays, type ContractEnd, dayFromToday, daysDraft, daysOf } from './contract_days';
+import { type ContractDays, type ContractEnd, dayFromToday, daysOf } from './contract_days';
 
 export interface HrContractParams {
   applicationId: string;
@@ -26,8 +27,6 @@ export interface HrContractParams {
   isNew?: boolean;
 }
 
-const none: ContractDays = { start: '', end: '' };
-
 /**
  * A contract as HR prepares it: its days, and HR's copies. The other side, or HR on another phone, may change it
  * meanwhile; what was chosen here stays until it is saved.
@@ -37,8 +36,9 @@ export class HrContractScreen {
   /** It is known whether there is a contract. */
   isLoaded = false;
   readonly copies: ContractCopies;
-  /** What was chosen here and is not saved; "" for nothing. */
-  private chosen = none;
+  private readonly draft: FormDraft<ContractDays>;
+  /** What the drafts belong to. */
+  private readonly key: string;
   /** It was saved, and nobody knows its new version yet. */
   private isOutdated = false;
 
@@ -46,6 +46,9 @@ export class HrContractScreen {
     readonly scope: ScreenScope,
     private readonly opened: HrContractParams,
   ) {
+    // An application has one contract, which gets its id only when it is created.
+    this.key = opened.renewalId ?? opened.applicationId;
+    this.draft = new FormDraft(`hr_contract_${this.key}`, this.savedDays);
     this.copies = new ContractCopies(scope, {
       full: '人事合同副本最多上传 9 个文件',
       tooLarge: '单个人事合同文件不能超过 20MB',
@@ -88,14 +91,7 @@ export class HrContractScreen {
   }
 
   get days(): ContractDays {
-    const { chosen, savedDays } = this;
-    return { start: chosen.start || savedDays.start, end: chosen.end || savedDays.end };
-  }
-
-  /** Drafts belong to it. An application has one contract, which gets its id only when it is created. */
-  private get key() {
-    const { renewalId, applicationId } = this.opened;
-    return renewalId ?? applicationId;
+    return this.isEditable ? this.draft.values : this.savedDays;
   }
 
   load() {
@@ -106,14 +102,10 @@ export class HrContractScreen {
   }
 
   private show(contract: HrContract | undefined) {
-    if (!this.isLoaded) {
-      const draft = daysDraft.read();
-      this.chosen = draft?.contractKey === this.key ? draft : none;
-    }
     this.isLoaded = true;
     this.isOutdated = false;
     this.contract = contract;
-    if (!this.isEditable) this.chosen = none;
+    this.draft.follow(this.savedDays);
     this.copies.takeFrom({ id: this.key, copies: contract?.staffCopies ?? [], isOpen: this.isEditable });
   }
 
@@ -127,8 +119,7 @@ export class HrContractScreen {
       lastDate: dayFromToday(isStart && this.isInitial ? 0 : 3650),
     });
     if (!day || !this.scope.isShown) return;
-    this.chosen = { ...this.chosen, [end]: day };
-    daysDraft.keep({ contractKey: this.key, ...this.chosen });
+    this.draft.change({ [end]: day });
   }
 
   save() {
@@ -145,12 +136,12 @@ export class HrContractScreen {
         if (!isUnanswered(error) || !this.isKeptSince(before)) throw error;
       }
       this.copies.markSaved();
-      daysDraft.keep({ contractKey: '', ...none });
+      // These are the saved ones now, also while nobody can read them back.
+      this.draft.follow(this.days);
       this.isOutdated = true;
       await this.load();
-      if (!this.failure) this.chosen = none;
       // Nothing is left to lose, so a new contract that cannot be read may say so.
-      else if (!this.contract) this.isLoaded = false;
+      if (this.failure && !this.contract) this.isLoaded = false;
       if (!this.scope.isShown) return;
       const hasCopies = this.copies.items.length > 0;
       showSuccessToast(hasCopies ? '合同副本已保存' : '合同已发起，请通知申请人上传合同副本');
