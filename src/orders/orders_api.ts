@@ -4,6 +4,7 @@ import {
   askOrFind,
   bareId,
   callApi,
+  doForSure,
   readApiEnvelope,
   requireJsonObject,
   sendOnce,
@@ -52,11 +53,7 @@ export const actForSure = (
   request: () => Promise<unknown>,
   /** Without an order it is none of the user's any more. */
   hasHappened: (order: ServiceOrder | undefined) => boolean,
-): Promise<void> =>
-  askOrFind(
-    () => request().then(() => true),
-    async () => hasHappened(await unlessGone(fetchServiceOrder(id))) || undefined,
-  ).then(() => undefined);
+): Promise<void> => doForSure(request, async () => hasHappened(await unlessGone(fetchServiceOrder(id))));
 
 /** There is no such order, or it is none of the user's any more. */
 export const isOrderGone = (error: unknown): boolean =>

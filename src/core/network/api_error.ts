@@ -46,6 +46,17 @@ export async function askOrFind<T>(
   }
 }
 
+/** For requests whose answer says nothing more: when it gets lost, `hasHappened` looks for what they have done. */
+export const doForSure = async (
+  request: () => Promise<unknown>,
+  hasHappened: () => Promise<boolean>,
+): Promise<void> => {
+  await askOrFind(
+    () => request().then(() => true),
+    async () => (await hasHappened()) || undefined,
+  );
+};
+
 /** Turns whatever went wrong while doing `description` ("获取功能开关") into an error for the user. */
 export function toApiError(failure: unknown, description: string): ApiError {
   if (failure instanceof ApiError) return failure;

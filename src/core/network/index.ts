@@ -1,4 +1,4 @@
-export { ApiError, askOrFind, isRefused, isUnanswered, runApiTask, toApiError } from './api_error';
+export { ApiError, askOrFind, doForSure, isRefused, isUnanswered, runApiTask, toApiError } from './api_error';
 export { cachedListFetch } from './cached_list_fetch';
 export { callApi } from './call_api';
 export {

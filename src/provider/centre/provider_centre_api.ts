@@ -1,4 +1,4 @@
-import { askOrFind, bareId, callApi } from '@/core/network';
+import { bareId, callApi, doForSure } from '@/core/network';
 import type { GameZone } from '@/games/game_catalogue';
 import type { GraceRecord } from '@/member/centre/provider_entitlement';
 import { providerChanges } from '../provider_changes';
@@ -20,9 +20,9 @@ export async function writeProviderData(
   body: object,
   news: CentreNews,
 ): Promise<void> {
-  const write = () => callApi('PUT', path, description, { body, read: () => true });
+  const write = () => callApi('PUT', path, description, { body });
   try {
-    await askOrFind(write, () => providerCentreStore.holds(news));
+    await doForSure(write, () => providerCentreStore.holds(news));
     providerCentreStore.learn(news);
   } finally {
     providerCentreStore.outdate();

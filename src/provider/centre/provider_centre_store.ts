@@ -68,10 +68,10 @@ export class ProviderCentreStore {
   }
 
   /** Whether a change whose answer got lost has happened: it would make nothing new of the record. */
-  async holds(news: CentreNews): Promise<true | undefined> {
+  async holds(news: CentreNews): Promise<boolean> {
     await this.loadProviderCentre();
     const { data } = this;
-    return (data && JSON.stringify({ ...data, ...news(data) }) === JSON.stringify(data)) || undefined;
+    return data !== undefined && JSON.stringify({ ...data, ...news(data) }) === JSON.stringify(data);
   }
 
   /** Each change waits for the one before. It has worked even when its outcome cannot be loaded. */

@@ -1,4 +1,4 @@
-import { askOrFind, callApi } from '@/core/network';
+import { askOrFind, callApi, doForSure } from '@/core/network';
 import { accountCopy } from '@/core/storage/device_copy';
 import { FormatError } from '@/core/values/errors';
 import { newRequestId } from '@/core/values/keys';
@@ -58,10 +58,7 @@ async function changeForSure(
   fetchContract: () => Promise<SigningContract | undefined>,
   hasHappened: (now: SigningContract | undefined) => boolean,
 ) {
-  await askOrFind(
-    () => change().then(() => true),
-    async () => hasHappened(await fetchContract()) || undefined,
-  );
+  await doForSure(change, async () => hasHappened(await fetchContract()));
   contractChanges.tell();
 }
 
@@ -135,14 +132,13 @@ const depositPath = (contractNo: string) =>
 export const fetchContractDeposit = (contractNo: string) =>
   callApi('GET', depositPath(contractNo), '获取合同保证金', { read: readContractDeposit });
 
-export const postDepositRefund = (contractNo: string): Promise<true> =>
-  askOrFind(
+export const postDepositRefund = (contractNo: string) =>
+  doForSure(
     () =>
       callApi('POST', `${depositPath(contractNo)}/refund`, '申请保证金退款', {
         body: { requestId: newRequestId(), reason: '' },
-        read: () => true as const,
       }),
-    async () => isRefundUnderWay(await fetchContractDeposit(contractNo)) || undefined,
+    async () => isRefundUnderWay(await fetchContractDeposit(contractNo)),
   );
 
 export const fetchDepositPayChannels = () =>

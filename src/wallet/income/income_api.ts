@@ -1,8 +1,8 @@
 import type { Money } from '@/core/money';
 import {
-  askOrFind,
   bareId,
   callApi,
+  doForSure,
   type EarlierTry,
   findSent,
   requireJsonList,
@@ -71,15 +71,14 @@ export interface BankCardInput {
 }
 
 export const savePayoutBankCard = (card: BankCardInput, fundPassword: string) =>
-  askOrFind(
+  doForSure(
     () =>
       callApi('POST', '/app/wallet/payout/accounts', '保存银行卡', {
         body: { channel: 'bank', ...card, fundPassword, isDefault: true },
-        read: () => true,
       }),
     async () => {
       const cards = (await loadPayoutAccounts()).filter(isBankCard);
-      return cards.some((saved) => payoutAccountLabel(saved) === payoutAccountLabel(card)) || undefined;
+      return cards.some((saved) => payoutAccountLabel(saved) === payoutAccountLabel(card));
     },
   );
 

@@ -43,10 +43,9 @@ class PayGateway {
     const payment = new PurchaseWaiter<void>();
     // A payment app that was closed or killed says nothing, but the money may have arrived.
     const looks = new SecondTries();
-    let isWaiting = true;
     const look = async () => {
       if (await isPaid()) payment.complete();
-      else if (isWaiting) looks.note(payment, look);
+      else looks.note(payment, look);
     };
     looks.note(payment, look);
     this.open(order, payment).then(payment.complete, payment.fail);
@@ -55,8 +54,7 @@ class PayGateway {
     } catch (error) {
       if (!(error instanceof PaymentNotCompleted && (await isPaid()))) throw error;
     } finally {
-      isWaiting = false;
-      looks.clear();
+      looks.end();
       if (this.weChatPayment === payment) this.weChatPayment = undefined;
     }
   }

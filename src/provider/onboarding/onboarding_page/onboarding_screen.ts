@@ -2,7 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import { pages } from '@/app/navigation/pages';
 import { followNews } from '@/chat_service/notice_service';
 import { openOneToOneChat } from '@/chat_service/open_chat';
-import { askOrFind } from '@/core/network';
+import { askOrFind, doForSure } from '@/core/network';
 import { fetchStaffCapabilities } from '@/core/session/account_roles';
 import { accountCopy } from '@/core/storage/device_copy';
 import { objectOf, textOf } from '@/core/values/readers';
@@ -327,11 +327,11 @@ export class OnboardingScreen {
 }
 
 const cancel = ({ id, version }: OnboardingApplication) =>
-  askOrFind(
-    () => requestOnboardingCancel(version).then(() => true),
+  doForSure(
+    () => requestOnboardingCancel(version),
     async () => {
       const now = await fetchOnboardingApplication();
-      return (now?.id === id && now.status === 'CANCELLED') || undefined;
+      return now?.id === id && now.status === 'CANCELLED';
     },
   );
 
