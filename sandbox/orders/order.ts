@@ -177,11 +177,11 @@ export const isHeld = ({ status }: Order) => ['ACCEPTED', 'IN_SERVICE', 'SUBMITT
 
 export const acceptedShares = ({ shares }: Order) => shares.filter(({ status }) => status === 'ACCEPTED');
 
-/** Who serves it: the one who took it, then those who accepted a share. */
 /** What stands over an order that nobody took in time. What was paid elsewhere goes back there. */
 export const nobodyCame = ({ outside }: Order) =>
   outside ? '暂时无人接单，请在原渠道退款' : '暂时无人接单，款项已退回';
 
+/** Who serves it: the one who took it, then those who accepted a share. */
 export const teamOf = (order: Order): Account[] =>
   order.provider ? [order.provider, ...acceptedShares(order).map(({ member }) => member!)] : [];
 

@@ -3,8 +3,7 @@ import { SmsCodeField } from '@/auth/security_kit/security_fields';
 import { SecurityFormCard, SecurityPageFrame } from '@/auth/security_kit/security_form';
 import { formatMonthDayTime } from '@/core/values/times';
 import { PrimaryActionButton, TextLinkButton } from '@/ui_kit/basics/action_buttons';
-import { buildLoadFailureView } from '@/ui_kit/basics/empty_state';
-import { LoadingView } from '@/ui_kit/basics/loading_view';
+import { AwaitedView } from '@/ui_kit/basics/awaited_view';
 import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
 import { youthMode } from './youth_mode';
@@ -19,11 +18,7 @@ export const YouthModePage: PageView = observer(() => {
     return (
       <SecurityPageFrame title="青少年模式">
         <div className="flex grow items-center justify-center">
-          {failure ? (
-            buildLoadFailureView({ message: failure, onRetry: load })
-          ) : (
-            <LoadingView caption="正在读取青少年模式状态" />
-          )}
+          <AwaitedView loadingText="正在读取青少年模式状态" failure={failure} onRetry={load} />
         </div>
       </SecurityPageFrame>
     );

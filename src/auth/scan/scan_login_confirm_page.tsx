@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { PrimaryActionButton } from '@/ui_kit/basics/action_buttons';
-import { buildLoadFailureView, EmptyStateView } from '@/ui_kit/basics/empty_state';
-import { LoadingView } from '@/ui_kit/basics/loading_view';
+import { AwaitedView } from '@/ui_kit/basics/awaited_view';
+import { EmptyStateView } from '@/ui_kit/basics/empty_state';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
 import { type PageView, useBack } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
@@ -28,10 +28,8 @@ export const ScanLoginConfirmPage: PageView<{ code: string }, boolean> = observe
 
 const Content = observer(({ screen }: { screen: ScanLoginScreen }) => {
   const { request, isLoading, scope, load, leave } = screen;
-  if (isLoading) return <LoadingView />;
-  if (!request) {
-    const message = scope.failure('request');
-    return buildLoadFailureView({ title: '无法获取登录请求', message, onRetry: load });
+  if (isLoading || !request) {
+    return <AwaitedView failure={scope.failure('request')} failureTitle="无法获取登录请求" onRetry={load} />;
   }
   if (isPending(request)) return <Question screen={screen} clientName={request.clientName} />;
   return <EmptyStateView {...OUTCOMES[request.status]} actionLabel="我知道了" onAction={leave} />;

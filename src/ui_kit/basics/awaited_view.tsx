@@ -2,6 +2,8 @@ import { buildLoadFailureView } from './empty_state';
 import { LoadingView } from './loading_view';
 
 interface AwaitedViewProps {
+  /** The width of the waiting sign. */
+  size?: number;
   loadingText?: string;
   /** Why it did not come; none as long as it may. */
   failure: string | undefined;
@@ -10,9 +12,9 @@ interface AwaitedViewProps {
 }
 
 /** Stands in place of what a page is about until that is there. */
-export const AwaitedView = ({ loadingText, failure, failureTitle, onRetry }: AwaitedViewProps) =>
+export const AwaitedView = ({ size, loadingText, failure, failureTitle, onRetry }: AwaitedViewProps) =>
   failure === undefined ? (
-    <LoadingView caption={loadingText} />
+    <LoadingView size={size} caption={loadingText} />
   ) : (
     buildLoadFailureView({ title: failureTitle, message: failure, onRetry })
   );

@@ -1,6 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { buildLoadFailureView } from '@/ui_kit/basics/empty_state';
-import { LoadingView } from '@/ui_kit/basics/loading_view';
+import { AwaitedView } from '@/ui_kit/basics/awaited_view';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { PullToRefreshList } from '@/ui_kit/lists/pull_to_refresh_list';
@@ -35,10 +34,14 @@ const groups: Record<BadgeGroup, { title: string; icon: Icon }> = {
 const BadgeCatalogue = observer(({ screen }: { screen: BadgeCentreScreen }) => {
   const { badges, failure, load, refresh } = screen;
   if (!badges) {
-    return failure ? (
-      buildLoadFailureView({ title: '勋章目录暂时不可用', message: failure, onRetry: load })
-    ) : (
-      <LoadingView size={72} caption="正在整理勋章" />
+    return (
+      <AwaitedView
+        size={72}
+        loadingText="正在整理勋章"
+        failure={failure}
+        failureTitle="勋章目录暂时不可用"
+        onRetry={load}
+      />
     );
   }
   const shownGroups = (Object.keys(groups) as BadgeGroup[]).filter((group) =>

@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite';
 import { PrimaryActionButton } from '@/ui_kit/basics/action_buttons';
-import { buildLoadFailureView, EmptyStateView } from '@/ui_kit/basics/empty_state';
+import { AwaitedView } from '@/ui_kit/basics/awaited_view';
+import { EmptyStateView } from '@/ui_kit/basics/empty_state';
 import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
-import { LoadingView } from '@/ui_kit/basics/loading_view';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import type { PageView } from '@/ui_kit/navigation';
@@ -37,13 +37,10 @@ export const ContractRenewalPage: PageView<object, boolean> = observer(({ close 
 const Body = observer(({ screen }: { screen: ContractRenewalScreen }) => {
   const { renewal, isLoaded, failure } = screen;
   if (renewal) return <Renewal screen={screen} renewal={renewal} />;
-  if (failure) {
-    return buildLoadFailureView({ title: '续约合同加载失败', message: failure, onRetry: screen.load });
-  }
-  return isLoaded ? (
+  return isLoaded && !failure ? (
     <EmptyStateView icon={ContractIcon} title="暂无待处理续约合同" />
   ) : (
-    <LoadingView size={56} />
+    <AwaitedView size={56} failure={failure} failureTitle="续约合同加载失败" onRetry={screen.load} />
   );
 });
 

@@ -1,8 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import { useRef, useState } from 'react';
-import { buildLoadFailureView } from '@/ui_kit/basics/empty_state';
+import { AwaitedView } from '@/ui_kit/basics/awaited_view';
 import { GlassIconButton } from '@/ui_kit/basics/glass';
-import { LoadingView } from '@/ui_kit/basics/loading_view';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
 import { CoverPage } from '@/ui_kit/cover_page';
 import { LateEntrance, StaggeredEntrance } from '@/ui_kit/motion/entrance';
@@ -43,11 +42,13 @@ export const PublicProviderPage: PageView<ProviderPageParams> = observer(({ publ
   if (screen.detail) return <ProviderPageContent screen={screen} detail={screen.detail} />;
   return (
     <PageFrame title="" className="flex items-center justify-center pb-56">
-      {screen.failure ? (
-        buildLoadFailureView({ title: '大神资料暂时不可用', message: screen.failure, onRetry: screen.load })
-      ) : (
-        <LoadingView size={72} caption="正在加载大神资料" />
-      )}
+      <AwaitedView
+        size={72}
+        loadingText="正在加载大神资料"
+        failure={screen.failure}
+        failureTitle="大神资料暂时不可用"
+        onRetry={screen.load}
+      />
     </PageFrame>
   );
 });
