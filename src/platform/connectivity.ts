@@ -21,6 +21,8 @@ function currentKinds(): ConnectionKind[] {
 /** The device's connections, replaced whenever one comes or goes. */
 export const connectivity = observable({ kinds: currentKinds() }, { kinds: observableRef });
 
+export const isConnected = () => connectivity.kinds.some((kind) => kind !== 'none');
+
 function update() {
   connectivity.kinds = currentKinds();
 }

@@ -1,22 +1,10 @@
-import { reaction } from 'mobx';
-import { useEffect } from 'react';
-import { networkMonitor } from '@/core/network';
 import { buildLoadFailureView } from '@/ui_kit/basics/empty_state';
 import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
 
-/** Stands in a page while its code is on the way, and when it did not come. It tries again once there is a connection. */
-export const PagePlaceholder = ({ failed, retry }: { failed: boolean; retry: () => void }) => {
-  useEffect(() => {
-    if (!failed) return;
-    return reaction(
-      () => networkMonitor.availability === 'online',
-      (isOnline) => isOnline && retry(),
-    );
-  }, [failed, retry]);
-  return (
-    <PageFrame title="" className="flex items-center justify-center">
-      {failed ? buildLoadFailureView({ onRetry: retry }) : <LoadingIndicator />}
-    </PageFrame>
-  );
-};
+/** Stands in a page while its code is on the way, and when it did not come. */
+export const PagePlaceholder = ({ failed, retry }: { failed: boolean; retry: () => void }) => (
+  <PageFrame title="" className="flex items-center justify-center">
+    {failed ? buildLoadFailureView({ onRetry: retry }) : <LoadingIndicator />}
+  </PageFrame>
+);

@@ -1,12 +1,12 @@
 import { makeAutoObservable, reaction } from 'mobx';
-import { connectivity } from '@/platform/connectivity';
+import { connectivity, isConnected } from '@/platform/connectivity';
 import { lifecycle } from '@/platform/lifecycle';
 import { reprobeOrigins } from './origins';
 
 /** Going from Wi-Fi to mobile data reports several changes in a row. */
 const SETTLING_TIME = 250;
 
-const availabilityNow = () => (connectivity.kinds.some((kind) => kind !== 'none') ? 'online' : 'offline');
+const availabilityNow = () => (isConnected() ? 'online' : 'offline');
 
 /** Whether the device has a connection, which does not say that the backend can be reached. */
 class NetworkMonitor {

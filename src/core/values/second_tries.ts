@@ -1,10 +1,10 @@
 import { reaction } from 'mobx';
-import { connectivity } from '@/platform/connectivity';
+import { isConnected } from '@/platform/connectivity';
 import { lifecycle } from '@/platform/lifecycle';
 
 const PAUSES_MS = [2_000, 5_000, 15_000, 30_000];
 
-const canAsk = () => lifecycle.state === 'resumed' && connectivity.kinds.some((kind) => kind !== 'none');
+const canAsk = () => lifecycle.state === 'resumed' && isConnected();
 
 interface Failed {
   ask: () => unknown;

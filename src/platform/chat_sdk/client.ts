@@ -1,7 +1,7 @@
 import { reaction } from 'mobx';
 import { currentOrigin } from '@/core/network/origins';
 import { accounts } from '@/core/session/accounts';
-import { connectivity } from '../connectivity';
+import { isConnected } from '../connectivity';
 import { platformName } from '../device';
 import { lifecycle } from '../lifecycle';
 import { Connection } from './connection';
@@ -48,7 +48,7 @@ export class ChatClient {
     this.loginEvents = on;
     this.stopWaking();
     this.stopWaking = reaction(
-      () => lifecycle.state === 'resumed' && !connectivity.kinds.includes('none'),
+      () => lifecycle.state === 'resumed' && isConnected(),
       (isAwake) => isAwake && this.connection.check(),
     );
   }

@@ -3,7 +3,7 @@ import { readJson } from '@/core/network/json';
 import { currentOrigin } from '@/core/network/origins';
 import { transmit } from '@/core/network/transport';
 import { isJsonObject, textOf } from '@/core/values/readers';
-import { connectivity } from '../connectivity';
+import { isConnected } from '../connectivity';
 import { fileStore } from '../file_store';
 import type { LocalFile } from '../files';
 import { encodeJpeg, type PictureSize, pictureSize } from '../pictures';
@@ -132,9 +132,8 @@ async function upload(client: ChatClient, file: File, onProgress: Progress): Pro
 
 /** Without a network no try can succeed, and as soon as there is one again the next one need not wait. */
 function restOrNetwork(pause: number): Promise<unknown> {
-  const isAway = () => connectivity.kinds.includes('none');
-  if (!isAway()) return new Promise((wait) => setTimeout(wait, pause));
-  return when(() => !isAway(), { timeout: pause }).catch(() => undefined);
+  if (isConnected()) return new Promise((wait) => setTimeout(wait, pause));
+  return when(isConnected, { timeout: pause }).catch(() => undefined);
 }
 
 function readStored(text: string): Stored | undefined {
