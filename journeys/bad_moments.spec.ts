@@ -42,10 +42,10 @@ const roads: Record<string, Road> = {
   },
 };
 
-/** All that can be read, but for what moves on with the time. */
+/** All that can be read, but for what moves on with the time, and for initials in place of pictures on their way. */
 async function wordsOn(page: Page): Promise<string[]> {
   const lines = (await page.locator('body').innerText()).split('\n').map((line) => line.trim());
-  return lines.filter((line) => line && !/\d|刚刚/.test(line));
+  return lines.filter((line) => line.length > 1 && !/\d|刚刚/.test(line));
 }
 
 async function backToTabs(page: Page) {
