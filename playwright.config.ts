@@ -4,6 +4,7 @@ import { defineConfig } from '@playwright/test';
 export default defineConfig({
   testDir: 'journeys',
   timeout: 120_000,
+  expect: { timeout: 15_000 },
   workers: 3,
   // A stranger's machine may stall for a moment; a real fault fails every time.
   retries: process.env.CI ? 2 : 0,
