@@ -18,11 +18,11 @@ const MOST_SHOWN = 20;
 const PERIOD_MS = 4000;
 const SLIDE = { duration: 750, easing: 'cubic-bezier(0.22, 1, 0.36, 1)' };
 
-/** With the lines of the last time it has its room at once, and nothing below it moves. */
 const copy = sharedCopy<readonly string[]>('violation_ticker_v1', readTexts);
 
 class ViolationTickerScreen {
-  lines: readonly string[] = copy.read() ?? [];
+  /** Those of the last time until the new ones have come; nothing on a new device. */
+  lines = copy.read();
 
   constructor(private readonly scope: ScreenScope) {
     makeAutoObservable<ViolationTickerScreen, 'scope'>(this, { scope: false }, { deep: false });
@@ -47,13 +47,16 @@ function lineOf(notice: ViolationNotice): string {
   return `${name} 因${violationReasonText(notice)}被${penalty} ${formatDateTime(banStartTime)}`;
 }
 
-/** Recent penalties, one after another. Without any it takes no room. */
+/**
+ * Recent penalties, one after another. It has its room before they are known, so that nothing below it moves;
+ * only when there are none it takes no room.
+ */
 export const ViolationTicker = observer(() => {
   const screen = useScreen((scope) => new ViolationTickerScreen(scope));
-  const { lines } = screen;
+  const { lines = [] } = screen;
   // Also when the user comes back to it.
   useEffect(() => void screen.refresh(), [screen]);
-  if (!lines.length) return null;
+  if (screen.lines?.length === 0) return null;
   return (
     <div className="px-16 pt-4 pb-8">
       <Tappable

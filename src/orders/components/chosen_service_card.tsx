@@ -36,11 +36,13 @@ export const ChosenServiceCard = observer(
           <OrderIcon gameId={gameId} gameName="" serviceType={serviceType} size={46} />
           <div className="min-w-0 grow wrap-anywhere">
             <div className="flex items-center justify-between gap-12">
-              <h2 className="min-w-0 text-15 font-extrabold break-keep">{offer.packageName}</h2>
+              <h2 className="min-w-0 text-15 font-extrabold break-keep">
+                <DottedText text={offer.packageName} />
+              </h2>
               <GoldBeanAmount amount={offer.price} className="shrink-0 text-16 font-black text-(--service)" />
             </div>
             <div className="mt-2 flex items-start justify-between gap-12">
-              <DottedText text={scope} className="min-w-0" />
+              <DottedText text={scope} className="min-w-0 text-12 text-secondary" />
               {onModify && (
                 <Tappable
                   label="修改服务"

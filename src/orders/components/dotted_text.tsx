@@ -6,11 +6,14 @@ interface DottedTextProps {
 
 /** What belongs together, with dots between. No line begins or ends with one. */
 export const DottedText = ({ text, className = '' }: DottedTextProps) => (
-  <span className={`block overflow-hidden text-12 text-secondary wrap-anywhere ${className}`}>
+  <span className={`block overflow-hidden wrap-anywhere ${className}`}>
     {/* The dot before the first word of each line lies outside and is cut off. */}
-    <span className="-ms-14 flex flex-wrap">
+    <span className="-ms-[1.2em] flex flex-wrap">
       {text.split(' · ').map((part, place) => (
-        <span key={place} className="before:inline-block before:w-14 before:text-center before:content-['·']">
+        <span
+          key={place}
+          className="before:inline-block before:w-[1.2em] before:text-center before:content-['·']"
+        >
           {part}
         </span>
       ))}

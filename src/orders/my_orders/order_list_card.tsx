@@ -57,7 +57,7 @@ export function OrderListCard({ order, side, busy, onOpen, onAction }: OrderList
         <div className="h-3 bg-linear-to-r from-(--kind) to-(--kind)/15" />
         <div className="flex flex-col gap-10 px-14 pt-12 pb-14">
           <Head order={order} side={side} />
-          {tags && <DottedText text={tags} />}
+          {tags && <DottedText text={tags} className="text-12 text-secondary" />}
           {side === 'provider' && <OwnProofs order={order} />}
           <ToneBanner text={guidance.hint} tone={guidance.tone} />
           <div className="pointer-events-auto">
@@ -94,8 +94,8 @@ function Head({ order, side }: { order: ServiceOrder; side: OrderSide }) {
         </span>
       </span>
       <div className="min-w-0 grow">
-        <h3 className="line-clamp-2 text-15 leading-[1.3] font-extrabold break-keep wrap-anywhere">
-          {orderTitle(order)}
+        <h3 className="text-15 leading-[1.3] font-extrabold break-keep">
+          <DottedText text={orderTitle(order)} />
         </h3>
         <p className="truncate text-12 text-secondary">
           {[name, isProvider && roleName].filter(Boolean).join(' · ')}

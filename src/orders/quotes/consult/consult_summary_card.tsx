@@ -23,7 +23,7 @@ export const ConsultSummaryCard = observer(({ quote }: { quote: OrderQuote }) =>
         <GameBadgeIcon gameId={gameId} gameName={gameName} serviceType={serviceType} size={44} />
         <div className="min-w-0 grow wrap-anywhere">
           <h2 className="text-16 font-extrabold">{quoteDisplayTitle(quote)}</h2>
-          <DottedText text={scopeLine(quote, serviceSpec)} className="mt-2" />
+          <DottedText text={scopeLine(quote, serviceSpec)} className="mt-2 text-12 text-secondary" />
         </div>
         <StatusPill text={status.label} tone={status.tone} className="text-11" />
       </div>

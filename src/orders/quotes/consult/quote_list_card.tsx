@@ -40,7 +40,10 @@ export const QuoteListCard = observer(({ quote, onTap }: { quote: OrderQuote; on
           <span className={`line-clamp-2 text-14 font-extrabold ${isEnded ? 'text-secondary' : ''}`}>
             {quoteDisplayTitle(quote)}
           </span>
-          <DottedText text={scopeLine(quote, counterpartOf(quote).name)} className="mt-2" />
+          <DottedText
+            text={scopeLine(quote, counterpartOf(quote).name)}
+            className="mt-2 text-12 text-secondary"
+          />
         </span>
         <StatusPill text={label} tone={tone} />
       </span>

@@ -26,8 +26,10 @@ export const StaffOrderHeader = observer(({ order }: { order: StaffOrder }) => {
       <div className="flex items-start gap-12">
         <OrderIcon gameId={gameId} gameName={gameName} serviceType={serviceType} size={50} />
         <div className="min-w-0 grow wrap-anywhere">
-          <h2 className="line-clamp-4 text-16 font-black break-keep">{order.packageName || gameName}</h2>
-          <DottedText text={scope} className="mt-2" />
+          <h2 className="text-16 font-black break-keep">
+            <DottedText text={order.packageName || gameName} />
+          </h2>
+          <DottedText text={scope} className="mt-2 text-12 text-secondary" />
         </div>
         <div className="flex shrink-0 flex-col items-end gap-4">
           <span className="text-19 font-black text-(--service) tabular-nums">
