@@ -106,10 +106,10 @@ test('a name that only the chat has taken is a failure, shows, and can be saved 
 test('of two who decide on one application the second is told, and sees it settled', async () => {
   await joinedGroups.loadGroupApplications();
   const wanted = ({ groupId, name }: GroupApplication) => groupId === idOf('10086') && name === '铁柱';
-  const application = joinedGroups.applications.find(wanted)!;
+  const application = joinedGroups.applications!.find(wanted)!;
   sandbox.control.decideApplication({ phone: person('铁柱').phone, groupNo: '10086', accept: true });
   await expect(handleGroupApplication(application, false, '满了')).rejects.toThrow('该请求已处理');
-  expect(joinedGroups.applications.find(wanted)?.isHandled).toBe(true);
+  expect(joinedGroups.applications?.find(wanted)?.isHandled).toBe(true);
   expect(groupWith('10086').has(person('铁柱'))).toBe(true);
 });
 

@@ -48,8 +48,8 @@ export class OpenGroup {
 
   /** How many wait for being let in. */
   get openApplications(): number {
-    return joinedGroups.applications.filter(({ groupId, isHandled }) => groupId === this.id && !isHandled)
-      .length;
+    const { applications = [] } = joinedGroups;
+    return applications.filter(({ groupId, isHandled }) => groupId === this.id && !isHandled).length;
   }
 
   /** Why there is nothing to show. */

@@ -34,15 +34,15 @@ const PERMISSION_LIFETIME_MS = 60_000;
 /** The groups of the signed-in user, and who waits for being let in. */
 class JoinedGroups {
   groups: readonly GroupProfile[] = [];
-  /** Newest first, decided ones too. */
-  applications: readonly GroupApplication[] = [];
+  /** Newest first, decided ones too; none until they have come. */
+  applications: readonly GroupApplication[] | undefined;
   /** What `checkGroupPermission` found last. */
   mayCreateGroups = false;
   /** Whether the user has left by himself, by group. */
   private readonly leftIds = observable.map<string, boolean>();
   private readonly scope = new SessionScope(() => {
     this.groups = [];
-    this.applications = [];
+    this.applications = undefined;
     this.mayCreateGroups = false;
     this.leftIds.clear();
   });
@@ -51,8 +51,8 @@ class JoinedGroups {
     makeAutoObservable<JoinedGroups, 'scope'>(this, { scope: false }, { autoBind: true, deep: false });
   }
 
-  get openApplications(): number {
-    return this.applications.filter(({ isHandled }) => !isHandled).length;
+  get openApplications(): number | undefined {
+    return this.applications?.filter(({ isHandled }) => !isHandled).length;
   }
 
   async loadJoinedGroups(): Promise<void> {
@@ -87,7 +87,7 @@ class JoinedGroups {
 
   /** It was decided just now. */
   closeApplication(application: GroupApplication) {
-    this.applications = this.applications.map((known) =>
+    this.applications = this.applications?.map((known) =>
       known === application ? { ...known, isHandled: true } : known,
     );
   }

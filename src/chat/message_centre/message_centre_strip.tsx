@@ -21,7 +21,7 @@ interface StripEntry {
   icon: Icon;
   colors: [from: string, to: string];
   open: () => unknown;
-  unread?: () => number;
+  unread?: () => number | undefined;
   /** How many of them wait for the user. */
   waiting?: () => number;
 }

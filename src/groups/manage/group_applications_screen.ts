@@ -21,7 +21,7 @@ export class GroupApplicationsScreen {
   }
 
   get rows(): readonly GroupApplication[] {
-    const { applications } = joinedGroups;
+    const { applications = [] } = joinedGroups;
     return this.groupId ? applications.filter(({ groupId }) => groupId === this.groupId) : applications;
   }
 

@@ -71,13 +71,13 @@ const GroupEntries = observer(({ screen }: GroupsListProps) => {
           subtitle="输入群号查找群聊并申请加入"
           onTap={() => push(pages.findGroup, {})}
         />
-        {(applications.length > 0 || groups.some(leadsGroup)) && (
+        {(!!applications?.length || groups.some(leadsGroup)) && (
           <SettingsNavRow
             icon={ApplicationsIcon}
             tint="#ea580c"
             title="入群申请"
-            trailingText={openApplications ? `${openApplications} 条待处理` : '暂无申请'}
-            highlight={openApplications > 0 && 'warning'}
+            trailingText={applications && (openApplications ? `${openApplications} 条待处理` : '暂无申请')}
+            highlight={!!openApplications && 'warning'}
             onTap={() => push(pages.groupApplications, {})}
           />
         )}

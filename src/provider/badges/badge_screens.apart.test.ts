@@ -67,6 +67,16 @@ test('what became of a badge shows on all pages, whatever becomes of the reading
   expect(heard).toHaveBeenCalled();
 });
 
+test('whether somebody may have a badge is found out after a bad moment', async () => {
+  await signIn(demoPhones.newcomer);
+  const centre = new BadgeCentreScreen(new ScreenScope());
+  sandbox.control.refuse({ path: '/app/provider/me' });
+  await centre.load();
+  const reason = () => centre.badges!.find(({ badgeCode }) => badgeCode === 'sing')!.ineligibleReason;
+  expect(reason()).toBe('暂时无法核验服务资格，请稍后重试');
+  await expect.poll(reason).toBe('尚未入驻大神服务');
+});
+
 test('an application that was decided meanwhile cannot be cancelled, and the page says how', async () => {
   await signIn(demoPhones.provider);
   const screen = await detailOf('sing');

@@ -98,12 +98,15 @@ function readList<Row>(data: unknown, failureText: string, readRow: (json: JsonO
 type Services = ProviderOperationsProfile | string;
 
 const NO_PROVIDER = '尚未入驻大神服务';
+const NOT_KNOWN = '暂时无法核验服务资格，请稍后重试';
+
+/** What the user may offer could not be found out. */
+export const lacksServices = (badges: readonly Badge[]) =>
+  badges.some(({ ineligibleReason }) => ineligibleReason === NOT_KNOWN);
 
 const loadServices = (): Promise<Services> =>
   loadOperationsProfile().catch((error) =>
-    String(error).includes('档案不存在')
-      ? NO_PROVIDER
-      : (providerCentreStore.data ?? '暂时无法核验服务资格，请稍后重试'),
+    String(error).includes('档案不存在') ? NO_PROVIDER : (providerCentreStore.data ?? NOT_KNOWN),
   );
 
 const IN_REVIEW = ['PENDING', 'SUBMITTED', 'REVIEWING', 'PENDING_REVIEW'];
