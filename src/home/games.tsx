@@ -3,8 +3,8 @@ import { type UIEvent, useState } from 'react';
 import { requestBrowseProviders } from '@/app/navigation/shell_requests';
 import { readOptionalId } from '@/core/values/list_readers';
 import { filterRealGames, type GameCategory, gameCatalogue } from '@/games/game_catalogue';
-import { buildLoadFailureView, EmptyStateView } from '@/ui_kit/basics/empty_state';
-import { LoadingView } from '@/ui_kit/basics/loading_view';
+import { AwaitedView } from '@/ui_kit/basics/awaited_view';
+import { EmptyStateView } from '@/ui_kit/basics/empty_state';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { GameIcon } from '@/ui_kit/media/game_icon';
@@ -143,10 +143,15 @@ export const AllGamesPage: PageView = observer(() => {
   const games = filterRealGames(gameCatalogue.games ?? []);
   const body = () => {
     if (games.length) return <GameGrid games={games} />;
-    if (scope.isBusy('games')) return <LoadingView caption="正在加载游戏品类" />;
-    const message = scope.failure('games');
-    if (message) return buildLoadFailureView({ title: '游戏品类加载失败', message, onRetry: load });
-    return <EmptyStateView icon={GamesIcon} title="暂无游戏品类" />;
+    if (gameCatalogue.games) return <EmptyStateView icon={GamesIcon} title="暂无游戏品类" />;
+    return (
+      <AwaitedView
+        loadingText="正在加载游戏品类"
+        failure={scope.failure('games')}
+        failureTitle="游戏品类加载失败"
+        onRetry={load}
+      />
+    );
   };
   return (
     <PageFrame title="全部游戏" className="scroll-y">

@@ -1,5 +1,4 @@
 import type { GroupProfile } from '@/chat_service/groups/group_reads';
-import { showSuccessToast } from '@/ui_kit/overlays/toasts';
 import { openTextEditPage } from '@/ui_kit/prompts/text_edit_page';
 import type { TextEdit } from '@/ui_kit/prompts/text_edit_screen';
 import { askShortText } from '@/ui_kit/prompts/text_prompt_sheet';
@@ -13,32 +12,26 @@ export async function askGroupName(group: GroupProfile, maxLength: number): Prom
   return name && needsRenaming(group, name) ? name : undefined;
 }
 
-export async function editGroupIntro(scope: ScreenScope, group: GroupProfile) {
-  const isSaved = await editWhole(scope, group, 'introduction', {
+export const editGroupIntro = (scope: ScreenScope, group: GroupProfile) =>
+  editWhole(scope, group, 'introduction', {
     title: '群简介',
     hint: '介绍一下这个群',
     maxLength: 500,
     draftKey: `group_intro_${group.groupId}`,
     onSave: (text) => setGroupIntroduction(group, text),
+    done: () => '群简介已更新',
   });
-  if (isSaved) showSuccessToast('群简介已更新');
-}
 
-export async function editGroupNotice(scope: ScreenScope, group: GroupProfile) {
-  let published = '';
-  const isSaved = await editWhole(scope, group, 'notification', {
+export const editGroupNotice = (scope: ScreenScope, group: GroupProfile) =>
+  editWhole(scope, group, 'notification', {
     title: '群公告',
     hint: '所有成员进群都会看到；清空后发布即清除公告',
     maxLength: 10_000,
     draftKey: `group_notice_${group.groupId}`,
     saveLabel: '发布',
-    onSave: (text) => {
-      published = text;
-      return setGroupNotice(group, text);
-    },
+    onSave: (text) => setGroupNotice(group, text),
+    done: (text) => (text ? '群公告已发布' : '群公告已清除'),
   });
-  if (isSaved) showSuccessToast(published ? '群公告已发布' : '群公告已清除');
-}
 
 /** What is saved replaces the whole text, so the editor never opens with a part of it. */
 function editWhole(

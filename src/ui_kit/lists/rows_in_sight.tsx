@@ -3,6 +3,7 @@ import {
   type ReactNode,
   type RefObject,
   useEffect,
+  useEffectEvent,
   useLayoutEffect,
   useReducer,
   useRef,
@@ -140,13 +141,10 @@ interface EndMarkProps {
 /** Stands behind the last row and tells when it is less than 240 px away. */
 export function EndMark({ onNear, count, scroller }: EndMarkProps) {
   const mark = useRef<HTMLDivElement>(null);
-  const latest = useRef(onNear);
-  useLayoutEffect(() => {
-    latest.current = onNear;
-  });
+  const tellNear = useEffectEvent(onNear);
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new watch reports the present place at once
   useEffect(() => {
-    const watch = new IntersectionObserver(([entry]) => entry?.isIntersecting && latest.current(), {
+    const watch = new IntersectionObserver(([entry]) => entry?.isIntersecting && tellNear(), {
       root: scroller.current,
       rootMargin: '0px 0px 240px',
     });

@@ -1,7 +1,8 @@
 import { observer } from 'mobx-react-lite';
-import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import BackspaceIcon from '~icons/ic/outline-backspace';
 import { Tappable } from '../basics/tappable';
+import { useKeys } from '../inputs/use_keys';
 import { useScreen } from '../screen_model';
 
 interface PinPadProps {
@@ -94,21 +95,6 @@ export const PinPad = observer(
     );
   },
 );
-
-/** The keys of a keyboard press those of the pad, unless something lies over it. */
-function useKeys(pad: RefObject<HTMLElement | null>, press: (key: string) => void) {
-  const latest = useRef(press);
-  useLayoutEffect(() => {
-    latest.current = press;
-  });
-  useEffect(() => {
-    const hear = ({ key, ctrlKey, metaKey }: KeyboardEvent) => {
-      if (!ctrlKey && !metaKey && !pad.current?.closest('[inert]')) latest.current(key);
-    };
-    window.addEventListener('keydown', hear);
-    return () => window.removeEventListener('keydown', hear);
-  }, [pad]);
-}
 
 const PinKey = ({ digit, onTap }: { digit: string; onTap: (digit: string) => void }) => (
   <Tappable className={`${KEY} border bg-surface font-bold`} onTap={() => onTap(digit)}>

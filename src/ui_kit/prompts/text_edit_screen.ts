@@ -15,6 +15,8 @@ export interface TextEdit {
   /** Under which the device keeps what is not saved yet. */
   draftKey: string;
   onSave: (text: string) => Promise<unknown>;
+  /** The toast after that. */
+  done?: (text: string) => string;
 }
 
 export class TextEditScreen {
@@ -64,9 +66,10 @@ export class TextEditScreen {
   async save() {
     if (this.isSaving) return;
     if (!this.isChanged) return this.close(false);
-    const { title, maxLength, onSave } = this.edit;
+    const { title, maxLength, onSave, done } = this.edit;
     if (this.isTooLong) return showWarningToast(`${title}最多 ${maxLength} 字`);
-    if (!(await this.scope.succeeds('save', () => onSave(this.text.trim())))) return;
+    const text = this.text.trim();
+    if (!(await this.scope.succeeds('save', () => onSave(text), { done: done?.(text) }))) return;
     this.draft.forget();
     this.close(true);
   }

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
-import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import type { LocalFile } from '@/platform/files';
+import { useKeys } from '../inputs/use_keys';
 import type { PageView } from '../navigation';
 import { useScreen } from '../screen_model';
 import { saveImageToAlbum } from './album';
@@ -32,9 +33,10 @@ export const GalleryViewer: PageView<GalleryParams> = observer(({ items, initial
   useLayoutEffect(() => {
     pager.current!.scrollLeft = shown.current * pager.current!.clientWidth;
   }, []);
-  useArrowKeys((way) =>
-    pager.current?.scrollBy({ left: way * pager.current.clientWidth, behavior: 'smooth' }),
-  );
+  useKeys(pager, (key) => {
+    const way = { ArrowLeft: -1, ArrowRight: 1 }[key];
+    if (way) pager.current!.scrollBy({ left: way * pager.current!.clientWidth, behavior: 'smooth' });
+  });
 
   const save = () => fetchFile && saveShown(scope, async () => saveImageToAlbum(await fetchFile()));
 
@@ -75,18 +77,3 @@ export const GalleryViewer: PageView<GalleryParams> = observer(({ items, initial
     </ViewerFrame>
   );
 });
-
-function useArrowKeys(turn: (way: 1 | -1) => void) {
-  const latest = useRef(turn);
-  useLayoutEffect(() => {
-    latest.current = turn;
-  });
-  useEffect(() => {
-    const hear = ({ key }: KeyboardEvent) => {
-      if (key === 'ArrowLeft') latest.current(-1);
-      if (key === 'ArrowRight') latest.current(1);
-    };
-    window.addEventListener('keydown', hear);
-    return () => window.removeEventListener('keydown', hear);
-  }, []);
-}

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { ReactNode } from 'react';
-import { buildLoadFailureView, EmptyStateView } from '@/ui_kit/basics/empty_state';
-import { LoadingView } from '@/ui_kit/basics/loading_view';
+import { AwaitedView } from '@/ui_kit/basics/awaited_view';
+import { EmptyStateView } from '@/ui_kit/basics/empty_state';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { ChipSelector } from '@/ui_kit/chips/chip_selector';
@@ -11,9 +11,9 @@ import { useScreen } from '@/ui_kit/screen_model';
 import PhraseIcon from '~icons/ic/outline-quickreply';
 import AddIcon from '~icons/ic/round-add';
 import DeleteIcon from '~icons/ic/round-delete-outline';
-import { QuickPhraseManageScreen } from './manage_screen';
 import { PhrasePictures } from './phrase_pictures';
 import type { QuickPhrase } from './quick_phrase';
+import { QuickPhraseManageScreen } from './quick_phrase_manage_screen';
 import { SortableRows } from './sortable_rows';
 
 interface ManageParams {
@@ -48,15 +48,13 @@ export const QuickPhraseManagePage: PageView<ManageParams> = observer(({ convers
   );
 });
 
-const NoPhrases = observer(({ screen: { scope, load } }: { screen: QuickPhraseManageScreen }) => {
-  if (scope.isBusy('phrases')) return <LoadingView caption="加载快捷语" />;
-  const message = scope.failure('phrases');
-  return message ? (
-    buildLoadFailureView({ message, onRetry: load })
-  ) : (
+const NoPhrases = observer(({ screen: { config, scope, load } }: { screen: QuickPhraseManageScreen }) =>
+  config ? (
     <EmptyStateView icon={PhraseIcon} title="暂无快捷语" />
-  );
-});
+  ) : (
+    <AwaitedView loadingText="加载快捷语" failure={scope.failure('phrases')} onRetry={load} />
+  ),
+);
 
 const OwnPhrases = observer(({ screen }: { screen: QuickPhraseManageScreen }) => {
   const personal = screen.role?.personal ?? [];
