@@ -10,7 +10,7 @@ import {
   momentChanges,
   momentPath,
 } from './community_api';
-import { type MomentComment, readMomentComment } from './records';
+import { type MomentComment, mediaKindOf, readMomentComment } from './records';
 
 /* What others read. The backend cannot tell a second one from the first, so what stands there tells. */
 
@@ -36,13 +36,13 @@ function momentsTypeOf({ content, media, isVideo }: MomentDraft): string {
 }
 
 const postMoment = (draft: MomentDraft): Promise<string> => {
-  const { content, gameId, media, isVideo } = draft;
+  const { content, gameId, media } = draft;
   return callApi('POST', '/app/community', '发布动态', {
     body: {
       momentsType: momentsTypeOf(draft),
       content,
       gameId,
-      mediaKind: media.length ? (isVideo ? '2' : '1') : '0',
+      mediaKind: mediaKindOf(draft),
       media: media.length ? media.map(({ ossId, coverOssId }) => ({ ossId, coverOssId })) : undefined,
     },
     read: textOf,

@@ -88,6 +88,12 @@ export interface CommunityRestriction {
 }
 
 const VIDEO = '2';
+
+/** The backend's word for what a moment shows. */
+export const mediaKindOf = ({ media, isVideo }: { media: readonly unknown[]; isVideo: boolean }): string => {
+  if (!media.length) return '0';
+  return isVideo ? VIDEO : '1';
+};
 const nameOf = (value: unknown) => textOr(value, '用户');
 
 export const readMoment = (json: JsonObject): Moment => ({

@@ -84,7 +84,7 @@ test('new moments and authors move nothing under the finger: they come when some
   await markAllAuthorsRead();
   const id = sandbox.control.postMoment({ phone: demoPhones.provider, content: '别打断我' });
   await communityUnread.refreshNoticeCounts();
-  await when(() => !screen.scope.isBusy('authors'));
+  await screen.loadAuthors();
   expect([communityUnread.newPostCount, first().id === id, screen.authors]).toEqual([1, false, []]);
   screen.noteScroll(3000);
   comeFromTab();

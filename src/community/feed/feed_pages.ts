@@ -1,44 +1,29 @@
-import type { PagedRows } from '@/core/network';
+import { type PagedRows, pageCopy } from '@/core/network';
 import { SessionScope } from '@/core/session/session_scope';
-import { accountCopy } from '@/core/storage/device_copy';
-import { readObjects } from '@/core/values/list_readers';
-import { type JsonObject, objectOf, readInt, textOf } from '@/core/values/readers';
+import { type JsonObject, textOf } from '@/core/values/readers';
 import { gameCatalogue } from '@/games/game_catalogue';
 import { youthMode } from '@/youth_mode/youth_mode';
 import { fetchFeedPage, fetchNewPostCount, lastOwnChange, momentChanges } from '../community_api';
 import { communityUnread } from '../community_unread';
 import { type Moment, readMoment, withChanges } from '../records';
 
-interface KeptPage extends PagedRows<JsonObject> {
-  savedAt: number;
-}
-
 const FRESH_FOR = 600_000;
 
 const session = new SessionScope(() => {});
 
-function readKeptPage(stored: unknown): KeptPage | undefined {
-  const { rows, total, savedAt } = objectOf(stored);
-  const kept = readObjects(rows, (row) => row);
-  const time = readInt(savedAt, undefined);
-  return kept.length && time !== undefined
-    ? { rows: kept, total: readInt(total, kept.length), savedAt: time }
-    : undefined;
-}
-
-const copyOf = (gameId: string) => accountCopy(`community_feed_v1${gameId && `_g${gameId}`}`, readKeptPage);
+const copyOf = (gameId: string) => pageCopy(`community_feed_v1${gameId && `_g${gameId}`}`);
 
 momentChanges.listen(({ id, news, isGone }) => {
   if (!news && !isGone) return;
   const isIt = (row: JsonObject) => textOf(row.id) === id;
   for (const gameId of ['', ...(gameCatalogue.games ?? []).map((game) => game.id)]) {
     const copy = copyOf(gameId);
-    const kept = copy.read();
-    if (!kept?.rows.some(isIt)) continue;
-    const rows = isGone
-      ? kept.rows.filter((row) => !isIt(row))
-      : kept.rows.map((row) => (isIt(row) ? withChanges(row, news!) : row));
-    copy.keep({ ...kept, rows });
+    if (!copy.read()?.rows.some(isIt)) continue;
+    copy.change((rows) =>
+      isGone
+        ? rows.filter((row) => !isIt(row))
+        : rows.map((row) => (isIt(row) ? withChanges(row, news!) : row)),
+    );
   }
 });
 
@@ -54,7 +39,7 @@ export async function loadFeedPage(pageNum: number, gameId: string): Promise<Pag
   const page = await session.within(fetchFeedPage(pageNum, gameId));
   if (pageNum === 1) {
     if (!gameId) communityUnread.feedSeen();
-    if (page.rows.length && hasCopies()) copyOf(gameId).keep({ ...page, savedAt: Date.now() });
+    if (page.rows.length && hasCopies()) copyOf(gameId).keep(page);
   }
   return readPage(page);
 }

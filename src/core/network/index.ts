@@ -12,6 +12,7 @@ export {
 export { bareId } from './json';
 export { networkMonitor } from './network_monitor';
 export { chooseServiceOrigin, currentOrigin } from './origins';
+export { type KeptPage, pageCopy } from './page_copy';
 export { apiRequest } from './request';
 export { ArrivedBefore, type EarlierTry, findSent, isFromTry, sendOnce } from './send_once';
 export { refreshSessionOnce, renewLogin } from './session_renewal';

@@ -3,7 +3,7 @@ import { connectSandbox, signIn } from '@/core/testing';
 import { gameCatalogue } from '@/games/game_catalogue';
 import { demoPhones, demoUsernames } from '../../../sandbox/accounts';
 import type { Sandbox } from '../../../sandbox/server';
-import { readPageSnapshot, savePageSnapshot } from './page_snapshot';
+import { providerPageCopy, readPageSnapshot } from './page_snapshot';
 import {
   gameRankLabel,
   type ProviderBadgeEntry,
@@ -88,7 +88,7 @@ describe('in front of the backend', () => {
 
 test('a snapshot with a row that nobody can read shows the others', () => {
   localStorage.setItem('kelvaro.account.active', '7');
-  savePageSnapshot('7', { rows: [{ displayName: '甲' }, { packages: [{}] }], total: 9 });
+  providerPageCopy().keep({ rows: [{ displayName: '甲' }, { packages: [{}] }], total: 9 });
   expect(readPageSnapshot()).toMatchObject({ rows: [{ displayName: '甲' }], total: 9 });
 });
 

@@ -1,9 +1,8 @@
 import { bareId, callApi, type PagedRows } from '@/core/network';
-import { activeAccountId } from '@/core/storage/cache_store';
 import { readObjects } from '@/core/values/list_readers';
 import { newsOfProfile, newsOfShop, writeProviderData } from '../centre/provider_centre_api';
 import type { ShopMedia } from '../centre/provider_record';
-import { savePageSnapshot } from './page_snapshot';
+import { providerPageCopy } from './page_snapshot';
 import {
   type ProviderBadgeEntry,
   type ProviderGender,
@@ -34,14 +33,14 @@ export async function fetchProviderPage(
   filter: ProviderFilter = {},
   pageSize = 20,
 ): Promise<PagedRows<PublicProviderDetail>> {
-  const accountId = activeAccountId();
+  const copy = providerPageCopy();
   const narrowing = filterQuery(filter);
   const { rows, total } = await callApi('GET', '/app/providers/page', '获取大神列表', {
     query: { pageNum, pageSize, ...narrowing },
     readRow: (json) => ({ json, provider: readPublicProviderDetail(json) }),
   });
-  if (accountId && pageNum === 1 && !Object.values(narrowing).some(Boolean)) {
-    savePageSnapshot(accountId, { rows: rows.map(({ json }) => json), total });
+  if (rows.length && pageNum === 1 && !Object.values(narrowing).some(Boolean)) {
+    copy.keep({ rows: rows.map(({ json }) => json), total });
   }
   return { rows: rows.map(({ provider }) => provider), total };
 }

@@ -1,8 +1,6 @@
-import type { PagedRows } from '@/core/network';
+import { type PagedRows, pageCopy } from '@/core/network';
 import { SessionScope } from '@/core/session/session_scope';
-import { accountCopy } from '@/core/storage/device_copy';
-import { readObjects } from '@/core/values/list_readers';
-import { type JsonObject, objectOf, readInt } from '@/core/values/readers';
+import type { JsonObject } from '@/core/values/readers';
 import { PagedList, type ScreenScope } from '@/ui_kit/screen_model';
 
 interface KeptListOptions<Row> {
@@ -24,10 +22,7 @@ export function keptList<Row>(
   scope: ScreenScope,
   { key, fetchPage, pageSize, read, idOf }: KeptListOptions<Row>,
 ): PagedList<Row> {
-  const copy = accountCopy(key, (stored): PagedRows<JsonObject> => {
-    const { rows, total } = objectOf(stored);
-    return { rows: readObjects(rows, (row) => row), total: readInt(total, 0) };
-  });
+  const copy = pageCopy(key);
   const sent = new Map<string, JsonObject>();
   const take = ({ rows, total }: PagedRows<JsonObject>): PagedRows<Row> => {
     const taken = rows.map(read);
@@ -43,7 +38,7 @@ export function keptList<Row>(
     idOf,
   );
   const kept = copy.read();
-  if (kept?.rows.length) list.restart(take(kept));
+  if (kept) list.restart(take(kept));
   scope.listen(
     () => list.rows,
     (rows) => {

@@ -2,7 +2,7 @@ import { pages } from '@/app/navigation/pages';
 import { momentPayload } from '@/chat_service/messages/payloads/share_cards';
 import { pickSendTarget } from '@/chat_service/open_chat';
 import { createAndSend, sentText } from '@/chat_service/sending/message_sending';
-import type { Moment } from '@/community/records';
+import { type Moment, mediaKindOf } from '@/community/records';
 import { isCurrentUser } from '@/core/session/current_user';
 import { isSessionChange } from '@/core/session/session_scope';
 import { isOperationRunning, runKeyedOperation } from '@/core/values/keyed_operations';
@@ -82,7 +82,7 @@ function toMomentCard(moment: Moment) {
     authorAvatar: userAvatarUrl,
     authorPublicId: userPublicId,
     content,
-    mediaKind: moment.isVideo ? '2' : media.length ? '1' : '0',
+    mediaKind: mediaKindOf(moment),
     coverUrl: covers.find(Boolean) ?? '',
     mediaCount: moment.mediaCount || media.length,
     locationName,

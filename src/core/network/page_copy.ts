@@ -1,0 +1,31 @@
+import { copyOfActiveAccount } from '../storage/device_copy';
+import { readObjects } from '../values/list_readers';
+import { type JsonObject, objectOf, readInt } from '../values/readers';
+import type { PagedRows } from './envelope';
+
+/** The first page of a list as the backend sent it. */
+export interface KeptPage extends PagedRows<JsonObject> {
+  savedAt: number;
+}
+
+function readKeptPage(stored: unknown): KeptPage | undefined {
+  const { rows, total, savedAt } = objectOf(stored);
+  const kept = readObjects(rows, (row) => row);
+  const time = readInt(savedAt, undefined);
+  if (!kept.length || time === undefined) return undefined;
+  return { rows: kept, total: readInt(total, kept.length), savedAt: time };
+}
+
+/** The device keeps it for the account that is active now: the next visit begins with it. */
+export function pageCopy(key: string) {
+  const copy = copyOfActiveAccount(key, readKeptPage);
+  return {
+    read: copy.read,
+    keep: ({ rows, total }: PagedRows<JsonObject>) => copy.keep({ rows, total, savedAt: Date.now() }),
+    /** Some rows have changed since; the page is as old as before. */
+    change(change: (rows: readonly JsonObject[]) => JsonObject[]) {
+      const kept = copy.read();
+      if (kept) copy.keep({ ...kept, rows: change(kept.rows) });
+    },
+  };
+}
