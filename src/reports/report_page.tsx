@@ -1,4 +1,3 @@
-import { makeAutoObservable } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import type { CSSProperties } from 'react';
 import { followNews } from '@/chat_service/notice_service';
@@ -8,45 +7,27 @@ import { PageFrame } from '@/ui_kit/basics/page_frame';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { NetworkImageView } from '@/ui_kit/media/network_image_view';
 import type { PageView } from '@/ui_kit/navigation';
-import { type ScreenScope, useScreen } from '@/ui_kit/screen_model';
+import { ShownRecord, useScreen } from '@/ui_kit/screen_model';
 import { openGallery } from '@/ui_kit/viewers';
 import { pictureItem } from '@/ui_kit/viewers/picture_item';
 import { FactList } from './fact_list';
 import { loadMyReport } from './reports_api';
 import { reportChanges, reportResultText, reportStatusWords, type UserReport } from './user_report';
 
-class ReportScreen {
-  report: UserReport | undefined;
-
-  constructor(
-    readonly scope: ScreenScope,
-    private readonly reportId: string,
-  ) {
-    makeAutoObservable(this, {}, { autoBind: true, deep: false });
-    followNews(scope, this.load);
-  }
-
-  load() {
-    return this.scope.latest(
-      'report',
-      () => loadMyReport(this.reportId),
-      (report) => {
-        this.report = report;
-        reportChanges.tell(report.id, report);
-      },
-    );
-  }
-}
-
 /** One report, also for who comes from a notice and knows its id alone. */
 export const ReportPage: PageView<{ reportId: string }> = observer(({ reportId }) => {
-  const { report, scope, load } = useScreen((own) => new ReportScreen(own, reportId));
+  const { row, failure, load } = useScreen((scope) => {
+    const tell = (report: UserReport) => reportChanges.tell(report.id, report);
+    const shown = new ShownRecord(scope, () => loadMyReport(reportId), undefined, tell);
+    followNews(scope, shown.load);
+    return shown;
+  });
   return (
     <PageFrame title="举报详情" subtitle="平台处理结果" className="scroll-y px-16 pt-8">
-      {report ? (
-        <ReportDetail report={report} />
+      {row ? (
+        <ReportDetail report={row} />
       ) : (
-        <AwaitedView loadingText="正在加载举报详情" failure={scope.failure('report')} onRetry={load} />
+        <AwaitedView loadingText="正在加载举报详情" failure={failure} onRetry={load} />
       )}
     </PageFrame>
   );

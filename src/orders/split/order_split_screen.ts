@@ -5,7 +5,7 @@ import { percentText } from '@/core/values/numbers';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { showSuccessToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import { askText } from '@/ui_kit/prompts/text_prompt_dialog';
-import type { ScreenScope } from '@/ui_kit/screen_model';
+import { type ScreenScope, ShownRecord } from '@/ui_kit/screen_model';
 import { OrderActionRunner } from '../actions/order_action_runner';
 import { orderChanges } from '../order_changes';
 import type { OrderSplit, SplitSlot } from '../order_split';
@@ -17,7 +17,6 @@ import {
 } from '../order_split_api';
 import { actForSure, fetchServiceOrder } from '../orders_api';
 import type { ServiceOrder } from '../service_order';
-import { ShownRecord } from '../shown_record';
 import { ownerRest, readPercent } from './percents';
 
 /** How somebody who has taken an order divides it among other providers. */
@@ -45,7 +44,7 @@ export class OrderSplitScreen {
   }
 
   load() {
-    return this.shown.refresh();
+    return this.shown.load();
   }
 
   get order() {

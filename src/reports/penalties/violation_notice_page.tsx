@@ -1,10 +1,9 @@
-import { makeAutoObservable } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import { formatDateTime } from '@/core/values/times';
 import { AwaitedView } from '@/ui_kit/basics/awaited_view';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
 import type { PageView } from '@/ui_kit/navigation';
-import { type ScreenScope, useScreen } from '@/ui_kit/screen_model';
+import { ShownRecord, useScreen } from '@/ui_kit/screen_model';
 import NoticeIcon from '~icons/ic/round-gavel';
 import { FactList } from '../fact_list';
 import { loadViolationNotice, type ViolationNotice } from './violation_notice';
@@ -21,40 +20,22 @@ interface ViolationNoticeParams {
   notice?: ViolationNotice;
 }
 
-class ViolationNoticeScreen {
-  constructor(
-    readonly scope: ScreenScope,
-    private readonly noticeId: string,
-    public notice: ViolationNotice | undefined,
-  ) {
-    makeAutoObservable(this, {}, { autoBind: true, deep: false });
-  }
-
-  load() {
-    return this.scope.latest(
-      'notice',
-      () => loadViolationNotice(this.noticeId),
-      (notice) => {
-        this.notice = notice;
-      },
-    );
-  }
-}
-
 export const ViolationNoticePage: PageView<ViolationNoticeParams> = observer(({ noticeId, notice }) => {
-  const screen = useScreen((scope) => new ViolationNoticeScreen(scope, noticeId, notice));
+  const { row, failure, load } = useScreen(
+    (scope) => new ShownRecord(scope, () => loadViolationNotice(noticeId), notice),
+  );
   return (
     <PageFrame title="小黑屋" subtitle="平台违规治理公示" className="scroll-y px-16 pb-safe">
-      <ViolationNoticeDetail screen={screen} />
+      {row ? (
+        <ViolationNoticeDetail notice={row} />
+      ) : (
+        <AwaitedView loadingText="正在加载封禁记录" failure={failure} onRetry={load} />
+      )}
     </PageFrame>
   );
 });
 
-const ViolationNoticeDetail = observer(({ screen }: { screen: ViolationNoticeScreen }) => {
-  const { notice, scope, load } = screen;
-  if (!notice) {
-    return <AwaitedView loadingText="正在加载封禁记录" failure={scope.failure('notice')} onRetry={load} />;
-  }
+const ViolationNoticeDetail = ({ notice }: { notice: ViolationNotice }) => {
   const labels = violationLabels[notice.scope];
   return (
     <div className="flex flex-col items-center gap-18 py-18">
@@ -76,4 +57,4 @@ const ViolationNoticeDetail = observer(({ screen }: { screen: ViolationNoticeScr
       </div>
     </div>
   );
-});
+};

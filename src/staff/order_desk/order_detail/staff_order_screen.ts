@@ -1,8 +1,7 @@
 import { makeAutoObservable } from 'mobx';
 import { followNews } from '@/chat_service/notice_service';
 import { gameCatalogue } from '@/games/game_catalogue';
-import { ShownRecord } from '@/orders/shown_record';
-import type { ScreenScope } from '@/ui_kit/screen_model';
+import { type ScreenScope, ShownRecord } from '@/ui_kit/screen_model';
 import { fetchStaffOrder, staffOrderChanges } from '../order_desk_api';
 import type { StaffOrder } from '../staff_order';
 import { type StaffOrderAction, StaffOrderActions } from '../staff_order_actions';
@@ -18,12 +17,12 @@ export class StaffOrderScreen {
     this.actions = new StaffOrderActions(scope);
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
     // Also while an action runs: of two answers the newer one counts, so no notice is lost.
-    followNews(scope, this.shown.refresh);
+    followNews(scope, this.shown.load);
   }
 
   load() {
     gameCatalogue.prepare();
-    return this.shown.refresh();
+    return this.shown.load();
   }
 
   get order() {
