@@ -1,6 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { mediaCache } from '@/core/storage/media_cache';
-import { connectivity } from '@/platform/connectivity';
 import { fileStore } from '@/platform/file_store';
 import { PictureSource } from './picture_source';
 
@@ -48,7 +47,7 @@ it('knows a picture again whose address was signed anew', async () => {
   expect(other.address).toBe(signed('1').url);
 });
 
-it('tries three more times when there is no copy, and again with another connection', async () => {
+it('tries three more times when there is no copy, and later again until it is no longer shown', async () => {
   const source = new PictureSource(request);
   for (const delay of [900, 2000, 5000]) {
     await source.broken();
@@ -59,10 +58,12 @@ it('tries three more times when there is no copy, and again with another connect
   }
   expect(source.isLost).toBe(false);
   await source.broken();
-  expect([source.isLost, vi.getTimerCount()]).toEqual([true, 0]);
-  connectivity.kinds = ['wifi'];
-  expect(source.address).toBe(request.url);
+  expect([source.isLost, source.address]).toEqual([true, undefined]);
+  vi.runAllTimers();
+  expect([source.isLost, source.address]).toEqual([true, request.url]);
+  await source.broken();
   source.stop();
+  expect(vi.getTimerCount()).toBe(0);
 });
 
 it('drops a damaged copy and asks the web', async () => {

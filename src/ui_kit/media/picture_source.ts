@@ -1,10 +1,13 @@
-import { makeObservable, observableRef, reaction } from 'mobx';
+import { makeObservable, observableRef } from 'mobx';
 import { type MediaRequest, mediaCache } from '@/core/storage/media_cache';
 import { isWebAddress } from '@/core/values/readers';
-import { connectivity } from '@/platform/connectivity';
+import { SecondTries } from '@/core/values/second_tries';
 import type { LocalFile } from '@/platform/files';
 
 const RETRY_DELAYS = [900, 2000, 5000];
+
+/** For the pictures that none of these has brought. */
+const secondTries = new SecondTries();
 
 /** Such an address is another one each time, so that the browser fetches the picture anew. */
 const isSigned = ({ url, cacheKey }: MediaRequest) => Boolean(cacheKey) && url.includes('?');
@@ -19,7 +22,7 @@ export class PictureSource {
   private hasLookedForCopy = false;
   private retries = 0;
   private timer: ReturnType<typeof setTimeout> | undefined;
-  private stopListening: (() => void) | undefined;
+  private isStopped = false;
 
   constructor(private readonly request: MediaRequest) {
     this.copy = isSigned(request) ? mediaCache.cachedFileNow(request) : undefined;
@@ -37,12 +40,14 @@ export class PictureSource {
     return this.copy?.address ?? (this.isDirect ? this.request.url : undefined);
   }
 
-  /** Nothing more is tried until another connection comes. */
+  /** It will take a while, if it comes at all. */
   get isLost(): boolean {
-    return !this.address && (this.retries > RETRY_DELAYS.length || !isWebAddress(this.request.url));
+    return this.retries > RETRY_DELAYS.length || !(this.address || isWebAddress(this.request.url));
   }
 
+  /** It is shown, for the first time or again. */
   async load() {
+    this.isStopped = false;
     if (this.address || !isWebAddress(this.request.url)) return;
     await this.lookForCopy();
     this.isDirect = true;
@@ -50,6 +55,7 @@ export class PictureSource {
 
   /** It stands on the screen. */
   drawn() {
+    secondTries.forget(this);
     if (!this.copy) mediaCache.keepLater(this.request);
   }
 
@@ -63,9 +69,10 @@ export class PictureSource {
     }
     this.isDirect = false;
     if (!this.hasLookedForCopy) await this.lookForCopy();
-    const delay = this.copy ? undefined : RETRY_DELAYS[this.retries++];
-    if (delay !== undefined) this.timer = setTimeout(this.tryAgain, delay);
-    if (!this.copy) this.stopListening ??= reaction(() => connectivity.kinds, this.startOver);
+    if (this.copy || this.isStopped) return;
+    const delay = RETRY_DELAYS[this.retries++];
+    if (delay === undefined) secondTries.note(this, this.tryAgain);
+    else this.timer = setTimeout(this.tryAgain, delay);
   }
 
   private async lookForCopy() {
@@ -77,16 +84,9 @@ export class PictureSource {
     this.isDirect = true;
   };
 
-  private readonly startOver = () => {
-    if (this.address) return;
-    clearTimeout(this.timer);
-    this.retries = 0;
-    this.isDirect = true;
-  };
-
   readonly stop = () => {
+    this.isStopped = true;
     clearTimeout(this.timer);
-    this.stopListening?.();
-    this.stopListening = undefined;
+    secondTries.forget(this);
   };
 }
