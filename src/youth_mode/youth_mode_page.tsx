@@ -14,12 +14,9 @@ export const YouthModePage: PageView = observer(() => {
   const screen = useScreen((scope) => new YouthModeScreen(scope));
   const { status } = youthMode;
   if (!youthMode.hasStatus) {
-    const { failure, load } = screen;
     return (
       <SecurityPageFrame title="青少年模式">
-        <div className="flex grow items-center justify-center">
-          <AwaitedView loadingText="正在读取青少年模式状态" failure={failure} onRetry={load} />
-        </div>
+        <AwaitedView loadingText="正在读取青少年模式状态" failure={screen.failure} onRetry={screen.load} />
       </SecurityPageFrame>
     );
   }

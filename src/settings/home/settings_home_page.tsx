@@ -82,7 +82,7 @@ export const SettingsHomePage: PageView = observer(() => {
             tint="var(--color-success)"
             title="青少年模式"
             subtitle="限时使用、精选内容与监护密码"
-            trailingText={youthMode.status.enabled ? '已开启' : '未开启'}
+            trailingText={youthMode.hasStatus ? (youthMode.status.enabled ? '已开启' : '未开启') : ''}
             onTap={opens(pages.youthMode)}
           />
         </SettingsSection>

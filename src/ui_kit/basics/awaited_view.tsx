@@ -16,5 +16,7 @@ export const AwaitedView = ({ size, loadingText, failure, failureTitle, onRetry 
   failure === undefined ? (
     <LoadingView size={size} caption={loadingText} />
   ) : (
-    buildLoadFailureView({ title: failureTitle, message: failure, onRetry })
+    <div className="flex size-full grow flex-col items-center justify-center">
+      {buildLoadFailureView({ title: failureTitle, message: failure, onRetry })}
+    </div>
   );
