@@ -70,10 +70,13 @@ export async function leaveForNewLogin(): Promise<void> {
   }
 }
 
+/** The other login has ended, in one way or another. */
+export const forgetLeftAccount = () => preferences.remove(LEFT_KEY);
+
 /** After a reload in the middle of another login nobody may have lost the account that he was in. */
 export async function returnToLeftAccount(): Promise<void> {
   const accountId = preferences.read(LEFT_KEY);
-  preferences.remove(LEFT_KEY);
+  forgetLeftAccount();
   if (accountId && !session.hasCompleteSession()) await activateAccount(accountId).catch(() => undefined);
 }
 

@@ -9,7 +9,7 @@ import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../sandbox/accounts';
 import type { Sandbox } from '../../../sandbox/server';
-import { leaveForNewLogin, returnToLeftAccount } from '../account_session';
+import { leaveForNewLogin, logoutSession, returnToLeftAccount } from '../account_session';
 import { loginWithPassword, NO_CAPTCHA } from '../login_api';
 import { AccountSwitchScreen } from './account_switch_screen';
 import { describeAccount, type StoredAccount } from './stored_account';
@@ -103,6 +103,11 @@ test('an added account is the one in use', async () => {
   await done;
   expect([toast(), topPage()]).toEqual(['账号添加成功', 'mainShell']);
   expect(await accounts.entries()).toHaveLength(3);
+
+  // Who signs out of it later is out, also after the next start.
+  await logoutSession();
+  await returnToLeftAccount();
+  expect(session.hasCompleteSession()).toBe(false);
 });
 
 test('a row shows the best that is known', () => {

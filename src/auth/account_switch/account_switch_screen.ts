@@ -10,7 +10,7 @@ import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import AddIcon from '~icons/ic/round-person-add-alt-1';
 import SwitchIcon from '~icons/ic/round-swap-horiz';
-import { activateAccount, leaveForNewLogin, restoreAccount } from '../account_session';
+import { activateAccount, forgetLeftAccount, leaveForNewLogin, restoreAccount } from '../account_session';
 import { loadStoredAccounts, type StoredAccount } from './stored_account';
 
 const ACTION = 'action';
@@ -81,6 +81,7 @@ export class AccountSwitchScreen {
       await leaveForNewLogin();
       isLoggedIn = await askForLogin();
     } finally {
+      forgetLeftAccount();
       if (!isLoggedIn) await this.restore();
     }
     return isLoggedIn;
