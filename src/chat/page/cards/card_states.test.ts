@@ -59,6 +59,7 @@ test('cards learn from the backend what has become of their quote or share', asy
   await signIn(demoPhones.provider);
   const card = { orderId: seedId('order', 1), slotNo: 1, invitee: '南枝' } as OrderSplitCard;
   const quote = seedId('quote', 0);
+  quoteStates.request('9'.repeat(20_000));
   quoteStates.request(quote);
   splitStates.request(card);
   splitStates.request({ ...card, slotNo: 0 });

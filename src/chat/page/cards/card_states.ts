@@ -101,14 +101,22 @@ export class CardStates<Card> {
   private readonly change = () => runInAction(() => this.revision++);
 }
 
+/** Anybody can send a card with another one, over which the backend would refuse to tell about all the others. */
+const isId = (id: string) => /^\d{1,19}$/.test(id);
+
 /** By the id of the quote. */
-export const quoteStates = new CardStates<string>((quoteId) => quoteId, fetchQuoteCardStates);
+export const quoteStates = new CardStates<string>(
+  (quoteId) => (isId(quoteId) ? quoteId : ''),
+  fetchQuoteCardStates,
+);
 
 export const splitStates = new CardStates<OrderSplitCard>(splitCardKey, fetchSplitCardStates);
 
 /** Another invitation to the same share is another card. */
 function splitCardKey({ orderId, slotNo, invitee, invitedAt }: OrderSplitCard): string {
-  return orderId && slotNo > 0 ? [orderId, slotNo, invitee, invitedAt ?? ''].join(':') : '';
+  return isId(orderId) && slotNo > 0 && slotNo < 100
+    ? [orderId, slotNo, invitee, invitedAt ?? ''].join(':')
+    : '';
 }
 
 function fetchQuoteCardStates(ids: string[]): Promise<Map<string, string>> {

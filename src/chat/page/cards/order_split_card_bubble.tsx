@@ -37,8 +37,10 @@ export const OrderSplitCardBubble = observer(({ card }: { card: OrderSplitCard }
         </span>
         {origin && <span className="line-clamp-2">{origin}</span>}
         <span className="mt-5 flex flex-wrap items-baseline gap-x-8 tabular-nums">
-          <span className="text-[1.25rem] leading-[1.3] font-black text-(--tone)">分得 {percent}%</span>
-          {estimate && <span>预计 ¥{estimate}</span>}
+          <span className="max-w-full truncate text-[1.25rem] leading-[1.3] font-black text-(--tone)">
+            分得 {percent}%
+          </span>
+          {estimate && <span className="max-w-full truncate">预计 ¥{estimate}</span>}
         </span>
       </span>
     </OrderCardFrame>

@@ -1,4 +1,4 @@
-import { intOf, readInt, textOf, textsIn } from '@/core/values/readers';
+import { intOf, textOf, textsIn } from '@/core/values/readers';
 import { optionalTime, type Payload, readPayloadData } from './payload';
 
 /** Invites a provider to take a share of an order. */
@@ -47,7 +47,7 @@ export function readOrderSplitCard(payload: Payload): OrderSplitCard | undefined
   if (!data || !textOf(data.orderId) || !textOf(data.percent)) return undefined;
   return {
     ...textsIn(data, 'orderId', 'percent', 'gameName', 'title', 'ownerName', 'estimate', 'invitee'),
-    invitedAt: readInt(data.invitedAt, undefined),
+    invitedAt: optionalTime(data.invitedAt, 1)?.getTime(),
     slotNo: intOf(data.slotNo),
   };
 }
