@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { FoldedText } from '@/ui_kit/basics/folded_text';
 import { type FilterOption, OptionChipGroup } from '@/ui_kit/chips/filter_chips';
 import InfoIcon from '~icons/ic/outline-info';
 
@@ -43,7 +44,9 @@ export const LabelledField = ({ label, required, children }: LabelledFieldProps)
 
 export const ServiceNoteSection = ({ text }: { text: string }) => (
   <FormSectionCard title="服务说明">
-    <p className="text-13 whitespace-pre-wrap wrap-anywhere">{text}</p>
+    <p className="text-13 whitespace-pre-wrap wrap-anywhere">
+      <FoldedText text={text} />
+    </p>
   </FormSectionCard>
 );
 

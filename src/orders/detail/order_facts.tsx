@@ -1,5 +1,6 @@
 import { formatBeans, formatMoney } from '@/core/money';
 import { formatShortDateTime } from '@/core/values/times';
+import { FoldedText } from '@/ui_kit/basics/folded_text';
 import { FormSectionCard } from '../components/form_sections';
 import { CopiedInfoRow, OrderInfoList, OrderInfoRows } from '../components/order_info_row';
 import { isEndedStatus } from '../order_status';
@@ -28,7 +29,8 @@ export function BuyerWishes({ order }: { order: ServiceOrder }) {
       </OrderInfoList>
       {buyerNote && (
         <p className="mt-12 rounded-12 bg-page-background px-12 py-10 text-13 whitespace-pre-wrap wrap-anywhere first:mt-0">
-          备注：{buyerNote}
+          备注：
+          <FoldedText text={buyerNote} />
         </p>
       )}
     </FormSectionCard>

@@ -9,6 +9,7 @@ import { PrimaryActionButton } from '@/ui_kit/basics/action_buttons';
 import { AwaitedView } from '@/ui_kit/basics/awaited_view';
 import { InfoRow, SectionCard, SettingsRow, SwitchRow } from '@/ui_kit/basics/detail_rows';
 import { RetryPill } from '@/ui_kit/basics/empty_state';
+import { FoldedText } from '@/ui_kit/basics/folded_text';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
 import { OfficialBadge, PresenceChip } from '@/ui_kit/chips/account_marks';
 import { PrettyIdBadge } from '@/ui_kit/chips/pretty_id_badge';
@@ -99,7 +100,7 @@ const Identity = observer(({ model, user }: PartProps) => {
       </div>
       {user.bio && (
         <p className="mt-8 text-13 leading-normal whitespace-pre-line text-secondary wrap-anywhere">
-          {user.bio}
+          <FoldedText text={user.bio} />
         </p>
       )}
       {model.isWhole ? (

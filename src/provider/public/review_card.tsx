@@ -1,4 +1,5 @@
 import { formatDate } from '@/core/values/times';
+import { FoldedText } from '@/ui_kit/basics/folded_text';
 import { StarRating } from '@/ui_kit/basics/star_rating';
 import { firstLetter } from '@/ui_kit/media/first_letter';
 import { NetworkImageView } from '@/ui_kit/media/network_image_view';
@@ -30,7 +31,11 @@ export function ReviewCard({ review }: { review: ProviderReview }) {
         </div>
         <StarRating rating={rating} starSize={13} />
       </div>
-      {content && <p className="mt-9 text-13 wrap-anywhere">{content}</p>}
+      {content && (
+        <p className="mt-9 text-13 wrap-anywhere">
+          <FoldedText text={content} />
+        </p>
+      )}
     </article>
   );
 }

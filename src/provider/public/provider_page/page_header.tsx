@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite';
 import type { CSSProperties, ReactNode } from 'react';
 import { findCatalogueGame, type GameCategory } from '@/games/game_catalogue';
+import { FoldedText } from '@/ui_kit/basics/folded_text';
 import { IconTile } from '@/ui_kit/basics/icon_tile';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { firstLetter } from '@/ui_kit/media/first_letter';
@@ -175,7 +176,11 @@ export function ProviderSkills({ detail: { skillText, skillImageUrls } }: Detail
   );
   return (
     <div className="flex flex-col gap-12">
-      {skillText && <p className="text-14 whitespace-pre-line wrap-anywhere">{skillText}</p>}
+      {skillText && (
+        <p className="text-14 whitespace-pre-line wrap-anywhere">
+          <FoldedText text={skillText} />
+        </p>
+      )}
       {skillImageUrls.length > 0 && (
         <div className="no-scrollbar -mx-14 flex gap-8 overflow-x-auto px-14">
           {skillImageUrls.map((url, place) => (
