@@ -1,17 +1,14 @@
 import { observer } from 'mobx-react-lite';
-import { containsForbiddenWord, forbiddenWords } from './forbidden_words';
+import { forbiddenWords } from './forbidden_words';
 import { ChatNoticePill } from './message_row/notice_pill';
 
 interface ChatSafetyHintProps {
-  /** What the message above says. */
-  text: string;
   isOwn: boolean;
   onReport?: () => void;
 }
 
-/** Warns below a message that leads away from the platform, and is nothing below all others. */
-export const ChatSafetyHint = observer(({ text, isOwn, onReport }: ChatSafetyHintProps) => {
-  if (!containsForbiddenWord(forbiddenWords, text)) return null;
+/** Warns below a message that leads away from the platform. */
+export const ChatSafetyHint = observer(({ isOwn, onReport }: ChatSafetyHintProps) => {
   if (isOwn) return <ChatNoticePill text="警告：请勿引导站外联系或交易，违规将被处罚" />;
   if (!onReport) return <ChatNoticePill text="请保持平台内沟通，谨防受骗" />;
   return <ChatNoticePill text={forbiddenWords.tip} action={{ label: '举报', onTap: onReport }} />;

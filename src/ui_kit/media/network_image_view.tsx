@@ -32,6 +32,9 @@ interface NetworkImageProps extends Omit<MediaRequest, 'url'> {
 const fullKey = (cacheKey: string | undefined, url: string) =>
   cacheKey && `${cacheKey}:${url.replace(/[?#].*/, '')}`;
 
+/** The browser still has these pictures, so they need no placeholder and no second drawing. */
+const drawnBefore = new Set<string>();
+
 const Picture = observer(
   ({
     url = '',
@@ -47,7 +50,6 @@ const Picture = observer(
     alt,
   }: NetworkImageProps) => {
     const image = useRef<HTMLImageElement>(null);
-    const [isDrawn, setDrawn] = useState(false);
     const last = useRef<string>(undefined);
     const source = useMemo(
       () => new PictureSource({ url, namespace, cacheKey: fullKey(cacheKey, url), scope, accountId }),
@@ -55,6 +57,7 @@ const Picture = observer(
     );
     // The old picture stays until the new one is there.
     const address = source.address ?? last.current;
+    const [isDrawn, setDrawn] = useState(!!address && drawnBefore.has(address));
 
     useEffect(() => {
       source.load();
@@ -85,6 +88,7 @@ const Picture = observer(
             decoding="sync"
             onLoad={() => {
               setDrawn(true);
+              drawnBefore.add(address);
               source.drawn();
             }}
             onError={cannotBeDrawn}

@@ -4,6 +4,7 @@ import { isOfficialAccount } from '@/chat_service/login/im_runtime_config';
 import type { ChatMessage } from '@/chat_service/messages/chat_message';
 import { formatDate } from '@/core/values/times';
 import { ChatSafetyHint } from '../chat_safety_hint';
+import { containsForbiddenWord, forbiddenWords } from '../forbidden_words';
 import { ChatMessageRow } from '../message_row/chat_message_row';
 import { formatDayLabel } from '../message_texts';
 import type { MessageListModel } from './message_list_model';
@@ -22,7 +23,11 @@ export const MessageItem = observer(({ message, previous, list, rows }: MessageI
   useEffect(() => rows.complete(message), [rows, message]);
   const beginsDay = !previous || formatDate(previous.time) !== formatDate(message.time);
   const { kind, status, text, isSelf } = message;
-  const mayMislead = kind === 'text' && status !== 'revoked' && !isOfficialAccount(list.chat.target.targetId);
+  const misleads =
+    kind === 'text' &&
+    status !== 'revoked' &&
+    !isOfficialAccount(list.chat.target.targetId) &&
+    containsForbiddenWord(forbiddenWords, text);
   return (
     <div data-row={message.id}>
       {beginsDay && <MessageDaySeparator time={message.time} />}
@@ -33,7 +38,7 @@ export const MessageItem = observer(({ message, previous, list, rows }: MessageI
         isHighlighted={list.highlightedId === message.id}
         {...rows.stateOf(message)}
       />
-      {mayMislead && <ChatSafetyHint text={text} isOwn={isSelf} onReport={() => rows.report(message)} />}
+      {misleads && <ChatSafetyHint isOwn={isSelf} onReport={() => rows.report(message)} />}
     </div>
   );
 });

@@ -88,26 +88,32 @@ const MessageRow = ({ isHighlighted, showsOwnAvatar = true, ...props }: ChatMess
     ) : (
       <SenderButton message={message} onTap={openSender} onHold={mentionSender} />
     );
+  const column = <MessageColumn {...props} />;
   return (
     <div
       className={`my-1 flex gap-8 rounded-14 py-4 transition-colors ${widths} ${isSelf ? 'flex-row-reverse' : ''} ${isHighlighted ? 'bg-accent/10' : ''}`}
     >
       {isSelf && <span className="sr-only">我</span>}
       {(!isSelf || showsOwnAvatar) && avatar}
-      <div className={`flex min-w-0 grow flex-col ${isSelf ? 'items-end' : 'items-start'}`}>
-        <MessageColumn {...props} />
-        {message.replyPreview && (
+      {message.replyPreview ? (
+        <div className={columnLook(isSelf)}>
+          {column}
           <ReplyQuoteBlock
             senderName={message.replySenderName}
             summary={message.replyPreview}
             quoted={props.quoted}
             onTap={actions.openQuoted && (() => actions.openQuoted?.(message))}
           />
-        )}
-      </div>
+        </div>
+      ) : (
+        column
+      )}
     </div>
   );
 };
+
+const columnLook = (isSelf: boolean) =>
+  `flex min-w-0 max-w-full flex-col ${isSelf ? 'items-end' : 'items-start'}`;
 
 /** All that a long press means: the bubble with what stands above, beside and below it. */
 const MessageColumn = ({ message, actions = {}, showsReadStatus = false, ...props }: ChatMessageRowProps) => {
@@ -123,30 +129,33 @@ const MessageColumn = ({ message, actions = {}, showsReadStatus = false, ...prop
     },
   });
   const { form, content } = messageContent(message, props);
-  const canConvert = kind === 'voice' && convertVoice && !voiceText;
-  return (
-    <div
-      ref={press}
-      className={`flex max-w-full flex-col select-none ${isSelf ? 'items-end' : 'items-start'}`}
+  const bubbleView = (
+    <MessageBubble
+      ref={bubble}
+      message={message}
+      form={form}
+      showsReadStatus={showsReadStatus}
+      onTap={open && opensOnTap(message) ? () => open(message) : undefined}
+      onRetry={retry && (() => retry(message))}
     >
+      {content}
+    </MessageBubble>
+  );
+  return (
+    <div ref={press} className={`select-none ${columnLook(isSelf)}`}>
       {isInGroup(message) && !isSelf && (
         <SenderLine name={message.senderName} isOfficial={props.isSenderOfficial} />
       )}
-      <div className={`flex max-w-full items-center gap-10 ${isSelf ? 'flex-row-reverse' : ''}`}>
-        <MessageBubble
-          ref={bubble}
-          message={message}
-          form={form}
-          showsReadStatus={showsReadStatus}
-          onTap={open && opensOnTap(message) ? () => open(message) : undefined}
-          onRetry={retry && (() => retry(message))}
-        >
-          {content}
-        </MessageBubble>
-        {canConvert && (
-          <VoiceToTextButton isBusy={props.isConvertingVoice} onTap={() => convertVoice(message)} />
-        )}
-      </div>
+      {kind === 'voice' ? (
+        <div className={`flex max-w-full items-center gap-10 ${isSelf ? 'flex-row-reverse' : ''}`}>
+          {bubbleView}
+          {convertVoice && !voiceText && (
+            <VoiceToTextButton isBusy={props.isConvertingVoice} onTap={() => convertVoice(message)} />
+          )}
+        </div>
+      ) : (
+        bubbleView
+      )}
       {translatedText && <MessageExtraRow icon={TranslationIcon} text={translatedText} />}
       {voiceText && <MessageExtraRow icon={VoiceTextIcon} text={voiceText} />}
       {showsReadStatus && isSelf && isInGroup(message) && (

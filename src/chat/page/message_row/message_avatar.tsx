@@ -6,15 +6,13 @@ import { lightHaptic } from '@/ui_kit/theme/haptics';
 
 /** Who wrote a message. */
 export const MessageAvatar = ({ message }: { message: ChatMessage }) => (
-  <span data-testid="im-message-avatar" className="shrink-0 self-start">
-    <InitialAvatar
-      id={message.senderId}
-      name={message.senderName}
-      url={message.senderAvatar}
-      size={34}
-      emptyLetter="用"
-    />
-  </span>
+  <InitialAvatar
+    id={message.senderId}
+    name={message.senderName}
+    url={message.senderAvatar}
+    size={34}
+    emptyLetter="用"
+  />
 );
 
 interface SenderButtonProps {

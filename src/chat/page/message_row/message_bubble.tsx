@@ -1,13 +1,14 @@
 import type { CSSProperties, ReactNode, Ref } from 'react';
 import type { ChatMessage } from '@/chat_service/messages/chat_message';
 import { Tappable } from '@/ui_kit/basics/tappable';
-import { MetaRoom } from '../cards/meta_room';
 import type { BubbleForm } from './message_content';
 import { MessageMeta, metaWidth } from './message_meta';
 
-const framed = 'rounded-10 px-14 py-10 text-15 leading-[1.4]';
+/** After what they hold they leave room for the time. */
+const framed =
+  "rounded-10 px-14 py-10 text-15 leading-[1.4] after:h-[0.9rem] after:w-[calc(var(--meta-width)+10px)] after:shrink-0 after:content-['']";
 const frames: Record<BubbleForm, string> = {
-  text: `${framed} flow-root min-w-92 whitespace-pre-wrap wrap-anywhere`,
+  text: `${framed} flow-root min-w-92 whitespace-pre-wrap wrap-anywhere after:float-end`,
   strip: `${framed} flex items-end pb-12`,
   media: 'block overflow-hidden rounded-[18px] shadow-[0_4px_10px_#0000001a]',
   sticker: 'block overflow-hidden rounded-14',
@@ -47,12 +48,6 @@ export function MessageBubble({ ref, message, form, onTap, children, ...meta }: 
   const ownColour = message.isSelf ? 'text-white/70' : grey;
   // Many stickers have their words in the lower corner, so the time stands beside them.
   const side = message.isSelf ? 'end-full me-4' : 'start-full ms-4';
-  const content = (
-    <>
-      {children}
-      {isFramed && <MetaRoom className={form === 'text' ? 'float-end' : ''} />}
-    </>
-  );
   return (
     <div
       ref={ref}
@@ -62,10 +57,10 @@ export function MessageBubble({ ref, message, form, onTap, children, ...meta }: 
     >
       {onTap ? (
         <Tappable className={frame} onTap={onTap}>
-          {content}
+          {children}
         </Tappable>
       ) : (
-        <div className={frame}>{content}</div>
+        <div className={frame}>{children}</div>
       )}
       <MessageMeta
         message={message}
