@@ -50,7 +50,6 @@ export class SessionScope {
    */
   load<T>(key: string, ask: () => Promise<T>, apply?: (answer: T) => void, copy?: DeviceCopy<T>): Promise<T> {
     return this.share(this.running, key, async () => {
-      this.secondTries.forget(key);
       const stored = this.showStored(key, apply, copy);
       return this.ask(key, ask, apply, copy).catch((error) => {
         if (stored === undefined || isSessionChange(error)) throw error;
@@ -71,7 +70,6 @@ export class SessionScope {
   ): Promise<T> {
     const start = () =>
       this.share(this.running, key, () => {
-        this.secondTries.forget(key);
         this.showStored(key, apply, copy);
         return this.ask(key, ask, apply, copy);
       });
