@@ -16,6 +16,12 @@ import { accept, cancel, grab, reject } from './steps/taking';
 
 const answer = ({ world, me }: Call, order: Order) => orderView(world, order, me);
 
+/** Who sends the same once more gets what it made the first time, as it is now. */
+const making = (make: (call: Call) => Order) => (call: Call) => {
+  const made = firstTime(call, () => make(call));
+  return answer(call, made);
+};
+
 const idsIn = ({ sent }: Call, name: string): string[] =>
   Array.isArray(sent[name]) ? [...new Set(sent[name].map(String))] : [];
 
@@ -116,17 +122,9 @@ export const orderRoutes: Routes = {
   'POST /app/service-orders/external/bind': (call) =>
     answer(call, bindOutsideOrder(call.world, call.me, call.text('externalOrderNo'))),
 
-  'POST /app/service-orders': (call) =>
-    answer(
-      call,
-      firstTime(call, () => orderFromProvider(call)),
-    ),
+  'POST /app/service-orders': making(orderFromProvider),
 
-  'POST /app/service-orders/dispatch': (call) =>
-    answer(
-      call,
-      firstTime(call, () => orderFromPlatform(call)),
-    ),
+  'POST /app/service-orders/dispatch': making(orderFromPlatform),
 
   'GET /app/service-orders/:id': (call) => answer(call, orderFor(call.world, call.me, call.param('id'))),
 

@@ -18,6 +18,12 @@ import { quoteView } from './view';
 
 const answer = ({ world, me }: Call, quote: Quote) => quoteView(world, quote, me);
 
+/** Who sends the same once more gets what it made the first time, as it is now. */
+const making = (make: (call: Call) => Quote) => (call: Call) => {
+  const made = firstTime(call, () => make(call));
+  return answer(call, made);
+};
+
 export const quoteRoutes: Routes = {
   'GET /app/order-quotes/mine': (call) => listOf(call, ({ buyer }) => buyer === call.me),
 
@@ -53,23 +59,11 @@ export const quoteRoutes: Routes = {
       .filter((quote) => quote !== undefined && (quote.buyer === me || quote.issuer === me))
       .map((quote) => ({ quoteId: quote!.id, status: quote!.status })),
 
-  'POST /app/order-quotes/requirements': (call) =>
-    answer(
-      call,
-      firstTime(call, () => requestTalk(call)),
-    ),
+  'POST /app/order-quotes/requirements': making(requestTalk),
 
-  'POST /app/order-quotes/provider': (call) =>
-    answer(
-      call,
-      firstTime(call, () => offerOfProvider(call)),
-    ),
+  'POST /app/order-quotes/provider': making(offerOfProvider),
 
-  'POST /app/order-quotes/direct': (call) =>
-    answer(
-      call,
-      firstTime(call, () => offerOfStaff(call)),
-    ),
+  'POST /app/order-quotes/direct': making(offerOfStaff),
 
   'GET /app/order-quotes/:id': (call) => answer(call, quoteFor(call.world, call.me, call.param('id'))),
 
