@@ -94,9 +94,12 @@ export class MyOrdersScreen {
 
   /** Begins anew: the other tabs load when somebody opens them. */
   async reload() {
-    const { tab, list } = this;
-    this.lists = { [tab]: list };
-    await Promise.all([list.refresh(), this.loadCounts()]);
+    this.restartOthers();
+    await Promise.all([this.list.refresh(), this.loadCounts()]);
+  }
+
+  private restartOthers() {
+    for (const list of Object.values(this.lists)) if (list !== this.list) list.restart();
   }
 
   private loadCounts() {
@@ -148,8 +151,8 @@ export class MyOrdersScreen {
 
   /** Further down it would take away the rows that the user is reading. */
   private refreshAtTop() {
-    const { tab, list } = this;
-    this.lists = { [tab]: list };
+    const { list } = this;
+    this.restartOthers();
     void this.loadCounts();
     if (list.rows.length <= ORDERS_PAGE_SIZE) void list.refresh();
   }
@@ -157,7 +160,7 @@ export class MyOrdersScreen {
   /** An order that moves on leaves its tab and waits in the next one. */
   private follow({ id, news, isGone }: RecordChange<ServiceOrder>) {
     const { tab, list, side } = this;
-    this.lists = { [tab]: list };
+    this.restartOthers();
     void this.loadCounts();
     const isHere = !isGone && !!news?.status && statusGroupOf(news.status, side) === tab;
     const isListed = list.rows.some((order) => order.id === id);

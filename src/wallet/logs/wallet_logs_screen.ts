@@ -8,13 +8,17 @@ import { fetchWalletLogs } from './wallet_log_api';
 export class WalletLogsScreen {
   range: LogRange = 'all';
   type: LogType = 'all';
-  list: PagedList<WalletLog>;
+  readonly list: PagedList<WalletLog>;
 
   constructor(
     readonly scope: ScreenScope,
     private readonly isProvider: boolean,
   ) {
-    this.list = this.newList();
+    this.list = new PagedList(
+      scope,
+      (pageNum) => fetchWalletLogs(pageNum, 20, walletLogFilter(this.range, this.type)),
+      ({ id }) => id,
+    );
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
@@ -34,20 +38,10 @@ export class WalletLogsScreen {
     if (type) await this.show(this.range, type);
   }
 
-  /** Another filter is another list. */
   async show(range: LogRange, type: LogType) {
     if (range === this.range && type === this.type) return;
     Object.assign(this, { range, type });
-    this.list = this.newList();
+    this.list.restart();
     await this.load();
-  }
-
-  private newList() {
-    const { range, type } = this;
-    return new PagedList(
-      this.scope,
-      (pageNum) => fetchWalletLogs(pageNum, 20, walletLogFilter(range, type)),
-      ({ id }: WalletLog) => id,
-    );
   }
 }
