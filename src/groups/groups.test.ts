@@ -198,6 +198,15 @@ test('only friends who are not in the group can be invited', async () => {
   expect(groupWith('10086').has(person('唐棠'))).toBe(true);
 });
 
+test('a change that worked is told as one, though the group cannot be read after it', async () => {
+  const screen = new GroupSettingsScreen(scope, idOf('10086'), () => {});
+  await screen.load();
+  sandbox.control.refuse({ path: '/chat/groupsInfo' });
+  await screen.toggleMuteAll(screen.group.info!);
+  await eventually(() => expect(scope.failure('group')).toBeDefined());
+  expect([screen.group.info?.allMuted, toasts.current?.text]).toEqual([true, '已开启全员禁言']);
+});
+
 test('who no longer leads a group leaves its settings', async () => {
   const close = vi.fn();
   const screen = new GroupSettingsScreen(scope, idOf('20260'), close);

@@ -3,7 +3,6 @@ import { ChatOperationError, GROUP_GONE_CODES } from '@/chat_service/chat_errors
 import { type GroupSelfInfo, loadMyGroupMembership } from '@/chat_service/groups/group_reads';
 import { chatLogin } from '@/chat_service/login/chat_login';
 import { groupChanges, joinedGroups } from '@/people/joined_groups';
-import { showToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { findGroupDetail, loadGroupDetail } from './group_service/group_details';
 import { reconcileGroupText } from './group_service/group_texts';
@@ -79,14 +78,11 @@ export class OpenGroup {
     await renew();
   }
 
-  /** What is shown stays when this fails. */
+  /** What is shown stays when this fails, and nobody is told: he may have changed something that worked. */
   async reload() {
     const { scope, id } = this;
     void scope.latest('detail', () => loadGroupDetail(id));
-    const isNew = await scope.latest('group', () => loadMyGroupMembership(id).catch(this.explain), this.take);
-    const failure = scope.failure('group');
-    if (isNew || !failure || !this.info || !scope.isShown || joinedGroups.isGroupRemoved(id)) return;
-    showToast(failure, 'error');
+    await scope.latest('group', () => loadMyGroupMembership(id).catch(this.explain), this.take);
   }
 
   take(info: GroupSelfInfo) {
