@@ -32,10 +32,7 @@ export async function buySelectedPlan(screen: MemberCentreScreen): Promise<void>
   // Asked for before there is an order, so that whoever changes his mind leaves none behind.
   const password = channel === 'balance' ? await askPassword() : undefined;
   if ((channel === 'balance' && !password) || !scope.isShown) return;
-  const failure = await pay(screen, { plan, channel, price: priceOf(plan), password });
-  // Whoever went back from the payment app knows that he did.
-  if (failure instanceof PaymentNotCompleted) showInfoToast(failure.message);
-  else if (failure) showErrorToast(failure);
+  await tellFailure(screen, await pay(screen, { plan, channel, price: priceOf(plan), password }));
 }
 
 /** A first month with beans, for an iPhone whose next months are paid to Apple. */
@@ -58,9 +55,16 @@ export async function buyFirstMonthWithBeans(screen: MemberCentreScreen, plan: M
     price: plan.firstPriceCents ?? plan.priceCents,
     password,
   });
+  await tellFailure(screen, failure);
+}
+
+async function tellFailure(screen: MemberCentreScreen, failure: unknown) {
   if (isOutOfBeans(failure)) {
     if (await showInsufficientBeansDialog(failure.message)) await screen.load();
-  } else if (failure) showErrorToast(failure);
+  }
+  // Whoever went back from the payment app knows that he did.
+  else if (failure instanceof PaymentNotCompleted) showInfoToast(failure.message);
+  else if (failure) showErrorToast(failure);
 }
 
 interface Purchase {

@@ -46,6 +46,13 @@ test('a pack is paid once, at the price of now and also when the answer gets los
   const inShop = findPack(priced().id);
   const { priceCents } = inShop;
   onTestFinished(() => void Object.assign(inShop, { priceCents }));
+  inShop.priceCents = before + 1;
+  const tooDear = screen.change(priced());
+  await answer(true);
+  await vi.waitFor(() => expect(stack.top?.params).toMatchObject({ title: '金豆不足' }));
+  stack.top!.close(false);
+  await tooDear;
+
   inShop.priceCents = 3_000;
   const bought = screen.change(priced());
   await vi.waitFor(() =>

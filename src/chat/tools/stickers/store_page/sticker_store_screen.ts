@@ -3,6 +3,7 @@ import { AppError } from '@/core/values/errors';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { showSuccessToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
+import { isOutOfBeans, showInsufficientBeansDialog } from '@/wallet/home/insufficient_beans';
 import { youthModeGate } from '@/youth_mode/youth_mode_gate';
 import { fetchPackStickers } from '../sticker_api';
 import { packPriceLabel, type StickerPack } from '../sticker_pack';
@@ -61,6 +62,9 @@ export class StickerStoreScreen {
       try {
         await (pack.isOnPanel ? removePack(pack) : addPack(pack));
         if (this.scope.isShown) showSuccessToast(pack.isOnPanel ? '已从聊天面板移除' : '已添加到聊天面板');
+      } catch (error) {
+        if (!isOutOfBeans(error) || !this.scope.isShown) throw error;
+        await showInsufficientBeansDialog(`金豆余额不足以购买「${pack.title}」，充值后可以继续。`);
       } finally {
         // A change that went well is on the screen, whatever becomes of the new lists, and a lost answer is in them.
         await refreshAllPacks().catch(() => undefined);
