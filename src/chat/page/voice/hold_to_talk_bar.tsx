@@ -1,7 +1,8 @@
 import { observer } from 'mobx-react-lite';
+import { Tappable } from '@/ui_kit/basics/tappable';
 import { useGesture } from '@/ui_kit/gestures';
 import { VoiceLevelBar } from './voice_level_bar';
-import type { VoiceRecorder } from './voice_recorder';
+import { tellToHold, type VoiceRecorder } from './voice_recorder';
 
 const CANCEL_DISTANCE = 60;
 
@@ -11,7 +12,7 @@ export const HoldToTalkBar = observer(({ recorder }: { recorder: VoiceRecorder }
     void recorder.start();
     return true;
   };
-  const press = useGesture<HTMLDivElement>({
+  const press = useGesture<HTMLButtonElement>({
     take: begin,
     hold: begin,
     holdTime: 120,
@@ -28,8 +29,10 @@ export const HoldToTalkBar = observer(({ recorder }: { recorder: VoiceRecorder }
       ? 'bg-accent-tint text-accent'
       : 'text-secondary';
   return (
-    <div
+    <Tappable
       ref={press}
+      press="none"
+      onTap={tellToHold}
       className={`flex min-h-36 grow touch-none items-center justify-center gap-10 rounded-full text-13 font-semibold transition-colors select-none ${tone}`}
     >
       {isRecording ? (
@@ -40,6 +43,6 @@ export const HoldToTalkBar = observer(({ recorder }: { recorder: VoiceRecorder }
       ) : (
         '按住 说话'
       )}
-    </div>
+    </Tappable>
   );
 });

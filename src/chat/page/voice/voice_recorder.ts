@@ -83,7 +83,7 @@ export class VoiceRecorder {
     // A full minute has been sent, or the microphone was refused: the user knows.
     if (!press) return;
     this.reset(press);
-    if (!recording) return showInfoToast('按住不放才能录音');
+    if (!recording) return tellToHold();
     lightHaptic();
     const clip = await recording.stop().catch(() => undefined);
     if (clip) this.onClip({ file: clip.file, seconds: wholeSeconds(clip.seconds) });
@@ -130,6 +130,9 @@ export class VoiceRecorder {
     this.seconds = this.level = 0;
   }
 }
+
+/** For who only taps, or lets go too soon. */
+export const tellToHold = () => showInfoToast('按住不放才能录音');
 
 const wholeSeconds = (seconds: number) => Math.min(LONGEST_CLIP, Math.max(1, Math.ceil(seconds)));
 
