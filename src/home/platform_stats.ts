@@ -4,7 +4,7 @@ import { globalCache } from '@/core/storage/cache_store';
 import { isJsonObject, readInt, textOr } from '@/core/values/readers';
 import { singleFlight } from '@/core/values/tasks';
 
-/** The figures of the platform above the list of providers, ready to show. */
+/** Ready to show. */
 export interface PlatformStats {
   certifiedCount: string;
   averageRating: string;
@@ -14,7 +14,7 @@ export interface PlatformStats {
 
 const SNAPSHOT_KEY = 'provider_list_display_v1';
 
-/** The platform's figures above the list of providers, kept from one run to the next. */
+/** What the platform says of itself above the list of providers, kept from one run to the next. */
 export class PlatformStatsService {
   current = readSnapshot();
 

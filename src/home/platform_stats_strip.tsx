@@ -7,7 +7,6 @@ const figureLabels: Record<keyof PlatformStats, string> = {
   completionRate: '完单率',
 };
 
-/** The platform's figures above the list of providers. */
 export const PlatformStatsStrip = ({ figures }: { figures: PlatformStats }) => (
   <dl className="flex">
     {(Object.keys(figureLabels) as (keyof PlatformStats)[]).map((figure) => (

@@ -6,7 +6,7 @@ import { ScreenScope } from '@/ui_kit/screen_model';
 import { post } from '../../../sandbox/chat/posts';
 import type { Sandbox } from '../../../sandbox/server';
 import { ConversationListScreen } from './conversation_list_screen';
-import { messageFilterOrder } from './inbox';
+import { messageFilterOrder } from './message_filter_order';
 
 let sandbox: Sandbox;
 let me: string;

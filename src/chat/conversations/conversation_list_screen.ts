@@ -23,9 +23,9 @@ import {
   type ConversationInboxFilter,
   filterInboxConversations,
   loadConversationsUntil,
-  messageFilterOrder,
   pickNextUnreadConversation,
 } from './inbox';
+import { messageFilterOrder } from './message_filter_order';
 
 /** A short break or reload is over before anybody could read of it. */
 const PATIENCE_MS = 1000;

@@ -17,7 +17,8 @@ import type { ConversationListScreen } from './conversation_list_screen';
 import { ConversationRow } from './conversation_row';
 import { ConversationListEmpty, ConversationSyncBanner } from './conversation_states';
 import { EntranceReveal } from './entrance_reveal';
-import { type ConversationInboxFilter, messageFilterOrder } from './inbox';
+import type { ConversationInboxFilter } from './inbox';
+import { messageFilterOrder } from './message_filter_order';
 import { useKeptPlace } from './row_places';
 
 const filterLooks: Record<ConversationInboxFilter, { label: string; icon: Icon }> = {

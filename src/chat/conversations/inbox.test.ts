@@ -5,12 +5,8 @@ import { session } from '@/core/session/session';
 import { accountCache } from '@/core/storage/cache_store';
 import { connectSandbox, signIn } from '@/core/testing';
 import type { Sandbox } from '../../../sandbox/server';
-import {
-  type ConversationInboxFilter,
-  filterInboxConversations,
-  messageFilterOrder,
-  pickNextUnreadConversation,
-} from './inbox';
+import { type ConversationInboxFilter, filterInboxConversations, pickNextUnreadConversation } from './inbox';
+import { messageFilterOrder } from './message_filter_order';
 
 let sandbox: Sandbox;
 beforeAll(async () => {

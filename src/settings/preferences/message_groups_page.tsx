@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
-import { type ConversationInboxFilter, messageFilterOrder } from '@/chat/conversations/inbox';
+import type { ConversationInboxFilter } from '@/chat/conversations/inbox';
+import { messageFilterOrder } from '@/chat/conversations/message_filter_order';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
 import {
   SETTINGS_ROW,
