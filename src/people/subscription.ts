@@ -11,6 +11,7 @@ type Call = (ids: string[]) => Promise<ChatAnswer>;
 /** Keeps what the chat service tells by itself to the people who matter at the moment. */
 export class Subscription {
   private held = new Set<string>();
+  private wanted: readonly string[] = [];
   private readonly queue = new SerialQueue();
   private readonly secondTries = new SecondTries();
 
@@ -22,16 +23,21 @@ export class Subscription {
 
   /** Never fails: what did not work is made up for by itself. */
   follow(imUserIds: readonly string[]): Promise<void> {
+    this.wanted = imUserIds;
+    return this.catchUp();
+  }
+
+  private catchUp(): Promise<void> {
     return this.queue.run(async () => {
-      const { held } = this;
-      const gone = [...held].filter((id) => !imUserIds.includes(id));
-      const fresh = imUserIds.filter((id) => !held.has(id));
+      const { held, wanted } = this;
+      const gone = [...held].filter((id) => !wanted.includes(id));
+      const fresh = wanted.filter((id) => !held.has(id));
       try {
         await this.inTurn(gone, this.unsubscribe, `取消${this.name}`, (id) => held.delete(id));
         await this.inTurn(fresh, this.subscribe, this.name, (id) => held.add(id));
         this.secondTries.forget(this);
       } catch {
-        if (held === this.held) this.secondTries.note(this, () => this.follow(imUserIds));
+        if (held === this.held) this.secondTries.note(this, () => this.catchUp());
       }
     });
   }

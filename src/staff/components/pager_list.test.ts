@@ -85,3 +85,12 @@ test('writes durations and directions in one line', () => {
   );
   expect(directionText({}, '全部游戏')).toBe('全部游戏 · 全部服务');
 });
+
+test('asks for a page that does not come some times more by itself, but not for ever', async () => {
+  vi.useFakeTimers();
+  const load = vi.fn(async () => Promise.reject<{ rows: { id: string }[]; total: number }>(new Error()));
+  await new PagerList(new ScreenScope(), load, 2).refresh();
+  await vi.advanceTimersByTimeAsync(600_000);
+  expect(load).toHaveBeenCalledTimes(5);
+  vi.useRealTimers();
+});

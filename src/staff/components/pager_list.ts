@@ -78,11 +78,15 @@ export class PagerList<Row> {
     const run = ++this.newest;
     const isWanted = () => run === this.newest && this.scope.isShown;
     this.page = page;
-    if (isAskedFor) this.failure = undefined;
-    this.scope.secondTries.forget(this);
+    const { secondTries } = this.scope;
+    if (isAskedFor) {
+      this.failure = undefined;
+      secondTries.forget(this);
+    }
     try {
       const answer = await this.scope.sinceChanges(() => this.fetch(page), isWanted);
       if (!isWanted()) return;
+      secondTries.forget(this);
       this.isLoaded = true;
       this.failure = undefined;
       this.rows = answer.rows;
@@ -92,7 +96,7 @@ export class PagerList<Row> {
     } catch (error) {
       if (!isWanted()) return;
       this.page = this.shownPage;
-      this.scope.secondTries.note(this, this.catchUp);
+      secondTries.note(this, this.catchUp);
       if (!this.isLoaded) this.failure = errorMessageOf(error);
       else if (isAskedFor) showErrorToast(error);
     }
