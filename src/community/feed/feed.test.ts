@@ -88,8 +88,12 @@ test('new moments and authors move nothing under the finger: they come when some
   expect([communityUnread.newPostCount, first().id === id, screen.authors]).toEqual([1, false, []]);
   screen.noteScroll(3000);
   comeFromTab();
-  expect(screen.authors).toHaveLength(1);
+  expect(screen.authors?.map(screen.hasNews)).toEqual([true]);
   expect(screen.list.isRefreshing).toBe(false);
+  // His news were read on another phone.
+  await markAllAuthorsRead();
+  await screen.loadAuthors();
+  expect(screen.authors?.map(screen.hasNews)).toEqual([false]);
   screen.noteScroll(0);
   comeFromTab();
   await when(() => first().id === id);

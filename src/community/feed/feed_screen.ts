@@ -105,6 +105,11 @@ export class FeedScreen {
     if (!movesMoments) this.authors = authors;
   }
 
+  /** The last one keeps his place once his moments were read, here or elsewhere, or the feed would move. */
+  hasNews({ userId }: UnreadAuthor) {
+    return this.latestAuthors.some((author) => author.userId === userId);
+  }
+
   private showAuthors() {
     const { latestAuthors } = this;
     this.authors = latestAuthors.length || !communityUnread.authorCount ? latestAuthors : undefined;
@@ -113,8 +118,7 @@ export class FeedScreen {
   async openAuthor({ userId, name }: UnreadAuthor) {
     if (!userId) return;
     await push(pages.userPosts, { userId, title: '他的动态', name });
-    this.latestAuthors = this.latestAuthors.filter((author) => author.userId !== userId);
-    this.authors = this.latestAuthors;
+    this.takeAuthors(this.latestAuthors.filter((author) => author.userId !== userId));
   }
 
   async markAllRead() {

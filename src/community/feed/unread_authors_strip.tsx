@@ -22,7 +22,7 @@ const StripItem = ({ label, onTap, children }: StripItemProps) => (
 
 /** The people whom the user follows and whose latest moments he has not seen. */
 export const UnreadAuthorsStrip = observer(({ screen }: { screen: FeedScreen }) => {
-  const { authors, openAuthor, markAllRead } = screen;
+  const { authors, hasNews, openAuthor, markAllRead } = screen;
   if (!authors) {
     return (
       <div className="flex h-[calc(56px+1.5rem)] items-center justify-center">
@@ -39,10 +39,12 @@ export const UnreadAuthorsStrip = observer(({ screen }: { screen: FeedScreen }) 
         return (
           <StripItem key={userId} label={name} onTap={() => openAuthor(author)}>
             <InitialAvatar id={userId} name={name} url={avatarUrl} size={36} />
-            <span
-              data-testid={`community-unread-dot-${userId}`}
-              className="absolute -end-2 -top-1 size-12 rounded-full border-2 border-page-background bg-[#f43f5e]"
-            />
+            {hasNews(author) && (
+              <span
+                data-testid={`community-unread-dot-${userId}`}
+                className="absolute -end-2 -top-1 size-12 rounded-full border-2 border-page-background bg-[#f43f5e]"
+              />
+            )}
           </StripItem>
         );
       })}
