@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { pages } from '@/app/navigation/pages';
-import { connectSandbox, signIn } from '@/core/testing';
+import { connectSandbox, loseNextAnswer, signIn } from '@/core/testing';
 import { replaceAll } from '@/ui_kit/navigation';
 import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
@@ -249,6 +249,7 @@ test('a provider moves to another level, and his membership ends when it would h
   const { member } = screen.archive!;
   const adjusting = screen.adjustLevel();
   await answer(5);
+  loseNextAnswer('/vip-level');
   await answer('');
   await adjusting;
   expect(toasts.current?.text).toBe('已调整为星耀 V5');

@@ -39,7 +39,7 @@ export class ManualEntryForm {
   }
 
   load() {
-    void this.scope.latest('games', gameCatalogue.getCatalogueGames);
+    gameCatalogue.prepare();
     return this.loadOptions();
   }
 
