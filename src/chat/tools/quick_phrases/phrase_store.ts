@@ -37,6 +37,8 @@ class QuickPhraseStore {
   private readonly filters = observable.map<string, PhraseFilter>();
   /** While orders are on their way: the last one that the backend has taken, and the newest one. */
   private readonly orders = new Map<string, { accepted: readonly string[]; newest: readonly string[] }>();
+  /** What has become of a phrase since it was opened, once its user was told. */
+  private readonly changedElsewhere = new WeakMap<QuickPhrase, QuickPhrase>();
   private readonly scope = new SessionScope(() => {
     this.configs.clear();
     this.filters.clear();
@@ -44,9 +46,9 @@ class QuickPhraseStore {
   });
 
   constructor() {
-    makeAutoObservable<QuickPhraseStore, 'configs' | 'filters' | 'orders' | 'scope'>(
+    makeAutoObservable<QuickPhraseStore, 'configs' | 'filters' | 'orders' | 'changedElsewhere' | 'scope'>(
       this,
-      { configs: false, filters: false, orders: false, scope: false },
+      { configs: false, filters: false, orders: false, changedElsewhere: false, scope: false },
       { autoBind: true },
     );
   }
@@ -117,9 +119,11 @@ class QuickPhraseStore {
     return (config && findRole(config, roleType)?.personal) ?? [];
   }
 
+  /** Whoever was told that it has changed elsewhere, and saves again, means his own. */
   async changePersonalPhrase(roleType: string, phrase: QuickPhrase, content: PhraseContent): Promise<void> {
     try {
-      const changed = await this.scope.inTurn(() => editPersonalPhrase(phrase, content));
+      const known = this.changedElsewhere.get(phrase) ?? phrase;
+      const changed = await this.scope.inTurn(() => editPersonalPhrase(known, content));
       this.updatePersonal(roleType, (phrases) =>
         phrases.map((one) => (one.id === changed.id ? changed : one)),
       );
@@ -127,6 +131,8 @@ class QuickPhraseStore {
       // It may have been changed elsewhere, and can be saved only as what it has become there.
       const now = await this.scope.within(this.fetchPersonal(roleType)).catch(() => undefined);
       if (now) this.updatePersonal(roleType, () => now);
+      const newest = now?.find(({ id }) => id === phrase.id);
+      if (newest) this.changedElsewhere.set(phrase, newest);
       throw error;
     }
   }

@@ -120,11 +120,11 @@ describe('own phrases', () => {
     expect(own()).toHaveLength(count + 1);
   });
 
-  test('one that was changed elsewhere can be opened again and saved', async () => {
+  test('one that was changed elsewhere can be saved once that was told', async () => {
     const [phrase] = own();
     await editPersonalPhrase(phrase!, { content: '别处改的', imageOssIds: [] });
     const change = () =>
-      quickPhraseStore.changePersonalPhrase('PROVIDER', own()[0]!, { content: '这里改的', imageOssIds: [] });
+      quickPhraseStore.changePersonalPhrase('PROVIDER', phrase!, { content: '这里改的', imageOssIds: [] });
     await expect(change()).rejects.toThrow('请重新打开后再试');
     expect(own()[0]?.content).toBe('别处改的');
     await change();
