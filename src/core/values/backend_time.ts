@@ -1,3 +1,5 @@
+import { serverDay } from './times';
+
 /** How far the phone's clock is ahead of the backend's, in milliseconds. */
 let lead = 0;
 
@@ -9,3 +11,6 @@ export function setClockBy(date: string | null) {
 
 /** The time of the backend, which decides what has ended. Many phones are minutes off. */
 export const backendNow = () => Date.now() - lead;
+
+/** 2026-03-05: what counts by the day begins anew with the backend's. */
+export const backendToday = () => serverDay(new Date(backendNow()));

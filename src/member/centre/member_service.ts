@@ -2,8 +2,8 @@ import { makeAutoObservable } from 'mobx';
 import { ownAccountChanges } from '@/core/session/current_user';
 import { SessionScope } from '@/core/session/session_scope';
 import { accountCopy } from '@/core/storage/device_copy';
+import { backendToday } from '@/core/values/backend_time';
 import { type JsonObject, knownObject } from '@/core/values/readers';
-import { formatDate } from '@/core/values/times';
 import {
   COMPLETE_PROFILE_RULE,
   type GrowthProgress,
@@ -43,7 +43,7 @@ class MemberService {
   /** Whatever an older answer says, a sign-in that worked counts. */
   get isSignedInToday(): boolean {
     const { completed, todayCount } = this.progress?.taskProgress.get(SIGN_IN_RULE) ?? { todayCount: 0 };
-    const today = formatDate(new Date());
+    const today = backendToday();
     return this.signInDay === today || (this.progressDay === today && (!!completed || todayCount >= 1));
   }
 
@@ -67,7 +67,7 @@ class MemberService {
 
   /** Gives the points that it earned: 0 when today has counted already. */
   async signIn(): Promise<number> {
-    const day = formatDate(new Date());
+    const day = backendToday();
     const points = await this.scope.within(postGrowthCheckIn());
     this.signInDay = day;
     this.followGrowth().catch(() => undefined);
@@ -101,7 +101,7 @@ class MemberService {
   private apply(json: JsonObject | undefined) {
     if (!json) return;
     this.progress = readGrowthProgress(json);
-    this.progressDay = formatDate(new Date());
+    this.progressDay = backendToday();
   }
 }
 

@@ -1,4 +1,5 @@
 import { formatMoney } from '@/core/money';
+import { backendNow } from '@/core/values/backend_time';
 import { percentText } from '@/core/values/numbers';
 import { formatShortDateTime } from '@/core/values/times';
 import type { ServiceOrder } from '../service_order';
@@ -8,7 +9,7 @@ type Hint = (order: ServiceOrder) => string;
 
 /** Until then the buyer may still ask for something to be put right. */
 export const isAfterSaleOpen = ({ afterSaleDeadline }: ServiceOrder): boolean =>
-  afterSaleDeadline !== undefined && Date.now() < afterSaleDeadline.getTime();
+  afterSaleDeadline !== undefined && backendNow() < afterSaleDeadline.getTime();
 
 export const payHint: Hint = ({ payDeadline }) =>
   payDeadline

@@ -1,3 +1,4 @@
+import { backendNow } from '@/core/values/backend_time';
 import { readObjects, readOptionalId, requireList } from '@/core/values/list_readers';
 import {
   codeOf,
@@ -224,8 +225,9 @@ function statusOf(userBadge: UserBadge): string {
 }
 
 function isValid({ status, effectiveTime, expireTime }: UserBadge): boolean {
-  const now = new Date();
-  return status === 'ACTIVE' && !(effectiveTime && effectiveTime > now) && !(expireTime && expireTime <= now);
+  const now = backendNow();
+  const [begin, end] = [effectiveTime?.getTime() ?? now, expireTime?.getTime() ?? Number.POSITIVE_INFINITY];
+  return status === 'ACTIVE' && begin <= now && now < end;
 }
 
 const groupOrder: BadgeGroup[] = ['identity', 'skill', 'other'];

@@ -1,4 +1,5 @@
 import { pages } from '@/app/navigation/pages';
+import { backendNow } from '@/core/values/backend_time';
 import { type JsonObject, readInt, textOf } from '@/core/values/readers';
 import { formatDateTime, readServerTime } from '@/core/values/times';
 import { Tappable } from '@/ui_kit/basics/tappable';
@@ -60,7 +61,9 @@ export const banNoticeFrom = (notice: ViolationNotice): BanNotice => ({
 export function moderationStatus({ isLifted, duration, expireTime }: BanNotice): string {
   if (isLifted) return '已解除';
   if (duration === 'forever') return '永久限制（不会自动解除）';
-  return expireTime && expireTime < new Date() ? '已到期（即将自动解除）' : '限制中（到期自动解除）';
+  return expireTime && expireTime.getTime() < backendNow()
+    ? '已到期（即将自动解除）'
+    : '限制中（到期自动解除）';
 }
 
 function periodText({ duration, expireTime }: BanNotice): string {

@@ -4,6 +4,7 @@ import type { OrderProgressCard, OrderSplitCard } from '@/chat_service/messages/
 import { platformNoticeService } from '@/chat_service/notice_service';
 import { callApi } from '@/core/network';
 import { SessionScope } from '@/core/session/session_scope';
+import { backendNow } from '@/core/values/backend_time';
 import { readObjects } from '@/core/values/list_readers';
 import { objectOf, textOf } from '@/core/values/readers';
 import { SecondTries } from '@/core/values/second_tries';
@@ -157,7 +158,7 @@ const seenSteps = new Set<string>();
 /** To be told of every progress card that is shown: a fresh one may say that other cards are outdated. */
 export function noteOrderProgressCard({ orderId, action, at }: OrderProgressCard) {
   const matters = action.startsWith('SPLIT_') || action === 'QUOTE_PAID';
-  if (!matters || !at || Date.now() - at.getTime() > NEWS_FOR) return;
+  if (!matters || !at || backendNow() - at.getTime() > NEWS_FOR) return;
   const step = [orderId, action, at.getTime()].join(':');
   if (seenSteps.has(step)) return;
   seenSteps.add(step);

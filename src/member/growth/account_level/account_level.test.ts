@@ -34,12 +34,11 @@ test('levels at a bound belong to the lower tier', () => {
 });
 
 test('a week shows what was missed, and today as soon as it counts', () => {
-  const wednesday = new Date(2026, 2, 11, 23, 59);
   const states = (isSignedIn: boolean) =>
-    weekOf(wednesday, ['2026-03-09'], isSignedIn).map(({ state }) => state);
+    weekOf('2026-03-11', ['2026-03-09'], isSignedIn).map(({ state }) => state);
   expect(states(false)).toEqual(['checked', 'missed', 'today', 'later', 'later', 'later', 'later']);
   expect(states(true)[2]).toBe('checked');
-  expect(weekOf(new Date(2026, 2, 15), [], false)[6]).toMatchObject({ label: '日', state: 'today' });
+  expect(weekOf('2026-03-15', [], false)[6]).toMatchObject({ label: '日', state: 'today' });
 });
 
 test('a task says what it brings and how often it counts', () => {

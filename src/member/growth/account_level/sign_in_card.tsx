@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite';
-import { formatDate } from '@/core/values/times';
+import { backendToday } from '@/core/values/backend_time';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import CheckIcon from '~icons/ic/round-check';
 import MissedIcon from '~icons/ic/round-close';
@@ -8,13 +8,17 @@ import type { AccountLevelScreen } from './account_level_screen';
 
 type DayState = 'checked' | 'missed' | 'today' | 'later';
 
-/** This week from Monday to Sunday. Days are counted by the calendar, since not every one has 24 hours. */
-export function weekOf(now: Date, checkedDays: readonly string[], isSignedIn: boolean) {
-  const weekday = (now.getDay() + 6) % 7;
+const DAY = 86_400_000;
+
+/** This week from Monday to Sunday. */
+export function weekOf(today: string, checkedDays: readonly string[], isSignedIn: boolean) {
+  // Days without a clock are counted in UTC, where each has 24 hours.
+  const now = new Date(today);
+  const weekday = (now.getUTCDay() + 6) % 7;
   return ['一', '二', '三', '四', '五', '六', '日'].map((label, index) => {
-    const day = new Date(now.getFullYear(), now.getMonth(), now.getDate() - weekday + index);
+    const day = new Date(now.getTime() + (index - weekday) * DAY).toISOString().slice(0, 10);
     const isToday = index === weekday;
-    const isChecked = checkedDays.includes(formatDate(day)) || (isToday && isSignedIn);
+    const isChecked = checkedDays.includes(day) || (isToday && isSignedIn);
     const open: DayState = isToday ? 'today' : 'later';
     const state: DayState = isChecked ? 'checked' : index < weekday ? 'missed' : open;
     return { label, isToday, state };
@@ -36,7 +40,7 @@ export const SignInCard = observer(({ screen }: { screen: AccountLevelScreen }) 
   const { signInRule, progress, isSignedInToday } = screen;
   const task = signInRule && progress?.taskProgress.get(signInRule.ruleCode);
   const reward = signInRule?.growthValue ?? 0;
-  const week = weekOf(new Date(), task?.weekCheckedDates ?? [], isSignedInToday);
+  const week = weekOf(backendToday(), task?.weekCheckedDates ?? [], isSignedInToday);
   return (
     <section className="rounded-16 border bg-surface p-16">
       <div className="flex items-center justify-between gap-12">
