@@ -109,11 +109,17 @@ function refusalEnvelope(error: unknown) {
   return { code: 500, msg: '系统繁忙，请稍后再试', data: null };
 }
 
+/** Twice the longest that anybody may write, the notice of a group. */
+const LONGEST_TEXT = 20_000;
+
 function openCall(exchange: Exchange, world: World, sent: Record<string, unknown>): OpenCall {
   return {
     world,
     sent,
-    text: (name) => textFrom(sent[name]),
+    text(name) {
+      const text = textFrom(sent[name]);
+      return text.length > LONGEST_TEXT ? refuse('内容过长') : text;
+    },
     int: (name, fallback = 0) => (/^-?\d+$/.test(textFrom(sent[name])) ? Number(sent[name]) : fallback),
     flag: (name) => ['true', '1'].includes(textFrom(sent[name])),
     param: (name) => exchange.req.param(name) ?? '',

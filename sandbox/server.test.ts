@@ -115,6 +115,8 @@ test('a profile takes no name that misleads, and no picture from elsewhere', asy
   }
   expect(await save({ avatar: 'https://example.com/seen.png' })).toBe(500);
   expect(await save({ profileTags: ['一', '二', '三', '四', '五'] })).toBe(500);
+  const endless = { content: '长'.repeat(1_000_000) };
+  expect((await user.ask('POST /app/setting/feedback', endless)).msg).toBe('内容过长');
   expect(await save({ nickname: '阿豪👨‍👩‍👧❤️1️⃣', avatar: sandbox.world.picture('avatars/ahao.webp') })).toBe(
     200,
   );
