@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { demoPhones } from '../accounts';
 import { groupsIn } from '../chat/groups/groups';
 import { appUser } from '../chat/people/app_user';
-import { accountWith } from '../control';
+import { unblock } from '../follows/changes';
 import { startSandbox } from '../testing';
 import { beansOf } from '../wallet/books';
 import { ledgerIn } from '../wallet/ledger';
@@ -13,16 +13,15 @@ test('a gift costs nothing where the chat would refuse its message', async () =>
   const { world } = sandbox;
   const buyer = appUser(sandbox, demoPhones.buyer);
   const stranger = appUser(sandbox, '13600001200');
+  const provider = appUser(sandbox, demoPhones.provider);
   const balance = () => ledgerIn(world).balanceOf(beansOf(buyer.account));
+  const gift = (receiver: string) => ({
+    giftId: giftsIn(world)[0]!.id,
+    receiverImUserId: receiver,
+    fundPassword: '135790',
+  });
   const give = async (receiver: string, target: object = {}) =>
-    (
-      await buyer.ask('POST /app/gift/send', {
-        giftId: giftsIn(world)[0]!.id,
-        receiverImUserId: receiver,
-        fundPassword: '135790',
-        ...target,
-      })
-    ).msg;
+    (await buyer.ask('POST /app/gift/send', { ...gift(receiver), ...target })).msg;
   const before = balance();
 
   buyer.chat('send', { userId: stranger.id, elemType: 1, elem: { text: '你好' } });
@@ -30,11 +29,23 @@ test('a gift costs nothing where the chat would refuse its message', async () =>
   const quiet = groupsIn(world).withNumber('31415')!;
   expect(await give(quiet.owner!.imUserId, { groupId: quiet.groupId })).toContain('禁言');
   sandbox.control.block({ phone: demoPhones.provider, target: demoPhones.buyer });
-  expect(await give(accountWith(world, demoPhones.provider).imUserId)).toContain('拉黑');
+  expect(await give(provider.id)).toContain('拉黑');
   expect(balance()).toBe(before);
 
   stranger.chat('send', { userId: buyer.id, elemType: 1, elem: { text: '你也好' } });
   expect(await give(stranger.id)).toBe('操作成功');
   expect(balance()).toBeLessThan(before);
+
+  // Blocked between paying and sending, he has it back, once, and what the other could withdraw stays.
+  const withdrawable = async () =>
+    (await provider.ask('GET /app/wallet/income/summary')).data.withdrawableCents;
+  const left = balance();
+  const releasedBefore = await withdrawable();
+  unblock(world, provider.account, buyer.account);
+  const { data } = await buyer.ask('POST /app/gift/send', gift(provider.id));
+  sandbox.control.block({ phone: demoPhones.provider, target: demoPhones.buyer });
+  const message = { userId: provider.id, elemType: 2, elem: { data: data.customElemData } };
+  expect([buyer.chat('send', message).code, buyer.chat('send', message).code]).toEqual([120006, 120006]);
+  expect([balance(), await withdrawable()]).toEqual([left, releasedBefore]);
   await sandbox.stop();
 });

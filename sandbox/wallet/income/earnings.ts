@@ -44,9 +44,10 @@ function received({ cents, exemptCents = 0, releaseAt = 0 }: Entry): Share[] {
 }
 
 function withoutPaid(shares: Share[], entry: Entry): Share[] {
-  const isTransfer = entry.type === 'income_transfer_out';
+  // A gift that goes back was still held.
+  const takesHeld = entry.type === 'income_transfer_out' || entry.type === 'gift_receive';
   const isHeld = ({ releaseAt }: Share) => Number(releaseAt > entry.at);
-  const order = isTransfer
+  const order = takesHeld
     ? (a: Share, b: Share) => isHeld(b) - isHeld(a) || Number(a.isExempt) - Number(b.isExempt)
     : (a: Share, b: Share) => isHeld(a) - isHeld(b) || Number(b.isExempt) - Number(a.isExempt);
   let open = -entry.cents;
