@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { FoldedText } from '@/ui_kit/basics/folded_text';
 import { FootBar } from '@/ui_kit/basics/foot_bar';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
 import { Tappable } from '@/ui_kit/basics/tappable';
@@ -43,7 +44,7 @@ export const CommunityGroupDetailPage: PageView<{ group: CommunityGroup }> = ({ 
         <section className="rounded-16 bg-surface p-16">
           <h3 className="text-14 font-extrabold">群简介</h3>
           <p className="mt-8 text-13 leading-[1.6] whitespace-pre-line text-secondary wrap-anywhere">
-            {introduction || '群主还没有填写群简介'}
+            <FoldedText text={introduction || '群主还没有填写群简介'} />
           </p>
         </section>
       </div>

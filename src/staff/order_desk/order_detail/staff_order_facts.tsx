@@ -9,6 +9,7 @@ import {
 } from '@/orders/components/order_info_row';
 import { isEndedStatus } from '@/orders/order_status';
 import { proofKindLabel } from '@/orders/rules/order_proofs';
+import { FoldedText } from '@/ui_kit/basics/folded_text';
 import { TonePill } from '@/ui_kit/chips/tone_pill';
 import type { StaffOrder, StaffOrderDispute, StaffOrderProof } from '../staff_order';
 import {
@@ -39,7 +40,8 @@ export function StaffOrderWishes({ order }: { order: StaffOrder }) {
       </OrderInfoList>
       {order.buyerNote && (
         <p className="mt-12 rounded-12 bg-accent-tint px-12 py-10 text-12 whitespace-pre-wrap wrap-anywhere">
-          买家备注：{order.buyerNote}
+          买家备注：
+          <FoldedText text={order.buyerNote} />
         </p>
       )}
     </FormSectionCard>
