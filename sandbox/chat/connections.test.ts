@@ -75,6 +75,10 @@ test('what a message or a group shows lies with the platform', async () => {
       elem: { data: `{"type":"px_sticker","data":{"url":"${url}"}}` },
     });
   expect([sticker(own).code, sticker(foreign).code]).toEqual([0, 6017]);
+  const recommend = (data: unknown) =>
+    buyer.chat('send', { userId, elemType: 2, elem: { data: JSON.stringify({ type: 'px_card', data }) } });
+  const cards = [{ avatar: own }, { avatar: foreign }, JSON.stringify({ avatar: foreign })];
+  expect(cards.map((card) => recommend(card).code)).toEqual([0, 6017, 6017]);
   const images = [{ url: own }, { url: foreign }];
   const { data: picture } = buyer.chat('send', { userId, elemType: 3, elem: { images } });
   expect(picture.elem.images).toEqual([{ url: own }, { url: '' }]);

@@ -57,10 +57,10 @@ function take(call: ChatCall): StoredMessage {
   const { world, me, text, flag, texts } = call;
   if (ownTypes.includes(call.int('elemType'))) refuse('请求参数异常', 6017);
   const target = { userId: text('userId'), groupId: text('groupId') };
-  const card = cardIn(call.sent.elem);
-  const giftNo = card?.type === 'px_gift' ? textFrom(card.data?.giftNo) : '';
+  const card = objectIn(objectIn(objectIn(call.sent.elem).data).data);
+  const giftNo = textFrom(card.giftNo);
   checkGift(world, me, giftNo, () => checkMayWrite(world, me, target));
-  checkSticker(world, card);
+  checkPictures(world, card);
   const message = post(world, {
     ...target,
     from: me,
@@ -97,10 +97,12 @@ const withOwnFiles = (world: World, elem: unknown) =>
     ),
   );
 
-/** The same for a sticker. */
-function checkSticker(world: World, card: Card | undefined) {
-  const url = textFrom(card?.data?.url);
-  if (/sticker/i.test(textFrom(card?.type)) && url && !isOwnFile(world, url)) refuse('请求参数异常', 6017);
+/** The same for what a card shows. */
+function checkPictures(world: World, card: Record<string, unknown>) {
+  for (const [name, value] of Object.entries(card)) {
+    const isOwn = !value || /^\d+$/.test(textFrom(value)) || isOwnFile(world, textFrom(value));
+    if (/(url|avatar|ossid)$/i.test(name) && !isOwn) refuse('请求参数异常', 6017);
+  }
 }
 
 /** A gift that its receiver cannot get now is given back, and then it can be sent no more. */
@@ -115,18 +117,13 @@ function checkGift(world: World, me: Account, giftNo: string, checkMessage: () =
   }
 }
 
-interface Card {
-  type?: unknown;
-  data?: Record<string, unknown> | null;
-}
-
-/** What is no card at all shows nothing. */
-function cardIn(elem: unknown): Card | undefined {
-  const { data } = (elem ?? {}) as { data?: unknown };
+/** An object or the text of one, for the app reads both. */
+function objectIn(value: unknown): Record<string, unknown> {
   try {
-    return JSON.parse(textFrom(data)) ?? undefined;
+    const object = typeof value === 'string' ? JSON.parse(value) : value;
+    return object && typeof object === 'object' ? object : {};
   } catch {
-    return undefined;
+    return {};
   }
 }
 
