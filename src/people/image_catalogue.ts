@@ -1,5 +1,6 @@
 import { observable } from 'mobx';
 import { callApi } from '@/core/network';
+import { SessionScope } from '@/core/session/session_scope';
 import { globalCache } from '@/core/storage/cache_store';
 import { readObjects } from '@/core/values/list_readers';
 import { isWebAddress, type JsonObject, readInt, textOf, textOr } from '@/core/values/readers';
@@ -68,9 +69,15 @@ const readStored = (kind: ProfileImageKind): PresetImage[] | undefined => {
   return Array.isArray(stored) ? readPresetImages(stored) : undefined;
 };
 
+const fetchImages = (kind: ProfileImageKind) => {
+  const { path, description, sceneType } = catalogues[kind];
+  return callApi('GET', path, description, { query: { sceneType }, read: readPresetImages });
+};
+
 /** The avatars and covers to choose from. The device keeps them for a day, so they are there at once. */
 class ImageCatalogue {
   private readonly known = observable.map<ProfileImageKind, readonly PresetImage[]>({}, { deep: false });
+  private readonly scope = new SessionScope(() => undefined);
 
   /** None before the first answer. */
   imagesOf(kind: ProfileImageKind): readonly PresetImage[] | undefined {
@@ -79,16 +86,22 @@ class ImageCatalogue {
 
   /** Asks the backend once a day. */
   async load(kind: ProfileImageKind): Promise<void> {
-    const { key, path, description, sceneType } = catalogues[kind];
     const stored = readStored(kind);
-    if (stored && this.known.has(kind)) return;
-    const images =
-      stored ?? (await callApi('GET', path, description, { query: { sceneType }, read: readPresetImages }));
-    if (!stored) globalCache.keep(key, images, ONE_DAY);
-    this.known.set(kind, images);
+    if (stored) {
+      if (!this.known.has(kind)) this.known.set(kind, stored);
+      return;
+    }
+    await this.scope.load(
+      kind,
+      () => fetchImages(kind),
+      (images) => {
+        globalCache.keep(catalogues[kind].key, images, ONE_DAY);
+        this.known.set(kind, images);
+      },
+    );
   }
 
-  /** The same, for pages that can do without. */
+  /** The same, for pages that can do without until it comes. */
   async prepare(kind: ProfileImageKind): Promise<void> {
     await this.load(kind).catch(() => undefined);
   }

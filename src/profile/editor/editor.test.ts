@@ -116,6 +116,13 @@ test('a tag is added once, and the fifth not at all', () => {
   expect(new ProfileEditorScreen(new ScreenScope(), () => {}).written.tagText).toBe('三');
 });
 
+test('covers to choose from come by themselves after a bad moment', async () => {
+  sandbox.control.refuse({ path: '/app/decorCover/list' });
+  await imageCatalogue.prepare('momentsCover');
+  expect(imageCatalogue.imagesOf('momentsCover')).toBeUndefined();
+  await expect.poll(() => imageCatalogue.imagesOf('momentsCover')?.length).toBeGreaterThan(0);
+});
+
 test('pictures show at once, are saved in turn, and give way when the review refuses them', async () => {
   await imageCatalogue.load('profileCardCover');
   const choice = new PictureChoice();
