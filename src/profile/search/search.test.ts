@@ -31,9 +31,8 @@ test('one word is looked for everywhere, and a source that fails leaves the othe
   screen.type(` ${demoUsernames.provider} `, false);
   await when(() => !screen.isSearching);
   expect(kindsFound(screen)).toMatchObject({ providers: 1, users: 1, community: 'failed' });
-  screen.search(screen.words);
-  await when(() => !screen.isSearching);
-  expect(screen.sections.find(({ kind }) => kind === 'community')?.failure).toBeUndefined();
+  expect(screen.sections.at(-1)?.kind).toBe('community');
+  await expect.poll(() => kindsFound(screen).community).not.toBe('failed');
 });
 
 test('what is found late comes in below what already stands there', async () => {

@@ -2,7 +2,6 @@ import { makeAutoObservable } from 'mobx';
 import { setFollowing } from '@/people/relation_changes';
 import { userChanges } from '@/people/social_relations';
 import type { UserProfile } from '@/people/user_profile';
-import { errorMessageOf } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { searchHistory } from './search_history';
 import { kindsIn, type SearchKind, type SearchScope } from './search_scopes';
@@ -40,7 +39,7 @@ const idOf = (hit: SearchHit) => (hit.kind === 'post' ? hit.post.id : '');
 export class SearchScreen {
   words: string;
   history: readonly string[];
-  /** In the order of the kinds, late ones last. Those of the words before stay until there is something new. */
+  /** In the order of the kinds, then late ones, then failures. Those of the words before stay until there is something new. */
   sections: readonly SearchSection[] = [];
   isSearching: boolean;
   /** The latest search, and how many pages of posts it has brought. */
@@ -82,6 +81,7 @@ export class SearchScreen {
   /** Also for words that did not change: to try again. */
   search(words: string) {
     this.stopTimers();
+    for (const kind of kindsIn(this.searchScope)) this.scope.overtake(kind);
     this.words = words;
     const keyword = words.trim();
     this.run = { keyword, pages: 1 };
@@ -140,23 +140,29 @@ export class SearchScreen {
   private async ask() {
     const { run } = this;
     const kinds = kindsIn(this.searchScope);
+    const awaited = new Set(kinds);
     /** Not shown yet. */
     const found = new Map<SearchKind, SearchSection>();
-    let awaited = kinds.length;
     let isShowing = false;
     const show = () => {
       if (run !== this.run || !this.scope.isShown) return;
       const news = kinds.flatMap((kind) => found.get(kind) ?? []);
+      const others = isShowing ? this.sections.filter(({ kind }) => !found.has(kind)) : [];
       found.clear();
-      this.apply(isShowing ? [...this.sections, ...news] : news, !awaited);
+      this.apply([...others, ...news], !awaited.size);
       isShowing = true;
+    };
+    const take = (section: SearchSection) => {
+      found.set(section.kind, section);
+      awaited.delete(section.kind);
+      if (isShowing) show();
     };
     const stopWaiting = this.scope.timer(PATIENCE, show);
     await Promise.all(
       kinds.map(async (kind) => {
-        found.set(kind, await answerOf(kind, run.keyword));
-        awaited--;
-        if (isShowing) show();
+        const look = () => sources[kind](run.keyword);
+        const isFound = await this.scope.latest(kind, look, (hits) => take({ kind, ...hits }));
+        if (!isFound) take({ kind, hits: [], total: 0, failure: this.scope.failure(kind) });
       }),
     );
     stopWaiting();
@@ -164,13 +170,11 @@ export class SearchScreen {
   }
 
   private apply(sections: readonly SearchSection[], isComplete: boolean) {
-    this.sections = sections;
+    // What failed may still come, and moves nothing there.
+    this.sections = [
+      ...sections.filter(({ failure }) => !failure),
+      ...sections.filter(({ failure }) => failure),
+    ];
     this.isSearching = !isComplete;
   }
 }
-
-const answerOf = (kind: SearchKind, keyword: string): Promise<SearchSection> =>
-  sources[kind](keyword).then(
-    (found) => ({ kind, ...found }),
-    (error) => ({ kind, hits: [], total: 0, failure: errorMessageOf(error) }),
-  );
