@@ -168,7 +168,7 @@ const GameGrid = ({ games }: { games: readonly GameCategory[] }) => (
         <Tappable
           key={game.id}
           onTap={() => requestBrowseProviders(readOptionalId(game.id))}
-          className="flex aspect-[0.82] min-w-0 flex-col items-center justify-center gap-8 rounded-[18px] border bg-surface p-8"
+          className="flex aspect-[0.82] min-w-0 flex-col items-center justify-center gap-8 rounded-[18px] border bg-surface px-4 py-8"
         >
           <GameIcon game={game} size={48} radius={14} />
           <span className="max-w-full truncate text-11">{game.name}</span>

@@ -96,7 +96,7 @@ const ConsultEntryCard = () => (
       </span>
       <span className="truncate text-[min(0.84375rem,(100cqw-33px)/3.1)] font-extrabold">找客服</span>
     </span>
-    <span className="mt-5 max-w-full truncate text-[0.65625rem] leading-[1.3] font-semibold text-secondary">
+    <span className="mt-5 max-w-full truncate text-[0.65625rem] leading-[1.3] font-semibold text-secondary @min-[6.9rem]:text-[min(0.65625rem,100cqw/11.2)]">
       <span className="hidden @min-[6.9rem]:inline">定制需求 · </span>一对一报价
     </span>
     <span className="mt-auto flex items-center gap-2 rounded-full bg-accent/16 py-3 ps-8 pe-5 text-[min(0.625rem,(100cqw-28px)/4.1)] leading-[1.4] font-extrabold whitespace-nowrap text-accent">

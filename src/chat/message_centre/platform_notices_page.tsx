@@ -23,7 +23,7 @@ export const PlatformNoticeListPage: PageView = observer(() => {
         <NoticeFilters screen={screen} />
         <PullToRefreshList
           list={notices}
-          isLoading={!notices.rows.length && notices.isRefreshing}
+          isLoading={!notices.rows.length && !notices.failure && notices.isRefreshing}
           row={(notice) => <ListedNotice screen={screen} notice={notice} />}
           keyOf={({ noticeId }) => noticeId}
           gap={10}

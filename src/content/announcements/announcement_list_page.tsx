@@ -74,7 +74,7 @@ const AnnouncementListRow = ({
         <span className="flex gap-6">
           {isUnread && <span className="mt-7 size-7 shrink-0 rounded-full bg-accent" />}
           <span
-            className={`line-clamp-2 text-15 leading-[1.35] ${isUnread ? 'font-extrabold' : 'font-bold'}`}
+            className={`line-clamp-2 text-15 leading-[1.35] text-balance ${isUnread ? 'font-extrabold' : 'font-bold'}`}
           >
             {title || '公告详情'}
           </span>

@@ -48,7 +48,7 @@ export function EmptyStateView({
   return (
     <div
       className={`flex size-full flex-col items-center justify-center text-center ${
-        compact ? 'px-24 py-16' : 'px-40 pb-60'
+        compact ? 'px-24 py-16' : 'grow px-40 pb-60'
       }`}
     >
       <div aria-hidden="true" style={{ color: accentColor }}>

@@ -57,7 +57,7 @@ export const SettingsRowText = ({
         {title}
       </span>
       {subtitle && (
-        <span className="mt-3 block text-12 leading-[1.3] text-balance text-secondary">{subtitle}</span>
+        <span className="mt-3 block text-12 leading-[1.3] text-pretty text-secondary">{subtitle}</span>
       )}
     </span>
   </>

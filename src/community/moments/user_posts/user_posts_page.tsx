@@ -46,7 +46,7 @@ export const UserPostsPage: PageView<UserPostsParams> = observer((params) => {
 const Cover = observer(({ screen }: { screen: UserPostsScreen }) => {
   const { name, bio, avatar, ownerId, coverUrl } = screen;
   return (
-    <div className="relative size-full bg-surface">
+    <div className="relative size-full bg-linear-to-br from-header-gradient-top to-page-background">
       <NetworkImageView
         url={coverUrl}
         namespace="community_cover"
