@@ -10,10 +10,8 @@ export const DottedText = ({ text, className = '' }: DottedTextProps) => (
     {/* The dot before the first word of each line lies outside and is cut off. */}
     <span className="-ms-[1.2em] flex flex-wrap">
       {text.split(' · ').map((part, place) => (
-        <span
-          key={place}
-          className="before:inline-block before:w-[1.2em] before:text-center before:content-['·']"
-        >
+        <span key={place} className="relative ps-[1.2em]">
+          {place > 0 && <span className="absolute start-0 w-[1.2em] text-center">{' · '}</span>}
           {part}
         </span>
       ))}
