@@ -74,8 +74,13 @@ test('a draft still knows whom it means after a reload', async () => {
   first.input.composer.mention({ userId: friend.userId, displayName: '南枝' });
   first.scope.close();
   const { composer } = openChat(group).input;
-  expect(composer.take()).toMatchObject({ text: '@南枝', mentions: [{ userId: friend.userId }] });
-  expect(openChat(group).input.composer.isEmpty).toBe(true);
+  const meant = { text: '@南枝', mentions: [{ userId: friend.userId }] };
+  expect(composer.take()).toMatchObject(meant);
+  // Taken back, the message knows only the id.
+  const again = openChat(group).input.composer;
+  expect(again.isEmpty).toBe(true);
+  again.fill('@南枝', [friend.userId]);
+  expect(again.take()).toMatchObject(meant);
 });
 
 test('others see that the user writes at most every three seconds, and that he stops', async () => {

@@ -12,7 +12,7 @@ import { showInfoToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import type { MentionTarget } from '../mentions/mention_target';
 import { insertMention, pruneMentions, removeMentionAtDeletion, typedAt } from '../mentions/mention_text';
-import { draftMentions } from './draft_mentions';
+import { draftMentions, sentMentions } from './draft_mentions';
 import { TypingSignal } from './typing_signal';
 
 /** A text that is ready to be sent, with whom it means and what it answers. */
@@ -23,9 +23,6 @@ interface Written {
 }
 
 const SAVE_AFTER = 500;
-
-/** Who was meant in what was sent: the message knows only the ids, and what is taken back can be written again. */
-const meantBefore = new Map<string, MentionTarget>();
 
 /** What is being written in a chat. It outlives the page and a reload. */
 export class Composer {
@@ -103,7 +100,7 @@ export class Composer {
     if (!text.trim()) return;
     const { draft, mentions } = this;
     const meant = atUserIds.filter((id) => mentions.every(({ userId }) => userId !== id));
-    this.mentions = [...mentions, ...meant.flatMap((id) => meantBefore.get(id) ?? [])];
+    this.mentions = [...mentions, ...sentMentions.of(meant)];
     this.insert(text, draft);
   }
 
@@ -125,7 +122,7 @@ export class Composer {
     const text = this.draft.text.trim();
     if (!text) return undefined;
     const { mentions, quoted } = this;
-    for (const mention of mentions) meantBefore.set(mention.userId, mention);
+    sentMentions.note(mentions);
     this.replyTarget = undefined;
     this.write(emptyDraft);
     this.save();

@@ -24,3 +24,19 @@ export const draftMentions = {
       copy.keep(mentions.length ? { ...others, [conversationId]: mentions } : others);
   },
 };
+
+const MOST_SENT = 60;
+const sent = accountCopy<readonly MentionTarget[]>('im_sent_mentions', readMentions);
+
+/** Who was meant last: a message knows only the ids, and what is taken back can be written again. */
+export const sentMentions = {
+  of: (userIds: readonly string[]): readonly MentionTarget[] =>
+    (sent.read() ?? []).filter(({ userId }) => userIds.includes(userId)),
+
+  note(mentions: readonly MentionTarget[]) {
+    if (!mentions.length) return;
+    const ids = mentions.map(({ userId }) => userId);
+    const others = (sent.read() ?? []).filter(({ userId }) => !ids.includes(userId));
+    sent.keep([...mentions, ...others].slice(0, MOST_SENT));
+  },
+};
