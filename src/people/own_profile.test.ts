@@ -18,7 +18,7 @@ describe('the record in the shapes it has come in', () => {
     [{ birthday: '2001-07-16 23:30:00' }, { birthday: '2001-07-16' }],
     [{ birthDate: '2001-07-16T23:30:00Z' }, { birthday: '2001-07-16' }],
     [{ birthday: '0987-03-05' }, { birthday: '0987-03-05' }],
-    [{ birthday: new Date(2001, 6, 16, 12).getTime() }, { birthday: '2001-07-16' }],
+    [{ birthday: Date.parse('2001-07-16T00:00:00+08:00') }, { birthday: '2001-07-16' }],
     [{ birthday: '0' }, { birthday: '' }],
     [{ birthday: '十六' }, { birthday: '' }],
     [{ profile_tags: '["一","二","三","四","五"]' }, { tags: ['一', '二', '三', '四'] }],
