@@ -36,12 +36,12 @@ test('providers who come at the second try begin with the first one', async ({ p
   await signIn(page, sandbox);
   const cards = page.locator('[data-testid^=provider-card-]:is(button)');
   await cards.first().waitFor();
-  sandbox.control.refuse({ path: '/app/providers/page' });
+  sandbox.control.refuse({ path: '/app/providers/page', times: 2 });
   await page.getByTestId('providers-filter-gender').tap();
   await page.getByRole('button', { name: '男生' }).tap();
-  const retry = page.getByRole('button', { name: '重新加载' });
-  await retry.waitFor();
+  await page.getByRole('button', { name: '重新加载' }).waitFor();
   await page.getByTestId('home-list').evaluate((list) => list.scrollTo(0, list.scrollHeight));
-  await retry.tap();
+  // They are asked for again by themselves.
+  await cards.first().waitFor();
   await expect(cards.filter({ hasText: '阿野' })).toBeInViewport();
 });
