@@ -94,10 +94,11 @@ describe('the effects of a provider', () => {
     send({});
     send({ giftId: 'none', receiverImUserId: userId });
     const { id: giftId } = findGift(sandbox.world, 'rose');
-    send({ giftId, svgaOssId: 'https://elsewhere.test/a.svga' });
+    const otherEffect = sandbox.world.picture('effects/cake.svga');
+    send({ giftId, svgaOssId: otherEffect });
     await vi.waitFor(() => expect(rewardEffects.current).toBeDefined(), 10_000);
     expect(rewardEffects.current).toMatchObject({ title: '心动玫瑰', senderName: '阿豪' });
-    expect(rewardEffects.current?.svgaUrl).toMatch(sandbox.world.origin);
+    expect(rewardEffects.current?.svgaUrl).not.toBe(otherEffect);
     expect(playAll()).toEqual(['心动玫瑰']);
   });
 
