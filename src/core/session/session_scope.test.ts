@@ -67,6 +67,24 @@ test('the copy of the last run comes first, and makes up for a failure', async (
   expect([applied, copy.read()]).toEqual([['stored', 'fresh'], 'fresh']);
 });
 
+test('an answer from before a change undoes it neither afterwards nor while it is on its way', async () => {
+  const scope = new SessionScope(() => undefined);
+  const { ask, answers } = asking<string>();
+  const applied: string[] = [];
+  const loaded = scope.load('name', ask, (name) => applied.push(name));
+  const changed = scope.inTurn(ask);
+  await vi.waitUntil(() => answers.length === 2);
+  answers[0]!('old');
+  await vi.waitUntil(() => answers.length === 3);
+  answers[1]!('done');
+  await changed;
+  answers[2]!('perhaps old');
+  await vi.waitUntil(() => answers.length === 4);
+  answers[3]!('new');
+  await loaded;
+  expect(applied).toEqual(['new']);
+});
+
 test('a change that still waits when the session ends is never made', async () => {
   const scope = new SessionScope(() => undefined);
   const { ask, answers } = asking<string>();

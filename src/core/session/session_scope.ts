@@ -116,6 +116,8 @@ export class SessionScope {
     return this.within(
       this.changes.run(() => {
         if (era !== this.era) throw sessionChanged();
+        // What is awaited now would put the old value back until the change is through.
+        this.changesMade++;
         return change().finally(() => {
           this.changesMade++;
         });
