@@ -57,7 +57,10 @@ test('the app locks when the time is up and opens for the guardian alone', async
   sandbox.control.youthAccount({ phone, secondsLeft: 30 });
   await youthMode.refresh();
   expect(youthMode.isLocked).toBe(false);
+  sandbox.control.refuse({ path: '/app/minor/heartbeat' });
   pass(31);
+  await reallyWait(100);
+  pass(2);
   await status({ lockReason: 'dailyLimit' });
   expect(youthMode.isLocked).toBe(true);
 

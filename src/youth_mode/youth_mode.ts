@@ -1,5 +1,5 @@
 import { makeAutoObservable, reaction } from 'mobx';
-import { askOrFind } from '@/core/network';
+import { askOrFind, isRefused } from '@/core/network';
 import { session } from '@/core/session/session';
 import { isSessionChange, SessionScope } from '@/core/session/session_scope';
 import { accountCopy } from '@/core/storage/device_copy';
@@ -46,7 +46,13 @@ class YouthMode {
 
   /** Asks the backend. When that fails it is asked again soon, for nobody may go without limits by chance. */
   async refresh(): Promise<void> {
-    await this.keepAsking(() => this.scope.reload('status', fetchYouthModeStatus, this.apply, copy));
+    try {
+      await this.scope.reload('status', fetchYouthModeStatus, this.apply, copy);
+    } catch (error) {
+      if (isSessionChange(error)) return;
+      this.scheduleNextSync();
+      throw error;
+    }
   }
 
   /** Sets the guardian password and switches youth mode on. */
@@ -83,16 +89,6 @@ class YouthMode {
     return this.isForeground && this.status.enabled && !this.isLocked;
   }
 
-  private async keepAsking(ask: () => Promise<unknown>): Promise<void> {
-    try {
-      await ask();
-    } catch (error) {
-      if (isSessionChange(error)) return;
-      this.scheduleNextSync();
-      throw error;
-    }
-  }
-
   /**
    * What the guardian did outdates everything that was asked before. When the answer gets lost, the state says
    * whether it has happened.
@@ -121,25 +117,40 @@ class YouthMode {
   private scheduleNextSync() {
     clearTimeout(this.nextSync);
     if (!this.isForeground || (this.hasStatus && !this.status.enabled)) return;
-    const { remainingSeconds } = this.status;
-    const endsSoon = this.isCounting && remainingSeconds < SYNC_SECONDS;
-    const seconds = endsSoon ? within(remainingSeconds, 1, SYNC_SECONDS) + 1 : SYNC_SECONDS;
+    const secondsLeft = this.status.remainingSeconds - this.countUnreported();
+    const endsSoon = this.isCounting && secondsLeft < SYNC_SECONDS;
+    // When it is over and the backend does not take it, the pauses grow.
+    const seconds = endsSoon ? within(Math.abs(secondsLeft), 1, SYNC_SECONDS) + 1 : SYNC_SECONDS;
     this.nextSync = setTimeout(this.sync, seconds * 1000);
   }
 
   /** Measures at once, before anything is awaited: the app may be on its way to the background. */
   private sync() {
     const seconds = this.takeUnreportedSeconds();
-    const report = async () => this.apply(await this.scope.within(sendYouthHeartbeat(seconds)));
-    (seconds ? this.keepAsking(report) : this.refresh()).catch(() => undefined);
+    (seconds ? this.report(seconds) : this.refresh()).catch(() => undefined);
+  }
+
+  private async report(seconds: number) {
+    try {
+      this.apply(await this.scope.within(sendYouthHeartbeat(seconds)));
+    } catch (error) {
+      if (isSessionChange(error)) return;
+      // What the backend did not take is told with the next report.
+      if (isRefused(error) && this.countedFrom !== undefined) this.countedFrom -= seconds * 1000;
+      await this.refresh();
+    }
   }
 
   private takeUnreportedSeconds(): number {
     if (!this.isCounting) return 0;
-    const now = performance.now();
-    const seconds = Math.floor((now - (this.countedFrom ?? now)) / 1000);
-    this.countedFrom = now;
+    const seconds = this.countUnreported();
+    this.countedFrom = performance.now();
     return within(seconds, 0, MAX_REPORTED_SECONDS);
+  }
+
+  private countUnreported(): number {
+    const now = performance.now();
+    return Math.floor((now - (this.countedFrom ?? now)) / 1000);
   }
 
   private follow(state: LifecycleState) {
