@@ -36,7 +36,6 @@ const status = (state: Partial<YouthModeStatus>) =>
   );
 
 test('only time in front of the app counts, and an unexplained gap counts little', async () => {
-  loseNextAnswer('/minor/enable');
   await youthMode.enable('2468', '2468');
   pass(45);
   lifecycle.state = 'paused';
@@ -66,6 +65,7 @@ test('the app locks when the time is up and opens for the guardian alone', async
 
   await expect(youthMode.unlock('1111')).rejects.toThrow('监护密码错误');
   expect(youthMode.isLocked).toBe(true);
+  loseNextAnswer('/minor/unlock'); // what the guardian did counts all the same
   await youthMode.unlock('2468');
   expect(youthMode.isLocked).toBe(false);
 });
