@@ -24,10 +24,6 @@ export const baseControls = {
     faultsIn(world).planRefusal({ path, code, msg, status, left: times });
   },
 
-  refuseFirstCalls(world: World) {
-    faultsIn(world).refuseFirstCalls();
-  },
-
   stopOrigin(world: World, { host }: { host: Host }) {
     faultsIn(world).delay(host, Number.POSITIVE_INFINITY);
   },

@@ -14,8 +14,6 @@ class Faults {
   readonly connections = new Set<Socket>();
   private readonly delays = new Map<string, number>();
   private refusals: PlannedRefusal[] = [];
-  /** Which calls have been made since each was to be refused the first time. */
-  private made: Set<string> | undefined;
 
   /** How long a host keeps its callers waiting; for a stopped one that is for ever. */
   delayOf(host: string): number {
@@ -30,15 +28,7 @@ class Faults {
     this.refusals.push(refusal);
   }
 
-  refuseFirstCalls() {
-    this.made = new Set();
-  }
-
   takeRefusal(path: string): PlannedRefusal | undefined {
-    if (this.made && /^\/(app|chat)\//.test(path) && !this.made.has(path)) {
-      this.made.add(path);
-      return { path, code: 500, msg: '', status: 200, left: 0 };
-    }
     const refusal = this.refusals.find((planned) => planned.path === path && planned.left > 0);
     if (refusal) refusal.left -= 1;
     return refusal;
