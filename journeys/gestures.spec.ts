@@ -147,10 +147,12 @@ test('the next pages come by themselves near the end, and after a failure only w
   await expect(page.getByText('大神 1 号')).toBeVisible();
   await expect(page.getByText('加载失败')).toHaveCount(0);
   // The second page may still be on its way.
+  const retry = page.getByRole('button', { name: '加载失败，点击重试' });
   await expect(async () => {
     await toEnd();
-    await page.getByRole('button', { name: '加载失败，点击重试' }).tap({ timeout: 300 });
+    await expect(retry).toBeVisible({ timeout: 300 });
   }).toPass();
+  await retry.tap();
   await expect(async () => {
     await toEnd();
     await expect(page.getByText('没有更多了')).toBeVisible({ timeout: 300 });
