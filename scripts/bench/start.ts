@@ -1,4 +1,4 @@
-import type { BrowserContext } from '@playwright/test';
+import type { BrowserContext, Page } from '@playwright/test';
 import { signIn } from '../../journeys/app';
 import type { Sandbox } from '../../sandbox/server';
 import {
@@ -46,6 +46,7 @@ export async function measureStart(phone: Phone, sandbox: Sandbox, emptyPage: st
   await phone.visit(async (page, signedIn) => {
     await signIn(page, sandbox);
     await timeToTap(page, CARD);
+    await fillWithPictures(page);
     await page.close();
 
     const [empty, signingIn, home] = await inTurns([
@@ -71,6 +72,28 @@ export async function measureStart(phone: Phone, sandbox: Sandbox, emptyPage: st
     print('A plain page that slides in', await tapAndMeasure(page, page.getByRole('button'), 'h1'));
   });
 }
+
+/** A phone in use keeps hundreds of them. */
+const fillWithPictures = (page: Page) =>
+  page.evaluate(async () => {
+    const request = indexedDB.open('kelvaro');
+    await new Promise((opened) => {
+      request.onsuccess = opened;
+    });
+    const stores = ['media_entries', 'media_files'] as const;
+    const filling = request.result.transaction(stores, 'readwrite');
+    const [entries, files] = stores.map((name) => filling.objectStore(name));
+    for (let count = 0; count < 300; count++) {
+      const key = `global/avatar/url:http://localhost/${count}.webp`;
+      const bytes = new ArrayBuffer(15_000);
+      entries!.put({ key, size: bytes.byteLength, modified: Date.now() }, key);
+      files!.put({ bytes, type: 'image/webp', name: `${count}.webp` }, key);
+    }
+    await new Promise((filled) => {
+      filling.oncomplete = filled;
+    });
+    request.result.close();
+  });
 
 interface Visit {
   ms: number;

@@ -8,8 +8,8 @@ type StoredFile = { bytes: ArrayBuffer; type: string; name: string };
 
 const BOTH = ['media_entries', 'media_files'] as const;
 
-/** A file is read whole, so only the newest come at start, and no large ones: those are read when needed. */
-const FILES_AT_START = 300;
+/** A file is read whole, so only the newest are held at once, and no large ones: those are read when needed. */
+const FILES_HELD = 100;
 const LARGE = 200_000;
 
 const handles = observable.map<string, LocalFile>(undefined, { deep: false });
@@ -22,10 +22,10 @@ function hold(key: string, { bytes, type, name }: StoredFile, modified: number):
 
 /** Files that outlive a restart, with their size and the time they were written. */
 export const fileStore = {
-  /** Start-up calls this, so that `now` knows the newest files. */
+  /** Makes `now` know the newest files. The first page does not wait for it: hundreds of them take a second. */
   async open(): Promise<void> {
     const small = (await this.entries()).filter(({ size }) => size < LARGE);
-    const newest = small.sort((a, b) => b.modified - a.modified).slice(0, FILES_AT_START);
+    const newest = small.sort((a, b) => b.modified - a.modified).slice(0, FILES_HELD);
     await inTransaction(['media_files'], 'readonly', (files) =>
       Promise.all(
         newest.map(async ({ key, modified }) => {

@@ -6,7 +6,6 @@ import { accounts } from '@/core/session/accounts';
 import { activeAccountId, watchOtherWindows } from '@/core/session/active_account';
 import { session } from '@/core/session/session';
 import { onSessionInvalid } from '@/core/session/session_events';
-import { mediaCache } from '@/core/storage/media_cache';
 import { singleFlight } from '@/core/values/tasks';
 import { permissionExplanation } from '@/platform/permissions';
 import { followHistory, loadAnew, preload, replaceAll } from '@/ui_kit/navigation';
@@ -80,7 +79,6 @@ function explainPermissions() {
 const SERVICES: (() => unknown)[] = [
   explainPermissions,
   watchNetwork,
-  () => void mediaCache.open().catch(() => undefined),
   () => pushService.start(),
   () => deepLinks.start(),
 ];

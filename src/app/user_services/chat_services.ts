@@ -9,6 +9,7 @@ import { imConfig } from '@/chat_service/login/im_runtime_config';
 import { RewardEffectLayer } from '@/gifts/effects/reward_effect_overlay';
 import { rewardEffects } from '@/gifts/effects/reward_effects';
 import { startSocialSession } from '@/people/social_session';
+import { fileStore } from '@/platform/file_store';
 import { isOpenFor } from '@/ui_kit/navigation';
 import { showAboveAll } from '../layers_above_all';
 import { pushService } from '../push/push_service';
@@ -17,6 +18,7 @@ import { forceRelogin } from '../start/force_relogin';
 
 /** The services of the chat live as long as the app, from the first time that somebody is signed in. */
 const SERVICES = [
+  () => void fileStore.open().catch(() => undefined),
   startChatSession,
   startSocialSession,
   () =>

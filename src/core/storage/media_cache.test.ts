@@ -75,7 +75,7 @@ test('after a restart the newest files are there without waiting', async () => {
   vi.resetModules();
   const { mediaCache: restarted } = await import('./media_cache');
   expect(restarted.cachedFileNow(request)).toBeUndefined();
-  await restarted.open();
+  await (await import('@/platform/file_store')).fileStore.open();
   expect(await restarted.cachedFileNow(request)?.text()).toBe('picture 1');
 });
 

@@ -103,9 +103,6 @@ const bytesOf = (entries: StoredEntry[]) => entries.reduce((sum, { size }) => su
 
 /** Pictures, sounds, videos and animations that were fetched before. */
 export const mediaCache = {
-  /** Start-up calls this, so that pictures of the last run are there at once. */
-  open: () => fileStore.open(),
-
   /** The stored file, or else the downloaded one. Calls for the same file share one download. */
   async fetchCachedMedia(request: MediaRequest, options?: DownloadOptions): Promise<LocalFile> {
     const key = keyOf(request);
