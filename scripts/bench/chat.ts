@@ -28,6 +28,8 @@ export async function measureChat(page: Page, sandbox: Sandbox, print: Print) {
   await signIn(page, sandbox);
   await page.getByRole('navigation').getByRole('button', { name: '消息' }).tap();
   await chatWith('可乐').waitFor();
+  // By then the code of the other tabs has come, and the pictures of the first are kept.
+  await page.waitForTimeout(6000);
 
   const slowly = await slowDown(page, 4);
   const opened = await tapAndMeasure(page, chatWith('可乐'), ROW);
