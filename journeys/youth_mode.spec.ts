@@ -46,3 +46,20 @@ test('a reload on an inner page lifts no limit', async ({ page, sandbox }) => {
   await page.reload();
   await expect(page.getByText('今日使用时长已达上限')).toBeVisible();
 });
+
+test('a film is silent while the app is locked, and goes on afterwards', async ({ page, sandbox }) => {
+  sandbox.control.youthRules({ curfewStart: '00:00', curfewEnd: '00:00' });
+  await signIn(page, sandbox);
+  await page.getByRole('navigation').getByRole('button', { name: '社区' }).tap();
+  await page.getByRole('button', { name: '视频' }).first().tap();
+  const isPaused = () => page.locator('video').evaluate(({ paused }: HTMLVideoElement) => paused);
+  await expect.poll(isPaused).toBe(false);
+
+  for (const forced of [true, false]) {
+    await lifecycle(page, 'paused');
+    sandbox.control.youthAccount({ phone: demoPhones.buyer, forced, secondsLeft: 0 });
+    await lifecycle(page, 'resumed');
+    await expect(page.getByText('今日使用时长已达上限')).toBeVisible({ visible: forced });
+    await expect.poll(isPaused).toBe(forced);
+  }
+});

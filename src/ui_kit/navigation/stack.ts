@@ -93,7 +93,7 @@ export class Layer {
 
   /** Nothing lies over it, not even a sheet. */
   get isOnTop() {
-    return stack.top === this;
+    return stack.top === this && !stack.isHeld;
   }
 
   /** Runs `release` when the layer is gone; the returned function forgets it. */
@@ -120,18 +120,14 @@ class LayerStack {
   /** Everything that is drawn, from below, those on their way out included. */
   layers: Layer[] = [];
   /** They tell whether something lies over all layers that Back must not reach under. */
-  private readonly holds: (() => boolean)[] = [];
+  private holds: readonly (() => boolean)[] = [];
   /** How often the user went to another tab. With the top layer it tells where he is. */
   tabChanges = 0;
   /** Where the user waits for a page that he has asked for. */
   waitingOn: Layer | undefined;
 
   constructor() {
-    makeAutoObservable<LayerStack, 'holds'>(
-      this,
-      { tabChanges: false, holds: false },
-      { autoBind: true, deep: false },
-    );
+    makeAutoObservable(this, { tabChanges: false }, { autoBind: true, deep: false });
   }
 
   get open(): Layer[] {
@@ -200,12 +196,16 @@ class LayerStack {
   }
 
   holdBack(isHeld: () => boolean) {
-    this.holds.push(isHeld);
+    this.holds = [...this.holds, isHeld];
+  }
+
+  get isHeld(): boolean {
+    return this.holds.some((isHeld) => isHeld());
   }
 
   back(): BackOutcome {
     const { top } = this;
-    if (this.holds.some((isHeld) => isHeld())) return 'stayed';
+    if (this.isHeld) return 'stayed';
     if (top?.backHandler) {
       top.backHandler();
       return top.isOpen ? 'stayed' : 'closed';

@@ -6,7 +6,7 @@ import PlayIcon from '~icons/ic/round-play-arrow';
 import { LoadingIndicator } from '../basics/loading_indicator';
 import { Tappable } from '../basics/tappable';
 import { useGesture } from '../gestures';
-import type { PageView } from '../navigation';
+import { type PageView, useLayer } from '../navigation';
 import { useScreen } from '../screen_model';
 import { saveVideoToAlbum } from './album';
 import { ViewedFile, type ViewedMedia } from './viewed_file';
@@ -69,13 +69,20 @@ interface PlayerProps {
   onBroken: () => void;
 }
 
-function Player({ ref, address, onReady, onBroken }: PlayerProps) {
+/** Rests while something lies over it, and is then as it was before. */
+const Player = observer(({ ref, address, onReady, onBroken }: PlayerProps) => {
+  const isInFront = useLayer()?.isOnTop !== false;
+  const plays = useRef(true);
   useEffect(() => {
-    const { current: video } = ref;
+    const video = ref.current!;
+    if (!isInFront) return;
     // A browser may want a tap first; the button in the middle is there for it.
-    video?.play().catch(() => {});
-    return () => video?.pause();
-  }, [ref]);
+    if (plays.current) video.play().catch(() => {});
+    return () => {
+      plays.current = !video.paused;
+      video.pause();
+    };
+  }, [ref, isInFront]);
   return (
     // biome-ignore lint/a11y/useMediaCaption: what users film has no captions
     <video
@@ -92,7 +99,7 @@ function Player({ ref, address, onReady, onBroken }: PlayerProps) {
       onError={onBroken}
     />
   );
-}
+});
 
 interface Playback {
   isPlaying: boolean;
