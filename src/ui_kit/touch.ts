@@ -14,9 +14,14 @@ interface Touch {
 const SLOP = 10;
 /** By then the click that ends a tap has come. */
 const CLICK_MS = 80;
+/** The second tap of a double tap comes by then, and so near. */
+const DOUBLE_TAP_MS = 400;
+const DOUBLE_TAP_WAY = 40;
 
 let touch: Touch | undefined;
 let isDown = false;
+/** A place that hears no second tap until then. */
+let deaf = { x: 0, y: 0, until: 0 };
 const kept = new Set<Element>();
 const listeners = new Set<() => void>();
 
@@ -38,6 +43,15 @@ export function onLet(call: () => void): () => void {
   listeners.add(call);
   return () => void listeners.delete(call);
 }
+
+/**
+ * For a tap that makes its row go: the next one slides into its place, and the second tap of a double tap must
+ * not meet it.
+ */
+export const once = (tap: () => void) => () => {
+  if (touch) deaf = { ...touch, until: performance.now() + DOUBLE_TAP_MS };
+  tap();
+};
 
 const tell = () => {
   for (const call of [...listeners]) call();
@@ -64,6 +78,9 @@ function onUp(event: Event) {
 
 const BUTTON = 'button, a';
 
+const isWithin = (way: number, { x, y }: { x: number; y: number }, { clientX, clientY }: MouseEvent) =>
+  Math.hypot(clientX - x, clientY - y) <= way;
+
 function onClick(event: MouseEvent) {
   const { target } = event;
   // Clicks of the keyboard have no detail.
@@ -71,8 +88,11 @@ function onClick(event: MouseEvent) {
   // What the tap changes shows at once.
   isDown = false;
   setTimeout(lift);
-  if (!event.isTrusted || Math.hypot(event.clientX - touch.x, event.clientY - touch.y) > SLOP) return;
-  const meant = touch.path.find((element) => element instanceof Element && element.matches(BUTTON));
+  if (!event.isTrusted || !isWithin(SLOP, touch, event)) return;
+  const isSecond = performance.now() < deaf.until && isWithin(DOUBLE_TAP_WAY, deaf, event);
+  const meant = isSecond
+    ? undefined
+    : touch.path.find((element) => element instanceof Element && element.matches(BUTTON));
   const hit = target.closest(BUTTON);
   if (meant === hit || (!hit && !meant)) return;
   event.preventDefault();
