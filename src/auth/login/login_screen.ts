@@ -74,17 +74,10 @@ export class LoginScreen {
     });
   }
 
-  /** What the backend did not answer while it could not be reached. */
-  private loadMissing() {
-    if (this.needsCaptcha && !this.captcha.picture && !this.scope.isBusy('captcha')) this.loadCaptcha();
-    if (this.registrationAllowed === undefined && !this.scope.isBusy('registration')) {
-      this.loadRegistrationRule();
-    }
-  }
-
   open(form: LoginForm) {
     this.form = form;
-    this.loadMissing();
+    // What did not come so far may come now.
+    this.scope.secondTries.askNow();
     if (form === 'number' && networkMonitor.availability === 'online') this.numberLogin.start();
   }
 
