@@ -14,13 +14,15 @@ export const hexOf = (bytes: Uint8Array): string =>
 export const base64Of = (bytes: Uint8Array): string =>
   btoa(Array.from(bytes, (byte) => String.fromCharCode(byte)).join(''));
 
+/** Makes a UUID of 16 bytes. Version 4 stands for random ones, and 5 for those of a digest. */
+export function uuidOf(bytes: Uint8Array, version: 4 | 5): string {
+  bytes[6] = (bytes[6]! & 0x0f) | (version << 4);
+  bytes[8] = (bytes[8]! & 0x3f) | 0x80;
+  return hexOf(bytes).replace(/^(.{8})(.{4})(.{4})(.{4})/, '$1-$2-$3-$4-');
+}
+
 /**
  * A random UUID that lets the backend recognise a request sent twice. `crypto.randomUUID` does not
  * exist on pages served over plain http.
  */
-export function newRequestId(): string {
-  const bytes = crypto.getRandomValues(new Uint8Array(16));
-  bytes[6] = (bytes[6]! & 0x0f) | 0x40;
-  bytes[8] = (bytes[8]! & 0x3f) | 0x80;
-  return hexOf(bytes).replace(/^(.{8})(.{4})(.{4})(.{4})/, '$1-$2-$3-$4-');
-}
+export const newRequestId = (): string => uuidOf(crypto.getRandomValues(new Uint8Array(16)), 4);

@@ -1,7 +1,7 @@
 import { configText } from '@/core/config/runtime_config';
 import { accountCache, activeAccountId } from '@/core/storage/cache_store';
 import { AppError } from '@/core/values/errors';
-import { hexOf } from '@/core/values/keys';
+import { uuidOf } from '@/core/values/keys';
 import { objectOf, textOf } from '@/core/values/readers';
 import { HostError, type StorePurchase } from '@/platform/host_channels';
 import { findStoreProducts } from '@/platform/store_kit';
@@ -10,13 +10,11 @@ import { findStoreProducts } from '@/platform/store_kit';
  * Ties a purchase in the App Store to the account that made it: a UUID that the backend works out in the
  * same way. None while nobody is signed in.
  */
-export async function appleAccountToken(accountId = activeAccountId()): Promise<string | undefined> {
+export async function appleAccountToken(): Promise<string | undefined> {
+  const accountId = activeAccountId();
   if (!accountId) return undefined;
   const text = new TextEncoder().encode(configText('appleAccountTokenPrefix') + accountId);
-  const bytes = new Uint8Array(await crypto.subtle.digest('SHA-256', text)).slice(0, 16);
-  bytes[6] = (bytes[6]! & 0x0f) | 0x50;
-  bytes[8] = (bytes[8]! & 0x3f) | 0x80;
-  return hexOf(bytes).replace(/^(.{8})(.{4})(.{4})(.{4})/, '$1-$2-$3-$4-');
+  return uuidOf(new Uint8Array(await crypto.subtle.digest('SHA-256', text)).slice(0, 16), 5);
 }
 
 /** What the backend checks a purchase by. */
