@@ -1,6 +1,6 @@
 import { observable } from 'mobx';
 import { defineEnum, type EnumMember } from '@/core/values/enums';
-import { objectOf } from '@/core/values/readers';
+import { lookUp, objectOf, textOf } from '@/core/values/readers';
 import { platformName } from './device';
 import { askHost, callHost, callShell, type SystemPermission } from './host_channels';
 
@@ -191,11 +191,8 @@ async function requestSystem(names: SystemPermission[]): Promise<KelvaroPermissi
   return names.map((name) => fromSystem(objectOf(answers)[name]));
 }
 
-function fromSystem(state: unknown): KelvaroPermissionState {
-  return state && Object.hasOwn(KelvaroPermissionState, String(state))
-    ? KelvaroPermissionState[state as keyof typeof KelvaroPermissionState]
-    : denied;
-}
+const fromSystem = (state: unknown): KelvaroPermissionState =>
+  lookUp(KelvaroPermissionState, textOf(state)) ?? denied;
 
 /** Opens the system's notification settings, or else those of the whole app. */
 export async function openNotificationSettings(channelId?: string): Promise<boolean> {

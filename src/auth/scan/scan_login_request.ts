@@ -1,7 +1,7 @@
 import { requireJsonObject } from '@/core/network';
 import { backendNow } from '@/core/values/backend_time';
 import { defineEnum, type EnumMember } from '@/core/values/enums';
-import { readInt, textOf } from '@/core/values/readers';
+import { lookUp, readInt, textOf } from '@/core/values/readers';
 
 export const ScanLoginState = defineEnum('ScanLoginState', [
   'created',
@@ -26,12 +26,8 @@ export function readScanLoginRequest(data: unknown): ScanLoginRequest {
   return { clientName: textOf(clientName), status: readState(status), expiresAt: readExpiry(expireAt) };
 }
 
-function readState(value: unknown): ScanLoginState {
-  const name = textOf(value).toLowerCase();
-  return Object.hasOwn(ScanLoginState, name)
-    ? ScanLoginState[name as keyof typeof ScanLoginState]
-    : ScanLoginState.unknown;
-}
+const readState = (value: unknown): ScanLoginState =>
+  lookUp(ScanLoginState, textOf(value).toLowerCase()) ?? ScanLoginState.unknown;
 
 /** Some backends count in seconds, others in milliseconds. */
 function readExpiry(value: unknown): number {

@@ -1,3 +1,5 @@
+import { lookUp } from '@/core/values/readers';
+
 /** What a page asked for by name, with the origin that the browser vouches for. */
 export type PageCall = (args: unknown[], origin: string) => unknown;
 
@@ -39,7 +41,7 @@ export class PageChannel {
   /** Only the page itself is heard, not the frames that it contains. */
   private readonly hear = async ({ source, origin, data, ports: [reply] }: MessageEvent) => {
     if (!reply || !source || source !== this.frame?.contentWindow) return;
-    const answer = Object.hasOwn(this.answers, data?.name) ? this.answers[data.name] : undefined;
+    const answer = lookUp(this.answers, data?.name);
     reply.postMessage(await answer?.(Array.isArray(data.args) ? data.args : [], origin));
   };
 }

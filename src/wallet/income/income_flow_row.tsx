@@ -1,3 +1,4 @@
+import { lookUp } from '@/core/values/readers';
 import { IconTile } from '@/ui_kit/basics/icon_tile';
 import { SignedMoneyText } from '@/ui_kit/money';
 import RefundIcon from '~icons/ic/round-replay';
@@ -21,7 +22,7 @@ const looks: Record<string, WalletLogLook> = {
   income_transfer_out: { color: '#8b5cf6', icon: TransferIcon },
 };
 
-const lookOf = (bizType: string) => (Object.hasOwn(looks, bizType) ? looks[bizType]! : categoryLooks[other]);
+const lookOf = (bizType: string) => lookUp(looks, bizType) ?? categoryLooks[other];
 
 export const IncomeFlowRow = ({ flow }: { flow: IncomeFlow }) => (
   <WalletCard className="flex items-center gap-12 p-14">

@@ -1,4 +1,5 @@
 import { formatMoney } from '@/core/money';
+import { lookUp } from '@/core/values/readers';
 import { formatMonthDay } from '@/core/values/times';
 import type { IncomeAccount } from '../income_account';
 import { taxMethodLabel } from './withdrawal/tax_breakdown';
@@ -6,8 +7,7 @@ import { taxMethodLabel } from './withdrawal/tax_breakdown';
 const roles: Record<string, string> = { PROVIDER: '大神', ORDER_SERVICE: '订单客服' };
 
 /** In which role the income was earned. */
-export const earnerLabel = ({ identity }: IncomeAccount) =>
-  Object.hasOwn(roles, identity) ? roles[identity]! : '合同已终止';
+export const earnerLabel = ({ identity }: IncomeAccount) => lookUp(roles, identity) ?? '合同已终止';
 
 export function incomeTaxHint({ taxEnabled, taxMethod }: IncomeAccount): string {
   if (!taxEnabled) return '';

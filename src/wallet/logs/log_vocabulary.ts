@@ -1,4 +1,5 @@
 import { defineEnum, type EnumMember } from '@/core/values/enums';
+import { lookUp } from '@/core/values/readers';
 import type { WalletLog } from './wallet_log';
 
 export const WalletLogCategory = defineEnum('WalletLogCategory', [
@@ -117,7 +118,8 @@ const orderRefund: Meaning = {
 
 function meaningOf(log: WalletLog): Meaning {
   const type = log.bizType.toLowerCase();
-  if (Object.hasOwn(meanings, type)) return meanings[type]!;
+  const known = lookUp(meanings, type);
+  if (known) return known;
   if (type.startsWith('provider_order_')) {
     return isWalletLogRefund(log) ? orderRefund : { category: serviceOrder };
   }

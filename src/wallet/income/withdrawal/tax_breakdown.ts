@@ -1,6 +1,6 @@
 import { formatMoney } from '@/core/money';
 import { percentText } from '@/core/values/numbers';
-import { exactTextOf, type JsonObject, knownObject } from '@/core/values/readers';
+import { exactTextOf, type JsonObject, knownObject, lookUp } from '@/core/values/readers';
 
 /** How the backend arrived at a tax, line by line. */
 export type TaxBreakdown = readonly (readonly [label: string, value: string])[];
@@ -11,7 +11,7 @@ const labels: Record<string, string> = {
   PAYROLL: '工资薪金',
 };
 
-export const taxMethodLabel = (method: string) => (Object.hasOwn(labels, method) ? labels[method]! : '');
+export const taxMethodLabel = (method: string) => lookUp(labels, method) ?? '';
 
 /** Tax is withheld from each withdrawal. */
 export const isLaborTaxMethod = (method: string) => method === 'LABOR_CUMULATIVE' || method === 'PER_TIME';

@@ -1,4 +1,5 @@
 import { formatMoney } from '@/core/money';
+import { lookUp } from '@/core/values/readers';
 import { limitsText } from '../../components/limits_text';
 import type { WalletRules } from '../../wallet_rules';
 import { isLaborTaxMethod, taxMethodLabel } from './tax_breakdown';
@@ -27,7 +28,7 @@ const statuses: Record<string, { label: string; color: string }> = {
 };
 
 export const withdrawStatusOf = ({ status }: WithdrawRecord) =>
-  Object.hasOwn(statuses, status) ? statuses[status]! : { label: '未知状态', color: '#f59e0b' };
+  lookUp(statuses, status) ?? { label: '未知状态', color: '#f59e0b' };
 
 /** The money went back to the income account. */
 const isWithdrawReturned = ({ status }: WithdrawRecord) => status === '3' || status === '4';
