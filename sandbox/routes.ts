@@ -54,7 +54,7 @@ export class Reply {
 }
 
 /** Answers with a text for the user. */
-export const say = (msg: string, data: unknown = null) => new Reply({ msg, data });
+export const say = (msg: string) => new Reply({ msg, data: null });
 
 /** Answers one page of `rows`, as `pageNum` and `pageSize` ask for. */
 export function pageOf(rows: readonly unknown[], { int }: OpenCall): Reply {

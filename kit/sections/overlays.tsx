@@ -63,13 +63,6 @@ const overlays: Record<string, () => Promise<unknown>> = {
       message: '开启后部分功能不可用，随时可以用密码关闭。',
       confirmLabel: '去开启',
       cancelLabel: '我知道了',
-    }),
-  带图面板: () =>
-    showConfirmSheet({
-      title: '开启青少年模式',
-      message: '开启后部分功能不可用，随时可以用密码关闭。',
-      confirmLabel: '去开启',
-      cancelLabel: '我知道了',
       header: <div className="h-128 w-200 rounded-16 bg-accent-tint" />,
       content: <p className="text-13 whitespace-pre-line text-secondary">{longText}</p>,
     }),

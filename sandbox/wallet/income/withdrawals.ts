@@ -78,7 +78,8 @@ export function quote(world: World, account: Account, amountCents: number) {
 }
 
 /** Takes the amount out of the income until it is paid or comes back. */
-export function apply(world: World, account: Account, card: BankCard, amountCents: number, at = world.now()) {
+export function apply(world: World, account: Account, card: BankCard, amountCents: number) {
+  const at = world.now();
   const withdrawal: Withdrawal = {
     ...quote(world, account, amountCents),
     id: world.newId(),
@@ -104,8 +105,8 @@ export function decide(
   withdrawal: Withdrawal,
   status: Withdrawal['status'],
   rejectReason = '',
-  at = world.now(),
 ) {
+  const at = world.now();
   if (!isUnderWay(withdrawal)) throw new Error(`${withdrawal.withdrawNo} is settled already`);
   const { account, amountCents, feeCents, exemptCents, withdrawNo: bizId } = withdrawal;
   const from = escrowOf(bizId);

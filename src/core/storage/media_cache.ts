@@ -159,11 +159,11 @@ export const mediaCache = {
   },
 
   /** Fetches what will be shown soon. What fails is left to whoever shows it. */
-  async prefetchMedia(requests: MediaRequest[], onEach?: () => void): Promise<void> {
+  async prefetchMedia(requests: MediaRequest[]): Promise<void> {
     const waiting = [...requests];
     const work = async () => {
       for (let request = waiting.shift(); request; request = waiting.shift()) {
-        await mediaCache.fetchCachedMedia(request).then(onEach, () => undefined);
+        await mediaCache.fetchCachedMedia(request).catch(() => undefined);
       }
     };
     await Promise.all(Array.from({ length: PREFETCHES_AT_ONCE }, work));

@@ -44,8 +44,8 @@ export const formatMonthDay = (time: Date) => `${time.getMonth() + 1}月${time.g
 export const formatClockTime = (time: Date) => `${padded(time.getHours())}:${padded(time.getMinutes())}`;
 
 /** 3月5日 09:07 */
-export const formatMonthDayTime = (time: Date | undefined, missing = '') =>
-  time ? `${formatMonthDay(time)} ${formatClockTime(time)}` : missing;
+export const formatMonthDayTime = (time: Date | undefined) =>
+  time ? `${formatMonthDay(time)} ${formatClockTime(time)}` : '';
 
 /** 03-05 09:07 */
 export const formatShortDateTime = (time: Date | undefined, missing = '') =>

@@ -31,12 +31,11 @@ export interface ProviderFilter {
 export async function fetchProviderPage(
   pageNum: number,
   filter: ProviderFilter = {},
-  pageSize = 20,
 ): Promise<PagedRows<PublicProviderDetail>> {
   const copy = providerPageCopy();
   const narrowing = filterQuery(filter);
   const { rows, total } = await callApi('GET', '/app/providers/page', '获取大神列表', {
-    query: { pageNum, pageSize, ...narrowing },
+    query: { pageNum, pageSize: 20, ...narrowing },
     readRow: (json) => ({ json, provider: readPublicProviderDetail(json) }),
   });
   if (rows.length && pageNum === 1 && !Object.values(narrowing).some(Boolean)) {

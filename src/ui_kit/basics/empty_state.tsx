@@ -1,6 +1,5 @@
 import OfflineIcon from '~icons/ic/round-cloud-off';
 import RefreshIcon from '~icons/ic/round-refresh';
-import { errorMessageOf } from '../overlays/toasts';
 import type { Icon } from '../theme/icon';
 import { Tappable } from './tappable';
 
@@ -12,8 +11,6 @@ interface EmptyStateProps {
   actionLabel?: string;
   onAction?: () => void;
   actionIcon?: Icon;
-  /** The colour of the illustration, the accent unless given. */
-  accentColor?: string;
   /** For cards, sheets and short lists. */
   compact?: boolean;
 }
@@ -41,7 +38,6 @@ export function EmptyStateView({
   actionLabel,
   onAction,
   actionIcon: ActionIcon,
-  accentColor = 'var(--color-accent)',
   compact = false,
 }: EmptyStateProps) {
   const text = description.trim();
@@ -51,7 +47,7 @@ export function EmptyStateView({
         compact ? 'px-24 py-16' : 'grow px-40 pb-60'
       }`}
     >
-      <div aria-hidden="true" style={{ color: accentColor }}>
+      <div aria-hidden="true" className="text-accent">
         {compact ? <SmallIllustration icon={icon} /> : <Illustration icon={icon} />}
       </div>
       <p className={`font-black text-primary ${compact ? 'mt-10 text-[0.84375rem]' : 'mt-14 text-15'}`}>
@@ -84,9 +80,7 @@ export function EmptyStateView({
 interface LoadFailure {
   onRetry?: () => void;
   title?: string;
-  /** Says more than the error would. */
   message?: string;
-  error?: unknown;
   retryLabel?: string;
   compact?: boolean;
 }
@@ -95,17 +89,15 @@ interface LoadFailure {
 export function buildLoadFailureView({
   onRetry,
   title = '加载失败',
-  message,
-  error,
+  message = '网络不稳定或服务暂时不可用',
   retryLabel = '重新加载',
   compact,
 }: LoadFailure) {
-  const reason = error == null ? '网络不稳定或服务暂时不可用' : errorMessageOf(error);
   return (
     <EmptyStateView
       icon={OfflineIcon}
       title={title}
-      description={message ?? reason}
+      description={message}
       actionLabel={retryLabel}
       actionIcon={RefreshIcon}
       onAction={onRetry}

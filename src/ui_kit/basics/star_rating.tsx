@@ -12,14 +12,9 @@ interface StarRatingProps {
   /** 0 to 5; nothing is known without it. */
   rating?: number;
   starSize?: number;
-  emptyColor?: string;
 }
 
-export function StarRating({
-  rating = 0,
-  starSize = 11,
-  emptyColor = 'var(--color-border)',
-}: StarRatingProps) {
+export function StarRating({ rating = 0, starSize = 11 }: StarRatingProps) {
   const share = Math.min(1, Math.max(0, rating / 5));
   return (
     <span
@@ -28,7 +23,7 @@ export function StarRating({
       className="relative inline-block shrink-0"
       style={{ width: starSize * 5 + 4, height: starSize }}
     >
-      <span className="absolute inset-0" style={{ background: emptyColor, mask: OUTLINED }} />
+      <span className="absolute inset-0" style={{ background: 'var(--color-border)', mask: OUTLINED }} />
       <span
         className="absolute inset-0 bg-warning"
         style={{ mask: FULL, clipPath: `inset(0 ${100 - share * 100}% 0 0)` }}

@@ -33,9 +33,9 @@ export function CountBadge({ count, muted = false }: { count: number; muted?: bo
 }
 
 /** Sits on the avatar of somebody who is online. */
-export const OnlineDot = ({ halo = true }: { halo?: boolean }) => (
+export const OnlineDot = () => (
   <span className="relative isolate block size-14">
-    {halo && <span className="online-halo absolute inset-1 -z-1 rounded-full bg-[#34d399]" />}
+    <span className="online-halo absolute inset-1 -z-1 rounded-full bg-[#34d399]" />
     <span className={`block size-14 rounded-full bg-[#34d399] ${edge}`} />
   </span>
 );

@@ -6,9 +6,11 @@ import { toH264, videoCover } from '@/platform/video';
 import { hideToast, showToast, toasts } from '../overlays/toasts';
 import { readMp4VideoInfo } from './mp4_video_info';
 
+const JPEG_QUALITY = 86;
+
 /** A smaller JPEG of a picture. Fails for files that cannot be drawn. */
-async function resizeAndEncodeJpeg(picture: LocalFile, maxSide = 1920, quality = 86): Promise<LocalFile> {
-  const jpeg = await encodeJpeg(picture, maxSide, quality).catch((cause) => {
+async function resizeAndEncodeJpeg(picture: LocalFile, maxSide = 1920): Promise<LocalFile> {
+  const jpeg = await encodeJpeg(picture, maxSide, JPEG_QUALITY).catch((cause) => {
     throw new AppError('解码图片失败', { cause });
   });
   return LocalFile.from(jpeg, `img_${Date.now()}.jpg`);

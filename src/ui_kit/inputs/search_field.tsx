@@ -49,14 +49,12 @@ export const ListSearchField = (props: SearchFieldProps) => (
 
 interface SearchHeaderProps extends SearchFieldProps {
   title: string;
-  subtitle?: string;
-  onBack?: () => void;
 }
 
 /** The top of a page that is all about searching. */
-export const SearchHeader = ({ title, subtitle, onBack, ...field }: SearchHeaderProps) => (
+export const SearchHeader = ({ title, ...field }: SearchHeaderProps) => (
   <div className="shrink-0 border-b bg-[radial-gradient(circle_160px_at_100%_-25%,color-mix(in_srgb,var(--color-accent)_10%,transparent),transparent_72%),linear-gradient(color-mix(in_srgb,var(--color-page-background),var(--color-accent-tint)_42%),var(--color-page-background))]">
-    <PageHeader title={title} subtitle={subtitle} onBack={onBack} />
+    <PageHeader title={title} />
     <div className="px-16 pb-12">
       <SearchField {...field} />
     </div>

@@ -20,7 +20,6 @@ export type Box = Pick<DOMRect, 'left' | 'top' | 'right' | 'bottom'>;
 interface FloatingMenuProps<Spot> {
   /** Finds the menu's place once its size is known. `safe` is where menus may stand. */
   place: (menu: Size, safe: Box) => Spot;
-  className?: string;
   /** Drawn without a spot first, unseen, to be measured. */
   children: (spot: Spot | undefined) => ReactNode;
 }
@@ -28,7 +27,6 @@ interface FloatingMenuProps<Spot> {
 /** A menu anywhere on the screen; a tap beside it closes it. */
 export function FloatingMenu<Spot extends { left: number; top: number }>({
   place,
-  className = '',
   children,
 }: FloatingMenuProps<Spot>) {
   const safe = useRef<HTMLDivElement>(null);
@@ -49,7 +47,7 @@ export function FloatingMenu<Spot extends { left: number; top: number }>({
       <div
         ref={menu}
         role="menu"
-        className={`absolute w-max max-w-[calc(100%-16px)] ${spot ? '' : 'invisible'} ${className}`}
+        className={`absolute w-max max-w-[calc(100%-16px)] ${spot ? '' : 'invisible'}`}
         style={{ left: spot?.left, top: spot?.top }}
       >
         {children(spot)}

@@ -23,6 +23,7 @@ const question = {
   message: '删除后无法恢复。',
   confirmLabel: '删除',
   cancelLabel: '留着',
+  header: undefined,
 };
 
 const leave = async () => {
