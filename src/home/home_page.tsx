@@ -6,7 +6,6 @@ import { readOptionalId } from '@/core/values/list_readers';
 import { glideTo } from '@/ui_kit/lists/glide';
 import { push } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
-import { youthModeGate } from '@/youth_mode/youth_mode_gate';
 import CheckIcon from '~icons/ic/round-check';
 import { HomeGameSection } from './games';
 import { HomeHeaderBackdrop, HomeHeaderBar } from './home_header';
@@ -31,10 +30,6 @@ const GuaranteesStrip = () => (
     ))}
   </ul>
 );
-
-function openSearch() {
-  if (!youthModeGate('搜索')) void push(pages.search, { scope: 'providers' });
-}
 
 /** The first page that everybody sees: ways to an order, games, and providers to choose from. */
 export const HomePage: TabPage = observer(({ bottomSpace, ref }) => {
@@ -61,7 +56,7 @@ export const HomePage: TabPage = observer(({ bottomSpace, ref }) => {
   return (
     <div className="home-page relative flex h-full flex-col">
       <HomeHeaderBackdrop />
-      <HomeHeaderBar title="Tavrel" searchHint="大神ID或昵称" onSearch={openSearch} />
+      <HomeHeaderBar title="Tavrel" searchHint="大神ID或昵称" searchScope="providers" />
       <div className="min-h-0 grow">
         <ProvidersSection
           providers={screen.providers}

@@ -10,7 +10,6 @@ import { PullToRefreshList } from '@/ui_kit/lists/pull_to_refresh_list';
 import { push } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
 import type { Icon } from '@/ui_kit/theme/icon';
-import { youthModeGate } from '@/youth_mode/youth_mode_gate';
 import GroupsIcon from '~icons/ic/round-forum';
 import RankingIcon from '~icons/ic/round-leaderboard';
 import { HomeHeaderBackdrop, HomeHeaderBar } from '../home_header';
@@ -18,10 +17,6 @@ import { AntiFraudStrip } from '../service_entries';
 import { GroupsBannerCarousel } from './banner_carousel';
 import { CommunityGroupsSection } from './community_groups_section';
 import { GroupsTabScreen } from './groups_tab_screen';
-
-function openSearch() {
-  if (!youthModeGate('搜索')) void push(pages.search, { scope: 'all' });
-}
 
 interface SectionProps {
   title: string;
@@ -56,7 +51,7 @@ export const GroupsTabPage: TabPage = observer(({ bottomSpace, ref }) => {
   return (
     <div className="home-page relative flex h-full flex-col">
       <HomeHeaderBackdrop />
-      <HomeHeaderBar title="社群" searchHint="搜索大神、用户、群聊" onSearch={openSearch} />
+      <HomeHeaderBar title="社群" searchHint="搜索大神、用户、群聊" searchScope="all" />
       <div className="min-h-0 grow">
         <PullToRefreshList
           ref={list}
