@@ -1,6 +1,6 @@
 import { type Money, readYuan } from '@/core/money';
 import { readDistinctTexts } from '@/core/values/list_readers';
-import { type JsonObject, readInt, textsIn } from '@/core/values/readers';
+import { type JsonObject, textsIn } from '@/core/values/readers';
 
 /** A package that the platform has defined. Providers sell it, and customer service offers it. */
 export interface PackageTemplate {
@@ -8,8 +8,6 @@ export interface PackageTemplate {
   packageName: string;
   description: string;
   price: Money;
-  /** 0 when it is not told. */
-  durationMinutes: number;
   serviceSpec: string;
   groupId: string;
   groupName: string;
@@ -20,6 +18,5 @@ export interface PackageTemplate {
 export const readPackageTemplate = (json: JsonObject): PackageTemplate => ({
   ...textsIn(json, 'id', 'packageName', 'description', 'serviceSpec', 'groupId', 'groupName'),
   price: readYuan(json.price),
-  durationMinutes: readInt(json.durationMinutes, 0),
   zoneIds: readDistinctTexts(json.zoneIds),
 });

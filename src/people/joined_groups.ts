@@ -18,8 +18,6 @@ export interface GroupApplication {
   avatar?: string;
   /** What he says for himself. */
   message: string;
-  /** What he was told when it was decided. */
-  answer: string;
   time: Date;
   isHandled: boolean;
   /** As the chat service wants it back with the decision. */
@@ -144,7 +142,6 @@ const toGroupApplication = (told: Application): GroupApplication => ({
   name: pickDisplayName([told.fromNickname], '用户', [told.fromUser]),
   avatar: told.fromFaceUrl || undefined,
   message: told.requestMsg,
-  answer: told.handledMsg,
   time: new Date(told.addTime * 1000),
   isHandled: told.handleStatus !== 0,
   told,

@@ -95,10 +95,9 @@ export class AccountCancellationScreen {
       danger: true,
     });
     if (!isSure) return;
-    const reason = this.typed.reason.trim();
     await this.change(
-      () => applyForCancellation(this.typed.smsCode.trim(), reason),
-      { status: AccountCancelState.applied, reason, auditNote: '', appliedAt: new Date() },
+      () => applyForCancellation(this.typed.smsCode.trim(), this.typed.reason.trim()),
+      { status: AccountCancelState.applied, auditNote: '' },
       '注销申请已提交，正在等待审核',
     );
   }

@@ -1,7 +1,6 @@
 import { requireJsonObject } from '@/core/network';
 import { defineEnum, type EnumMember } from '@/core/values/enums';
 import { textOf } from '@/core/values/readers';
-import { readServerTime } from '@/core/values/times';
 
 export const AccountCancelState = defineEnum('AccountCancelState', [
   'none',
@@ -16,10 +15,8 @@ export type AccountCancelState = EnumMember<typeof AccountCancelState>;
 /** The latest request of a user to have the account deleted. */
 export interface CancellationRequest {
   status: AccountCancelState;
-  reason: string;
   /** What the reviewer has to say. */
   auditNote: string;
-  appliedAt: Date | undefined;
 }
 
 const STATES = new Map<string, AccountCancelState>([
@@ -39,8 +36,6 @@ export function readCancellationRequest(data: unknown): CancellationRequest {
   const json = requireJsonObject(data ?? {});
   return {
     status: STATES.get(textOf(json.status)) ?? AccountCancelState.unknown,
-    reason: textOf(json.reason),
     auditNote: textOf(json.auditNote),
-    appliedAt: readServerTime(json.createTime ?? json.appliedAt),
   };
 }

@@ -7,12 +7,9 @@ import { type JsonObject, objectOf, readInt, textOf, textOr, valueIn } from '@/c
 /** Which application of the chat service the app belongs to, and which of its users are the platform itself. */
 interface ImRuntimeConfig {
   appId: number;
-  domain: string;
-  version: string;
   serverAdmin: string;
   /** Announces what happens to orders and applications. */
   businessNoticeSender: string;
-  edition: string;
 }
 
 function readImRuntimeConfig(json: JsonObject): ImRuntimeConfig {
@@ -21,11 +18,8 @@ function readImRuntimeConfig(json: JsonObject): ImRuntimeConfig {
   const serverAdmin = textOf(valueIn(json, 'serverAdmin'));
   return {
     appId,
-    domain: textOf(json.domain),
-    version: textOf(json.version),
     serverAdmin,
     businessNoticeSender: textOr(valueIn(json, 'businessNoticeSender'), serverAdmin),
-    edition: textOr(json.edition, 'prod').toLowerCase(),
   };
 }
 

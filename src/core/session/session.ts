@@ -46,10 +46,6 @@ class SessionStore {
     return this.held.refreshToken;
   }
 
-  get userSig(): string | undefined {
-    return this.held.userSig;
-  }
-
   get imUserId(): string | undefined {
     return this.held.imUserId;
   }

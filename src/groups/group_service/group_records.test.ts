@@ -5,11 +5,10 @@ import { reconcileGroupText } from './group_texts';
 
 test('groups are read whatever the backend leaves out', () => {
   const ids = { groupNo: 10086, imGroupId: ' g1 ' };
-  expect(readGroupInfo({ ...ids, notificationUpdateTime: '  ' })).toMatchObject({
+  expect(readGroupInfo({ ...ids, inviteUrl: '  ' })).toMatchObject({
     groupNo: '10086',
     imGroupId: 'g1',
     notification: '',
-    notificationUpdateTime: undefined,
     inviteUrl: undefined,
   });
   expect(readGroupInfo(null)).toBeUndefined();

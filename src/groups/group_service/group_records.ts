@@ -8,12 +8,9 @@ export interface GroupInfo {
   groupNo: string;
   /** The group's id in the chat. */
   imGroupId: string;
-  groupType: string;
   /** The full texts; the chat has only their beginnings. */
   introduction: string;
   notification: string;
-  notificationUpdateUserId?: string;
-  notificationUpdateTime?: string;
   /** None while nobody can join by himself. */
   inviteUrl?: string;
 }
@@ -22,7 +19,6 @@ export interface GroupInfo {
 export interface GroupListItem {
   groupNo: string;
   imGroupId: string;
-  groupType: string;
   groupName: string;
   introduction: string;
   faceUrl?: string;
@@ -57,9 +53,7 @@ export function readGroupInfo(data: unknown): GroupInfo | undefined {
   const json = requireJsonObject(data, WRONG_GROUP);
   return {
     ...readGroupIds(json),
-    ...textsIn(json, 'groupType', 'introduction', 'notification'),
-    notificationUpdateUserId: textOf(json.notificationUpdateUserId) || undefined,
-    notificationUpdateTime: textOf(json.notificationUpdateTime) || undefined,
+    ...textsIn(json, 'introduction', 'notification'),
     inviteUrl: textOf(json.inviteUrl) || undefined,
   };
 }
@@ -68,7 +62,7 @@ export function readGroupListItem(data: unknown): GroupListItem {
   const json = requireJsonObject(data, WRONG_GROUP);
   return {
     ...readGroupIds(json),
-    ...textsIn(json, 'groupType', 'groupName', 'introduction'),
+    ...textsIn(json, 'groupName', 'introduction'),
     faceUrl: textOf(json.faceUrl) || undefined,
   };
 }

@@ -95,7 +95,6 @@ export interface ProviderPackage {
   packageName: string;
   description: string;
   price: Money;
-  durationMinutes: number;
   serviceSpec: string;
   listed: boolean;
   /** The provider took it off sale himself. */
@@ -204,7 +203,6 @@ const readProviderPackage = (json: JsonObject): ProviderPackage => ({
   authorizationId: readPositiveId(json.authorizationId, '服务授权ID'),
   ...textsIn(json, 'packageName', 'description', 'serviceSpec', 'groupName', 'minVipLevelName'),
   price: readYuan(json.price),
-  durationMinutes: readInt(json.durationMinutes, 0),
   listed: json.listed === true,
   closed: json.closed === true,
   groupId: readOptionalId(json.groupId),

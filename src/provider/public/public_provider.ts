@@ -73,10 +73,7 @@ export interface ProviderBadgeEntry {
   badgeCode: string;
   badgeName: string;
   iconUrl: string;
-  credentialLabel: string;
-  userSummary: string;
   userDescription: string;
-  obtainDescription: string;
   worn: boolean;
   rankCredentials: ProviderRankCredential[];
 }
@@ -84,7 +81,6 @@ export interface ProviderBadgeEntry {
 /** A rank in a game that the platform has checked. */
 export interface ProviderRankCredential {
   gameId: string;
-  serviceType: string;
   rankLabel: string;
 }
 
@@ -136,15 +132,13 @@ const readPublicPackage = (json: JsonObject): PublicPackage => ({
 });
 
 export const readProviderBadgeEntry = (json: JsonObject): ProviderBadgeEntry => ({
-  ...textsIn(json, 'badgeCode', 'badgeName', 'iconUrl', 'credentialLabel', 'userSummary'),
-  ...textsIn(json, 'userDescription', 'obtainDescription'),
+  ...textsIn(json, 'badgeCode', 'badgeName', 'iconUrl', 'userDescription'),
   worn: json.worn === true,
   rankCredentials: readObjects(json.rankCredentials, readRankCredential),
 });
 
 const readRankCredential = (json: JsonObject): ProviderRankCredential => ({
   gameId: readPositiveId(json.gameId, '段位游戏ID'),
-  serviceType: textOf(json.serviceType),
   rankLabel: textOf(json.rankLabel),
 });
 

@@ -1,5 +1,5 @@
 import { bareId } from '@/core/network/json';
-import { intOf, readInt, textOf, textOr, textsIn } from '@/core/values/readers';
+import { readInt, textOf, textOr, textsIn } from '@/core/values/readers';
 import { emojiOfFile } from '@/ui_kit/inputs/emoji_set';
 import { makePayload, type Payload, readPayloadData } from './payload';
 
@@ -8,10 +8,7 @@ export interface GiftCard {
   giftName: string;
   giftNo: string;
   giftId: string;
-  scene: string;
   quantity: number;
-  priceCents: number;
-  senderId: string;
   receiverImUserId: string;
   senderName: string;
   pngOssId: string;
@@ -33,12 +30,10 @@ export function readGiftCard(payload: Payload): GiftCard | undefined {
   const data = readPayloadData(payload, 'px_gift');
   if (!data || !(textOf(data.giftName) || textOf(data.giftNo))) return undefined;
   return {
-    ...textsIn(data, 'giftNo', 'giftId', 'senderId', 'receiverImUserId'),
+    ...textsIn(data, 'giftNo', 'giftId', 'receiverImUserId'),
     ...textsIn(data, 'senderName', 'pngOssId', 'svgaOssId'),
     giftName: textOr(data.giftName, '礼物'),
-    scene: textOr(data.scene, 'c2c'),
     quantity: readInt(data.quantity, 1),
-    priceCents: intOf(data.priceCents),
   };
 }
 

@@ -18,9 +18,7 @@ export interface OrderSplitCard {
 export interface OrderQuoteCard {
   quoteId: string;
   title: string;
-  expireAt?: Date;
   quoteNo: string;
-  orderSource: string;
   issuerType: string;
   isPackage: boolean;
   status: string;
@@ -56,9 +54,8 @@ export function readOrderQuoteCard(payload: Payload): OrderQuoteCard | undefined
   const data = readPayloadData(payload, 'px_order_quote');
   if (!data || !textOf(data.quoteId) || !textOf(data.title)) return undefined;
   return {
-    ...textsIn(data, 'quoteId', 'title', 'quoteNo', 'orderSource', 'issuerType'),
+    ...textsIn(data, 'quoteId', 'title', 'quoteNo', 'issuerType'),
     ...textsIn(data, 'status', 'content', 'amount', 'zoneName'),
-    expireAt: optionalTime(data.expireAt, 1),
     isPackage: textOf(data.quoteKind) === 'PACKAGE',
   };
 }
