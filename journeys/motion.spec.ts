@@ -12,6 +12,8 @@ test('what moves without end rests while the phone asks for less motion', async 
   await expect.poll(moves).toBe(true);
   await page.emulateMedia({ reducedMotion: 'reduce' });
   await expect.poll(moves).toBe(false);
+  await openSection(page, kit, 'basics');
+  await expect(drawing.locator('path').first()).toBeVisible();
   await page.emulateMedia({ reducedMotion: 'no-preference' });
   await expect.poll(moves).toBe(true);
 

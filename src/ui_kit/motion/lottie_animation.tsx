@@ -10,7 +10,7 @@ interface LottieAnimationProps {
 /** A waiting sign is often gone by then, and the player is large. */
 const PATIENCE_MS = 150;
 
-/** Plays a drawn animation without end, or shows its first frame while the phone asks for less motion. */
+/** Plays a drawn animation without end, but holds it still while the phone asks for less motion. */
 export function LottieAnimation({ src, className }: LottieAnimationProps) {
   const place = useRef<HTMLDivElement>(null);
 
@@ -30,7 +30,8 @@ export function LottieAnimation({ src, className }: LottieAnimationProps) {
         autoplay: false,
       });
       const unfollow = followReducedMotion((isStill) => {
-        if (isStill) animation.goToAndStop(0);
+        // Before it has loaded, a jump to the first frame would leave it blank.
+        if (isStill) animation.pause();
         else animation.play();
       });
       animation.addEventListener('config_ready', () => still?.remove());
