@@ -121,7 +121,7 @@ const digest = (secret: string, salt: string) => scryptSync(secret, salt, 32, { 
 const demoPassword = hashSecret('demo1234');
 const demoFundPassword = hashSecret('135790');
 
-export class Accounts {
+class Accounts {
   private readonly byId = new Map<string, Account>();
   private readonly byImUserId = new Map<string, Account>();
   private readonly cast: Map<string, Account>;

@@ -1,7 +1,7 @@
 import type { Socket } from 'node:net';
 import { worldPart } from './world';
 
-export interface PlannedRefusal {
+interface PlannedRefusal {
   path: string;
   code: number;
   msg: string;

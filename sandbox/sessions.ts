@@ -21,7 +21,7 @@ export interface Session {
 
 const newToken = () => randomBytes(24).toString('base64url');
 
-export class Sessions {
+class Sessions {
   private open: Session[] = [];
   /** Also those of ended sessions and from before a renewal, to tell a client why it is out. */
   private readonly signatures = new Map<string, Session>();

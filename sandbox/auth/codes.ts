@@ -10,7 +10,7 @@ const codeLifetime = 5 * 60_000;
 export type SmsPurpose =
   'login' | 'bind_phone_new' | 'phone' | 'password' | 'fund_password' | 'cancellation' | 'guardian';
 
-export interface SmsProof {
+interface SmsProof {
   phone: string;
   purpose: SmsPurpose;
   code: string;

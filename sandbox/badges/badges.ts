@@ -3,7 +3,7 @@ import { type Game, gamesIn, type ServiceType } from '../games/games';
 import { seedId } from '../seed_ids';
 import { type World, worldPart } from '../world';
 
-export interface Badge {
+interface Badge {
   id: string;
   badgeCode: string;
   badgeName: string;

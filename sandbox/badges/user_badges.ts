@@ -9,7 +9,7 @@ import { badgeWithCode } from './badges';
 const DAY = 86_400_000;
 
 /** A badge that somebody got. The backend leaves it "ACTIVE" when its time has run out. */
-export interface UserBadge {
+interface UserBadge {
   userBadgeId: string;
   accountId: string;
   badgeId: string;
@@ -23,7 +23,7 @@ export interface UserBadge {
   rankCredentials: { gameId: string; serviceType: string; rankCode: string; rankLabel: string }[];
 }
 
-export interface BadgeApplication {
+interface BadgeApplication {
   id: string;
   accountId: string;
   badgeId: string;

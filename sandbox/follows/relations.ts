@@ -2,7 +2,7 @@ import { type Account, accountsIn } from '../accounts';
 import { type World, worldPart } from '../world';
 
 /** One end of a follow. The number says when it was made, so that a list can go on where it stopped. */
-export interface Tie {
+interface Tie {
   account: Account;
   no: number;
 }

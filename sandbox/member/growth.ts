@@ -3,9 +3,9 @@ import { dayText, type World, worldPart } from '../world';
 
 const day = 24 * 3600_000;
 const pointsPerLevel = 100;
-export const topLevel = 100;
+const topLevel = 100;
 
-export interface GrowthRule {
+interface GrowthRule {
   ruleCode: string;
   ruleName: string;
   growthValue: number;
@@ -44,7 +44,7 @@ export const levelRanges = [
   { minLevel: 81, maxLevel: topLevel, levelTitle: '传说队长', perkText: '生日礼盒与年度纪念徽章' },
 ];
 
-export const levelRangeOf = (level: number) =>
+const levelRangeOf = (level: number) =>
   levelRanges.find(({ minLevel, maxLevel }) => minLevel <= level && level <= maxLevel) ?? levelRanges.at(-1)!;
 
 interface Growth {

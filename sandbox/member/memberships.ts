@@ -5,7 +5,7 @@ import { topVipLevel, vipLevels } from './vip_levels';
 
 const day = 24 * 3600_000;
 
-export interface Membership {
+interface Membership {
   /** It stays when the membership runs out: whoever comes back gets it again. 0 for who never had one. */
   level: number;
   expiresAt: number;

@@ -4,17 +4,17 @@ import { refuse } from '../routes';
 import { seedId } from '../seed_ids';
 import { type World, worldPart } from '../world';
 
-export type PremiumLevel = 'S' | 'A' | 'B';
+type PremiumLevel = 'S' | 'A' | 'B';
 
 /** An account number that people buy for its looks. */
-export interface PremiumNumber {
+interface PremiumNumber {
   readonly id: string;
   readonly username: string;
   readonly level: PremiumLevel;
   readonly priceCents: number;
 }
 
-export interface PremiumPurchase {
+interface PremiumPurchase {
   id: string;
   account: Account;
   number: PremiumNumber;

@@ -19,7 +19,7 @@ const files = {
   profile_card: covers,
   moments: [...covers].reverse(),
 };
-export type PresetKind = keyof typeof files;
+type PresetKind = keyof typeof files;
 
 const numberOf = (file: string) =>
   seedId('presetImage', [...files.avatar, ...files.profile_card].indexOf(file) + 1);

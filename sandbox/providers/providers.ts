@@ -108,7 +108,7 @@ export const newProvider = (world: World, account: Account, providerNo: number):
 });
 
 /** A package template in the hands of one provider. */
-export interface OfferedPackage extends PackageTemplate {
+interface OfferedPackage extends PackageTemplate {
   authorization: Authorization;
   closed: boolean;
   vipLocked: boolean;

@@ -6,7 +6,7 @@ import { seedId } from '../seed_ids';
 import { type World, worldPart } from '../world';
 
 /** A short video ("星秀") as the app gets it. What is missing the app makes up for. */
-export interface ShortFilm {
+interface ShortFilm {
   id?: string;
   videoUrl: string;
   coverUrl?: string;
@@ -71,7 +71,7 @@ export function nextFilm(world: World, { id }: Account): ShortFilm {
   return films[seen % films.length]!;
 }
 
-export interface KeptFilm extends ShortFilm {
+interface KeptFilm extends ShortFilm {
   resourceId: string;
 }
 

@@ -1,6 +1,6 @@
 import { worldPart } from '../world';
 
-export interface Device {
+interface Device {
   accountId: string;
   deviceId: string;
   platform: string;

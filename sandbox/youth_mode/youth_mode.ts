@@ -31,7 +31,7 @@ interface Guard {
   lockedUntil: number;
 }
 
-export class YouthMode {
+class YouthMode {
   readonly rules: YouthRules = {
     dailyMinutes: 40,
     curfewStart: '22:00',

@@ -22,7 +22,7 @@ export interface PublishedMedia {
   coverOssId?: string;
 }
 
-export interface MomentDraft {
+interface MomentDraft {
   content: string;
   gameId: string;
   media: readonly PublishedMedia[];

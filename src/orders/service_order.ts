@@ -126,7 +126,7 @@ export interface OrderDispute {
 }
 
 /** A page of orders; without a cursor it is the last one. */
-export interface ServiceOrderPage {
+interface ServiceOrderPage {
   rows: ServiceOrder[];
   nextCursor: string | undefined;
 }

@@ -9,7 +9,7 @@ import type { NumberAuthUiConfig } from './number_auth';
  * `window.callApp(channel, method, args)`. What it answers may be JSON or a promise of it.
  */
 
-export interface NativeShell {
+interface NativeShell {
   /** Without it the app counts as "android". */
   platform?: PlatformName;
   /** Rejects with an object whose `code` says why; "no_handler" when the shell does not know the method. */
@@ -173,7 +173,7 @@ export type ConnectionKind =
  * What the host tells by itself, at any time: a call that nobody listens to yet waits. `true` says that it was heard,
  * and `false` that it has to come again.
  */
-export interface HostCalls {
+interface HostCalls {
   'kelvaro/lifecycle': { onStateChanged(state: LifecycleState): boolean };
   'kelvaro/connectivity': { onChanged(kinds: ConnectionKind[]): boolean };
   /** A link that opens the app. */

@@ -12,7 +12,7 @@ const PATIENCE_MS = 8000;
 const CARRIER_NAMES: Record<string, string> = { CMCC: '中国移动', CUCC: '中国联通', CTCC: '中国电信' };
 
 /** Whether the carrier would vouch. When not, its code says why; "" is as good as no reason. */
-export type NumberAuthAvailability = { isAvailable: boolean; carrier: string; code: string };
+type NumberAuthAvailability = { isAvailable: boolean; carrier: string; code: string };
 
 export async function prepareNumberAuth(secret: string): Promise<NumberAuthAvailability> {
   const answer = await askHost(CHANNEL, 'prepare', { secret });
@@ -74,7 +74,7 @@ export type NumberAuthOutcome =
   | { kind: 'action'; action: string }
   | { kind: 'cancelled' | 'failed'; code: string };
 
-export type NumberAuthResult = {
+type NumberAuthResult = {
   outcome: NumberAuthOutcome;
   /** The tick beside the terms when the page closed; undefined when the shell did not say. */
   isAgreed: boolean | undefined;

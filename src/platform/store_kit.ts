@@ -5,7 +5,7 @@ import { callHost, HostError, onHostCall, type PurchaseState, type StorePurchase
 /** Purchases in the App Store. Whoever asks for them looks first whether the app runs on iOS. */
 const CHANNEL = 'kelvaro/store_kit';
 
-export interface StoreProduct {
+interface StoreProduct {
   id: string;
   /** As the App Store writes it, such as "¥6.00". */
   price: string;
@@ -36,7 +36,7 @@ export async function restorePurchases(): Promise<void> {
   await callHost(CHANNEL, 'restore');
 }
 
-export interface StoreListener {
+interface StoreListener {
   onPurchases(purchases: StorePurchase[]): void;
   onFailure(error: HostError): void;
 }

@@ -17,7 +17,7 @@ export interface Move {
   fingers: number;
 }
 
-export interface Gesture {
+interface Gesture {
   /** The finger left its place, or a second one came: is it ours? */
   take?(move: Move): boolean;
   /** The finger lay still for `holdTime`: is it ours? */

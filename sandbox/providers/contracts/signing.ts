@@ -19,7 +19,7 @@ export interface Terms {
   ossIds: readonly string[];
 }
 
-export const mostCopies = 9;
+const mostCopies = 9;
 /** How long an applicant has to pay his deposit. */
 const timeToPay = 3 * day;
 

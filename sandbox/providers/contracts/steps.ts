@@ -6,7 +6,7 @@ import { type ApplicationStatus, isFinished } from '../onboarding/application';
 import { type Step, takeStep, writeLog } from '../onboarding/steps';
 import type { Contract, ContractStatus } from './contract';
 
-export interface ContractStep extends Omit<Step, 'to'> {
+interface ContractStep extends Omit<Step, 'to'> {
   to?: ContractStatus;
   /** Where the application goes that a first contract belongs to; else it follows the contract. */
   applicationTo?: ApplicationStatus;

@@ -56,7 +56,7 @@ export function apply(world: World, account: Account, wishes: Wish[]): Applicati
   return application;
 }
 
-export const newIntent = (world: World, wish: Wish): Intent => ({
+const newIntent = (world: World, wish: Wish): Intent => ({
   ...wish,
   id: world.newId(),
   reviewStatus: 'PENDING',

@@ -1,7 +1,7 @@
 import { timeText } from '../../world';
 
 /** What tax needs to know of earlier withdrawals. */
-export interface TaxedWithdrawal {
+interface TaxedWithdrawal {
   taxableCents: number;
   taxCents: number;
   appliedAt: number;

@@ -39,7 +39,7 @@ export interface PhoneCall {
   outcome?: PayOutcome;
 }
 
-export interface PhoneAnswer {
+interface PhoneAnswer {
   /** Missing when the app never answers. */
   answer?: unknown;
   /** What the payment app tells by itself afterwards. */

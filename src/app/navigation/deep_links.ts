@@ -4,7 +4,7 @@ import { push } from '@/ui_kit/navigation';
 import { pages } from './pages';
 
 /** What a link into the app asks for. */
-export type AppLink = { type: 'group'; groupNo: string } | { type: 'login'; code: string };
+type AppLink = { type: 'group'; groupNo: string } | { type: 'login'; code: string };
 
 /** Reads links from other apps and scanned codes. Only their query counts; some codes hold nothing else. */
 export function parseAppLink(text: string): AppLink | undefined {

@@ -18,7 +18,7 @@ import { SmsCodeSender } from '../security_kit/sms_code_sender';
 import { askAgreementConsent } from './agreement_consent';
 import { finishLogin } from './finish_login';
 
-export type LoginForm = 'number' | 'sms' | 'password';
+type LoginForm = 'number' | 'sms' | 'password';
 
 const NOTHING_TYPED = { account: '', password: '', captchaDigits: '', phone: '', smsCode: '' };
 

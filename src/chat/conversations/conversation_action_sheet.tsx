@@ -8,7 +8,7 @@ import UnmuteIcon from '~icons/ic/round-notifications-active';
 import MuteIcon from '~icons/ic/round-notifications-off';
 import PinIcon from '~icons/ic/round-push-pin';
 
-export type ConversationAction = 'pin' | 'mute' | 'delete';
+type ConversationAction = 'pin' | 'mute' | 'delete';
 
 interface EntryProps {
   label: string;

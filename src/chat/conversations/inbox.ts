@@ -14,7 +14,7 @@ export type ConversationInboxFilter = (typeof inboxFilters)[number];
 type CloseFriend = Pick<UserProfile, 'imUserId' | 'remark' | 'nickname' | 'avatar'>;
 
 /** Who counts when a filter is applied. */
-export interface InboxViewer {
+interface InboxViewer {
   /** The user himself and the sender of the platform's notices: their chats stand in no list. */
   hiddenIds: readonly string[];
   closeFriends: readonly CloseFriend[];

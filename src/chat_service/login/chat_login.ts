@@ -1,6 +1,5 @@
 import { makeAutoObservable, reaction } from 'mobx';
-import { networkMonitor } from '@/core/network';
-import { refreshSessionOnce } from '@/core/network/session_renewal';
+import { networkMonitor, refreshSessionOnce } from '@/core/network';
 import { type SessionTokens, session } from '@/core/session/session';
 import { onSessionRefreshed } from '@/core/session/session_events';
 import { isSessionChange, SessionScope } from '@/core/session/session_scope';

@@ -38,7 +38,7 @@ class Film {
 }
 
 /** What of a player the feed needs. */
-export type Player = Pick<HTMLVideoElement, 'play' | 'muted'>;
+type Player = Pick<HTMLVideoElement, 'play' | 'muted'>;
 
 /**
  * The films of "星秀", one of which is on screen. Two players take turns: while one plays, the other has the

@@ -12,10 +12,10 @@ const SWITCH_OF_FEATURE = {
   voice_to_text: 'voiceToTextEnabled',
   read_receipt: 'readReceiptEnabled',
 };
-export type ChatFeature = keyof typeof SWITCH_OF_FEATURE;
+type ChatFeature = keyof typeof SWITCH_OF_FEATURE;
 
 /** What the backend lets the app offer at present. */
-export interface FeatureSwitches {
+interface FeatureSwitches {
   walletEnabled: boolean;
   premiumIdPurchaseEnabled: boolean;
   starShowEnabled: boolean;

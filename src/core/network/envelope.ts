@@ -6,7 +6,7 @@ import { ApiError } from './api_error';
  * sometimes with `rows` and `total` inside `data`.
  */
 
-export interface ApiEnvelope<T> {
+interface ApiEnvelope<T> {
   msg: string;
   data: T;
 }

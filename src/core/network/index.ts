@@ -2,7 +2,6 @@ export { ApiError, askOrFind, doForSure, isRefused, isUnanswered, runApiTask, to
 export { cachedListFetch } from './cached_list_fetch';
 export { callApi } from './call_api';
 export {
-  type ApiEnvelope,
   type PagedRows,
   readApiEnvelope,
   readPagedRows,
@@ -12,7 +11,7 @@ export {
 export { bareId } from './json';
 export { networkMonitor } from './network_monitor';
 export { chooseServiceOrigin, currentOrigin } from './origins';
-export { type KeptPage, pageCopy } from './page_copy';
+export { pageCopy } from './page_copy';
 export { apiRequest } from './request';
 export { ArrivedBefore, type EarlierTry, findSent, isFromTry, sendOnce } from './send_once';
 export { refreshSessionOnce, renewLogin } from './session_renewal';

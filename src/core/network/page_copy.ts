@@ -4,7 +4,7 @@ import { type JsonObject, objectOf, readInt } from '../values/readers';
 import type { PagedRows } from './envelope';
 
 /** The first page of a list as the backend sent it. */
-export interface KeptPage extends PagedRows<JsonObject> {
+interface KeptPage extends PagedRows<JsonObject> {
   savedAt: number;
 }
 

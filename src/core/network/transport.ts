@@ -1,7 +1,7 @@
 import { setClockBy } from '../values/backend_time';
 
 /** One request as it goes over the wire. */
-export interface WireRequest {
+interface WireRequest {
   method: string;
   url: string;
   headers: Record<string, string>;

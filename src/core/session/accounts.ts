@@ -7,7 +7,7 @@ import { keepUserRecord } from './current_user';
 import { type SessionTokens, session } from './session';
 
 /** An account that can be switched to without signing in again, with the tokens of its last session. */
-export interface AccountEntry extends SessionTokens {
+interface AccountEntry extends SessionTokens {
   id: string;
 }
 

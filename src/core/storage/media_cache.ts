@@ -6,7 +6,7 @@ import { activeAccountId } from './cache_store';
 import { type DownloadOptions, downloadFile } from './media_download';
 
 /** Whether media belong to an account or to the device. */
-export type MediaCacheScope = 'account' | 'global';
+type MediaCacheScope = 'account' | 'global';
 
 interface MediaPlace {
   /** The kind of media, such as "avatar". Some kinds are kept for a limited time. */

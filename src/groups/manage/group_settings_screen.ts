@@ -34,7 +34,7 @@ const admissionRules = {
   },
 } satisfies Record<string, { title: string; options: OptionSheetItem<number>[] }>;
 
-export type AdmissionRule = keyof typeof admissionRules;
+type AdmissionRule = keyof typeof admissionRules;
 
 export const admissionLabel = (rule: AdmissionRule, value: number): string =>
   admissionRules[rule].options.find((option) => option.value === value)?.title ?? '未设置';

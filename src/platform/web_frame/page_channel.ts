@@ -1,7 +1,7 @@
 import { lookUp } from '@/core/values/readers';
 
 /** What a page asked for by name, with the origin that the browser vouches for. */
-export type PageCall = (args: unknown[], origin: string) => unknown;
+type PageCall = (args: unknown[], origin: string) => unknown;
 
 /**
  * Hears what the page in one frame tells by `page_script.js`, and answers it. It belongs to a screen model: a

@@ -67,7 +67,7 @@ export interface RankCredential {
   rankLabel: string;
 }
 
-export interface UserBadge {
+interface UserBadge {
   userBadgeId?: string;
   badgeId?: string;
   status: string;
@@ -79,7 +79,7 @@ export interface UserBadge {
   rankCredentials: RankCredential[];
 }
 
-export interface BadgeApplication {
+interface BadgeApplication {
   id?: string;
   badgeId?: string;
   badgeCode: string;

@@ -8,7 +8,7 @@ import type {
 } from './provider_record';
 
 /** What a provider may do in his centre. */
-export interface CentreAccess {
+interface CentreAccess {
   disabled: boolean;
   contractExpired: boolean;
   /** He can look at everything and change nothing. */

@@ -101,7 +101,7 @@ export const refundStatusText = (status: string) => refundTexts[status] ?? statu
 export const isRefundUnderWay = ({ refundStatus }: ContractDeposit) =>
   ['PENDING', 'PROCESSING'].includes(refundStatus);
 
-export interface DepositPayOrder extends PayableOrder {
+interface DepositPayOrder extends PayableOrder {
   /** False when nothing is missing any more. */
   paymentRequired: boolean;
 }
@@ -111,7 +111,7 @@ export function readDepositPayOrder(data: unknown): DepositPayOrder {
   return { paymentRequired: json.paymentRequired === true, ...readPayableOrder(json) };
 }
 
-export interface DepositPayResult {
+interface DepositPayResult {
   /** "paid", "pending" or a word for an order that nobody can pay any more. */
   payStatus: string;
   /** What the deposit did not need; it goes to the income account. */

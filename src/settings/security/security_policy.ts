@@ -4,7 +4,7 @@ import { textOf } from '@/core/values/readers';
 /** With what the user proves a change: codes by SMS, or the login password on top. */
 export type SecurityVerifyMode = 'sms' | 'smsLoginPassword';
 
-export interface SecurityVerifyPolicy {
+interface SecurityVerifyPolicy {
   phoneUpdateMode: SecurityVerifyMode;
 }
 

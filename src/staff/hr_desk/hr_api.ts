@@ -81,7 +81,7 @@ export const fetchHrRenewalContract = (renewalId: string): Promise<HrContract> =
   });
 
 /** What HR settles in a contract. */
-export interface HrContractTerms {
+interface HrContractTerms {
   applicationId: string;
   /** Days, such as "2026-03-05"; both count. */
   startDay: string;

@@ -158,7 +158,7 @@ export interface HrProviderMembership extends HrVipLevel {
 }
 
 /** Whom to write to about an application. */
-export interface HrApplicantChatTarget {
+interface HrApplicantChatTarget {
   publicUserId: string;
   nickname: string;
   avatar: string;

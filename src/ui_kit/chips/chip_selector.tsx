@@ -2,7 +2,7 @@ import { Tappable } from '../basics/tappable';
 import { brandFill } from './brand_fill';
 import { useChosenInSight } from './chosen_in_sight';
 
-export interface ChipOption<Value> {
+interface ChipOption<Value> {
   value: Value;
   label: string;
   /** Stands after the label. */

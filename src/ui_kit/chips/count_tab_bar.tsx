@@ -2,7 +2,7 @@ import { Tappable } from '../basics/tappable';
 import { brandFill } from './brand_fill';
 import { useChosenInSight } from './chosen_in_sight';
 
-export interface CountTab<Value> {
+interface CountTab<Value> {
   value: Value;
   label: string;
   count: number;

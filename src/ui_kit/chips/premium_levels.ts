@@ -6,7 +6,7 @@ export function normalizePremiumLevel(level = ''): PremiumLevel {
   return initial === 'S' || initial === 'B' ? initial : 'A';
 }
 
-export interface PremiumPalette {
+interface PremiumPalette {
   accent: string;
   glows: readonly [Glow, Glow];
   /** Behind the head of the shop. */

@@ -4,7 +4,7 @@ import type { Icon } from '../theme/icon';
 import { textScale } from '../theme/screen_measures';
 import { brandFill } from './brand_fill';
 
-export interface SegmentItem<Value> {
+interface SegmentItem<Value> {
   value: Value;
   label: string;
   icon?: Icon;

@@ -1,4 +1,4 @@
-export interface VideoStreamInfo {
+interface VideoStreamInfo {
   /** Four characters, such as "avc1". */
   codec: string;
   width: number;

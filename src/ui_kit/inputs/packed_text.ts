@@ -20,7 +20,7 @@ export const unpack = (packed: string) =>
     return code ? emojiToken(code) : character;
   });
 
-export interface TextPiece {
+interface TextPiece {
   text: string;
   /** Set for the character of an emoji. */
   code?: string;

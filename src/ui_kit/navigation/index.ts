@@ -3,9 +3,8 @@ export { followHistory, loadAnew } from './history';
 export { KeptPart } from './kept_part';
 export { stay, useBack, useLayer } from './layer_context';
 export { LayerStackView } from './layer_stack_view';
-export { namePages, type Page, type PageExit, type PageKind, type PageView, page, preload } from './page';
+export { namePages, type Page, type PageView, page, preload } from './page';
 export {
-  type BackOutcome,
   back,
   backToFirst,
   holdBack,

@@ -18,7 +18,7 @@ import type { PageKind } from './page';
 import { type Layer, stack } from './stack';
 
 /** Stands in a page while its code is on the way, and offers another try when it did not come. */
-export type PagePlaceholder = ComponentType<{ failed: boolean; retry: () => void }>;
+type PagePlaceholder = ComponentType<{ failed: boolean; retry: () => void }>;
 
 const HIDDEN: Record<PageKind, Keyframe> = {
   page: { transform: 'translateX(100%)' },

@@ -113,7 +113,7 @@ export class Layer {
 export type Holder = Pick<Layer, 'phase' | 'isCovered' | 'isOnTop' | 'isReopened' | 'backHandler' | 'onGone'>;
 
 /** What became of a Back. A native shell leaves the app on "nothing left". */
-export type BackOutcome = 'closed' | 'stayed' | 'nothing left';
+type BackOutcome = 'closed' | 'stayed' | 'nothing left';
 
 /** The stack of open layers. The browser's history follows it, never the other way round. */
 class LayerStack {

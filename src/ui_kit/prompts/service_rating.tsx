@@ -9,7 +9,7 @@ import { type PageView, page, push } from '../navigation';
 import { DialogActions } from '../overlays/dialog_button';
 import { DialogFrame } from '../overlays/dialog_frame';
 
-export interface ServiceRating {
+interface ServiceRating {
   /** 1 to 5 stars. */
   rating: number;
   comment: string;

@@ -4,8 +4,7 @@ import type { GalleryItem } from './gallery_viewer';
 import type { CropOptions } from './image_crop_screen';
 import type { ViewedMedia } from './viewed_file';
 
-export { saveImageToAlbum, saveVideoToAlbum } from './album';
-export type { CropOptions, GalleryItem, ViewedMedia };
+export type { CropOptions, GalleryItem };
 
 const galleryViewer = page(() => import('./gallery_viewer').then((m) => m.GalleryViewer), 'overlay');
 const imageViewer = page(() => import('./image_viewer').then((m) => m.ImageViewer), 'overlay');

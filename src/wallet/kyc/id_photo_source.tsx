@@ -4,7 +4,7 @@ import type { Icon } from '@/ui_kit/theme/icon';
 import CameraIcon from '~icons/ic/round-photo-camera';
 import GalleryIcon from '~icons/ic/round-photo-library';
 
-export type IdPhotoSource = 'camera' | 'gallery';
+type IdPhotoSource = 'camera' | 'gallery';
 
 /** Asks where a photo of the ID card is to come from. */
 export const askForPhotoSource = (title: string) =>

@@ -2,7 +2,7 @@ import { callApi } from '@/core/network';
 import { exactTextOf, objectOf } from '@/core/values/readers';
 import { WalletKycState } from '../wallet_status';
 
-export interface RealNameRequest {
+interface RealNameRequest {
   realName: string;
   idCard: string;
   /** Of the uploaded photos, where they are asked for. */
@@ -10,7 +10,7 @@ export interface RealNameRequest {
   idCardBackOss?: string;
 }
 
-export interface KycResult {
+interface KycResult {
   status: WalletKycState;
   message: string;
 }

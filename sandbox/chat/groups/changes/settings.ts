@@ -6,7 +6,7 @@ import { canManage } from './leaving';
 import { pictureChange, postNotice, postReport, postTip, reportTypes, tellOfGroup, tipTypes } from './news';
 
 /** What a group shows of itself. Only what differs counts as a change. */
-export type Appearance = Partial<Pick<ChatGroup, 'name' | 'faceUrl' | 'introduction'>>;
+type Appearance = Partial<Pick<ChatGroup, 'name' | 'faceUrl' | 'introduction'>>;
 
 export function changeAppearance(world: World, me: Account, groupId: string, wanted: Appearance) {
   const group = groupLedBy(world, me, groupId);

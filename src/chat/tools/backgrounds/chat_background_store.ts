@@ -4,9 +4,9 @@ import { accountCopy } from '@/core/storage/device_copy';
 import { isJsonObject, type JsonObject, textOf } from '@/core/values/readers';
 
 /** Follows the default of all chats, has no picture, or one of its own. */
-export type ChatBackgroundMode = 'inherit' | 'none' | 'custom';
+type ChatBackgroundMode = 'inherit' | 'none' | 'custom';
 
-export interface ChatBackgroundChoice {
+interface ChatBackgroundChoice {
   mode: ChatBackgroundMode;
   /** Of the mode `custom`. */
   url: string | null;

@@ -55,7 +55,7 @@ export interface SvgaStyle {
   dash: readonly number[] | undefined;
 }
 
-export const IDENTITY: Matrix = [1, 0, 0, 1, 0, 0];
+const IDENTITY: Matrix = [1, 0, 0, 1, 0, 0];
 
 export const PLAIN_STYLE: SvgaStyle = {
   fill: undefined,

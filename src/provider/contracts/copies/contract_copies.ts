@@ -19,7 +19,7 @@ export const MOST_COPIES = 9;
 const MAX_BYTES = 20 * 1024 * 1024;
 const pdf = { extensions: ['pdf'], mimeTypes: ['application/pdf'] };
 
-export interface ContractCopy extends Attachment {
+interface ContractCopy extends Attachment {
   ossId: string;
 }
 

@@ -2,7 +2,7 @@ import type { OnboardableGame } from '../application';
 import type { OnboardingScreen } from './onboarding_screen';
 
 /** What the foot of the page offers. */
-export interface NextStep {
+interface NextStep {
   label: string;
   /** Without it the button rests. */
   go?: () => void;

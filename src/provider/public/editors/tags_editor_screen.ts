@@ -7,7 +7,7 @@ import type { ProviderShop } from '../../centre/provider_record';
 import { tagColorAt, tagPalette } from '../provider_tag';
 import { saveProviderTags } from '../public_provider_api';
 
-export const MAX_TAGS = 8;
+const MAX_TAGS = 8;
 export const MAX_TAG_LENGTH = 12;
 
 interface Tag {

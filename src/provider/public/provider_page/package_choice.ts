@@ -17,7 +17,7 @@ export interface PackageChoice {
 }
 
 /** What there is to choose among, and what is chosen now. */
-export interface PackageOffer {
+interface PackageOffer {
   gameIds: string[];
   gameId: string | undefined;
   zones: GameZone[];

@@ -64,7 +64,7 @@ export function withdrawTaxLine({ taxMethod, taxable, exempt, taxYear, taxMonth 
     .join(' · ');
 }
 
-export interface WithdrawStep {
+interface WithdrawStep {
   label: string;
   time: Date | undefined;
   isReached: boolean;

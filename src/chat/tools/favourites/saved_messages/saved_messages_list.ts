@@ -18,7 +18,7 @@ import {
 } from './saved_message';
 
 /** A line of the list: a heading, one message, or two pictures. */
-export interface SavedRow {
+interface SavedRow {
   key: string;
   heading?: { kind: SavedKind; count: number };
   messages: readonly SavedMessage[];
