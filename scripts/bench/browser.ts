@@ -1,5 +1,7 @@
 import { gzipSync } from 'node:zlib';
 import { type BrowserContext, type CDPSession, chromium, type Locator, type Page } from '@playwright/test';
+import { readJson } from '../../src/core/network/json';
+import type { JsonObject } from '../../src/core/values/readers';
 
 /** A phone in the hands of a benchmark: what it loads, how long it takes and what it keeps. */
 export async function openPhone() {
@@ -46,6 +48,21 @@ export function weighCode(page: Page) {
   });
   return async () => (await Promise.all(sizes)).reduce((sum, size) => sum + size, 0);
 }
+
+/** Changes what the backend answers to these calls. */
+export const changeAnswers = (page: Page, url: string, change: (answer: JsonObject) => object) =>
+  page.route(url, async (route) => {
+    const response = await route.fetch();
+    const json = change(readJson(await response.text()) as JsonObject);
+    await route.fulfill({ response, json });
+  });
+
+/** Repeats the rows of a list until there are 2,000, each with an id of its own. */
+export const manyOf = (rows: unknown, id = 'id') =>
+  Array.from({ length: 2000 }, (_, index) => ({
+    ...(rows as object[])[index % (rows as object[]).length],
+    [id]: `${index}`,
+  }));
 
 export async function slowDown(page: Page, times: number): Promise<CDPSession> {
   const session = await page.context().newCDPSession(page);

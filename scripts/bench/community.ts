@@ -1,18 +1,13 @@
 import type { Page } from '@playwright/test';
 import { signIn } from '../../journeys/app';
 import type { Sandbox } from '../../sandbox/server';
-import { fling, type Print, slowDown, tapAndMeasure } from './browser';
+import { changeAnswers, fling, manyOf, type Print, slowDown, tapAndMeasure } from './browser';
 
 /** The feed with 2,000 moments and their pictures, scrolled fast, and the way into one of them. */
 export async function measureFeed(page: Page, sandbox: Sandbox, print: Print) {
-  await page.route('**/app/community/page?*', async (route) => {
-    const answer = await route.fetch();
-    const { rows, ...envelope } = JSON.parse((await answer.text()).replace(/:(\d{16,})/g, ':"$1"'));
-    const copies = Array.from({ length: 2000 }, (_, index) => ({
-      ...rows[index % rows.length],
-      id: `${index}`,
-    }));
-    await route.fulfill({ response: answer, json: { ...envelope, rows: copies, total: copies.length } });
+  await changeAnswers(page, '**/app/community/page?*', (answer) => {
+    const rows = manyOf(answer.rows);
+    return { ...answer, rows, total: rows.length };
   });
   await signIn(page, sandbox);
   await page.getByRole('navigation').getByRole('button', { name: '社区' }).tap();

@@ -6,16 +6,15 @@ import { callProviders } from '../../sandbox/orders/hall/hall';
 import { allOrders } from '../../sandbox/orders/orders';
 import { sendOffer } from '../../sandbox/orders/quotes/changes';
 import type { Sandbox } from '../../sandbox/server';
-import { fling, type Print, slowDown, tapAndMeasure } from './browser';
+import { objectOf } from '../../src/core/values/readers';
+import { changeAnswers, fling, manyOf, type Print, slowDown, tapAndMeasure } from './browser';
 
 /** A provider's list with 2,000 orders, and the way into one of them. */
 export async function measureOrders(page: Page, sandbox: Sandbox, print: Print) {
-  await page.route('**/app/service-orders/page?*', async (route) => {
-    const answer = await route.fetch();
-    const { data, ...envelope } = parse(await answer.text());
-    const rows = manyOrders(data.rows);
-    await route.fulfill({ response: answer, json: { ...envelope, data: { rows, nextCursor: null } } });
-  });
+  await changeAnswers(page, '**/app/service-orders/page?*', ({ data, ...envelope }) => ({
+    ...envelope,
+    data: { rows: manyOf(objectOf(data).rows), nextCursor: null },
+  }));
   await signIn(page, sandbox, demoPhones.provider);
   await page.getByRole('navigation').getByText('我的').tap();
   await page.getByText('待接单', { exact: true }).tap();
@@ -36,11 +35,10 @@ export async function measureOrders(page: Page, sandbox: Sandbox, print: Print) 
 export async function measureHall(page: Page, sandbox: Sandbox, print: Print) {
   const { world } = sandbox;
   callProviders(world, allOrders(world).find(({ status }) => status === 'HALL_OPEN')!);
-  await page.route('**/app/service-orders/hall', async (route) => {
-    const answer = await route.fetch();
-    const { data, ...envelope } = parse(await answer.text());
-    await route.fulfill({ response: answer, json: { ...envelope, data: manyOrders(data) } });
-  });
+  await changeAnswers(page, '**/app/service-orders/hall', ({ data, ...envelope }) => ({
+    ...envelope,
+    data: manyOf(data),
+  }));
   await signIn(page, sandbox, demoPhones.provider);
   await page.getByRole('navigation').getByText('消息').tap();
   await page.getByText('平台通知').first().tap();
@@ -71,9 +69,3 @@ export async function measureQuotes(page: Page, sandbox: Sandbox, print: Print) 
   print('120 offers in a chat', await fling(page, 12_000));
   print('120 offers in a chat: requests for their states', `${requests}`);
 }
-
-const parse = (text: string) => JSON.parse(text.replace(/:(\d{16,})/g, ':"$1"'));
-
-/** Repeats orders until there are 2,000, each with an id of its own. */
-const manyOrders = (orders: object[]) =>
-  Array.from({ length: 2000 }, (_, index) => ({ ...orders[index % orders.length], id: `${index}` }));

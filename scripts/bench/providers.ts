@@ -1,7 +1,17 @@
 import type { Page } from '@playwright/test';
 import { signIn } from '../../journeys/app';
 import type { Sandbox } from '../../sandbox/server';
-import { fling, measureMemory, type Print, slowDown, tapAndMeasure, timeToTap, workAtRest } from './browser';
+import {
+  changeAnswers,
+  fling,
+  manyOf,
+  measureMemory,
+  type Print,
+  slowDown,
+  tapAndMeasure,
+  timeToTap,
+  workAtRest,
+} from './browser';
 
 export const CARD = '[data-testid^=provider-card-]:not(hr)';
 
@@ -35,13 +45,9 @@ export async function measureProviders(page: Page, sandbox: Sandbox, print: Prin
 
 /** Home with 2,000 providers. */
 export async function measureManyProviders(page: Page, sandbox: Sandbox, print: Print) {
-  await page.route('**/app/providers/page?*', async (route) => {
-    const answer = await route.fetch();
-    const { rows, ...envelope } = JSON.parse((await answer.text()).replace(/:(\d{16,})/g, ':"$1"'));
-    const copies = Array.from({ length: 2000 }, (_, index) => {
-      return { ...rows[index % rows.length], publicUserId: `${index}` };
-    });
-    await route.fulfill({ response: answer, json: { ...envelope, rows: copies, total: copies.length } });
+  await changeAnswers(page, '**/app/providers/page?*', (answer) => {
+    const rows = manyOf(answer.rows, 'publicUserId');
+    return { ...answer, rows, total: rows.length };
   });
   await signIn(page, sandbox);
   await timeToTap(page, CARD);
