@@ -3,6 +3,7 @@ import userEvent from '@testing-library/user-event';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { hapticSetting } from '@/core/config/appearance';
 import Mark from '~icons/ic/round-star';
+import { errorMessageOf } from '../overlays/toasts';
 import { PrimaryActionButton, TextLinkButton } from './action_buttons';
 import { buildLoadFailureView } from './empty_state';
 import { PageHeader } from './page_header';
@@ -72,16 +73,20 @@ it('shows a word on the right of the header only when it does something', () => 
   expect(screen.getByText('删除')).toBeTruthy();
 });
 
-it.each([
-  [{}, '网络不稳定或服务暂时不可用'],
-  [{ error: new Error('Exception: 余额不足') }, '余额不足'],
-  [{ error: new Error('Exception:') }, '操作失败，请稍后重试'],
-  [{ error: new TypeError('Failed to fetch') }, '操作失败，请稍后重试'],
-  [{ error: new Error('x'), message: '稍后再来' }, '稍后再来'],
-])('explains a failed load by %o', (failure, reason) => {
-  render(buildLoadFailureView({ onRetry: tapped, ...failure }));
-  expect(screen.getByText(reason)).toBeTruthy();
+it('offers another try of what could not be loaded, and says why when that is known', () => {
+  const { rerender } = render(buildLoadFailureView({ onRetry: tapped }));
+  expect(screen.getByText('网络不稳定或服务暂时不可用')).toBeTruthy();
+  rerender(buildLoadFailureView({ onRetry: tapped, message: '稍后再来' }));
+  expect(screen.getByText('稍后再来')).toBeTruthy();
   expect(screen.getByRole('button', { name: '重新加载' })).toBeTruthy();
+});
+
+it.each([
+  [new Error('Exception: 余额不足'), '余额不足'],
+  [new Error('Exception:'), '操作失败，请稍后重试'],
+  [new TypeError('Failed to fetch'), '操作失败，请稍后重试'],
+])('tells the user of %o in words for him', (error, text) => {
+  expect(errorMessageOf(error)).toBe(text);
 });
 
 it.each([
