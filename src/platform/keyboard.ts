@@ -46,4 +46,7 @@ export function makeRoomForKeyboard() {
   });
 }
 
-const isTyping = () => document.activeElement?.matches('input, textarea, [contenteditable]') ?? false;
+/** Selects whatever brings the keyboard. */
+export const TEXT_FIELDS = 'input, textarea, [contenteditable]';
+
+export const isTyping = () => document.activeElement?.matches(TEXT_FIELDS) ?? false;

@@ -1,4 +1,5 @@
 import { type RefObject, useCallback, useLayoutEffect, useRef } from 'react';
+import { TEXT_FIELDS } from '@/platform/keyboard';
 import { mediumHaptic } from './theme/haptics';
 import { prefersReducedMotion } from './theme/motion_preference';
 
@@ -313,5 +314,5 @@ function onDragStart(event: DragEvent) {
 }
 
 function selectsText(target: EventTarget | null): boolean {
-  return target instanceof Element && !!target.closest('input, textarea, [contenteditable]');
+  return target instanceof Element && !!target.closest(TEXT_FIELDS);
 }

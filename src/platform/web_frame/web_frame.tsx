@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react';
+import { isTyping } from '../keyboard';
 import type { PageChannel } from './page_channel';
 
 interface WebFrameProps {
@@ -30,8 +31,7 @@ export function WebFrame({ address, title, theme, channel, onLoad }: WebFramePro
   // A page can take the keyboard from a field that is drawn over it, and with it a password. Undrawn, it cannot.
   useEffect(() => {
     const giveWay = () => {
-      const isTyping = document.activeElement?.matches('input, textarea, [contenteditable]');
-      if (frame.current) frame.current.style.display = isTyping ? 'none' : '';
+      if (frame.current) frame.current.style.display = isTyping() ? 'none' : '';
     };
     const later = () => setTimeout(giveWay);
     document.addEventListener('focusin', giveWay);

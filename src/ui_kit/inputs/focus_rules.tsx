@@ -1,8 +1,8 @@
 import { type MouseEvent, type PointerEvent, type ReactNode, useEffect } from 'react';
+import { TEXT_FIELDS } from '@/platform/keyboard';
 
-const textFields = 'input, textarea, [contenteditable]';
-
-const isTextField = (target: EventTarget) => target instanceof Element && target.closest(textFields) !== null;
+const isTextField = (target: EventTarget) =>
+  target instanceof Element && target.closest(TEXT_FIELDS) !== null;
 
 /**
  * Stands around everything the app shows: touching anything but a text field closes the keyboard, also when the
@@ -12,7 +12,7 @@ export function FocusReleaseArea({ children }: { children: ReactNode }) {
   useEffect(keepPageUnzoomed, []);
   const release = ({ target }: PointerEvent) => {
     const focused = document.activeElement;
-    if (!(focused instanceof HTMLElement) || !focused.matches(textFields)) return;
+    if (!(focused instanceof HTMLElement) || !focused.matches(TEXT_FIELDS)) return;
     if (isTextField(target) || (target as Element).closest('[data-keeps-keyboard]')) return;
     focused.blur();
   };
