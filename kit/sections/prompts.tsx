@@ -36,8 +36,7 @@ const today = formatDate(new Date());
 
 const prompts: Record<string, () => Promise<unknown>> = {
   图形验证码: () => askImageCaptcha({ loadCaptcha, submit: checkCaptcha }),
-  资金密码: () => askFundPassword(),
-  支付: () =>
+  资金密码: () =>
     askFundPassword({
       title: '送出「璀璨王冠」',
       note: '礼物将送给 南枝，款项从消费账户扣除金豆',

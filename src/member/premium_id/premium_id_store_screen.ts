@@ -97,7 +97,7 @@ export class PremiumIdStoreScreen {
       await push(pages.wallet, { action: 'recharge' });
       return scope.isShown ? this.load() : undefined;
     }
-    const password = await askToPay();
+    const password = await askToPay({ note: '购买成功后将立即更换当前账号 ID' });
     if (!password || !scope.isShown) return;
     const username = await scope.act('buy', () => this.pay(offer, password));
     if (!scope.isShown) return;

@@ -21,14 +21,14 @@ export const FundPasswordField = ({ hint = '6 位数字', ...field }: FundPasswo
 interface Payment {
   title?: string;
   /** What the password is for, in one line. */
-  note?: string;
+  note: string;
   /** Label and value of what is being paid. */
   details?: readonly (readonly [label: string, value: string])[];
 }
 
 const FundPasswordDialog: PageView<Payment, string> = ({
   title = '输入资金密码',
-  note = '购买成功后将立即更换当前账号 ID',
+  note,
   details = [],
   close,
 }) => {
@@ -66,4 +66,4 @@ const FundPasswordDialog: PageView<Payment, string> = ({
 const fundPasswordDialog = page(() => FundPasswordDialog, 'dialog');
 
 /** Asks for the six digits that every payment needs. Nothing when the user cancels. */
-export const askFundPassword = (payment: Payment = {}) => push(fundPasswordDialog, payment);
+export const askFundPassword = (payment: Payment) => push(fundPasswordDialog, payment);

@@ -30,7 +30,7 @@ const type = async (text: string) => userEvent.type(await field(), text);
 
 it('takes six digits for a payment and never looks like a password to the browser', async () => {
   const answer = vi.fn();
-  askFundPassword({ title: '支付服务订单' }).then(answer);
+  askFundPassword({ note: '订单金额 30.00 金豆' }).then(answer);
   await type('1a2 345');
   await tap('确认支付');
   expect((await field()).value).toBe('12345');

@@ -9,7 +9,7 @@ import { fetchWalletStatus, WalletState } from '../wallet_status';
  * Asks for the fund password of a payment. Whoever has no wallet yet is shown the steps to it first, and comes back
  * to what he was paying. Nothing when he thinks better of it.
  */
-export async function askToPay(payment?: Parameters<typeof askFundPassword>[0]): Promise<string | undefined> {
+export async function askToPay(payment: Parameters<typeof askFundPassword>[0]): Promise<string | undefined> {
   const isStillHere = markPlace();
   if (!(await hasWallet())) {
     if (!isStillHere()) return undefined;
