@@ -51,6 +51,9 @@ export const formatMonthDayTime = (time: Date | undefined) =>
 export const formatShortDateTime = (time: Date | undefined, missing = '') =>
   formatDateTime(time, missing).replace(/^\d{4}-/, '');
 
+/** 3-05 09:07 */
+export const formatBriefDateTime = (time: Date) => formatShortDateTime(time).replace(/^0/, '');
+
 /** 2026-03-05 09:07 */
 export const formatDateTime = (time: Date | undefined, missing = '') =>
   time ? `${formatDate(time)} ${formatClockTime(time)}` : missing;

@@ -1,6 +1,5 @@
+import { easeOut } from '../theme/easing';
 import { prefersReducedMotion } from '../theme/motion_preference';
-
-const easeOut = (share: number) => 1 - (1 - share) ** 3;
 
 /** Scrolls to a height in a set time. A finger on the list stops it. */
 export function glideTo(scroller: HTMLElement, top: number, duration = 260) {

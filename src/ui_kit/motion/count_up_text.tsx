@@ -1,4 +1,5 @@
 import { useLayoutEffect, useRef } from 'react';
+import { easeOut } from '../theme/easing';
 import { prefersReducedMotion } from '../theme/motion_preference';
 
 interface CountUpTextProps {
@@ -10,8 +11,6 @@ interface CountUpTextProps {
   duration?: number;
   className?: string;
 }
-
-const easeOut = (share: number) => 1 - (1 - share) ** 3;
 
 /** Counts from 0 to the value when it is first shown; later values stand at once. */
 export function CountUpText({ value, format, delay = 0, duration = 700, className }: CountUpTextProps) {

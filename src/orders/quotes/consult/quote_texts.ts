@@ -1,4 +1,3 @@
-import { formatShortDateTime } from '@/core/values/times';
 import { serviceTypeShortLabel } from '@/games/service_types';
 import type { OrderTone } from '../../order_status';
 import { isAwaitingReception, isConsultSession, isCustomOrderQuote, type OrderQuote } from '../order_quote';
@@ -93,6 +92,3 @@ export function endingOf(quote: OrderQuote) {
         done,
       };
 }
-
-/** 3-07 09:05 */
-export const formatQuoteTime = (time: Date) => formatShortDateTime(time).replace(/^0/, '');
