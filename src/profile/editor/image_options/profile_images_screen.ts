@@ -49,8 +49,10 @@ export class ProfileImagesScreen {
     const onProgress = (fraction: number) => {
       this.progress = fraction;
     };
-    const picture = await this.scope.act(UPLOAD, () =>
-      pickCropAndUploadImage(this.scope, { ...crop, fromCamera, onProgress }),
+    const picture = await this.scope.act(
+      UPLOAD,
+      () => pickCropAndUploadImage(this.scope, { ...crop, fromCamera, onProgress }),
+      { tellsWhoLeft: true },
     );
     this.uploading = undefined;
     this.progress = undefined;
