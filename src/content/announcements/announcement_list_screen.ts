@@ -11,10 +11,6 @@ const REMEMBERED = 200;
 
 const { list, banners } = announcementService;
 
-/** The list does without banners, which stand in it as well. */
-const fetchAll = () =>
-  Promise.all([list.fetch(), banners.fetch().catch(() => banners.cached() ?? [])] as const);
-
 export class AnnouncementListScreen {
   banners: readonly AnnouncementBanner[] = [];
   private all: readonly AnnouncementSummary[] = [];
@@ -55,11 +51,17 @@ export class AnnouncementListScreen {
 
   /** Banners that come or go by themselves would move the list under the finger: they wait for the next visit. */
   private fetch({ isPull }: { isPull: boolean }) {
-    return this.scope.latest('list', fetchAll, ([all, fresh]) => {
+    return this.scope.latest('list', this.fetchAll, ([all, fresh]) => {
       const movesList = this.all.length > 0 && this.banners.length > 0 !== fresh.length > 0;
       this.show(all, movesList && !isPull ? this.banners : fresh);
       this.isAnswered = true;
     });
+  }
+
+  /** The list does without banners, which stand in it as well. They are asked for again until they come. */
+  private async fetchAll() {
+    const [all] = await Promise.all([list.fetch(), this.scope.latest('banners', banners.fetch)]);
+    return [all, banners.cached() ?? []] as const;
   }
 
   /** It counts as read once the reader is back. */

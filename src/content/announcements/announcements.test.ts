@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { globalCache } from '@/core/storage/cache_store';
 import { connectSandbox, signIn } from '@/core/testing';
 import { stack } from '@/ui_kit/navigation/stack';
@@ -24,6 +24,7 @@ const refuse = (path: string) => sandbox.control.refuse({ path, msg: '服务繁�
 
 async function openList() {
   const screen = new AnnouncementListScreen(new ScreenScope());
+  onTestFinished(screen.scope.close);
   const loading = screen.load();
   return { screen, loading, atOnce: screen.rows.map(({ title }) => title) };
 }
@@ -61,6 +62,13 @@ test('banners that come late do not push the list down', async () => {
   expect(screen.banners).toEqual([]);
   await screen.refresh();
   expect(screen.banners).toHaveLength(3);
+});
+
+test('banners that failed once are there at the next visit', async () => {
+  globalCache.remove('announcement_banner');
+  refuse('/app/announcement/banner');
+  await (await openList()).loading;
+  await expect.poll(() => globalCache.read('announcement_banner'), { timeout: 5000 }).toBeTruthy();
 });
 
 test('an announcement is copied as it reads, and its title alone while nothing else is there', async () => {
