@@ -79,6 +79,11 @@ test('an order is entered once, and what was typed outlives the page until then'
   expect([form.draft.texts.buyerNote, form.template?.id]).toEqual(['开麦', first.template?.id]);
   form.goNext();
   form.type({ externalOrderNo: 'WX777' });
+  const check = form.goNext();
+  form.goBack();
+  await check;
+  expect(form.step).toBe(0);
+  form.goNext();
   await form.goNext();
   expect(form.step).toBe(2);
   const before = allOrders(sandbox.world).length;

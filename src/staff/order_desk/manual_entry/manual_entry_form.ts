@@ -270,7 +270,7 @@ export class ManualEntryForm {
   }
 
   get isChecking() {
-    return this.scope.isBusy('check');
+    return this.step === 1 && this.scope.isBusy('check');
   }
 
   get isBusy() {
@@ -278,7 +278,7 @@ export class ManualEntryForm {
   }
 
   goToStep(step: 0 | 1 | 2) {
-    if (!this.isBusy) this.step = step;
+    if (!this.isSubmitting) this.step = step;
   }
 
   goBack() {
