@@ -20,6 +20,8 @@ interface PriceActionBarProps {
   onBack?: () => void;
   /** Another bar stands below it. */
   raised?: boolean;
+  /** Where the form is that it stands below. */
+  step?: number;
 }
 
 /** What it costs and the button that goes on, at the foot of a page. */
@@ -34,8 +36,9 @@ export const PriceActionBar = ({
   onAction,
   onBack,
   raised,
+  step,
 }: PriceActionBarProps) => (
-  <FootBar raised={raised} className="flex items-center gap-14">
+  <FootBar raised={raised} step={step} className="flex items-center gap-14">
     {onBack ? (
       <ActionBarButton label="上一步" kind="secondary" enabled={!busy} onTap={onBack} />
     ) : (

@@ -5,14 +5,19 @@ interface FootBarProps {
   className?: string;
   /** Another bar stands between it and the phone's own strip. */
   raised?: boolean;
+  /** The step of a form that it is for: the second tap of a double tap is not meant for the next one. */
+  step?: string | number;
   children: ReactNode;
 }
 
 /** Holds what a page is for at its foot, clear of the phone's own strip. */
-export const FootBar = ({ className = '', raised = false, children }: FootBarProps) => (
+export const FootBar = ({ className = '', raised = false, step, children }: FootBarProps) => (
   <footer
-    className={`shrink-0 border-t bg-surface px-16 pt-10 ${raised ? 'pb-10' : 'pb-[calc(env(safe-area-inset-bottom,0px)+12px)]'} ${className}`}
+    className={`relative shrink-0 border-t bg-surface px-16 pt-10 ${raised ? 'pb-10' : 'pb-[calc(env(safe-area-inset-bottom,0px)+12px)]'} ${className}`}
   >
     {children}
+    {step !== undefined && (
+      <span key={step} className="pointer-events-none absolute inset-0 animate-shield" />
+    )}
   </footer>
 );

@@ -159,7 +159,7 @@ const UnderWay = observer(({ screen, application }: UnderWayProps) => {
 const ActionBar = observer(({ screen }: ScreenProps) => {
   const { label, go, hint, games = [] } = nextStepOf(screen);
   return (
-    <FootBar>
+    <FootBar step={screen.stage}>
       {hint && (
         <p className="mb-10 flex items-center gap-8 text-12 text-secondary">
           {games.length ? (

@@ -65,6 +65,7 @@ const EntryBottomBar = observer(({ form, accent }: EntryStepProps) => {
       amount={amount}
       inYuan
       raised
+      step={step}
       onBack={step ? form.goBack : undefined}
       actionLabel={busyLabel ?? steps[step]!.next}
       accent={accent}
