@@ -1,3 +1,4 @@
+import { tellOtherWindows } from '@/chat_service/other_windows';
 import { askOrFind, callApi, doForSure } from '@/core/network';
 import { accountCopy } from '@/core/storage/device_copy';
 import { FormatError } from '@/core/values/errors';
@@ -23,6 +24,7 @@ import {
 
 /** Contracts of the signed-in provider have changed: by a copy, a payment or a renewal. */
 export const contractChanges = new RecordChanges<ProviderContract>();
+contractChanges.listen(tellOtherWindows);
 
 const archiveCopy = accountCopy('provider_contracts_v1', (stored) => stored);
 const readArchive = (data: unknown) => readObjects(data, readProviderContract);

@@ -1,3 +1,4 @@
+import { tellOtherWindows } from '@/chat_service/other_windows';
 import { bareId, callApi, requireJsonObject, sendOnce } from '@/core/network';
 import { FormatError } from '@/core/values/errors';
 import { type JsonObject, requiredText, textOf, textsIn } from '@/core/values/readers';
@@ -10,6 +11,7 @@ const orderPath = (orderId: string) => `${DESK}/orders/${encodeURIComponent(orde
 
 /** What the signed-in member of customer service does to orders. */
 export const staffOrderChanges = new RecordChanges<StaffOrder>();
+staffOrderChanges.listen(tellOtherWindows);
 
 const fetchObject = <T>(
   path: string,
