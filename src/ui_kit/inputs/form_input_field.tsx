@@ -17,7 +17,7 @@ export function FormInputField({ icon, obscure, trailing, ...input }: FormInputF
       <TextInput
         {...input}
         type={obscure ? 'password' : 'text'}
-        className="self-stretch font-semibold placeholder:font-medium"
+        className="font-semibold placeholder:font-medium"
       />
       {trailing}
     </div>

@@ -24,7 +24,7 @@ export function SearchField(props: SearchFieldProps) {
   return (
     <div className="flex min-h-44 items-center gap-10 rounded-16 border bg-page-background ps-14 text-14">
       <SearchIcon className="size-20 shrink-0 text-tertiary" />
-      <TextInput {...props} ref={input} action="search" className="self-stretch" />
+      <TextInput {...props} ref={input} action="search" />
       <KeyboardKeepRegion>
         {props.value && (
           <Tappable

@@ -37,7 +37,7 @@ export function TextInput({
       {...entry}
       enterKeyHint={action}
       onKeyDown={pressAction}
-      className={`min-w-0 flex-1 bg-transparent text-primary caret-accent outline-none placeholder:text-tertiary ${className}`}
+      className={`min-w-0 flex-1 self-stretch bg-transparent text-ellipsis text-primary caret-accent outline-none placeholder:text-tertiary ${className}`}
     />
   );
 }
