@@ -65,7 +65,7 @@ const ReportRow = ({ report }: { report: UserReport }) => {
     >
       <IconTile icon={STATUS_ICONS[report.status] ?? PendingIcon} color={tone} size={42} />
       <span className="ms-12 min-w-0 grow">
-        <span className="block truncate text-14 font-bold">{report.reasonName}</span>
+        <span className="block text-14 font-bold">{report.reasonName}</span>
         <span className="mt-5 block truncate text-12 text-secondary">
           {report.targetNickname || '用户'} · {report.targetUsername}
         </span>

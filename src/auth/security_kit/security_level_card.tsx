@@ -40,7 +40,7 @@ export function SecurityLevelCard({ items }: { items: SecurityItem[] }) {
         </div>
       </div>
       {items.length > 0 && (
-        <ul className="mt-14 flex gap-8">
+        <ul className="mt-14 flex flex-wrap gap-8">
           {items.map(({ label, done }) => (
             <SecurityChip key={label} icon={done ? DoneIcon : OpenIcon} label={label} done={done} />
           ))}
@@ -53,9 +53,9 @@ export function SecurityLevelCard({ items }: { items: SecurityItem[] }) {
 const SecurityChip = ({ icon: Drawing, label, done }: { icon: Icon; label: string; done: boolean }) => (
   <li
     aria-label={`${label}${done ? '已完成' : '未完成'}`}
-    className={`flex min-w-0 flex-1 items-center justify-center gap-4 rounded-10 px-6 py-7 text-12 font-semibold ${done ? 'bg-white/20' : 'bg-white/8'}`}
+    className={`flex min-w-max flex-1 items-center justify-center gap-4 rounded-10 px-6 py-7 text-12 font-semibold ${done ? 'bg-white/20' : 'bg-white/8'}`}
   >
     <Drawing className={`size-14 shrink-0 ${done ? '' : 'opacity-60'}`} />
-    <span className={`truncate ${done ? '' : 'opacity-70'}`}>{label}</span>
+    <span className={done ? '' : 'opacity-70'}>{label}</span>
   </li>
 );

@@ -83,11 +83,11 @@ const EarningsCard = ({
   monthInvitedCount,
 }: ReferralOverview) => (
   <section className="rounded-20 bg-linear-135 from-[#5b3fd6] via-[#34217f] via-55% to-[#1b1242] p-20 pt-16 text-white shadow-[0_16px_36px_#34217f40] dark:inset-ring dark:inset-ring-white/10">
-    <div className="flex items-center justify-between gap-12">
+    <div className="flex flex-wrap items-center justify-between gap-12">
       <h2 className="text-12 text-white/76">累计推荐分成</h2>
       <InviteesLink count={invitedCount} className="bg-white/14" />
     </div>
-    <p className="mt-12 truncate text-[2.125rem] leading-tight font-black tracking-[-0.5px] tabular-nums">
+    <p className="mt-12 truncate text-[min(2.125rem,10vw)] leading-tight font-black tracking-[-0.5px] tabular-nums">
       {formatMoney(totalEarnings)}
     </p>
     <dl className="mt-16 grid grid-cols-3 divide-x divide-white/12 rounded-14 bg-white/8 py-12">

@@ -102,7 +102,7 @@ const InviteeRow = observer(({ invitee, onTap }: { invitee: ReferralInvitee; onT
           <span className="mt-2 block text-10 text-secondary">为你带来</span>
         </span>
       </span>
-      <span className="mt-10 flex items-center gap-8">
+      <span className="mt-10 flex flex-wrap items-center gap-8">
         {username && (
           <PrettyIdBadge prettyId={username} isPretty={invitee.premiumId} level={invitee.premiumLevel} />
         )}

@@ -26,7 +26,7 @@ export function IncomeCard({ income, onRecords }: IncomeCardProps) {
           提现记录 ›
         </Tappable>
       </div>
-      <p className="mt-16 truncate text-[2.125rem] leading-tight font-black tracking-[-0.5px] tabular-nums">
+      <p className="mt-16 truncate text-[min(2.125rem,10vw)] leading-tight font-black tracking-[-0.5px] tabular-nums">
         {formatMoney(income.totalCents)}
       </p>
       <p className="mt-4 text-11 text-white/60">总收益 · 人民币</p>

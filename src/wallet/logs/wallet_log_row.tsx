@@ -23,10 +23,10 @@ export function WalletLogRow({ log }: { log: WalletLog }) {
       <Tappable
         onTap={() => openDetail(log)}
         press="tint"
-        className="flex w-full items-center py-13 ps-14 pe-10 text-start"
+        className="flex w-full flex-wrap items-center gap-y-4 py-13 ps-14 pe-10 text-start"
       >
         <IconTile icon={icon} color={color} size={42} />
-        <span className="ms-12 me-8 min-w-0 flex-1">
+        <span className="ms-12 me-8 min-w-0 flex-1 basis-[5rem]">
           <span className="block truncate text-14 font-bold">{title}</span>
           <span className="mt-3 flex flex-wrap items-center gap-x-6 gap-y-2">
             <span
@@ -38,7 +38,7 @@ export function WalletLogRow({ log }: { log: WalletLog }) {
             <span className="truncate text-11 text-tertiary">{formatDateTime(log.createdAt)}</span>
           </span>
         </span>
-        <span className="flex shrink-0 flex-col items-end gap-2">
+        <span className="ms-auto flex shrink-0 flex-col items-end gap-2">
           <GoldBeanAmount
             amount={log.change}
             iconSize={15}

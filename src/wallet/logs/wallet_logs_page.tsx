@@ -31,7 +31,7 @@ export const WalletLogsPage: PageView<{ isProvider: boolean }> = observer(({ isP
 const FilterBox = ({ icon: Drawing, label, onTap }: { icon: Icon; label: string; onTap: () => void }) => (
   <Tappable
     onTap={onTap}
-    className="tap flex min-h-42 min-w-0 items-center gap-8 rounded-14 border bg-surface px-12 text-start text-12 font-bold"
+    className="tap flex min-h-42 min-w-0 items-center gap-8 rounded-14 border bg-surface px-12 text-start text-[min(0.75rem,4.5vw)] font-bold"
   >
     <Drawing className="size-17 shrink-0 text-accent" />
     <span className="min-w-0 flex-1 truncate">{label}</span>

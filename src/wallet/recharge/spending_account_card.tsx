@@ -26,7 +26,7 @@ export const SpendingAccountCard = ({ balance, busy, onRecharge, onIncome }: Spe
       <p className="mt-24 text-12 text-white/60">消费账户</p>
       <p className="mt-5 flex items-center">
         <GoldBeanIcon className="me-7 size-32 shrink-0" />
-        <span className="truncate text-[2.1875rem] leading-tight font-black tracking-[-0.5px] tabular-nums">
+        <span className="truncate text-[min(2.1875rem,10vw)] leading-tight font-black tracking-[-0.5px] tabular-nums">
           {formatCentsPlain(balance)}
         </span>
         <span className="ms-6 shrink-0 text-14 font-bold text-white/70">金豆</span>

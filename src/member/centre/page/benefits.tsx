@@ -46,7 +46,7 @@ export const BenefitsBlock = ({ level, activeLevel }: { level: VipLevelEntry; ac
             <span className="flex size-31 shrink-0 items-center justify-center rounded-[11px] bg-(--highlight)/28 transition-colors duration-500">
               <BenefitIcon className="size-16" />
             </span>
-            <span className="line-clamp-2 text-11 leading-[1.25] font-semibold text-balance break-keep text-white/86">
+            <span className="line-clamp-2 text-11 leading-[1.25] font-semibold text-balance wrap-anywhere break-keep text-white/86">
               {title}
             </span>
           </li>
