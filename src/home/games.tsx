@@ -30,12 +30,12 @@ const FeaturedGameCard = ({ game, onSelect }: GameProps) => (
     <span className="flex size-44 shrink-0 items-center justify-center">
       <GameIcon game={game} size={40} />
     </span>
-    <span className="line-clamp-2 text-13 leading-[1.3] font-bold">{game.name}</span>
+    <span className="line-clamp-2 text-13 leading-[1.3] font-bold text-balance">{game.name}</span>
   </Tappable>
 );
 
 const tileLook = 'flex min-w-0 flex-col items-center gap-6';
-const tileLabelLook = 'max-w-full truncate px-2 text-10 leading-[1.3] text-secondary';
+const tileLabelLook = 'max-w-full truncate px-2 text-[min(0.625rem,4.1vw)] leading-[1.3] text-secondary';
 
 const GameGridTile = ({ game, onSelect }: GameProps) => (
   <Tappable onTap={() => onSelect(game)} className={tileLook}>
@@ -171,7 +171,7 @@ const GameGrid = ({ games }: { games: readonly GameCategory[] }) => (
           className="flex aspect-[0.82] min-w-0 flex-col items-center justify-center gap-8 rounded-[18px] border bg-surface px-4 py-8"
         >
           <GameIcon game={game} size={48} radius={14} />
-          <span className="max-w-full truncate text-11">{game.name}</span>
+          <span className="max-w-full truncate text-[min(0.6875rem,4.2vw)]">{game.name}</span>
         </Tappable>
       ))}
     </div>

@@ -49,7 +49,7 @@ export const ProviderCard = ({ provider, games, isFirst, isLast, onTap }: Provid
             }
           />
         </VerifiedCover>
-        <span className="flex min-h-112 min-w-0 grow flex-col justify-between gap-4">
+        <span className="@container flex min-h-112 min-w-0 grow flex-col justify-between gap-4">
           <NameLine provider={provider} />
           <GameLine provider={provider} games={games} />
           {badges.length > 0 && (
@@ -93,7 +93,7 @@ function NameLine({ provider: { displayName, gender, acceptStatus } }: { provide
 type ProviderAndGames = Pick<ProviderCardProps, 'provider' | 'games'>;
 
 const GameLine = ({ provider, games }: ProviderAndGames) => (
-  <span className="flex items-center gap-2">
+  <span className="flex items-center gap-2 @max-[13rem]:flex-wrap">
     {games.length < 4 ? (
       games[0] && <GameChip provider={provider} game={games[0]} />
     ) : (

@@ -123,7 +123,7 @@ const ServedOrders = observer(({ screen }: { screen: MeScreen }) => (
 const QuickAction = ({ icon: Drawing, label, onTap }: { icon: Icon; label: string; onTap?: () => void }) => (
   <Tappable
     onTap={onTap}
-    className="flex min-w-0 flex-1 flex-col items-center gap-4 text-11 font-semibold text-white/90 disabled:opacity-45"
+    className="flex min-w-0 flex-1 flex-col items-center gap-4 text-center text-11 font-semibold text-white/90 disabled:opacity-45"
   >
     <span className="flex size-36 items-center justify-center rounded-12 bg-white/18 text-white">
       <Drawing className="size-19" />

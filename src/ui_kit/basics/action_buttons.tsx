@@ -40,7 +40,7 @@ export const PrimaryActionButton = ({
     }`}
   >
     {Drawing && <Drawing className="size-18 shrink-0" />}
-    <span className="min-w-0">{busy ? '处理中…' : label}</span>
+    <span className="min-w-0 text-balance">{busy ? '处理中…' : label}</span>
   </Tappable>
 );
 

@@ -90,7 +90,7 @@ export function SettingsNavRow({
   const content = (
     <>
       <SettingsRowText {...text} />
-      <span className="flex max-w-1/2 shrink-0 items-center gap-4 text-12 font-semibold text-secondary">
+      <span className="flex max-w-1/2 shrink-0 items-center gap-4 text-[min(0.75rem,5.2vw)] font-semibold text-secondary">
         {trailingText && (
           <span className={`truncate ${highlight ? HIGHLIGHTS[highlight] : ''}`}>{trailingText}</span>
         )}

@@ -49,7 +49,7 @@ export function SegmentedTabs<Value extends string | number>({
   const hasIcons = !isCompact && items.some(({ icon }) => icon);
   return (
     <div ref={row} className="flex items-center gap-4">
-      <div className={`flex min-w-0 flex-1 ${isCompact ? 'gap-4' : 'gap-8'}`}>
+      <div className={`flex min-w-0 flex-1 ${isCompact ? 'flex-wrap gap-4' : 'gap-8'}`}>
         {items.map(({ value, label, icon: Drawing }) => (
           <Tappable
             key={value}

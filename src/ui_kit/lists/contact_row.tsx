@@ -75,8 +75,8 @@ export function ContactRow({
             </span>
           )}
         </span>
-        <span className="min-w-0 flex-1">
-          <span className="flex items-center gap-5">
+        <span className="@container min-w-0 flex-1">
+          <span className="flex items-center gap-x-5 @max-[8rem]:flex-wrap">
             <span className="truncate text-14 font-bold">{name}</span>
             {marks}
             <span className="shrink-0 empty:hidden">
