@@ -9,6 +9,8 @@ const NINETY_DAYS = 90 * 86_400_000;
 const LEAST = 200;
 /** What a panel takes of a screen without a keyboard. */
 const SHARE = 0.42;
+/** In the landscape the header and the input leave little else for the messages. */
+const LYING_SHARE = 0.34;
 
 /** Knows how high the keyboard opens on this device, so that a panel can take its place and nothing moves. */
 class KeyboardHeightTracker {
@@ -33,7 +35,9 @@ class KeyboardHeightTracker {
   get panelHeight(): number {
     const height = this.known || Math.max(LEAST, Math.round(innerHeight * SHARE));
     const isLying = screen.orientation?.type.startsWith('landscape');
-    return isLying ? Math.min(height, Math.round(Math.min(screen.width, screen.height) * SHARE)) : height;
+    return isLying
+      ? Math.min(height, Math.round(Math.min(screen.width, screen.height) * LYING_SHARE))
+      : height;
   }
 
   private get known(): number {

@@ -28,7 +28,7 @@ export const mentionTools = (input: ChatInput): InputTool[] =>
     : [];
 
 export const MorePanel = ({ tools }: { tools: readonly InputTool[] }) => (
-  <div className="grid grid-cols-4 gap-x-8 gap-y-14 pt-4 pb-12">
+  <div className="grid grid-cols-4 gap-x-8 landscape:grid-cols-8 gap-y-14 pt-4 pb-12">
     {tools.map(({ label, icon: Drawing, color, onTap }) => (
       <Tappable key={label} onTap={onTap} className="flex min-w-0 flex-col items-center gap-6">
         <span
