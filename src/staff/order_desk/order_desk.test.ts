@@ -5,6 +5,7 @@ import { connectSandbox, signIn } from '@/core/testing';
 import { replaceAll } from '@/ui_kit/navigation';
 import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
+import type { ReasonDraft } from '@/ui_kit/prompts/text_prompt_dialog';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../sandbox/accounts';
 import { orderServiceIn, ordersIn } from '../../../sandbox/orders/orders';
@@ -80,10 +81,14 @@ test('a reason that could not be sent stands there again; the list follows what 
   const path = `/app/staff/order/orders/${seedId('order', 19)}/freeze`;
   sandbox.control.refuse({ path, msg: '系统繁忙' });
   const refused = screen.act('freeze');
+  await expect.poll(() => stack.top?.page.kind).toBe('dialog');
+  (stack.top!.params as { draft: ReasonDraft }).draft.change({ reason: '买家说账号异常' });
   await answer('买家说账号异常');
   await refused;
   const freezing = screen.act('freeze');
-  await expect.poll(() => stack.top?.params).toMatchObject({ initialText: '买家说账号异常' });
+  await expect
+    .poll(() => stack.top?.params)
+    .toMatchObject({ draft: { values: { reason: '买家说账号异常' } } });
   await answer('买家说账号异常');
   await freezing;
   expect(screen.order).toMatchObject({ frozen: true, frozenReason: '买家说账号异常' });

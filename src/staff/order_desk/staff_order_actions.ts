@@ -6,7 +6,7 @@ import { FormDraft } from '@/ui_kit/inputs/form_draft';
 import { markPlace } from '@/ui_kit/navigation';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { showSuccessToast } from '@/ui_kit/overlays/toasts';
-import { askText } from '@/ui_kit/prompts/text_prompt_dialog';
+import { askText, type ReasonDraft } from '@/ui_kit/prompts/text_prompt_dialog';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import {
   confirmExternalRefund,
@@ -22,7 +22,7 @@ import type { StaffOrder } from './staff_order';
 
 interface Action {
   /** Gives the reason, "yes" where none is needed, and nothing when somebody thinks again. */
-  ask: (order: StaffOrder, typed: string) => Promise<string | undefined>;
+  ask: (order: StaffOrder, draft: ReasonDraft) => Promise<string | undefined>;
   send: (orderId: string, reason: string) => Promise<void>;
   /** The toast after it. */
   done: (order: StaffOrder) => string;
@@ -32,9 +32,9 @@ interface Action {
 
 const reason =
   (question: Parameters<typeof askText>[0]): Action['ask'] =>
-  ({ packageName, buyerNickname, orderNo }, initialText) => {
+  ({ packageName, buyerNickname, orderNo }, draft) => {
     const note = [packageName, buyerNickname, `订单号 ${orderNo}`].filter(Boolean).join(' · ');
-    return askText({ ...question, note, initialText });
+    return askText({ ...question, note, draft });
   };
 
 const actions = {
@@ -123,9 +123,8 @@ export class StaffOrderActions {
     const action: Action = actions[name];
     return this.runner.once(async () => {
       const draft = new FormDraft(`order_${name}_${order.id}`, { reason: '' });
-      const answer = await action.ask(order, draft.values.reason);
+      const answer = await action.ask(order, draft);
       if (!answer || !this.runner.scope.isShown) return;
-      draft.change({ reason: answer });
       await this.runner.during(order, async () => {
         await this.send(order, action, answer);
         draft.forget();

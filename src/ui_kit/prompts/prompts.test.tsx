@@ -55,6 +55,14 @@ it('takes a reason only when there is one', async () => {
   await waitFor(() => expect(answer).toHaveBeenCalledWith('已解决了'));
 });
 
+it('writes a reason into its draft at once, and begins with what stands there', async () => {
+  const draft = new FormDraft('test', { reason: '一直' });
+  void askText({ title: '申请售后', hint: '原因', confirmLabel: '下一步', maxLength: 500, draft });
+  await type('没有上线');
+  expect(draft.values.reason).toBe('一直没有上线');
+  await tap('取消');
+});
+
 it('stays when somebody taps beside what he has written', async () => {
   const answer = vi.fn();
   askText({ title: '撤回纠纷', hint: '原因', confirmLabel: '下一步', maxLength: 6 }).then(answer);

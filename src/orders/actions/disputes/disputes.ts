@@ -29,10 +29,9 @@ export const openOrderDispute: OrderFlow = async (run, order) => {
         }),
     maxLength: MAX_LENGTH,
     confirmLabel: '下一步',
-    initialText: draft.values.reason,
+    draft,
   });
   if (!reason) return;
-  draft.change({ reason });
   const evidence = await collectEvidence(run, order, draft.values.evidence);
   if (!evidence || !run.scope.isShown) return;
   draft.change({ evidence });
@@ -56,10 +55,9 @@ export const withdrawOrderDispute: OrderFlow = async (run, order) => {
     maxLength: MAX_LENGTH,
     confirmLabel: '下一步',
     destructive: true,
-    initialText: draft.values.reason,
+    draft,
   });
   if (!reason || !run.scope.isShown) return;
-  draft.change({ reason });
   const withdraw = () =>
     actForSure(
       order,
