@@ -92,9 +92,7 @@ class JoinedGroups {
 
   /** Whether the user may create groups. Fails when there is no answer; then it is asked for again by itself. */
   checkGroupPermission(force = false): Promise<boolean> {
-    return force
-      ? this.scope.reload('permission', this.askPermission)
-      : this.scope.recent('permission', PERMISSION_LIFETIME_MS, this.askPermission);
+    return this.scope.recent('permission', force ? 0 : PERMISSION_LIFETIME_MS, this.askPermission);
   }
 
   private async askPermission() {

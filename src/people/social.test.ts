@@ -212,6 +212,8 @@ test('a permission is asked for once a minute, and anew when it matters; a fault
   expect(await joinedGroups.checkGroupPermission()).toBe(true);
   sandbox.control.barFromGroups({ phone: buyer });
   expect(await joinedGroups.checkGroupPermission()).toBe(true);
-  expect(await joinedGroups.checkGroupPermission(true)).toBe(false);
-  expect(joinedGroups.mayCreateGroups).toBe(false);
+  sandbox.control.refuse({ path: '/app/group/canCreate', msg: '系统繁忙' });
+  await expect(joinedGroups.checkGroupPermission(true)).rejects.toThrow('系统繁忙');
+  await eventually(() => expect(joinedGroups.mayCreateGroups).toBe(false));
+  expect(await joinedGroups.checkGroupPermission()).toBe(false);
 });
