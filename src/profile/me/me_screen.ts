@@ -149,8 +149,7 @@ export class MeScreen {
   async setAcceptStatus(status: ProviderAcceptStatus) {
     if (this.chosenStatus) return;
     this.chosenStatus = status;
-    const change = () => providerCentreStore.changeProfile((version) => updateAcceptStatus(status, version));
-    await this.scope.act('acceptStatus', change, { done: '接单状态已更新' });
+    await this.scope.act('acceptStatus', () => updateAcceptStatus(status), { done: '接单状态已更新' });
     this.chosenStatus = undefined;
   }
 

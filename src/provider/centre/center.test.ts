@@ -12,7 +12,6 @@ import {
   setDisplayGames,
   setPackageListing,
   updateAcceptStatus,
-  updateHomeListVisible,
 } from './provider_centre_api';
 import { loadOperationsProfile, providerCentreStore } from './provider_centre_store';
 import { type ProviderOperationsProfile, readOperationsProfile } from './provider_record';
@@ -44,9 +43,9 @@ describe('a provider at work', () => {
     const offer = packages.find(({ listed }) => listed)!;
     const picture = profile!.skillImages[0]!;
 
-    await updateAcceptStatus('busy', profile!.version);
+    await updateAcceptStatus('busy');
     await saveProviderSkill('只教走位', [picture], profile!.version + 1);
-    await setDisplayGames([star!.gameId], profile!.version + 2);
+    await setDisplayGames([star!.gameId]);
     await saveProviderTags(['准时'], ['#2563EB'], shop!.version);
     await setPackageListing(offer.authorizationId, offer.id, false);
     await saveOrderRegions(star!.id, servedZonesOf(star!).slice(0, 1));
@@ -75,13 +74,13 @@ describe('a provider at work', () => {
   test('an old version is refused and counts as no change', async () => {
     const heard = vi.fn();
     providerChanges.listen(heard);
-    await expect(updateHomeListVisible(false, 0)).rejects.toThrow('资料已在别处更新');
+    await expect(saveProviderSkill('', [], 0)).rejects.toThrow('资料已在别处更新');
     expect(heard).not.toHaveBeenCalled();
   });
 
   test('a reload after a change shows it, although another load was under way', async () => {
     const earlier = providerCentreStore.loadProviderCentre();
-    await updateAcceptStatus('instant', (await own()).profile!.version);
+    await updateAcceptStatus('instant');
     await providerCentreStore.loadProviderCentre();
     expect(providerCentreStore.data?.profile?.acceptStatus).toBe('instant');
     await earlier;
@@ -103,7 +102,7 @@ describe('a provider at work', () => {
     sandbox.control.changeProvider({ phone: demoPhones.secondProvider, status: 'DISABLED' });
     const data = await own();
     expect(centreAccess(data)).toMatchObject({ disabled: true, locked: true, editable: false });
-    await expect(updateAcceptStatus('busy', data.profile!.version)).rejects.toThrow('已停用');
+    await expect(updateAcceptStatus('busy')).rejects.toThrow('已停用');
     const { total } = await callApi('GET', '/app/providers/page', '获取大神列表', { readRow: (row) => row });
     expect(total).toBe(44);
   });

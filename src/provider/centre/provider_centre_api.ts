@@ -38,21 +38,22 @@ export const newsOfShop =
   (news: Partial<ProviderShop>): CentreNews =>
   ({ shop }) => ({ shop: { ...(shop ?? readProviderShop({})), ...news } });
 
-export const updateAcceptStatus = (acceptStatus: ProviderAcceptStatus, version: number) =>
-  writeProviderData(
-    '/app/provider/accept-status',
-    '更新接单状态',
-    { acceptStatus: acceptStatus.toUpperCase(), version },
-    newsOfProfile({ acceptStatus }),
+/** For what needs the version of his profile. */
+const writeProfile = (path: string, description: string, body: object, news: Partial<ProviderProfile>) =>
+  providerCentreStore.changeProfile((version) =>
+    writeProviderData(path, description, { ...body, version }, newsOfProfile(news)),
   );
 
-export const updateHomeListVisible = (visible: boolean, version: number) =>
-  writeProviderData(
-    '/app/provider/home-list-visible',
-    '更新列表展示',
-    { visible, version },
-    newsOfProfile({ homeListVisible: visible }),
+export const updateAcceptStatus = (acceptStatus: ProviderAcceptStatus) =>
+  writeProfile(
+    '/app/provider/accept-status',
+    '更新接单状态',
+    { acceptStatus: acceptStatus.toUpperCase() },
+    { acceptStatus },
   );
+
+export const updateHomeListVisible = (visible: boolean) =>
+  writeProfile('/app/provider/home-list-visible', '更新列表展示', { visible }, { homeListVisible: visible });
 
 export const setPackageListing = (authorizationId: string, packageTemplateId: string, listed: boolean) =>
   writeProviderData(
@@ -82,12 +83,12 @@ export const saveOrderRegions = (authorizationId: string, zones: readonly GameZo
     }),
   );
 
-export const setDisplayGames = (displayGameIds: readonly string[], version: number) =>
-  writeProviderData(
+export const setDisplayGames = (displayGameIds: readonly string[]) =>
+  writeProfile(
     '/app/provider/page/games',
     '保存展示游戏',
-    { gameIds: displayGameIds.map(bareId), version },
-    newsOfProfile({ displayGameIds: [...displayGameIds] }),
+    { gameIds: displayGameIds.map(bareId) },
+    { displayGameIds: [...displayGameIds] },
   );
 
 /** Tells the platform which directions are to stay once the grace has ended. */

@@ -8,7 +8,7 @@ import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../../sandbox/accounts';
 import type { Sandbox } from '../../../../sandbox/server';
-import { updateAcceptStatus } from '../provider_centre_api';
+import { saveProviderSkill } from '../../public/public_provider_api';
 import { ProviderCentreStore, providerCentreStore } from '../provider_centre_store';
 import { readOperationsProfile } from '../provider_record';
 import { centreStatus } from './centre_header';
@@ -73,7 +73,7 @@ test('a change whose answer got lost has worked, and one that never arrived has 
 
 test('what the device kept is shown, and never the base of a change', async () => {
   const { data } = await open();
-  await updateAcceptStatus('busy', data!.profile!.version);
+  await saveProviderSkill('只教走位', [], data!.profile!.version);
   const store = new ProviderCentreStore();
   sandbox.control.refuse({ path: '/app/provider/me', msg: '服务繁忙' });
   await expect(store.loadProviderCentre()).rejects.toThrow('服务繁忙');

@@ -131,8 +131,7 @@ export class ProviderCentreScreen {
   }
 
   setAcceptStatus(status: ProviderAcceptStatus) {
-    const write = () => providerCentreStore.changeProfile((version) => updateAcceptStatus(status, version));
-    return this.scope.act('acceptStatus', write, { done: '接单状态已更新' });
+    return this.scope.act('acceptStatus', () => updateAcceptStatus(status), { done: '接单状态已更新' });
   }
 
   /** What its switch shows, which follows the finger at once. */
@@ -145,7 +144,7 @@ export class ProviderCentreScreen {
     const change = async () => {
       this.wantedInList = isVisible;
       try {
-        await providerCentreStore.changeProfile((version) => updateHomeListVisible(isVisible, version));
+        await updateHomeListVisible(isVisible);
       } finally {
         this.wantedInList = undefined;
       }

@@ -3,7 +3,6 @@ import { gameCatalogue } from '@/games/game_catalogue';
 import { showInfoToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { setDisplayGames } from '../provider_centre_api';
-import { providerCentreStore } from '../provider_centre_store';
 import type { ProviderProfile, ServiceAuthorization } from '../provider_record';
 import { authorizedGames, defaultDisplayGames, MAX_DISPLAY_GAMES } from '../provider_rules';
 
@@ -53,8 +52,6 @@ export class DisplayGamesScreen {
       showWarningToast('请至少选择一个展示游戏');
       return false;
     }
-    const save = () =>
-      providerCentreStore.changeProfile((version) => setDisplayGames(this.selected, version));
-    return this.scope.succeeds('save', save, { done: '展示游戏已保存' });
+    return this.scope.succeeds('save', () => setDisplayGames(this.selected), { done: '展示游戏已保存' });
   }
 }
