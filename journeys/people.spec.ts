@@ -50,7 +50,7 @@ test('a new fan moves nobody away from under the thumb', async ({ page, sandbox 
   await fan.evaluate((row) => row.closest('.scroll-y')!.scrollTo(0, 400));
   const placeOf = async () => Math.round((await fan.boundingBox())!.y);
   const before = await placeOf();
-  const scrolled = () => fan.evaluate((row) => row.closest('.scroll-y')!.scrollTop);
+  const scrolled = () => fan.evaluate((row) => row.closest('.scroll-y')?.scrollTop);
   sandbox.control.follow(follow);
   await expect.poll(scrolled).toBeGreaterThan(440);
   expect(await placeOf()).toBe(before);

@@ -10,12 +10,13 @@ import type { UserProfile } from './user_profile';
 
 export const openUserCard = (imUserId: string) =>
   pushWhenReady(pages.userCard, async () => {
-    const person = await findPerson(imUserId);
+    const known = socialRelations.findRelation(imUserId);
+    const person = known?.username ? known : await findPerson(imUserId);
     if (!person) showWarningToast('暂时无法查看资料');
     return person && { userId: person.id, known: person };
   });
 
-/** `known` is the name that he had once; a premium one may have taken its place. */
+/** `known` is the name that he had once. */
 export const openProviderPage = (imUserId: string, known = '') =>
   pushWhenReady(pages.providerPage, async () => {
     const publicUserId = (await findPerson(imUserId))?.username || known;
@@ -29,10 +30,8 @@ export const reportPerson = (imUserId: string, conversationId: string) =>
     return { scene: 'CHAT', account: person?.username || imUserId, conversationId };
   });
 
-/** Asks at once, whatever else is under way about him. */
+/** Asks anew: he may have bought a premium name since, and his old one may be somebody else's by now. */
 async function findPerson(imUserId: string): Promise<UserProfile | undefined> {
-  const known = socialRelations.findRelation(imUserId);
-  if (known?.username) return known;
-  const [person = known] = await fetchRelations([imUserId]).catch(() => []);
+  const [person = socialRelations.findRelation(imUserId)] = await fetchRelations([imUserId]).catch(() => []);
   return person;
 }

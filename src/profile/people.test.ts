@@ -129,6 +129,14 @@ test('the chat leads to a person while his name is still being asked for', async
   expect(stack.top?.params).toEqual({ publicUserId: username });
 });
 
+test('the chat leads to a provider under the premium name that he has bought since', async () => {
+  const { imUserId } = accountsIn(sandbox.world).withPhone(demoPhones.secondProvider)!;
+  await socialRelations.resolveRelations([imUserId]);
+  sandbox.control.takePremiumId({ phone: demoPhones.secondProvider, username: '51888' });
+  void openProviderPage(imUserId);
+  await expect.poll(() => stack.top?.params).toEqual({ publicUserId: '51888' });
+});
+
 test('groups that could not be loaded are not "none", and come by themselves', async () => {
   sandbox.control.refuse({ path: '/chat/joinedGroups' });
   const contacts = new ContactsScreen(new ScreenScope());
