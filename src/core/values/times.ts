@@ -63,7 +63,8 @@ export const formatLength = (seconds: number) =>
   [seconds / 60, seconds % 60].map((part) => padded(Math.floor(part))).join(':');
 
 /** By the calendar, since not every day has 24 hours. None for any other day. */
-export function nearDay(time: Date, now = new Date()): '今天' | '昨天' | undefined {
+export function nearDay(time: Date): '今天' | '昨天' | undefined {
+  const now = new Date();
   const day = formatDate(time);
   if (day === formatDate(now)) return '今天';
   const yesterday = new Date(now.getFullYear(), now.getMonth(), now.getDate() - 1);

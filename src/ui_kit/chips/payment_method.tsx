@@ -9,6 +9,9 @@ const channels: Record<string, { color: string; logo: string; promise: string }>
   wechat: { color: '#07c160', logo: '/assets/icons/pay_wechat.svg', promise: '微信安全支付' },
 };
 
+/** What a way to pay has to say for itself. */
+export const paymentPromise = (code: string) => channels[code]?.promise ?? '安全支付';
+
 interface PaymentMethodIconProps {
   code: string;
   size: number;
@@ -78,7 +81,7 @@ export function PaymentMethodOption({ code, name, chosen, onTap }: PaymentMethod
           {isRecommended && <RecommendBadge />}
         </span>
         <span className={`truncate text-12 ${chosen && isRecommended ? 'text-tone' : 'text-tertiary'}`}>
-          {channel?.promise ?? '安全支付'}
+          {paymentPromise(code)}
         </span>
       </span>
       <SelectionRadio chosen={chosen} />

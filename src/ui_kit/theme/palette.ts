@@ -8,7 +8,6 @@ export interface AppPalette {
   textSecondary: string;
   textTertiary: string;
   accent: string;
-  border: string;
 }
 
 const LIGHT: AppPalette = {
@@ -19,7 +18,6 @@ const LIGHT: AppPalette = {
   textSecondary: '#5c5c72',
   textTertiary: '#9494a8',
   accent: '#735aff',
-  border: '#735aff14',
 };
 
 const DARK: AppPalette = {
@@ -30,7 +28,6 @@ const DARK: AppPalette = {
   textSecondary: '#a8a8bc',
   textTertiary: '#6e6e82',
   accent: '#9b8aff',
-  border: '#ffffff14',
 };
 
 /**

@@ -1,6 +1,6 @@
 import { formatMoney, type Money } from '@/core/money';
 import { type EarlierTry, findSent, sendOnce } from '@/core/network';
-import { PaymentMethodIcon } from '@/ui_kit/chips/payment_method';
+import { PaymentMethodIcon, paymentPromise } from '@/ui_kit/chips/payment_method';
 import { markPlace } from '@/ui_kit/navigation';
 import { showOptionSheet } from '@/ui_kit/overlays/option_sheet';
 import { showInfoToast, showWarningToast } from '@/ui_kit/overlays/toasts';
@@ -22,8 +22,6 @@ export interface DepositPayOutcome {
   fullyPaid: boolean;
   excess: Money;
 }
-
-const promises: Record<string, string> = { alipay: '推荐使用，安全快捷', wechat: '微信安全支付' };
 
 /**
  * Lets a provider pay what is missing in a deposit. Nothing when he thought better of it; what went wrong is
@@ -49,7 +47,7 @@ export async function runDepositPayment(
     options: alipayFirst(channels).map((value) => ({
       value,
       title: value.name,
-      subtitle: promises[value.code] ?? '安全支付',
+      subtitle: paymentPromise(value.code),
       leading: <PaymentMethodIcon code={value.code} size={28} />,
     })),
   });
