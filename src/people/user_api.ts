@@ -1,12 +1,6 @@
 import { callApi } from '@/core/network';
 import { isCurrentUser } from '@/core/session/current_user';
-import {
-  type FollowStatus,
-  readFollowStatus,
-  readUserProfile,
-  type UserProfile,
-  withFollowStatus,
-} from './user_profile';
+import { type FollowStatus, readFollowStatus, readUserProfile, type UserProfile } from './user_profile';
 
 /** Finds a user by his id or by the name that others see. */
 export const queryUser = ({ id, username }: { id?: string; username?: string }): Promise<UserProfile> =>
@@ -24,7 +18,7 @@ export async function queryUserWithRelation(who: { id?: string; username?: strin
   const id = who.id || (await asked).id;
   if (isCurrentUser({ id })) return asked;
   const [user, status] = await Promise.all([asked, queryFollowStatus(id)]);
-  return withFollowStatus(user, status);
+  return { ...user, ...status };
 }
 
 export const sendFollowRequest = (targetUserId: string): Promise<FollowStatus> =>

@@ -56,11 +56,6 @@ export function readFollowStatus(value: unknown): FollowStatus {
   return readStanding(json);
 }
 
-export const withFollowStatus = (profile: UserProfile, status: FollowStatus): UserProfile => ({
-  ...profile,
-  ...status,
-});
-
 /** The name for titles and sheets. Rows of a list show the remark before it. */
 export const userDisplayName = ({ nickname, username }: Pick<UserProfile, 'nickname' | 'username'>): string =>
   nickname || username || '用户';

@@ -63,6 +63,8 @@ export const fetchWalletStatus = async (): Promise<WalletStatus> =>
     }),
   );
 
+export const openWallet = () => callApi('POST', '/app/wallet/open', '开通钱包');
+
 export function readWalletStatus(json: JsonObject): WalletStatus {
   const textIn = (key: string) => exactTextOf(valueIn(json, key));
   return {

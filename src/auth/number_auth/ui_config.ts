@@ -1,10 +1,11 @@
 import { currentOrigin } from '@/core/network';
+import { base64Of } from '@/core/values/keys';
 import { platformName } from '@/platform/device';
-import type { NumberAuthUiConfig, ScreenFrame } from '@/platform/number_auth';
+import type { NumberAuthUiConfig, Png, ScreenFrame } from '@/platform/number_auth';
+import { drawPng } from '@/platform/pictures';
 import { appPalette } from '@/ui_kit/theme/palette';
 import { safeArea, textScale } from '@/ui_kit/theme/screen_measures';
 import { drawButton, drawCheckBox, type Size } from './drawings';
-import { photograph } from './photograph';
 
 /** All but the tick beside the terms. */
 export type NumberAuthLook = Omit<NumberAuthUiConfig, 'privacyChecked'>;
@@ -119,6 +120,16 @@ async function photographOverlays(page: HTMLElement) {
     })),
   );
   return overlays.flatMap(({ image, frame, action }) => (image && frame ? [{ image, frame, action }] : []));
+}
+
+/** A part of the page as it stands on the screen. What is not there, or cannot be drawn, has no picture. */
+async function photograph(part: HTMLElement | null, scale: number): Promise<Png> {
+  if (!part?.offsetWidth) return undefined;
+  try {
+    return base64Of(new Uint8Array(await (await drawPng(part, scale)).arrayBuffer()));
+  } catch {
+    return undefined;
+  }
 }
 
 const documentAddress = (key: string) =>

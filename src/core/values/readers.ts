@@ -97,6 +97,9 @@ export function truthOf(value: unknown): boolean {
   return ['true', '1', 'yes'].includes(textOf(value).toLowerCase());
 }
 
+/** Like `truthOf`, for records that also say "Y". */
+export const isSet = (value: unknown): boolean => truthOf(value) || codeOf(value) === 'Y';
+
 /** A preference is on until somebody turned it off. */
 export function readPreferenceFlag(value: unknown): boolean {
   return !['false', '0'].includes(textOf(value).toLowerCase());

@@ -3,6 +3,7 @@ import { readObjects, readOptionalId, requireList } from '@/core/values/list_rea
 import {
   codeOf,
   isJsonObject,
+  isSet,
   type JsonObject,
   readInt,
   readStoredFiles,
@@ -12,7 +13,6 @@ import {
   valueIn,
 } from '@/core/values/readers';
 import { formatDateTime, readDateTime } from '@/core/values/times';
-import { isSet } from '../centre/provider_record';
 
 export type BadgeGroup = 'identity' | 'skill' | 'other';
 

@@ -1,6 +1,13 @@
 import { readObjects } from '@/core/values/list_readers';
-import { isJsonObject, type JsonObject, readInt, textOf, textOr, valueIn } from '@/core/values/readers';
-import { isSet } from '../centre/provider_record';
+import {
+  isJsonObject,
+  isSet,
+  type JsonObject,
+  readInt,
+  textOf,
+  textOr,
+  valueIn,
+} from '@/core/values/readers';
 
 /** A question of the form with which one applies for a badge. The platform writes these forms. */
 export interface BadgeFormField {

@@ -10,6 +10,7 @@ import {
 } from '@/core/values/list_readers';
 import {
   isJsonObject,
+  isSet,
   type JsonObject,
   readInt,
   readPositiveId,
@@ -193,10 +194,6 @@ function readShopMedia({ media, mediaUrls }: JsonObject): ShopMedia[] {
     url: textOf(url),
   }));
 }
-
-/** For flags that older records hold as 1, "Y" or "yes". */
-export const isSet = (value: unknown): boolean =>
-  ['1', 'true', 'yes', 'y'].includes(textOf(value).toLowerCase());
 
 const readProviderPackage = (json: JsonObject): ProviderPackage => ({
   id: readPositiveId(json.id, '套餐ID'),

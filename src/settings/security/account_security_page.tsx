@@ -1,7 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { pages } from '@/app/navigation/pages';
 import { maskPhone } from '@/auth/security_kit/phone';
-import { SafetyNotice } from '@/auth/security_kit/safety_notice';
 import { SecurityPageFrame } from '@/auth/security_kit/security_form';
 import { SecurityLevelCard } from '@/auth/security_kit/security_level_card';
 import { AwaitedView } from '@/ui_kit/basics/awaited_view';
@@ -15,6 +14,7 @@ import RealNameIcon from '~icons/ic/round-badge';
 import FundPasswordIcon from '~icons/ic/round-key';
 import LoginPasswordIcon from '~icons/ic/round-lock';
 import CancellationIcon from '~icons/ic/round-person-off';
+import PrivacyIcon from '~icons/ic/round-privacy-tip';
 import PhoneIcon from '~icons/ic/round-smartphone';
 import { AccountSecurityScreen } from './account_security_screen';
 
@@ -108,3 +108,10 @@ const WalletRow = ({ wallet, onTap }: WalletRowProps) => {
     />
   );
 };
+
+const SafetyNotice = () => (
+  <p className="flex gap-8 rounded-12 bg-accent-tint p-12 text-12 text-secondary">
+    <PrivacyIcon className="size-18 shrink-0 text-accent" />
+    平台工作人员不会向你索要验证码、登录密码或资金密码，请勿透露给任何人。
+  </p>
+);

@@ -2,6 +2,7 @@ import { requireJsonObject } from '@/core/network';
 import { readObjects, readTexts } from '@/core/values/list_readers';
 import {
   codeOf,
+  isSet,
   type JsonObject,
   objectOf,
   readInt,
@@ -10,7 +11,6 @@ import {
   type StoredFile,
   textOf,
   textsIn,
-  truthOf,
 } from '@/core/values/readers';
 import { readDateTime } from '@/core/values/times';
 import { type ProviderContract, readProviderContract } from '@/provider/contracts/contract_records';
@@ -165,9 +165,6 @@ interface HrApplicantChatTarget {
   imUserId: string;
 }
 
-/** HR's part of the backend also writes "Y". */
-const isYes = (value: unknown) => truthOf(value) || codeOf(value) === 'Y';
-
 const readDirection = (json: JsonObject): HrDirection => ({
   gameName: textOf(json.gameName),
   serviceType: codeOf(json.serviceType),
@@ -193,7 +190,7 @@ export const readHrApplication = (json: JsonObject): HrApplication => ({
   status: codeOf(json.status),
   submittedTime: readDateTime(json.submittedTime),
   submitToCommunicationSeconds: readInt(json.submitToCommunicationSeconds, undefined),
-  hasInitialContract: isYes(json.hasInitialContract),
+  hasInitialContract: isSet(json.hasInitialContract),
   depositPayDeadline: readDateTime(json.depositPayDeadline),
   version: readInt(json.version, 0),
 });
@@ -255,7 +252,7 @@ export const readHrRelation = (json: JsonObject): HrProviderRelation => ({
   contractStatus: codeOf(json.contractStatus),
   contractEndTime: readDateTime(json.contractEndTime),
   activeContractCount: readInt(json.activeContractCount, undefined),
-  contractExpiring: isYes(json.contractExpiring),
+  contractExpiring: isSet(json.contractExpiring),
   renewalContractStatus: codeOf(json.renewalContractStatus),
   startedTime: readDateTime(json.startedTime),
   authorizations: readObjects(json.authorizations, readAuthorization),
@@ -268,7 +265,7 @@ const readVipLevel = (json: JsonObject): HrVipLevel => ({
 
 const readMembership = (json: JsonObject): HrProviderMembership => ({
   ...readVipLevel(json),
-  vipActive: isYes(json.vipActive),
+  vipActive: isSet(json.vipActive),
   vipExpireTime: readDateTime(json.vipExpireTime),
   levels: readObjects(json.levels, readVipLevel),
 });

@@ -16,8 +16,7 @@ import { rechargePayment } from '../recharge/recharge_api';
 import type { IapRechargeOrder } from '../recharge/recharge_order';
 import { rechargeCreditText } from '../recharge/recharge_texts';
 import { startRecharge } from '../recharge/start_recharge';
-import { fetchWalletStatus, hasMovedOn, WalletState, type WalletStatus } from '../wallet_status';
-import { openWallet } from './wallet_home_api';
+import { fetchWalletStatus, hasMovedOn, openWallet, WalletState, type WalletStatus } from '../wallet_status';
 
 /** What the wallet does by itself once it is there. */
 export type WalletInitialAction = 'recharge' | 'withdraw' | 'logs';
