@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { connectSandbox, loseLineAt, signIn } from '@/core/testing';
 import { LocalFile } from '@/platform/files';
 import { toasts } from '@/ui_kit/overlays/toasts';
@@ -8,7 +8,7 @@ import type { Sandbox } from '../../sandbox/server';
 import { readReportReason } from './report_form_records';
 import { ReportFormScreen } from './report_form_screen';
 import { loadMyReport, loadMyReports } from './reports_api';
-import { reportResultText } from './user_report';
+import { reportChanges, reportResultText } from './user_report';
 
 let sandbox: Sandbox;
 beforeAll(async () => {
@@ -58,12 +58,22 @@ test('a report says what is missing, survives a refusal, and its outcome can be 
   expect([again.content, again.pictures.stored.length, again.draft.isRestored]).toEqual(['骗人', 1, true]);
   expect(new ReportFormScreen(new ScreenScope(), { scene: 'CHAT', account: 'other' }).content).toBe('');
   const { total } = await loadMyReports();
+  const left = new ReportFormScreen(new ScreenScope(), { scene: 'HOME' });
+  await left.load();
+  sandbox.control.refuse({ path: '/app/report/user', msg: '忙' });
+  const leaving = left.submit();
+  left.scope.close();
+  await leaving;
+  expect(toasts.current?.text).toBe('忙');
+  const followed = vi.fn();
+  reportChanges.listen(followed);
   const restoreLine = loseLineAt('/app/report/user');
   await form.submit();
   restoreLine();
   expect(form.isSubmitted).toBe(false);
   await form.submit();
   expect([form.isSubmitted, (await loadMyReports()).total]).toEqual([true, total + 1]);
+  expect(followed).toHaveBeenCalled();
 
   sandbox.control.decideReport({ phone: demoPhones.buyer, resultAction: 'BAN', banDurationCode: 'forever' });
   const { rows } = await loadMyReports();

@@ -128,7 +128,7 @@ export class ReportFormScreen {
   }
 
   async submit() {
-    if (await this.scope.act('submit', this.send)) this.endForm();
+    if (await this.scope.act('submit', this.send, { tellsWhoLeft: true })) this.endForm();
   }
 
   private async send(): Promise<boolean> {

@@ -7,7 +7,7 @@ import {
   readReportReason,
   readReportTarget,
 } from './report_form_records';
-import { readUserReport, type UserReport } from './user_report';
+import { readUserReport, reportChanges, type UserReport } from './user_report';
 
 /** The latest fifty. */
 export const loadMyReports = () =>
@@ -68,4 +68,5 @@ export async function postReport({ context, target, reason, content, evidenceOss
       return (await loadMyReports()).rows.some(isIt) || undefined;
     },
   });
+  reportChanges.tell();
 }

@@ -34,8 +34,14 @@ test('feedback whose picture failed keeps everything, and arrives at the second 
   expect([screen.draft.values.content, screen.pictures.entries.length]).toEqual(['', 0]);
   expect(screen.history).toMatchObject([{ content: '闪退', status: 'submitted', reply: '' }]);
 
-  // Who goes back meanwhile finds an empty form the next time.
+  // Who goes back meanwhile reads that it was refused, or finds an empty form the next time.
   screen.draft.change({ content: '卡顿' });
+  const left = new FeedbackScreen(new ScreenScope(), '');
+  sandbox.control.refuse({ path: '/app/setting/feedback', msg: '忙' });
+  const refused = left.submit();
+  left.scope.close();
+  await refused;
+  expect(toasts.current?.text).toBe('忙');
   const sending = screen.submit();
   screen.scope.close();
   await sending;

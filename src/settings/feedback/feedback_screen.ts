@@ -81,7 +81,7 @@ export class FeedbackScreen {
     const content = this.draft.values.content.trim();
     if (this.isClosed) return showWarningToast(this.tips || '反馈通道暂时关闭');
     if (!content) return showWarningToast('请填写反馈内容');
-    const isSent = await this.scope.act('submit', () => this.send(content));
+    const isSent = await this.scope.act('submit', () => this.send(content), { tellsWhoLeft: true });
     if (!isSent) return;
     showSuccessToast('反馈已提交，我们会认真查看');
     this.draft.reset();

@@ -204,6 +204,13 @@ test('a first contract begins today at the latest, and is made once although the
   expect(toasts.current?.text).toBe('首签合同开始日期不能晚于今天');
   await pick('start', dayFromToday(-1));
   const late = open();
+  // Whoever goes back meanwhile reads all the same that it was refused.
+  const left = open();
+  sandbox.control.refuse({ path: `/app/staff/hr/applications/${applicationId}/initial-contract`, msg: '忙' });
+  const saving = left.save();
+  left.scope.close();
+  await saving;
+  expect(toasts.current?.text).toBe('忙');
   const { fetch } = globalThis;
   vi.stubGlobal('fetch', async (...call: Parameters<typeof fetch>) => {
     const answer = await fetch(...call);

@@ -201,7 +201,10 @@ export class OfferScreen {
       content: this.content,
     };
     const done = isPackage ? '套餐已发送' : '自定义订单已发送';
-    const isSent = await this.scope.succeeds('send', () => params.seller.send(subject, offer), { done });
+    const isSent = await this.scope.succeeds('send', () => params.seller.send(subject, offer), {
+      done,
+      tellsWhoLeft: true,
+    });
     if (isSent && !isPackage) this.draft.forget();
     if (isSent && this.scope.isShown) this.close(true);
   }

@@ -130,7 +130,7 @@ export class ContractCopies {
       throw error;
     }
     this.markSaved();
-    if (this.scope.isShown) showSuccessToast(done);
+    showSuccessToast(done);
     await reload();
   }
 

@@ -51,20 +51,24 @@ export class ContractDepositScreen {
   }
 
   requestRefund() {
-    return this.scope.act('change', async () => {
-      const isSure = await showConfirmDialog({
-        title: '申请退还保证金',
-        message: '提交后将由总后台复核合同、订单和纠纷状态，审核通过后退回收益账户（免个税）。',
-        confirmLabel: '提交申请',
-      });
-      if (!isSure || !this.scope.isShown) return;
-      try {
-        await postDepositRefund(this.contractNo);
-      } finally {
-        // A refusal may mean that it runs already.
-        contractChanges.tell();
-      }
-      if (this.scope.isShown) showSuccessToast('退款申请已提交');
-    });
+    return this.scope.act(
+      'change',
+      async () => {
+        const isSure = await showConfirmDialog({
+          title: '申请退还保证金',
+          message: '提交后将由总后台复核合同、订单和纠纷状态，审核通过后退回收益账户（免个税）。',
+          confirmLabel: '提交申请',
+        });
+        if (!isSure || !this.scope.isShown) return;
+        try {
+          await postDepositRefund(this.contractNo);
+        } finally {
+          // A refusal may mean that it runs already.
+          contractChanges.tell();
+        }
+        showSuccessToast('退款申请已提交');
+      },
+      { tellsWhoLeft: true },
+    );
   }
 }

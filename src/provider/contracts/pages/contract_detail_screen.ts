@@ -51,16 +51,20 @@ export class ContractDetailScreen {
   }
 
   renew() {
-    return this.scope.act('renew', async () => {
-      if (isTopUpDue(this.contract)) return this.openRenewal();
-      if (this.contract.canRequestRenewal) {
-        await postRenewalRequest(this.contract.contractNo);
-        if (!this.scope.isShown) return;
-        showSuccessToast('续约申请已提交');
-      }
-      await push(pages.contractRenewal);
-      if (this.scope.isShown) this.close();
-    });
+    return this.scope.act(
+      'renew',
+      async () => {
+        if (isTopUpDue(this.contract)) return this.openRenewal();
+        if (this.contract.canRequestRenewal) {
+          await postRenewalRequest(this.contract.contractNo);
+          showSuccessToast('续约申请已提交');
+          if (!this.scope.isShown) return;
+        }
+        await push(pages.contractRenewal);
+        if (this.scope.isShown) this.close();
+      },
+      { tellsWhoLeft: true },
+    );
   }
 
   /** The deposit is paid on the page of the renewal. This one would go on asking for it. */

@@ -51,40 +51,46 @@ export class ContractRenewalScreen {
   }
 
   submit() {
-    return this.scope.act('submit', () =>
-      this.copies.submit({
-        question: {
-          title: '提交续约合同副本',
-          message: '合同副本齐全后将自动提交审核。',
-          confirmLabel: '确认提交',
-        },
-        done: '续约合同副本已提交',
-        send: (ossIds) => submitRenewalApplicantCopies(this.renewal!, ossIds),
-        reload: this.load,
-      }),
+    return this.scope.act(
+      'submit',
+      () =>
+        this.copies.submit({
+          question: {
+            title: '提交续约合同副本',
+            message: '合同副本齐全后将自动提交审核。',
+            confirmLabel: '确认提交',
+          },
+          done: '续约合同副本已提交',
+          send: (ossIds) => submitRenewalApplicantCopies(this.renewal!, ossIds),
+          reload: this.load,
+        }),
+      { tellsWhoLeft: true },
     );
   }
 
   withdraw() {
-    return this.scope.act('withdraw', async () => {
-      const isSure = await showConfirmDialog({
-        title: '撤回续约申请',
-        message: '撤回后本次续约合同将作废，如需续约请重新发起。',
-        confirmLabel: '确认撤回',
-        danger: true,
-      });
-      // The other side may have changed it while the question stood open.
-      if (!isSure || !this.scope.isShown || !this.renewal || !this.isEditable) return;
-      try {
-        await withdrawRenewal(this.renewal);
-      } catch (error) {
-        void this.load();
-        throw error;
-      }
-      this.copies.markSaved();
-      if (!this.scope.isShown) return;
-      showSuccessToast('续约申请已撤回');
-      this.close(true);
-    });
+    return this.scope.act(
+      'withdraw',
+      async () => {
+        const isSure = await showConfirmDialog({
+          title: '撤回续约申请',
+          message: '撤回后本次续约合同将作废，如需续约请重新发起。',
+          confirmLabel: '确认撤回',
+          danger: true,
+        });
+        // The other side may have changed it while the question stood open.
+        if (!isSure || !this.scope.isShown || !this.renewal || !this.isEditable) return;
+        try {
+          await withdrawRenewal(this.renewal);
+        } catch (error) {
+          void this.load();
+          throw error;
+        }
+        this.copies.markSaved();
+        showSuccessToast('续约申请已撤回');
+        if (this.scope.isShown) this.close(true);
+      },
+      { tellsWhoLeft: true },
+    );
   }
 }

@@ -96,6 +96,13 @@ test('a choice outlives a lost connection and the end of the page, and is sent o
 
   await offline.cancel();
   expect(offline).toMatchObject({ isSelecting: true, stage: 'intro', selection: { wishes } });
+
+  offline.toggleAgreed();
+  const leaving = offline.submit();
+  offline.scope.close();
+  await leaving;
+  expect(toasts.current?.text).toBe('申请已提交，入驻顾问会尽快联系你');
+  expect((await open()).application?.status).toBe('WAITING_ASSIGNMENT');
 });
 
 test('a part that does not load is named, and the rest shows', async () => {

@@ -218,55 +218,61 @@ export class OnboardingScreen {
   }
 
   submit() {
-    return this.scope.act('submit', async () => {
-      const capabilities = await fetchStaffCapabilities();
-      if (!this.scope.isShown) return;
-      this.overview = { ...this.overview, capabilities };
-      const { fault, wishes } = this.selection;
-      if (!capabilities.providerApplicationAllowed) {
-        return showWarningToast(capabilities.providerApplicationBlockReason);
-      }
-      if (fault) return showWarningToast(fault);
-      if (!this.isAgreed) {
-        this.goTo('agreement');
-        return showWarningToast('请先阅读并同意入驻协议');
-      }
-      try {
-        const application = await apply(wishes);
-        if (!this.scope.isShown) return;
-        this.overview = { ...this.overview, application, progress: [] };
-        this.wasUnderWay = true;
-        this.isAgreed = false;
-        this.stage = this.firstStage;
-        this.selection.clear();
-        showSuccessToast('申请已提交，入驻顾问会尽快联系你');
-      } finally {
-        // A refusal can mean that the application exists already.
-        void this.reload();
-      }
-    });
+    return this.scope.act(
+      'submit',
+      async () => {
+        const capabilities = await fetchStaffCapabilities();
+        this.overview = { ...this.overview, capabilities };
+        const { fault, wishes } = this.selection;
+        if (!capabilities.providerApplicationAllowed) {
+          return showWarningToast(capabilities.providerApplicationBlockReason);
+        }
+        if (fault) return showWarningToast(fault);
+        if (!this.isAgreed) {
+          this.goTo('agreement');
+          return showWarningToast('请先阅读并同意入驻协议');
+        }
+        try {
+          const application = await apply(wishes);
+          this.overview = { ...this.overview, application, progress: [] };
+          this.wasUnderWay = true;
+          this.isAgreed = false;
+          this.stage = this.firstStage;
+          this.selection.clear();
+          showSuccessToast('申请已提交，入驻顾问会尽快联系你');
+        } finally {
+          // A refusal can mean that the application exists already.
+          void this.reload();
+        }
+      },
+      { tellsWhoLeft: true },
+    );
   }
 
   cancel() {
-    return this.scope.act('cancel', async () => {
-      const isSure = await showConfirmDialog({
-        title: this.isForMore ? '取消新增服务申请' : '取消入驻申请',
-        message: '取消后当前申请会结束，已有服务不受影响，后续仍可重新申请。',
-        confirmLabel: '确认取消',
-        icon: CancelIcon,
-        danger: true,
-      });
-      // The application may have moved on while the question stood open.
-      const { application } = this;
-      if (!isSure || !this.scope.isShown || !application || !isCancellable(application)) return;
-      try {
-        await cancel(application);
-        this.overview = { ...this.overview, application: { ...application, status: 'CANCELLED' } };
-        if (this.scope.isShown) showSuccessToast('申请已取消，已有服务不受影响');
-      } finally {
-        await this.reload();
-      }
-    });
+    return this.scope.act(
+      'cancel',
+      async () => {
+        const isSure = await showConfirmDialog({
+          title: this.isForMore ? '取消新增服务申请' : '取消入驻申请',
+          message: '取消后当前申请会结束，已有服务不受影响，后续仍可重新申请。',
+          confirmLabel: '确认取消',
+          icon: CancelIcon,
+          danger: true,
+        });
+        // The application may have moved on while the question stood open.
+        const { application } = this;
+        if (!isSure || !this.scope.isShown || !application || !isCancellable(application)) return;
+        try {
+          await cancel(application);
+          this.overview = { ...this.overview, application: { ...application, status: 'CANCELLED' } };
+          showSuccessToast('申请已取消，已有服务不受影响');
+        } finally {
+          await this.reload();
+        }
+      },
+      { tellsWhoLeft: true },
+    );
   }
 
   openAdviserChat() {
@@ -281,18 +287,21 @@ export class OnboardingScreen {
 
   submitCopies() {
     const { copies, reload } = this;
-    return this.scope.act('copies', () =>
-      copies.submit({
-        question: {
-          title: '提交合同副本',
-          message: `提交后将保存当前 ${copies.items.length} 个附件。`,
-          confirmLabel: '确认提交',
-          icon: SubmitIcon,
-        },
-        done: '合同副本已提交',
-        send: (ossIds) => submitOnboardingApplicantCopies(this.contract!, ossIds),
-        reload,
-      }),
+    return this.scope.act(
+      'copies',
+      () =>
+        copies.submit({
+          question: {
+            title: '提交合同副本',
+            message: `提交后将保存当前 ${copies.items.length} 个附件。`,
+            confirmLabel: '确认提交',
+            icon: SubmitIcon,
+          },
+          done: '合同副本已提交',
+          send: (ossIds) => submitOnboardingApplicantCopies(this.contract!, ossIds),
+          reload,
+        }),
+      { tellsWhoLeft: true },
     );
   }
 

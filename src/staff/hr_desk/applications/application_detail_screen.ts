@@ -102,7 +102,7 @@ export class HrApplicationDetailScreen {
         await this.load();
       }
     };
-    await this.scope.act('start', begin, { done: '处理成功' });
+    await this.scope.act('start', begin, { done: '处理成功', tellsWhoLeft: true });
   }
 
   private async findBeginning() {

@@ -124,29 +124,32 @@ export class HrContractScreen {
   }
 
   save() {
-    return this.scope.act('save', async () => {
-      const fault = this.fault;
-      if (fault) return showWarningToast(fault);
-      if (this.isOutdated) await this.load();
-      const before = this.contract;
-      try {
-        await this.send().finally(tellOtherWindows);
-      } catch (error) {
-        // A newer one may have been in the way; the next try knows it. Or only the answer got lost.
+    return this.scope.act(
+      'save',
+      async () => {
+        const fault = this.fault;
+        if (fault) return showWarningToast(fault);
+        if (this.isOutdated) await this.load();
+        const before = this.contract;
+        try {
+          await this.send().finally(tellOtherWindows);
+        } catch (error) {
+          // A newer one may have been in the way; the next try knows it. Or only the answer got lost.
+          await this.load();
+          if (!isUnanswered(error) || !this.isKeptSince(before)) throw error;
+        }
+        this.copies.markSaved();
+        // These are the saved ones now, also while nobody can read them back.
+        this.draft.follow(this.days);
+        this.isOutdated = true;
         await this.load();
-        if (!isUnanswered(error) || !this.isKeptSince(before)) throw error;
-      }
-      this.copies.markSaved();
-      // These are the saved ones now, also while nobody can read them back.
-      this.draft.follow(this.days);
-      this.isOutdated = true;
-      await this.load();
-      // Nothing is left to lose, so a new contract that cannot be read may say so.
-      if (this.failure && !this.contract) this.isLoaded = false;
-      if (!this.scope.isShown) return;
-      const hasCopies = this.copies.items.length > 0;
-      showSuccessToast(hasCopies ? '合同副本已保存' : '合同已发起，请通知申请人上传合同副本');
-    });
+        // Nothing is left to lose, so a new contract that cannot be read may say so.
+        if (this.failure && !this.contract) this.isLoaded = false;
+        const hasCopies = this.copies.items.length > 0;
+        showSuccessToast(hasCopies ? '合同副本已保存' : '合同已发起，请通知申请人上传合同副本');
+      },
+      { tellsWhoLeft: true },
+    );
   }
 
   /** The contract has changed, into just what stands here. */

@@ -125,7 +125,10 @@ export class ProviderArchiveScreen {
         await this.load();
       }
     };
-    const isDone = await this.scope.succeeds('adjust', adjust, { done: `已调整为${name}` });
+    const isDone = await this.scope.succeeds('adjust', adjust, {
+      done: `已调整为${name}`,
+      tellsWhoLeft: true,
+    });
     if (isDone) this.reason = '';
   }
 }

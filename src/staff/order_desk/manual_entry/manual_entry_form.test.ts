@@ -17,8 +17,8 @@ beforeAll(async () => {
 });
 afterAll(() => sandbox.stop());
 
-async function openForm() {
-  const form = new ManualEntryForm(new ScreenScope());
+async function openForm(scope = new ScreenScope()) {
+  const form = new ManualEntryForm(scope);
   await form.load();
   return form;
 }
@@ -75,7 +75,8 @@ test('an order is entered once, and what was typed outlives the page until then'
   expect(await refusalOf(first)).toBe('这个订单号已经录入过');
   expect(first.step).toBe(1);
 
-  const form = await openForm();
+  const scope = new ScreenScope();
+  const form = await openForm(scope);
   expect([form.draft.texts.buyerNote, form.template?.id]).toEqual(['开麦', first.template?.id]);
   form.goNext();
   form.type({ externalOrderNo: 'WX777' });
@@ -96,6 +97,16 @@ test('an order is entered once, and what was typed outlives the page until then'
     ['WX777', '开麦', 'HALL_OPEN'],
   ]);
   expect([form.step, form.draft.texts.externalOrderNo, form.game?.name]).toEqual([0, '', '星陨纪元']);
+
+  // Whoever leaves the desk meanwhile reads all the same that it was refused.
+  form.goNext();
+  form.type({ externalOrderNo: 'WX778', externalBuyerRef: '晚风' });
+  await form.goNext();
+  sandbox.control.refuse({ path: '/app/staff/order/orders', msg: '忙' });
+  const entering = form.goNext();
+  scope.close();
+  await entering;
+  expect(toasts.current?.text).toBe('忙');
 });
 
 test('an entry that was withdrawn can be entered anew, though the answer to the first got lost', async () => {

@@ -307,15 +307,19 @@ export class ManualEntryForm {
   private submit() {
     const { entry } = this;
     if (!entry) return undefined;
-    return this.scope.act('submit', async () => {
-      await submitManualEntry(entry);
-      this.found = undefined;
-      this.step = 0;
-      // The next order is often one of the same kind.
-      this.form.change({ texts: noTexts });
-      if (this.scope.isShown) showSuccessToast('订单已录入，已发布到接单大厅');
-      staffOrderChanges.tell();
-    });
+    return this.scope.act(
+      'submit',
+      async () => {
+        await submitManualEntry(entry);
+        this.found = undefined;
+        this.step = 0;
+        // The next order is often one of the same kind.
+        this.form.change({ texts: noTexts });
+        showSuccessToast('订单已录入，已发布到接单大厅');
+        staffOrderChanges.tell();
+      },
+      { tellsWhoLeft: true },
+    );
   }
 
   private get entry(): ManualEntry | undefined {
