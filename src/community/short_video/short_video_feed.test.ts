@@ -1,6 +1,7 @@
 import { when } from 'mobx';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { connectSandbox, signIn } from '@/core/testing';
+import { connectivity } from '@/platform/connectivity';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import type { Sandbox } from '../../../sandbox/server';
@@ -82,6 +83,15 @@ test('a next film that cannot be played is gone before anybody sees it', () => {
   giveUp(feed.players[1]);
   expect(feed.videos.map(({ key }) => key)).not.toContain(second);
   expect(keysInPlayers()).toEqual([keyAt(0), third]);
+});
+
+test('without a line no film is at fault, and it begins anew when there is one', () => {
+  const film = feed.film!;
+  connectivity.kinds = ['none'];
+  giveUp();
+  expect(feed.film).toBe(film);
+  connectivity.kinds = ['wifi'];
+  expect(feed.film).toMatchObject({ video: film.video, tries: 0 });
 });
 
 test('when no film can be played the user is told and can try again', async () => {
