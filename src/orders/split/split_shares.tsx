@@ -148,7 +148,7 @@ function ProofMark({ label, isUploaded }: { label: string; isUploaded: boolean }
   return (
     <span
       className={`flex items-center gap-4 rounded-full px-8 py-4 text-11 font-semibold ${
-        isUploaded ? 'bg-success/10 text-success' : 'bg-page-background text-secondary'
+        isUploaded ? 'bg-success/10 text-tone tone-success' : 'bg-page-background text-secondary'
       }`}
     >
       <Sign className="size-13 shrink-0" />

@@ -94,8 +94,8 @@ const RealNameRow = observer(({ screen }: { screen: MeScreen }) => {
 });
 
 function realNameState({ wallet, walletEnabled, capabilities }: MeFacts): [text: string, color?: string] {
-  const grey = 'var(--text-color-secondary)';
-  const green = 'var(--color-success)';
+  const grey = 'text-secondary';
+  const green = 'text-tone tone-success';
   if (!wallet) {
     if (capabilities?.realNameVerified) return ['已认证', green];
     return [walletEnabled === false ? '未开放' : '待确认', grey];
@@ -103,7 +103,7 @@ function realNameState({ wallet, walletEnabled, capabilities }: MeFacts): [text:
   if (!wallet.walletEnabled) return ['暂未开放', grey];
   const colors: Partial<Record<WalletKycState, string>> = {
     [WalletKycState.approved]: green,
-    [WalletKycState.rejected]: 'var(--color-danger)',
+    [WalletKycState.rejected]: 'text-tone tone-danger',
   };
   return [kycStatusLabel(wallet), colors[wallet.kycStatus]];
 }

@@ -19,6 +19,7 @@ interface EntryRowProps {
   title: string;
   subtitle?: string;
   trailingText?: string;
+  /** The class of its colour. */
   trailingColor?: string;
   busy?: boolean;
   onTap: () => void;
@@ -30,7 +31,7 @@ export const EntryRow = ({
   title,
   subtitle,
   trailingText,
-  trailingColor = 'var(--color-accent)',
+  trailingColor = 'text-accent',
   busy,
   onTap,
 }: EntryRowProps) => (
@@ -48,11 +49,7 @@ export const EntryRow = ({
       <span className="block text-14 font-semibold">{title}</span>
       {subtitle && <span className="mt-2 block text-11 text-secondary">{subtitle}</span>}
     </span>
-    {trailingText && (
-      <span className="shrink-0 text-12" style={{ color: trailingColor }}>
-        {trailingText}
-      </span>
-    )}
+    {trailingText && <span className={`shrink-0 text-12 ${trailingColor}`}>{trailingText}</span>}
     <ChevronIcon className="-ms-6 size-16 shrink-0 text-tertiary rtl:-scale-x-100" />
   </Tappable>
 );

@@ -112,7 +112,7 @@ function StepRow({ step, number, isLast, isBusy, onTap }: StepRowProps) {
         <div className={`flex items-center gap-6 ${isLocked ? 'text-tertiary' : ''}`}>
           <Drawing className="size-18 shrink-0" />
           <h3 className="min-w-0 flex-1 text-15 font-bold">{title}</h3>
-          {isDone && <span className="shrink-0 text-12 font-bold text-success">已完成</span>}
+          {isDone && <span className="shrink-0 text-12 font-bold text-tone tone-success">已完成</span>}
           {isLocked && <span className="shrink-0 text-12">待解锁</span>}
         </div>
         <p className="mt-4 text-12 leading-[1.45] text-secondary">{description}</p>

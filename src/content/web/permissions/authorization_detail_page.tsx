@@ -134,7 +134,7 @@ const MiniProgramHeaderCard = ({ host, program, hasRules }: HeaderCardProps) => 
     <div className="min-w-0">
       <p className="truncate text-15 font-extrabold">{program.title.trim() || '小程序'}</p>
       <p className="mt-2 line-clamp-2 text-12 text-secondary">{program.description.trim() || '暂无简介'}</p>
-      <p className={`mt-4 text-12 font-semibold ${hasRules ? 'text-success' : 'text-tertiary'}`}>
+      <p className={`mt-4 text-12 font-semibold ${hasRules ? 'text-tone tone-success' : 'text-tertiary'}`}>
         {hasRules ? '已存在授权记录' : '该小程序暂无授权记录'}
       </p>
     </div>

@@ -3,8 +3,8 @@ import { type Badge, canApply, isHeld, isWorn } from '../badge_records';
 /** How the user stands with a badge. */
 function stateOf(badge: Badge): { label: string; color: string } {
   if (isWorn(badge)) return { label: '已佩戴', color: 'text-accent' };
-  if (isHeld(badge)) return { label: '已获得', color: 'text-success' };
-  if (badge.pendingApplicationId) return { label: '审核中', color: 'text-warning' };
+  if (isHeld(badge)) return { label: '已获得', color: 'text-tone tone-success' };
+  if (badge.pendingApplicationId) return { label: '审核中', color: 'text-tone tone-warning' };
   if (canApply(badge)) return { label: '可申请', color: 'text-accent' };
   const { acquisitionMode } = badge;
   const label = { auto: '自动点亮', manual: '平台授予' }[acquisitionMode as string] ?? '暂不可得';
