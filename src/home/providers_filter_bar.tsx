@@ -70,7 +70,7 @@ const FilterOptionTile = ({
       </span>
     )}
     <span
-      className={`max-w-full truncate text-10 ${selected ? 'font-extrabold text-accent' : 'font-medium text-secondary'}`}
+      className={`max-w-full truncate text-[min(0.625rem,4.1vw)] leading-[1.4] ${selected ? 'font-extrabold text-accent' : 'font-medium text-secondary'}`}
     >
       {label}
     </span>

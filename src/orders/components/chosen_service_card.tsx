@@ -35,8 +35,8 @@ export const ChosenServiceCard = observer(
         <div className="flex items-center gap-12">
           <OrderIcon gameId={gameId} gameName="" serviceType={serviceType} size={46} />
           <div className="min-w-0 grow wrap-anywhere">
-            <div className="flex items-center justify-between gap-12">
-              <h2 className="min-w-0 text-15 font-extrabold break-keep">
+            <div className="flex flex-wrap items-center gap-x-12">
+              <h2 className="min-w-0 grow basis-[7rem] text-15 font-extrabold break-keep">
                 <DottedText text={offer.packageName} />
               </h2>
               <GoldBeanAmount amount={offer.price} className="shrink-0 text-16 font-black text-(--service)" />

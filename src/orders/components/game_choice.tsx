@@ -92,7 +92,9 @@ interface GameHeaderRowProps {
 export const GameHeaderRow = ({ game, accent, onChange }: GameHeaderRowProps) => (
   <div className="flex items-center gap-12">
     <GameIcon game={game} size={46} radius={14} />
-    <span className="line-clamp-2 min-w-0 grow text-15 font-extrabold wrap-anywhere">{game.name}</span>
+    <span className="line-clamp-2 min-w-0 grow text-15 font-extrabold text-balance wrap-anywhere">
+      {game.name}
+    </span>
     {onChange && (
       <Tappable
         onTap={onChange}

@@ -145,7 +145,7 @@ const Hint = observer(({ screen, provider }: { screen: MeScreen; provider: Provi
   return (
     <Tappable
       onTap={notice ? () => push(pages.providerCentre) : continueSetup}
-      className="mt-12 flex min-h-36 w-full items-center gap-6 rounded-12 bg-white/95 px-10 text-start text-12 font-bold text-[#18182a]"
+      className="tap mt-12 flex min-h-36 w-full items-center gap-6 rounded-12 bg-white/95 px-10 text-start text-12 font-bold text-[#18182a]"
     >
       <Drawing className={`size-16 shrink-0 ${notice ? 'text-warning' : 'text-brand'}`} />
       <span className="min-w-0 grow truncate">{notice ?? step}</span>

@@ -45,7 +45,7 @@ export const OrderCardFrame = ({
     className="block w-(--narrow-width) overflow-hidden rounded-10 border bg-surface text-start"
     style={{ '--tone': tone } as CSSProperties}
   >
-    <span className="flex items-center bg-(--tone)/8 px-12 py-8 text-11 dark:bg-(--tone)/16">
+    <span className="flex flex-wrap items-center gap-y-4 bg-(--tone)/8 px-12 py-8 text-11 dark:bg-(--tone)/16">
       <Sign className="size-13 shrink-0 text-(--tone)" />
       <span className="ms-5 shrink-0 text-[0.71875rem] font-extrabold text-(--tone)">{kind}</span>
       {detail && <span className="ms-6 truncate text-tertiary tabular-nums">{detail}</span>}

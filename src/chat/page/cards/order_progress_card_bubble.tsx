@@ -101,7 +101,7 @@ const Proof = ({ url }: { url: string }) => (
 );
 
 const OrderSteps = ({ reached }: { reached: number }) => (
-  <span className="flex px-12 pt-12 text-center text-[0.65625rem] leading-[1.35]">
+  <span className="flex px-12 pt-12 text-center text-[min(0.65625rem,4.3vw)] leading-[1.35]">
     {STEPS.map((label, step) => (
       <span key={label} className="flex-1">
         <span className="flex h-10 items-center">

@@ -73,18 +73,18 @@ const PlanPurchaseSheet: PageView<Purchase, string> = observer(({ screen, plan, 
           {isOnIphone && <SubscriptionLine screen={screen} />}
           <Agreements />
         </div>
-        <div className="mt-16 flex gap-8">
+        <div className="mt-16 flex flex-wrap gap-8">
           {alipayFirst(screen.payChannels ?? []).map(({ code }) => (
             <Tappable
               key={code}
               onTap={() => close(code)}
               press="shrink"
-              className="flex min-h-48 min-w-0 flex-1 items-center justify-center gap-6 rounded-14 bg-linear-to-r from-(--start) to-(--end) px-6 text-12 font-black shadow-[0_6px_14px_color-mix(in_srgb,var(--highlight)_18%,transparent)] [text-shadow:0_1px_4px_var(--deep)]"
+              className="flex min-h-48 min-w-0 flex-1 basis-[5.5rem] items-center justify-center gap-6 rounded-14 bg-linear-to-r from-(--start) to-(--end) px-6 text-12 font-black shadow-[0_6px_14px_color-mix(in_srgb,var(--highlight)_18%,transparent)] [text-shadow:0_1px_4px_var(--deep)]"
             >
               <span aria-hidden="true" className="shrink-0">
                 <PaymentMethodIcon code={code} size={18} fallbackIcon={channelIcons[code] ?? PaymentIcon} />
               </span>
-              <span className="line-clamp-2 min-w-0">
+              <span className="line-clamp-2 min-w-0 text-balance">
                 {channelNames[code] ?? code}
                 {action}
               </span>
