@@ -1,3 +1,5 @@
+import { maskedBy } from '../theme/masked_by';
+
 const SHAPE = 'M12.0 3.6 14.5 9.3 20.7 9.9 16.0 14.0 17.3 20.1 12.0 16.9 6.7 20.1 8.0 14.0 3.3 9.9 9.5 9.3z';
 
 /** Five stars drawn as one picture, since a list may show hundreds of them. */
@@ -23,10 +25,13 @@ export function StarRating({ rating = 0, starSize = 11 }: StarRatingProps) {
       className="relative inline-block shrink-0"
       style={{ width: starSize * 5 + 4, height: starSize }}
     >
-      <span className="absolute inset-0" style={{ background: 'var(--color-border)', mask: OUTLINED }} />
+      <span
+        className="absolute inset-0"
+        style={{ background: 'var(--color-border)', ...maskedBy(OUTLINED) }}
+      />
       <span
         className="absolute inset-0 bg-warning"
-        style={{ mask: FULL, clipPath: `inset(0 ${100 - share * 100}% 0 0)` }}
+        style={{ ...maskedBy(FULL), clipPath: `inset(0 ${100 - share * 100}% 0 0)` }}
       />
     </span>
   );

@@ -4,6 +4,7 @@ import type { ChatMessage } from '@/chat_service/messages/chat_message';
 import { AwaitedView } from '@/ui_kit/basics/awaited_view';
 import { EmptyStateView, RetryPill } from '@/ui_kit/basics/empty_state';
 import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
+import { maskedBy } from '@/ui_kit/theme/masked_by';
 import ChatIcon from '~icons/ic/outline-chat-bubble-outline';
 import { JumpPill } from './jump_pill';
 import { MessageItem } from './message_item';
@@ -33,7 +34,7 @@ export const ChatMessageList = observer(({ list, rows, top }: ChatMessageListPro
         role="log"
         aria-label="聊天记录"
         className="flex h-full flex-col-reverse scroll-y px-14 [overflow-anchor:none]"
-        style={{ maskImage: `linear-gradient(transparent ${top}, black calc(${top} + 8px))` }}
+        style={maskedBy(`linear-gradient(transparent ${top}, black calc(${top} + 8px))`)}
       >
         <div
           // A pill that lies over the foot leaves the last message and its marks free.

@@ -1,3 +1,5 @@
+import { maskedBy } from '@/ui_kit/theme/masked_by';
+
 /** Drawings of the app's own, which take the colour of the text as all icons do. */
 const drawing =
   (name: string) =>
@@ -5,7 +7,7 @@ const drawing =
     <span
       aria-hidden="true"
       className={`block bg-current ${className}`}
-      style={{ mask: `url(/assets/icons/${name}.svg) center / contain no-repeat` }}
+      style={maskedBy(`url(/assets/icons/${name}.svg) center / contain no-repeat`)}
     />
   );
 

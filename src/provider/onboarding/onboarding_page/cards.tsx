@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import type { Icon } from '@/ui_kit/theme/icon';
+import { maskedBy } from '@/ui_kit/theme/masked_by';
 import { centreCard } from '../../centre/centre_card';
 
 export const section = `p-18 ${centreCard}`;
@@ -30,12 +31,12 @@ interface TicketProps {
 }
 
 /** The notches at the sides are cut out, so that whatever lies behind shows through. */
-const notches = {
-  mask: [
+const notches = maskedBy(
+  [
     'radial-gradient(circle at 0 50%, #0000 10.5px, #000 11px) 0 0 / 51% 100% no-repeat',
     'radial-gradient(circle at 100% 50%, #0000 10.5px, #000 11px) 100% 0 / 51% 100% no-repeat',
   ].join(','),
-};
+);
 
 /** A card like a ticket: a coloured head, a line to tear along, and what it is about. */
 export const TicketCard = ({ colors, icon: Drawing, head, children }: TicketProps) => (
