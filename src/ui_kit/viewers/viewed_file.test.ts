@@ -1,0 +1,17 @@
+import { expect, test, vi } from 'vitest';
+import { LocalFile } from '@/platform/files';
+import { ScreenScope } from '../screen_model';
+import { ViewedFile } from './viewed_file';
+
+test('a film that did not come is asked for again, and shown when it is there', async () => {
+  vi.useFakeTimers();
+  const file = LocalFile.from(new Blob(), 'a.mp4');
+  const load = vi.fn<() => Promise<LocalFile>>().mockRejectedValueOnce(new Error('offline'));
+  const viewed = new ViewedFile(new ScreenScope(), { load: load.mockResolvedValue(file) }, vi.fn());
+  viewed.load();
+  await vi.advanceTimersByTimeAsync(1000);
+  expect([viewed.hasFailed, viewed.file]).toEqual([true, undefined]);
+  await vi.advanceTimersByTimeAsync(2000);
+  expect([viewed.hasFailed, viewed.file]).toEqual([false, file]);
+  vi.useRealTimers();
+});
