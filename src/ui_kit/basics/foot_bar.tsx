@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { DoubleTapShield } from './double_tap_shield';
 
 interface FootBarProps {
   /** How the buttons in it stand. */
@@ -16,8 +17,6 @@ export const FootBar = ({ className = '', raised = false, step, children }: Foot
     className={`relative shrink-0 border-t bg-surface px-16 pt-10 ${raised ? 'pb-10' : 'pb-[calc(env(safe-area-inset-bottom,0px)+12px)]'} ${className}`}
   >
     {children}
-    {step !== undefined && (
-      <span key={step} className="pointer-events-none absolute inset-0 animate-shield" />
-    )}
+    {step !== undefined && <DoubleTapShield key={step} />}
   </footer>
 );
