@@ -36,7 +36,7 @@ export const ActionBarButton = ({
     {busy ? (
       <LoadingIndicator className="text-current" />
     ) : (
-      <span className="line-clamp-2 wrap-anywhere">{label}</span>
+      <span className="line-clamp-2 text-balance wrap-anywhere">{label}</span>
     )}
   </Tappable>
 );
