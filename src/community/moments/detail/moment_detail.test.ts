@@ -71,6 +71,17 @@ test('an answer stands under its talk and is counted; what fails stays in the fi
   expect(shownReplies().shown.at(-1)).toMatchObject({ content: '我也笑了', replyName: reply.name });
 });
 
+test('who leaves before his comment is refused hears of it, and finds his words again', async () => {
+  await open();
+  screen.write('说完就走');
+  sandbox.control.refuse({ path: `/app/community/${screen.momentId}/comment`, msg: '评论含有敏感词' });
+  const sent = screen.send();
+  screen.scope.close();
+  expect(await sent).toBe(false);
+  const { text } = new MomentDetailScreen(new ScreenScope(), screen.momentId);
+  expect([toasts.current?.text, text]).toEqual(['评论含有敏感词', '说完就走']);
+});
+
 test('a comment whose answer got lost is not sent twice', async () => {
   await open();
   const posted = () => talk().comments.filter(({ content }) => content === '信号不好').length;

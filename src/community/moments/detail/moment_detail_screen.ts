@@ -118,7 +118,7 @@ export class MomentDetailScreen {
     const { text, target, moment, scope } = this;
     const content = text.trim();
     if (!moment || !content) return false;
-    const comment = await scope.act('send', async () => {
+    const post = async () => {
       try {
         return await postComment({ momentId: moment.id, content, target, known: this.comments });
       } catch (error) {
@@ -127,7 +127,8 @@ export class MomentDetailScreen {
         if (error instanceof ArrivedBefore || saysGone(error)) void this.reload();
         throw error;
       }
-    });
+    };
+    const comment = await scope.act('send', post, { tellsWhoLeft: true });
     if (!comment) return false;
     this.draft.change({ text: this.text === text ? '' : this.text, target: null });
     if (!scope.isShown) return false;
