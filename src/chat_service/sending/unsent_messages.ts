@@ -90,5 +90,8 @@ function readKept(): Unsent[] {
       ...kept,
       message: { ...chatService.read(kept.created), width, height, status },
     }))
-    .sort((one, other) => one.created.clientTime - other.created.clientTime);
+    .sort(
+      ({ created: one }, { created: other }) =>
+        one.clientTime - other.clientTime || one.random - other.random,
+    );
 }

@@ -69,6 +69,7 @@ export const newMessageCalls = (client: ChatClient) => {
 };
 
 function blankMessage(client: ChatClient, content: ChatElem, extra: Partial<Message>): Message {
+  const now = Date.now();
   return {
     msgId: client.connection.newId(),
     conversationId: '',
@@ -80,9 +81,10 @@ function blankMessage(client: ChatClient, content: ChatElem, extra: Partial<Mess
     nameCard: '',
     faceUrl: '',
     seq: '',
-    random: crypto.getRandomValues(new Uint32Array(1))[0]!,
+    // Until the gateway has numbered them, it puts the messages of one second in their order.
+    random: now % 1000,
     serverTime: 0,
-    clientTime: Math.floor(Date.now() / 1000),
+    clientTime: Math.floor(now / 1000),
     status: messageStates.sending,
     uiStatus: messageStates.sending,
     isSelf: true,

@@ -1,4 +1,7 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { deleteMessages } from '@/chat_service/message_operations';
+import { inOrder } from '@/chat_service/messages/message_order';
+import { createChatMessage } from '@/chat_service/sending/message_sending';
 import { unsentMessages } from '@/chat_service/sending/unsent_messages';
 import { enterChat, somebodyOnline } from '@/chat_service/testing';
 import { connectSandbox, signIn } from '@/core/testing';
@@ -67,6 +70,15 @@ test('a refused message is told as such, and goes out when it is sent again', as
   const [message] = unsentMessages.in(`c2c_${friend.userId}`);
   expect(await sender.resendMessage(message!)).toBe('sent');
   expect(await friendsNewest()).toMatchObject({ elem: { text: '加一局' } });
+});
+
+test('what is sent within one second stands in its order while it is on its way', async () => {
+  const target = { type: 'c2c', targetId: friend.userId } as const;
+  const texts = ['一', '二', '三', '四', '五', '六'];
+  const made = [];
+  for (const text of texts) made.push(await createChatMessage(target, { kind: 'text', text }));
+  expect(inOrder(made).map(({ text }) => text)).toEqual(texts);
+  await deleteMessages(made);
 });
 
 test('what is still being made ready for one user is not sent by the next', async () => {
