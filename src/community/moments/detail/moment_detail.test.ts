@@ -1,5 +1,5 @@
 import { when } from 'mobx';
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { toggleMomentLike } from '@/community/feed/post_card/moment_actions';
 import { readMomentComment } from '@/community/records';
 import { connectSandbox, signIn } from '@/core/testing';
@@ -80,6 +80,17 @@ test('who leaves before his comment is refused hears of it, and finds his words 
   expect(await sent).toBe(false);
   const { text } = new MomentDetailScreen(new ScreenScope(), screen.momentId);
   expect([toasts.current?.text, text]).toEqual(['评论含有敏感词', '说完就走']);
+});
+
+test('a comment of somebody who has left by then counts in the lists', async () => {
+  await open();
+  const counts: (number | undefined)[] = [];
+  onTestFinished(momentChanges.listen(({ news }) => counts.push(news?.commentCount)));
+  screen.write('走了也算');
+  const sent = screen.send();
+  screen.scope.close();
+  await sent;
+  expect(counts).toEqual([talk().comments.length]);
 });
 
 test('a comment whose answer got lost is not sent twice', async () => {

@@ -131,7 +131,6 @@ export class MomentDetailScreen {
     const comment = await scope.act('send', post, { tellsWhoLeft: true });
     if (!comment) return false;
     this.draft.change({ text: this.text === text ? '' : this.text, target: null });
-    if (!scope.isShown) return false;
     this.sent = [...this.sent, comment];
     // After a lost answer it may have come with the others.
     if (this.comments.some(({ id }) => id === comment.id)) return true;
