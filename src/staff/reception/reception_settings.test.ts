@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { notifySessionCleared } from '@/core/session/session_events';
-import { connectSandbox, signIn } from '@/core/testing';
+import { connectSandbox, loseLineAt, signIn } from '@/core/testing';
 import { accountsIn, demoPhones } from '../../../sandbox/accounts';
 import type { Sandbox } from '../../../sandbox/server';
 import { offlineReplyFor, receptionsIn } from '../../../sandbox/staff/reception';
@@ -58,6 +58,13 @@ test('what another phone changed is shown before anything is written over it', a
   expect([orderReception.profile?.workStatus, other.workStatus]).toEqual(['OFFLINE', 'OFFLINE']);
   await orderReception.setWorkStatus('BUSY');
   expect(other.workStatus).toBe('BUSY');
+});
+
+test('a change whose answer got lost with the line shows when the line is back', async () => {
+  const restoreLine = loseLineAt('/work-status');
+  await expect(orderReception.setWorkStatus('AVAILABLE')).rejects.toThrow();
+  restoreLine();
+  await expect.poll(() => orderReception.profile?.workStatus, { timeout: 5000 }).toBe('AVAILABLE');
 });
 
 test('whoever writes while nobody is there is told so once a day, and again the next time', async () => {

@@ -57,7 +57,11 @@ export class ReceptionSettings<Profile extends ReceptionProfile = ReceptionProfi
 
   /** For views that only want something to show. Never fails. */
   async loadIfMissing(): Promise<void> {
-    if (!this.profile) await this.load().catch(() => undefined);
+    if (!this.profile) await this.loadQuietly();
+  }
+
+  private loadQuietly() {
+    return this.load().catch(() => undefined);
   }
 
   setWorkStatus(workStatus: string): Promise<void> {
@@ -140,7 +144,11 @@ export class ReceptionSettings<Profile extends ReceptionProfile = ReceptionProfi
     const json = isSessionChange(error)
       ? undefined
       : await this.scope.within(this.fetch()).catch(() => undefined);
-    if (!json) throw error;
+    if (!json) {
+      // How it stands shows as soon as the backend can be asked.
+      if (!isSessionChange(error)) void this.loadQuietly();
+      throw error;
+    }
     this.accept(json);
     const profile = this.read(json);
     if (isMade(profile)) return;
