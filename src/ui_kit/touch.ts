@@ -45,8 +45,8 @@ export function onLet(call: () => void): () => void {
 }
 
 /**
- * For a tap that makes its row go: the next one slides into its place, and the second tap of a double tap must
- * not meet it.
+ * For a tap after which something else stands in its place, such as the next row or the next step of a form: the
+ * second tap of a double tap must not meet it.
  */
 export const once = (tap: () => void) => () => {
   if (touch) deaf = { ...touch, until: performance.now() + DOUBLE_TAP_MS };

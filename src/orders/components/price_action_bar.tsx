@@ -2,6 +2,7 @@ import { formatMoney, type Money } from '@/core/money';
 import { FootBar } from '@/ui_kit/basics/foot_bar';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { GoldBeanAmount } from '@/ui_kit/money';
+import { once } from '@/ui_kit/touch';
 import { ActionBarButton } from './action_buttons';
 
 interface PriceActionBarProps {
@@ -20,8 +21,6 @@ interface PriceActionBarProps {
   onBack?: () => void;
   /** Another bar stands below it. */
   raised?: boolean;
-  /** Where the form is that it stands below. */
-  step?: number;
 }
 
 /** What it costs and the button that goes on, at the foot of a page. */
@@ -36,9 +35,8 @@ export const PriceActionBar = ({
   onAction,
   onBack,
   raised,
-  step,
 }: PriceActionBarProps) => (
-  <FootBar raised={raised} step={step} className="flex items-center gap-14">
+  <FootBar raised={raised} className="flex items-center gap-14">
     {onBack ? (
       <ActionBarButton label="上一步" kind="secondary" enabled={!busy} onTap={onBack} />
     ) : (
@@ -51,7 +49,7 @@ export const PriceActionBar = ({
     )}
     <Tappable
       disabled={busy}
-      onTap={onAction}
+      onTap={once(onAction)}
       press="shrink"
       className={`min-h-46 rounded-14 ${onBack ? 'grow' : ''} px-22 text-14 font-extrabold text-white transition-[opacity,scale] duration-160 ${
         ready && !busy ? '' : 'opacity-50'

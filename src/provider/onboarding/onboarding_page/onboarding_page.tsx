@@ -10,6 +10,7 @@ import { StackedGameIcons } from '@/ui_kit/media/stacked_game_icons';
 import { SkeletonBlock } from '@/ui_kit/motion/skeleton_block';
 import { type PageView, useBack } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
+import { once } from '@/ui_kit/touch';
 import HintIcon from '~icons/ic/round-sports-esports';
 import {
   type Direction,
@@ -159,7 +160,7 @@ const UnderWay = observer(({ screen, application }: UnderWayProps) => {
 const ActionBar = observer(({ screen }: ScreenProps) => {
   const { label, go, hint, games = [] } = nextStepOf(screen);
   return (
-    <FootBar step={screen.stage}>
+    <FootBar>
       {hint && (
         <p className="mb-10 flex items-center gap-8 text-12 text-secondary">
           {games.length ? (
@@ -181,7 +182,7 @@ const ActionBar = observer(({ screen }: ScreenProps) => {
             flat
             label={label}
             busy={screen.scope.isBusy('submit') || screen.scope.isBusy('wallet')}
-            onPressed={go}
+            onPressed={go && once(go)}
           />
         </div>
       </div>

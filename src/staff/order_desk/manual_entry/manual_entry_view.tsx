@@ -3,7 +3,6 @@ import { serviceTypeAccentColor } from '@/games/service_types';
 import { PriceActionBar } from '@/orders/components/price_action_bar';
 import { OrderStepBar } from '@/orders/components/steps';
 import { AwaitedView } from '@/ui_kit/basics/awaited_view';
-import { DoubleTapShield } from '@/ui_kit/basics/double_tap_shield';
 import { useBack } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
 import { BuyerStep } from './buyer_step';
@@ -47,9 +46,8 @@ export const ManualEntryView = observer(() => {
         <OrderStepBar titles={titles} step={step} accent={accent} />
       </div>
       <div key={step} className="scroll-y min-h-0 grow animate-appear">
-        <div className="relative flex flex-col gap-12 px-16 pb-20">
+        <div className="flex flex-col gap-12 px-16 pb-20">
           <Content form={form} accent={accent} />
-          <DoubleTapShield key={`${form.isChoosingGame}`} />
         </div>
       </div>
       <EntryBottomBar form={form} accent={accent} />
@@ -67,7 +65,6 @@ const EntryBottomBar = observer(({ form, accent }: EntryStepProps) => {
       amount={amount}
       inYuan
       raised
-      step={step}
       onBack={step ? form.goBack : undefined}
       actionLabel={busyLabel ?? steps[step]!.next}
       accent={accent}
