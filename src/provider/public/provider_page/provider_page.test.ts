@@ -1,6 +1,7 @@
 import { afterAll, afterEach, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest';
 import { connectSandbox, signIn } from '@/core/testing';
 import { gameCatalogue, readGameCategories } from '@/games/game_catalogue';
+import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { PagedList, ScreenScope } from '@/ui_kit/screen_model';
 import { demoUsernames } from '../../../../sandbox/accounts';
@@ -55,6 +56,14 @@ describe('a page in front of the backend', () => {
     expect(screen.isFavorite).toBe(false);
     await failing;
     expect([screen.isFavorite, toasts.current?.text]).toEqual([true, '系统繁忙']);
+  });
+
+  test('two quick taps ask once which package it shall be', async () => {
+    const screen = await open(provider, true);
+    const asked = [screen.startOrder(), screen.startOrder()];
+    expect(stack.open.map(({ page }) => page.kind)).toEqual(['sheet']);
+    stack.top!.close();
+    await Promise.all(asked);
   });
 
   test('providers neither keep nor call nor report themselves', async () => {

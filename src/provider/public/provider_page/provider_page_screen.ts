@@ -172,9 +172,11 @@ export class ProviderPageScreen {
     this.scope.act('chat', () => openOneToOneChat(imUserId, { name: displayName, avatar: avatarUrl }));
   }
 
-  async startOrder() {
-    const offer = await choosePackage(this.detail!.packages);
-    if (offer && this.scope.isShown) this.order(offer);
+  startOrder() {
+    return this.scope.act('order', async () => {
+      const offer = await choosePackage(this.detail!.packages);
+      if (offer && this.scope.isShown) this.order(offer);
+    });
   }
 
   order(offer: PublicPackage, zoneId?: string) {
