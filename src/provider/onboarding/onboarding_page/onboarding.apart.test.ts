@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { pages } from '@/app/navigation/pages';
+import { session } from '@/core/session/session';
 import { connectSandbox, signIn } from '@/core/testing';
 import { LocalFile } from '@/platform/files';
 import { pickFromAlbum } from '@/platform/picking';
@@ -103,6 +104,34 @@ test('a choice outlives a lost connection and the end of the page, and is sent o
   await leaving;
   expect(toasts.current?.text).toBe('申请已提交，入驻顾问会尽快联系你');
   expect((await open()).application?.status).toBe('WAITING_ASSIGNMENT');
+});
+
+test('what somebody was about to apply for is not sent by the next who signs in', async () => {
+  await signIn(demoPhones.buyer);
+  const screen = await open();
+  await screen.cancel();
+  const game = screen.selection.games[0]!;
+  screen.toggleGame(game);
+  screen.toggleDirection(game, 'COMPANION');
+  screen.setZones({ gameId: game.id, serviceType: 'COMPANION' }, [game.zones[0]!.id]);
+  screen.toggleAgreed();
+  const send = globalThis.fetch;
+  let deliver: (() => void) | undefined;
+  vi.spyOn(globalThis, 'fetch').mockImplementationOnce(async (...call) => {
+    const answer = await send(...call);
+    await new Promise<void>((resolve) => {
+      deliver = resolve;
+    });
+    return answer;
+  });
+  const submitting = screen.submit();
+  await vi.waitUntil(() => deliver);
+  screen.scope.close();
+  await session.discardSession();
+  await signIn(refused);
+  deliver!();
+  await submitting;
+  expect((await open()).application?.status).toBe('REJECTED');
 });
 
 test('a part that does not load is named, and the rest shows', async () => {

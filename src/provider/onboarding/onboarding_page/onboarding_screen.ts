@@ -4,6 +4,7 @@ import { followNews } from '@/chat_service/notice_service';
 import { openOneToOneChat } from '@/chat_service/open_chat';
 import { askOrFind, doForSure } from '@/core/network';
 import { fetchStaffCapabilities } from '@/core/session/account_roles';
+import { SessionScope } from '@/core/session/session_scope';
 import { accountCopy } from '@/core/storage/device_copy';
 import { objectOf, textOf } from '@/core/values/readers';
 import { takesCopies } from '@/provider/contracts/contract_records';
@@ -46,6 +47,8 @@ const keptChoice = accountCopy('onboardingChoice', (stored) => {
   const { after, choice } = objectOf(stored);
   return { after: textOf(after), choice: choice as SelectionDraft };
 });
+
+const session = new SessionScope(() => {});
 
 /** The road to becoming a provider, and for a provider to more games and services. */
 export class OnboardingScreen {
@@ -221,7 +224,8 @@ export class OnboardingScreen {
     return this.scope.act(
       'submit',
       async () => {
-        const capabilities = await fetchStaffCapabilities();
+        // Whoever signs in meanwhile has not applied.
+        const capabilities = await session.within(fetchStaffCapabilities());
         this.overview = { ...this.overview, capabilities };
         const { fault, wishes } = this.selection;
         if (!capabilities.providerApplicationAllowed) {
