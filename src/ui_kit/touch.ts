@@ -49,7 +49,7 @@ export function onLet(call: () => void): () => void {
  * second tap of a double tap must not meet it.
  */
 export const once = (tap: () => void) => () => {
-  if (touch) deaf = { ...touch, until: performance.now() + DOUBLE_TAP_MS };
+  if (touch) deaf = { x: touch.x, y: touch.y, until: performance.now() + DOUBLE_TAP_MS };
   tap();
 };
 
