@@ -15,3 +15,14 @@ test('a film that did not come is asked for again, and shown when it is there', 
   expect([viewed.hasFailed, viewed.file]).toEqual([false, file]);
   vi.useRealTimers();
 });
+
+test('a small picture that failed is not asked for again beside the whole one', async () => {
+  vi.useFakeTimers();
+  const file = LocalFile.from(new Blob(), 'a.jpg');
+  const load = vi.fn(() => Promise.reject(new Error('gone')));
+  const viewed = new ViewedFile(new ScreenScope(), { load, loadBetter: async () => file }, vi.fn());
+  viewed.load();
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect([viewed.hasFailed, viewed.file, load.mock.calls.length]).toEqual([false, file, 1]);
+  vi.useRealTimers();
+});

@@ -30,7 +30,7 @@ export class ViewedFile {
     const { load, loadBetter } = this.media;
     loadBetter?.().then(this.show, () => {});
     if (this.file || !load) return;
-    await this.scope.latest('file', load, this.showFirst);
+    await this.scope.latest('file', async () => this.file ?? load(), this.showFirst);
     if (!this.file) this.broken();
   }
 
