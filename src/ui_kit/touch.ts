@@ -65,6 +65,8 @@ function lift() {
 function onDown(event: PointerEvent) {
   if (!event.isPrimary || event.button > 0) return;
   touch = { path: event.composedPath(), x: event.clientX, y: event.clientY };
+  // After a tap elsewhere the next one is none of a double tap.
+  if (!isWithin(DOUBLE_TAP_WAY, deaf, event)) deaf.until = 0;
   isDown = true;
   // Once the browser scrolls it sends no more pointer events. What was touched hears the end even when it is gone.
   for (const end of ['touchend', 'touchcancel']) event.target?.addEventListener(end, onUp, { once: true });
