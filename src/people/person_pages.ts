@@ -1,4 +1,5 @@
 import { pages } from '@/app/navigation/pages';
+import { withTimeout } from '@/core/values/tasks';
 import type { ReportContext } from '@/reports/report_form_records';
 import { pushWhenReady } from '@/ui_kit/navigation';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
@@ -30,8 +31,13 @@ export const reportPerson = (imUserId: string, conversationId: string) =>
     return { scene: 'CHAT', account: person?.username || imUserId, conversationId };
   });
 
+/** On a bad line nobody waits longer for what may be new of somebody known. */
+const PATIENCE_MS = 3000;
+
 /** Asks anew: he may have bought a premium name since, and his old one may be somebody else's by now. */
 async function findPerson(imUserId: string): Promise<UserProfile | undefined> {
-  const [person = socialRelations.findRelation(imUserId)] = await fetchRelations([imUserId]).catch(() => []);
+  const known = socialRelations.findRelation(imUserId);
+  const asked = fetchRelations([imUserId]);
+  const [person = known] = await (known ? withTimeout(asked, PATIENCE_MS) : asked).catch(() => []);
   return person;
 }

@@ -137,6 +137,15 @@ test('the chat leads to a provider under the premium name that he has bought sin
   await expect.poll(() => stack.top?.params).toEqual({ publicUserId: '51888' });
 });
 
+test('somebody known is opened by his old name when the backend is slow to tell of him', async () => {
+  const { imUserId, username } = accountsIn(sandbox.world).withPhone(demoPhones.provider)!;
+  await socialRelations.resolveRelations([imUserId]);
+  sandbox.control.slowOrigin({ ms: 8000 });
+  void openProviderPage(imUserId);
+  await expect.poll(() => stack.top?.params, { timeout: 4500 }).toEqual({ publicUserId: username });
+  sandbox.control.slowOrigin({ ms: 0 });
+});
+
 test('groups that could not be loaded are not "none", and come by themselves', async () => {
   sandbox.control.refuse({ path: '/chat/joinedGroups' });
   const contacts = new ContactsScreen(new ScreenScope());
