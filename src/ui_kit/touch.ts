@@ -91,10 +91,10 @@ function onClick(event: MouseEvent) {
   isDown = false;
   setTimeout(lift);
   if (!event.isTrusted || !isWithin(SLOP, touch, event)) return;
-  const isSecond = performance.now() < deaf.until && isWithin(DOUBLE_TAP_WAY, deaf, event);
-  const meant = isSecond
-    ? undefined
-    : touch.path.find((element) => element instanceof Element && element.matches(BUTTON));
+  const isSecond = performance.now() < deaf.until;
+  const isMeant = (element: EventTarget) =>
+    !isSecond && element instanceof Element && element.matches(BUTTON);
+  const meant = touch.path.find(isMeant);
   const hit = target.closest(BUTTON);
   if (meant === hit || (!hit && !meant)) return;
   event.preventDefault();
