@@ -96,7 +96,7 @@ async function isUnreachable(exchange: Exchange, world: World): Promise<boolean>
 
 async function run(exchange: Exchange, world: World, route: Routes[string]) {
   const call = openCall(exchange, world, await readSent(exchange));
-  for (const chore of world.chores) chore();
+  world.doChores();
   const result = await (route instanceof OpenRoute ? route.handle(call) : route(signedIn(exchange, call)));
   if (result instanceof Response) return result;
   const fields = result instanceof Reply ? result.fields : { data: result ?? null };

@@ -33,13 +33,14 @@ export async function keepUpload(world: World, file: File) {
 export const isOwnFile = ({ origin }: World, url: string) =>
   [`${origin}/files/`, `${origin}/world/`].some((folder) => url.startsWith(folder));
 
-/** These run as pages when they are opened, and nobody has looked into them: they only ever get downloaded. */
-const runsAsPage = /html|svg|xml/;
+/** Browsers never run scripts of these. A type with a plus, such as image/svg+xml, is XML and may contain some. */
+const SAFE_TYPE = /^((image|audio|video)\/[\w.-]+|application\/pdf|text\/plain)$/;
 
 export function serveUpload(upload: Upload, range: string | undefined): Response {
-  const answer = serveBytes(upload.bytes, upload.type, range);
+  const isSafe = SAFE_TYPE.test(upload.type);
+  const answer = serveBytes(upload.bytes, isSafe ? upload.type : 'application/octet-stream', range);
   answer.headers.set('X-Content-Type-Options', 'nosniff');
-  if (runsAsPage.test(upload.type)) answer.headers.set('Content-Disposition', 'attachment');
+  if (!isSafe) answer.headers.set('Content-Disposition', 'attachment');
   return answer;
 }
 

@@ -75,7 +75,13 @@ test('one origin can be down while the other answers', async () => {
   expect((await fetch(`${byName}/health`)).status).toBe(200);
 });
 
-test('what people upload never runs as a page, and is one file however often it comes', async () => {
+test('reads a text without a closing quote as fast as any other', async () => {
+  const start = performance.now();
+  expect(() => parseWireJson(`{"a":1234567890123456789,"b":"${'\\"'.repeat(60_000)}`)).toThrow(SyntaxError);
+  expect(performance.now() - start).toBeLessThan(500);
+});
+
+test('an upload is one file however often it comes, and never runs as a page', async () => {
   const { data: session } = await post('/auth/login', demoLogin);
   const keep = async (name: string, type: string) => {
     const body = new FormData();
@@ -83,15 +89,23 @@ test('what people upload never runs as a page, and is one file however often it 
     const path = '/app/resource/oss/upload';
     return (await send(path, { method: 'POST', body, ...withToken(session.access_token) })).json();
   };
-  const upload = async (name: string, type: string) =>
-    fetch((await keep(name, type)).data.url, { headers: { Range: 'bytes=1-6' } });
-  const page = await upload('游戏 截图.html', 'text/html');
-  expect(page.headers.get('content-disposition')).toBe('attachment');
-  const picture = await upload('a.png', 'image/png');
-  expect(picture.headers.get('content-disposition')).toBeNull();
-  expect(picture.headers.get('content-type')).toBe('image/png');
-  expect([picture.status, await picture.text()]).toEqual([206, 'script']);
-  expect((await keep('a.png', 'image/png')).data).toEqual((await keep('a.png', 'image/png')).data);
+  const headersOf = async (name: string, type: string) => {
+    const { headers } = await fetch((await keep(name, type)).data.url);
+    return [headers.get('content-type'), headers.get('content-disposition')];
+  };
+  for (const type of ['image/png', 'audio/wav', 'video/mp4', 'application/pdf', 'text/plain']) {
+    expect(await headersOf('a', type)).toEqual([type, null]);
+  }
+  const pages = ['text/html', 'text/xsl', 'image/svg+xml', 'video/x+xml', 'image/png, text/html', 'text/css'];
+  for (const type of pages) {
+    expect(await headersOf('a.png', type), type).toEqual(['application/octet-stream', 'attachment']);
+  }
+  expect(await headersOf('游戏 截图.svg', '')).toEqual(['application/octet-stream', 'attachment']);
+
+  const { data } = await keep('a.png', 'image/png');
+  expect((await keep('a.png', 'image/png')).data).toEqual(data);
+  const part = await fetch(data.url, { headers: { Range: 'bytes=1-6' } });
+  expect([part.status, await part.text()]).toEqual([206, 'script']);
 });
 
 test('signing in takes one of the ways there are, and no page from elsewhere moves the world', async () => {

@@ -84,6 +84,8 @@ function rememberConnections({ http, world }: Sandbox) {
   const { connections } = faultsIn(world);
   http.on('connection', (socket) => {
     connections.add(socket);
+    // Node stops listening for errors once a connection asks for an upgrade.
+    socket.on('error', () => {});
     socket.once('close', () => connections.delete(socket));
   });
 }

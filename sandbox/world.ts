@@ -1,10 +1,12 @@
+import { guarded } from './guard';
+
 /**
  * Everything one running sandbox knows. Features keep their own piece of it with `worldPart`, so a fresh
  * world is empty until somebody asks, and several can live side by side in one process.
  */
 export class World {
   private clockShift = 0;
-  /** What time brings about is worked out by these, before the backend answers anybody. */
+  /** Work out what has become due. They run before the backend answers a request. */
   readonly chores: (() => void)[] = [];
   private lastId = 1901120586340007000n;
 
@@ -18,6 +20,10 @@ export class World {
 
   moveClock(ms: number) {
     this.clockShift += ms;
+  }
+
+  doChores() {
+    for (const chore of this.chores) void guarded(chore);
   }
 
   /** Ids follow one another, so that an app which rounds them mixes up neighbours at once. */

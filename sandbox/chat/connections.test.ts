@@ -1,4 +1,6 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { once } from 'node:events';
+import { connect } from 'node:net';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { demoPhones } from '../accounts';
 import { accountWith } from '../control';
@@ -63,6 +65,23 @@ test('a broken frame costs its sender the line, and nobody else anything', async
   expect(await buyer.say('{"id":"2","call":"ping","args":{}}')).toMatchObject({ re: '2', code: 0 });
 });
 
+test('errors outside of a call are logged and do not end the server', async () => {
+  const upgrade = connect(sandbox.port, 'localhost');
+  upgrade.write('GET / HTTP/1.1\r\nHost: localhost\r\nConnection: Upgrade\r\nUpgrade: websocket\r\n\r\n');
+  await once(sandbox.http, 'upgrade');
+  upgrade.resetAndDestroy();
+
+  const buyer = await openSocket();
+  await buyer.logIn(demoPhones.buyer);
+  const log = vi.spyOn(console, 'error').mockReturnValue();
+  const group = groupsIn(sandbox.world).withNumber('10086')!;
+  Object.assign(group, { name: 1n }); // JSON cannot hold it, so the answer cannot be written.
+  void buyer.say('{"id":"1","call":"joinedGroups","args":{}}');
+  await vi.waitFor(() => expect(log).toHaveBeenCalled());
+  log.mockRestore();
+  expect(await buyer.say('{"id":"2","call":"ping","args":{}}')).toMatchObject({ re: '2' });
+});
+
 test('what a message or a group shows lies with the platform', async () => {
   const { world } = sandbox;
   const buyer = appUser(sandbox, demoPhones.buyer);
@@ -83,7 +102,9 @@ test('what a message or a group shows lies with the platform', async () => {
   const { data: picture } = buyer.chat('send', { userId, elemType: 3, elem: { images } });
   expect(picture.elem.images).toEqual([{ url: own }, { url: '' }]);
   const { groupId } = groupsIn(world).withNumber('10086')!;
-  expect(buyer.chat('setGroupInfo', { groupId, changes: { faceUrl: foreign } }).code).toBe(10004);
+  for (const changes of [{ faceUrl: foreign }, { allMuted: [[true]] }]) {
+    expect(buyer.chat('setGroupInfo', { groupId, changes }).code).toBe(10004);
+  }
 });
 
 test('a call that nobody offers is refused, and odd arguments break nothing', async () => {

@@ -2,6 +2,7 @@ import type { IncomingMessage } from 'node:http';
 import type { Duplex } from 'node:stream';
 import { type WebSocket, WebSocketServer } from 'ws';
 import { faultsIn } from '../faults';
+import { guarded } from '../guard';
 import { textFrom } from '../routes';
 import type { Sandbox } from '../server';
 import { type Session, sessionsIn } from '../sessions';
@@ -46,7 +47,7 @@ function serve(world: World, socket: WebSocket) {
   };
   socket.on('error', () => {});
   socket.on('close', close);
-  socket.on('message', (bytes) => {
+  const receive = (bytes: unknown) => {
     const sent = readCall(String(bytes));
     if (!sent) return socket.close(notUnderstood);
     if (sent.call === 'login') {
@@ -55,7 +56,8 @@ function serve(world: World, socket: WebSocket) {
     } else if (line) {
       send({ re: sent.id, ...answer(world, line.session.account, sent) });
     }
-  });
+  };
+  socket.on('message', (bytes) => guarded(() => receive(bytes)));
 }
 
 /** A call without an id could not be answered, and what it sends could not be told from anything else. */

@@ -1,6 +1,7 @@
 import type { ChatElem } from '../../src/platform/chat_sdk/records';
 import { type Account, accountsIn, isStaff } from '../accounts';
 import { relationsIn } from '../follows/relations';
+import { guarded } from '../guard';
 import { sessionsIn } from '../sessions';
 import type { World } from '../world';
 import { gatewayIn } from './gateway';
@@ -27,7 +28,7 @@ export function letPeopleAnswer(world: World) {
     const { groupId } = message.thread;
     const friend = groupId ? somebodyIn(world, groupId) : receiverOf(message, sender);
     if (!friend || relationsIn(world).hasBlocked(friend, sender)) return;
-    answer(world, friend, sender, message).catch(console.error);
+    void guarded(() => answer(world, friend, sender, message));
   };
 }
 

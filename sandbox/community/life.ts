@@ -1,6 +1,7 @@
 import { type Account, accountsIn } from '../accounts';
 import { gatewayIn } from '../chat/gateway';
 import { relationsIn } from '../follows/relations';
+import { every, guarded } from '../guard';
 import { sessionsIn } from '../sessions';
 import type { World } from '../world';
 import { addComment, type Comment } from './comments';
@@ -16,13 +17,13 @@ export function letPeopleGather(world: World) {
   communityIn(world).onNew = (moment, comment) => {
     const writer = comment?.author ?? moment.author;
     if (!gatewayIn(world).isOnline(writer)) return;
-    (comment ? answer(world, moment, comment) : greet(world, moment)).catch(console.error);
+    void guarded(() => (comment ? answer(world, moment, comment) : greet(world, moment)));
   };
   let count = 0;
-  setInterval(() => {
+  every(PAUSE_BETWEEN_POSTS, () => {
     const moment = ordinaryMoment(world, 1000 + ++count * 3);
     if (!sessionsIn(world).isSignedIn(moment.author)) addMoment(world, moment);
-  }, PAUSE_BETWEEN_POSTS).unref();
+  });
 }
 
 const isThere = (world: World, moment: Moment) => momentsIn(world).includes(moment);

@@ -1,4 +1,5 @@
 import { readFileSync } from 'node:fs';
+import { type Call, refuse } from '../routes';
 import { seedId } from '../seed_ids';
 import { worldPart } from '../world';
 
@@ -16,7 +17,12 @@ export interface Game {
   serviceTypes: { serviceType: ServiceType; onboardingEnabled: '0' | '1' }[];
 }
 
-export type ServiceType = 'COMPANION' | 'COACHING';
+const serviceTypes = ['COMPANION', 'COACHING'] as const;
+export type ServiceType = (typeof serviceTypes)[number];
+
+/** The service type that a call names. */
+export const serviceTypeIn = ({ text }: Pick<Call, 'text'>): ServiceType =>
+  serviceTypes.find((type) => type === text('serviceType')) ?? refuse('服务类型不存在');
 
 type GameSeed = Pick<
   Game,

@@ -2,9 +2,9 @@ import { type Account, accountsIn } from '../accounts';
 import { gatewayIn } from '../chat/gateway';
 import { gamesIn } from '../games/games';
 import { packageTemplatesIn } from '../games/package_templates';
+import { every, guarded } from '../guard';
 import { packagesOf, providerOf, providersIn } from '../providers/providers';
 import { storedPicture } from '../resources';
-import { Refusal } from '../routes';
 import { beansOf } from '../wallet/books';
 import { ledgerIn } from '../wallet/ledger';
 import type { World } from '../world';
@@ -33,35 +33,26 @@ const mostInHall = 8;
  */
 export function letPeopleWork(world: World) {
   const begin = world.now();
-  setInterval(() => {
-    for (const chore of world.chores) chore();
+  every(1000, () => {
+    world.doChores();
     const isDue = (at: number) => at > begin && world.now() - at > patience;
     for (const order of allOrders(world)) {
-      if (isDue(order.events.at(-1)!.at)) tryTo(() => moveOn(world, order));
+      if (isDue(order.events.at(-1)!.at)) void guarded(() => moveOn(world, order));
     }
     for (const talk of allQuotes(world).filter((quote) => isTalk(quote) && isOpen(quote))) {
       if (!isAway(world, talk.issuer)) continue;
       if (!talk.acceptedAt) {
         if (isDue(talk.createdAt)) acceptTalk(world, talk.issuer, talk);
       } else if (isDue(talk.acceptedAt) && !childrenOf(world, talk).length) {
-        tryTo(() => offerPackage(world, talk));
+        void guarded(() => offerPackage(world, talk));
       }
     }
-  }, 1000).unref();
-  setInterval(() => fillHall(world), newOrderEvery).unref();
+  });
+  every(newOrderEvery, () => fillHall(world));
 }
 
 const isAway = (world: World, account: Account | undefined): account is Account =>
   account !== undefined && !gatewayIn(world).isOnline(account);
-
-/** Somebody may have been quicker, or may not do it. Then he leaves it. */
-function tryTo(act: () => void) {
-  try {
-    act();
-  } catch (error) {
-    if (!(error instanceof Refusal)) throw error;
-  }
-}
 
 type Turn = (world: World, order: Order) => void;
 

@@ -1,5 +1,5 @@
 import { type Account, isStaff } from '../accounts';
-import { gamesIn, type ServiceType } from '../games/games';
+import { gamesIn, serviceTypeIn } from '../games/games';
 import { type PackageTemplate, packageTemplatesIn } from '../games/package_templates';
 import { packagesOf, providersIn } from '../providers/providers';
 import { type Call, refuse } from '../routes';
@@ -63,7 +63,7 @@ export function orderFromProvider(call: Call): Order {
 export function orderFromPlatform(call: Call): Order {
   const { world, text } = call;
   checkMayOrder(call);
-  const [gameId, serviceType] = [text('gameId'), text('serviceType') as ServiceType];
+  const [gameId, serviceType] = [text('gameId'), serviceTypeIn(call)];
   const template = templateWith(world, { id: text('packageTemplateId'), gameId, serviceType });
   const offer = packageOffer(world, template, text('zoneId'));
   return place(call, { source: orderRulesIn(world).homeSelfService ? 'HOME_SELF' : 'HOME_DISPATCH', offer });

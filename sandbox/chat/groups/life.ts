@@ -1,4 +1,5 @@
 import { accountsIn } from '../../accounts';
+import { every } from '../../guard';
 import type { World } from '../../world';
 import { gatewayIn } from '../gateway';
 import { applicationsIn, handleStates } from './applications';
@@ -12,14 +13,14 @@ const mostWaiting = 5;
 
 /** Lets somebody knock now and then at a group whose owner or admins are there to open. */
 export function letPeopleApply(world: World) {
-  setInterval(() => {
+  every(pause, () => {
     const doors = groupsIn(world)
       .all()
       .filter((group) => isAttended(world, group));
     const group = pick(doors);
     const caller = group && pick(accountsIn(world).crowd);
     if (caller && !group.has(caller)) join(world, caller, group.groupId, pick(requests)!);
-  }, pause).unref();
+  });
 }
 
 function isAttended(world: World, group: ChatGroup): boolean {

@@ -1,5 +1,5 @@
 import { accountsIn } from '../../accounts';
-import type { ServiceType } from '../../games/games';
+import { serviceTypeIn } from '../../games/games';
 import { type Call, refuse } from '../../routes';
 import { newOrder, type Offer, type Order } from '../order';
 import { ordersIn } from '../orders';
@@ -42,7 +42,7 @@ export function isUsed({ world }: Pick<Call, 'world'>, orderNo: string): boolean
 
 function enteredOffer(call: Call): Offer {
   const { world, text, flag } = call;
-  const [gameId, serviceType] = [text('gameId'), text('serviceType') as ServiceType];
+  const [gameId, serviceType] = [text('gameId'), serviceTypeIn(call)];
   if (flag('custom')) {
     const names = { title: 'customTitle', description: 'customDescription', amount: 'customAmount' };
     return customOffer(call, gameId, serviceType, names);

@@ -1,8 +1,7 @@
 import type { Account } from '../../accounts';
 import { customContent, post } from '../../chat/posts';
 import { contents } from '../../chat/seeds/contents';
-import type { ServiceType } from '../../games/games';
-import { gamesIn } from '../../games/games';
+import { gamesIn, serviceTypeIn } from '../../games/games';
 import { endTasks, sendNotice } from '../../notices/notices';
 import { providerOf } from '../../providers/providers';
 import { type Call, refuse } from '../../routes';
@@ -56,7 +55,7 @@ export const isReceiving = (world: World) => receptionsIn(world).order.workStatu
 export function requestTalk(call: Call): Quote {
   const { world, me, text } = call;
   checkMayOrder(call);
-  const [gameId, serviceType] = [text('gameId'), text('serviceType') as ServiceType];
+  const [gameId, serviceType] = [text('gameId'), serviceTypeIn(call)];
   const game = gamesIn(world).find(({ id }) => id === gameId) ?? refuse('游戏不存在或已下线');
   const staff = orderServiceIn(world);
   const wantsOther =

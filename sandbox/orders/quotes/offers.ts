@@ -1,4 +1,4 @@
-import type { ServiceType } from '../../games/games';
+import { type ServiceType, serviceTypeIn } from '../../games/games';
 import { packagesOf, providerOf } from '../../providers/providers';
 import { type Call, refuse } from '../../routes';
 import { accountWithAnyId } from '../../user/public_user';
@@ -27,7 +27,7 @@ export function offerOfProvider(call: Call): Quote {
 export function offerOfStaff(call: Call): Quote {
   const { world, me, text } = call;
   if (me !== orderServiceIn(world)) refuse('当前账号不是订单客服', 403);
-  const [gameId, serviceType] = [text('gameId'), text('serviceType') as ServiceType];
+  const [gameId, serviceType] = [text('gameId'), serviceTypeIn(call)];
   const id = text('packageTemplateId');
   const offer = id
     ? packageOffer(world, templateWith(world, { id, gameId, serviceType }), text('zoneId'))

@@ -42,6 +42,8 @@ const lastTextTo = ({ heard }: AppUser) =>
 test('a talk with customer service leads to an order in the hall', async () => {
   const newcomer = appUser(sandbox, demoPhones.newcomer);
   const wish = { gameId: star().id, serviceType: 'COMPANION', csPreference: 'RETURN', requestId: 'a' };
+  const odd = { ...wish, serviceType: 'constructor' };
+  expect((await newcomer.ask('POST /app/order-quotes/requirements', odd)).code).toBe(500);
   const { data: talk } = await newcomer.ask('POST /app/order-quotes/requirements', wish);
   expect(talk).toMatchObject({ orderSource: 'HOME_CUSTOM', status: 'REQUESTED', issuerImUserId: service.id });
   const again = await newcomer.ask('POST /app/order-quotes/requirements', { ...wish, requestId: 'b' });

@@ -1,5 +1,6 @@
 import type { Account } from '../../accounts';
 import { gatewayIn } from '../../chat/gateway';
+import { every } from '../../guard';
 import type { World } from '../../world';
 import { type Contract, day, takesCopies } from '../contracts/contract';
 import { decideRefund } from '../contracts/refunds';
@@ -20,8 +21,8 @@ const patience = 6000;
 export function letPlatformWork(world: World) {
   const begin = world.now();
   const isDue = (at: number) => at > begin && world.now() - at > patience;
-  setInterval(() => {
-    for (const chore of world.chores) chore();
+  every(1000, () => {
+    world.doChores();
     const { applications, refunds } = careersIn(world);
     for (const application of applications) {
       const isAway = !application.adviser || !gatewayIn(world).isOnline(application.adviser);
@@ -30,7 +31,7 @@ export function letPlatformWork(world: World) {
     for (const refund of refunds) {
       if (refund.status === 'PENDING' && isDue(refund.at)) decideRefund(world, refund);
     }
-  }, 1000).unref();
+  });
 }
 
 /** Does what waits for the platform, or for HR; false when only the applicant can go on. */

@@ -39,6 +39,7 @@ export function changeRules(world: World, me: Account, groupId: string, rules: R
   const isAdmission = (value: Admission | undefined) =>
     value === undefined || Object.values(admission).includes(value);
   if (!isAdmission(rules.addOption) || !isAdmission(rules.approveOption)) refuseGroup(10004);
+  if (!['undefined', 'boolean'].includes(typeof rules.allMuted)) refuseGroup(10004);
   Object.assign(group, rules);
   tellOfGroup(world, group, group.members());
 }
