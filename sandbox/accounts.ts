@@ -65,12 +65,6 @@ interface Person {
 const catalogue = JSON.parse(readFileSync(new URL('./world/catalogue.json', import.meta.url), 'utf8'));
 const people: Person[] = catalogue.avatars;
 const covers: { file: string }[] = catalogue.covers;
-/** What people take who show no picture of themselves; some show none at all. */
-const drawnAvatars = [
-  ...catalogue.stickers.flatMap(({ items }: { items: { file: string }[] }) => items),
-  ...covers,
-  ...catalogue.gifts,
-].map(({ file }: { file: string }) => file);
 
 const demoNames: Record<string, string> = {
   [demoPhones.buyer]: '阿豪',
@@ -88,7 +82,7 @@ const premiumOwners: Record<string, Pick<Account, 'username' | 'premiumLevel'>> 
 };
 
 const bios = [
-  '晚上八点以后基本在线，打得好坏都开心',
+  '晚上八点以后基本在线，输赢都开心',
   '话不多，但是会一直陪你打到赢',
   '白天上班，夜里开黑，周末全天',
   '喜欢研究新版本，欢迎一起试套路',
@@ -150,9 +144,10 @@ class Accounts {
       official: true,
     });
     for (const [index, name] of crowdNames.entries()) {
-      const file = index % 4 === 3 ? '' : drawnAvatars[index % drawnAvatars.length]!;
-      const gender = index % 3 ? 'FEMALE' : 'MALE';
-      this.seed(`189374512098644${1000 + index}`, `1360000${1000 + index}`, { name, file, gender });
+      const { file, gender } = people[index % people.length]!;
+      // Some people have no avatar.
+      const person = { name, gender, file: index % 4 === 3 ? '' : file };
+      this.seed(`189374512098644${1000 + index}`, `1360000${1000 + index}`, person);
     }
     this.cast = new Map(this.all().map((account) => [account.nickname, account]));
     this.crowd = crowdNames.map((name) => this.named(name));

@@ -5,30 +5,30 @@ const HOUR = 3_600_000;
 const DAY = 24 * HOUR;
 
 interface Text extends Pick<Announcement, 'title' | 'contentHtml' | 'cover'> {
-  /** How long ago it was published. */
+  /** How long ago it was published. `{date}` in a text is that day, `{nextWeek}` the one a week later. */
   age: number;
 }
 
 const texts: readonly Text[] = [
   {
-    title: '元旦假期客服与提现安排',
+    title: '节假日客服与提现安排',
     age: 2 * HOUR,
     contentHtml: `
-      <p>各位老板、大神，新年好。假期里平台照常接单，只有以下两处不同：</p>
+      <p>各位老板、大神，节假日平台照常接单，只有以下两处不同：</p>
       <ul>
-        <li><b>在线客服</b>：12 月 31 日至 1 月 3 日，10:00 至次日 2:00 值班；</li>
-        <li><b>提现</b>：假期申请照常受理，1 月 4 日起依次到账。</li>
+        <li><b>在线客服</b>：照常 24 小时值班，回复可能稍慢；</li>
+        <li><b>提现</b>：申请照常受理，节后第一个工作日起依次到账。</li>
       </ul>
-      <p>急事请在订单里点「联系客服」，会优先排队。</p>`,
+      <p>急事请进订单群 @订单客服，会优先处理。</p>`,
   },
   {
-    title: '跨年灯会：组队点灯，领限定头像框',
+    title: '灯会开始：组队点灯，领限定头像装扮',
     cover: 'lantern',
     age: 8 * HOUR,
     contentHtml: `
       <h2>怎么参加</h2>
-      <ol><li>12 月 30 日起，与好友一起完成任意一单；</li><li>双方各得一盏灯，满三盏点亮灯塔；</li><li>灯塔点亮后，头像框自动发到「个性装扮」。</li></ol>
-      <blockquote>头像框有效期 60 天，从领取当天算起。</blockquote>
+      <ol><li>{date}起，与好友一起完成任意一单；</li><li>双方各得一盏灯，满三盏点亮灯塔；</li><li>灯塔点亮后，头像装扮自动发到「我的 › 装扮」。</li></ol>
+      <blockquote>装扮有效期 60 天，从领取当天算起。</blockquote>
       <p>活动规则最终以<a href="https://example.com/lantern">活动页面</a>为准。</p>`,
   },
   {
@@ -45,7 +45,7 @@ const texts: readonly Text[] = [
     contentHtml: `
       <h3>调整内容</h3>
       <table><tr><th>项目</th><th>以前</th><th>现在</th></tr><tr><td>申诉次数</td><td>无</td><td>每条评价一次</td></tr><tr><td>处理时间</td><td>—</td><td>3 个工作日</td></tr></table>
-      <p>申诉期间评价照常显示，不影响接单。</p>`,
+      <p>申诉请联系客服，期间评价照常显示，不影响接单。</p>`,
   },
   {
     title: '大神招募季开始，前 100 名免保证金',
@@ -55,10 +55,10 @@ const texts: readonly Text[] = [
       '<p>段位达标、声音好听、脾气也好？在「我的」里点「大神入驻」，两天内给你答复。</p><p>名额按审核通过的时间计算，额满即止。</p>',
   },
   {
-    title: '1 月 6 日凌晨系统维护 2 小时',
+    title: '{nextWeek}凌晨系统维护 2 小时',
     age: 6 * DAY,
     contentHtml:
-      '<p>维护时间：<b>1 月 6 日 3:00 至 5:00</b>。期间可以浏览，不能下单、充值和提现。</p><p>进行中的订单会自动延长相应时间。</p>',
+      '<p>维护时间：<b>{nextWeek} 3:00 至 5:00</b>。期间可以浏览，不能下单、充值和提现。</p><p>进行中的订单会自动延长相应时间。</p>',
   },
   {
     title: '星陨纪元新赛季套餐已更新',
@@ -73,4 +73,14 @@ const texts: readonly Text[] = [
 ];
 
 export const seedAnnouncements = (world: World): Announcement[] =>
-  texts.map(({ age, ...text }) => ({ id: world.newId(), publishedAt: world.now() - age, ...text }));
+  texts.map(({ age, title, contentHtml, ...text }) => {
+    const publishedAt = world.now() - age;
+    const dated = (words: string) =>
+      words
+        .replaceAll('{date}', dayText(publishedAt))
+        .replaceAll('{nextWeek}', dayText(publishedAt + 7 * DAY));
+    return { id: world.newId(), publishedAt, title: dated(title), contentHtml: dated(contentHtml), ...text };
+  });
+
+const dayText = (time: number) =>
+  new Date(time).toLocaleDateString('zh-CN', { month: 'long', day: 'numeric', timeZone: 'Asia/Shanghai' });

@@ -93,12 +93,12 @@ const rulesOf = (games: Game[], now: number): Record<string, Rules> => ({
   },
   quick: {
     userSummary: '平均一分钟内回复',
-    obtainDescription: '近 30 天平均响应低于 60 秒自动点亮。',
+    obtainDescription: '近 30 天平均响应低于 60 秒，即自动点亮。',
     acquisitionMode: 'AUTO',
   },
   night: {
     userSummary: '深夜也在线',
-    obtainDescription: '近 30 天有 20 单在零点后完成自动点亮。',
+    obtainDescription: '近 30 天零点后完成 20 单，即自动点亮。',
     acquisitionMode: 'AUTO',
   },
   captain: {
@@ -110,17 +110,17 @@ const rulesOf = (games: Game[], now: number): Record<string, Rules> => ({
   },
   hundred: {
     userSummary: '累计完成 100 单',
-    obtainDescription: '完成第 100 单时自动点亮。',
+    obtainDescription: '完成第 100 单，即自动点亮。',
     acquisitionMode: 'AUTO',
   },
   fivestar: {
     userSummary: '连续 50 个五星好评',
-    obtainDescription: '连续 50 单获得五星自动点亮。',
+    obtainDescription: '连续 50 单获得五星，即自动点亮。',
     acquisitionMode: 'AUTO',
   },
   streak: {
     userSummary: '带老板连胜十局',
-    obtainDescription: '单日带出十连胜自动点亮。',
+    obtainDescription: '单日带出十连胜，即自动点亮。',
     acquisitionMode: 'AUTO',
   },
   guard: {
@@ -133,7 +133,7 @@ const rulesOf = (games: Game[], now: number): Record<string, Rules> => ({
   },
   newstar: {
     userSummary: '入驻首月表现亮眼',
-    obtainDescription: '入驻 30 天内完成 20 单自动点亮。',
+    obtainDescription: '入驻 30 天内完成 20 单，即自动点亮。',
     acquisitionMode: 'AUTO',
     validityType: 'DAYS',
     validityDays: 30,

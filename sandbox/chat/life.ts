@@ -12,12 +12,13 @@ import { contents } from './seeds/contents';
 import { type StoredMessage, threadsIn } from './threads';
 
 const answers = {
-  question: ['可以呀', '等我看一下', '晚上八点以后都行', '你定，我都可以', '我问问其他人'],
-  text: ['哈哈哈', '好嘞', '收到～', '我也这么觉得', '那就这么说定了', '先打一局再聊', '稍等，马上来'],
+  question: ['刚看到，等我上号', '在排队，等下说', '这把打完回你', '我看看，晚点告诉你'],
+  text: ['哈哈哈', '好嘞', '收到～', '在排队，等下说', '先打一局再聊', '稍等，马上来'],
   picture: ['这张好看', '存了', '这是哪里'],
   voice: ['听到啦', '声音有点小，不过听清了'],
   service: ['收到，我看一下', '好的，马上为你安排', '稍等，我确认后回复你'],
 };
+const isQuestion = /[?？吗呢]|几点|什么|哪|谁|怎么|多少|能不能|要不要|有没有/;
 const stickers = ['duck/ok', 'duck/hehe', 'mochi/yay', 'mochi/heart', 'duck/cheer'];
 
 /** Lets people who are not signed in read what somebody who is writes to them, and answer after a moment. */
@@ -55,7 +56,7 @@ function replyOf(world: World, friend: Account, message: StoredMessage): ChatEle
 }
 
 function subjectOf({ content: { elemType, elem } }: StoredMessage): keyof typeof answers {
-  if (elemType === 1) return /[?？吗呢]/.test(elem.text) ? 'question' : 'text';
+  if (elemType === 1) return isQuestion.test(elem.text) ? 'question' : 'text';
   if (elemType === 3 || elemType === 5) return 'picture';
   return elemType === 4 ? 'voice' : 'text';
 }

@@ -7,8 +7,9 @@ import type { World } from '../world';
 import { addComment, type Comment } from './comments';
 import { likeMoment } from './interactions';
 import { addMoment, communityIn, type Moment, momentsIn } from './moments';
+import { commentTextsFor } from './seeds/comments';
 import { ordinaryMoment } from './seeds/moments';
-import { commentTexts, replyTexts } from './seeds/texts';
+import { replyTexts } from './seeds/texts';
 
 const PAUSE_BETWEEN_POSTS = 100_000;
 
@@ -34,7 +35,8 @@ async function greet(world: World, moment: Moment) {
     if (!isThere(world, moment)) return;
     if (sessionsIn(world).isSignedIn(friend)) continue;
     likeMoment(world, moment, friend);
-    if (index % 3 === 0) addComment(world, moment, { author: friend, content: pick(commentTexts) });
+    if (index % 3 === 0)
+      addComment(world, moment, { author: friend, content: pick(commentTextsFor(moment)) });
   }
 }
 

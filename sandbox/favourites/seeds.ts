@@ -14,7 +14,28 @@ const words = [
   '谢谢你今天陪我，真的很开心。',
 ];
 
+const tips = [
+  '这张图先打左路，右路留给后期。',
+  '开局三分钟不要单独去河道。',
+  '落地先找背包，再找枪。',
+  '残局先数对面还剩几个技能。',
+  '灵敏度调到 42，打两天就习惯了。',
+  '输两局就休息，第三局多半也是输。',
+  '弯道前先松油门，出弯再加速。',
+  '别追残血，先推塔。',
+  '队友倒了先看周围，再去扶。',
+  '残棋先动王，再动兵。',
+  '雾天出海，渔获会多一倍。',
+  '新赛季第一周先别急着冲分。',
+  '耳机开立体声，脚步更清楚。',
+  '每周三更新商店，记得去换材料。',
+  '团战先保后排，别管人头。',
+  '副本第三关可以从左边绕过去。',
+];
+
 type Content = Partial<SavedMessage> & Pick<SavedMessage, 'elemType'>;
+
+const written = (textContent: string): Content => ({ elemType: 1, textContent });
 
 /** What the buyer kept of his chats: enough for two pages, and some that did not come through whole. */
 export function seedSavedMessages(world: World): SavedMessage[] {
@@ -33,7 +54,7 @@ export function seedSavedMessages(world: World): SavedMessage[] {
   };
   const gone = world.picture('pictures/long-gone.webp');
   const kept: Content[] = [
-    ...words.map((textContent): Content => ({ elemType: 1, textContent })),
+    ...words.map(written),
     picture('star-victory'),
     picture('rain-cafe'),
     { ...picture('milk-tea'), mediaUrl: '', coverUrl: '', transferStatus: '0' },
@@ -41,10 +62,7 @@ export function seedSavedMessages(world: World): SavedMessage[] {
     film('sea', 6),
     file('review', '赛季复盘.pdf'),
     { ...file('settings', '键位设置.zip'), mediaUrl: '', transferStatus: '2' },
-    ...Array.from(
-      { length: 16 },
-      (_, index): Content => ({ elemType: 1, textContent: `第 ${index + 1} 条心得` }),
-    ),
+    ...tips.map(written),
   ];
   const senders = ['南枝', '可乐', '慧姐'].map((name) => accountsIn(world).named(name)!);
   return kept.map((content, index) => {

@@ -31,7 +31,7 @@ export const growthRules: GrowthRule[] = [
   rule('like_moment', '点赞动态', 1, 10),
   { ...rule('complete_profile', '完善个人资料', 50), onceOnly: true },
   { ...rule('verify_phone', '绑定手机号', 30), onceOnly: true },
-  { ...rule('member_daily', '会员每日加成', 5), expType: 'member' },
+  { ...rule('member_daily', '权益每日加成', 5), expType: 'member' },
 ];
 
 /** Growth levels share a title in ranges. */

@@ -41,7 +41,7 @@ export const webPageRoutes: Routes = {
   'GET /programs/camera': anyone(({ world }) => page(world, 'camera')),
   'GET /programs/price_list': anyone(
     () =>
-      new Response('峡谷立牌,880\n限量键帽,1280\n', {
+      new Response('星海立牌,880\n限量键帽,1280\n', {
         headers: { 'Content-Type': 'text/csv', 'Content-Disposition': 'attachment; filename="prices.csv"' },
       }),
   ),

@@ -5,8 +5,8 @@ import { type Notice, type NoticeText, newNotice } from './notice';
 
 const welcome: NoticeText = {
   domain: 'HR',
-  title: '欢迎来到 Tavrel',
-  content: '完善资料后，大神更容易记住你。',
+  title: '大神招募中',
+  content: '完成实名认证，就能申请成为大神。',
 };
 
 /** What the buyer has read long ago: enough to page through, in every domain. */
@@ -29,8 +29,8 @@ const past: NoticeText[] = [
   },
   {
     domain: 'HR',
-    title: '会员权益已更新',
-    content: '本月新增专属聊天背景。',
+    title: '大神权益已更新',
+    content: '开通后可同时经营更多游戏。',
     targetType: 'MEMBER_CENTER',
   },
   {

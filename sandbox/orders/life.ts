@@ -147,7 +147,7 @@ function fillHall(world: World) {
   holdPrice(world, buyer, order);
   order.paidAt = world.now();
   ordersIn(world).set(order.id, order);
-  takeStep(world, order, { to: 'HALL_OPEN', title: '老板已付款', text: '已发布到接单大厅', by: buyer });
+  takeStep(world, order, { to: 'HALL_OPEN', title: '订单已付款', text: '已发布到接单大厅', by: buyer });
 }
 
 const pick = <T>(choices: readonly T[]): T | undefined => choices[Math.floor(Math.random() * choices.length)];

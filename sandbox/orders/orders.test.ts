@@ -113,7 +113,7 @@ test('from the order to the review, both sides see the same and the money ends w
   expect(recordOf(id).status).toBe('PENDING_PAYMENT');
   expect((await pay(id)).data).toMatchObject({ status: 'WAITING_ACCEPT', viewerRole: 'BUYER' });
   expect(balanceOf(escrowOf(id))).toBe(8800);
-  expect((await newsOf(provider))[0]).toBe('老板已付款');
+  expect((await newsOf(provider))[0]).toBe('订单已付款');
 
   await act(provider, id, 'ACCEPT');
   expect((await act(provider, id, 'START')).data.status).toBe('IN_SERVICE');
@@ -211,7 +211,7 @@ test('who refuses too many orders takes no more, but with full hands he may refu
   };
   expect([await grabAfterRefusal(true), await grabAfterRefusal(false)]).toEqual([
     '操作成功',
-    '主动取消率超过考核阈值，暂停接单',
+    '近 30 天拒单过多，暂时不能接单，回落后自动恢复',
   ]);
 });
 

@@ -102,6 +102,6 @@ export function pay(call: Call, order: Order): Order {
   order.paidAt = world.now();
   if (order.source === 'HOME_DISPATCH') order.staff = orderServiceIn(world);
   const next = nextSteps[order.source as keyof typeof nextSteps];
-  takeStep(world, order, { action: 'PAY', title: '老板已付款', by: me, ...next });
+  takeStep(world, order, { action: 'PAY', title: '订单已付款', by: me, ...next });
   return order;
 }

@@ -30,7 +30,7 @@ export const settingsRoutes: Routes = {
     serviceEmail: 'service@tavrel.example',
     serviceWeChat: 'tavrel_service',
     serviceQQ: '800002026',
-    serviceWorkTime: '每天 9:00–24:00',
+    serviceWorkTime: '全天 24 小时',
     serviceUrl: `${hostOf(world, 'documents')}/h5/page/user_agreement`,
     feedbackDisabled: false,
     feedbackTips: '描述得越具体，我们处理得越快',

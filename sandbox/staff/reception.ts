@@ -31,7 +31,10 @@ export const receptionsIn = worldPart(() => ({
     '你好，我是你的订单客服，想玩什么游戏、什么时候开始，直接告诉我就好。',
     '客服暂时不在，留言后会尽快回复你。',
   ),
-  hr: new Reception('你好，我是你的入驻顾问，接下来由我陪你完成入驻。', '人事暂时不在，留言后会尽快回复你。'),
+  hr: new Reception(
+    '你好，我是你的入驻顾问，接下来由我陪你完成入驻。',
+    '入驻顾问暂时不在，请留言，上线后尽快回复你。',
+  ),
 }));
 
 type Desk = keyof ReturnType<typeof receptionsIn>;

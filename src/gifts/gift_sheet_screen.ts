@@ -75,7 +75,7 @@ export class GiftSheetScreen {
         await this.during(gift, () => this.buy(gift, fundPassword));
       } catch (error) {
         if (!isOutOfBeans(error) || !this.scope.isShown) throw error;
-        await showInsufficientBeansDialog(`金豆余额不足以送出「${gift.name}」，充值后可以继续。`);
+        await showInsufficientBeansDialog(`金豆不够送「${gift.name}」，充值后可继续。`);
       }
     });
   }
@@ -122,7 +122,7 @@ export class GiftSheetScreen {
     this.gifts = gifts;
     const now = gifts.find(({ id }) => id === gift.id);
     if (!now) throw new AppError(`「${gift.name}」已下架，没有扣款`);
-    if (now.price !== gift.price) throw new AppError(`「${gift.name}」价格有变动，没有扣款，请重新确认`);
+    if (now.price !== gift.price) throw new AppError(`「${gift.name}」价格有变，本次未扣款，请确认新价格`);
   }
 
   private async deliver(paid: SentGift) {

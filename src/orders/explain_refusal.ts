@@ -34,6 +34,6 @@ export async function showEntitlementDialog(title: string, message: string) {
 /** A buyer has too few beans: leads to the recharge. False for all else. */
 export async function explainPaymentFailure(error: unknown): Promise<boolean> {
   if (!isOutOfBeans(error)) return false;
-  await showInsufficientBeansDialog('金豆余额不足以支付这张订单，充值后可以继续支付。');
+  await showInsufficientBeansDialog('金豆不够付这张订单，充值后可继续支付。');
   return true;
 }

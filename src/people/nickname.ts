@@ -7,10 +7,10 @@ const platformNames = /tavrel|官方|平台(通知|客服)/;
 /** Why nobody may call himself, or his group, this. */
 export function faultOfName(name: string, what = '昵称'): string | undefined {
   if (unseen.test(name.replace(/[\ufe0e\ufe0f]/g, '').replace(emoji, '')))
-    return `${what}不能包含看不见的字符`;
+    return `${what}含不可见字符，请重新输入`;
   const letters = name
     .normalize('NFKC')
     .toLowerCase()
     .replace(/[^\p{L}\p{N}]/gu, '');
-  return platformNames.test(letters) ? `${what}不能冒用平台的名称` : undefined;
+  return platformNames.test(letters) ? `${what}不能含“官方”“客服”等平台字样` : undefined;
 }

@@ -95,7 +95,7 @@ function seedPublicGroups(world: World, groups: Groups, crowd: Account[]) {
         name: `${game.gameName}${topic}`,
         introduction,
         gameId: game.id,
-        faceUrl: column ? world.picture(`covers/${covers[index % covers.length]}.svg`) : game.iconUrl,
+        faceUrl: column ? world.picture(`covers/${covers[index % covers.length]}.webp`) : game.iconUrl,
         addOption: column === 0 ? admission.free : admission.approval,
       });
       const first = (index * 53) % 1400;

@@ -13,7 +13,7 @@ export const cards = {
     contents.card('px_order_quote', {
       quoteId: seedId('quote', 0),
       quoteNo: 'Q20260001',
-      title: '星陨纪元 王者冲刺陪练',
+      title: '星陨纪元 陨冠冲刺陪练',
       issuerType: 'PROVIDER',
       quoteKind: 'CUSTOM',
       status: 'SENT',
@@ -44,7 +44,7 @@ export const cards = {
       slotNo: 1,
       invitee: invitee.nickname,
       gameName: '星陨纪元',
-      title: '王者冲刺陪练',
+      title: '陨冠冲刺陪练',
       ownerName: owner.nickname,
       estimate: '35.20',
     }),

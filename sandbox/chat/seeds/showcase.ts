@@ -41,7 +41,7 @@ export function seedShowcase(world: World, scribe: Scribe) {
       [provider, contents.sticker(world, 'pad/win')],
       [buyer, 'good game'],
       [provider, '发错了', { revoker: provider }],
-      [provider, '刚才那局你走位进步很大，明天继续？'],
+      [provider, '昨天那局你走位进步很大，今晚继续？'],
     ]),
     1,
   );

@@ -27,7 +27,7 @@ export const smallTalk: [name: string, lines: ['我' | '对方', string][], unre
     '唐棠',
     [
       ['我', '上次说的那首歌叫什么'],
-      ['对方', '晚风和歌都刚刚好，我唱给你听'],
+      ['对方', '叫《晚风》，晚上唱给你听'],
     ],
     0,
   ],
@@ -41,7 +41,7 @@ export const smallTalk: [name: string, lines: ['我' | '对方', string][], unre
     ],
     0,
   ],
-  ['墨白', [['我', '你好，看了你的动态，想一起打雪原']], 0],
+  ['墨白', [['我', '你好，看了你的动态，想跟你下两盘王城']], 0],
 ];
 
 /** What somebody writes to a person he does not know yet. */
@@ -53,23 +53,24 @@ export const strangers = [
   '辅助有空，缺人喊我',
 ];
 
+/** One evening of games, in its order. */
 const phrases = [
   '来一局吗',
   '等我五分钟，吃口饭',
-  '这把稳了',
-  '对面打野在上路',
-  '哈哈哈哈哈',
-  '刚才那波可以的',
+  '麦好像没声音',
   '我先守塔，你带线',
+  '对面打野在上路',
+  '刚才那波可以的',
   '网有点卡',
+  '没事，下把赢回来',
+  '奶茶到了，稍等',
+  '换个英雄试试',
+  '今天手感不错',
+  '这把稳了',
+  '赢了赢了',
+  '哈哈哈哈哈',
   '再来一局就睡',
   '晚安，明天见',
-  '今天手感不错',
-  '换个英雄试试',
-  '奶茶到了，稍等',
-  '麦好像没声音',
-  '赢了赢了',
-  '没事，下把赢回来',
 ];
 
 /** A friendship of years: `count` lines over as many half hours, the last one `ago` minutes ago. */
@@ -79,7 +80,7 @@ export function* longTalk(one: Account, other: Account, count: number, ago: numb
     const isMarked = index % 100 === 0;
     yield {
       from: (index * 7) % 5 < 2 ? one : other,
-      content: isMarked ? contents.text(`第 ${index / 100 + 1} 百局开始`) : said[(index * 11) % said.length]!,
+      content: isMarked ? contents.text(`第 ${index + 1} 局，开！`) : said[index % said.length]!,
       minutes: ago + (count - 1 - index) * 30,
     };
   }

@@ -3,7 +3,7 @@ import { seedId } from '../../seed_ids';
 import type { World } from '../../world';
 import type { Comment } from '../comments';
 import { Likes, type Moment } from '../moments';
-import { commentTexts, replyTexts } from './texts';
+import { commentTexts, pictureCommentTexts, replyTexts } from './texts';
 
 const minute = 60_000;
 
@@ -32,10 +32,14 @@ function writer(world: World, moment: Moment, momentNo: number) {
   return { comments, write };
 }
 
+export const commentTextsFor = ({ media }: Moment) =>
+  media.length ? [...commentTexts, ...pictureCommentTexts] : commentTexts;
+
 export function seedComments(world: World, moment: Moment, momentNo: number): Comment[] {
   const { comments, write } = writer(world, moment, momentNo);
+  const texts = commentTextsFor(moment);
   for (let no = 0; no < (momentNo * 7) % 6; no++) {
-    const text = commentTexts[(momentNo * 3 + no * 5) % commentTexts.length]!;
+    const text = texts[(momentNo * 3 + no * 5) % texts.length]!;
     const root = write(momentNo * 11 + no * 29, text);
     if ((momentNo + no) % 3 === 0) {
       const reply = write(moment.author, replyTexts[(momentNo + no) % replyTexts.length]!, root);
@@ -62,7 +66,7 @@ export function talkUnder(world: World, moment: Moment) {
   for (const [turn, text] of turns.entries()) last = write(turn % 2 ? '橙子' : '阿野', text, last);
   for (const name of ['小满', '南枝', '可乐', '墨白'])
     write(name, name === '墨白' ? '我记下来了' : '笑死', question);
-  for (const [no, text] of commentTexts.entries()) write(no * 53 + 7, text);
+  for (const [no, text] of commentTextsFor(moment).entries()) write(no * 53 + 7, text);
   const offer = write('阿豪', '奶茶是哪家的？');
   write('橙子', '楼下那家，明天给你带', offer);
   for (let no = 0; no < 4; no++) write(no * 91 + 3, replyTexts[no]!);

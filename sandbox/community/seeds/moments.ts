@@ -75,7 +75,7 @@ const evening = [
 export function seedMoments(world: World): Moment[] {
   const first = newMoment(world, {
     ...common(world, known.length, accountsIn(world).named('橙子'), 12),
-    content: '周五开黑小记：五连胜，两杯奶茶，一碗面。明晚八点老时间，还差一位中路。',
+    content: '今晚开黑小记：五连胜，两杯奶茶，一碗面。明晚八点老时间，还差一位中路。',
     gameId: gamesIn(world)[0]!.id,
     media: evening.map((name) => pictureOf(world, name)).toSpliced(4, 0, videoOf(world, 'dance')),
     featured: true,
@@ -137,10 +137,11 @@ function ordinary(world: World, index: number): [author: Account, Seed] {
   const people = writersIn(world);
   // Few write much and many write little.
   const author = people[index % 3 ? (index * 7) % 46 : (index * 13) % people.length]!;
-  const game = (index * 5) % 12;
   const posts = index % 2 ? lifePosts : gamePosts;
-  const { text, ...media } = posts[(index >> 1) % posts.length]!;
-  const { gameName, ranks } = gamesIn(world)[game]!;
+  const { text, gameCode, ...media } = posts[(index >> 1) % posts.length]!;
+  const games = gamesIn(world);
+  const game = gameCode ? games.findIndex((one) => one.gameCode === gameCode) : ((index >> 1) * 5) % 12;
+  const { gameName, ranks } = games[game]!;
   const seed = {
     ...media,
     text: text.replace('{game}', gameName).replace('{rank}', ranks[index % ranks.length]!),

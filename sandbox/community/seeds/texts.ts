@@ -1,39 +1,51 @@
-/** What people post of their games. `{rank}` and `{game}` are filled in, and the pictures fit. */
-export const gamePosts: { text: string; pictures?: string[]; video?: string }[] = [
-  { text: '晋级{rank}了，三个月，值。', pictures: ['rank-card'] },
-  { text: '{game}新版本打了一晚上，结论是：先别急着练新英雄，手感要等两天。' },
+interface Post {
+  text: string;
+  pictures?: string[];
+  video?: string;
+  /** The code of the only game that it fits. */
+  gameCode?: string;
+}
+
+/** Posts about games. `{rank}` and `{game}` are filled in. */
+export const gamePosts: Post[] = [
+  { text: '晋级{rank}了，三个月，值。', pictures: ['rank-card'], gameCode: 'star' },
+  { text: '{game}新版本打了一晚上，结论是：先别急着练新英雄，手感要等两天。', gameCode: 'star' },
   {
-    text: '今晚的配合真的舒服，全程没人说一句重话，赢了也是笑着赢的。',
+    text: '今晚的配合真的舒服，全程没人压力队友，边笑边赢。',
     pictures: ['star-victory', 'star-lobby'],
+    gameCode: 'star',
   },
-  { text: '缺一位会听指挥的队友，{rank}以上，八点开始，打到十一点。' },
-  { text: '把这周的路线画在一张图上了，需要的自己存。', pictures: ['snow-map'] },
-  { text: '差一点就第一，就差一点。', pictures: ['snow-first', 'match-history'] },
-  { text: '给刚入坑{game}的朋友三句话：先活下来，再看地图，最后才是操作。' },
-  { text: '复盘了十局，发现我输的时候都在同一个路口多走了一步。', pictures: ['match-history'] },
+  { text: '缺一位会听指挥的队友，{rank}以上，八点开始，打到十一点。', gameCode: 'zero' },
+  { text: '把这周的路线画在一张图上了，需要的自己存。', pictures: ['snow-map'], gameCode: 'snow' },
+  { text: '差一点就第一，就差一点。', pictures: ['snow-first', 'match-history'], gameCode: 'snow' },
+  { text: '给刚入坑{game}的朋友三句话：先活下来，再看地图，最后才是操作。', gameCode: 'snow' },
+  { text: '复盘了十局，发现每次都死在同一个位置。', pictures: ['match-history'], gameCode: 'zero' },
   { text: '队友说我声音像刚睡醒，其实我真的刚睡醒。' },
-  { text: '终于把这一关打过去了，手心全是汗', pictures: ['zero-score', 'desk-night'] },
+  { text: '终于把这一关打过去了，手心全是汗', pictures: ['zero-score', 'desk-night'], gameCode: 'zero' },
   {
     text: '风景党今日打卡，{game}的黄昏看一百遍也不腻',
     pictures: ['cloud-view', 'mountain-lake', 'sea-panorama'],
+    gameCode: 'cloud',
   },
   {
     text: '四个人挤在沙发上打派对局，笑到邻居来敲门',
     pictures: ['cube-podium', 'popcorn', 'fruit', 'milk-tea'],
+    gameCode: 'cube',
   },
-  { text: '从{rank}一路连跪，我决定先去吃碗面', pictures: ['noodles'] },
-  { text: '冲线那一下全场安静了两秒', pictures: ['drift-finish'] },
-  { text: '今日渔获，最大的一条拍照后放生了。', pictures: ['tide-catch', 'sea-panorama'] },
-  { text: '加时绝杀！！！谁懂！！！', pictures: ['ball-match'] },
+  { text: '从{rank}一路连跪，我决定先去吃碗面', pictures: ['noodles'], gameCode: 'ball' },
+  { text: '冲线那一下全场安静了两秒', pictures: ['drift-finish'], gameCode: 'drift' },
+  { text: '今日渔获，最大的一条拍照后放生了。', pictures: ['tide-catch', 'sea-panorama'], gameCode: 'tide' },
+  { text: '加时绝杀！！！谁懂！！！', pictures: ['ball-match'], gameCode: 'ball' },
   { text: '有没有人也觉得{game}的背景音乐特别适合写作业' },
   {
     text: '这个赛季最后一局，留给一直陪我打的你们。',
     pictures: ['star-lobby', 'rank-card', 'desk-night', 'milk-tea', 'star-victory'],
+    gameCode: 'star',
   },
 ];
 
-/** And of everything around them. */
-export const lifePosts: { text: string; pictures?: string[]; video?: string }[] = [
+/** Posts about everything else. */
+export const lifePosts: Post[] = [
   { text: '新桌面第一天，先不放零食，先不放。', pictures: ['desk-day', 'keyboard'] },
   { text: '', pictures: ['night-street'] },
   { text: '下雨天，咖啡，一局慢棋。', pictures: ['rain-cafe'] },
@@ -43,7 +55,7 @@ export const lifePosts: { text: string; pictures?: string[]; video?: string }[] 
   { text: '许个愿，下一局就赢', video: 'lanterns' },
   { text: '收工跳一段', video: 'dance' },
   {
-    text: '山里两天没信号，回来发现队伍群九百九十九条消息',
+    text: '山里两天没信号，回来一看，车队群 999+',
     pictures: ['mountain-lake', 'sea-panorama', 'night-street', 'rain-cafe', 'fruit', 'noodles'],
   },
   { text: '开黑续命三件套，缺一不可', pictures: ['milk-tea', 'popcorn', 'fruit'] },
@@ -75,29 +87,29 @@ export const lifePosts: { text: string; pictures?: string[]; video?: string }[] 
     ],
   },
   {
-    text: '关于怎么和陌生队友说第一句话：\n\n1. 先打招呼，再说自己会什么。\n2. 别一上来就问别人会不会玩。\n3. 输了先说自己的失误。\n4. 赢了夸一句最近的队友。\n\n就这四条，我靠它交到了现在一半的朋友。剩下一半是他们介绍的。',
+    text: '关于怎么和陌生队友说第一句话：\n\n1. 先打招呼，再说自己会什么。\n2. 别一上来就问别人会不会玩。\n3. 输了先说自己的失误。\n4. 赢了记得夸夸队友。\n\n就这四条，我靠它交到了现在一半的朋友。剩下一半是他们介绍的。',
   },
   { text: '有人一起早起打一局再上班吗，七点，只打一局，真的只打一局。' },
 ];
 
+/** Comments that fit any post. */
 export const commentTexts = [
   '太稳了',
-  '带带我',
-  '这张好看，存了',
-  '昨晚那局我也在，笑死',
-  '求同款桌面',
+  '真实',
+  '说的就是我',
+  '蹲一个后续',
   '哈哈哈哈哈哈',
-  '这波我给满分',
-  '八点我来',
-  '学到了，晚上试试',
-  '羡慕，我还在白给',
-  '恭喜恭喜🎉',
+  '这条我给满分',
+  '下次喊上我',
+  '羡慕了',
+  '给大佬跪了',
   '你们真的不睡觉吗',
-  '这个位置我也总走错',
-  '有没有教学，想看详细的',
-  '声音好听的都是高手',
-  '我妈问我为什么跪着看手机',
+  '路过，点个赞',
+  '今晚还在线吗',
+  '笑死，太有画面了',
 ];
+
+export const pictureCommentTexts = ['这张好看，存了', '求同款', '拍得真好'];
 
 export const replyTexts = [
   '真的',

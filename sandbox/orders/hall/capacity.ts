@@ -42,6 +42,6 @@ export function checkMayTake(world: World, provider: Provider, { template, gameI
     (one) => one.status === 'ACTIVE' && one.gameId === gameId && one.serviceType === serviceType,
   );
   if (!isOpen) refuse('这个服务方向已暂停，暂不能接单');
-  if (rejectsTooMuch(world, provider)) refuse('主动取消率超过考核阈值，暂停接单');
+  if (rejectsTooMuch(world, provider)) refuse('近 30 天拒单过多，暂时不能接单，回落后自动恢复');
   if (isFull(world, provider)) refuse('手上的订单已达同时接单上限，完成后再来接单', 4291);
 }

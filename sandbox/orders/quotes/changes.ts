@@ -176,7 +176,7 @@ export function payQuote(call: Call, quote: Quote): Order {
   endTasks(world, quote.quoteNo);
   if (quote.parent) touch(world, quote.parent);
   if (provider) order.takenAt = world.now();
-  const step = { action: 'QUOTE_PAID', title: '老板已付款', by: me };
+  const step = { action: 'QUOTE_PAID', title: '订单已付款', by: me };
   takeStep(world, order, {
     ...step,
     ...(provider ? { to: 'ACCEPTED', text: '已自动接单' } : { to: 'HALL_OPEN', text: '已发布到接单大厅' }),

@@ -24,11 +24,11 @@ const minute = 60_000;
 /** The usual course of an order: after how many minutes what happens. */
 const course: [minutes: number, title: string, mark?: 'paidAt' | 'takenAt' | 'startedAt' | 'endedAt'][] = [
   [0, '订单已创建'],
-  [2, '老板已付款', 'paidAt'],
+  [2, '订单已付款', 'paidAt'],
   [8, '大神已接单', 'takenAt'],
   [15, '开始服务', 'startedAt'],
   [95, '大神申请结单'],
-  [120, '老板已确认完成', 'endedAt'],
+  [120, '已确认完成', 'endedAt'],
   [130, '老板评价了服务'],
 ];
 

@@ -77,7 +77,7 @@ export function seedQuotes(world: World, quotes: Map<string, Quote>) {
       buyer,
       issuer: provider,
       issuerType: 'PROVIDER',
-      offer: offer('star', '星陨纪元 王者冲刺陪练', 88, '三局两胜，带复盘'),
+      offer: offer('star', '星陨纪元 陨冠冲刺陪练', 88, '三局两胜，带复盘'),
       status: 'SENT',
       createdAt: ago(0.1),
     }),

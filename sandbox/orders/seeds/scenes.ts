@@ -49,7 +49,7 @@ export const scenes: Scene[] = [
     status: 'ACCEPTED',
     hours: 4,
     game: 'star',
-    offer: ['王者冲刺陪练', 110],
+    offer: ['陨冠冲刺陪练', 110],
     invited: ['南枝', 40],
   },
   {
@@ -112,7 +112,7 @@ export const scenes: Scene[] = [
     hours: 0.6,
     game: 'star',
     offer: climb,
-    note: '钻石晋级赛，主玩中单',
+    note: '星耀晋级赛，主玩中单',
   },
   {
     index: 13,

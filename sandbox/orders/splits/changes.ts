@@ -69,8 +69,8 @@ export function offerShare(world: World, order: Order, share: Share, invitee: Ac
   order.version += 1;
   tellOfOrder(world, order, invitee, {
     receiverRole: 'PROVIDER',
-    title: '有人想和你一起完成订单',
-    content: `${order.provider!.nickname} 分给你 ${share.percent}%`,
+    title: `${order.provider!.nickname} 邀你一起接单`,
+    content: `收入分你 ${share.percent}%`,
     targetType: 'SPLIT_ACCEPT',
     actionRequired: true,
   });

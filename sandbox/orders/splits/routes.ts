@@ -64,7 +64,7 @@ export const splitRoutes: Routes = {
   'POST /app/order-splits/:id/slots/:slotNo/reclaim': (call) => {
     const order = editableOrder(call, 'PROVIDER');
     const share = shareIn(order, call.param('slotNo'));
-    if (!isAdjustable(order, share)) refuse('已接受的成员不能收回');
+    if (!isAdjustable(order, share)) refuse('对方已接受，不能收回');
     reclaim(call.world, order, [share]);
     return answer(call, order);
   },

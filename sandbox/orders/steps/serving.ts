@@ -70,7 +70,7 @@ export function confirm(world: World, order: Order, by?: Account, at = world.now
   takeStep(world, order, {
     action: 'CONFIRM',
     to: 'REVIEW',
-    title: by ? '老板已确认完成' : '超时未处理，已自动确认',
+    title: by ? '已确认完成' : '超时未处理，已自动确认',
     text: '订单已结算',
     by,
     at,

@@ -199,7 +199,7 @@ function beginContract(world: World, contract: Contract) {
     to: startTime > world.now() ? 'APPROVED' : 'ACTIVE',
     applicationTo: isPartial ? 'PARTIALLY_APPROVED' : 'APPROVED',
     title: isFirst ? '大神服务已开通' : '续约合同已生效',
-    text: isFirst ? '现在可以去大神中心布置主页、上架套餐' : '你的服务不会中断',
+    text: isFirst ? '现在可以去大神中心完善主页、上架套餐' : '你的服务不会中断',
   });
 }
 

@@ -8,10 +8,10 @@ const outcomes = {
   paid: { label: '支付成功', paysAfter: 0, alipay: '9000', weChat: 0 },
   refused: { label: '银行拒绝', paysAfter: undefined, alipay: '4000', weChat: -1 },
   cancelled: { label: '取消支付', paysAfter: undefined, alipay: '6001', weChat: -2 },
-  silent: { label: '不支付，也没有回音', paysAfter: undefined, alipay: undefined, weChat: undefined },
+  silent: { label: '未支付，无返回', paysAfter: undefined, alipay: undefined, weChat: undefined },
   paidLate: { label: '支付成功，稍后到账', paysAfter: 5_000, alipay: '8000', weChat: 0 },
   paidButCancelled: { label: '已支付，却返回取消', paysAfter: 0, alipay: '6001', weChat: -2 },
-  paidSilently: { label: '已支付，没有回音', paysAfter: 0, alipay: undefined, weChat: undefined },
+  paidSilently: { label: '已支付，无返回', paysAfter: 0, alipay: undefined, weChat: undefined },
 } as const;
 
 export type PayOutcome = keyof typeof outcomes;

@@ -100,7 +100,7 @@ const destinations: Record<string, Destination> = {
 };
 
 function targetIdOf({ targetId }: BusinessNotice): string {
-  if (!targetId) throw new FormatError('通知缺少业务编号');
+  if (!targetId) throw new FormatError('这条通知没有可打开的内容');
   return targetId;
 }
 

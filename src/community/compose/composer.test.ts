@@ -80,7 +80,7 @@ test('who leaves while pictures go up is told that the moment waits, and it does
   const before = own().length;
   const published = screen.publish();
   screen.scope.close();
-  expect(toasts.current?.text).toBe('动态还没有发布，已存为草稿');
+  expect(toasts.current?.text).toBe('动态未发布，已存为草稿');
   expect(await published).toBeUndefined();
   await open();
   expect([own().length, screen.text, screen.media.length]).toEqual([before, '等等我', 1]);

@@ -51,7 +51,7 @@ export class ComposerScreen {
       this.restrictions = restrictions;
     });
     this.scope.own(() => {
-      if (this.scope.isBusy('publish') && !this.isSending) showInfoToast('动态还没有发布，已存为草稿');
+      if (this.scope.isBusy('publish') && !this.isSending) showInfoToast('动态未发布，已存为草稿');
     });
     await this.restoreMedia();
     this.scope.listen(() => this.media, this.keepMedia);

@@ -22,7 +22,7 @@ export const isFromTry = ({ at }: EarlierTry, time: Date | undefined): boolean =
 export class ArrivedBefore extends AppError {
   override name = 'ArrivedBefore';
   constructor() {
-    super('上一次提交的内容已经成功，请核对后再决定是否重新提交');
+    super('上次已提交成功，请先核对，避免重复提交');
   }
 }
 

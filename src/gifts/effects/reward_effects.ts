@@ -61,7 +61,7 @@ class RewardEffects {
     const gift = readGiftCard(payload);
     const gifts = await this.scope.recent('gifts', CATALOGUE_AGE, loadGifts);
     const sold = gifts.find(({ id }) => id === gift?.giftId);
-    if (!gift || !sold) throw new AppError('这份礼物已经下架');
+    if (!gift || !sold) throw new AppError('礼物已下架，动效无法播放');
     const { name: giftName, pictureUrl: pngOssId, svgaUrl: svgaOssId } = sold;
     this.enqueue(readRewardEffect({ ...gift, giftName, pngOssId, svgaOssId, senderName }));
   }

@@ -66,7 +66,7 @@ export class OrderPlacement {
       if (!order || !isStillHere()) return;
       const password = await askOrderPassword(
         order,
-        order.totalAmount === price ? note : `价格已更新。${note}`,
+        order.totalAmount === price ? note : `价格有变，请核对金额。${note}`,
       );
       if (!this.scope.isShown) return;
       if (password) await this.runner.change(order, () => payOrder(order, password), paid);

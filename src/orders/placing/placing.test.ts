@@ -129,7 +129,9 @@ test('a payment whose answer gets lost is no reason to pay again, and a new pric
   const template = packageTemplatesIn(sandbox.world).find(({ id }) => id === offer.packageTemplateId)!;
   template.price += 3;
   const paying = screen.submit();
-  await expect.poll(() => stack.top?.params).toMatchObject({ note: expect.stringContaining('价格已更新') });
+  await expect
+    .poll(() => stack.top?.params)
+    .toMatchObject({ note: expect.stringContaining('价格有变，请核对金额') });
   template.price -= 3;
   loseNextAnswer('/pay');
   await answer('135790');

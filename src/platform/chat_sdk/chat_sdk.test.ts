@@ -178,7 +178,7 @@ test('the device remembers chats and notes, and stops where it missed something'
   const [first] = newest!.messages;
   await buyer.sdk.setLocalCustomData(first!, '{"translatedText":"gg"}');
   const { data: found } = await buyer.sdk.searchMessages('cloud', {
-    keywords: ['第 3 百局'],
+    keywords: ['第 201 局'],
     pageSize: 30,
     pageIndex: 0,
     cursor: '',

@@ -104,7 +104,7 @@ test('what is no contract is not taken, and what is uploaded during the check wa
   copies.takeFrom(contract);
   vi.mocked(pickDocuments).mockResolvedValueOnce([file('一.pdf'), file('账单.pdf', 8, '姓名,金额')]);
   await copies.add();
-  expect(toasts.current?.text).toBe('「账单.pdf」不是照片或 PDF，请重新选择');
+  expect(toasts.current?.text).toBe('「账单.pdf」格式不支持，请选图片或 PDF');
 
   vi.mocked(pickDocuments).mockImplementationOnce(async () => {
     copies.takeFrom({ id: '7', copies: [{ id: '1', url: 'old.pdf' }], isOpen: false });

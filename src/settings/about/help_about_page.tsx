@@ -151,7 +151,7 @@ const ServiceSection = observer(({ screen }: { screen: HelpAboutScreen }) => {
           <SettingsNavRow
             key={row.title}
             {...row}
-            subtitle={scope.failure('contacts') ? '加载失败，点按重新加载' : '正在读取'}
+            subtitle={scope.failure('contacts') ? '加载失败，点击重试' : '正在读取'}
             onTap={load}
           />
         ))}

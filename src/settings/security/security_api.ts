@@ -18,7 +18,7 @@ export const fetchVerifyPolicy = () =>
 /** Nobody can ask the backend which password counts now, so the user has to find out. */
 function tellDoubt(error: unknown): never {
   if (!isUnanswered(error)) throw error;
-  throw new AppError('没有收到结果，新密码可能已经生效，请先用新密码尝试', { cause: error });
+  throw new AppError('网络中断，不确定是否改成功。请先试新密码，不行再重设', { cause: error });
 }
 
 export const sendFundPasswordCode = () =>

@@ -121,7 +121,7 @@ describe('the login password', () => {
     await sandbox.stop();
     await screen.save();
     expect([toast(), session.hasCompleteSession()]).toEqual([
-      '没有收到结果，新密码可能已经生效，请先用新密码尝试',
+      '网络中断，不确定是否改成功。请先试新密码，不行再重设',
       true,
     ]);
   });

@@ -283,5 +283,5 @@ export const readHrProviderArchive = (json: JsonObject): HrProviderArchive => ({
 
 export const readHrChatTarget = (json: JsonObject): HrApplicantChatTarget => ({
   ...textsIn(json, 'publicUserId', 'nickname', 'avatar'),
-  imUserId: requiredText(json.imUserId, '会话用户ID'),
+  imUserId: requiredText(json.imUserId, '申请人资料'),
 });

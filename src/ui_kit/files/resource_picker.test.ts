@@ -29,7 +29,7 @@ test.each([
   answers = { camera, microphone };
   const result = await runGuardedPick(async () => items, { maxCount: 2, permissions });
   expect(result).toEqual({ status, items: status === 'selected' ? items.slice(0, 2) : [] });
-  expect(toasts.current?.text).toBe(status === 'selected' ? '最多再选 2 个，有 1 个没有加入' : undefined);
+  expect(toasts.current?.text).toBe(status === 'selected' ? '最多还能选 2 个，多选的 1 个未添加' : undefined);
 });
 
 test('one pick at a time in the whole app, and a failed one makes room for the next', async () => {

@@ -62,7 +62,7 @@ export async function runGuardedPick(
     if (!items.length || hasLeft()) return { status: 'cancelled', items: [] };
     // Not every phone's chooser knows a limit.
     const surplus = items.length - maxCount;
-    if (surplus > 0) showInfoToast(`最多再选 ${maxCount} 个，有 ${surplus} 个没有加入`);
+    if (surplus > 0) showInfoToast(`最多还能选 ${maxCount} 个，多选的 ${surplus} 个未添加`);
     return { status: 'selected', items: items.slice(0, maxCount) };
   } catch (error) {
     return { status: 'failed', items: [], error };

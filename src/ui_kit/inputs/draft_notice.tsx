@@ -14,7 +14,7 @@ export const DraftNotice = observer(({ draft, disabled, className = '' }: Notice
   const clear = async () => {
     const isSure = await showConfirmDialog({
       title: '清空草稿',
-      message: '没有提交的内容都会被清除。',
+      message: '未提交的内容将被清空，无法恢复。',
       confirmLabel: '清空',
       danger: true,
     });
@@ -25,7 +25,7 @@ export const DraftNotice = observer(({ draft, disabled, className = '' }: Notice
     <p
       className={`flex items-center justify-between rounded-12 bg-accent-tint px-12 text-12 text-secondary ${className}`}
     >
-      {draft.isOutdated ? '已恢复上次的草稿，原内容后来在别处改过' : '已恢复上次没有提交的内容'}
+      {draft.isOutdated ? '已恢复草稿，原内容已在别处更新，请核对' : '已恢复上次没有提交的内容'}
       <Tappable
         disabled={disabled}
         onTap={clear}

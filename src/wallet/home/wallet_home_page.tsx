@@ -121,7 +121,7 @@ const ActiveWallet = observer(({ screen, status }: { screen: WalletHomeScreen; s
         <WalletCard>
           <EmptyStateView
             icon={EmptyIcon}
-            title={screen.recentLogs ? '暂无流水' : '流水正在重新加载'}
+            title={screen.recentLogs ? '暂无流水' : '流水加载失败，正在重试'}
             compact
           />
         </WalletCard>

@@ -29,7 +29,7 @@ const TransferForm = ({ total, notice, close }: TransferFormProps) => {
   };
   return (
     <>
-      <p className="text-13 text-secondary">可转入 {formatMoney(total)}，按 1 金豆 = 1 元 转为金豆。</p>
+      <p className="text-13 text-secondary">可转入 {formatMoney(total)}，1 元兑换 1 金豆。</p>
       <p className="mt-4 mb-12 text-12 text-secondary">
         {notice || '转入后不能再提现，也不能转回收益账户。'}
       </p>

@@ -31,21 +31,17 @@ export const MomentCardBubble = ({ card }: { card: MomentCard }) => (
       <span className="flex min-w-0 grow items-center gap-4">
         {(card.gameName || card.gameIconUrl) && <GameIcon game={gameOf(card)} size={13} radius={3} />}
         <span className="line-clamp-2">{card.gameName}社区</span>
-        {card.mediaCount > 0 && (
-          <span className="ms-4 shrink-0">
-            {card.mediaCount} {mediaWord(card)}
-          </span>
-        )}
+        {card.mediaCount > 0 && <span className="ms-4 shrink-0">{mediaText(card)}</span>}
       </span>
       <MetaRoom />
     </span>
   </Tappable>
 );
 
-/** No post has more than one film; the others beside it are pictures. */
-const mediaWord = ({ mediaKind, mediaCount }: MomentCard) => {
-  if (mediaKind !== VIDEO) return '张图';
-  return mediaCount > 1 ? '个图片和视频' : '个视频';
+/** A post has one video at most. */
+const mediaText = ({ mediaKind, mediaCount }: MomentCard) => {
+  if (mediaKind !== VIDEO) return `${mediaCount} 张图`;
+  return mediaCount > 1 ? `${mediaCount - 1} 张图 · 1 个视频` : '1 个视频';
 };
 
 const gameOf = ({ gameId, gameName, gameIconUrl, gameThemeColor }: MomentCard) =>

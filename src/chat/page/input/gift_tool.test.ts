@@ -126,7 +126,7 @@ test('nothing is paid for a new price or with a wrong password', async () => {
   const { screen, buy } = await openShop();
   sandbox.control.changeGift({ gift: 'cake', priceCents: 990 });
   await buy('草莓蛋糕');
-  expect(toasts.current?.text).toBe('「草莓蛋糕」价格有变动，没有扣款，请重新确认');
+  expect(toasts.current?.text).toBe('「草莓蛋糕」价格有变，本次未扣款，请确认新价格');
   await buy('草莓蛋糕', '000000');
   expect(toasts.current?.text).toContain('资金密码错误');
   expect([beans(), screen.sending]).toEqual([before, undefined]);

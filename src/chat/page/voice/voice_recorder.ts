@@ -132,7 +132,7 @@ export class VoiceRecorder {
 }
 
 /** For who only taps, or lets go too soon. */
-export const tellToHold = () => showInfoToast('按住不放才能录音');
+export const tellToHold = () => showInfoToast('请按住说话，松开发送');
 
 const wholeSeconds = (seconds: number) => Math.min(LONGEST_CLIP, Math.max(1, Math.ceil(seconds)));
 

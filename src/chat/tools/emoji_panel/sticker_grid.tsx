@@ -43,7 +43,7 @@ function StickerCell({ sticker, onTap, onHold }: StickerCellProps) {
       ref={onHold && hold}
       label={sticker.name || '贴纸'}
       press="shrink"
-      onTap={() => (isBroken ? showWarningToast('这个表情无法加载，不能发送') : onTap(sticker))}
+      onTap={() => (isBroken ? showWarningToast('表情加载失败，暂时不能发送') : onTap(sticker))}
       className="flex aspect-square items-center justify-center"
     >
       <StillSticker

@@ -26,7 +26,7 @@ beforeEach(() => {
 });
 
 /** The moment with the long talk. */
-const talk = () => momentsIn(sandbox.world).find(({ content }) => content.startsWith('周五开黑'))!;
+const talk = () => momentsIn(sandbox.world).find(({ content }) => content.startsWith('今晚开黑'))!;
 
 async function open(id = talk().id) {
   screen = new MomentDetailScreen(new ScreenScope(), id);

@@ -6,7 +6,7 @@ const FAULT_MESSAGES: Record<LoadFault, string> = {
   unreachable: '无法连接到服务器',
   refused: '该页面不存在，或不支持在应用内打开',
   timeout: '连接超时，请稍后重试',
-  download: '这里没有可显示的页面，文件可能已开始下载',
+  download: '这是下载文件，可能已开始下载',
 };
 
 export const loadFaultMessage = (fault: LoadFault) => FAULT_MESSAGES[fault];

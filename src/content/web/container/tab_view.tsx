@@ -37,7 +37,7 @@ export const TabView = observer(({ tab, name, isShown, onOpenInBrowser }: TabVie
         onTap={onOpenInBrowser}
         className="absolute inset-x-0 bottom-24 mx-auto w-fit rounded-full bg-surface px-16 py-12 text-13 font-extrabold text-accent shadow-dialog"
       >
-        没有显示？浏览器打开
+        打不开？用浏览器打开
       </Tappable>
     )}
     <div

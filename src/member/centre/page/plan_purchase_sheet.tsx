@@ -47,7 +47,7 @@ const PlanPurchaseSheet: PageView<Purchase, string> = observer(({ screen, plan, 
     >
       <SheetFrame
         title={`${action} ${plan.title}`}
-        subtitle={`${action}后权益等级为 ${memberConfig.labelFor(plan.vipLevel)}`}
+        subtitle={`权益等级：${memberConfig.labelFor(plan.vipLevel)}`}
         showClose={false}
         leading={
           <span className="flex size-58 shrink-0 items-center justify-center rounded-[18px] bg-linear-to-br from-(--start) to-(--end) shadow-[0_0_24px_color-mix(in_srgb,var(--highlight)_32%,transparent)]">

@@ -44,7 +44,7 @@ export async function collectEvidence(
 const isEnough = (count: number) =>
   showConfirmDialog({
     title: '使用已上传的证据？',
-    message: `上次提交没有成功，已上传的 ${count} 份证据还在。`,
+    message: `上次提交失败，已上传的 ${count} 份证据已保留。`,
     confirmLabel: '直接提交',
     cancelLabel: '重新选择',
   });

@@ -51,7 +51,7 @@ export class OrderToProviderScreen {
   /** Why there are no regions to choose from. */
   get zonesHint() {
     if (this.scope.isBusy('games')) return '正在加载区服';
-    return this.scope.failure('games') ? '区服暂时没有加载出来，正在重试' : '这个套餐暂时没有可下单的区服';
+    return this.scope.failure('games') ? '区服加载失败，正在重试' : '这个套餐暂时没有可下单的区服';
   }
 
   get zones() {

@@ -39,7 +39,7 @@ export function CentreNotice({ data, onOpenContracts, onApply }: CentreNoticePro
     <Tappable onTap={isRenewable ? onOpenContracts : onApply} className={`text-start ${banner}`}>
       <ExpiredIcon className={bannerIcon} />
       合同到期，经营功能暂停。现有档案、店铺和套餐仍可查看，
-      {isRenewable ? '续约生效后恢复写操作。' : '重新申请并签约后恢复写操作。'}
+      {isRenewable ? '续约生效后恢复写操作。' : '重新申请并签约后即可编辑。'}
       <ChevronIcon className="size-18 shrink-0 self-center text-tertiary" />
     </Tappable>
   );

@@ -208,5 +208,5 @@ const papers = ['pdf', 'jpg', 'png', 'gif', 'webp', 'heic', 'avif'];
 async function requirePaper(file: LocalFile) {
   await file.requireReadable();
   const type = await detectMediaType(file);
-  if (!type || !papers.includes(type)) throw new AppError(`「${file.name}」不是照片或 PDF，请重新选择`);
+  if (!type || !papers.includes(type)) throw new AppError(`「${file.name}」格式不支持，请选图片或 PDF`);
 }

@@ -113,5 +113,5 @@ async function pay(
 export function depositPaidMessage({ fullyPaid, excess }: DepositPayOutcome): string {
   if (fullyPaid) return '保证金已足额，无需再缴纳';
   if (excess < 1) return '保证金已缴纳';
-  return `保证金已缴纳，其中 ${formatMoney(excess)} 已无需缴纳，退回收益账户`;
+  return `保证金已缴清，多付的 ${formatMoney(excess)} 已退回收益账户`;
 }

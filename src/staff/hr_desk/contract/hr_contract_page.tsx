@@ -120,7 +120,7 @@ const DayField = observer(({ screen, end, label }: DayFieldProps) => {
       <span className="min-w-0 grow">
         <span className="flex flex-wrap gap-x-8 text-10 text-secondary">
           {label}
-          {saved && saved !== day && <span>已保存的是 {saved}</span>}
+          {saved && saved !== day && <span>原为 {saved}</span>}
         </span>
         <span className="mt-2 block text-13 font-semibold tabular-nums">{day || '—'}</span>
       </span>

@@ -22,7 +22,7 @@ export const StaffOrderPeople = ({ order, busy, onEnterGroup }: StaffOrderPeople
   <FormSectionCard title="参与人">
     <div className="flex flex-col gap-14">
       <OrderParticipantRow
-        part={order.buyerUserId ? '买家' : '买家（未注册） · 买家注册后用「绑定第三方订单」认领'}
+        part={order.buyerUserId ? '买家' : '买家（未注册）· 注册后自行绑定'}
         id={order.buyerUserId}
         name={order.buyerNickname}
         avatar={order.buyerAvatar}

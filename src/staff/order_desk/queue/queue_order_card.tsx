@@ -86,7 +86,7 @@ function Hint({ order }: { order: StaffOrder }) {
   const { frozen, status, externalRefundPending } = order;
   const tone = frozen ? 'var(--color-danger)' : 'var(--color-warning)';
   const isCall = frozen || externalRefundPending || status === 'PENDING_DISPATCH';
-  const hint = externalRefundPending ? '渠道款项还没退，点击查看详情' : staffQueueHint(status);
+  const hint = externalRefundPending ? '渠道款项待退，点击处理' : staffQueueHint(status);
   return (
     <p
       className={`mt-6 line-clamp-2 text-[0.71875rem] font-semibold wrap-anywhere ${isCall ? 'text-tone' : 'text-secondary'}`}

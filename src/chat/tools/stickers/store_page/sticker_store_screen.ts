@@ -64,7 +64,7 @@ export class StickerStoreScreen {
         if (this.scope.isShown) showSuccessToast(pack.isOnPanel ? '已从聊天面板移除' : '已添加到聊天面板');
       } catch (error) {
         if (!isOutOfBeans(error) || !this.scope.isShown) throw error;
-        await showInsufficientBeansDialog(`金豆余额不足以购买「${pack.title}」，充值后可以继续。`);
+        await showInsufficientBeansDialog(`金豆不够买「${pack.title}」，充值后可继续。`);
       } finally {
         // A change that went well is on the screen, whatever becomes of the new lists, and a lost answer is in them.
         await refreshAllPacks().catch(() => undefined);
