@@ -10,7 +10,7 @@ import { DraftNotice } from '@/ui_kit/inputs/draft_notice';
 import { TextArea } from '@/ui_kit/inputs/text_area';
 import { TextInput } from '@/ui_kit/inputs/text_input';
 import { InitialAvatar } from '@/ui_kit/media/initial_avatar';
-import { type PageView, push, replace } from '@/ui_kit/navigation';
+import { type PageView, push } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
 import DoneIcon from '~icons/ic/round-check-circle';
 import ChevronIcon from '~icons/ic/round-chevron-right';
@@ -41,7 +41,7 @@ export const ReportFormPage: PageView<ReportContext> = observer(({ close: _, ...
       }
     >
       {isLoading && <LoadingView caption="正在加载举报配置" />}
-      {isSubmitted && <ReportSubmittedView />}
+      {isSubmitted && <ReportSubmittedView onShowReports={() => screen.scope.replace(pages.myReports)} />}
       {showsForm && <ReportForm screen={screen} />}
     </PageFrame>
   );
@@ -150,15 +150,11 @@ const ReportTypeSelector = observer(({ screen: { reason, pickReason } }: { scree
   </Tappable>
 ));
 
-const ReportSubmittedView = () => (
+const ReportSubmittedView = ({ onShowReports }: { onShowReports: () => void }) => (
   <div className="flex size-full flex-col items-center justify-center px-32 pb-60 text-center">
     <DoneIcon className="size-66 text-accent" />
     <p className="mt-14 text-16 font-bold">举报已提交</p>
     <p className="mt-6 text-12 text-secondary">可在“我的举报”查看处理进度和处罚结果</p>
-    <TextLinkButton
-      label="查看我的举报"
-      onTap={() => replace(pages.myReports)}
-      className="tap mt-18 text-14 text-accent"
-    />
+    <TextLinkButton label="查看我的举报" onTap={onShowReports} className="tap mt-18 text-14 text-accent" />
   </div>
 );

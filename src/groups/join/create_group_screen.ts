@@ -5,7 +5,6 @@ import { type GameCategory, gameCatalogue } from '@/games/game_catalogue';
 import { type UserProfile, userDisplayName } from '@/people/user_profile';
 import type { UploadResult } from '@/ui_kit/files/upload';
 import { FormDraft } from '@/ui_kit/inputs/form_draft';
-import { replace } from '@/ui_kit/navigation';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { GroupPicture } from '../group_picture';
@@ -83,10 +82,10 @@ export class CreateGroupScreen {
     const wanted = name.trim() || nameAfter(choice.chosen);
     const created = await scope.act('create', () => this.send(wanted), { done: '群聊已创建' });
     if (created) this.draft.forget();
-    if (!created || !scope.isShown) return;
+    if (!created) return;
     const { imGroupId, groupName, faceUrl } = created;
     const conversationId = conversationIdOf({ type: 'group', targetId: imGroupId });
-    replace(pages.chat, { conversationId, name: groupName || wanted, avatar: faceUrl });
+    scope.replace(pages.chat, { conversationId, name: groupName || wanted, avatar: faceUrl });
   }
 
   private async send(name: string) {

@@ -4,7 +4,7 @@ import { pages } from '@/app/navigation/pages';
 import { serviceTypeAccentColor } from '@/games/service_types';
 import { FootBar } from '@/ui_kit/basics/foot_bar';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
-import { type PageView, replace } from '@/ui_kit/navigation';
+import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
 import { FormSectionCard } from '../components/form_sections';
 import { OrderPageActions } from '../components/order_actions';
@@ -31,8 +31,8 @@ export const ServiceOrderDetailPage: PageView<ServiceOrderParams> = observer(({ 
   const { order } = screen;
   const isStaff = order?.viewerRole === 'ORDER_SERVICE';
   useEffect(() => {
-    if (isStaff) replace(pages.staffOrder, { orderId });
-  }, [isStaff, orderId]);
+    if (isStaff) screen.scope.replace(pages.staffOrder, { orderId });
+  }, [isStaff, orderId, screen]);
   return (
     <PageFrame
       title={order && orderSideOf(order) === 'provider' ? '接单详情' : '订单详情'}

@@ -1,4 +1,4 @@
-import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import { pages } from '@/app/navigation/pages';
 import { connectSandbox, loseNextAnswer, signIn } from '@/core/testing';
 import { gameCatalogue } from '@/games/game_catalogue';
@@ -25,8 +25,6 @@ beforeAll(async () => {
 afterAll(() => sandbox.stop());
 afterEach(() => replaceAll(pages.mainShell));
 
-const closed = vi.fn();
-
 /** Answers the question that stands open, once it does. */
 async function answer(result?: unknown) {
   await expect.poll(() => stack.top?.page.kind).toBe('dialog');
@@ -41,7 +39,7 @@ async function orderFrom({ isFull = false } = {}) {
   const { packages } = await fetchProviderDetail(demoUsernames.provider);
   const offer = packages.find(({ zoneIds }) => zoneIds.length > 1)!;
   const provider = { id: demoUsernames.provider, nickname: '南枝', avatar: '', isFull };
-  const screen = new OrderToProviderScreen(new ScreenScope(), { offer, provider }, closed);
+  const screen = new OrderToProviderScreen(new ScreenScope(stack.top), { offer, provider });
   return { screen, offer };
 }
 
@@ -181,7 +179,7 @@ test('nobody is asked for a password on a page that he opened meanwhile', async 
 
 test('another choice in the wizard makes another order, and leaves the first one unpaid', async () => {
   replaceAll(pages.mainShell);
-  const screen = new SelfServiceScreen(new ScreenScope(), 'COMPANION', closed);
+  const screen = new SelfServiceScreen(new ScreenScope(stack.top), 'COMPANION');
   await screen.load();
   const before = (await unpaid()).length;
   const game = screen.games!.find(({ zones }) => zones.length > 1)!;
@@ -214,7 +212,7 @@ test('another choice in the wizard makes another order, and leaves the first one
 
 test('an order from outside is claimed by its number, however it was pasted', async () => {
   replaceAll(pages.mainShell);
-  const screen = new BindExternalOrderScreen(new ScreenScope());
+  const screen = new BindExternalOrderScreen(new ScreenScope(stack.top));
   const bind = (text: string) => {
     screen.type(text);
     return screen.bind();

@@ -34,6 +34,8 @@ class LayerPart implements Holder {
   onGone(release: () => void) {
     return this.layer.onGone(release);
   }
+
+  replace: Holder['replace'] = (...opening) => this.layer.replace(...opening);
 }
 
 interface KeptPartProps {

@@ -82,6 +82,14 @@ export class Layer {
     stack.close(this, result);
   }
 
+  /**
+   * Puts another page in this one's place, also under a page that covers it. Does nothing once this one has closed.
+   * The caller of `push` gets the new page's result.
+   */
+  replace<Params extends object, Result>(page: Page<Params, Result>, ...[params]: ParamsOf<Params>) {
+    if (this.isOpen) stack.put(new Layer(page, params, this.answer), [this]);
+  }
+
   get isOpen() {
     return this.phase === 'entering' || this.phase === 'open';
   }
@@ -110,7 +118,10 @@ export class Layer {
 }
 
 /** What a component may know and ask of the layer that it stands in. */
-export type Holder = Pick<Layer, 'phase' | 'isCovered' | 'isOnTop' | 'isReopened' | 'backHandler' | 'onGone'>;
+export type Holder = Pick<
+  Layer,
+  'phase' | 'isCovered' | 'isOnTop' | 'isReopened' | 'backHandler' | 'onGone' | 'replace'
+>;
 
 /** What became of a Back. A native shell leaves the app on "nothing left". */
 type BackOutcome = 'closed' | 'stayed' | 'nothing left';
@@ -163,11 +174,14 @@ class LayerStack {
     this.layers = [...this.layers, layer];
   }
 
-  /** Adds a layer that takes the place of others. */
+  /** Adds a layer in place of others. It moves in unless something lies over them. */
   put(layer: Layer, replaced: Layer[]) {
+    const last = replaced.at(-1);
+    const isInSight = last === this.top;
     for (const old of replaced) old.phase = 'replaced';
     layer.replaces = replaced;
-    this.add(layer);
+    this.layers = this.layers.toSpliced(last ? this.layers.indexOf(last) + 1 : this.layers.length, 0, layer);
+    if (!isInSight) this.arrived(layer);
   }
 
   arrived(layer: Layer) {
@@ -231,10 +245,7 @@ export function push<Params extends object, Result>(
   });
 }
 
-/**
- * For whatever opens only after a wait. Gives the question whether the user is still where he is now:
- * whoever went elsewhere meanwhile does not want it any more.
- */
+/** Gives the question whether the user is still where he is now. */
 export function markPlace(): () => boolean {
   const { top, tabChanges } = stack;
   return () => stack.top === top && stack.tabChanges === tabChanges;
@@ -243,32 +254,38 @@ export function markPlace(): () => boolean {
 /** Whether the page on the screen was opened for what has this id. */
 export const isOpenFor = (id: string) => Object.values(stack.top?.params ?? {}).includes(id);
 
-/** Nobody takes notice of a shorter wait. */
-const UNNOTICED_MS = 300;
+/** Shorter waits show no loading sign. */
+const SIGN_DELAY_MS = 300;
+
+/** The last call of `whenReady`. */
+let newest: object | undefined;
+
+/**
+ * For whatever opens only after a wait: `open` gets what `prepare` has brought, unless the user has meanwhile gone
+ * elsewhere or asked for something else.
+ */
+export async function whenReady<Ready, Result>(
+  prepare: () => Promise<Ready>,
+  open: (ready: Ready) => Result | Promise<Result>,
+): Promise<Result | undefined> {
+  const call = {};
+  newest = call;
+  const { top } = stack;
+  const isStillHere = markPlace();
+  const isWanted = () => newest === call && isStillHere();
+  const sign = setTimeout(() => isWanted() && stack.waitOn(top), SIGN_DELAY_MS);
+  const ready = await prepare().finally(() => {
+    clearTimeout(sign);
+    if (newest === call) stack.waitOn(undefined);
+  });
+  return isWanted() ? open(ready) : undefined;
+}
 
 /** Opens a page once `prepare` has its parameters, if there are any and the user still waits for it. */
-export async function pushWhenReady<Params extends object, Result>(
+export const pushWhenReady = <Params extends object, Result>(
   page: Page<Params, Result>,
   prepare: () => Promise<Params | undefined>,
-): Promise<Result | undefined> {
-  const isStillHere = markPlace();
-  const { top } = stack;
-  const sign = setTimeout(() => stack.waitOn(isStillHere() ? top : undefined), UNNOTICED_MS);
-  const params = await prepare().finally(() => {
-    clearTimeout(sign);
-    stack.waitOn(undefined);
-  });
-  return params && isStillHere() ? push<Params, Result>(page, params) : undefined;
-}
-
-/** Puts a page in the place of the top one. Whoever opened the old page gets the new page's result. */
-export function replace<Params extends object, Result>(
-  page: Page<Params, Result>,
-  ...[params]: ParamsOf<Params>
-) {
-  const { top } = stack;
-  stack.put(new Layer(page, params, top?.answer), top ? [top] : []);
-}
+) => whenReady(prepare, (params) => params && push<Params, Result>(page, params));
 
 /** Drops the whole stack for one page. Callers that still wait for an answer get none. */
 export function replaceAll<Params extends object, Result>(

@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef } from 'react';
 import { useLayer } from '../navigation/layer_context';
+import type { Holder } from '../navigation/stack';
 import { ScreenScope } from './screen_scope';
 
 /** A screen model may have a first load; it begins when the screen opens. */
@@ -14,7 +15,7 @@ interface Loading {
 export function useScreen<Screen extends object>(make: (scope: ScreenScope) => Screen): Screen {
   const layer = useLayer();
   const held = useRef<ReturnType<typeof open<Screen>>>(undefined);
-  held.current ??= open(make);
+  held.current ??= open(make, layer);
   const { current } = held;
 
   useLayoutEffect(() => {
@@ -37,7 +38,7 @@ export function useScreen<Screen extends object>(make: (scope: ScreenScope) => S
   return current.screen;
 }
 
-function open<Screen>(make: (scope: ScreenScope) => Screen) {
-  const scope = new ScreenScope();
+function open<Screen>(make: (scope: ScreenScope) => Screen, layer: Holder | undefined) {
+  const scope = new ScreenScope(layer);
   return { scope, screen: make(scope), runs: 0 };
 }

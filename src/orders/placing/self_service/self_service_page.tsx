@@ -13,8 +13,8 @@ import { WishStep } from './wish_step';
 const titles = ['选择服务', '填写需求'];
 
 export const SelfServiceOrderPage: PageView<{ serviceType?: ServiceType }> = observer(
-  ({ serviceType = 'COMPANION', close }) => {
-    const screen = useScreen((scope) => new SelfServiceScreen(scope, serviceType, close));
+  ({ serviceType = 'COMPANION' }) => {
+    const screen = useScreen((scope) => new SelfServiceScreen(scope, serviceType));
     const { step, placement, template } = screen;
     const accent = serviceTypeAccentColor(screen.serviceType);
     useBack(step ? screen.goBack : undefined);

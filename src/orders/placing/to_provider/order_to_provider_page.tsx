@@ -30,8 +30,8 @@ const steps = [
   { icon: DoneIcon, label: '确认完成' },
 ];
 
-export const OrderToProviderPage: PageView<OrderToProviderParams> = observer(({ close, ...params }) => {
-  const screen = useScreen((scope) => new OrderToProviderScreen(scope, params, close));
+export const OrderToProviderPage: PageView<OrderToProviderParams> = observer(({ close: _, ...params }) => {
+  const screen = useScreen((scope) => new OrderToProviderScreen(scope, params));
   const { offer, provider } = params;
   const { placement, zone } = screen;
   const accent = serviceTypeAccentColor(offer.serviceType);

@@ -3,7 +3,7 @@ import { formatDateTime, serverDay } from '@/core/values/times';
 import { PrimaryActionButton } from '@/ui_kit/basics/action_buttons';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
 import type { PageView } from '@/ui_kit/navigation';
-import { useScreen } from '@/ui_kit/screen_model';
+import { type ScreenScope, useScreen } from '@/ui_kit/screen_model';
 import { contractKindText, type ProviderContract } from '../contract_records';
 import { ContractDepositPanel, DepositAmounts } from '../deposit/deposit_panel';
 import { ContractDetailScreen } from './contract_detail_screen';
@@ -15,7 +15,7 @@ interface ContractDetailParams {
   ownView?: boolean;
   /** What staff can do about it. */
   actionLabel?: string;
-  onAction?: () => void;
+  onAction?: (scope: ScreenScope) => void;
 }
 
 export const ContractDetailPage: PageView<ContractDetailParams> = observer(
@@ -63,7 +63,7 @@ export const ContractDetailPage: PageView<ContractDetailParams> = observer(
               <PrimaryActionButton
                 label={label}
                 busy={screen.isRenewing}
-                onPressed={onAction ?? screen.renew}
+                onPressed={onAction ? () => onAction(screen.scope) : screen.renew}
               />
             </div>
           )}

@@ -52,7 +52,7 @@ const [talking, signing, checked, due, refused] = [2, 3, 4, 5, 6].map((n) => `13
 ];
 
 async function open(existing?: { gameId: string; serviceType: string }[], close = vi.fn()) {
-  const screen = new OnboardingScreen(new ScreenScope(), existing, close);
+  const screen = new OnboardingScreen(new ScreenScope(stack.top), existing, close);
   await screen.load();
   return screen;
 }

@@ -15,7 +15,6 @@ import {
   depositPaidMessage,
   runDepositPayment,
 } from '@/provider/contracts/deposit/deposit_payment';
-import { markPlace, replace } from '@/ui_kit/navigation';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { showSuccessToast, showToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
@@ -63,7 +62,6 @@ export class OnboardingScreen {
   /** The page has shown an application that was still on its way. */
   private wasUnderWay = false;
   private readonly firstStage: Stage;
-  private readonly isOnTop = markPlace();
 
   /** `existing` comes from a provider's centre, which the page goes back to. */
   constructor(
@@ -327,7 +325,7 @@ export class OnboardingScreen {
   /** The user watched his application until it was approved: his centre is what comes next. */
   private leaveWhenThrough() {
     const { application, wasUnderWay } = this;
-    if (wasUnderWay && application && isApproved(application) && this.scope.isShown && this.isOnTop()) {
+    if (wasUnderWay && application && isApproved(application) && this.scope.isShown) {
       this.enterCentre('大神服务已开通');
     }
   }
@@ -335,7 +333,7 @@ export class OnboardingScreen {
   private enterCentre(message: string) {
     showSuccessToast(message);
     if (this.existing) this.close();
-    else replace(pages.providerCentre);
+    else this.scope.replace(pages.providerCentre);
   }
 }
 

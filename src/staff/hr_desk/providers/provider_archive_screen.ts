@@ -5,7 +5,7 @@ import { tellOtherWindows } from '@/chat_service/other_windows';
 import { askOrFind } from '@/core/network';
 import { vipLevelName } from '@/member/centre/member_records';
 import type { ProviderContract } from '@/provider/contracts/contract_records';
-import { push, replace } from '@/ui_kit/navigation';
+import { push } from '@/ui_kit/navigation';
 import { showOptionSheet } from '@/ui_kit/overlays/option_sheet';
 import { showInfoToast } from '@/ui_kit/overlays/toasts';
 import { askShortText } from '@/ui_kit/prompts/text_prompt_sheet';
@@ -82,7 +82,7 @@ export class ProviderArchiveScreen {
       ...(isRenewal && {
         actionLabel: renewalContractStatus === 'PENDING_REVIEW' ? '续约审核中' : '处理续约',
         // What the page shows would be out of date afterwards.
-        onAction: () => replace(pages.hrContract, { applicationId, renewalId: renewalContractId }),
+        onAction: ({ replace }) => replace(pages.hrContract, { applicationId, renewalId: renewalContractId }),
       }),
     });
     if (this.scope.isShown) await this.load();
