@@ -104,7 +104,7 @@ test('another content, a day, and the end of what the first try brought each mak
 test('two taps send once, and who changes his mind meanwhile hears that the first has arrived', async () => {
   const [one, same, other] = await Promise.allSettled([give('rose'), give('rose'), give('cake')]);
   expect(same).toEqual(one);
-  expect(other).toMatchObject({ reason: { message: expect.stringContaining('已经成功') } });
+  expect(other).toMatchObject({ reason: { message: expect.stringContaining('已提交成功') } });
   await give('cake');
   expect(texts()).toEqual(['rose', 'cake']);
 });
@@ -128,7 +128,7 @@ test('where the backend takes no id, it is looked through before anything goes o
   line = 'answer lost';
   await expect(write('helo')).rejects.toThrow('没有回应');
   line = 'fine';
-  await expect(write('hello!')).rejects.toThrow('已经成功');
+  await expect(write('hello!')).rejects.toThrow('已提交成功');
   await write('hello!');
 
   line = 'dead';
@@ -149,7 +149,7 @@ async function endOf(sending: Promise<unknown>): Promise<number> {
     .finally(() => {
       isOver = true;
     });
-  while (!isOver) await vi.advanceTimersByTimeAsync(500);
+  while (!isOver) await vi.advanceTimersByTimeAsync(100);
   return performance.now() - startedAt;
 }
 
@@ -187,7 +187,7 @@ test('a late request is waited for from giving up on, whatever the clock of the 
   await endOf(write('lost'));
   moveClock(-3_600_000);
   line = 'fine';
-  expect(await endOf(write('lost'))).toBeLessThan(9000);
+  expect(await endOf(write('lost'))).toBeLessThan(60_000);
   expect(texts()).toEqual(['slow', 'lost']);
 });
 

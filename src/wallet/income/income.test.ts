@@ -135,7 +135,7 @@ test('a transfer whose answer was lost moves nothing twice', async () => {
     expect(toasts.current?.tone).toBe('warning');
     await transfer(amount);
   }
-  expect([balance() - before, toasts.current?.text]).toEqual([3_000, expect.stringContaining('已经成功')]);
+  expect([balance() - before, toasts.current?.text]).toEqual([3_000, expect.stringContaining('已提交成功')]);
   await transfer(500);
   expect(balance() - before).toBe(3_500);
 });
