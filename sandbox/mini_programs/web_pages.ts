@@ -35,7 +35,9 @@ export const webPageRoutes: Routes = {
   'GET /programs/style.css': anyone(
     async () => new Response(await read('pages/style.css'), { headers: { 'Content-Type': 'text/css' } }),
   ),
-  'GET /programs/shop': anyone(({ world }) => page(world, 'shop')),
+  'GET /programs/shop': anyone(({ world }) =>
+    page(world, 'shop', { texts: { banner: world.picture('banners/recruit.webp') } }),
+  ),
   'GET /programs/goods': anyone(({ world }) => page(world, 'goods')),
   'GET /programs/sold_out': anyone(({ world }) => page(world, 'sold_out', { status: 404 })),
   'GET /programs/camera': anyone(({ world }) => page(world, 'camera')),

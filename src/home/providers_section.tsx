@@ -109,8 +109,8 @@ const NoProviders = observer(({ list, onRetry }: NoProvidersProps) => {
   }
   if (list.isRefreshing || !list.isLoaded) {
     return (
-      <div className="h-220 animate-appear">
-        <LoadingView size={72} caption="正在加载大神" />
+      <div className="h-150 animate-appear">
+        <LoadingView caption="正在加载大神" />
       </div>
     );
   }

@@ -7,7 +7,7 @@ interface HeroBackdropProps {
   children: ReactNode;
 }
 
-/** The dark head of a page about the member himself. At its foot it becomes the page. */
+/** The dark head of a page about the user's own standing. The page begins with a rounded edge at its foot. */
 export const HeroBackdrop = ({ top, bottom, children }: HeroBackdropProps) => (
   <div
     aria-hidden="true"
@@ -15,9 +15,6 @@ export const HeroBackdrop = ({ top, bottom, children }: HeroBackdropProps) => (
     style={{ backgroundImage: `linear-gradient(${top}, ${bottom})` }}
   >
     {children}
-    <div
-      className="absolute inset-x-0 bottom-0 h-32"
-      style={{ backgroundImage: `linear-gradient(${bottom}, var(--color-page-background))` }}
-    />
+    <div className="absolute inset-x-0 bottom-0 h-32 rounded-t-[20px] bg-page-background" />
   </div>
 );

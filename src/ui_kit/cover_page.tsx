@@ -61,7 +61,8 @@ export function CoverFrame({
   const onPull = (pulled: number, ms: number) => {
     const { style } = layer.current!;
     style.transition = ms ? `height ${ms}ms var(--ease-out)` : 'none';
-    style.height = `calc(${coverHeight} + ${Math.min(pulled, MAX_STRETCH)}px)`;
+    // Content that lies on the cover moves with the pull, so the cover follows it all the way.
+    style.height = `calc(${coverHeight} + ${isBehind ? pulled : Math.min(pulled, MAX_STRETCH)}px)`;
   };
   // Only the cover moves along; the page is not drawn again.
   const onScroll = ({ target, currentTarget }: UIEvent<HTMLDivElement>) => {

@@ -36,7 +36,6 @@ export function seedShowcase(world: World, scribe: Scribe) {
       [provider, cards.moment(world, '南枝')],
       [buyer, cards.provider(world, '阿野', buyer)],
       [provider, contents.place('星河路 18 号网咖\n三楼')],
-      [provider, { elemType: 8, elem: { data: 'happy' } }],
       [buyer, contents.gift(world, 'rose', buyer, provider)],
       [provider, contents.sticker(world, 'pad/win')],
       [buyer, 'good game'],

@@ -60,7 +60,7 @@ export const SecuritySubmitBar = ({ label, busy, onSubmit }: SecuritySubmitBarPr
   return (
     <div ref={bar} className="px-4">
       <KeyboardKeepRegion>
-        <GradientPrimaryButton label={label} busy={busy} onPressed={submit} />
+        <GradientPrimaryButton flat label={label} busy={busy} onPressed={submit} />
       </KeyboardKeepRegion>
       <p className="mt-20 text-center text-11 text-secondary">验证码和密码仅用于本次安全验证</p>
     </div>

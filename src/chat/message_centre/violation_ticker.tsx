@@ -64,7 +64,7 @@ export const ViolationTicker = observer(() => {
         onTap={() => push(pages.violationBoard)}
         className="tap flex min-h-36 w-full items-center rounded-[8px] bg-accent-tint px-10 text-start text-11"
       >
-        <span className="shrink-0 font-bold">小黑屋</span>
+        <span className="shrink-0 whitespace-nowrap font-bold">小黑屋</span>
         <span className="mx-6 h-12 w-1 shrink-0 bg-(--text-color-tertiary)/40" />
         <LottieAnimation src="/assets/lottie/notifications.json" className="me-8 size-28 shrink-0" />
         <TurningLine lines={lines} />

@@ -22,7 +22,7 @@ import type { PremiumIdBuyer } from './premium_id_api';
 import { PremiumIdStoreScreen } from './premium_id_store_screen';
 import { premiumTierLabel } from './tiers';
 
-/** The dark head reaches a little under the filter. */
+/** The dark head with the rounded edge below it. */
 const HEAD = 'calc(env(safe-area-inset-top, 0px) + 286px)';
 const levels = ['', 'S', 'A', 'B'];
 
@@ -83,7 +83,7 @@ const StoreList = observer(({ screen, follower }: StoreListProps) => {
       foot={isOnSale && offers.rows.length > 0 && <StoreFoot screen={screen} />}
     >
       <CurrentNumber buyer={buyer} />
-      <div className="flex flex-col gap-12 pb-14">
+      <div className="flex flex-col gap-12 pt-14 pb-14">
         <LevelFilter screen={screen} />
         {isOnSale && (
           <SearchField

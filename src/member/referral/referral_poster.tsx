@@ -27,7 +27,7 @@ const PosterDialog: PageView<Invitation> = observer(({ close, ...invitation }) =
   const { scope } = useScreen((scope) => ({ scope }));
   const poster = useRef<HTMLDivElement>(null);
   return (
-    <div className="scroll-y no-scrollbar flex max-h-full w-300 max-w-full flex-col gap-14 py-24">
+    <div className="scroll-y no-scrollbar flex max-h-full w-328 max-w-full flex-col gap-14 rounded-28 bg-page-background p-14">
       <Poster ref={poster} {...invitation} />
       <div className="grid shrink-0 grid-cols-2 gap-10">
         <PrimaryActionButton label="关闭" primary={false} onPressed={() => close()} />

@@ -10,7 +10,6 @@ import SecurityIcon from '~icons/ic/outline-security';
 import SettingsIcon from '~icons/ic/outline-settings';
 import ProviderIcon from '~icons/ic/outline-verified';
 import RealNameIcon from '~icons/ic/outline-verified-user';
-import { providerEntryOf } from './become_provider';
 import { EntryRow, MeCard } from './me_card';
 import type { MeScreen } from './me_screen';
 import type { MeFacts } from './me_summary';
@@ -64,7 +63,7 @@ const DeskRow = observer(({ screen }: { screen: MeScreen }) => {
 });
 
 const ProviderRow = observer(({ screen }: { screen: MeScreen }) => {
-  const { title, subtitle, actionText } = providerEntryOf(screen.isProvider, screen.facts);
+  const { title, subtitle, actionText } = screen.providerEntry;
   return (
     <EntryRow
       icon={ProviderIcon}

@@ -11,15 +11,17 @@ interface ProviderEntry {
   actionText: string;
 }
 
-/** The row that leads to becoming a provider. `isProvider` is undefined until somebody could tell. */
+/** The row that leads to becoming a provider. `isProvider` is undefined while it is unknown. */
 export function providerEntryOf(
   isProvider: boolean | undefined,
   { capabilities, applicationStatus = '' }: MeFacts,
+  isLoading = false,
 ): ProviderEntry {
   if (isProvider) {
     return { title: '大神中心', subtitle: '运营资料暂时无法获取，请重试', actionText: '重试' };
   }
   if (isProvider === undefined || !capabilities) {
+    if (isLoading) return { title: '大神服务', subtitle: '正在加载', actionText: '' };
     return { title: '大神服务', subtitle: '身份状态暂时无法获取，请重试', actionText: '重试' };
   }
   const [subtitle, actionText] = nextStep(capabilities, applicationStatus);

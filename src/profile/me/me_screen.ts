@@ -75,6 +75,10 @@ export class MeScreen {
     return data ? providerFactsOf(data) : this.facts.provider;
   }
 
+  get providerEntry() {
+    return providerEntryOf(this.isProvider, this.facts, !meSummary.hasAskedRole);
+  }
+
   get isStaff() {
     return this.facts.capabilities?.staff === true;
   }
@@ -173,7 +177,7 @@ export class MeScreen {
     const { capabilities, applicationStatus = '' } = this.facts;
     if (provider) return push(pages.providerCentre);
     if (isProvider !== false || !capabilities) {
-      return showWarningToast(providerEntryOf(isProvider, this.facts).subtitle);
+      return showWarningToast(this.providerEntry.subtitle);
     }
     if (capabilities.staff) return showWarningToast('平台客服不能申请成为大神');
     if (!capabilities.realNameVerified || !capabilities.walletActive) return this.verifyRealName();

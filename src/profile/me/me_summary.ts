@@ -58,6 +58,8 @@ class MeSummary {
   income: IncomeAccount | undefined;
   /** There is enough to show the page. */
   isReady = false;
+  /** The question whether the user is a provider has been answered or has failed. */
+  hasAskedRole = false;
   /** Whose facts these are. Nothing is asked for before a page shows them. */
   private owner: string | undefined;
   private refreshedAt = Number.NEGATIVE_INFINITY;
@@ -94,6 +96,7 @@ class MeSummary {
     this.facts = {};
     this.income = undefined;
     this.isReady = false;
+    this.hasAskedRole = false;
   }
 
   /** Asks for everything, unless that has just been done. */
@@ -161,6 +164,7 @@ class MeSummary {
       this.ask('capabilities', fetchDesk, readFacts),
       this.ask('role', this.fetchBusiness, readFacts),
     ]);
+    this.hasAskedRole = true;
   }
 
   /** Of one and the same moment, so that nobody who waits for an answer is invited to apply. */

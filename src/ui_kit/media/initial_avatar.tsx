@@ -33,7 +33,7 @@ export function InitialAvatar({
   const letter = (look: string) => (
     <span
       aria-hidden="true"
-      className="flex size-full items-center justify-center bg-accent/16 leading-none font-bold text-accent"
+      className="flex size-full items-center justify-center bg-[color-mix(in_srgb,var(--color-accent)_16%,var(--color-surface))] leading-none font-bold text-accent"
       style={{ fontSize: size * 0.42 }}
     >
       <span className={`flex size-full items-center justify-center ${look}`}>

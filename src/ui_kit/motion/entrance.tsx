@@ -52,7 +52,8 @@ export function FadeRiseIn({ children, trigger, className }: FadeRiseInProps) {
   useLayoutEffect(() => {
     if (shown.current === trigger) return;
     shown.current = trigger;
-    rise(element.current, { from: 10, duration: 280, easing: 'cubic-bezier(0, 0, 0.58, 1)' });
+    // From nothing, a change of tab would blink.
+    rise(element.current, { from: 10, opacity: 0.6, duration: 280, easing: 'cubic-bezier(0, 0, 0.58, 1)' });
   }, [trigger]);
 
   return (

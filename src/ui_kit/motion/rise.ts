@@ -1,15 +1,17 @@
 import { prefersReducedMotion } from '../theme/motion_preference';
 
 interface Rise {
-  /** How far below its place it starts. */
+  /** How far below its place it starts, in pixels. */
   from: number;
+  /** The opacity it starts with. */
+  opacity?: number;
   duration: number;
   delay?: number;
   easing: string;
 }
 
 /** Fades an element in while it rises to its place. */
-export function rise(element: HTMLElement | null, { from, ...timing }: Rise) {
+export function rise(element: HTMLElement | null, { from, opacity = 0, ...timing }: Rise) {
   if (!element?.animate || prefersReducedMotion()) return;
-  element.animate([{ opacity: 0, transform: `translateY(${from}px)` }, {}], { ...timing, fill: 'backwards' });
+  element.animate([{ opacity, transform: `translateY(${from}px)` }, {}], { ...timing, fill: 'backwards' });
 }

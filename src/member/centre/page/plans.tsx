@@ -10,9 +10,6 @@ import {
 import { buySelectedPlan } from './buy_plan';
 import type { MemberCentreScreen } from './member_centre_screen';
 
-const noteOf = (plan: MemberPlan) =>
-  firstPriceOf(plan) ? `首开价 · 续费${formatCentsAsYuan(plan.priceCents)}` : formatPlanDuration(plan);
-
 export const PlanCards = observer(({ screen }: { screen: MemberCentreScreen }) => {
   const { plans, plan: chosen } = screen;
   if (!plans.length) return <p className="text-12 text-white/60">{screen.noPlansText}</p>;
@@ -41,9 +38,11 @@ export const PlanCards = observer(({ screen }: { screen: MemberCentreScreen }) =
             <span className="mt-3 max-w-full truncate text-[1.0625rem] leading-[1.3] font-black tabular-nums">
               {planPriceText(plan)}
             </span>
-            <span className="mt-1 line-clamp-2 text-[0.5625rem] leading-[1.4] font-semibold text-white/70">
-              {noteOf(plan)}
-            </span>
+            {firstPriceOf(plan) && (
+              <span className="mt-1 line-clamp-2 text-[0.5625rem] leading-[1.4] font-semibold text-white/70">
+                首开价 · 续费{formatCentsAsYuan(plan.priceCents)}
+              </span>
+            )}
           </Tappable>
         );
       })}

@@ -13,13 +13,13 @@ import { LevelCard } from './level_card';
 import { SignInCard } from './sign_in_card';
 import { TaskGroupCard } from './task_group_card';
 
-/** The dark head reaches a little under the first card. */
+/** The dark head with the rounded edge below it. */
 const HEAD = 'calc(env(safe-area-inset-top, 0px) + 386px)';
 
 export const AccountLevelPage: PageView = observer(() => {
   const screen = useScreen((scope) => new AccountLevelScreen(scope));
-  const { progress, nickname, dailyTasks, noviceTasks } = screen;
-  if (!progress) return screen.hasFailed ? <LevelFailure onRetry={screen.load} /> : <LevelSkeleton />;
+  const { progress, nickname } = screen;
+  if (!progress && screen.hasFailed) return <LevelFailure onRetry={screen.load} />;
   return (
     <CoverPage
       isBehind
@@ -30,19 +30,33 @@ export const AccountLevelPage: PageView = observer(() => {
       bar={(isFilled) => <CoverBackButton isFilled={isFilled} />}
     >
       <div className="flex min-h-[calc(env(safe-area-inset-top,0px)+354px)] flex-col justify-end px-16 pt-safe">
-        <LevelCard progress={progress} nickname={nickname} />
+        {progress && <LevelCard progress={progress} nickname={nickname} />}
       </div>
-      <div className="flex flex-col gap-12 px-16 pb-[calc(env(safe-area-inset-bottom,0px)+28px)]">
-        <CurrentPerk progress={progress} />
-        <SignInCard screen={screen} />
-        {dailyTasks.length > 0 && (
-          <TaskGroupCard screen={screen} title="每日任务" note="每日 0 点重置" rules={dailyTasks} />
-        )}
-        {noviceTasks.length > 0 && (
-          <TaskGroupCard screen={screen} title="新手任务" note="仅可完成一次" rules={noviceTasks} />
-        )}
+      <div className="flex flex-col gap-12 px-16 pt-16 pb-[calc(env(safe-area-inset-bottom,0px)+28px)]">
+        {progress ? <LevelContent screen={screen} progress={progress} /> : <LevelSkeleton />}
       </div>
     </CoverPage>
+  );
+});
+
+interface LevelContentProps {
+  screen: AccountLevelScreen;
+  progress: GrowthProgress;
+}
+
+const LevelContent = observer(({ screen, progress }: LevelContentProps) => {
+  const { dailyTasks, noviceTasks } = screen;
+  return (
+    <>
+      <CurrentPerk progress={progress} />
+      <SignInCard screen={screen} />
+      {dailyTasks.length > 0 && (
+        <TaskGroupCard screen={screen} title="每日任务" note="每日 0 点重置" rules={dailyTasks} />
+      )}
+      {noviceTasks.length > 0 && (
+        <TaskGroupCard screen={screen} title="新手任务" note="仅可完成一次" rules={noviceTasks} />
+      )}
+    </>
   );
 });
 
@@ -77,13 +91,10 @@ const CurrentPerk = ({ progress: { activityEligible, levelPerk } }: { progress: 
 );
 
 const LevelSkeleton = () => (
-  <div role="status" aria-label="加载中" className="size-full overflow-hidden">
-    <SkeletonBlock className="h-[calc(env(safe-area-inset-top,0px)+354px)] w-full" />
-    <div className="flex flex-col gap-12 p-16">
-      <SkeletonBlock className="h-70 rounded-16" />
-      <SkeletonBlock className="h-156 rounded-16" />
-      <SkeletonBlock className="h-210 rounded-16" />
-    </div>
+  <div role="status" aria-label="加载中" className="flex flex-col gap-12">
+    <SkeletonBlock className="h-70 rounded-16" />
+    <SkeletonBlock className="h-156 rounded-16" />
+    <SkeletonBlock className="h-210 rounded-16" />
   </div>
 );
 

@@ -25,7 +25,8 @@ export function CentreHeader({ data, onTask }: CentreHeaderProps) {
   return (
     <section className="relative isolate overflow-hidden rounded-[24px] bg-linear-135 from-brand to-companion p-16 text-white shadow-[0_10px_24px] shadow-brand/20 dark:shadow-none">
       <div className="absolute inset-0 -z-1">
-        <ProviderCoverView cover={shop} className="size-full" />
+        {/* Blurred, because the text would run over a face. */}
+        <ProviderCoverView cover={shop} className="size-full scale-110 blur-[8px]" />
         <div className="absolute inset-0 bg-[radial-gradient(circle_at_15%_40%,#00000080,transparent_62%),linear-gradient(#00000026,#000000b3)]" />
       </div>
       <GameIcon className="absolute -end-14 -bottom-22 -z-1 size-120 -rotate-12 text-white/10" />
