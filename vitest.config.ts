@@ -1,6 +1,9 @@
 import { defineConfig } from 'vitest/config';
 import { appPlugins } from './vite.config.ts';
 
+// The app shows local time, and its users live in China.
+process.env.TZ = 'Asia/Shanghai';
+
 const shared = { plugins: appPlugins(), resolve: { tsconfigPaths: true } };
 /** Tests that replace modules, load them anew or start a service that never rests. The others share theirs, which takes a third of the time. */
 const apart = 'src/**/*.apart.test.{ts,tsx}';

@@ -41,6 +41,8 @@ export async function serveSandbox(
     fetch: async (request, env) => (await backend).fetch(request, env),
     overrideGlobalObjects: false,
   }) as Server;
+  // Closing an idle connection can hit a request that is just being sent on it.
+  http.keepAliveTimeout = 0;
   await new Promise<void>((resolve, reject) => http.once('error', reject).listen(port, resolve));
 
   const sandbox = describe(http);

@@ -1,33 +1,40 @@
-import { afterAll, beforeAll, vi } from 'vitest';
+import { afterAll, vi } from 'vitest';
 import { session } from '@/core/session/session';
+import { setClockBy } from '@/core/values/backend_time';
 import { gameCatalogue } from '@/games/game_catalogue';
 import { connectivity } from '@/platform/connectivity';
 import { lifecycle } from '@/platform/lifecycle';
 import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
+import { closeLeftOpen } from './left_open';
+
+const { fetch } = globalThis;
 
 /*
- * The files of one worker share their modules, for loading them is most of what a test costs. So each begins
- * where nobody has signed in: an empty device that is online, no session, no open page, no toast, and no games,
- * whose ids are others in each sandbox.
+ * The test files of one worker share their modules, because loading them is most of what a test costs. After each
+ * file everything is put back: nobody is signed in, the device is empty and online, no page or toast is open, and
+ * no timer, listener or connection is left. The games go too, because each sandbox has other ids for them.
  */
-beforeAll(async () => {
-  await session.discardSession();
-  for (const layer of stack.layers) stack.remove(layer);
-  toasts.current = undefined;
-  gameCatalogue.games = undefined;
-  lifecycle.state = 'resumed';
-  connectivity.kinds = ['other'];
-  localStorage.clear();
-  await emptyDatabases();
-});
-
 afterAll(async () => {
   vi.useRealTimers();
   // A page that a test opened may still be loading its code, which the next file needs whole.
   await vi.dynamicImportSettled();
   vi.unstubAllGlobals();
   vi.restoreAllMocks();
+  globalThis.fetch = fetch;
+  globalThis.nativeShell = undefined;
+
+  await session.discardSession();
+  closeLeftOpen();
+  for (const layer of stack.layers) stack.remove(layer);
+  toasts.current = undefined;
+  toasts.hide();
+  gameCatalogue.games = undefined;
+  lifecycle.state = 'resumed';
+  connectivity.kinds = ['other'];
+  setClockBy(new Date().toISOString());
+  localStorage.clear();
+  await emptyDatabases();
 }, 60_000);
 
 async function emptyDatabases() {

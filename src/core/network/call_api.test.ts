@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest';
 import { demoPhones } from '../../../sandbox/accounts';
 import type { Sandbox } from '../../../sandbox/server';
+import { parseRuntimeConfig } from '../config/runtime_config';
 import { accounts } from '../session/accounts';
 import { fetchCurrentUser } from '../session/fetch_current_user';
 import { session } from '../session/session';
@@ -112,12 +113,16 @@ describe('a call that meets another session than it was sent with', () => {
 test('a refused real-name check is no expired login', async () => {
   sandbox.control.refuse({ path: '/app/user/getInfo', code: 500, msg: '提交实名认证失败' });
   await expect(fetchCurrentUser()).rejects.toMatchObject({ message: '提交实名认证失败', code: 500 });
-  expect(requests).toEqual(['/app/user/getInfo']);
+  expect([countOf('/app/user/getInfo'), countOf('/auth/refresh')]).toEqual([1, 0]);
 });
 
 describe('an origin that does not work', () => {
   const hosts = ['localhost', '127.0.0.1'] as const;
   const present = () => hosts.find((host) => new URL(currentOrigin()).hostname === host)!;
+  beforeAll(() => {
+    parseRuntimeConfig(JSON.stringify(sandbox.runtimeConfig));
+    chooseServiceOrigin();
+  });
 
   test('is left by a read, which goes on elsewhere, and after a write, which might be done twice', async () => {
     const down = present();

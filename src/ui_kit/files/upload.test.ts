@@ -24,6 +24,12 @@ beforeAll(async () => {
 afterAll(() => sandbox.stop());
 afterEach(() => vi.restoreAllMocks());
 
+/** Counts the uploads from now on. The app may also be probing the backend meanwhile. */
+function countUploads() {
+  const request = vi.spyOn(globalThis, 'fetch');
+  return () => request.mock.calls.filter(([url]) => String(url).endsWith('/upload')).length;
+}
+
 test('a file of exactly the limit is stored and can be fetched again', async () => {
   const stored = await uploadFile(pictureOf(LIMIT), LIMIT, TOO_LARGE);
   expect(stored).toMatchObject({ fileName: '截图.png', ossId: expect.stringMatching(/^\d{16,}$/) });
@@ -33,7 +39,7 @@ test('a file of exactly the limit is stored and can be fetched again', async () 
 });
 
 test('refuses a file over the limit and one that was deleted, without a request', async () => {
-  const request = vi.spyOn(globalThis, 'fetch');
+  const uploads = countUploads();
   await expect(uploadFile(pictureOf(LIMIT + 1), LIMIT, TOO_LARGE)).rejects.toThrow(
     `${TOO_LARGE}，当前 5.0MB`,
   );
@@ -43,7 +49,7 @@ test('refuses a file over the limit and one that was deleted, without a request'
   const deleted = LocalFile.from(await openAsBlob(join(folder, 'photo.jpg')), 'photo.jpg');
   await rm(folder, { recursive: true });
   await expect(uploadFile(deleted, 0, '')).rejects.toThrow('文件不存在，请重新选择');
-  expect(request).not.toHaveBeenCalled();
+  expect(uploads()).toBe(0);
 });
 
 test.each([
@@ -57,7 +63,7 @@ test.each([
 
 test('a picture of a form is sent again after a failure, and never twice', async () => {
   const entry = new UploadEntry(pictureOf(9));
-  const request = vi.spyOn(globalThis, 'fetch');
+  const uploads = countUploads();
   const checkId = () => {
     throw new Error('上传资源编号无效');
   };
@@ -69,5 +75,5 @@ test('a picture of a form is sent again after a failure, and never twice', async
   expect(await entry.upload(rules)).toBe(true);
   expect(entry).toMatchObject({ uploading: false, error: undefined });
   expect(await entry.upload(rules)).toBe(true);
-  expect(request).toHaveBeenCalledTimes(2);
+  expect(uploads()).toBe(2);
 });

@@ -219,8 +219,8 @@ test('notes tell what is held back and how it is taxed', () => {
   expect(incomeTaxHint(income)).toContain('工资薪金');
   expect(incomeTaxHint({ ...income, taxMethod: 'OTHER' })).toBe('');
   const gift = readIncomeFlow({ createTime: '2026-03-05 17:07:00', releaseTime: '2026-03-12 17:07:00' });
-  expect(incomeFlowTimes(gift, new Date(2026, 2, 6))).toBe('2026-03-05 09:07 · 3月12日 起可提现');
-  expect(incomeFlowTimes(gift, new Date(2026, 2, 13))).toBe('2026-03-05 09:07');
+  expect(incomeFlowTimes(gift, new Date(2026, 2, 6))).toBe('2026-03-05 17:07 · 3月12日 起可提现');
+  expect(incomeFlowTimes(gift, new Date(2026, 2, 13))).toBe('2026-03-05 17:07');
 });
 
 test.each([

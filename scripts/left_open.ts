@@ -1,0 +1,28 @@
+import { SecondTries } from '@/core/values/second_tries';
+import { ChatClient } from '@/platform/chat_sdk/client';
+import { ScreenScope } from '@/ui_kit/screen_model';
+
+/** Collects the objects on which `method` was called. */
+function collect<T extends object>({ prototype }: { prototype: T }, method: keyof T): Set<T> {
+  const used = new Set<T>();
+  const original = prototype[method] as (...args: unknown[]) => unknown;
+  Object.assign(prototype, {
+    [method](this: T, ...args: unknown[]) {
+      used.add(this);
+      return original.apply(this, args);
+    },
+  });
+  return used;
+}
+
+const scopes = collect(ScreenScope, 'own');
+const retries = collect(SecondTries, 'note');
+const chatClients = collect(ChatClient, 'start');
+
+/** Ends the timers, listeners and chat connections that a test file has left behind. */
+export function closeLeftOpen() {
+  for (const scope of scopes) scope.close();
+  for (const retry of retries) retry.clear();
+  for (const client of chatClients) client.leave();
+  for (const used of [scopes, retries, chatClients]) used.clear();
+}
