@@ -24,6 +24,7 @@ export const GroupApplicationsPage: PageView<{ groupId?: string }> = observer(({
         gap={12}
         rows={screen.rows}
         keyOf={decisionKey}
+        holdsPlace
         onRefresh={screen.load}
         isLoading={!screen.isLoaded && !screen.failure}
         failure={screen.failure}

@@ -12,7 +12,6 @@ import { appUser } from '../../../sandbox/chat/people/app_user';
 import { allOrders } from '../../../sandbox/orders/orders';
 import { publish } from '../../../sandbox/orders/steps/taking';
 import type { Sandbox } from '../../../sandbox/server';
-import { orderChanges } from '../order_changes';
 import { OrderHallScreen } from './order_hall_screen';
 
 let sandbox: Sandbox;
@@ -53,15 +52,6 @@ test('one tap grabs one order, and leads into it', async () => {
   expect(toasts.current?.text).toBe('抢单成功，进入订单群与客服、买家确认需求');
   expect(stack.top?.params).toMatchObject({ orderId: first!.id });
   expect([listed(first!.id), listed(second!.id)]).toEqual([false, true]);
-  screen.scope.close();
-});
-
-test('no tap takes an order that has only just moved under the thumb', async () => {
-  const { screen, listed } = await open();
-  const [first, second] = screen.orders!;
-  orderChanges.tellGone(first!.id);
-  await screen.grab(second!);
-  expect(listed(second!.id)).toBe(true);
   screen.scope.close();
 });
 

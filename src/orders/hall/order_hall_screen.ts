@@ -32,8 +32,6 @@ const POLL_MS = 20_000;
 const POLL_IN_GROUP_MS = 60_000;
 /** Orders often come several at once. */
 const SIGNAL_PAUSE_MS = 800;
-/** Who taps within this time of an order's leaving aimed at what stood there before. */
-const AIM_MS = 350;
 
 /** The orders that are free to take, kept fresh for as long as somebody looks at them. */
 export class OrderHallScreen {
@@ -42,7 +40,6 @@ export class OrderHallScreen {
   /** How many came by themselves above what the provider was reading. */
   newAbove = 0;
   readonly runner: OrderActionRunner;
-  private movedAt = -AIM_MS;
   private channel: HallChannel | undefined;
   private isReloadWanted = false;
   private stopPolling = () => {};
@@ -107,7 +104,6 @@ export class OrderHallScreen {
     const { orders: before = [] } = this;
     const known = new Set(before.map(({ id }) => id));
     const stay = orders.filter(({ id }) => known.has(id)).length;
-    if (stay < before.length) this.movedAt = performance.now();
     // Into an empty hall they come in full sight.
     this.newAbove = stay ? this.newAbove + orders.findIndex(({ id }) => known.has(id)) : 0;
     this.orders = orders;
@@ -119,7 +115,6 @@ export class OrderHallScreen {
   }
 
   async grab(order: ServiceOrder) {
-    if (performance.now() - this.movedAt < AIM_MS && this.orders?.includes(order)) return;
     let isGrabbed = false;
     await this.runner.once(async () => {
       // An answer from before would bring the order back.
@@ -135,9 +130,7 @@ export class OrderHallScreen {
   }
 
   private remove(orderId: string | undefined) {
-    const orders = this.orders?.filter(({ id }) => id !== orderId);
-    if (orders?.length !== this.orders?.length) this.movedAt = performance.now();
-    this.orders = orders;
+    this.orders = this.orders?.filter(({ id }) => id !== orderId);
   }
 
   /** Who looks elsewhere has left the hall, and is told of new orders by a notice. */

@@ -63,7 +63,7 @@ const FollowList = observer(({ screen }: FollowListProps) => {
       rowsClassName="px-4"
       className="pb-[calc(env(safe-area-inset-bottom,0px)+30px)]"
       loadingText="加载用户列表"
-      holdsPlace
+      holdsPlace={screen.filter}
       endText={`共 ${people.length} 位联系人`}
       empty={
         screen.filter.trim() ? (

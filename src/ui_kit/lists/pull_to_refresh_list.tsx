@@ -12,6 +12,7 @@ import { buildLoadFailureView, RetryPill } from '../basics/empty_state';
 import { LoadingView } from '../basics/loading_view';
 import { showToast } from '../overlays/toasts';
 import type { PagedList } from '../screen_model';
+import { useLeavingRows } from './leaving_rows';
 import { PullHeader } from './pull_headers';
 import { keepIn, type RefreshMode, usePullToRefresh } from './pull_to_refresh';
 import { useRowsAtRest } from './rows_at_rest';
@@ -57,8 +58,11 @@ interface PullToRefreshListProps<Row> {
   refreshingText?: string;
   armAt?: number;
   holdAt?: number;
-  /** What comes above the rows in sight by itself, without a pull, does not move them. */
-  holdsPlace?: boolean;
+  /**
+   * For rows with buttons: what arrives or leaves by itself does not move the others under the finger. A text names
+   * what is listed, such as the tab or the search, whose rows replace each other at once.
+   */
+  holdsPlace?: string | boolean;
   /** The list opens right above its rows, and the blocks over them stay where they are. */
   opensAboveRows?: boolean;
   onPull?: (height: number, ms: number) => void;
@@ -114,7 +118,9 @@ export const PullToRefreshList = observer(function PullToRefreshList<Row>({
     moved: opensAboveRows ? rowsBox : undefined,
   });
   useImperativeHandle(ref, () => scroller.current!, [scroller]);
-  const rows = useRowsAtRest(latestRows, keyOf, scroller);
+  const heldPlace = mode === 'idle' && holdsPlace;
+  const { rows: keptRows, isLeaving } = useLeavingRows(latestRows, keyOf, heldPlace);
+  const rows = useRowsAtRest(keptRows, keyOf, scroller);
 
   const hasRows = rows.length > 0;
   // biome-ignore lint/correctness/useExhaustiveDependencies: only whoever has pulled is told
@@ -134,7 +140,8 @@ export const PullToRefreshList = observer(function PullToRefreshList<Row>({
           rowHeight={rowHeight}
           className={rowsClassName}
           scroller={scroller}
-          holdsPlace={holdsPlace && mode === 'idle'}
+          holdsPlace={heldPlace}
+          isLeaving={isLeaving}
         />
       );
     }

@@ -5,12 +5,12 @@ import {
   useEffect,
   useEffectEvent,
   useLayoutEffect,
-  useReducer,
   useRef,
   useState,
 } from 'react';
 import { Virtualizer } from 'virtua';
 import { FaultBoundary } from '../navigation';
+import { useShiftGuard } from './shift_guard';
 
 /** These stand at once. For the others the library has to measure first, which takes another drawing. */
 const FIRST_ROWS = [0, 1, 2];
@@ -24,8 +24,10 @@ interface RowsInSightProps<Row> {
   rowHeight: number;
   className: string;
   scroller: RefObject<HTMLElement | null>;
-  /** Rows that arrive above the others leave them where they are. */
-  holdsPlace?: boolean;
+  /** Names the list whose rows stay where they are when others arrive above them. */
+  holdsPlace?: string | boolean;
+  /** Disables a row that was removed from the list. */
+  isLeaving?: (row: Row) => boolean;
 }
 
 /** Draws the rows near the window of the scroller, wherever in it they begin. */
@@ -38,15 +40,22 @@ export function RowsInSight<Row>({
   className,
   scroller,
   holdsPlace = false,
+  isLeaving = () => false,
 }: RowsInSightProps<Row>) {
   const box = useRef<HTMLDivElement>(null);
   const top = useTopWithin(box);
-  const { drawn, hasNewAbove } = useNewAbove(rows, keyOf, holdsPlace);
+  const before = useRef({ first: keyOf(rows[0]!), holdsPlace });
+  const isSameList = holdsPlace !== false && holdsPlace === before.current.holdsPlace;
+  const hasNewAbove = isSameList && rows.findIndex((row) => keyOf(row) === before.current.first) > 0;
+  useLayoutEffect(() => {
+    before.current = { first: keyOf(rows[0]!), holdsPlace };
+  });
+  const guard = useShiftGuard(rows, box, isSameList);
   return (
     // The library would ignore taps until shortly after the scrolling has ended.
-    <div ref={box} className={`*:pointer-events-auto! ${className}`}>
+    <div ref={box} onClickCapture={guard} className={`*:pointer-events-auto! ${className}`}>
       <Virtualizer
-        data={drawn}
+        data={rows}
         scrollRef={scroller}
         startMargin={top}
         keepMounted={FIRST_ROWS}
@@ -56,7 +65,7 @@ export function RowsInSight<Row>({
       >
         {(item, index) => (
           <FaultBoundary key={keyOf(item) ?? index} instead={<BrokenRow />}>
-            <RowSlot item={item} index={index} gap={gap} row={row} />
+            <RowSlot item={item} index={index} gap={gap} row={row} isLeaving={isLeaving(item)} />
           </FaultBoundary>
         )}
       </Virtualizer>
@@ -70,40 +79,24 @@ const RowSlot = observer(function RowSlot<Row>({
   index,
   gap,
   row,
+  isLeaving,
 }: {
   item: Row;
   index: number;
   gap: number;
   row: (item: Row, index: number) => ReactNode;
+  isLeaving: boolean;
 }) {
-  return <div style={{ paddingBottom: gap }}>{row(item, index)}</div>;
+  return (
+    <div inert={isLeaving} className={isLeaving ? 'opacity-45' : ''} style={{ paddingBottom: gap }}>
+      {row(item, index)}
+    </div>
+  );
 });
 
 const BrokenRow = () => <p className="py-14 text-center text-12 text-tertiary">[暂不支持的内容]</p>;
 
 export const ownId = (item: unknown) => (item as { id?: string | number } | null)?.id;
-
-/**
- * Whether rows have come above the first one that must not move it. The library leaves the old rows where they are by
- * as many as there are more than before. So those that fell out at the end stay for this one drawing.
- */
-function useNewAbove<Row>(rows: readonly Row[], keyOf: (row: Row) => unknown, holdsPlace: boolean) {
-  const before = useRef(rows);
-  const [, drawAgain] = useReducer((count: number) => count + 1, 0);
-  const old = before.current;
-  const [first] = old;
-  const above =
-    !holdsPlace || rows === old || !first ? 0 : rows.findIndex((row) => keyOf(row) === keyOf(first));
-  const hasNewAbove = above > 0;
-  const fallen = hasNewAbove ? old.length + above - rows.length : 0;
-  useLayoutEffect(() => {
-    before.current = rows;
-    if (fallen > 0) drawAgain();
-  }, [rows, fallen]);
-  if (fallen <= 0) return { drawn: rows, hasNewAbove };
-  const known = new Set(rows.map(keyOf));
-  return { drawn: [...rows, ...old.filter((row) => !known.has(keyOf(row))).slice(-fallen)], hasNewAbove };
-}
 
 /** How far below the start of the scroller the rows begin; blocks above them may grow at any time. */
 function useTopWithin(box: RefObject<HTMLElement | null>) {

@@ -43,6 +43,7 @@ const MemberPickerSheet: PageView<MemberPickerParams, MentionTarget> = observer(
             className="px-12 pb-[calc(12px+env(safe-area-inset-bottom,0px))]"
             list={members}
             rows={shown}
+            holdsPlace={search}
             keyOf={({ userId }) => userId}
             loadingText="加载群成员"
             failureTitle="群成员加载失败"

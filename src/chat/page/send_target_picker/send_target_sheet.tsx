@@ -38,6 +38,7 @@ export const SendTargetSheet: PageView<SendTargetQuestion, ChatConversation> = o
             <PullToRefreshList
               key={tab}
               rows={screen.rows}
+              holdsPlace={words}
               onRefresh={screen.refresh}
               onNearEnd={screen.loadMore}
               isLoading={screen.isLoading}

@@ -14,10 +14,12 @@ import { QueueSummaryCard } from './queue_summary_card';
 export const StaffOrderQueueView = observer(() => {
   const screen = useScreen((scope) => new QueueScreen(scope));
   const { list, summary, status, busyOrderId } = screen;
-  const { scroller, bar } = useStartOfRows(`${status} ${list.shownPage}`);
+  const shownRows = `${status} ${list.shownPage}`;
+  const { scroller, bar } = useStartOfRows(shownRows);
   return (
     <PullToRefreshList
       ref={scroller}
+      holdsPlace={shownRows}
       rows={list.rows}
       onRefresh={screen.refresh}
       refreshingText="正在刷新订单"

@@ -1,0 +1,54 @@
+import { useEffect, useReducer, useRef } from 'react';
+
+/** Removed rows stay disabled this long, so that a tap on its way does not hit the next row. */
+const LEAVING_MS = 2000;
+
+/**
+ * Keeps the rows that were removed from a list in their place for a moment. `holdsPlace` names what is listed, such
+ * as the tab or the search: the rows of another list replace these at once.
+ */
+export function useLeavingRows<Row>(
+  latest: readonly Row[],
+  keyOf: (row: Row) => unknown,
+  holdsPlace: string | boolean,
+) {
+  const drawn = useRef({ latest, holdsPlace, rows: latest });
+  const [, redraw] = useReducer((count: number) => count + 1, 0);
+  const before = drawn.current;
+  if (latest !== before.latest || holdsPlace !== before.holdsPlace) {
+    const isSameList = holdsPlace !== false && holdsPlace === before.holdsPlace && latest.length > 0;
+    const rows = isSameList ? withRemoved(latest, before.rows, keyOf) : latest;
+    drawn.current = { latest, holdsPlace, rows };
+  }
+  const { rows } = drawn.current;
+  useEffect(() => {
+    if (rows === latest) return;
+    const timer = setTimeout(() => {
+      drawn.current = { ...drawn.current, rows: drawn.current.latest };
+      redraw();
+    }, LEAVING_MS);
+    return () => clearTimeout(timer);
+  }, [rows, latest]);
+  const listed = rows === latest ? undefined : new Set(latest.map(keyOf));
+  return { rows, isLeaving: (row: Row) => !!listed && !listed.has(keyOf(row)) };
+}
+
+/** Puts each removed row behind the one that it followed. */
+function withRemoved<Row>(latest: readonly Row[], before: readonly Row[], keyOf: (row: Row) => unknown) {
+  const listed = new Set(latest.map(keyOf));
+  const known = new Set(before.map(keyOf));
+  if ([...known].every((key) => listed.has(key))) return latest;
+  const rows = [...latest];
+  const placeOf = (key: unknown) => rows.findIndex((row) => keyOf(row) === key);
+  before.forEach((row, index) => {
+    if (listed.has(keyOf(row))) return;
+    const place = index
+      ? placeOf(keyOf(before[index - 1]!)) + 1
+      : Math.max(
+          0,
+          rows.findIndex((other) => known.has(keyOf(other))),
+        );
+    rows.splice(place, 0, row);
+  });
+  return rows;
+}
