@@ -185,11 +185,24 @@ export class ChatConversationStore {
   private ask = async <T>(call: Promise<ChatAnswer<T>>, operation: string) =>
     checkSdkResult(await this.scope.within(call), operation);
 
-  /** The newest message is a signal, which says nothing to people. */
-  private async findVisible({ id, type, targetId, lastId }: ChatConversation) {
-    const page = await chatService.loadHistoryPage({ type, targetId }, { from: 'cloudOlder', count: 20 });
-    if (this.conversationById(id)?.lastId !== lastId) return;
-    this.update(id, { ...lastMessageOf(page.messages.find(({ isHidden }) => !isHidden)), lastId });
+  /** The newest message is a signal. Shows the last visible one instead, and marks signals behind it as read. */
+  private async findVisible({ id, type, targetId, lastId, unreadCount }: ChatConversation) {
+    const seen = chatSdk.newestEvent();
+    let anchor: string | undefined;
+    let isFinished = false;
+    let visible: ChatMessage | undefined;
+    while (!visible && !isFinished) {
+      const page = await chatService.loadHistoryPage(
+        { type, targetId },
+        { from: 'cloudOlder', count: 100, anchor },
+      );
+      if (this.conversationById(id)?.lastId !== lastId) return;
+      visible = page.messages.find(({ isHidden }) => !isHidden);
+      anchor = page.messages.at(-1)?.id;
+      isFinished = page.finished;
+    }
+    if (visible) this.update(id, { ...lastMessageOf(visible), lastId });
+    if (unreadCount && (!visible || visible.isSelf || visible.isRead)) await chatSdk.markRead(id, seen);
   }
 
   /** The list need not wait until an own message has been sent. */

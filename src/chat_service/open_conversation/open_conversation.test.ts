@@ -159,3 +159,27 @@ test('what the user deletes is gone from the open chat, and stays with the other
   await vi.waitFor(() => expect(chat.messages).toEqual([]));
   expect((await friendsView()).at(-1)!.msgId).toBe(message.id);
 });
+
+test('stored signals neither hide the messages before them nor leave anything unread', async () => {
+  const { id } = await openChat();
+  await friend.say('看得见', { userId: me });
+  const unread = () => conversationStore.conversationById(id)?.unreadCount;
+  const sendSignals = async () => {
+    for (let count = 0; count < 130; count++) {
+      await friend.send(friend.sdk.createCustom('{"onlineOnly":true}', ''), { userId: me });
+    }
+  };
+  await sendSignals();
+  await vi.waitFor(() => expect(conversationStore.conversationById(id)?.preview).toBe('看得见'));
+  expect(unread()).toBeGreaterThan(0);
+  const chat = await openChat();
+  expect(lastOf(chat).text).toBe('看得见');
+
+  const disappear = chat.appear();
+  await vi.waitFor(() => expect(unread()).toBe(0));
+  disappear();
+  const total = conversationStore.totalUnread;
+  await sendSignals();
+  await vi.waitFor(async () => expect((await chatSdk.conversation(id)).data!.unreadCount).toBe(0));
+  await vi.waitFor(() => expect([unread(), conversationStore.totalUnread]).toEqual([0, total]));
+});

@@ -99,6 +99,7 @@ export class OpenConversationState {
       this.window.showNewest(page);
       this.markReadSoon();
     });
+    if (!this.messages.length) await this.loadOlderMessages();
   }
 
   /** Goes on until there is something new to show, since a page can be all signals. */

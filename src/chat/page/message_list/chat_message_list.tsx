@@ -56,11 +56,12 @@ export const ChatMessageList = observer(({ list, rows, top }: ChatMessageListPro
 });
 
 const NoMessages = observer(({ list: { chat } }: { list: MessageListModel }) => {
-  if (chat.isLoading || chat.failure) {
+  const failure = chat.failure ?? chat.olderFailure;
+  if (chat.isLoading || chat.isLoadingOlder || failure) {
     return (
       <AwaitedView
         loadingText="加载聊天记录"
-        failure={chat.failure}
+        failure={failure}
         failureTitle="聊天记录加载失败"
         onRetry={chat.loadNewest}
       />

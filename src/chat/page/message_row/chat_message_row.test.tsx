@@ -24,7 +24,7 @@ test.each([
   ],
   [custom('px_order_progress', { orderId: '1', title: '大神已接单' }, 2), '摘要'],
   [custom('px_red_packet', {}), '摘要'],
-  [{ kind: 'system', text: '' }, '系统消息'],
+  [{ kind: 'system', text: '', isFromPlatform: true }, '系统消息'],
 ] as const)('%j reads "%s"', (message, text) => {
   draw(message);
   expect(screen.getByText(text)).toBeTruthy();

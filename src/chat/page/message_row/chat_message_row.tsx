@@ -55,7 +55,9 @@ export const ChatMessageRow = memo((props: ChatMessageRowProps) => {
     const action = reEdit && canReEditRevoked(message) && { label: '重新编辑', onTap: () => reEdit(message) };
     return <ChatNoticePill text={revokeText(message)} action={action || undefined} />;
   }
-  if (message.kind === 'system') return <ChatNoticePill text={message.text || '系统消息'} />;
+  if (message.kind === 'system' && message.isFromPlatform) {
+    return <ChatNoticePill text={message.text || '系统消息'} />;
+  }
   return (
     <FaultBoundary instead={<MessageRow {...props} message={withoutContent(message)} />}>
       <MessageRow {...props} />

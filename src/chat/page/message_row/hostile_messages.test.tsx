@@ -110,6 +110,14 @@ test('what cannot be read, or not be drawn, is one unsupported message', () => {
   expect(container.textContent).toContain('[暂不支持的消息]');
 });
 
+test('a long location is folded and stands beside its sender', () => {
+  const message = told(7, { desc: '街'.repeat(300_000) }, { groupId: 'g1', conversationId: 'group_g1' });
+  const read = toChatMessage(readMessage(message), { ownId: 'me', platformIds: ['platform'] });
+  const { container } = render(<ChatMessageRow message={read} />);
+  expect(container.textContent).toMatch(/小夏.*街…展开全文/);
+  expect(container.textContent!.length).toBeLessThan(600);
+});
+
 test('a text that never ends does not hold up the app', () => {
   const data = `{"type":"${'\\"'.repeat(200_000)}1234567890123456789`;
   const start = performance.now();
