@@ -25,7 +25,7 @@ test('a web page borrows what the user allows, and Back closes it wherever its l
   await page.getByRole('button', { name: '返回' }).tap();
 
   await page.getByText('福利商城').tap();
-  await web.getByText('峡谷立牌').tap();
+  await web.getByText('星海立牌').tap();
   await web.getByText('亚克力材质').waitFor();
   const goBack = () => page.evaluate(() => history.back());
   await goBack();
@@ -35,7 +35,7 @@ test('a web page borrows what the user allows, and Back closes it wherever its l
   // A link that has yet to lead anywhere
   await page.route(/goods/, (route) => setTimeout(() => route.continue(), 150));
   await page.getByText('福利商城').tap();
-  await web.getByText('峡谷立牌').tap();
+  await web.getByText('星海立牌').tap();
   await goBack();
   await expect(title('福利商城')).toBeHidden();
   await goBack();
