@@ -24,7 +24,7 @@ test('beans are bought once, also when the phone ends the app during the payment
   await expect(page.getByText('充值成功')).toBeVisible();
   await expect(balance('2100.00')).toBeVisible();
 
-  await buy('已支付，没有回音');
+  await buy('已支付，无返回');
   await page.reload();
   await expect(balance('2200.00')).toBeVisible();
 });
