@@ -68,7 +68,7 @@ function newMessage(world: World, post: Post): NewMessage {
     content: post.content,
     cloudCustomData: post.cloudCustomData ?? '',
     atUserIds: post.atUserIds ?? [],
-    needReadReceipt: post.needReadReceipt ?? false,
+    needReadReceipt: post.needReadReceipt ?? !post.groupId,
     excludedFromLast: post.excludedFromLast ?? false,
     excludedFromUnread: post.excludedFromUnread ?? false,
     onlyFor: post.onlyFor,

@@ -16,7 +16,7 @@ export const HomeHeaderBackdrop = () => (
 
 type SearchScope = 'all' | 'providers';
 
-/** Youth mode has no search. */
+/** Youth mode forbids finding people. */
 export function openSearch(scope: SearchScope) {
   if (!youthModeGate('搜索')) void push(pages.search, { scope });
 }

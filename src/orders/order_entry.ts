@@ -3,15 +3,14 @@ import { type Page, pushWhenReady } from '@/ui_kit/navigation';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import { youthModeGate } from '@/youth_mode/youth_mode_gate';
 
-/** A tap has to lead somewhere before it seems lost. */
+/** A longer wait would make the tap seem lost. */
 const PATIENCE_MS = 500;
 
 /** Whether the signed-in user may order something; if not, he is told why. */
 export async function canPlaceOrder(): Promise<boolean> {
   if (youthModeGate('下单')) return false;
-  // When nobody can tell, or not soon, the user goes on; the backend decides in the end.
-  const unknown = new Promise<undefined>((resolve) => setTimeout(resolve, PATIENCE_MS));
-  if (!(await Promise.race([isStaffAccount(), unknown]))) return true;
+  // If this is not known in time, the user goes on and the backend decides.
+  if (!(await isStaffAccount(PATIENCE_MS))) return true;
   showWarningToast('平台客服账号不能下单，请使用个人账号');
   return false;
 }

@@ -111,7 +111,8 @@ test('the words of a document keep their lines and their escaped signs', () => {
 });
 
 test.each([
-  ['a picture alone', 1, '<img src="a.png">', { height: 96, overflows: false }],
+  ['a picture alone', 1, '<img src="a.png">', { height: 276.4, overflows: false }],
+  ['nothing', 1, '<p></p>', { height: 96, overflows: false }],
   ['two short paragraphs', 1, '<p>照常值班</p><p>新年快乐</p>', { height: 153.6, overflows: false }],
   [
     'two short paragraphs in large type',

@@ -30,7 +30,7 @@ export function popupContentSize(html: string, screen: { width: number; height: 
   const limit = Math.min(360, 0.42 * screen.height);
   const lowest = Math.min(96, limit);
   const text = htmlToPlainText(html);
-  if (!text) return { height: lowest, overflows: false };
+  if (!text && !count(html, 'img')) return { height: lowest, overflows: false };
   const estimate = estimateHeight(
     html,
     text,

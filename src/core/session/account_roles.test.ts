@@ -4,6 +4,8 @@ import type { Sandbox } from '../../../sandbox/server';
 import { connectSandbox, signIn } from '../testing';
 import { fetchIsProvider, isStaffAccount, readStaffCapabilities, receivesBuyers } from './account_roles';
 
+const PATIENCE = 10_000;
+
 let sandbox: Sandbox;
 beforeAll(async () => {
   sandbox = await connectSandbox();
@@ -18,20 +20,21 @@ test.each([
   [demoPhones.hr, true, false, false],
 ])('%s', async (phone, ...roles) => {
   await signIn(phone);
-  expect(await Promise.all([isStaffAccount(), receivesBuyers(), fetchIsProvider()])).toEqual(roles);
+  expect(await Promise.all([isStaffAccount(PATIENCE), receivesBuyers(), fetchIsProvider()])).toEqual(roles);
 });
 
-test('an answer is remembered for its account; no answer is not', async () => {
+test('the last known answer counts while there is no new one', async () => {
   vi.useFakeTimers({ toFake: ['performance'] });
-  await signIn(demoPhones.newcomer);
-  const refuse = () => sandbox.control.refuse({ path: '/app/staff/capabilities' });
-  refuse();
-  expect(await isStaffAccount()).toBeUndefined();
-  expect(await isStaffAccount()).toBe(false);
-  refuse();
-  expect(await isStaffAccount()).toBe(false);
-  vi.advanceTimersByTime(120_000);
-  expect(await isStaffAccount()).toBeUndefined();
+  for (const [phone, staff] of [
+    [demoPhones.hr, true],
+    [demoPhones.newcomer, false],
+  ] as const) {
+    await signIn(phone);
+    expect(await isStaffAccount(PATIENCE)).toBe(staff);
+    vi.advanceTimersByTime(120_000);
+    sandbox.control.refuse({ path: '/app/staff/capabilities' });
+    expect(await isStaffAccount(PATIENCE)).toBe(staff);
+  }
   vi.useRealTimers();
 });
 

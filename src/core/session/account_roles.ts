@@ -1,5 +1,7 @@
 import { ApiError, callApi, requireJsonObject } from '../network';
+import { accountCopy } from '../storage/device_copy';
 import { readPositiveId, textOr } from '../values/readers';
+import { withTimeout } from '../values/tasks';
 import { SessionScope } from './session_scope';
 
 /** What the signed-in account is, and whether it may become a provider. */
@@ -44,12 +46,16 @@ export const fetchIsProvider = (): Promise<boolean> =>
 
 const scope = new SessionScope(() => undefined);
 
-/** Whether this is an account of the platform's staff; undefined when nobody could tell. */
-export const isStaffAccount = (): Promise<boolean | undefined> =>
-  scope
-    .recent('capabilities', 120_000, fetchStaffCapabilities)
-    .then(({ staff }) => staff)
-    .catch(() => undefined);
+const lastKnownStaff = accountCopy('is_staff_v1', (stored) => stored === true);
+
+/** Whether this is an account of the platform's staff. After `patience` milliseconds the last known answer counts. */
+export async function isStaffAccount(patience: number): Promise<boolean> {
+  const request = scope.recent('capabilities', 120_000, fetchStaffCapabilities).then(({ staff }) => {
+    lastKnownStaff.keep(staff);
+    return staff;
+  });
+  return withTimeout(request, patience).catch(() => lastKnownStaff.read() ?? false);
+}
 
 /** Whether this account may receive buyers. Fails when nobody could tell. */
 export const receivesBuyers = async (): Promise<boolean> => {

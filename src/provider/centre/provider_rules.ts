@@ -74,7 +74,7 @@ const setupTasksOf = ({ profile, shop }: ProviderOperationsProfile): SetupTask[]
   { key: 'tags', title: '添加主页标签', done: Boolean(shop?.tags.length) },
 ];
 
-const hasOwnCover = (shop: ProviderShop | undefined) =>
+export const hasOwnCover = (shop: ProviderShop | undefined) =>
   Boolean(shop?.coverOssId) || !['', 'default'].includes(shop?.coverAssetId ?? '');
 
 export const nextSetupTask = (data: ProviderOperationsProfile): SetupTask | undefined =>

@@ -75,11 +75,12 @@ test.each([
 
 test('a shop is ready with a contract, its deposit, a cover and a page', () => {
   const contract = { effective: true, depositStatus: 'SUFFICIENT' };
-  const shop = { coverUrl: 'a', status: 'PUBLISHED' };
+  const shop = { coverOssId: '7', status: 'PUBLISHED' };
   const ready = (data: object) => readinessOf(readOperationsProfile(data));
   expect(ready({ contracts: [contract], shop })).toBe(4);
   expect(ready({ contracts: [{ ...contract, depositStatus: 'DEPOSIT_DEFICIENT' }], shop })).toBe(3);
   expect(ready({ contracts: [], shop: { coverAssetId: 'violet' } })).toBe(2);
+  expect(ready({ contracts: [], shop: { coverAssetId: 'default' } })).toBe(1);
 
   const endsIn = (days: number) => readProviderContract({ status: 'ACTIVE', endTime: days * 86_400_000 });
   const counts = contractCounts([endsIn(-0.5), endsIn(30.5), endsIn(31), endsIn(-1)], 0);

@@ -53,7 +53,7 @@ export const GalleryViewer: PageView<GalleryParams> = observer(({ items, initial
           onSave={fetchFile && save}
           isSaving={scope.isBusy('save')}
           className="px-12 pt-8"
-          titleClassName="inset-x-64 top-18 truncate"
+          titleClassName="inset-x-64 top-18"
         />
       )}
     >

@@ -26,9 +26,11 @@ export const ImageCropPage: PageView<CropParams, LocalFile> = observer(({ pictur
       subtitle={hint}
       className="p-24"
       foot={
-        <FootBar>
-          <PrimaryActionButton label="确认裁切" onPressed={confirm} busy={screen.isExporting} />
-        </FootBar>
+        screen.size && (
+          <FootBar>
+            <PrimaryActionButton label="确认裁切" onPressed={confirm} busy={screen.isExporting} />
+          </FootBar>
+        )
       }
     >
       <div className="@container-size flex size-full items-center justify-center">

@@ -22,7 +22,7 @@ export const ImageViewer: PageView<ViewedMedia> = observer(({ close, ...media })
           onSave={screen.save}
           isSaving={screen.isSaving}
           className="px-10 pt-18"
-          titleClassName="inset-x-72 top-28 line-clamp-2"
+          titleClassName="inset-x-72 top-28"
         />
       )}
     >

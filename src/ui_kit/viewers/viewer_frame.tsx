@@ -94,9 +94,11 @@ export const ViewerBar = ({
     <div className={`relative flex justify-between ${className}`}>
       <OverlayIconButton icon={CloseIcon} label="关闭" onTap={onClose} />
       {onSave && <OverlayIconButton icon={SaveIcon} label="保存到相册" onTap={onSave} busy={isSaving} />}
-      <p className={`absolute text-center text-13 font-bold whitespace-pre-wrap ${titleClassName}`}>
-        {title}
-      </p>
+      {title && (
+        <p className={`absolute flex justify-center text-13 font-bold whitespace-pre-wrap ${titleClassName}`}>
+          <span className="line-clamp-2 rounded-14 bg-black/54 px-12 py-2 text-center">{title}</span>
+        </p>
+      )}
     </div>
   </div>
 );

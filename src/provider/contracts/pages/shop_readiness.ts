@@ -1,5 +1,5 @@
 import type { ProviderOperationsProfile, ServiceAuthorization } from '../../centre/provider_record';
-import { centreAccess } from '../../centre/provider_rules';
+import { centreAccess, hasOwnCover } from '../../centre/provider_rules';
 import type { ProviderContract } from '../contract_records';
 
 const statusTexts: Record<string, string> = {
@@ -31,7 +31,7 @@ export function readinessOf(data: ProviderOperationsProfile): number {
   return [
     !centreAccess(data).contractExpired,
     contracts.filter(({ effective }) => effective).every(isSettled),
-    Boolean(shop?.coverUrl || shop?.coverAssetId),
+    hasOwnCover(shop),
     shop?.status === 'PUBLISHED',
   ].filter(Boolean).length;
 }
