@@ -1,77 +1,95 @@
-import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
+import { formatMoney } from '@/core/money';
+import { AppError } from '@/core/values/errors';
+import { percentText } from '@/core/values/numbers';
 import type { SplitSlot } from '../order_split';
 import { postReclaimStalledShare, postSplitShareAccept, postSplitShareReject } from '../order_split_api';
 import { actForSure } from '../orders_api';
 import type { ServiceOrder } from '../service_order';
 import type { OrderActionRunner, OrderFlow } from './order_action_runner';
 
-export const acceptShare: OrderFlow = async (run, order) => {
-  const slotNo = order.split?.viewerSlotNo;
-  if (slotNo === undefined) return;
-  const isSure = await showConfirmDialog({
+/** Finds a share that is being decided about. It may have been taken back meanwhile. */
+export function requireShare({ split }: ServiceOrder, isWanted: (share: SplitSlot) => boolean): SplitSlot {
+  const share = split?.slots.find(isWanted);
+  if (!share) throw new AppError('这一份刚刚有变化，请刷新后再看');
+  return share;
+}
+
+const ownShare = (order: ServiceOrder) =>
+  requireShare(order, ({ slotNo }) => slotNo === order.split?.viewerSlotNo);
+
+const shareText = ({ percent, amount }: SplitSlot) =>
+  `你的份额：${percentText(percent)}（${formatMoney(amount)}）`;
+
+export const acceptShare: OrderFlow = async (run, shown) => {
+  const order = await run.confirm(shown, (now) => ({
     title: '接受分份',
-    message:
-      '接受后你需要上传自己的开始和完单截图，订单完成后按约定比例分成；开始服务后不能再退出。确定接受？',
+    message: `${shareText(ownShare(now))}\n接受后你需要上传自己的开始和完单截图，订单完成后按约定比例分成；开始服务后不能再退出。确定接受？`,
     confirmLabel: '确定接受',
-  });
-  if (!isSure || !run.scope.isShown) return;
+  }));
+  if (!order) return;
   const accept = () =>
     actForSure(
       order,
-      () => postSplitShareAccept(order.id, slotNo),
+      () => postSplitShareAccept(order.id, ownShare(order).slotNo),
       (now) => now?.split?.viewerSlotStatus === 'ACCEPTED',
     );
   await run.change(order, accept, '已接受，记得上传开始截图');
 };
 
+const hasAccepted = (order: ServiceOrder) => order.split?.viewerSlotStatus === 'ACCEPTED';
+
 /** Refuses an invitation, or gives back what was accepted. */
-export const leaveShare: OrderFlow = async (run, order) => {
-  const { viewerSlotNo: slotNo, viewerSlotStatus } = order.split ?? {};
-  if (slotNo === undefined) return;
-  const hasAccepted = viewerSlotStatus === 'ACCEPTED';
-  const isSure = await showConfirmDialog(
-    hasAccepted
+export const leaveShare: OrderFlow = async (run, shown) => {
+  const order = await run.confirm(shown, (now) => {
+    const share = shareText(ownShare(now));
+    return hasAccepted(now)
       ? {
           title: '退出分份',
-          message: '退出后这份会回到主接单人手里，由他重新安排。确定退出？',
+          message: `${share}\n退出后这份会回到主接单人手里，由他重新安排。确定退出？`,
           confirmLabel: '确定退出',
           danger: true,
         }
       : {
           title: '拒绝分份',
-          message: '拒绝后这份会回到主接单人手里。确定拒绝？',
+          message: `${share}\n拒绝后这份会回到主接单人手里。确定拒绝？`,
           confirmLabel: '确定拒绝',
           danger: true,
-        },
-  );
-  if (!isSure || !run.scope.isShown) return;
-  const done = hasAccepted ? '已退出分份' : '已拒绝';
+        };
+  });
+  if (!order) return;
   const leave = () =>
     actForSure(
       order,
-      () => postSplitShareReject(order.id, slotNo),
+      () => postSplitShareReject(order.id, ownShare(order).slotNo),
       (now) => !now,
     );
-  await run.change(order, leave, done);
+  await run.change(order, leave, hasAccepted(order) ? '已退出分份' : '已拒绝');
 };
 
 /** Lets the owner take a share back from a member who never began. */
-export const confirmReclaimShare = (run: OrderActionRunner, order: ServiceOrder, share: SplitSlot) =>
-  run.once(async () => {
-    const { slotNo, member, percent } = share;
-    const name = member?.nickname || `第 ${slotNo} 份成员`;
-    const isSure = await showConfirmDialog({
-      title: '收回这一份',
-      message: `「${name}」接手后一直没上传开始截图。收回后第 ${slotNo} 份（${percent}%）并回你名下，对方不再分成并会收到通知。如果对方其实已经服务完，建议先在私聊里催一下。确定收回？`,
-      confirmLabel: '确定收回',
-      danger: true,
-    });
-    if (!isSure || !run.scope.isShown) return;
-    const reclaim = () =>
-      actForSure(
-        order,
-        () => postReclaimStalledShare(order.id, slotNo),
-        (now) => now?.split?.slots.every(({ id }) => id !== share.id) ?? true,
-      );
-    await run.change(order, reclaim, '已收回，比例已并回你名下');
-  });
+export const confirmReclaimShare = (run: OrderActionRunner, shown: ServiceOrder, { id }: SplitSlot) =>
+  run.once(
+    async () => {
+      const order = await run.confirm(shown, (now) => {
+        const { slotNo, member, percent } = requireShare(now, (share) => share.id === id);
+        const name = member?.nickname || `第 ${slotNo} 份成员`;
+        return {
+          title: '收回这一份',
+          message: `「${name}」接手后一直没上传开始截图。收回后第 ${slotNo} 份（${percent}%）并回你名下，对方不再分成并会收到通知。如果对方其实已经服务完，建议先在私聊里催一下。确定收回？`,
+          confirmLabel: '确定收回',
+          danger: true,
+        };
+      });
+      if (!order) return;
+      const { slotNo } = requireShare(order, (share) => share.id === id);
+      const reclaim = () =>
+        actForSure(
+          order,
+          () => postReclaimStalledShare(order.id, slotNo),
+          (now) => now?.split?.slots.every((share) => share.id !== id) ?? true,
+        );
+      await run.change(order, reclaim, '已收回，比例已并回你名下');
+    },
+    undefined,
+    shown,
+  );

@@ -53,19 +53,19 @@ test('a change by the other side shows by itself, and one that fails is read aga
   await expect.poll(() => screen.order?.status).toBe('COMPLETED');
 });
 
-test('a dispute goes out without evidence, shows also when the order cannot be read at once, and can be taken back', async () => {
+test('a dispute goes out without evidence and can be taken back, also when the order cannot be read afterwards', async () => {
   const screen = await open(0);
   const asking = screen.act('DISPUTE');
   await answer('一直没有上线');
-  sandbox.control.refuse({ path: `/app/service-orders/${seedId('order', 0)}` });
   await answer(undefined);
   await asking;
-  expect(toasts.current?.text).toBe('纠纷已提交，客服会尽快处理（页面稍后自动更新）');
-  await expect.poll(() => screen.order?.status, { timeout: 8000 }).toBe('DISPUTE');
+  expect([toasts.current?.text, screen.order?.status]).toEqual(['纠纷已提交，客服会尽快处理', 'DISPUTE']);
   const withdrawing = screen.act('CANCEL_DISPUTE');
+  sandbox.control.refuse({ path: `/app/service-orders/${seedId('order', 0)}` });
   await answer('已经说好了');
   await withdrawing;
-  expect(screen.order?.status).toBe('ACCEPTED');
+  expect(toasts.current?.text).toBe('已撤回，订单恢复到纠纷前状态（页面稍后自动更新）');
+  await expect.poll(() => screen.order?.status, { timeout: 8000 }).toBe('ACCEPTED');
 });
 
 test('an invited master takes his share, also when the answer gets lost; when he leaves it again, the order closes', async () => {

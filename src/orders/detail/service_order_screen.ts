@@ -59,7 +59,7 @@ export class ServiceOrderScreen {
   }
 
   get isBusy() {
-    return this.runner.busyOrderId !== undefined;
+    return this.runner.isBusy;
   }
 
   act(action: OrderAction) {

@@ -16,19 +16,21 @@ import type { ServiceOrder } from '../service_order';
 interface HallOrderCardProps {
   order: ServiceOrder;
   grabbing: boolean;
+  /** One order is grabbed at a time. */
+  disabled: boolean;
   onOpen: () => void;
   onGrab: () => void;
 }
 
 /** An order that waits for whoever is first. */
-export function HallOrderCard({ order, grabbing, onOpen, onGrab }: HallOrderCardProps) {
+export function HallOrderCard({ order, grabbing, disabled, onOpen, onGrab }: HallOrderCardProps) {
   const tags = orderTags(order).join(' · ');
   return (
     <article className="relative overflow-hidden rounded-16 border bg-surface">
       {/* Lies under the buttons, so that all the rest of the card leads to the order. */}
       <Tappable
         label={`查看订单 ${orderTitle(order)}`}
-        disabled={grabbing}
+        disabled={disabled}
         onTap={onOpen}
         press="tint"
         className="absolute inset-0 size-full"
@@ -49,14 +51,14 @@ export function HallOrderCard({ order, grabbing, onOpen, onGrab }: HallOrderCard
           <ActionBarButton
             label={grabbing ? '抢单中…' : '抢单'}
             kind="primary"
-            enabled={!grabbing}
+            enabled={!disabled}
             onTap={onGrab}
             className="grow"
           />
           <ActionBarButton
             label="详情"
             kind="secondary"
-            enabled={!grabbing}
+            enabled={!disabled}
             onTap={onOpen}
             className="min-w-80"
           />

@@ -49,7 +49,8 @@ const HallOrders = observer(({ screen }: { screen: OrderHallScreen }) => {
         row={(order) => (
           <HallOrderCard
             order={order}
-            grabbing={runner.busyOrderId === order.id}
+            grabbing={runner.isBusyWith(order)}
+            disabled={runner.isBusy}
             onOpen={() => openServiceOrder(order)}
             onGrab={() => screen.grab(order)}
           />

@@ -87,7 +87,7 @@ export class OrderHallScreen {
 
   /** Asks without a sign of it. While an answer is on its way, one more question waits for it. */
   async reloadHall() {
-    if (!this.isInFront || this.runner.busyOrderId) return;
+    if (!this.isInFront || this.runner.isBusy) return;
     if (this.scope.isBusy('orders')) this.isReloadWanted = true;
     else await this.fetch();
   }

@@ -63,7 +63,7 @@ const OrderTabs = observer(({ screen }: { screen: MyOrdersScreen }) => {
         <OrderListCard
           order={order}
           side={side}
-          busy={runner.busyOrderId === order.id}
+          busy={runner.isBusyWith(order)}
           onOpen={() => openServiceOrder(order)}
           onAction={(action) => runner.runOrderAction(order, action)}
         />

@@ -53,7 +53,7 @@ export class MyOrdersScreen {
       ),
     );
     scope.own(orderChanges.listen(this.follow));
-    followNews(scope, this.refreshAtTop, () => this.runner.busyOrderId !== undefined);
+    followNews(scope, this.refreshAtTop, () => this.runner.isBusy);
   }
 
   /** Shows the orders that the device saw last, until the backend has answered. */

@@ -97,7 +97,7 @@ test('an order that was cancelled elsewhere makes room for another one, and Back
   const run = new OrderActionRunner(new ScreenScope());
   const paying = run.runOrderAction((await unpaid())[0]!, 'PAY');
   await answer('135790');
-  await expect.poll(() => run.busyOrderId).toBeDefined();
+  await expect.poll(() => run.isBusy).toBe(true);
   run.scope.close();
   await paying;
   expect([toasts.current?.text, (await unpaid()).length]).toEqual(['订单已支付，等待大神接单', before]);

@@ -58,7 +58,7 @@ test('an order is divided, offered, taken back and whole again', async () => {
     [33, 'OPEN'],
   ]);
 
-  const adding = screen.addShare(screen.order!, screen.order!.split!);
+  const adding = screen.addShare(screen.order!);
   await answer('46');
   await adding;
   expect(shares()).toContainEqual([46, 'OPEN']);

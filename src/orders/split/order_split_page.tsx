@@ -65,7 +65,7 @@ function buttonsOf(screen: OrderSplitScreen, order: ServiceOrder, split: OrderSp
   }
   const canCancel = editable && !(inService && slots.some(({ status }) => status === 'ACCEPTED'));
   const cancel = { label: '取消拆分，自己完成', kind: 'danger', onTap: () => screen.cancel(order) } as const;
-  const add = { label: '再分出一份', kind: 'primary', onTap: () => screen.addShare(order, split) } as const;
+  const add = { label: '再分出一份', kind: 'primary', onTap: () => screen.addShare(order) } as const;
   return [...(canCancel ? [cancel] : []), ...(canCreate ? [add] : [])].map((item) => ({
     ...item,
     enabled: !isBusy,

@@ -108,30 +108,29 @@ const readStaffOrderAgain = readAgainWith(fetchStaffOrder, staffOrderChanges);
  * `staffOrderChanges`.
  */
 export class StaffOrderActions {
-  private readonly runner: OrderActionRunner;
+  readonly runner: OrderActionRunner;
 
   constructor(scope: ScreenScope) {
     this.runner = new OrderActionRunner(scope);
   }
 
-  /** The order whose change is on its way. While a question is still open there is none. */
-  get busyOrderId() {
-    return this.runner.busyOrderId;
-  }
-
   run(order: StaffOrder, name: StaffOrderAction) {
     const action: Action = actions[name];
-    return this.runner.once(async () => {
-      const draft = new FormDraft(`order_${name}_${order.id}`, { reason: '' });
-      const answer = await action.ask(order, draft);
-      if (!answer || !this.runner.scope.isShown) return;
-      await this.runner.during(order, async () => {
-        await this.send(order, action, answer);
-        draft.forget();
-        showSuccessToast(action.done(order));
-        await readStaffOrderAgain(order.id).catch(() => undefined);
-      });
-    });
+    return this.runner.once(
+      async () => {
+        const draft = new FormDraft(`order_${name}_${order.id}`, { reason: '' });
+        const answer = await action.ask(order, draft);
+        if (!answer || !this.runner.scope.isShown) return;
+        await this.runner.during(order, async () => {
+          await this.send(order, action, answer);
+          draft.forget();
+          showSuccessToast(action.done(order));
+          await readStaffOrderAgain(order.id).catch(() => undefined);
+        });
+      },
+      undefined,
+      order,
+    );
   }
 
   enterGroup(order: StaffOrder) {

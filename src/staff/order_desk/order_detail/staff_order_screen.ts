@@ -30,7 +30,7 @@ export class StaffOrderScreen {
   }
 
   get isBusy() {
-    return this.actions.busyOrderId !== undefined;
+    return this.actions.runner.isBusy;
   }
 
   act(action: StaffOrderAction) {

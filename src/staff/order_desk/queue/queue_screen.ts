@@ -65,8 +65,8 @@ export class QueueScreen {
     void this.list.startAnew();
   }
 
-  get busyOrderId() {
-    return this.actions.busyOrderId;
+  isBusyWith(order: StaffOrder) {
+    return this.actions.runner.isBusyWith(order);
   }
 
   act(order: StaffOrder, action: StaffOrderAction) {

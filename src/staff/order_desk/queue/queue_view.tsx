@@ -13,7 +13,7 @@ import { QueueSummaryCard } from './queue_summary_card';
 
 export const StaffOrderQueueView = observer(() => {
   const screen = useScreen((scope) => new QueueScreen(scope));
-  const { list, summary, status, busyOrderId } = screen;
+  const { list, summary, status } = screen;
   const shownRows = `${status} ${list.shownPage}`;
   const { scroller, bar } = useStartOfRows(shownRows);
   return (
@@ -33,7 +33,7 @@ export const StaffOrderQueueView = observer(() => {
       row={(order) => (
         <QueueOrderCard
           order={order}
-          busy={busyOrderId === order.id}
+          busy={screen.isBusyWith(order)}
           onOpen={() => screen.open(order)}
           onAction={(action) => screen.act(order, action)}
         />
