@@ -82,7 +82,7 @@ export class OrderActionRunner {
     question: (order: ServiceOrder) => Asked,
     ask: (question: Asked) => Promise<Answer>,
   ) {
-    const read = () => this.during(order, () => fetchServiceOrder(order.id));
+    const read = () => this.during(order, () => fetchServiceOrder(order.id).catch(updatePagesOf(order)));
     return askAbout({ shown: order, question, ask, read });
   }
 
@@ -95,15 +95,11 @@ export class OrderActionRunner {
     return (await this.ask(order, named, showConfirmDialog))?.row;
   }
 
-  /** Sends a change, then updates all pages that show the order: a refusal often means that it has moved on. */
+  /** Sends a change, then updates all pages that show the order. */
   async change(order: ServiceOrder, request: () => Promise<ServiceOrder> | Promise<void>, done?: string) {
     let isUpToDate = true;
     await this.during(order, async () => {
-      const changed = await request().catch((error) => {
-        // Not awaited: the user sees the reason at once.
-        readOrderAgain(order.id).catch(() => undefined);
-        throw error;
-      });
+      const changed = await request().catch(updatePagesOf(order));
       if (changed) orderChanges.tell(order.id, changed);
       else {
         isUpToDate = await readOrderAgain(order.id).then(
@@ -115,6 +111,14 @@ export class OrderActionRunner {
     if (done) showSuccessToast(isUpToDate ? done : `${done}（页面稍后自动更新）`);
   }
 }
+
+/** After a failure, as a refusal often means that the order has moved on. The user sees the reason at once. */
+const updatePagesOf =
+  ({ id }: ServiceOrder) =>
+  (error: unknown): never => {
+    readOrderAgain(id).catch(() => undefined);
+    throw error;
+  };
 
 const flowKey = (order?: { id: string }) => `order:${order?.id ?? ''}`;
 

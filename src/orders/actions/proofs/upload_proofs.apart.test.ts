@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import { connectSandbox, loseNextAnswer, signIn } from '@/core/testing';
+import { connectSandbox, loseLineAt, loseNextAnswer, signIn } from '@/core/testing';
 import { LocalFile } from '@/platform/files';
 import { pickFromAlbum } from '@/platform/picking';
 import { stack } from '@/ui_kit/navigation/stack';
@@ -27,16 +27,41 @@ afterAll(() => {
   return sandbox.stop();
 });
 
-test('proofs arrive although somebody else proved his part while they were chosen, and the answer got lost', async () => {
-  const order = await fetchServiceOrder(seedId('order', 0));
+/** Opens the sheet of a proof that is due, and returns its way to send pictures. */
+async function openSheet(orderIndex: number) {
+  const order = await fetchServiceOrder(seedId('order', orderIndex));
   vi.mocked(pickFromAlbum).mockResolvedValue([{ file: LocalFile.from(new Blob(['x']), '1.png') }]);
   const uploading = new OrderActionRunner(new ScreenScope()).runOrderAction(order, 'PROOF');
   await expect.poll(() => stack.top?.page.kind).toBe('sheet');
-  ordersIn(sandbox.world).get(order.id)!.version += 1;
-  loseNextAnswer('/proofs');
   const sheet = stack.top!;
-  await (sheet.params as ProofSheetParams).send([storedPicture(sandbox.world, 'pictures/rank-card.webp')]);
-  sheet.close(undefined);
-  await uploading;
+  const { send } = sheet.params as ProofSheetParams;
+  const close = () => {
+    sheet.close(undefined);
+    return uploading;
+  };
+  return { send, close, stored: ordersIn(sandbox.world).get(order.id)! };
+}
+
+const picture = (path: string) => storedPicture(sandbox.world, path);
+
+test('proofs arrive although somebody else proved his part while they were chosen, and the answer got lost', async () => {
+  const { send, close, stored } = await openSheet(0);
+  stored.version += 1;
+  loseNextAnswer('/proofs');
+  await send([picture('pictures/rank-card.webp')]);
+  await close();
   expect(toasts.current?.text).toBe('开黑截图已上传');
+});
+
+test('another picture in place of one that has arrived unnoticed is sent too, once the user knows', async () => {
+  const { send, close, stored } = await openSheet(16);
+  const before = stored.proofs.length;
+  const restoreLine = loseLineAt('/proofs');
+  await expect(send([picture('pictures/rank-card.webp')])).rejects.toThrow();
+  restoreLine();
+  const other = [picture('avatars/nanzhi.webp')];
+  await expect(send(other)).rejects.toThrow('上次已提交成功');
+  await send(other);
+  await close();
+  expect(stored.proofs.length - before).toBe(2);
 });

@@ -1,6 +1,7 @@
+import { sendOnce } from '@/core/network';
 import { openResourcePicker, reportPickFailure } from '@/ui_kit/files/resource_picker';
 import { showInfoToast } from '@/ui_kit/overlays/toasts';
-import { changeForSure, fetchServiceOrder, postOrderProofs } from '../../orders_api';
+import { fetchServiceOrder, postOrderProofs } from '../../orders_api';
 import {
   finishKindOf,
   missingProofKind,
@@ -12,7 +13,7 @@ import type { ServiceOrder } from '../../service_order';
 import type { OrderActionRunner } from '../order_action_runner';
 import { openProofSheet } from './proof_sheet';
 
-/** Lets a provider prove his part: what is due, or another picture of the kind that he asked for. */
+/** Lets a provider upload screenshots of a kind, by default the one that is due next. */
 export async function uploadProofs(
   run: OrderActionRunner,
   order: ServiceOrder,
@@ -31,21 +32,27 @@ export async function uploadProofs(
   const picked = await openResourcePicker(run.scope, { maxCount: room, imageQuality: 88 });
   if (!picked.items.length) return reportPickFailure(picked, '服务凭证');
 
-  const before = ownProofs(order, kind).length;
-  const send = (ossIds: string[]) => {
-    const haveArrived = (now: ServiceOrder) => ownProofs(now, kind).length >= before + ossIds.length;
-    return run.change(
+  const send = (ossIds: string[]) =>
+    run.change(
       order,
-      async () => {
-        // Pictures take their time, and others who serve the order prove their part meanwhile.
-        const now = await fetchServiceOrder(order.id);
-        // After an answer that got lost they are there already.
-        return haveArrived(now)
-          ? now
-          : changeForSure(now, () => postOrderProofs(now, kind, ossIds), haveArrived);
-      },
+      () => sendProofs(order.id, kind, ossIds),
       ossIds.length > 1 ? `${label}已上传 ${ossIds.length} 张` : `${label}已上传`,
     );
-  };
   await openProofSheet({ order, kind, picked: picked.items, send });
+}
+
+async function sendProofs(orderId: string, kind: string, ossIds: string[]): Promise<ServiceOrder> {
+  // Other providers may have changed the order during the upload.
+  const now = await fetchServiceOrder(orderId);
+  return sendOnce({
+    kind: `proofs ${orderId} ${kind}`,
+    content: ossIds,
+    clue: ownProofs(now, kind).length + ossIds.length,
+    takesNoId: true,
+    send: () => postOrderProofs(now, kind, ossIds),
+    async find({ clue: count }) {
+      const order = await fetchServiceOrder(orderId);
+      return ownProofs(order, kind).length >= count ? order : undefined;
+    },
+  });
 }
