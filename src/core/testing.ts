@@ -71,3 +71,24 @@ export function loseLineAt(addressEnd: string): () => void {
     globalThis.fetch = send;
   };
 }
+
+/**
+ * For tests: the backend does what the next call to an address with such an end asks for, but its answer arrives only
+ * once the function that this gives is called.
+ */
+export function holdNextAnswer(addressEnd: string): () => void {
+  const send = globalThis.fetch;
+  const end = new RegExp(`${addressEnd}$`);
+  let release = () => {};
+  const released = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  globalThis.fetch = async (...call) => {
+    if (!end.test(String(call[0]))) return send(...call);
+    globalThis.fetch = send;
+    const response = await send(...call);
+    await released;
+    return response;
+  };
+  return release;
+}

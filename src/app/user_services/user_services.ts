@@ -8,6 +8,7 @@ import { pushService } from '../push/push_service';
 import { showNewAnnouncement } from './announcement_prompt';
 import { findTappedChat, openChat } from './chat_services';
 import { promptForNotifications } from './notification_prompt';
+import { lookUpPayments } from './open_payments';
 import { refreshUnreadCounts, unreadOnIcon } from './unread_counts';
 import { offerUpdate } from './update_offer';
 import { offerYouthMode, tellOfForcedYouthMode } from './youth_prompts';
@@ -23,6 +24,7 @@ const REFRESHES: (() => unknown)[] = [
   hapticSetting.load,
   refreshUnreadCounts,
   takeInPurchases,
+  lookUpPayments,
   offerUpdate,
 ];
 

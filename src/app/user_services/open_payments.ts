@@ -1,0 +1,14 @@
+import { untilItSucceeds } from '@/core/values/tasks';
+import { hasOpenPayments } from '@/wallet/payments/payments';
+
+/** What can be paid for, by the name of its payments. A room that takes money adds its line here. */
+export const PAYMENTS: Record<string, () => Promise<{ name: string; lookUp(): void }>> = {
+  'income transfer': () => import('@/wallet/income/income_payments').then((m) => m.transfers),
+  withdrawal: () => import('@/wallet/income/income_payments').then((m) => m.withdrawals),
+};
+
+/** Tells the user what became of payments that were open when the app was closed or the account signed out. */
+export async function lookUpPayments() {
+  const open = Object.keys(PAYMENTS).filter(hasOpenPayments);
+  await Promise.all(open.map(async (name) => (await untilItSucceeds(PAYMENTS[name]!)).lookUp()));
+}
