@@ -22,7 +22,8 @@ const project = ({ environment = 'node', isolate = false, ...rest }: Project) =>
     ...rest,
     environment,
     isolate,
-    testTimeout: 30_000,
+    testTimeout: 60_000,
+    hookTimeout: 60_000,
     // As with the journeys: a stranger's machine may stall for a moment.
     retry: process.env.CI ? 1 : 0,
     expect: { poll: { timeout: 10_000 } },

@@ -17,9 +17,10 @@ export const test = base.extend<object, { kit: string }>({
   ],
 });
 
-/** Opens a section of the kit page and waits until the page takes touches. */
+/** Opens a section of the kit page and waits until it is drawn and takes touches. */
 export async function openSection(page: Page, kit: string, name: string) {
   await page.goto(`${kit}/?section=${name}`);
+  await page.locator('main > *').first().waitFor({ state: 'attached' });
   await page.getByRole('button', { name: '亮 / 暗' }).tap({ trial: true });
 }
 

@@ -35,7 +35,7 @@ afterAll(async () => {
   setClockBy(new Date().toISOString());
   localStorage.clear();
   await emptyDatabases();
-}, 60_000);
+});
 
 async function emptyDatabases() {
   for (const { name } of await indexedDB.databases()) {

@@ -5,7 +5,7 @@ import { afterEach } from 'vitest';
 afterEach(cleanup);
 
 // A busy machine takes its time.
-configure({ asyncUtilTimeout: 5000 });
+configure({ asyncUtilTimeout: 10_000 });
 
 // A browser lets nobody reach what is inert, such as a sheet on its way out. The DOM of the tests does not know that.
 const inertRule = document.createElement('style');

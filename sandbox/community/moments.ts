@@ -67,6 +67,8 @@ export const communityIn = worldPart(
 export const momentsIn = (world: World): Moment[] => communityIn(world).moments;
 
 export function addMoment(world: World, known: NewMoment): Moment {
+  // Reads are compared by time: a post of the same millisecond would count as read.
+  world.moveClock(1);
   const moment = newMoment(world, known);
   momentsIn(world).unshift(moment);
   communityIn(world).onNew?.(moment);

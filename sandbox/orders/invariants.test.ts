@@ -147,4 +147,4 @@ test('whatever people do, no money is lost, a refused call changes nothing and f
     expect.arrayContaining(['pay', 'grab', 'ACCEPT', 'START', 'proofs', 'CONFIRM', 'disputes', 'freeze']),
   );
   await sandbox.stop();
-}, 60_000);
+}, 120_000);

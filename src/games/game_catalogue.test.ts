@@ -32,7 +32,7 @@ test('ten askers make one request, and the next start has the list before it ask
   const restarted = await import('./game_catalogue');
   expect(restarted.gameCatalogue.games).toEqual(catalogue.games);
   await new GameCatalogue().getCatalogueGames();
-  await vi.waitFor(() => expect(requests()).toBe(2), 5000);
+  await vi.waitFor(() => expect(requests()).toBe(2));
 });
 
 test('a list of five minutes is good enough; after that it is renewed behind the scenes', async () => {
@@ -46,7 +46,7 @@ test('a list of five minutes is good enough; after that it is renewed behind the
 
   vi.advanceTimersByTime(1);
   expect(await catalogue.getCatalogueGames()).toBe(first);
-  await vi.waitFor(() => expect(catalogue.games).not.toBe(first), 5000);
+  await vi.waitFor(() => expect(catalogue.games).not.toBe(first));
   expect(requests()).toBe(2);
 });
 

@@ -19,7 +19,7 @@ test('a camera that comes after the page has closed goes out at once', async () 
   const close = camera.film(video);
   close();
   start({ getVideoTracks: () => [track] } as object as MediaStream);
-  await vi.waitFor(() => expect(track.stop).toHaveBeenCalledOnce(), 5000);
+  await vi.waitFor(() => expect(track.stop).toHaveBeenCalledOnce());
   expect(camera.status).toBe('starting');
 });
 
@@ -31,5 +31,5 @@ test.each([
   phoneWith(() => Promise.reject(new DOMException('', name)));
   const camera = new QrCamera(() => {});
   camera.film(video);
-  await vi.waitFor(() => expect(camera.status).toBe(status), 5000);
+  await vi.waitFor(() => expect(camera.status).toBe(status));
 });

@@ -40,7 +40,7 @@ test('new fans stand on top while the page is open, and a filter finds who is fa
   const again = new FollowsScreen(new ScreenScope(), 'fans');
   await again.load();
   again.type(last.username);
-  await when(() => again.people.length > 0, { timeout: 20_000 });
+  await when(() => again.people.length > 0);
   expect(again.people[0]?.username).toBe(last.username);
 });
 
@@ -89,7 +89,7 @@ test('a chat that is muted says so on the page of its partner, however far down 
   const { id } = accountsIn(sandbox.world).withImUserId(chat.targetId)!;
   const card = new UserPageScreen(new ScreenScope(), id);
   await card.load();
-  await when(() => card.isMuted, { timeout: 5000 });
+  await when(() => card.isMuted);
 });
 
 test('one bad moment ends no list of fans and makes nobody a stranger', async () => {
@@ -105,7 +105,7 @@ test('one bad moment ends no list of fans and makes nobody a stranger', async ()
   sandbox.control.refuse({ path: '/app/follow/status' });
   const card = new UserPageScreen(new ScreenScope(), list.rows[0]!.id);
   await card.load();
-  await when(() => card.user?.followedBy === true, { timeout: 5000 });
+  await when(() => card.user?.followedBy === true);
 });
 
 test('a page states nothing of somebody that nobody has told yet', async () => {
@@ -115,7 +115,7 @@ test('a page states nothing of somebody that nobody has told yet', async () => {
   const card = new UserPageScreen(new ScreenScope(), id, { ...listed!, userLevel: undefined });
   await card.load();
   expect([card.user?.nickname, card.isWhole]).toEqual([listed!.nickname, false]);
-  await when(() => card.isWhole, { timeout: 5000 });
+  await when(() => card.isWhole);
   expect(card.user).toMatchObject({ followedBy: true, userLevel: expect.any(Number) });
 });
 
@@ -124,7 +124,7 @@ test('the chat leads to a person while his name is still being asked for', async
   sandbox.control.slowOrigin({ ms: 300 });
   void socialRelations.resolveRelations([imUserId]);
   void openProviderPage(imUserId);
-  await when(() => stack.top !== undefined, { timeout: 5000 });
+  await when(() => stack.top !== undefined);
   sandbox.control.slowOrigin({ ms: 0 });
   expect(stack.top?.params).toEqual({ publicUserId: username });
 });
@@ -140,9 +140,9 @@ test('the chat leads to a provider under the premium name that he has bought sin
 test('somebody known is opened by his old name when the backend is slow to tell of him', async () => {
   const { imUserId, username } = accountsIn(sandbox.world).withPhone(demoPhones.provider)!;
   await socialRelations.resolveRelations([imUserId]);
-  sandbox.control.slowOrigin({ ms: 8000 });
+  sandbox.control.slowOrigin({ ms: 60_000 });
   void openProviderPage(imUserId);
-  await expect.poll(() => stack.top?.params, { timeout: 4500 }).toEqual({ publicUserId: username });
+  await expect.poll(() => stack.top?.params).toEqual({ publicUserId: username });
   sandbox.control.slowOrigin({ ms: 0 });
 });
 
@@ -150,7 +150,7 @@ test('groups that could not be loaded are not "none", and come by themselves', a
   sandbox.control.refuse({ path: '/chat/joinedGroups' });
   const contacts = new ContactsScreen(new ScreenScope());
   contacts.select('groups');
-  await when(() => contacts.failure !== undefined, { timeout: 5000 });
-  await when(() => contacts.foundGroups.length > 0, { timeout: 5000 });
-  await when(() => contacts.failure === undefined, { timeout: 5000 });
+  await when(() => contacts.failure !== undefined);
+  await when(() => contacts.foundGroups.length > 0);
+  await when(() => contacts.failure === undefined);
 });

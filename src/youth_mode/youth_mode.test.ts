@@ -27,8 +27,6 @@ afterEach(async () => {
   vi.useRealTimers();
 });
 
-const { setTimeout: realTimeout } = globalThis;
-const reallyWait = (ms: number) => new Promise((resolve) => realTimeout(resolve, ms));
 const pass = (seconds: number) => vi.advanceTimersByTime(seconds * 1000);
 const status = (state: Partial<YouthModeStatus>) =>
   when(() =>
@@ -57,8 +55,9 @@ test('the app locks when the time is up and opens for the guardian alone', async
   await youthMode.refresh();
   expect(youthMode.isLocked).toBe(false);
   sandbox.control.refuse({ path: '/app/minor/heartbeat' });
+  const before = youthMode.status;
   pass(31);
-  await reallyWait(100);
+  await when(() => youthMode.status !== before);
   pass(2);
   await status({ lockReason: 'dailyLimit' });
   expect(youthMode.isLocked).toBe(true);
@@ -77,18 +76,16 @@ test('a question asked before the guardian unlocked cannot lock the app again', 
   expect(youthMode.isLocked).toBe(true);
 
   const { fetch } = globalThis;
-  let deliver = () => {};
+  const arrived: (() => void)[] = [];
   vi.spyOn(globalThis, 'fetch').mockImplementationOnce(async (...request) => {
     const answer = await fetch(...request);
-    await new Promise<void>((resolve) => {
-      deliver = resolve;
-    });
+    await new Promise<void>((deliver) => arrived.push(deliver));
     return answer;
   });
   const early = youthMode.refresh();
-  await reallyWait(50);
+  await vi.waitUntil(() => arrived.length);
   await youthMode.unlock('2468');
-  deliver();
+  arrived[0]!();
   await early;
   expect(youthMode.isLocked).toBe(false);
 });

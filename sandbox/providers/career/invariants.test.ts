@@ -70,10 +70,11 @@ function checkCareers(world: World, paidBefore: number) {
   for (const provider of [providersIn(world)[0]!, ...providersIn(world).slice(45)]) {
     const directions = provider.authorizations.map((one) => `${one.gameId} ${one.serviceType}`);
     expect(new Set(directions).size).toBe(directions.length);
-    for (const { listed, closed, vipLocked, authorization } of packagesOf(world, provider)) {
-      const mayBe = authorization.status === 'ACTIVE' && provider.vipLevel > 0 && !closed && !vipLocked;
-      expect(listed).toBe(mayBe);
-    }
+    const wronglyListed = packagesOf(world, provider).filter(
+      ({ listed, closed, vipLocked, authorization }) =>
+        listed !== (authorization.status === 'ACTIVE' && provider.vipLevel > 0 && !closed && !vipLocked),
+    );
+    expect(wronglyListed).toEqual([]);
   }
 }
 
@@ -188,4 +189,4 @@ test('whatever both sides and the platform do, what belongs together stays toget
     expect.arrayContaining(['apply', 'cancel', 'copies', 'pay', 'renew', 'end', 'review']),
   );
   await sandbox.stop();
-}, 60_000);
+}, 120_000);

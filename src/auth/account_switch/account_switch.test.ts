@@ -40,7 +40,7 @@ const topPage = () => stack.top?.page.name;
 
 async function confirm(action: () => Promise<unknown>) {
   const done = action();
-  await vi.waitFor(() => expect(stack.top?.page.kind).toBe('dialog'), 5000);
+  await vi.waitFor(() => expect(stack.top?.page.kind).toBe('dialog'));
   stack.top?.close(true);
   return { done };
 }
@@ -75,7 +75,7 @@ test('nobody leaves a good account for one whose login has expired', async () =>
 test('adding an account half-way leaves everything as it was', async () => {
   const { accessToken } = session;
   const { done } = await confirm(screen.addAccount);
-  await vi.waitFor(() => expect(topPage()).toBe('login'), 5000);
+  await vi.waitFor(() => expect(topPage()).toBe('login'));
   expect([session.hasCompleteSession(), activeAccountId(), screen.isBusy]).toEqual([false, undefined, true]);
   stack.top?.close();
   await done;
@@ -96,7 +96,7 @@ test('who loads the app anew while he adds an account is back in the old one', a
 
 test('an added account is the one in use', async () => {
   const { done } = await confirm(screen.addAccount);
-  await vi.waitFor(() => expect(topPage()).toBe('login'), 5000);
+  await vi.waitFor(() => expect(topPage()).toBe('login'));
   await loginWithPassword(demoPhones.newcomer, 'demo1234', NO_CAPTCHA);
   const { onLoggedIn } = stack.top!.params as { onLoggedIn(): void };
   onLoggedIn();

@@ -46,7 +46,7 @@ afterEach(() => {
 
 /** All forms are there at once, but only one can be used. */
 const formOpens = (title: string) =>
-  vi.waitFor(() => expect(screen.getByRole('heading', { name: title }).closest('[inert]')).toBeNull(), 5000);
+  vi.waitFor(() => expect(screen.getByRole('heading', { name: title }).closest('[inert]')).toBeNull());
 
 test.each([
   [{ outcome: 'action', action: 'password' }, '账号密码登录'],
@@ -67,7 +67,7 @@ test('a change of theme opens the carrier’s page again', async () => {
   });
   openCarrierPage.mockReturnValueOnce(isClosed).mockReturnValue({ outcome: 'action', action: 'password' });
   render(<LoginPage close={vi.fn()} />);
-  await vi.waitFor(() => expect(openCarrierPage).toHaveBeenCalledOnce(), 5000);
+  await vi.waitFor(() => expect(openCarrierPage).toHaveBeenCalledOnce());
   appearance.setThemePreference('dark');
   await formOpens('账号密码登录');
   expect(openCarrierPage).toHaveBeenCalledTimes(2);

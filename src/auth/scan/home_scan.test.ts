@@ -60,7 +60,7 @@ test.each([
 test('two quick taps open one scanner, and leaving it says nothing', async () => {
   phone.check = 'granted';
   const scans = [handleHomeScan(), handleHomeScan()];
-  await vi.waitFor(() => expect(opened()).toEqual([[undefined, {}]]), 5000);
+  await vi.waitFor(() => expect(opened()).toEqual([[undefined, {}]]));
   stack.top?.close();
   await Promise.all(scans);
   expect([stack.open, toasts.current]).toEqual([[], undefined]);
@@ -69,7 +69,7 @@ test('two quick taps open one scanner, and leaving it says nothing', async () =>
 /** Scans with a camera that was refused, and leaves the scanner with what a picture said. */
 async function scanPicture(text?: string) {
   const scan = handleHomeScan();
-  await vi.waitFor(() => expect(opened()).toEqual([[undefined, {}]]), 5000);
+  await vi.waitFor(() => expect(opened()).toEqual([[undefined, {}]]));
   const { top } = stack;
   top?.close(text);
   stack.remove(top!);
@@ -86,5 +86,5 @@ test('without the camera a picture is read; who leaves is told why, and led to t
 
   phone.request = { camera: 'permanentlyDenied' };
   void scanPicture();
-  await vi.waitFor(() => expect(stack.top?.params).toMatchObject({ confirmLabel: '去设置' }), 5000);
+  await vi.waitFor(() => expect(stack.top?.params).toMatchObject({ confirmLabel: '去设置' }));
 });

@@ -61,7 +61,7 @@ test('leaving tells the desktop that waits', async () => {
   const { screen, close, statusNow } = await scanDesktop();
   screen.cancel();
   expect(close.mock.calls).toEqual([[false]]);
-  await vi.waitFor(async () => expect(await statusNow()).toBe(cancelled), 5000);
+  await vi.waitFor(async () => expect(await statusNow()).toBe(cancelled));
 });
 
 test('a confirmation that comes too late is told, and the page shows what became of the code', async () => {

@@ -136,7 +136,7 @@ test('a long list comes in pages, and a new load brings as much of it as there w
 test('the next start begins with the chats of the last one, and another account with none', async () => {
   const kept = () => JSON.stringify(accountCache.read('im_conversations_v1') ?? '');
   const shown = store.conversations.slice(0, 20);
-  await vi.waitUntil(() => kept().includes(shown.at(-1)!.id), { timeout: 4000 });
+  await vi.waitUntil(() => kept().includes(shown.at(-1)!.id));
   store.conversations = [];
   store.showKnown();
   expect(store.conversations.slice(0, 20)).toEqual(shown);

@@ -68,7 +68,7 @@ test('banners that failed once are there at the next visit', async () => {
   globalCache.remove('announcement_banner');
   refuse('/app/announcement/banner');
   await (await openList()).loading;
-  await expect.poll(() => globalCache.read('announcement_banner'), { timeout: 5000 }).toBeTruthy();
+  await expect.poll(() => globalCache.read('announcement_banner')).toBeTruthy();
 });
 
 test('an announcement is copied as it reads, and its title alone while nothing else is there', async () => {

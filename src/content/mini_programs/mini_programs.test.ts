@@ -1,4 +1,4 @@
-import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
+import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { pages } from '@/app/navigation/pages';
 import { connectSandbox, signIn } from '@/core/testing';
 import { stack } from '@/ui_kit/navigation/stack';
@@ -45,16 +45,15 @@ test('a program that may not start says why', async () => {
   expect([stack.top, toasts.current?.text]).toEqual([undefined, '小程序已下架']);
 });
 
-test('two taps on a program with a ticket ask for one and open one page', async () => {
+test('two taps on a program with a ticket open one page', async () => {
   const academy = entryCalled('大神学院');
-  await Promise.race([launchMiniProgram(academy), launchMiniProgram(academy), opened()]);
+  const overtaken = launchMiniProgram(academy);
+  void launchMiniProgram(academy);
+  await overtaken;
+  await vi.waitUntil(() => stack.top);
   expect(stack.layers.map(({ page }) => page)).toEqual([pages.webContainer]);
   expect(stack.top?.params).toMatchObject({ miniProgram: { restricted: true } });
 });
-
-const opened = async () => {
-  while (!stack.top) await new Promise((tick) => setTimeout(tick, 10));
-};
 
 test.each([
   [{ title: 'a', url: 'ftp://x' }, '小程序地址无效'],

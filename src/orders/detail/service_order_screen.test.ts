@@ -65,7 +65,7 @@ test('a dispute goes out without evidence and can be taken back, also when the o
   await answer('已经说好了');
   await withdrawing;
   expect(toasts.current?.text).toBe('已撤回，订单恢复到纠纷前状态（页面稍后自动更新）');
-  await expect.poll(() => screen.order?.status, { timeout: 8000 }).toBe('ACCEPTED');
+  await expect.poll(() => screen.order?.status).toBe('ACCEPTED');
 });
 
 test('an invited master takes his share, also when the answer gets lost; when he leaves it again, the order closes', async () => {

@@ -35,7 +35,7 @@ test('an order that somebody else grabs is gone, and who taps it before he sees 
   const { data } = await rival.ask('GET /app/service-orders/hall');
   const order = screen.orders!.find(({ id }) => data.some((other: { id: string }) => other.id === id))!;
   await rival.ask(`POST /app/service-orders/${order.id}/grab`, { version: order.version });
-  await expect.poll(() => listed(order.id), { timeout: 5000 }).toBe(false);
+  await expect.poll(() => listed(order.id)).toBe(false);
 
   await screen.grab(order);
   expect(toasts.current).toMatchObject({ text: '手慢了，这一单已经被抢走了', tone: 'warning' });

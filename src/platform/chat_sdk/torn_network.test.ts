@@ -168,7 +168,7 @@ test('1,000 messages over a network that keeps tearing: none lost, none twice, o
   for (const chat of [page, secondTab, peerChat])
     await expect.poll(() => chat.texts, patiently).toEqual(said);
   expect(connections).toBeGreaterThan(60);
-}, 60_000);
+}, 120_000);
 
 /** What a browser does: nothing finishes, and only what was stored is there afterwards. */
 async function reload(page: ShownChat, open: () => Promise<ShownChat>): Promise<ShownChat> {

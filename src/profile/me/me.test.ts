@@ -45,7 +45,7 @@ describe('"我的" gathers what others know', () => {
     sandbox.control.refuse({ path: '/app/wallet/status' });
     await meSummary.refresh();
     expect([screen.isProvider, screen.provider]).toEqual([undefined, undefined]);
-    await expect.poll(() => screen.provider?.isActive, { timeout: 5000 }).toBe(true);
+    await expect.poll(() => screen.provider?.isActive).toBe(true);
     expect(screen.facts.wallet?.balance).toBe(0);
     sandbox.control.refuse({ path: '/app/provider/identity' });
     await meSummary.loadRole();
@@ -59,7 +59,7 @@ describe('"我的" gathers what others know', () => {
     await meSummary.refresh();
     const entry = () => providerEntryOf(screen.isProvider, screen.facts).actionText;
     expect(entry()).toBe('重试');
-    await expect.poll(entry, { timeout: 5000 }).toBe('查看');
+    await expect.poll(entry).toBe('查看');
   });
 
   test.each([

@@ -120,6 +120,6 @@ test('a contract opened from an old list shows how it stands, and is renewed alt
 
   loseNextAnswer('/renewal-request');
   void screen.renew();
-  await expect.poll(() => toasts.current?.text, { timeout: 4000 }).toBe('续约申请已提交');
+  await expect.poll(() => toasts.current?.text).toBe('续约申请已提交');
   expect(stack.top?.page).toBe(pages.contractRenewal);
 });

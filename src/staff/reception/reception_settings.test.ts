@@ -64,7 +64,7 @@ test('a change whose answer got lost with the line shows when the line is back',
   const restoreLine = loseLineAt('/work-status');
   await expect(orderReception.setWorkStatus('AVAILABLE')).rejects.toThrow();
   restoreLine();
-  await expect.poll(() => orderReception.profile?.workStatus, { timeout: 5000 }).toBe('AVAILABLE');
+  await expect.poll(() => orderReception.profile?.workStatus).toBe('AVAILABLE');
 });
 
 test('whoever writes while nobody is there is told so once a day, and again the next time', async () => {

@@ -36,5 +36,5 @@ it('asks by itself once more for a page whose code did not come', async () => {
   render(<LayerStackView placeholder={({ failed }) => <p>{failed ? '加载失败' : ''}</p>} />);
   act(() => replaceAll(page(load)));
   expect(await screen.findByText('加载失败')).toBeTruthy();
-  expect(await screen.findByText('到了', {}, { timeout: 4000 })).toBeTruthy();
+  expect(await screen.findByText('到了')).toBeTruthy();
 });

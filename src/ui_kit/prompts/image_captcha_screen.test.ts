@@ -40,7 +40,7 @@ it('starts over with a new picture after a refusal', async () => {
   screen.type('9999');
   await screen.submit();
   expect(toasts.current?.text).toBe('验证码错误');
-  await vi.waitFor(() => expect(screen.captcha?.key).toBe('k2'), 5000);
+  await vi.waitFor(() => expect(screen.captcha?.key).toBe('k2'));
   expect(screen.code).toBe('');
   expect(accepted).not.toHaveBeenCalled();
 });

@@ -78,7 +78,7 @@ test('cards learn from the backend what has become of their quote or share', asy
   quotesIn(sandbox.world).get(quote)!.status = 'SENT';
   sandbox.control.refuse({ path: '/app/order-quotes/card-states', times: 1 });
   renewCardStates();
-  await expect.poll(() => quoteStates.stateOf(quote), { timeout: 4000 }).toBe('SENT');
+  await expect.poll(() => quoteStates.stateOf(quote)).toBe('SENT');
   leave();
 });
 

@@ -107,7 +107,7 @@ test('customer service receives who waits, also when nobody could tell at first 
   sandbox.control.refuse({ path: '/app/staff/order/me', times: 1 });
   const { talk, tap } = await talkAs(demoPhones.orderService, '星辰');
   expect(talk.tools).toEqual([]);
-  await expect.poll(() => toasts.current?.text, { timeout: 4000 }).toBe('已接待，欢迎语已发给对方');
+  await expect.poll(() => toasts.current?.text).toBe('已接待，欢迎语已发给对方');
   expect(talk.summary).toBe('');
   void tap('自定义订单');
   const offer = await openedOffer();

@@ -54,5 +54,5 @@ test('rows keep their places while somebody chooses, and a search that failed do
   screen.search('林小夏');
   expect([screen.rows, screen.isLoading]).toEqual([[], true]);
   await vi.waitFor(() => expect(screen.failure).toBeDefined());
-  await vi.waitFor(() => expect(screen.rows.length).toBeGreaterThan(0), 5000);
+  await vi.waitFor(() => expect(screen.rows.length).toBeGreaterThan(0));
 });

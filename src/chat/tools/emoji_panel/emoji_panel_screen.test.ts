@@ -31,7 +31,7 @@ test('favourites that could not be fetched are not called none, and come by them
   await panel.select('favorite');
   await vi.waitFor(() => expect(scope.failure('favorite')).toBeDefined());
   expect(panel.stickers).toBeUndefined();
-  await vi.waitFor(() => expect(panel.stickers).toHaveLength(1), 5000);
+  await vi.waitFor(() => expect(panel.stickers).toHaveLength(1));
 });
 
 test('a sticker is sent with the pack it comes from, a favourite by itself', async () => {

@@ -34,7 +34,11 @@ async function ask(
   answer?: { allowed: boolean; remember: boolean },
 ): Promise<[allowed: boolean, wasAsked: boolean]> {
   const request = requestWebPermissions(page(host), ['camera', 'microphone']);
-  await Promise.race([request, vi.waitUntil(() => stack.top)]);
+  let isAnswered = false;
+  void request.finally(() => {
+    isAnswered = true;
+  });
+  await vi.waitUntil(() => stack.top || isAnswered);
   const { top } = stack;
   top?.close(answer);
   return [await request, top !== undefined];

@@ -1,4 +1,4 @@
-import { autorun } from 'mobx';
+import { autorun, when } from 'mobx';
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest';
 import { pages } from '@/app/navigation/pages';
 import { connectSandbox, loseNextAnswer, signIn } from '@/core/testing';
@@ -50,12 +50,15 @@ test('two switches at once both count, although each needs the version that the 
 test('a change has worked although its outcome does not load, and the next one knows it', async () => {
   const screen = await open();
   const [offer] = screen.data!.packages;
+  const outcomeHasFailed = () => when(() => !providerCentreStore.loading);
   sandbox.control.refuse({ path: '/app/provider/me' });
   await screen.setAcceptStatus('bookable');
   expect([screen.data?.profile?.acceptStatus, toasts.current?.text]).toEqual(['bookable', '接单状态已更新']);
+  await outcomeHasFailed();
   sandbox.control.refuse({ path: '/app/provider/me' });
   await screen.selling.toggleListing(offer!);
   expect(screen.data!.packages[0]!.listed).toBe(!offer!.listed);
+  await outcomeHasFailed();
   await screen.setAcceptStatus('instant');
   expect(screen.data?.profile?.acceptStatus).toBe('instant');
 });

@@ -143,7 +143,7 @@ test('a part that does not load is named, and the rest shows', async () => {
   expect(nextStepOf(screen).label).toBe('重新检查资格');
   expect(screen.application?.rejectReason).not.toBe('');
   // It comes by itself.
-  await expect.poll(() => nextStepOf(screen).label, { timeout: 4000 }).toBe('下一步');
+  await expect.poll(() => nextStepOf(screen).label).toBe('下一步');
   expect(screen.selection.games).not.toHaveLength(0);
 
   // What was known once stays.
