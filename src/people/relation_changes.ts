@@ -7,6 +7,7 @@ import { conversationStore } from '@/chat_service/conversations/conversation_sto
 import { callApi } from '@/core/network';
 import { SessionScope } from '@/core/session/session_scope';
 import { runKeyedOperation } from '@/core/values/keyed_operations';
+import { forbidInYouthMode } from '@/youth_mode/youth_mode_gate';
 import { socialRelations } from './social_relations';
 import { sendFollowRequest, sendUnfollowRequest } from './user_api';
 import type { FollowStatus, UserProfile } from './user_profile';
@@ -24,6 +25,7 @@ const scope = new SessionScope(() => {});
 
 export const setFollowing = ({ id, imUserId }: Person, follow: boolean): Promise<FollowStatus> =>
   runKeyedOperation(`follow:${id}`, async () => {
+    if (follow) forbidInYouthMode('关注');
     const status = await scope.within(follow ? sendFollowRequest(id) : sendUnfollowRequest(id));
     socialRelations.change(imUserId, status);
     return status;

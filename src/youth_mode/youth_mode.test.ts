@@ -1,11 +1,13 @@
 import { when } from 'mobx';
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { ownAccountChanges } from '@/core/session/current_user';
 import { session } from '@/core/session/session';
 import { connectSandbox, loseNextAnswer, signIn } from '@/core/testing';
 import { lifecycle } from '@/platform/lifecycle';
 import { demoPhones } from '../../sandbox/accounts';
 import type { Sandbox } from '../../sandbox/server';
 import { youthMode } from './youth_mode';
+import { forbidInYouthMode } from './youth_mode_gate';
 import type { YouthModeStatus } from './youth_mode_status';
 
 const phone = demoPhones.buyer;
@@ -110,4 +112,16 @@ test('an answer for someone who has signed out meanwhile counts for nobody', asy
   await session.discardSession();
   await refreshed;
   expect([youthMode.hasStatus, youthMode.status.enabled]).toEqual([false, false]);
+});
+
+test.each([
+  ['a guardian on another phone', () => pass(600)],
+  ['the real name', () => ownAccountChanges.tell()],
+])('youth mode that %s switched on holds without a restart', async (_, happen) => {
+  await youthMode.refresh();
+  sandbox.control.youthAccount({ phone, forced: true });
+  happen();
+  await status({ enabled: true });
+  expect(() => forbidInYouthMode('关注')).toThrow('青少年模式下暂不支持关注');
+  sandbox.control.youthAccount({ phone, forced: false });
 });

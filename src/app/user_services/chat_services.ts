@@ -1,4 +1,4 @@
-import { when } from 'mobx';
+import { reaction, when } from 'mobx';
 import { InAppBanner } from '@/chat/page/quick_reply/in_app_banner';
 import { openQuickReply } from '@/chat/page/quick_reply/open_quick_reply';
 import { inAppNotifier } from '@/chat_service/alerts/in_app_notifier';
@@ -6,11 +6,13 @@ import { startChatSession } from '@/chat_service/chat_session';
 import { conversationStore } from '@/chat_service/conversations/conversation_store';
 import { chatLogin } from '@/chat_service/login/chat_login';
 import { imConfig } from '@/chat_service/login/im_runtime_config';
+import { platformNoticeService } from '@/chat_service/notice_service';
 import { RewardEffectLayer } from '@/gifts/effects/reward_effect_overlay';
 import { rewardEffects } from '@/gifts/effects/reward_effects';
 import { startSocialSession } from '@/people/social_session';
 import { fileStore } from '@/platform/file_store';
 import { isOpenFor } from '@/ui_kit/navigation';
+import { youthMode } from '@/youth_mode/youth_mode';
 import { showAboveAll } from '../layers_above_all';
 import { pushService } from '../push/push_service';
 import { PLATFORM_NOTICES } from '../push/push_target';
@@ -21,6 +23,8 @@ const SERVICES = [
   () => void fileStore.open().catch(() => undefined),
   startChatSession,
   startSocialSession,
+  // A guardian or a real-name check may have switched it on.
+  () => void reaction(() => platformNoticeService.noticeRevision, youthMode.catchUp),
   () =>
     chatLogin.start((reason) =>
       forceRelogin(

@@ -1,8 +1,8 @@
 import { youthMode } from '@/youth_mode/youth_mode';
 import { deepLinks } from '../navigation/deep_links';
 
-/** What does not wait for the other services: nobody may go without limits, and a link opens its page at once. */
+/** Starts what cannot wait for the other services: the limits of youth mode and links into the app. */
 export function startUrgentServices() {
-  youthMode.refresh().catch(() => undefined);
+  youthMode.catchUp();
   deepLinks.markReady();
 }

@@ -4,6 +4,7 @@ import { AppError } from '@/core/values/errors';
 import type { Question } from '@/ui_kit/overlays/confirm_dialog';
 import { errorMessageOf } from '@/ui_kit/overlays/toasts';
 import { askToPay } from '@/wallet/payments/ask_to_pay';
+import { forbidInYouthMode } from '@/youth_mode/youth_mode_gate';
 import { changeForSure, payServiceOrder, postOrderAction, postOrderGrab } from '../orders_api';
 import type { OrderAction } from '../rules/order_guidance';
 import { actionResultMessage } from '../rules/order_texts';
@@ -27,6 +28,7 @@ export const payOrder = (order: ServiceOrder, password: string): Promise<Service
 
 /** Takes an order from the hall, unless somebody was quicker. */
 export async function grabOrder(order: ServiceOrder): Promise<ServiceOrder> {
+  forbidInYouthMode('接单');
   try {
     // Nobody else can read an order that has left the hall.
     return await changeForSure(

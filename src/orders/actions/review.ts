@@ -4,6 +4,7 @@ import { FormDraft } from '@/ui_kit/inputs/form_draft';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { showSuccessToast } from '@/ui_kit/overlays/toasts';
 import { askServiceRating, noRating } from '@/ui_kit/prompts/service_rating';
+import { youthMode } from '@/youth_mode/youth_mode';
 import GiftIcon from '~icons/ic/round-card-giftcard';
 import { changeForSure, postOrderAction, postOrderGift } from '../orders_api';
 import type { ServiceOrder } from '../service_order';
@@ -26,8 +27,9 @@ export const reviewOrder: OrderFlow = async (run, order) => {
   );
   draft.forget();
   if (!run.scope.isShown) return;
+  const mayThank = rating >= CONTENT_FROM && order.providerUserId && !youthMode.status.enabled;
   // The offer says that the review has arrived, and nothing waits for its answer.
-  if (rating >= CONTENT_FROM && order.providerUserId) void offerThankYouGift(run, order);
+  if (mayThank) void offerThankYouGift(run, order);
   else showSuccessToast('评价已提交');
 };
 

@@ -8,6 +8,7 @@ import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { type OptionSheetItem, showOptionSheet } from '@/ui_kit/overlays/option_sheet';
 import { askShortText } from '@/ui_kit/prompts/text_prompt_sheet';
 import type { ScreenScope } from '@/ui_kit/screen_model';
+import { youthModeGate } from '@/youth_mode/youth_mode_gate';
 import BlockIcon from '~icons/ic/round-block';
 import EditIcon from '~icons/ic/round-edit';
 import CloseFriendIcon from '~icons/ic/round-favorite';
@@ -21,6 +22,7 @@ const MOST_REMARK_SIGNS = 100;
 
 /** Leads to whoever has the "ID" that the user types. */
 export async function findUserById(scope: ScreenScope) {
+  if (youthModeGate('搜索')) return;
   const username = await askShortText({ title: '查找用户', hint: '输入用户 ID' });
   if (!username) return;
   await scope.act('findUser', () =>

@@ -3,6 +3,7 @@ import { loadCurrentUserRecord } from '@/core/session/current_user';
 import { textOf } from '@/core/values/readers';
 import { markPlace, push } from '@/ui_kit/navigation';
 import { askFundPassword } from '@/ui_kit/prompts/fund_password';
+import { youthModeGate } from '@/youth_mode/youth_mode_gate';
 import { fetchWalletStatus, WalletState } from '../wallet_status';
 
 /**
@@ -10,6 +11,7 @@ import { fetchWalletStatus, WalletState } from '../wallet_status';
  * to what he was paying. Nothing when he thinks better of it.
  */
 export async function askToPay(payment: Parameters<typeof askFundPassword>[0]): Promise<string | undefined> {
+  if (youthModeGate('支付')) return undefined;
   const isStillHere = markPlace();
   if (!(await hasWallet())) {
     if (!isStillHere()) return undefined;
