@@ -212,6 +212,24 @@ test('a payment opens the centre, and is made once', async () => {
   expect(stack.top?.page).toBe(pages.providerCentre);
 });
 
+test('a payment for an application that is refused meanwhile opens no centre', async () => {
+  await signIn(talking);
+  sandbox.control.moveApplication({ phone: talking, all: true });
+  const screen = await open();
+  const send = globalThis.fetch;
+  globalThis.fetch = async (...call) => {
+    const answer = await send(...call);
+    if (String(call[0]).endsWith('/pay-orders')) {
+      sandbox.control.rejectApplication({ phone: talking, reason: '名额已满' });
+    }
+    return answer;
+  };
+  await screen.payDeposit();
+  globalThis.fetch = send;
+  expect(toasts.current?.text).toMatch(/^保证金.*退回收益账户$/);
+  expect([screen.application?.status, stack.top?.page]).toEqual(['REJECTED', pages.onboarding]);
+});
+
 test('a payment that came through elsewhere opens the centre as well', async () => {
   await signIn(checked);
   sandbox.control.moveApplication({ phone: checked });

@@ -10,11 +10,7 @@ import { objectOf, textOf } from '@/core/values/readers';
 import { takesCopies } from '@/provider/contracts/contract_records';
 import { submitOnboardingApplicantCopies } from '@/provider/contracts/contracts_api';
 import { ContractCopies } from '@/provider/contracts/copies/contract_copies';
-import {
-  type DepositPayOutcome,
-  depositPaidMessage,
-  runDepositPayment,
-} from '@/provider/contracts/deposit/deposit_payment';
+import { depositPaidMessage, runDepositPayment } from '@/provider/contracts/deposit/deposit_payment';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { showSuccessToast, showToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
@@ -310,28 +306,26 @@ export class OnboardingScreen {
   payDeposit() {
     return this.scope.act('pay', async () => {
       if (!this.deposit?.canPay) return;
-      let outcome: DepositPayOutcome | undefined;
+      const news: string[] = [];
       try {
-        outcome = await runDepositPayment(this.scope, this.deposit);
+        const outcome = await runDepositPayment(this.scope, this.deposit);
+        if (outcome) news.push(depositPaidMessage(outcome));
       } finally {
-        // A payment can have gone through although nobody here heard of it.
+        // The payment may have gone through even if it failed here, and the application may have been refused meanwhile.
         await this.reload();
-        if (!outcome) this.leaveWhenThrough();
+        this.leaveWhenThrough(news);
       }
-      if (outcome && this.scope.isShown) this.enterCentre(`${depositPaidMessage(outcome)}，大神服务已开通`);
     });
   }
 
-  /** The user watched his application until it was approved: his centre is what comes next. */
-  private leaveWhenThrough() {
+  /** Opens the centre once the application that the user was watching is approved. */
+  private leaveWhenThrough(news: string[] = []) {
     const { application, wasUnderWay } = this;
-    if (wasUnderWay && application && isApproved(application) && this.scope.isShown) {
-      this.enterCentre('大神服务已开通');
-    }
-  }
-
-  private enterCentre(message: string) {
-    showSuccessToast(message);
+    if (!this.scope.isShown) return;
+    const isThrough = wasUnderWay && application && isApproved(application);
+    if (isThrough) news.push('大神服务已开通');
+    if (news.length) showSuccessToast(news.join('，'));
+    if (!isThrough) return;
     if (this.existing) this.close();
     else this.scope.replace(pages.providerCentre);
   }
