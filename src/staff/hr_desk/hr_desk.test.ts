@@ -7,6 +7,7 @@ import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../sandbox/accounts';
 import { type AppUser, appUser } from '../../../sandbox/chat/people/app_user';
+import { setVipLevel, vipLevelOf } from '../../../sandbox/member/memberships';
 import { storedPicture } from '../../../sandbox/resources';
 import type { Sandbox } from '../../../sandbox/server';
 import { HrApplicationDetailScreen } from './applications/application_detail_screen';
@@ -261,6 +262,17 @@ test('a provider moves to another level, and his membership ends when it would h
   await adjusting;
   expect(toasts.current?.text).toBe('已调整为星耀 V5');
   expect(screen.archive?.member).toMatchObject({ vipLevel: 5, vipExpireTime: member!.vipExpireTime });
+
+  // The provider buys a higher level meanwhile. What was meant as a rise must not take it away.
+  const { account } = appUser(sandbox, demoPhones.provider);
+  const raising = screen.adjustLevel();
+  await answer(6);
+  setVipLevel(sandbox.world, account, 7);
+  await answer('');
+  await expect.poll(() => stack.top?.params).toMatchObject({ selected: 7 });
+  await answer(undefined);
+  await raising;
+  expect(vipLevelOf(sandbox.world, account)).toBe(7);
 });
 
 test('nobody else reads what stands on the desk', async () => {

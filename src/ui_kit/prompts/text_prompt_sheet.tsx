@@ -6,6 +6,8 @@ import { SheetFrame } from '../overlays/sheet_frame';
 
 interface ShortTextQuestion {
   title: string;
+  /** Names whom or what the text is about. */
+  subtitle?: string;
   initialText?: string;
   /** The initial text unless given. */
   hint?: string;
@@ -16,6 +18,7 @@ interface ShortTextQuestion {
 
 const TextPromptSheet: PageView<ShortTextQuestion, string> = ({
   title,
+  subtitle,
   initialText = '',
   hint = initialText,
   confirmLabel = '确定',
@@ -37,7 +40,7 @@ const TextPromptSheet: PageView<ShortTextQuestion, string> = ({
     else close(answer);
   };
   return (
-    <SheetFrame title={title}>
+    <SheetFrame title={title} subtitle={subtitle}>
       <div className="flex min-h-48 rounded-14 bg-page-background px-14 text-14">
         <TextInput
           ref={field}

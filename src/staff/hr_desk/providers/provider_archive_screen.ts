@@ -6,17 +6,15 @@ import { askOrFind } from '@/core/network';
 import { vipLevelName } from '@/member/centre/member_records';
 import type { ProviderContract } from '@/provider/contracts/contract_records';
 import { push } from '@/ui_kit/navigation';
+import { askAbout } from '@/ui_kit/overlays/ask_about';
 import { showOptionSheet } from '@/ui_kit/overlays/option_sheet';
-import { showInfoToast } from '@/ui_kit/overlays/toasts';
+import { showInfoToast, showSuccessToast } from '@/ui_kit/overlays/toasts';
 import { askShortText } from '@/ui_kit/prompts/text_prompt_sheet';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { openApplicantConversation } from '../applications/applicant_chat';
 import { adjustVipLevel, fetchHrProviderArchive, isOutOfReach } from '../hr_api';
-import type { HrProviderArchive, HrProviderMembership, HrProviderRelation } from '../hr_records';
+import type { HrProviderArchive, HrProviderRelation } from '../hr_records';
 import { isContactableStatus } from '../hr_words';
-
-const nameIn = ({ levels }: HrProviderMembership, vipLevel: number) =>
-  vipLevelName(levels.find((level) => level.vipLevel === vipLevel) ?? { vipLevel, levelName: '' });
 
 /** All that HR knows of one provider, and what it can do for him. */
 export class ProviderArchiveScreen {
@@ -88,47 +86,58 @@ export class ProviderArchiveScreen {
     if (this.scope.isShown) await this.load();
   }
 
-  async adjustLevel() {
+  adjustLevel() {
     const { archive } = this;
-    const member = archive?.member;
-    if (!member || this.isAdjusting) return;
-    if (!member.vipActive) return showInfoToast('权益已过期，开通后才能调整等级');
-    const vipLevel = await showOptionSheet({
-      title: '调整权益等级',
-      selected: member.vipLevel,
-      options: member.levels.map((level) => ({
-        value: level.vipLevel,
-        title: vipLevelName(level),
-        subtitle: level.vipLevel === member.vipLevel ? '当前等级' : undefined,
-      })),
-    });
-    if (vipLevel === undefined || vipLevel === member.vipLevel) return;
-    const name = nameIn(member, vipLevel);
-    const reason = await askShortText({
-      title: `调整为${name}`,
-      initialText: this.reason,
-      hint: '调整原因（选填，有效期不变）',
-      confirmLabel: '确认调整',
-      maxLength: 200,
-    });
-    if (reason === undefined) return;
-    this.reason = reason;
-    const findLevel = async () =>
-      (await fetchHrProviderArchive(this.relationId)).member?.vipLevel === vipLevel || undefined;
+    if (!archive?.member) return;
+    if (!archive.member.vipActive) return showInfoToast('权益已过期，开通后才能调整等级');
+    const read = () => fetchHrProviderArchive(this.relationId);
     const adjust = async () => {
+      const decided = await askAbout({ shown: archive, question: levelQuestion, ask: this.askLevel, read });
+      if (!decided) return;
+      const { level, reason } = decided.answer;
+      const findLevel = async () => (await read()).member?.vipLevel === level.vipLevel || undefined;
       try {
-        await askOrFind<unknown>(() => adjustVipLevel(this.relationId, vipLevel, reason), findLevel);
-        const level = member.levels.find((one) => one.vipLevel === vipLevel);
-        this.archive = { ...archive, member: { ...member, ...level } };
+        await askOrFind<unknown>(() => adjustVipLevel(this.relationId, level.vipLevel, reason), findLevel);
+        this.reason = '';
+        const { row } = decided;
+        this.archive = { ...row, member: row.member && { ...row.member, ...level } };
+        showSuccessToast(`已调整为${vipLevelName(level)}`);
       } finally {
         tellOtherWindows();
         await this.load();
       }
     };
-    const isDone = await this.scope.succeeds('adjust', adjust, {
-      done: `已调整为${name}`,
-      tellsWhoLeft: true,
+    return this.scope.act('adjust', adjust, { tellsWhoLeft: true });
+  }
+
+  private async askLevel({ name, current, levels }: ReturnType<typeof levelQuestion>) {
+    const vipLevel = await showOptionSheet({
+      title: '调整权益等级',
+      selected: current,
+      options: levels.map((level) => ({
+        value: level.vipLevel,
+        title: vipLevelName(level),
+        subtitle: level.vipLevel === current ? '当前等级' : undefined,
+      })),
     });
-    if (isDone) this.reason = '';
+    const level = levels.find((one) => one.vipLevel === vipLevel);
+    if (!level || vipLevel === current) return undefined;
+    const reason = await askShortText({
+      title: `调整为${vipLevelName(level)}`,
+      subtitle: name,
+      initialText: this.reason,
+      hint: '调整原因（选填，有效期不变）',
+      confirmLabel: '确认调整',
+      maxLength: 200,
+    });
+    if (reason === undefined) return undefined;
+    this.reason = reason;
+    return { level, reason };
   }
 }
+
+const levelQuestion = ({ displayName, member }: HrProviderArchive) => ({
+  name: displayName,
+  current: member?.vipLevel,
+  levels: member?.levels ?? [],
+});
