@@ -4,6 +4,7 @@ import { gameCatalogue } from '@/games/game_catalogue';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../../sandbox/accounts';
+import { packageTemplatesIn } from '../../../../sandbox/games/package_templates';
 import { allOrders } from '../../../../sandbox/orders/orders';
 import type { Sandbox } from '../../../../sandbox/server';
 import { withdrawManualEntry } from '../order_desk_api';
@@ -131,6 +132,20 @@ test('an entry that was withdrawn can be entered anew, though the answer to the 
   await withdrawManualEntry(first!.id, '录错了');
   await enter();
   expect(entered().map(({ status }) => status)).toEqual(['CANCELLED', 'HALL_OPEN']);
+});
+
+test('a package whose price has changed since it was chosen is entered only after the new price was shown', async () => {
+  const form = await chosen();
+  form.goNext();
+  form.type({ externalOrderNo: 'WX999', externalBuyerRef: '晚风' });
+  await form.goNext();
+  const before = form.amount!;
+  packageTemplatesIn(sandbox.world).find(({ id }) => id === form.template!.id)!.price *= 2;
+  const entered = () => allOrders(sandbox.world).find(({ outside }) => outside?.orderNo === 'WX999');
+  expect(await refusalOf(form)).toBe('价格有变，请核对金额');
+  expect([form.amount, entered()]).toEqual([before * 2, undefined]);
+  await form.goNext();
+  expect(entered()?.offer.cents).toBe(before * 2);
 });
 
 test('a buyer counts as found only while his account stands there', async () => {

@@ -305,11 +305,14 @@ export class ManualEntryForm {
   }
 
   private submit() {
-    const { entry } = this;
+    const { entry, game, serviceType, amount, draft } = this;
     if (!entry) return undefined;
     return this.scope.act(
       'submit',
       async () => {
+        // A package is sent without its price.
+        if (!draft.isCustom) this.options = await fetchStaffOrderOptions(game?.id, serviceType);
+        if (this.amount !== amount) return showWarningToast(this.missing ?? '价格有变，请核对金额');
         await submitManualEntry(entry);
         this.found = undefined;
         this.step = 0;
