@@ -3,6 +3,7 @@ import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
 import {
   type ConversationEvents,
   elemTypes,
+  type GroupEvents,
   type Message,
   type MessageEvents,
 } from '@/platform/chat_sdk/records';
@@ -22,11 +23,11 @@ import { objectIn } from './messages/json_values';
 import { newsIn } from './messages/message_order';
 import { isHallSignal, readTypingSignal } from './messages/payloads/signals';
 import { chatPreferences } from './preferences/chat_preferences';
-import { sendStranded } from './sending/message_sending';
+import { outbox } from './sending/outbox';
 
 /** Start-up calls this once: from then on the app hears what happens in its chats. */
 export function startChatSession() {
-  chatSdk.listen({ ...conversationEvents, ...messageEvents });
+  chatSdk.listen({ ...conversationEvents, ...messageEvents, ...groupEvents });
   reaction(
     () => chatLogin.state === 'online',
     (isOnline) => isOnline && catchUp(),
@@ -45,7 +46,7 @@ function tellWhereabouts(state: LifecycleState) {
 
 /** Nobody heard what was said before the login or during a break. Open chats catch up by themselves. */
 function catchUp() {
-  sendStranded();
+  outbox.sendAll();
   void rejoinHallGroups();
   void conversationStore.reload();
 }
@@ -61,6 +62,7 @@ const conversationEvents: ConversationEvents = {
 };
 
 const messageEvents: MessageEvents = {
+  reconnected: outbox.sendAll,
   newMessage: (message) => takeSignal(message) || takeMessage(message),
   modified: (message) => messageChanges.tell(message.msgId, newsIn(chatService.read(message))),
   revoked: (id) => messageChanges.tell(id, { status: 'revoked' }),
@@ -76,6 +78,11 @@ const messageEvents: MessageEvents = {
   groupReceipts(receipts) {
     if (chatPreferences.showReadStatus) tellReceipts(receipts);
   },
+};
+
+const groupEvents: GroupEvents = {
+  groupChanged: (groupId, left) =>
+    left && outbox.clear(conversationIdOf({ type: 'group', targetId: groupId })),
 };
 
 const setSyncState = (state: typeof conversationStore.syncState) => {

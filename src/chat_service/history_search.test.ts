@@ -5,8 +5,7 @@ import { demoPhones } from '../../sandbox/accounts';
 import type { Sandbox } from '../../sandbox/server';
 import { conversationStore } from './conversations/conversation_store';
 import { searchChatHistory } from './history_search';
-import { createAndSend } from './sending/message_sending';
-import { enterChat, somebodyOnline } from './testing';
+import { enterChat, sendText, somebodyOnline } from './testing';
 
 let sandbox: Sandbox;
 beforeAll(async () => {
@@ -19,7 +18,7 @@ test('finds what messages say, each once, page after page', async () => {
   const { userId } = await somebodyOnline(sandbox);
   const target = { type: 'c2c', targetId: userId } as const;
   for (let count = 0; count < 35; count++) {
-    await createAndSend(target, { kind: 'text', text: `[e:游戏]Ranked  Match ${count}` });
+    await sendText(target, `[e:游戏]Ranked  Match ${count}`);
   }
   const search = (keyword: string, cursor?: string) => searchChatHistory(`c2c_${userId}`, keyword, cursor);
   const first = await search('ranked');

@@ -8,7 +8,7 @@ import { ChatOperationError } from './chat_errors';
 import { chatService } from './chat_service';
 import { chatLogin } from './login/chat_login';
 import type { ChatMessage } from './messages/chat_message';
-import { unsentMessages } from './sending/unsent_messages';
+import { outbox } from './sending/outbox';
 
 /** Keeps a file that is to be sent, whatever becomes of the original. Gives its path in the file store. */
 export async function storeFile(file: LocalFile): Promise<string> {
@@ -28,23 +28,9 @@ const KEPT_MS = 7 * 24 * 3_600_000;
 /** What was sent can be fetched like all else. What still waits has no other copy. */
 async function removeOldCopies(folder: string) {
   const old = (await fileStore.entries()).filter(
-    ({ key, modified }) =>
-      key.startsWith(folder) && Date.now() - modified > KEPT_MS && !unsentMessages.needs(key),
+    ({ key, modified }) => key.startsWith(folder) && Date.now() - modified > KEPT_MS && !outbox.needs(key),
   );
   await fileStore.remove(old.map(({ key }) => key));
-}
-
-/** Turns a stored video into one that every phone can play. Where that fails it stays as it was. */
-export async function makePlayable(path: string): Promise<void> {
-  try {
-    const video = await fileStore.read(path);
-    if (!video) return;
-    const { transcodeVideo } = await import('@/ui_kit/files/media_preparation');
-    const playable = await transcodeVideo(video);
-    if (playable !== video) await fileStore.write(path, playable, playable.name);
-  } catch {
-    // Sending it tells what is wrong with it.
-  }
 }
 
 /** The picture, sound, video or file of a message, if it is on this device. Observable. */

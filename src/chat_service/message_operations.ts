@@ -1,37 +1,20 @@
-import { AppError } from '@/core/values/errors';
 import { lookUp } from '@/core/values/readers';
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
 import { elemTypes } from '@/platform/chat_sdk/records';
-import { errorMessageOf } from '@/ui_kit/overlays/toasts';
 import { ChatOperationError, checkSdkResult } from './chat_errors';
 import { chatService } from './chat_service';
-import type { ConversationTarget } from './conversations/conversation';
 import { toGroupMember } from './groups/group_reads';
 import { messageChanges } from './message_news';
 import type { ChatMessage } from './messages/chat_message';
 import { objectIn } from './messages/json_values';
 import { chatPreferences } from './preferences/chat_preferences';
-import { createAndSend } from './sending/message_sending';
-import { unsentMessages } from './sending/unsent_messages';
+import { outbox } from './sending/outbox';
 
 const TO_TEXT = '语音转文字';
 const TRANSLATE = '翻译消息';
 /** Codes of the app's own. */
 const UNSUITABLE = -2;
 const SWITCHED_OFF = -3;
-
-/** Some of the messages were forwarded, or none at all. */
-export class ForwardPartialError extends AppError {
-  override name = 'ForwardPartialError';
-
-  constructor(
-    readonly forwarded: number,
-    readonly total: number,
-    override readonly cause: unknown,
-  ) {
-    super(forwarded ? `已转发 ${forwarded} 条，剩余 ${total - forwarded} 条失败` : errorMessageOf(cause));
-  }
-}
 
 /** Those in the group who have read a message, or have not. */
 export async function loadReadMembers({ id }: ChatMessage, hasRead: boolean, nextSeq = 0, count = 50) {
@@ -72,35 +55,18 @@ export async function translateMessage({ id, kind, text }: ChatMessage): Promise
   await note(id, 'translatedText', translation);
 }
 
-/** Deletes them for this user alone. What is still on its way up reaches nobody. */
-export async function deleteMessages(messages: readonly ChatMessage[]): Promise<void> {
-  for (const { id } of messages) chatSdk.cancel(id);
-  const sent = messages
-    .filter(({ id }) => !unsentMessages.remove(id))
-    .map(({ id }) => chatService.findSdkMessage(id));
-  if (sent.length) checkSdkResult(await chatSdk.deleteMessages(sent), '删除本地及漫游消息');
-  for (const { id } of messages) messageChanges.tellGone(id);
+/** Deletes a message for this user alone. One that has not been sent reaches nobody. */
+export async function deleteMessage(message: ChatMessage): Promise<void> {
+  if (outbox.delete(message)) return;
+  const sent = chatService.findSdkMessage(message.id);
+  checkSdkResult(await chatSdk.deleteMessages([sent]), '删除本地及漫游消息');
+  messageChanges.tellGone(message.id);
 }
 
 /** Takes a message back for everybody. */
 export async function revokeMessage({ id }: ChatMessage): Promise<void> {
   checkSdkResult(await chatSdk.revoke(chatService.findSdkMessage(id)), '撤回消息');
   messageChanges.tell(id, { status: 'revoked', revokedBy: '您' });
-}
-
-/** Sends copies in the order of the messages, up to the first that fails. Gives them as they stand in the other chat. */
-export async function forwardMessages(messages: readonly ChatMessage[], target: ConversationTarget) {
-  if (messages.some(({ status }) => status !== 'sent')) throw new AppError('只能转发已发送成功的消息');
-  if (messages.some(({ kind }) => kind === 'system')) throw new AppError('群系统消息不能转发');
-  const forwarded: ChatMessage[] = [];
-  for (const message of messages) {
-    try {
-      forwarded.push(await createAndSend(target, { kind: 'forward', message }));
-    } catch (error) {
-      throw new ForwardPartialError(forwarded.length, messages.length, error);
-    }
-  }
-  return forwarded;
 }
 
 /** Notes stay on this device. */

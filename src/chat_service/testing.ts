@@ -4,13 +4,17 @@ import { signIn } from '@/core/testing';
 import { createChatSdk } from '@/platform/chat_sdk/chat_sdk';
 import { ChatClient } from '@/platform/chat_sdk/client';
 import type { Message, SendOptions } from '@/platform/chat_sdk/records';
+import { sendMessage } from '@/platform/chat_sdk/testing';
 import { demoPhones } from '../../sandbox/accounts';
 import { accountWith } from '../../sandbox/control';
 import type { Sandbox } from '../../sandbox/server';
 import { sessionsIn } from '../../sandbox/sessions';
 import { startChatSession } from './chat_session';
+import type { ConversationTarget } from './conversations/conversation';
 import { chatLogin } from './login/chat_login';
 import { imUserPreferences } from './preferences/im_user_preferences';
+import { sendChatMessage } from './sending/message_sending';
+import { outbox } from './sending/outbox';
 
 const noEvents = {
   connecting() {},
@@ -34,6 +38,13 @@ export async function enterChat(phone: string = demoPhones.buyer): Promise<strin
   return session.imUserId!;
 }
 
+/** For tests: the user sends a text, which has arrived when this resolves. */
+export async function sendText(target: ConversationTarget, text: string) {
+  const message = await sendChatMessage(target, { kind: 'text', text });
+  await outbox.outcomeOf(message);
+  return message;
+}
+
 /** For tests: somebody else on another phone, whom the app only knows through the chat. */
 export async function somebodyOnline(sandbox: Sandbox, phone: string = demoPhones.provider) {
   const account = accountWith(sandbox.world, phone);
@@ -41,7 +52,7 @@ export async function somebodyOnline(sandbox: Sandbox, phone: string = demoPhone
   await sdk.init(1, noEvents);
   await sdk.login(account.imUserId, sessionsIn(sandbox.world).start(account).userSig);
   const send = async (message: Promise<{ data?: Message }>, options: SendOptions) =>
-    (await sdk.send((await message).data!, options)).data!;
+    (await sendMessage(sdk, (await message).data!, options)).data!;
   return {
     sdk,
     userId: account.imUserId,

@@ -4,7 +4,7 @@ import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
 import { ChatOperationError, checkSdkResult } from '../chat_errors';
 import { sdkTarget } from '../chat_service';
 import { messageChanges } from '../message_news';
-import { unsentMessages } from '../sending/unsent_messages';
+import { outbox } from '../sending/outbox';
 import type { ChatConversation } from './conversation';
 import { conversationStore } from './conversation_store';
 
@@ -28,8 +28,9 @@ export async function setConversationPinned(conversation: ChatConversation, pinn
   conversationStore.set(conversation, { isPinned: pinned });
 }
 
-/** Its messages stay, and with the next one it is back. */
+/** The messages stay, and the conversation returns with the next one. What was not sent yet is deleted. */
 export async function deleteConversation({ id }: Pick<ChatConversation, 'id'>) {
+  outbox.clear(id);
   const [result] = checkSdkResult(await chatSdk.deleteConversations([id]), '删除会话');
   if (result?.code !== 0) {
     throw new ChatOperationError('删除会话', result?.code ?? -1, result?.desc || '删除会话失败');
@@ -37,12 +38,10 @@ export async function deleteConversation({ id }: Pick<ChatConversation, 'id'>) {
   conversationStore.remove([id]);
 }
 
-/** The conversation stays in the list, without a word in it. What failed to be sent goes too. */
+/** The conversation stays in the list, but empty. What was not sent yet is deleted too. */
 export async function clearConversationHistory(conversation: ChatConversation) {
+  outbox.clear(conversation.id);
   checkSdkResult(await chatSdk.clearHistory(sdkTarget(conversation)), '清空聊天记录');
-  for (const { id, status } of unsentMessages.in(conversation.id)) {
-    if (status === 'failed') unsentMessages.remove(id);
-  }
   messageChanges.tell();
   await conversationStore.refresh(conversation.id).catch(() => undefined);
 }

@@ -8,7 +8,7 @@ import { groupsIn } from '../../../sandbox/chat/groups/groups';
 import { post } from '../../../sandbox/chat/posts';
 import type { Sandbox } from '../../../sandbox/server';
 import { loadMyGroupMembership } from '../groups/group_reads';
-import { createChatMessage, sendChatMessage } from '../sending/message_sending';
+import { sendChatMessage } from '../sending/message_sending';
 import { enterChat, somebodyOnline } from '../testing';
 import { parseConversationId, placeholderConversation, toChatConversation } from './conversation';
 import {
@@ -98,16 +98,12 @@ test('an own message shows at once, and then that it was sent and read', async (
   const id = `c2c_${friend.userId}`;
   await friend.say('在吗', { userId: me });
   await vi.waitUntil(() => store.conversationById(id)?.preview === '在吗');
-  const message = await createChatMessage(
-    { type: 'c2c', targetId: friend.userId },
-    { kind: 'text', text: '在' },
-  );
+  await sendChatMessage({ type: 'c2c', targetId: friend.userId }, { kind: 'text', text: '在' });
   expect(store.conversationById(id)).toMatchObject({
     preview: '在',
     lastStatus: 'sending',
     lastIsSelf: true,
   });
-  await sendChatMessage(message);
   await vi.waitUntil(() => store.conversationById(id)?.lastStatus === 'sent');
 });
 

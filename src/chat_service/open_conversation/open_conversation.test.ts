@@ -8,11 +8,11 @@ import type { Sandbox } from '../../../sandbox/server';
 import { clearConversationHistory } from '../conversations/conversation_operations';
 import { conversationStore } from '../conversations/conversation_store';
 import { chatLogin } from '../login/chat_login';
-import { deleteMessages } from '../message_operations';
+import { deleteMessage } from '../message_operations';
 import type { ChatMessage } from '../messages/chat_message';
 import { revokeText } from '../messages/summaries';
-import { createAndSend, createChatMessage, sendChatMessage } from '../sending/message_sending';
-import { enterChat, somebodyOnline } from '../testing';
+import { sendChatMessage } from '../sending/message_sending';
+import { enterChat, sendText, somebodyOnline } from '../testing';
 import { OpenConversationState } from './open_conversation';
 
 let sandbox: Sandbox;
@@ -37,8 +37,6 @@ async function openChat() {
   return chat;
 }
 
-const say = (chat: OpenConversationState, text: string) =>
-  createChatMessage(chat.target, { kind: 'text', text });
 const lastOf = ({ messages }: OpenConversationState) => messages.at(-1)!;
 
 /** What the friend's phone has of the chat, the oldest first. */
@@ -51,10 +49,9 @@ const textsOf = (messages: readonly (Message | ChatMessage)[]) =>
 
 test('two people talk: each line is there at once, read, answered and taken back on both sides', async () => {
   const chat = await openChat();
-  const hello = await say(chat, '来一局吗');
+  const hello = await sendChatMessage(chat.target, { kind: 'text', text: '来一局吗' });
   expect(lastOf(chat)).toMatchObject({ text: '来一局吗', status: 'sending' });
-  await sendChatMessage(hello);
-  expect(lastOf(chat)).toMatchObject({ id: hello.id, status: 'sent', isRead: false });
+  await vi.waitFor(() => expect(lastOf(chat)).toMatchObject({ id: hello.id, status: 'sent', isRead: false }));
 
   await friend.sdk.sendReadReceipts([(await friendsView()).at(-1)!]);
   await vi.waitFor(() => expect(lastOf(chat).isRead).toBe(true));
@@ -63,35 +60,6 @@ test('two people talk: each line is there at once, read, answered and taken back
   await friend.sdk.revoke(answer);
   await vi.waitFor(() => expect(lastOf(chat).status).toBe('revoked'));
   expect(revokeText(lastOf(chat))).toBe('对方撤回了一条消息');
-});
-
-test('a message that failed waits in its chat, outlives the session and arrives once when it is sent again', async () => {
-  const chat = await openChat();
-  sandbox.control.refuse({ path: '/chat/send', code: 20006 });
-  const message = await say(chat, '明天见');
-  await expect(sendChatMessage(message)).rejects.toThrow('发送失败：该消息被禁止发送');
-  expect(lastOf(chat)).toMatchObject({ id: message.id, status: 'failed' });
-
-  await session.saveCompleteSession(session.tokens!);
-  await chatLogin.request();
-  const again = await openChat();
-  expect(lastOf(again)).toMatchObject({ id: message.id, status: 'failed' });
-  await sendChatMessage(lastOf(again));
-  await sendChatMessage(message);
-  expect(textsOf(again.messages).filter((text) => text === '明天见')).toHaveLength(1);
-  expect(textsOf(await friendsView()).filter((text) => text === '明天见')).toHaveLength(1);
-  expect(lastOf(chat).status).toBe('sent');
-});
-
-test('a message that was on its way when the app closed goes on with the next start', async () => {
-  const chat = await openChat();
-  const message = await say(chat, '晚点说');
-  await session.saveCompleteSession(session.tokens!);
-  const again = await openChat();
-  expect(lastOf(again)).toMatchObject({ id: message.id, status: 'sending' });
-  await chatLogin.request();
-  await vi.waitFor(() => expect(lastOf(again)).toMatchObject({ id: message.id, status: 'sent' }));
-  expect((await friendsView()).at(-1)!.msgId).toBe(message.id);
 });
 
 test('what the user sees is read, and only that', async () => {
@@ -135,8 +103,8 @@ test('missing messages count as unread until they are there, and the next one do
 
 test('an old part of the chat is shown without a gap, and leads back to the newest', async () => {
   const target = { type: 'c2c', targetId: friend.userId } as const;
-  const first = await createAndSend(target, { kind: 'text', text: '第一条' });
-  for (let count = 0; count < 80; count++) await createAndSend(target, { kind: 'text', text: `${count}` });
+  const first = await sendText(target, '第一条');
+  for (let count = 0; count < 80; count++) await sendText(target, `${count}`);
   const chat = await openChat();
   expect(chat.findMessage(first.id)).toBeUndefined();
   await chat.locateMessage((await chat.resolveMessage(first.id))!);
@@ -153,7 +121,7 @@ test('an old part of the chat is shown without a gap, and leads back to the newe
 test('what the user deletes is gone from the open chat, and stays with the other one', async () => {
   const chat = await openChat();
   const message = lastOf(chat);
-  await deleteMessages([message]);
+  await deleteMessage(message);
   expect(chat.findMessage(message.id)).toBeUndefined();
   await clearConversationHistory(conversationStore.conversationById(chat.id)!);
   await vi.waitFor(() => expect(chat.messages).toEqual([]));

@@ -8,7 +8,7 @@ import { chatLogin } from '../login/chat_login';
 import { messageChanges, newMessages, peerReadings, typingSignals } from '../message_news';
 import type { ChatMessage } from '../messages/chat_message';
 import { inOrder } from '../messages/message_order';
-import { unsentMessages } from '../sending/unsent_messages';
+import { outbox } from '../sending/outbox';
 import { currentConversation } from './current_conversation';
 import { MessageWindow } from './message_window';
 import { sendTyping, TypingIndicator } from './typing';
@@ -38,7 +38,7 @@ export class OpenConversationState {
   ) {
     this.id = conversationIdOf(target);
     this.typing = new TypingIndicator(scope);
-    this.window = new MessageWindow(() => unsentMessages.in(this.id));
+    this.window = new MessageWindow(() => outbox.in(this.id));
     makeAutoObservable<OpenConversationState, 'cancelRead'>(
       this,
       { cancelRead: false },

@@ -5,7 +5,6 @@ import { messageCalls } from './message_calls';
 import { newMessageCalls } from './new_messages';
 import { peopleCalls } from './people_calls';
 import type { ChatAnswer, LoginEvents } from './records';
-import { Sending } from './sending';
 
 export type ChatSdk = ReturnType<typeof createChatSdk>;
 
@@ -14,7 +13,6 @@ export type ChatSdk = ReturnType<typeof createChatSdk>;
  * Tests make clients of their own, which can live side by side.
  */
 export function createChatSdk(client = new ChatClient()) {
-  const sending = new Sending(client);
   return {
     async init(appId: number, on: LoginEvents): Promise<ChatAnswer<boolean>> {
       if (appId <= 0) return { code: 6017, desc: 'No application', data: false };
@@ -44,7 +42,7 @@ export function createChatSdk(client = new ChatClient()) {
     listen: (listener: ChatListener) => client.listen(listener),
 
     ...newMessageCalls(client),
-    ...messageCalls(client, sending),
+    ...messageCalls(client),
     ...conversationCalls(client),
     ...peopleCalls(client),
     ...groupCalls(client),

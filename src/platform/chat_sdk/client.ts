@@ -20,7 +20,7 @@ export class ChatClient {
   readonly connection: Connection;
   userId = '';
   userSig = '';
-  /** Messages that this page sends now. Their answer brings them, so the event about them says nothing new. */
+  /** Messages that wait for the gateway's answer. The event about them says nothing new. */
   readonly sending = new Set<string>();
   private loginEvents?: LoginEvents;
   private readonly listeners = new Set<ChatListener>();
@@ -38,6 +38,7 @@ export class ChatClient {
         connectFailed: (code, text) => this.loginEvents?.connectFailed(code, text),
         kickedOffline: () => this.loginEvents?.kickedOffline(),
         userSigExpired: () => this.loginEvents?.userSigExpired(),
+        reconnected: () => this.tell(['reconnected']),
         event: (event) => this.take(event),
       },
       pace,
@@ -86,8 +87,8 @@ export class ChatClient {
   }
 
   /** Asks the gateway. The answer is complete in the step in which it comes, before any later event. */
-  ask<T = void>(call: string, args: object = {}, id?: string): Promise<ChatAnswer<T>> {
-    return this.connection.call(call, args, id) as Promise<ChatAnswer<T>>;
+  ask<T = void>(call: string, args: object = {}, ownId?: string): Promise<ChatAnswer<T>> {
+    return this.connection.call(call, args, ownId) as Promise<ChatAnswer<T>>;
   }
 
   listen(listener: ChatListener): () => void {

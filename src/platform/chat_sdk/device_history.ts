@@ -79,8 +79,7 @@ export class DeviceHistory {
   }
 
   keep(messages: Message[]): void {
-    const kept = messages.filter(({ seq }) => Number(seq) > 0);
-    if (kept.length) this.write(kept, (message) => message);
+    this.write(messages, (message) => message);
   }
 
   remove(messages: Message[]): void {
@@ -118,9 +117,11 @@ export class DeviceHistory {
 
   private write(messages: Message[], toKept: (message: Message) => Kept) {
     const { owner } = this;
+    const sent = messages.filter(({ seq }) => Number(seq) > 0);
+    if (!sent.length) return;
     void quietly(
       inTransaction(['chat_messages'], 'readwrite', (store) =>
-        Promise.all(messages.map((message) => answerOf(store!.put(toKept(message), keyOf(owner, message))))),
+        Promise.all(sent.map((message) => answerOf(store!.put(toKept(message), keyOf(owner, message))))),
       ),
     );
   }

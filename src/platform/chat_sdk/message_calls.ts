@@ -13,7 +13,7 @@ import {
   type SendOptions,
 } from './records';
 import { byConversation, containsWord } from './search';
-import type { Sending } from './sending';
+import { UploadError, withUploads } from './uploads';
 
 const done = <T>(data: T): ChatAnswer<T> => ({ code: 0, desc: '', data });
 
@@ -22,11 +22,28 @@ const idsOf = (messages: Message[]) => messages.map(({ msgId }) => msgId);
 export const conversationIdOf = ({ userId, groupId }: ChatTarget) =>
   groupId ? `group_${groupId}` : `c2c_${userId}`;
 
-export const messageCalls = (client: ChatClient, sending: Sending) => ({
-  /** The same message can be sent again after a failure: it arrives once at most. */
-  send: (message: Message, options: SendOptions, filesReady?: Promise<unknown>) =>
-    sending.send(message, options, filesReady),
-  cancel: (msgId: string) => sending.cancel(msgId),
+export const messageCalls = (client: ChatClient) => ({
+  /** Uploads the files of a message, unless that is done. Returns it with their addresses, ready for `send`. */
+  async upload(message: Message): Promise<ChatAnswer<Message>> {
+    const onProgress = (fraction: number) =>
+      client.tell(['sendProgress', message, Math.round(fraction * 100)]);
+    try {
+      return done({ ...message, ...(await withUploads(client, message, onProgress)) } as Message);
+    } catch (error) {
+      if (error instanceof UploadError) return { code: error.code, desc: error.message };
+      throw error;
+    }
+  },
+
+  /** Fails as soon as the line is gone. The same message can be sent again: it arrives once at most. */
+  async send(message: Message, options: SendOptions): Promise<ChatAnswer<Message>> {
+    const { msgId, elemType, elem, atUserIds, clientTime } = message;
+    client.sending.add(msgId);
+    const args = { ...options, elemType, elem, atUserIds, clientTime };
+    const { data, ...answer } = await client.ask<Message>('send', args, msgId);
+    client.sending.delete(msgId);
+    return { ...answer, data: data && client.adopt([withPaths(data, elem)])[0] };
+  },
 
   /**
    * A local page may be old. Once the cloud's newest page is there, keep of it only what that page reaches:
@@ -89,6 +106,10 @@ export const messageCalls = (client: ChatClient, sending: Sending) => ({
 
   voiceToText: (url: string, language: string) => client.ask<string>('voiceToText', { url, language }),
 });
+
+/** The gateway does not tell where the files of a message lie on this device. */
+const withPaths = (message: Message, elem: Message['elem']) =>
+  ('path' in elem ? { ...message, elem } : message) as Message;
 
 async function localPage(client: ChatClient, query: HistoryQuery): Promise<HistoryPage> {
   const { count } = query;

@@ -1,3 +1,4 @@
+import { backendNow } from '@/core/values/backend_time';
 import type { ChatClient } from './client';
 import { type ChatAnswer, type ChatElem, type Message, messageStates } from './records';
 import { pictureLimit, requireFile, UploadError } from './uploads';
@@ -69,7 +70,6 @@ export const newMessageCalls = (client: ChatClient) => {
 };
 
 function blankMessage(client: ChatClient, content: ChatElem, extra: Partial<Message>): Message {
-  const now = Date.now();
   return {
     msgId: client.connection.newId(),
     conversationId: '',
@@ -81,10 +81,9 @@ function blankMessage(client: ChatClient, content: ChatElem, extra: Partial<Mess
     nameCard: '',
     faceUrl: '',
     seq: '',
-    // Until the gateway has numbered them, it puts the messages of one second in their order.
-    random: now % 1000,
+    random: 0,
     serverTime: 0,
-    clientTime: Math.floor(now / 1000),
+    clientTime: Math.floor(backendNow() / 1000),
     status: messageStates.sending,
     uiStatus: messageStates.sending,
     isSelf: true,

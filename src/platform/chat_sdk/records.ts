@@ -323,6 +323,8 @@ export interface LoginEvents {
 }
 
 export interface MessageEvents {
+  /** The line is back, also after a break too short for `connectFailed`. */
+  reconnected(): void;
   newMessage(message: Message): void;
   modified(message: Message): void;
   revoked(msgId: string): void;

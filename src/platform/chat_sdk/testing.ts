@@ -1,4 +1,19 @@
-import type { ChatElem, Message } from './records';
+import type { ChatSdk } from './chat_sdk';
+import type { ChatAnswer, ChatElem, Message, SendOptions } from './records';
+
+/** For tests: sends a message as the app does, again after each break until there is an answer. */
+export async function sendMessage(
+  sdk: ChatSdk,
+  message: Message,
+  options: SendOptions,
+): Promise<ChatAnswer<Message>> {
+  const answer = await sdk.send(message, options);
+  if (answer.code !== 20004) return answer;
+  await new Promise<void>((reconnected) => {
+    const stop = sdk.listen({ reconnected: () => reconnected(stop()) });
+  });
+  return sendMessage(sdk, message, options);
+}
 
 /** For tests: a message of somebody else, as the gateway tells it. */
 export const sentMessage = (content: ChatElem, head: Partial<Message> = {}) =>

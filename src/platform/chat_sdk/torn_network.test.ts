@@ -10,9 +10,10 @@ import { preferences } from '../storage';
 import { createChatSdk } from './chat_sdk';
 import { ChatClient } from './client';
 import { type ChatElem, type Message, messageStates } from './records';
+import { sendMessage } from './testing';
 
 const seed = 7;
-/** It takes three seconds, but a busy machine is slower than the network. */
+/** A busy machine is slower than the network. */
 const patiently = { timeout: 20_000 };
 
 function randomFrom(start: number) {
@@ -72,12 +73,10 @@ class ShownChat {
     await this.load();
   }
 
-  say = async (text: string): Promise<Message> => this.send(await this.write(text));
-
   write = async (text: string): Promise<Message> => (await this.sdk.createText(text)).data!;
 
   async send(message: Message): Promise<Message> {
-    const { data } = await this.sdk.send(message, { userId: this.other.imUserId });
+    const { data } = await sendMessage(this.sdk, message, { userId: this.other.imUserId });
     if (data) this.show(data);
     return data!;
   }
@@ -143,17 +142,15 @@ test('1,000 messages over a network that keeps tearing: none lost, none twice, o
 
   const talk = async (who: () => ShownChat, name: string) => {
     for (let round = 0; round < 25; round++) {
-      const texts = Array.from({ length: 20 }, (_, index) => `${name} ${round * 20 + index}`);
+      const written = Array.from({ length: 20 }, (_, index) => who().write(`${name} ${round * 20 + index}`));
+      const messages = await Promise.all(written);
       if (round === 12 && who() === page) {
         // The app keeps what was not answered and sends it again, under the same ids.
-        const kept = await Promise.all(texts.map(page.write));
-        for (const message of kept) void page.send(message);
+        for (const message of messages) void page.send(message);
         page = await reload(page, () => open(buyer, peer));
-        await Promise.all(kept.map((message) => page.send(message)));
-        continue;
       }
-      const [first] = await Promise.all(texts.map((text) => who().say(text)));
-      if (round % 5 === 0) expect(await who().sdk.revoke(first!)).toMatchObject({ code: 0 });
+      for (const message of messages) await who().send(message);
+      if (round % 5 === 0) expect(await who().sdk.revoke(messages[0]!)).toMatchObject({ code: 0 });
       await who().sdk.markRead(`c2c_${who().other.imUserId}`);
     }
   };

@@ -5,7 +5,7 @@ import {
   loadGroupHeaderCounts,
   loadMyGroupMembership,
 } from '@/chat_service/groups/group_reads';
-import { newMessages } from '@/chat_service/message_news';
+import { newMessages, refusedMessages } from '@/chat_service/message_news';
 import type { ChatMessage } from '@/chat_service/messages/chat_message';
 import { payloadType } from '@/chat_service/messages/payloads/payload';
 import { secondsMuted } from '@/groups/group_service/group_rights';
@@ -46,6 +46,8 @@ export class GroupState {
     // Anybody can write that the group has ended.
     const isEnd = ({ payload }: ChatMessage) => payloadType(payload) === 'group_dismissed';
     scope.own(newMessages.listen((message) => isEnd(message) && void this.checkMembership()));
+    const isHere = ({ conversationId }: ChatMessage) => conversationId === `group_${groupId}`;
+    scope.own(refusedMessages.listen((message) => isHere(message) && void this.checkMembership()));
   }
 
   /** It has ended, or the user is no longer in it. */

@@ -2,7 +2,7 @@ import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { conversationStore } from '@/chat_service/conversations/conversation_store';
 import { drafts } from '@/chat_service/conversations/drafts';
 import { OpenConversationState } from '@/chat_service/open_conversation/open_conversation';
-import { unsentMessages } from '@/chat_service/sending/unsent_messages';
+import { outbox } from '@/chat_service/sending/outbox';
 import { enterChat, somebodyOnline } from '@/chat_service/testing';
 import { connectSandbox, signIn } from '@/core/testing';
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
@@ -74,7 +74,7 @@ test('a draft still knows whom it means after a reload', async () => {
   first.input.composer.mention({ userId: friend.userId, displayName: '南枝' });
   first.scope.close();
   const { composer } = openChat(group).input;
-  const meant = { text: '@南枝', mentions: [{ userId: friend.userId }] };
+  const meant = { text: '@南枝', atUserIds: [friend.userId] };
   expect(composer.take()).toMatchObject(meant);
   // Taken back, the message knows only the id.
   const again = openChat(group).input.composer;
@@ -97,35 +97,37 @@ test('others see that the user writes at most every three seconds, and that he s
   vi.useRealTimers();
 });
 
-test('a refused text comes back with its mentions, unless the user writes something else by now', async () => {
+test('a refused text comes back, unless the user writes something else by now', async () => {
   await enterChat();
   const { chat, input } = openChat();
+  const textIs = (text: string) => vi.waitFor(() => expect(input.composer.draft.text).toBe(text));
+  const unsentIs = (status: string) =>
+    vi.waitFor(() => expect(outbox.in(chat.id)).toMatchObject([{ text: '加一局', status }]));
   // Signals that the user writes are refused too.
   sandbox.control.refuse({ path: '/chat/send', code: 80001, times: 20 });
   type(input, '加一局');
-  const sending = input.sendText();
+  void input.sendText();
   expect(input.composer.isEmpty).toBe(true);
   // The second tap of a double tap meets the button that has taken the place of "send".
   input.toggle('more');
   expect(input.panels.open).toBeUndefined();
-  await sending;
-  expect(input.composer.draft.text).toBe('加一局');
-  const [refused] = unsentMessages.in(chat.id);
-  await input.resend(refused!);
-  expect(input.composer.draft.text).toBe('加一局');
+  await textIs('加一局');
+  const [refused] = outbox.in(chat.id);
+  input.resend(refused!);
+  expect(input.composer.isEmpty).toBe(true);
+  await textIs('加一局');
 
-  const again = input.sendText();
+  await input.sendText();
   type(input, '好的');
-  await again;
+  await unsentIs('failed');
   expect(input.composer.draft.text).toBe('好的');
   expect(drafts.get(`c2c_${friend.userId}`)).not.toBe('加一局');
-  const unsent = unsentMessages.in(chat.id);
-  expect(unsent).toMatchObject([{ text: '加一局', status: 'failed' }]);
-  expect(unsent[0]!.id).not.toBe(refused!.id);
+  const [again] = outbox.in(chat.id);
+  expect(again!.id).not.toBe(refused!.id);
 
-  // Sent after all, it has no place in the input any more.
   while (faultsIn(sandbox.world).takeRefusal('/chat/send'));
   type(input, '加一局');
-  await input.resend(unsent[0]!);
+  input.resend(again!);
+  await vi.waitFor(() => expect(outbox.in(chat.id)).toEqual([]));
   expect(input.composer.isEmpty).toBe(true);
 });

@@ -1,13 +1,14 @@
 import type { ChatMessage } from '@/chat_service/messages/chat_message';
 import { type Sticker, stickerPayload } from '@/chat_service/messages/payloads/gifts_and_stickers';
 import type { OpenConversationState } from '@/chat_service/open_conversation/open_conversation';
+import { outbox } from '@/chat_service/sending/outbox';
 import { mediaCache } from '@/core/storage/media_cache';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { openMemberPicker } from '../mentions/member_picker';
 import type { MentionTarget } from '../mentions/mention_target';
-import { MessageSender, type Outgoing } from '../sending/message_sender';
 import { type AttachmentSource, pickAttachments } from '../sending/pick_attachments';
 import type { PickedMedia } from '../sending/prepare_media';
+import { type Outgoing, sendFiles, sendMessage } from '../sending/send_message';
 import { askForMicrophone, VoiceRecorder } from '../voice/voice_recorder';
 import { Composer } from './composer';
 import { type InputPanel, InputPanels } from './input_panels';
@@ -23,21 +24,17 @@ export class ChatInput {
   readonly composer: Composer;
   readonly panels: InputPanels;
   readonly recorder: VoiceRecorder;
-  readonly sender: MessageSender;
   private sentAt = Number.NEGATIVE_INFINITY;
 
   constructor(
     private readonly scope: ScreenScope,
     readonly chat: OpenConversationState,
-    /** Hears why something was not sent; unless given, the user is told. */
-    onFailure?: (error: unknown) => void,
   ) {
-    this.sender = new MessageSender(scope, chat.target, onFailure);
     this.panels = new InputPanels(scope);
     this.composer = new Composer(scope, chat, (place) => void this.pickMention(place));
     this.recorder = new VoiceRecorder(
       scope,
-      (clip) => void this.sender.sendMessage({ kind: 'voice', ...clip }),
+      (clip) => void sendMessage(chat.target, { kind: 'voice', ...clip }),
     );
   }
 
@@ -49,23 +46,24 @@ export class ChatInput {
     const written = this.composer.take();
     if (!written) return;
     this.sentAt = performance.now();
-    const { text, mentions, quoted } = written;
-    const atUserIds = mentions.map(({ userId }) => userId);
-    const outcome = await this.sender.sendMessage({ kind: 'text', text, atUserIds }, quoted);
-    if (outcome === 'refused') this.composer.giveBack(written);
+    const { text, atUserIds, quoted } = written;
+    // A refused text came back into the input. Sent from there, it must not stand in the chat twice.
+    const refused = outbox.in(this.chat.id).filter(({ status }) => status === 'failed');
+    for (const message of refused) if (message.text === text) outbox.delete(message);
+    await sendMessage(this.chat.target, { kind: 'text', text, atUserIds }, quoted);
   };
 
-  /** Sends a failed message once more. Its text came back into the input, and must not be sent from there too. */
-  resend = async (message: ChatMessage) => {
-    const outcome = await this.sender.resendMessage(message);
-    if (outcome !== 'refused' && this.composer.draft.text === message.text) this.composer.take();
+  /** Sends a refused message once more. Its text came back into the input, and must not be sent from there too. */
+  resend = (message: ChatMessage) => {
+    if (this.composer.draft.text === message.text) this.composer.take();
+    outbox.resend(message);
   };
 
   /** What one tap sends, such as a sticker. It answers the message that was to be answered. */
   sendAtOnce(content: Outgoing) {
     const { quoted } = this.composer;
     this.composer.replyTarget = undefined;
-    return this.sender.sendMessage(content, quoted);
+    return sendMessage(this.chat.target, content, quoted);
   }
 
   sendSticker = (sticker: Sticker) =>
@@ -77,8 +75,8 @@ export class ChatInput {
     this.sentAt = performance.now();
     const files = pictures.length ? await this.scope.act('phrase', () => fetchPictures(pictures)) : [];
     if (!files) return;
-    const outcome = text ? await this.sendAtOnce({ kind: 'text', text, atUserIds: [] }) : 'sent';
-    if (outcome !== 'refused') await this.sender.sendTogether(files);
+    if (text) await this.sendAtOnce({ kind: 'text', text });
+    await sendFiles(this.chat.target, files);
   };
 
   /** Lets the user pick files or take a picture, and sends what he chose. */
@@ -87,7 +85,7 @@ export class ChatInput {
     const picked = await pickAttachments(this.scope, source);
     if (!picked.length) return;
     this.panels.close();
-    await this.sender.sendTogether(picked);
+    await sendFiles(this.chat.target, picked);
   }
 
   toggle = (panel: InputPanel) => {

@@ -1,6 +1,7 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import { conversationStore } from '@/chat_service/conversations/conversation_store';
 import { drafts } from '@/chat_service/conversations/drafts';
+import { refusedMessages } from '@/chat_service/message_news';
 import type { ChatMessage } from '@/chat_service/messages/chat_message';
 import type { OpenConversationState } from '@/chat_service/open_conversation/open_conversation';
 import { MOST_MENTIONS } from '@/chat_service/sending/message_sending';
@@ -15,10 +16,10 @@ import { insertMention, pruneMentions, removeMentionAtDeletion, typedAt } from '
 import { draftMentions, sentMentions } from './draft_mentions';
 import { TypingSignal } from './typing_signal';
 
-/** A text that is ready to be sent, with whom it means and what it answers. */
+/** A text that is ready to be sent. */
 interface Written {
   text: string;
-  mentions: readonly MentionTarget[];
+  atUserIds: readonly string[];
   quoted: ChatMessage | undefined;
 }
 
@@ -62,6 +63,7 @@ export class Composer {
       { autoBind: true, deep: false },
     );
     scope.own(this.save);
+    scope.own(refusedMessages.listen(this.giveBack));
     scope.listen(() => lifecycle.state, this.save);
     scope.listen(() => conversationStore.conversationById(chat.id)?.draft, this.follow);
   }
@@ -126,15 +128,14 @@ export class Composer {
     this.replyTarget = undefined;
     this.write(emptyDraft);
     this.save();
-    return { text, mentions, quoted };
+    return { text, atUserIds: mentions.map(({ userId }) => userId), quoted };
   }
 
-  /** What could not be sent comes back, unless the user writes something else by now. */
-  giveBack({ text, mentions, quoted }: Written) {
-    if (!this.isEmpty) return;
-    this.mentions = mentions;
-    this.replyTarget ??= quoted;
-    this.write(atEnd(text));
+  /** A refused text comes back, unless the user has begun another one here or on another page of this chat. */
+  private giveBack({ conversationId, kind, text, atUserIds, replyMessageId }: ChatMessage) {
+    if (conversationId !== this.chat.id || kind !== 'text' || !this.isEmpty || this.kept) return;
+    this.replyTarget ??= replyMessageId ? this.chat.findMessage(replyMessageId) : undefined;
+    this.fill(text, atUserIds);
     this.save();
   }
 

@@ -1,7 +1,7 @@
 import type { ConversationTarget } from '@/chat_service/conversations/conversation';
 import { readGiftCard } from '@/chat_service/messages/payloads/gifts_and_stickers';
 import type { Payload } from '@/chat_service/messages/payloads/payload';
-import { ownAccountChanges } from '@/core/session/current_user';
+import { outbox } from '@/chat_service/sending/outbox';
 import { buyGift, type GiftReceiver } from '@/gifts/buy_gift';
 import { openGiftSheet } from '@/gifts/gift_sheet';
 import type { Delivery } from '@/gifts/gift_sheet_screen';
@@ -40,11 +40,12 @@ async function chooseReceiver(target: ConversationTarget, name: string): Promise
 /** There is one message for each gift: one that failed, or went out by itself since, takes no second. */
 async function sendGiftMessage(input: ChatInput, payload: Payload): Promise<Delivery> {
   const giftNo = readGiftCard(payload)?.giftNo;
-  const known =
-    giftNo && input.chat.messages.find((message) => readGiftCard(message.payload)?.giftNo === giftNo);
-  const outcome = known
-    ? await input.sender.resendMessage(known)
-    : await input.sendAtOnce({ kind: 'custom', payload });
-  if (outcome === 'returned') ownAccountChanges.tell();
-  return outcome === 'sent' || outcome === 'returned' ? outcome : 'unsent';
+  const known = input.chat.messages.find(
+    (message) => giftNo && readGiftCard(message.payload)?.giftNo === giftNo,
+  );
+  if (known) outbox.resend(known);
+  const message = known ?? (await input.sendAtOnce({ kind: 'custom', payload }));
+  const outcome = message && (await outbox.outcomeOf(message));
+  if (outcome === 'gone') return 'returned';
+  return outcome === 'sent' ? 'sent' : 'unsent';
 }

@@ -1,8 +1,7 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import type { ChatMessage } from '@/chat_service/messages/chat_message';
 import { OpenConversationState } from '@/chat_service/open_conversation/open_conversation';
-import { createAndSend } from '@/chat_service/sending/message_sending';
-import { enterChat, somebodyOnline } from '@/chat_service/testing';
+import { enterChat, sendText, somebodyOnline } from '@/chat_service/testing';
 import { connectSandbox } from '@/core/testing';
 import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
@@ -76,22 +75,16 @@ test('a sticker is kept by itself, or with its pack when it comes from one', asy
   expect(await choose('addEmoji', sticker({ source: 'STORE', assetId: '16' }))).toBe('该表情缺少分组信息');
 });
 
-test('forwarding tells how far it came', async () => {
-  const messages = await Promise.all(
-    ['一', '二'].map((text) => createAndSend(chat.target, { kind: 'text', text })),
-  );
+test('forwarding tells what became of the copy', async () => {
+  const message = { ...(await sendText(chat.target, '一')), status: 'sent' } as const;
   const group = { ...chat.target, name: '开黑群' };
   page.pickForwardTarget.mockResolvedValue(group as never);
-  await actions.forward(messages);
-  expect(toasts.current?.text).toBe('已转发到 开黑群');
+  expect(await choose('forward', message)).toBe('已转发到 开黑群');
+  sandbox.control.refuse({ path: '/chat/send', code: 20006 });
+  expect(await choose('forward', message)).toBe('发送失败：该消息被禁止发送');
   // Without a line it waits in the other chat, and a second try would send it twice.
-  sandbox.control.refuse({ path: '/chat/send', code: 6014, times: 1 });
-  await actions.forward(messages.slice(0, 1));
-  expect(toasts.current?.text).toBe('网络恢复后会自动发送');
-
-  const [first] = messages;
-  await actions.forward([first!, { ...first!, id: 'unknown' }]);
-  expect(toasts.current?.text).toBe('已转发 1 条，其余失败，请单独重试失败内容');
+  sandbox.control.refuse({ path: '/chat/send', code: 6014 });
+  expect(await choose('forward', message)).toBe('网络恢复后会自动发送');
 });
 
 test('a voice message is fetched before it is heard', async () => {

@@ -5,9 +5,7 @@ import type { ChatConversation } from '@/chat_service/conversations/conversation
 import { messageDownloads, messageFileNow } from '@/chat_service/message_files';
 import {
   convertVoiceToText,
-  deleteMessages,
-  ForwardPartialError,
-  forwardMessages,
+  deleteMessage,
   revokeMessage,
   translateMessage,
 } from '@/chat_service/message_operations';
@@ -15,13 +13,13 @@ import type { ChatMessage } from '@/chat_service/messages/chat_message';
 import { readSticker } from '@/chat_service/messages/payloads/gifts_and_stickers';
 import type { OpenConversationState } from '@/chat_service/open_conversation/open_conversation';
 import { chatPreferences } from '@/chat_service/preferences/chat_preferences';
-import { sentText } from '@/chat_service/sending/message_sending';
+import { shareToChat } from '@/chat_service/sending/message_sending';
 import type { LocalFile } from '@/platform/files';
 import { isMicrophoneOpen } from '@/platform/sound_recording';
 import { push } from '@/ui_kit/navigation';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { copyTextWithToast } from '@/ui_kit/overlays/copy_text';
-import { showErrorToast, showSuccessToast, showWarningToast } from '@/ui_kit/overlays/toasts';
+import { showErrorToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import type { MessageRowActions } from '../message_row/chat_message_row';
 import { menuAllowed } from '../message_rules';
@@ -96,24 +94,22 @@ export class MessageActions {
 
   isConverting = (message: ChatMessage) => this.scope.isBusy(conversionOf(message));
 
-  async forward(messages: readonly ChatMessage[]) {
+  private async forward(picked: ChatMessage) {
     const target = await this.page.pickForwardTarget();
+    const message = this.asItIs(picked);
     if (!target) return;
-    try {
-      const forwarded = await forwardMessages(messages.map(this.asItIs), target);
-      showSuccessToast(sentText(forwarded.at(-1)!, `已转发到 ${target.name}`));
-    } catch (error) {
-      const forwarded = error instanceof ForwardPartialError ? error.forwarded : 0;
-      if (forwarded) showWarningToast(`已转发 ${forwarded} 条，其余失败，请单独重试失败内容`);
-      else showErrorToast(error);
-    }
+    // The other person may have taken it back while the user chose.
+    if (message.status !== 'sent') return showErrorToast('只能转发已发送成功的消息');
+    await this.scope.act(`forward:${message.id}`, () =>
+      shareToChat(target, { kind: 'forward', message }, `已转发到 ${target.name}`),
+    );
   }
 
   private readonly asItIs = (message: ChatMessage) => this.chat.findMessage(message.id) ?? message;
 
   private readonly run: Record<MessageActionKey, (message: ChatMessage) => unknown> = {
     copy: ({ text }) => copyTextWithToast(text),
-    forward: (message) => this.forward([message]),
+    forward: (message) => this.forward(message),
     reply: (message) => this.page.reply(message),
     favorite: (message) =>
       this.scope.act(`favorite:${message.id}`, () => favoriteMessage(message), { done: '已收藏' }),
@@ -144,7 +140,7 @@ export class MessageActions {
       confirmLabel: '删除',
       danger: true,
     });
-    if (isSure) await this.scope.act(`delete:${message.id}`, () => deleteMessages([message]));
+    if (isSure) await this.scope.act(`delete:${message.id}`, () => deleteMessage(message));
   }
 }
 

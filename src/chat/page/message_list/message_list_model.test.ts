@@ -1,8 +1,7 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { conversationStore } from '@/chat_service/conversations/conversation_store';
 import { OpenConversationState } from '@/chat_service/open_conversation/open_conversation';
-import { createAndSend } from '@/chat_service/sending/message_sending';
-import { enterChat, somebodyOnline } from '@/chat_service/testing';
+import { enterChat, sendText, somebodyOnline } from '@/chat_service/testing';
 import { connectSandbox } from '@/core/testing';
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
 import { ScreenScope } from '@/ui_kit/screen_model';
@@ -40,9 +39,9 @@ async function openList(atOpening: Partial<UnreadAtOpening> = {}) {
 const follow = (list: MessageListModel) => list.chat.findMessage(list.takeTarget()?.key ?? '')?.text;
 
 test('the way to the first unread message leads through pages that are not loaded yet', async () => {
-  await createAndSend(target(), { kind: 'text', text: '我的' });
+  await sendText(target(), '我的');
   for (let count = 1; count <= 40; count++) await say(`未读 ${count}`);
-  await createAndSend(target(), { kind: 'text', text: '也是我的' });
+  await sendText(target(), '也是我的');
   const list = await openList({ unreadCount: 40 });
   expect(list).toMatchObject({ offersUnread: true, firstUnreadId: undefined });
   await say('刚刚来的');
@@ -88,7 +87,7 @@ test('what comes while the reader is elsewhere is counted, and an own message br
   list.moved(5000, 3000);
   await say('没看到');
   await vi.waitFor(() => expect(list.missedCount).toBe(1));
-  await createAndSend(target(), { kind: 'text', text: '回来了' });
+  await sendText(target(), '回来了');
   await vi.waitFor(() => expect(list.takeTarget()).toEqual({ ms: 220 }));
   list.moved(5000, 0);
   expect(list.missedCount).toBe(0);

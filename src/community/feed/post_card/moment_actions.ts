@@ -1,7 +1,7 @@
 import { pages } from '@/app/navigation/pages';
 import { momentPayload } from '@/chat_service/messages/payloads/share_cards';
 import { pickSendTarget } from '@/chat_service/open_chat';
-import { createAndSend, sentText } from '@/chat_service/sending/message_sending';
+import { shareToChat } from '@/chat_service/sending/message_sending';
 import { type Moment, mediaKindOf } from '@/community/records';
 import { isCurrentUser } from '@/core/session/current_user';
 import { isSessionChange } from '@/core/session/session_scope';
@@ -65,8 +65,7 @@ export async function shareMoment(moment: Moment) {
   if (!target) return;
   try {
     const payload = momentPayload(toMomentCard(moment));
-    const sent = await createAndSend(target, { kind: 'custom', payload });
-    showSuccessToast(sentText(sent, '已分享动态'));
+    await shareToChat(target, { kind: 'custom', payload }, '已分享动态');
   } catch (error) {
     if (!isSessionChange(error)) showErrorToast(error);
   }

@@ -2,7 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import { pages } from '@/app/navigation/pages';
 import { providerCardPayload } from '@/chat_service/messages/payloads/share_cards';
 import { openOneToOneChat, pickSendTarget } from '@/chat_service/open_chat';
-import { createAndSend, sentText } from '@/chat_service/sending/message_sending';
+import { shareToChat } from '@/chat_service/sending/message_sending';
 import { searchUserMoments } from '@/community/community_api';
 import type { Moment } from '@/community/records';
 import { gameCatalogue } from '@/games/game_catalogue';
@@ -151,9 +151,7 @@ export class ProviderPageScreen {
     const target = await pickSendTarget({ title: '分享大神卡' });
     if (!target) return;
     const payload = providerCardPayload(toProviderCard(detail));
-    await scope.act('share', () => createAndSend(target, { kind: 'custom', payload }), {
-      done: (sent) => sentText(sent, '已分享大神卡'),
-    });
+    await scope.act('share', () => shareToChat(target, { kind: 'custom', payload }, '已分享大神卡'));
   }
 
   openProfile() {

@@ -1,0 +1,32 @@
+import type { ConversationTarget } from '@/chat_service/conversations/conversation';
+import type { ChatMessage } from '@/chat_service/messages/chat_message';
+import { type MessageContent, sendChatMessage } from '@/chat_service/sending/message_sending';
+import { isSessionChange, SessionScope } from '@/core/session/session_scope';
+import { showErrorToast } from '@/ui_kit/overlays/toasts';
+import { isPicked, type PickedMedia, prepareMedia } from './prepare_media';
+
+/** Picked files are checked and converted on their way; gifts, stickers and cards come as their payload. */
+export type Outgoing = Exclude<MessageContent, { kind: PickedMedia['kind'] }> | PickedMedia;
+
+/** What was begun for one user is not sent by the next. */
+const session = new SessionScope(() => {});
+
+/** Sends a message from a chat. Returns nothing when that is impossible, and the user has been told why. */
+export async function sendMessage(
+  target: ConversationTarget,
+  content: Outgoing,
+  quoted?: ChatMessage,
+): Promise<ChatMessage | undefined> {
+  try {
+    const ready = isPicked(content) ? await session.within(prepareMedia(content)) : content;
+    return await sendChatMessage(target, ready, quoted);
+  } catch (error) {
+    if (!isSessionChange(error)) showErrorToast(error);
+    return undefined;
+  }
+}
+
+/** Sends files in their order. */
+export async function sendFiles(target: ConversationTarget, files: readonly PickedMedia[]): Promise<void> {
+  for (const file of files) await sendMessage(target, file);
+}
