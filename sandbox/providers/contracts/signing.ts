@@ -123,13 +123,13 @@ function checkCopiesWanted(contract: Contract, version: number) {
 function handIn(world: World, contract: Contract, by: Account, text: string) {
   const isComplete = contract.staffCopies.length > 0 && contract.applicantCopies.length > 0;
   if (!isComplete) {
-    takeContractStep(world, contract, { action: 'CONTRACT_SUBMIT', title: '合同副本已更新', text, by });
+    takeContractStep(world, contract, { action: 'CONTRACT_PENDING', title: '合同副本已更新', text, by });
     return;
   }
   contract.submittedAt = world.now();
   contract.rejectReason = '';
   takeContractStep(world, contract, {
-    action: 'SUBMIT_REVIEW',
+    action: 'CONTRACT_SUBMIT',
     to: 'PENDING_REVIEW',
     title: '合同核验中',
     text: '双方合同副本已提交，等待后台核验',

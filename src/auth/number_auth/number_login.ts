@@ -40,6 +40,11 @@ export class NumberLogin {
     private readonly login: LoginScreen,
   ) {
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
+    // The carrier needs mobile data, which may have been off.
+    scope.listen(
+      () => networkMonitor.availability === 'online',
+      (isOnline) => isOnline && !this.isAvailable && this.check(),
+    );
   }
 
   get isAvailable() {

@@ -1,7 +1,7 @@
+import { platformNoticeService } from '@/chat_service/notice_service';
 import { cancelQuote } from '@/orders/quotes/quotes_api';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { ScreenScope } from '@/ui_kit/screen_model';
-import { renewCardStates } from './card_states';
 
 /** Lives as long as the app: the card may leave the screen while its question is open, and a yes still counts. */
 const scope = new ScreenScope();
@@ -19,6 +19,6 @@ export async function revokeQuote(quoteId: string) {
   });
   if (!isSure) return;
   await scope.act(quoteId, () => cancelQuote(quoteId), { done: '已撤回' });
-  // A refusal means that it has moved on.
-  renewCardStates();
+  // Updates counts and cards. After a refusal too: the offer has moved on.
+  platformNoticeService.bumpNoticeChanges();
 }

@@ -4,6 +4,7 @@ import { conversationStore } from '@/chat_service/conversations/conversation_sto
 import { type GroupSearchHit, searchJoinedGroups } from '@/chat_service/groups/group_reads';
 import { isOfficialAccount } from '@/chat_service/login/im_runtime_config';
 import { followList } from '@/people/follow_list';
+import { joinedGroups } from '@/people/joined_groups';
 import { PeopleInSight } from '@/people/people_in_sight';
 import { type UserProfile, userDisplayName } from '@/people/user_profile';
 import { errorMessageOf } from '@/ui_kit/overlays/toasts';
@@ -56,8 +57,10 @@ export class SendTargetScreen {
 
   get rows(): readonly ChatConversation[] {
     const { places } = this;
-    const isOffered = ({ id, targetId }: ChatConversation) =>
-      id !== this.excludedId && !isOfficialAccount(targetId);
+    const isOffered = ({ id, type, targetId }: ChatConversation) =>
+      id !== this.excludedId &&
+      !isOfficialAccount(targetId) &&
+      !(type === 'group' && joinedGroups.isGroupRemoved(targetId));
     const offered = this.candidates.filter(isOffered);
     for (const { id } of offered) if (!places.has(id)) places.set(id, places.size);
     return offered.sort((one, other) => places.get(one.id)! - places.get(other.id)!);
