@@ -131,7 +131,7 @@ function samplePictures(scope: ScreenScope) {
     { label: '图片', maxCount: () => 6 },
     new FormDraft('kit', { pictures: [] }),
   );
-  pictures.entries = [...entries, broken];
+  for (const entry of [...entries, broken]) pictures.attach(entry);
   return pictures;
 }
 

@@ -74,21 +74,26 @@ export function loseLineAt(addressEnd: string): () => void {
 
 /**
  * For tests: the backend does what the next call to an address with such an end asks for, but its answer arrives only
- * once the function that this gives is called.
+ * once the function that this gives is called. `reached` resolves when the backend has answered.
  */
-export function holdNextAnswer(addressEnd: string): () => void {
+export function holdNextAnswer(addressEnd: string): (() => void) & { reached: Promise<void> } {
   const send = globalThis.fetch;
   const end = new RegExp(`${addressEnd}$`);
   let release = () => {};
+  let noteReached = () => {};
   const released = new Promise<void>((resolve) => {
     release = resolve;
+  });
+  const reached = new Promise<void>((resolve) => {
+    noteReached = resolve;
   });
   globalThis.fetch = async (...call) => {
     if (!end.test(String(call[0]))) return send(...call);
     globalThis.fetch = send;
     const response = await send(...call);
+    noteReached();
     await released;
     return response;
   };
-  return release;
+  return Object.assign(release, { reached });
 }

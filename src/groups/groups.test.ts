@@ -168,6 +168,7 @@ test('a group that is not founded yet keeps its name and friends', async () => {
   const next = new CreateGroupScreen(scope);
   expect([next.name, next.choice.chosen]).toEqual(['夜猫子', [friend]]);
   await next.submit();
+  scope.close();
   expect(new CreateGroupScreen(scope)).toMatchObject({ name: '', choice: { chosen: [] } });
 });
 

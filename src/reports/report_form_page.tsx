@@ -49,7 +49,7 @@ export const ReportFormPage: PageView<ReportContext> = observer(({ close: _, ...
 
 const ReportForm = observer(({ screen }: { screen: ReportFormScreen }) => (
   <div className="px-16 pt-8 pb-24">
-    <DraftNotice draft={screen.draft} disabled={screen.isSubmitting} className="mb-12" />
+    <DraftNotice draft={screen.draft} className="mb-12" />
     <ReportRewardBanner />
     <h2 className="mt-12 mb-8 text-14 font-bold">被举报用户</h2>
     <ReportTargetSection screen={screen} />

@@ -1,9 +1,8 @@
 import { makeAutoObservable } from 'mobx';
 import { pages } from '@/app/navigation/pages';
-import { AppError } from '@/core/values/errors';
 import { FormPictures } from '@/ui_kit/files/form_pictures';
 import type { StoredPicture } from '@/ui_kit/files/upload_entry';
-import { FormDraft } from '@/ui_kit/inputs/form_draft';
+import { type FormDraft, openDraft } from '@/ui_kit/inputs/form_draft';
 import { characterCount } from '@/ui_kit/inputs/text_entry';
 import { push } from '@/ui_kit/navigation';
 import { showOptionSheet } from '@/ui_kit/overlays/option_sheet';
@@ -34,7 +33,7 @@ export class ReportFormScreen {
     readonly context: ReportContext,
   ) {
     // What was written about one person never stands in the report of another one.
-    this.draft = new FormDraft<Written>(`report_${context.account ?? ''}`, {
+    this.draft = openDraft<Written>(`report_${context.account ?? ''}`, {
       account: context.account ?? '',
       reasonCode: '',
       content: '',
@@ -79,7 +78,7 @@ export class ReportFormScreen {
   }
 
   get isSubmitting() {
-    return this.scope.isBusy('submit');
+    return this.draft.isSending;
   }
 
   /** Someone the page was opened for cannot be exchanged, only asked for again when he was not found. */
@@ -128,27 +127,23 @@ export class ReportFormScreen {
   }
 
   async submit() {
-    if (await this.scope.act('submit', this.send, { tellsWhoLeft: true })) this.endForm();
-  }
-
-  private async send(): Promise<boolean> {
     const { target, reason, context } = this;
     const content = this.content.trim();
-    if (!target) throw new AppError('请先确认被举报用户');
-    if (!reason) throw new AppError('请选择举报类型');
+    if (!target) return showWarningToast('请先确认被举报用户');
+    if (!reason) return showWarningToast('请选择举报类型');
     const evidenceOssIds = await this.pictures.requireIds();
-    if (!evidenceOssIds) return false;
-    if (!evidenceOssIds.length) throw new AppError('请按要求上传举报截图');
-    if (reason.contentRequired && !content) throw new AppError('请填写举报描述');
+    if (!evidenceOssIds) return;
+    if (!evidenceOssIds.length) return showWarningToast('请按要求上传举报截图');
+    if (reason.contentRequired && !content) return showWarningToast('请填写举报描述');
     const { contentMaxLength } = reason;
-    if (characterCount(content) > contentMaxLength) throw new AppError(`举报描述最多 ${contentMaxLength} 字`);
-    await postReport({ context, target, reason, content, evidenceOssIds });
-    return true;
+    if (characterCount(content) > contentMaxLength)
+      return showWarningToast(`举报描述最多 ${contentMaxLength} 字`);
+    const report = { context, target, reason, content, evidenceOssIds };
+    if (await this.draft.send(() => postReport(report))) this.markSubmitted();
   }
 
-  private endForm() {
+  private markSubmitted() {
     this.isSubmitted = true;
-    this.draft.forget();
   }
 
   private async loadReasons() {

@@ -44,7 +44,7 @@ export const MomentComposer: PageView<object, string> = observer(({ close }) => 
           className="mb-16"
         />
       )}
-      <DraftNotice draft={screen} disabled={screen.isPublishing} className="mb-14" />
+      <DraftNotice draft={screen.draft} className="mb-14" />
       <GameSection screen={screen} />
       <TextArea
         aria-label="内容"

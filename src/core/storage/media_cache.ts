@@ -29,13 +29,16 @@ export interface MediaCacheSummary {
   cleanableFileCount: number;
 }
 
-const SEVEN_DAYS = 7 * 24 * 3_600_000;
+const DAY = 24 * 3_600_000;
 const PREFETCHES_AT_ONCE = 3;
 /** By then the screen that shows new pictures stands. */
 const QUIET_AFTER_MS = 2000;
 
-const maxAgeOf = (namespace: string) =>
-  /^(community_|short_video_)/.test(namespace) ? SEVEN_DAYS : Number.POSITIVE_INFINITY;
+function maxAgeOf(namespace: string): number {
+  if (/^(community_|short_video_)/.test(namespace)) return 7 * DAY;
+  // As long as the drafts themselves.
+  return namespace === 'draft_file' ? 30 * DAY : Number.POSITIVE_INFINITY;
+}
 
 function accountFolder(accountId: string | undefined): string {
   const id = accountId?.trim() || activeAccountId();

@@ -4,7 +4,7 @@ import { conversationIdOf } from '@/chat_service/conversations/conversation';
 import { type GameCategory, gameCatalogue } from '@/games/game_catalogue';
 import { type UserProfile, userDisplayName } from '@/people/user_profile';
 import type { UploadResult } from '@/ui_kit/files/upload';
-import { FormDraft } from '@/ui_kit/inputs/form_draft';
+import { openDraft } from '@/ui_kit/inputs/form_draft';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { GroupPicture } from '../group_picture';
@@ -23,7 +23,7 @@ export class CreateGroupScreen {
   game: GameCategory | undefined;
   readonly upload: GroupPicture;
   readonly choice: FriendChoice;
-  private readonly draft = new FormDraft<WithFriends & { name: string }>('new_group', {
+  private readonly draft = openDraft<WithFriends & { name: string }>('new_group', {
     name: '',
     friendIds: [],
   });
@@ -44,7 +44,7 @@ export class CreateGroupScreen {
   }
 
   get isCreating() {
-    return this.scope.isBusy('create');
+    return this.draft.isSending;
   }
 
   get submitLabel(): string {
@@ -80,10 +80,9 @@ export class CreateGroupScreen {
     if (!name.trim() && !choice.chosen.length) return showWarningToast('请填写群名称或选择成员');
     if (isPublic && !game) return showWarningToast('公开群请选择所属游戏');
     const wanted = name.trim() || nameAfter(choice.chosen);
-    const created = await scope.act('create', () => this.send(wanted), { done: '群聊已创建' });
-    if (created) this.draft.forget();
-    if (!created) return;
-    const { imGroupId, groupName, faceUrl } = created;
+    const sent = await this.draft.send(() => this.send(wanted), { done: '群聊已创建', closing: scope });
+    if (!sent) return;
+    const { imGroupId, groupName, faceUrl } = sent.result;
     const conversationId = conversationIdOf({ type: 'group', targetId: imGroupId });
     scope.replace(pages.chat, { conversationId, name: groupName || wanted, avatar: faceUrl });
   }

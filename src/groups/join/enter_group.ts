@@ -1,5 +1,5 @@
 import { openGroupChat } from '@/chat_service/open_chat';
-import { FormDraft } from '@/ui_kit/inputs/form_draft';
+import { openDraft } from '@/ui_kit/inputs/form_draft';
 import { askShortText } from '@/ui_kit/prompts/text_prompt_sheet';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { isInGroup, joinGroup } from '../group_service/group_admission';
@@ -13,7 +13,7 @@ export const JOINING = 'join';
 
 /** Asks to be let into a group. Where everybody may come in, its chat opens at once. */
 async function requestJoinGroup(scope: ScreenScope, group: GroupListItem) {
-  const draft = new FormDraft(`join_group_${group.imGroupId}`, { message: '' });
+  const draft = openDraft(`join_group_${group.imGroupId}`, { message: '' });
   const message = await askShortText({
     title: '申请加入',
     hint: '验证信息（选填）',
@@ -26,7 +26,7 @@ async function requestJoinGroup(scope: ScreenScope, group: GroupListItem) {
   const isIn = await scope.act(JOINING, () => joinGroup(group.imGroupId, message), {
     done: (isLetIn) => (isLetIn ? '已加入群聊' : '申请已发送，等待群主或管理员审批'),
   });
-  if (isIn !== undefined) draft.forget();
+  if (isIn !== undefined) draft.reset();
   if (isIn && scope.isShown) void openChatOf(group);
 }
 

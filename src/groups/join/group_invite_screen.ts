@@ -2,7 +2,7 @@ import { makeAutoObservable, observable } from 'mobx';
 import { chatLogin } from '@/chat_service/login/chat_login';
 import { groupChanges } from '@/people/joined_groups';
 import type { UserProfile } from '@/people/user_profile';
-import { FormDraft } from '@/ui_kit/inputs/form_draft';
+import { openDraft } from '@/ui_kit/inputs/form_draft';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { findGroupMembers } from '../group_service/find_group_members';
@@ -23,7 +23,7 @@ export class GroupInviteScreen {
     this.choice = new FriendChoice(
       scope,
       { most: 20, warning: '一次最多邀请 20 人' },
-      new FormDraft(`group_invite_${groupId}`, { friendIds: [] }),
+      openDraft(`group_invite_${groupId}`, { friendIds: [] }),
     );
     this.memberIds = observable.set(knownMemberIds);
     makeAutoObservable<GroupInviteScreen, 'groupId' | 'memberIds' | 'close'>(
@@ -49,7 +49,7 @@ export class GroupInviteScreen {
   }
 
   get isInviting() {
-    return this.scope.isBusy('invite');
+    return this.choice.draft.isSending;
   }
 
   get submitLabel(): string {
@@ -76,12 +76,9 @@ export class GroupInviteScreen {
     if (isFinding || isInviting) return;
     const userIds = choice.chosen.map(({ imUserId }) => imUserId);
     if (!userIds.length) return showWarningToast('请选择要邀请的好友');
-    const isSent = await scope.succeeds('invite', () => inviteGroupMembers(groupId, userIds), {
-      done: '邀请已发送',
-    });
-    if (!isSent) return;
-    choice.draft.forget();
-    this.close(true);
+    const invite = () => inviteGroupMembers(groupId, userIds);
+    const sent = await choice.draft.send(invite, { done: '邀请已发送', closing: scope });
+    if (sent) this.close(true);
   }
 
   private async findMembers() {

@@ -1,6 +1,6 @@
 import { openGiftSheet } from '@/gifts/gift_sheet';
 import { showGiftNotice } from '@/gifts/show_gift_notice';
-import { FormDraft } from '@/ui_kit/inputs/form_draft';
+import { openDraft } from '@/ui_kit/inputs/form_draft';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { showSuccessToast } from '@/ui_kit/overlays/toasts';
 import { askServiceRating, noRating } from '@/ui_kit/prompts/service_rating';
@@ -14,7 +14,7 @@ import type { OrderActionRunner, OrderFlow } from './order_action_runner';
 const CONTENT_FROM = 4;
 
 export const reviewOrder: OrderFlow = async (run, order) => {
-  const draft = new FormDraft(`review_${order.id}`, noRating);
+  const draft = openDraft(`review_${order.id}`, noRating);
   const review = await askServiceRating(draft);
   if (!review || !run.scope.isShown) return;
   const { rating, comment: reviewText } = review;
@@ -25,7 +25,7 @@ export const reviewOrder: OrderFlow = async (run, order) => {
       ({ reviewed }) => reviewed,
     ),
   );
-  draft.forget();
+  draft.reset();
   if (!run.scope.isShown) return;
   const mayThank = rating >= CONTENT_FROM && order.providerUserId && !youthMode.status.enabled;
   // The offer says that the review has arrived, and nothing waits for its answer.

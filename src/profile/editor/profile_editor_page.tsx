@@ -56,7 +56,7 @@ export const ProfileEditorPage: PageView = observer(({ close }) => {
         >
           <div className="relative flex flex-col gap-12 px-16 pb-24">
             <EditorHeader screen={screen} />
-            <DraftNotice draft={screen.draft} disabled={screen.isSaving} />
+            <DraftNotice draft={screen.draft} />
             <CompletionCard screen={screen} onComplete={(item) => complete[item]()} />
             <fieldset disabled={screen.isSaving} className="contents">
               <BasicSection screen={screen} nickname={nickname} />

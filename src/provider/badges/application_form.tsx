@@ -40,7 +40,7 @@ const ApplicationCards = observer(({ screen }: { screen: BadgeApplicationScreen 
   return (
     <div className="px-16 pt-8 pb-[calc(env(safe-area-inset-bottom,0px)+28px)]">
       <fieldset disabled={isSubmitting} className="flex min-w-0 flex-col gap-12">
-        <DraftNotice draft={screen.draft} disabled={isSubmitting} />
+        <DraftNotice draft={screen.draft} />
         <BadgeIntroduction badge={badge} />
         <BadgeCard title="申请资料" note="请如实填写，带 * 的项目为必填">
           <div className="flex flex-col gap-14">

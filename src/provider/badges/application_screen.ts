@@ -1,11 +1,10 @@
 import { makeAutoObservable } from 'mobx';
 import { ApiError } from '@/core/network';
-import { AppError } from '@/core/values/errors';
 import { gameCatalogue } from '@/games/game_catalogue';
 import { FormPictures } from '@/ui_kit/files/form_pictures';
 import type { StoredPicture, UploadRules } from '@/ui_kit/files/upload_entry';
-import { FormDraft } from '@/ui_kit/inputs/form_draft';
-import { showSuccessToast } from '@/ui_kit/overlays/toasts';
+import { type FormDraft, openDraft } from '@/ui_kit/inputs/form_draft';
+import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { type CropOptions, openImageCrop } from '@/ui_kit/viewers';
 import { badgeCatalogue } from './badge_catalogue';
@@ -48,7 +47,7 @@ export class BadgeApplicationScreen {
   ) {
     this.fields = readBadgeFormFields(badge.applicationSchema);
     const isOwnPhoto = isPhotoBadge(badge);
-    this.draft = new FormDraft<Written>(`badge_${badge.id}`, {
+    this.draft = openDraft<Written>(`badge_${badge.id}`, {
       answers: {},
       pictures: isOwnPhoto ? badge.approvedPhotos.map(({ id, url }) => ({ ossId: id, url })) : [],
     });
@@ -78,7 +77,7 @@ export class BadgeApplicationScreen {
   }
 
   get isSubmitting() {
-    return this.scope.isBusy('submit');
+    return this.draft.isSending;
   }
 
   answer({ key }: BadgeFormField, text: string) {
@@ -106,23 +105,21 @@ export class BadgeApplicationScreen {
       : undefined;
   }
 
-  submit() {
-    return this.scope.act('submit', async () => {
-      const { badge, problem } = this;
-      if (!canApply(badge)) throw new AppError(badge.ineligibleReason ?? '当前状态暂不可提交申请');
-      if (problem) throw new AppError(problem);
-      const photoIds = await this.photos.requireIds();
-      // Whoever left meanwhile has thought better of it.
-      if (!photoIds || !this.scope.isShown) return;
-      const apply = () => badgeService.apply(badge.id, this.answersInOrder(), photoIds);
-      await badgeCatalogue.change(badge.id, apply, ({ pendingApplicationId }) =>
-        Boolean(pendingApplicationId),
+  async submit() {
+    const { badge, problem } = this;
+    if (!canApply(badge)) return showWarningToast(badge.ineligibleReason ?? '当前状态暂不可提交申请');
+    if (problem) return showWarningToast(problem);
+    const photoIds = await this.photos.requireIds();
+    if (!photoIds) return;
+    const answers = this.answersInOrder();
+    const apply = () =>
+      badgeCatalogue.change(
+        badge.id,
+        () => badgeService.apply(badge.id, answers, photoIds),
+        ({ pendingApplicationId }) => Boolean(pendingApplicationId),
       );
-      this.draft.forget();
-      if (!this.scope.isShown) return;
-      showSuccessToast('申请已提交，请耐心等待审核');
-      this.close(true);
-    });
+    const sent = await this.draft.send(apply, { done: '申请已提交，请耐心等待审核', closing: this.scope });
+    if (sent) this.close(true);
   }
 
   private answersInOrder() {

@@ -142,12 +142,14 @@ test('an application names what is missing, keeps what is stored, and is sent on
   expect((await badge('rank')).pendingApplicationId).toBeTruthy();
 });
 
-test('nothing is sent for somebody who leaves while the photos upload', async () => {
+test('an application is sent although its page closes, and the form is empty then', async () => {
   await signIn(demoPhones.provider);
   const form = await formFor('avatar');
   expect(form.photos.entries).not.toHaveLength(0);
   const sent = form.submit();
   form.scope.close();
   await sent;
-  expect((await badge('avatar')).pendingApplicationId).toBeUndefined();
+  expect(toasts.current?.text).toBe('申请已提交，请耐心等待审核');
+  expect((await badge('avatar')).pendingApplicationId).toBeTruthy();
+  expect((await formFor('avatar')).draft.isRestored).toBe(false);
 });

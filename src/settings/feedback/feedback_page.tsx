@@ -57,7 +57,7 @@ const FeedbackForm = observer(({ screen }: { screen: FeedbackScreen }) => {
   return (
     <section className="flex flex-col gap-12 rounded-22 bg-surface p-16">
       {tips && <p className="text-12 leading-normal text-secondary">{tips}</p>}
-      <DraftNotice draft={draft} disabled={isSubmitting} />
+      <DraftNotice draft={draft} />
       <TextArea
         value={draft.values.content}
         onChange={(content) => draft.change({ content })}

@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
-import { connectSandbox, loseLineAt, signIn } from '@/core/testing';
+import { notifySessionCleared } from '@/core/session/session_events';
+import { connectSandbox, holdNextAnswer, loseLineAt, signIn } from '@/core/testing';
 import { LocalFile } from '@/platform/files';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
@@ -47,4 +48,25 @@ test('feedback whose picture failed keeps everything, and arrives at the second 
   await sending;
   const next = new FeedbackScreen(new ScreenScope(), '');
   expect([next.draft.isRestored, next.draft.values.content]).toEqual([false, '']);
+});
+
+test('a picture whose page or app closes during the upload is there the next time', async () => {
+  const open = () => new FeedbackScreen(new ScreenScope(), '');
+  const picture = (name: string) => [{ file: LocalFile.from(new Blob([name]), name) }];
+  const first = open();
+  const answerNow = holdNextAnswer('/oss/upload');
+  const uploading = first.pictures.take(picture('a.png'));
+  await answerNow.reached;
+  first.scope.close();
+  const next = open();
+  expect(next.pictures.entries).toMatchObject([{ uploading: true }]);
+  answerNow();
+  await uploading;
+  expect(next.pictures.stored).toHaveLength(1);
+
+  sandbox.control.refuse({ path: '/app/resource/oss/upload' });
+  await next.pictures.take(picture('b.png'));
+  await notifySessionCleared();
+  const restarted = open();
+  await expect.poll(() => restarted.pictures.stored.length).toBe(2);
 });

@@ -2,8 +2,8 @@ import { makeAutoObservable } from 'mobx';
 import { getAppInfo } from '@/platform/device';
 import { FormPictures } from '@/ui_kit/files/form_pictures';
 import { photoRules, type StoredPicture, type UploadRules } from '@/ui_kit/files/upload_entry';
-import { FormDraft } from '@/ui_kit/inputs/form_draft';
-import { showSuccessToast, showWarningToast } from '@/ui_kit/overlays/toasts';
+import { openDraft } from '@/ui_kit/inputs/form_draft';
+import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import {
   cachedServiceContacts,
@@ -23,7 +23,7 @@ interface Written {
 }
 
 export class FeedbackScreen {
-  readonly draft = new FormDraft<Written>('feedback', { content: '', contact: '', pictures: [] });
+  readonly draft = openDraft<Written>('feedback', { content: '', contact: '', pictures: [] });
   readonly pictures: FormPictures;
   history: readonly FeedbackRecord[] | undefined;
   private service: Pick<ServiceContactInfo, 'feedbackDisabled' | 'feedbackTips'>;
@@ -74,27 +74,20 @@ export class FeedbackScreen {
   }
 
   get isSubmitting() {
-    return this.scope.isBusy('submit');
+    return this.draft.isSending;
   }
 
   async submit() {
     const content = this.draft.values.content.trim();
     if (this.isClosed) return showWarningToast(this.tips || '反馈通道暂时关闭');
     if (!content) return showWarningToast('请填写反馈内容');
-    const isSent = await this.scope.act('submit', () => this.send(content), { tellsWhoLeft: true });
-    if (!isSent) return;
-    showSuccessToast('反馈已提交，我们会认真查看');
-    this.draft.reset();
-    await this.load();
-  }
-
-  private async send(content: string): Promise<boolean> {
-    if (!(await this.pictures.requireIds())) return false;
-    await submitFeedbackRequest(await getAppInfo(), {
+    if (!(await this.pictures.requireIds())) return;
+    const feedback = {
       content,
       contact: this.draft.values.contact.trim(),
       imageUrls: this.pictures.stored.map(({ url }) => url),
-    });
-    return true;
+    };
+    const send = async () => submitFeedbackRequest(await getAppInfo(), feedback);
+    if (await this.draft.send(send, { done: '反馈已提交，我们会认真查看' })) await this.load();
   }
 }

@@ -2,7 +2,7 @@ import { openGroupChat } from '@/chat_service/open_chat';
 import { isUnanswered } from '@/core/network';
 import { OrderActionRunner } from '@/orders/actions/order_action_runner';
 import { readAgainWith } from '@/orders/read_again';
-import { FormDraft } from '@/ui_kit/inputs/form_draft';
+import { openDraft } from '@/ui_kit/inputs/form_draft';
 import { markPlace } from '@/ui_kit/navigation';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { showSuccessToast } from '@/ui_kit/overlays/toasts';
@@ -118,12 +118,12 @@ export class StaffOrderActions {
     const action: Action = actions[name];
     return this.runner.once(
       async () => {
-        const draft = new FormDraft(`order_${name}_${order.id}`, { reason: '' });
+        const draft = openDraft(`order_${name}_${order.id}`, { reason: '' });
         const answer = await action.ask(order, draft);
         if (!answer || !this.runner.scope.isShown) return;
         await this.runner.during(order, async () => {
           await this.send(order, action, answer);
-          draft.forget();
+          draft.reset();
           showSuccessToast(action.done(order));
           await readStaffOrderAgain(order.id).catch(() => undefined);
         });

@@ -4,55 +4,64 @@ import type { PickedItem } from '@/platform/picking';
 import type { FormDraft } from '../inputs/form_draft';
 import { showInfoToast, showWarningToast } from '../overlays/toasts';
 import type { ScreenScope } from '../screen_model';
+import { keepFile, newFileId } from './kept_files';
 import { openResourcePicker, reportPickFailure } from './resource_picker';
 import { photoRules, type StoredPicture, UploadEntry, type UploadRules } from './upload_entry';
 
 interface PictureForm {
   /** What the user picks: "举报截图". */
   label: string;
-  /** It may follow what else is chosen in the form. */
+  /** A function, since it may depend on other values of the form. */
   maxCount: () => number;
   rules?: UploadRules;
-  /** Changes a picked picture before it counts. The user may give up on the way. */
+  /** Edits a picked picture before it is uploaded. Undefined when the user cancels. */
   edit?: (file: LocalFile) => Promise<LocalFile | undefined>;
-  /** What is said to somebody who cannot wait for them, and who has to do something about one of them. */
+  /** The toast for submitting during an upload. */
   uploading?: string;
+  /** The toast for submitting with a failed upload. */
   failed?: string;
 }
 
-/** The draft of the form, which has a place for them. */
-type PictureDraft = Pick<FormDraft<{ pictures: readonly StoredPicture[] }>, 'values' | 'change'>;
+/** A picture as the draft keeps it. */
+interface DraftPicture extends StoredPicture {
+  /** Until it is stored, the device keeps the file under this id. */
+  localId?: string;
+}
+
+type PictureDraft = Pick<FormDraft<{ pictures: readonly DraftPicture[] }>, 'values' | 'change'>;
 
 const QUALITY = 88;
 
-const entriesOf = (stored: readonly StoredPicture[]) =>
-  stored.map((picture) => new UploadEntry(undefined, picture));
+/** The uploads belong to the drafts, so they outlive the pages. */
+const entries = new WeakMap<DraftPicture, UploadEntry>();
+
+function entryOf(picture: DraftPicture): UploadEntry {
+  const entry = entries.get(picture) ?? new UploadEntry(undefined, picture.localId ? undefined : picture);
+  entries.set(picture, entry);
+  return entry;
+}
 
 /**
- * The pictures of a form. Each goes up as soon as it is picked. Once stored it stays in the form's draft, whatever
- * fails later.
+ * The pictures in a form's draft, for a page that shows the form. Each is uploaded as soon as it is picked, also when
+ * the page closes meanwhile.
  */
 export class FormPictures {
-  entries: readonly UploadEntry[];
-
   constructor(
     private readonly scope: ScreenScope,
     private readonly form: PictureForm,
-    draft: PictureDraft,
+    private readonly draft: PictureDraft,
   ) {
-    this.entries = entriesOf(draft.values.pictures);
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
-    scope.listen(
-      () => this.stored,
-      (pictures) => draft.change({ pictures }),
-    );
-    scope.listen(
-      () => draft.values.pictures,
-      (pictures) => {
-        // Not what came from here: the draft begins again.
-        if (pictures !== this.stored) this.entries = entriesOf(pictures);
-      },
-    );
+    // Uploads that a reload has interrupted, or that failed, go on.
+    for (const picture of this.pictures) if (!entryOf(picture).isUnfit) void this.upload(picture);
+  }
+
+  private get pictures() {
+    return this.draft.values.pictures;
+  }
+
+  get entries(): readonly UploadEntry[] {
+    return this.pictures.map(entryOf);
   }
 
   get maxCount() {
@@ -80,31 +89,38 @@ export class FormPictures {
     else await reportPickFailure(picked, this.form.label);
   }
 
-  /** Gives back once all have gone up or failed. */
+  /** Resolves when all uploads have ended. */
   async take(items: readonly PickedItem[]) {
     const { edit } = this.form;
     const uploads: Promise<boolean>[] = [];
     for (const { file, assetId } of items) {
-      const picture = edit ? await edit(file) : file;
-      if (!picture) continue;
-      const entry = new UploadEntry(picture, undefined, assetId);
-      this.entries = [...this.entries, entry];
-      uploads.push(this.upload(entry));
+      const edited = edit ? await edit(file) : file;
+      if (!edited) continue;
+      uploads.push(this.upload(this.attach(new UploadEntry(edited, undefined, assetId))));
     }
     await Promise.all(uploads);
   }
 
+  /** Adds a picture that is not uploaded yet. */
+  attach(entry: UploadEntry): DraftPicture {
+    const picture = { ossId: '', url: '', localId: newFileId() };
+    entries.set(picture, entry);
+    if (entry.file) void keepFile(picture.localId, entry.file);
+    this.draft.change({ pictures: [...this.pictures, picture] });
+    return picture;
+  }
+
   retry(index: number) {
-    return this.upload(this.entries[index]!);
+    return this.upload(this.pictures[index]!);
   }
 
   remove(index: number) {
-    this.entries = this.entries.toSpliced(index, 1);
+    this.draft.change({ pictures: this.pictures.toSpliced(index, 1) });
   }
 
   /**
-   * The ids with which the form can be sent. What had failed is tried once more. Nothing when the user has to wait
-   * or to do something first, which he was then told.
+   * The ids of all pictures, for sending the form. Failed uploads are tried once more. Undefined when the user has to
+   * wait or to act first; a toast says so.
    */
   async requireIds(): Promise<string[] | undefined> {
     const { uploading = '图片上传中，请稍候' } = this.form;
@@ -112,7 +128,7 @@ export class FormPictures {
     if (this.isUploading) showInfoToast(uploading);
     else if (surplus > 0) showWarningToast(`最多 ${this.maxCount} 张图片，请移除 ${surplus} 张`);
     else {
-      const areStored = await Promise.all(this.entries.map(this.upload));
+      const areStored = await Promise.all(this.pictures.map(this.upload));
       const missing = areStored.filter((isStored) => !isStored).length;
       if (!missing) return this.stored.map(({ ossId }) => ossId);
       showWarningToast(this.form.failed ?? `有 ${missing} 张图片上传失败，请重试或移除后再提交`);
@@ -120,7 +136,17 @@ export class FormPictures {
     return undefined;
   }
 
-  private upload(entry: UploadEntry) {
-    return entry.upload(this.form.rules ?? photoRules);
+  private async upload(picture: DraftPicture): Promise<boolean> {
+    const { localId } = picture;
+    if (!localId) return true;
+    const entry = entryOf(picture);
+    if (entry.uploading) return false;
+    if (!entry.file) await entry.restoreFile(localId);
+    if (!(await entry.upload(this.form.rules ?? photoRules))) return false;
+    const { ossId, url } = entry.stored!;
+    const stored = { ossId, url };
+    entries.set(stored, entry);
+    this.draft.change({ pictures: this.pictures.map((one) => (one === picture ? stored : one)) });
+    return true;
   }
 }

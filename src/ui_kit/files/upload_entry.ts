@@ -3,6 +3,7 @@ import { isRefused, isUnanswered } from '@/core/network';
 import { AppError } from '@/core/values/errors';
 import type { LocalFile } from '@/platform/files';
 import { errorMessageOf } from '../overlays/toasts';
+import { readKeptFile } from './kept_files';
 import { shrinkPhoto } from './media_preparation';
 import { type UploadResult, uploadFile } from './upload';
 
@@ -23,34 +24,43 @@ export const photoRules: UploadRules = {
   },
 };
 
-/** What the backend knows it by, and where it lies. */
+/** A stored picture. Forms send its `ossId` on. */
 export type StoredPicture = Pick<UploadResult, 'ossId' | 'url'>;
 
 let count = 0;
 
-/** One picture of a form: picked here and on its way to the backend, or stored there since long. */
+/** One picture of a form: picked on this device and being uploaded, or stored already. */
 export class UploadEntry {
-  /** Tells the pictures of a list apart. */
+  /** A key for React. */
   readonly key = ++count;
   uploading = false;
   /** From 0 to 1. */
   progress = 0;
-  /** How the last attempt failed, as a text for the user. */
+  /** The last failure, as a text for the user. */
   error: string | undefined;
-  /** The file itself is at fault, too large or gone, so that another attempt would fail as well. */
+  /** The file itself is at fault, so that another attempt would fail too. */
   isUnfit = false;
   private smaller: LocalFile | undefined;
 
   constructor(
-    readonly file: LocalFile | undefined,
+    public file: LocalFile | undefined,
     public stored?: StoredPicture,
-    /** Of the album, so that nothing is picked twice. */
+    /** The picture's id in the album. It prevents picking the same one twice. */
     readonly assetId?: string,
   ) {
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
-  /** Answers whether the picture is stored now. One that is stored or on its way is not sent again. */
+  /** After a restart the device has the file, unless it was full. */
+  async restoreFile(id: string): Promise<void> {
+    this.uploading = true;
+    this.file = await readKeptFile(id);
+    this.uploading = false;
+    this.isUnfit = !this.file;
+    this.error = this.file ? undefined : '图片已丢失，请重新选择';
+  }
+
+  /** Answers whether the picture is stored now. Does nothing while it is uploaded, or once it is stored. */
   async upload({ maxBytes, tooLarge, checkId }: UploadRules): Promise<boolean> {
     if (this.stored) return true;
     if (this.uploading || !this.file) return false;

@@ -18,10 +18,10 @@ test('follows every upload, says why a picture is refused, and ends where the fo
     },
     new FormDraft('test', { pictures: [] }),
   );
-  pictures.entries = [0.996, 0.456].map((progress) => {
+  for (const progress of [0.996, 0.456]) {
     const entry = new UploadEntry(LocalFile.from(new Blob(['picture']), 'a.png'));
-    return Object.assign(entry, { uploading: true, progress });
-  });
+    pictures.attach(Object.assign(entry, { uploading: true, progress }));
+  }
   const [first, second] = pictures.entries;
   render(<UploadImageGrid pictures={pictures} />);
   expect(screen.getByText('100%')).toBeTruthy();
@@ -32,7 +32,7 @@ test('follows every upload, says why a picture is refused, and ends where the fo
   expect(await screen.findByText(/^太大了/)).toBeTruthy();
   expect(screen.queryByText('重试')).toBeNull();
 
-  pictures.entries = [...pictures.entries, new UploadEntry(undefined)];
+  pictures.attach(new UploadEntry(undefined));
   await expect.poll(() => screen.queryByLabelText('添加图片')).toBeNull();
   await userEvent.click(screen.getByLabelText('移除图片 1'));
   expect(pictures.entries).not.toContain(first);

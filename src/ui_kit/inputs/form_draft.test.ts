@@ -1,42 +1,73 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { setActiveAccount } from '@/core/session/active_account';
-import { FormDraft } from './form_draft';
+import { notifySessionCleared } from '@/core/session/session_events';
+import { toasts } from '../overlays/toasts';
+import { ScreenScope } from '../screen_model';
+import { openDraft } from './form_draft';
 
 beforeEach(() => setActiveAccount('1'));
-afterEach(() => setActiveAccount(undefined));
-
-const open = (start = { text: '已保存', count: 1, picture: { id: '7', url: 'a?sign=1' } }) =>
-  new FormDraft('test', start);
-
-test('keeps what was changed, while all else follows what is saved', () => {
-  open().change({ text: '写到一半' });
-  const again = open({ text: '已保存', count: 2, picture: { id: '7', url: 'a?sign=2' } });
-  expect(again).toMatchObject({
-    values: { text: '写到一半', count: 2 },
-    isRestored: true,
-    isOutdated: false,
-  });
-  expect(open({ ...again.values, text: '别处改过' }).isOutdated).toBe(true);
-  // It has arrived, although nobody heard of it.
-  expect(open({ ...again.values }).isRestored).toBe(false);
-
-  again.follow({ ...again.values, text: '已保存', count: 3 });
-  expect(again).toMatchObject({
-    values: { text: '写到一半', count: 3 },
-    isRestored: true,
-    isOutdated: false,
-  });
-  again.change({ text: '已保存' });
-  expect(open().isRestored).toBe(false);
+afterEach(() => {
+  setActiveAccount(undefined);
+  return restart();
 });
 
-test('belongs to who wrote it, also when he is no longer the one who is signed in', () => {
-  const own = open();
-  setActiveAccount('2');
-  own.change({ text: '我的话' });
-  expect(open().isRestored).toBe(false);
-  setActiveAccount('1');
-  expect(open().values.text).toBe('我的话');
-  own.forget();
-  expect([own.values.text, open().values.text]).toEqual(['我的话', '已保存']);
+/** From then on drafts come from the device. */
+const restart = notifySessionCleared;
+
+const saved = { text: '已保存', count: 1, files: [{ ossId: '7', url: 'a?sign=1' }] };
+const open = (start = saved) => openDraft('test', start);
+
+test('keeps changed values across a restart, while the others follow what is saved', async () => {
+  open().change({ text: '写到一半' });
+  await restart();
+  const draft = open({ ...saved, count: 2, files: [{ ossId: '7', url: 'a?sign=2' }] });
+  expect(draft).toMatchObject({
+    values: { text: '写到一半', count: 2, files: [{ url: 'a?sign=2' }] },
+    isRestored: true,
+    isOutdated: false,
+  });
+  draft.follow({ ...saved, text: '别处改过' });
+  expect(draft).toMatchObject({ values: { text: '写到一半' }, isOutdated: true });
+  // The change has arrived, although its answer got lost.
+  draft.follow({ ...saved, text: '写到一半' });
+  expect(draft).toMatchObject({ isRestored: false, isOutdated: false });
+});
+
+test('files that were added or removed elsewhere are merged with the own changes', () => {
+  const file = (ossId: string) => ({ ossId, url: '' });
+  const draft = open({ ...saved, files: ['1', '2', '3'].map(file) });
+  draft.change({ files: ['1', '3', '4'].map(file) });
+  draft.follow({ ...saved, files: ['1', '2', '5'].map(file) });
+  expect(draft.values.files.map(({ ossId }) => ossId)).toEqual(['1', '4', '5']);
+  expect(draft.isOutdated).toBe(false);
+});
+
+test('all forms share the draft, and sending removes exactly what was sent', async () => {
+  const empty = { text: '', game: 0, files: [] as object[] };
+  const draft = openDraft('new', empty);
+  const [sent, later] = [{ localId: 'a' }, { localId: 'b' }];
+  draft.change({ text: '第一句', game: 1, files: [sent] });
+  let arrive = () => {};
+  const sending = draft.send(() => new Promise<void>((resolve) => (arrive = resolve)), { done: '已发送' });
+  const other = openDraft('new', empty);
+  expect([other.isSending, await other.send(async () => {})]).toEqual([true, undefined]);
+  other.change({ text: '第一句，第二句', files: [sent, later] });
+  arrive();
+  expect(await sending).toBeDefined();
+  expect(toasts.current?.text).toBe('已发送');
+  expect(other.values).toEqual({ text: '，第二句', game: 1, files: [later] });
+  await restart();
+  expect(openDraft('new', empty).values.text).toBe('，第二句');
+});
+
+test('a refusal is reported and keeps everything; a closing page shows what was sent', async () => {
+  const scope = new ScreenScope();
+  const draft = openDraft('new', { text: '' });
+  draft.change({ text: '内容' });
+  expect(await draft.send(() => Promise.reject(new Error('含有敏感词')))).toBeUndefined();
+  expect([toasts.current?.text, draft.values.text]).toEqual(['含有敏感词', '内容']);
+  await draft.send(async () => {}, { closing: scope });
+  expect(draft).toMatchObject({ values: { text: '内容' }, isSending: true });
+  scope.close();
+  expect(draft).toMatchObject({ values: { text: '' }, isSending: false });
 });

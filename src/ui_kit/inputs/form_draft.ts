@@ -1,98 +1,247 @@
 import { makeAutoObservable } from 'mobx';
+import { activeAccountId } from '@/core/session/active_account';
+import { onSessionCleared } from '@/core/session/session_events';
+import { isSessionChange } from '@/core/session/session_scope';
 import { copyOfActiveAccount, type DeviceCopy } from '@/core/storage/device_copy';
-import { objectOf } from '@/core/values/readers';
+import { isJsonObject, objectOf } from '@/core/values/readers';
+import { dropFiles } from '../files/kept_files';
+import { showErrorToast, showSuccessToast } from '../overlays/toasts';
+import type { ScreenScope } from '../screen_model';
 
-/** What was changed, and what had stood in its place. */
+/** The changed values, and the saved ones that they replace. */
 interface Changes<Values> {
   from: Partial<Values>;
   to: Partial<Values>;
 }
 
+interface SendOptions<T> {
+  /** The toast after a success. */
+  done?: string | ((result: T) => string);
+  /** A page that closes after a success. It shows what was sent until it has closed. */
+  closing?: ScreenScope;
+}
+
 const LIFETIME = 30 * 24 * 3_600_000;
 
-/** The addresses of stored files are signed anew each time, and say nothing about a change. */
+/** Addresses of stored files are signed anew with each answer, and their names are only known here. */
 const textOfValue = (value: unknown) =>
-  JSON.stringify(value, (name, part) => (/url$/i.test(name) ? undefined : part));
+  JSON.stringify(value, (name, part) => (/^(.*url|name)$/i.test(name) ? undefined : part));
 
 const isSame = (one: unknown, other: unknown) => textOfValue(one) === textOfValue(other);
 
 const pick = <Values extends object>(values: Values, names: readonly (keyof Values)[]) =>
   Object.fromEntries(names.map((name) => [name, values[name]])) as Partial<Values>;
 
+/** A picture, video or document. It has an id in the backend's store, or one on this device until it is uploaded. */
+interface DraftFile {
+  ossId?: string;
+  localId?: string;
+}
+
+const isFileList = (value: unknown): value is readonly DraftFile[] =>
+  Array.isArray(value) && value.every((file) => isJsonObject(file) && ('ossId' in file || 'localId' in file));
+
+const without = (files: readonly DraftFile[], others: readonly DraftFile[]) =>
+  files.filter((file) => !others.some((other) => isSame(file, other)));
+
+/** Texts and files, in contrast to choices. */
+const isContent = (value: unknown) => typeof value === 'string' || isFileList(value);
+
+function leftOf<Value>(written: Value, sent: Value, saved: Value): Value {
+  if (isSame(written, sent)) return saved;
+  if (isFileList(written) && isFileList(sent)) return without(written, sent) as Value;
+  const goesOn = typeof written === 'string' && typeof sent === 'string' && written.startsWith(sent);
+  return goesOn ? (written.slice(sent.length) as Value) : written;
+}
+
+/** The ids of files that only this device has. */
+const localIdsIn = (values: object): string[] =>
+  Object.values(values)
+    .filter(isFileList)
+    .flat()
+    .flatMap(({ localId }) => localId ?? []);
+
 /**
- * What somebody fills in. Only what he has changed stays on the device, until it is sent or he throws it away: all
- * else follows what is saved. The values are JSON, and each keeps its type.
+ * What the user writes in a form. It belongs to the account, not to the page: the device keeps it until it is sent or
+ * discarded, and all open pages with the same form share it. Only changed values are kept; the others follow what is
+ * saved. The values are JSON.
  */
 export class FormDraft<Values extends object> {
   values: Values;
-  /** Something from an earlier visit stands in the form, which has to say so. */
+  /** The form shows something from an earlier visit. */
   isRestored = false;
-  /** What was changed then has become another one elsewhere since. */
+  /** A value that the user has changed was changed elsewhere as well. */
   isOutdated = false;
+  /** On its way to the backend, perhaps from a page that has closed since. */
+  isSending = false;
   private readonly copy: DeviceCopy<Changes<Values> | undefined>;
 
-  /** The key names the form and what it is about, such as "review_17". */
   constructor(
     key: string,
-    /** What the form begins with: what is saved, or nothing. */
-    private start: Values,
+    private saved: Values,
   ) {
     const read = (stored: unknown) => {
       const { from, to } = objectOf(stored);
       return { from: objectOf(from), to: objectOf(to) } as Changes<Values>;
     };
     this.copy = copyOfActiveAccount(`draft_${key.replaceAll('.', '_')}`, read, LIFETIME);
-    this.values = start;
-    this.restore();
+    this.values = saved;
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
+    this.restore();
   }
 
   get isChanged() {
-    return this.changed(this.values).length > 0;
+    return this.changedNames.length > 0;
   }
 
   change(news: Partial<Values>) {
-    this.values = { ...this.values, ...news };
-    const names = this.changed(this.values);
-    this.copy.keep(
-      names.length ? { from: pick(this.start, names), to: pick(this.values, names) } : undefined,
-    );
+    this.write({ ...this.values, ...news });
+    this.keep();
   }
 
-  /** What is saved has become another one while the form stood open: only what was changed in it stays. */
-  follow(start: Values) {
-    const names = this.changed(this.values);
-    const own = pick(this.values, names);
-    this.isOutdated ||= names.some((name) => !isSame(this.start[name], start[name]));
-    this.start = this.values = start;
-    this.change(own);
-    this.isRestored = this.isChanged && (this.isRestored || this.isOutdated);
+  /** Takes over a newer saved state. The user's own changes stay, and lists of files are merged. */
+  follow(saved: Values) {
+    this.merge(saved);
+    this.keep();
   }
 
-  /** It was sent. What stands in the form may stay until the page has gone. */
-  forget() {
+  /** Discards everything that is not saved. A closing page shows it until it has closed. */
+  reset(closing?: ScreenScope) {
     this.copy.keep(undefined);
-    this.isRestored = false;
+    if (closing) closing.own(this.clear);
+    else this.clear();
   }
 
-  /** Begins again. */
-  reset() {
-    this.forget();
-    this.values = this.start;
+  /**
+   * Sends the form, also when its page closes meanwhile, and reports the outcome. On success the draft loses exactly
+   * what was sent; anything written since stays. Undefined after a failure, or while it is being sent already.
+   */
+  send<T>(post: () => Promise<T>, options?: SendOptions<T>) {
+    return this.submit(post, this.remove, options);
+  }
+
+  /** Like `send`, for a form that edits a record: what was sent is the saved state now. */
+  save<T>(write: () => Promise<T>, options?: SendOptions<T>) {
+    return this.submit(write, this.markSaved, options);
+  }
+
+  private async submit<T>(
+    post: () => Promise<T>,
+    settle: (sent: Partial<Values>) => void,
+    { done, closing }: SendOptions<T> = {},
+  ): Promise<{ result: T } | undefined> {
+    if (this.isSending) return undefined;
+    this.isSending = true;
+    const sent = pick(this.values, this.changedNames);
+    const end = () => {
+      settle(sent);
+      this.isRestored = this.isOutdated = this.isSending = false;
+    };
+    try {
+      const result = await post();
+      if (done) showSuccessToast(typeof done === 'string' ? done : done(result));
+      this.copy.keep(undefined);
+      if (closing) closing.own(end);
+      else end();
+      return { result };
+    } catch (error) {
+      this.isSending = false;
+      if (!isSessionChange(error)) showErrorToast(error);
+      return undefined;
+    }
+  }
+
+  private clear() {
+    this.write(this.saved);
+    this.isRestored = this.isOutdated = false;
+    this.keep();
+  }
+
+  private markSaved(sent: Partial<Values>) {
+    this.follow({ ...this.saved, ...sent });
+  }
+
+  private remove(sent: Partial<Values>) {
+    const left = { ...this.values };
+    const names = Object.keys(sent) as (keyof Values)[];
+    const content = names.filter((name) => isContent(left[name]));
+    for (const name of content) left[name] = leftOf(left[name], sent[name]!, this.saved[name]);
+    // Whatever was chosen still applies to text that was written since.
+    const hasMore = content.some((name) => left[name] !== this.saved[name]);
+    for (const name of names) {
+      if (!hasMore && isSame(left[name], sent[name])) left[name] = this.saved[name];
+    }
+    this.change(left);
   }
 
   private restore() {
     const { from, to }: Changes<Values> = this.copy.read() ?? { from: {}, to: {} };
-    const names = this.changed({ ...this.start, ...to }).filter(
-      (name) => typeof to[name] === typeof this.start[name],
+    const { saved } = this;
+    const names = (Object.keys(saved) as (keyof Values)[]).filter(
+      (name) => typeof to[name] === typeof saved[name],
     );
-    for (const name of names) this.values = { ...this.values, [name]: to[name] };
-    this.isRestored = names.length > 0;
-    this.isOutdated = names.some((name) => !isSame(from[name], this.start[name]));
+    this.values = { ...saved, ...pick(to as Values, names) };
+    this.saved = { ...saved, ...pick(from as Values, names) };
+    this.merge(saved);
+    this.isRestored = this.isChanged;
   }
 
-  private changed(values: Values) {
-    const names = Object.keys(this.start) as (keyof Values)[];
-    return names.filter((name) => !isSame(values[name], this.start[name]));
+  private merge(saved: Values) {
+    const values = { ...saved };
+    let isOutdated = false;
+    for (const name of this.changedNames) {
+      const [before, own, now] = [this.saved[name], this.values[name], saved[name]];
+      if (isFileList(before) && isFileList(own) && isFileList(now)) {
+        const removed = without(before, now);
+        const added = without(now, [...before, ...own]);
+        values[name] = [...without(own, removed), ...added] as typeof own;
+      } else {
+        values[name] = own;
+        isOutdated ||= !isSame(before, now) && !isSame(own, now);
+      }
+    }
+    this.write(values);
+    this.saved = saved;
+    this.isOutdated = this.isChanged && (this.isOutdated || isOutdated);
+    this.isRestored = this.isChanged && (this.isRestored || isOutdated);
   }
+
+  private get changedNames() {
+    const names = Object.keys(this.saved) as (keyof Values)[];
+    return names.filter((name) => !isSame(this.values[name], this.saved[name]));
+  }
+
+  /** The device drops the files that are no longer among the values. */
+  private write(values: Values) {
+    const left = localIdsIn(values);
+    dropFiles(localIdsIn(this.values).filter((id) => !left.includes(id)));
+    this.values = values;
+  }
+
+  private keep() {
+    const names = this.changedNames;
+    this.copy.keep(
+      names.length ? { from: pick(this.saved, names), to: pick(this.values, names) } : undefined,
+    );
+  }
+}
+
+const drafts = new Map<string, unknown>();
+onSessionCleared(() => drafts.clear());
+
+/**
+ * The draft of a form. The key names the form and its subject, such as "review_17"; `saved` is what an untouched form
+ * shows.
+ */
+export function openDraft<Values extends object>(key: string, saved: Values): FormDraft<Values> {
+  const place = `${activeAccountId()} ${key}`;
+  const known = drafts.get(place) as FormDraft<Values> | undefined;
+  if (!known) {
+    const draft = new FormDraft(key, saved);
+    drafts.set(place, draft);
+    return draft;
+  }
+  known.follow(saved);
+  known.isRestored = known.isChanged;
+  return known;
 }

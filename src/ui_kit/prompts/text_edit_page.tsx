@@ -38,7 +38,7 @@ const TextEditPage: PageView<TextEdit, boolean> = observer(({ close, ...edit }) 
         actionLabel={isSaving ? '保存中' : (edit.saveLabel ?? '保存')}
         onAction={screen.save}
       />
-      <DraftNotice draft={screen.draft} disabled={isSaving} className="mx-14 mt-10" />
+      <DraftNotice draft={screen.draft} className="mx-14 mt-10" />
       <TextEditField screen={screen} />
       <p
         className={`px-18 pb-10 text-right text-12 tabular-nums ${isTooLong ? 'font-bold text-danger' : 'font-medium text-tertiary'}`}

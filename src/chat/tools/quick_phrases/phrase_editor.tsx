@@ -50,13 +50,13 @@ const PhraseEditor = observer(({ config, phrase, onSave, onClose }: EditorProps)
   };
   const leave = async () => {
     if (!(await confirmDiscard())) return;
-    screen.draft.forget();
+    screen.discard();
     onClose(false);
   };
   useBack(screen.isChanged ? leave : undefined);
   return (
     <div className="flex flex-col gap-12">
-      <DraftNotice draft={screen.draft} disabled={isBusy} />
+      <DraftNotice draft={screen.draft} />
       <PhraseText screen={screen} />
       <p className="text-12 text-secondary">发送时自动换成实际内容；当前会话取不到时会先填入输入框让你修改</p>
       <div className="flex items-baseline gap-8">

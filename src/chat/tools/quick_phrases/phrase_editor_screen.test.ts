@@ -14,7 +14,7 @@ test('a phrase keeps its pictures, also one without an address, and waits for th
   });
   const onSave = vi.fn(async () => {});
   const editor = new PhraseEditorScreen(new ScreenScope(), readQuickPhraseConfig({}), phrase, onSave);
-  editor.pictures.entries = [...editor.pictures.entries, new UploadEntry(undefined)];
+  editor.pictures.attach(new UploadEntry(undefined));
   expect(await editor.save()).toBe(false);
   expect(toasts.current?.text).toBe('有图片上传失败，请重试或删除');
 
@@ -22,7 +22,7 @@ test('a phrase keeps its pictures, also one without an address, and waits for th
   expect(await editor.save()).toBe(true);
   expect(onSave).toHaveBeenCalledWith({ content: '', imageOssIds: ['11', '12'] });
 
-  editor.pictures.entries = [];
+  while (editor.pictures.entries.length) editor.pictures.remove(0);
   expect(await editor.save()).toBe(false);
   expect(toasts.current?.text).toBe('请输入快捷语内容或添加图片');
 });

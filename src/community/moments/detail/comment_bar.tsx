@@ -19,8 +19,7 @@ interface CommentBarProps {
 
 /** Where comments are written. Its buttons leave the keyboard open. */
 export const CommentBar = observer(({ screen, onSend, ref }: CommentBarProps) => {
-  const { text, target, write, answer, scope } = screen;
-  const isSending = scope.isBusy('send');
+  const { text, target, write, answer, isSending } = screen;
   const sendByKey = (event: KeyboardEvent) => {
     if (event.key !== 'Enter' || event.shiftKey || endsComposition(event)) return;
     event.preventDefault();

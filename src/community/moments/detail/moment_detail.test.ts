@@ -2,7 +2,7 @@ import { when } from 'mobx';
 import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { toggleMomentLike } from '@/community/feed/post_card/moment_actions';
 import { readMomentComment } from '@/community/records';
-import { connectSandbox, signIn } from '@/core/testing';
+import { connectSandbox, holdNextAnswer, signIn } from '@/core/testing';
 import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
@@ -80,6 +80,57 @@ test('who leaves before his comment is refused hears of it, and finds his words 
   expect(await sent).toBe(false);
   const { text } = new MomentDetailScreen(new ScreenScope(), screen.momentId);
   expect([toasts.current?.text, text]).toEqual(['评论含有敏感词', '说完就走']);
+});
+
+test('a comment is posted once and shows up, also when the page is left and opened again meanwhile', async () => {
+  await open();
+  screen.write('只说一次');
+  const answerNow = holdNextAnswer('/comment');
+  const sent = screen.send();
+  await answerNow.reached;
+  screen.scope.close();
+  await open();
+  expect([screen.text, screen.isSending]).toEqual(['只说一次', true]);
+  screen.write('只说一次，再说一句');
+  answerNow();
+  await sent;
+  expect(screen.text).toBe('，再说一句');
+  expect(screen.comments.filter(({ content }) => content === '只说一次')).toHaveLength(1);
+  screen.write('');
+});
+
+test('an answer never becomes a comment to everybody', async () => {
+  await open();
+  const [first, other] = screen.threads.map(({ root }) => root);
+  screen.write('大家好');
+  const answerNow = holdNextAnswer('/comment');
+  const sent = screen.send();
+  await answerNow.reached;
+  screen.answer(first);
+  screen.write('只回给你一个人');
+  answerNow();
+  await sent;
+  expect(screen.target?.id).toBe(first!.id);
+  await screen.send();
+  expect(talk().comments.find(({ content }) => content === '只回给你一个人')?.target).toBeTruthy();
+  expect(screen.target).toBeUndefined();
+
+  screen.answer(other);
+  screen.write('你还欠我一局');
+  talk().comments.splice(
+    talk().comments.findIndex(({ id }) => id === other!.id),
+    1,
+  );
+  for (const _ of [1, 2]) {
+    expect(await screen.send()).toBe(false);
+    expect([toasts.current?.text, screen.text, screen.target?.id]).toEqual([
+      '该评论已被删除',
+      '你还欠我一局',
+      other!.id,
+    ]);
+  }
+  screen.answer(undefined);
+  expect(await screen.send()).toBe(true);
 });
 
 test('a comment of somebody who has left by then counts in the lists', async () => {

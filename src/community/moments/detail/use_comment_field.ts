@@ -28,7 +28,7 @@ export function useCommentField(screen: MomentDetailScreen) {
   };
   const send = async () => {
     const isReply = screen.target !== undefined;
-    if (!(await screen.send())) return;
+    if (!(await screen.send()) || screen.text) return;
     field.current?.blur();
     if (!isReply && body.current) glideTo(body.current, body.current.scrollHeight, 240);
   };

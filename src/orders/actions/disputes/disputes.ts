@@ -1,5 +1,5 @@
 import { featureSwitches } from '@/core/config/feature_switches';
-import { FormDraft } from '@/ui_kit/inputs/form_draft';
+import { openDraft } from '@/ui_kit/inputs/form_draft';
 import { askText } from '@/ui_kit/prompts/text_prompt_dialog';
 import { actForSure, postDisputeWithdrawal, postOrderDispute } from '../../orders_api';
 import { orderSideOf } from '../../rules/order_guidance';
@@ -32,7 +32,7 @@ function disputeQuestion(order: ServiceOrder) {
 
 /** Asks the platform to step in. After the settlement that is the after-sales request. */
 export const openOrderDispute: OrderFlow = async (run, shown) => {
-  const draft = new FormDraft(`dispute_${shown.id}`, { reason: '', evidence: [] as readonly string[] });
+  const draft = openDraft(`dispute_${shown.id}`, { reason: '', evidence: [] as readonly string[] });
   const decided = await run.ask(shown, disputeQuestion, async (question) => {
     const reason = await askText({ ...question, maxLength: MAX_LENGTH, confirmLabel: '下一步', draft });
     const evidence = reason && (await collectEvidence(run, shown, draft.values.evidence));
@@ -49,13 +49,13 @@ export const openOrderDispute: OrderFlow = async (run, shown) => {
       (now) => now?.status === 'DISPUTE',
     );
   await run.change(order, send, `${isSettled(order) ? '售后' : '纠纷'}已提交，客服会尽快处理`);
-  draft.forget();
+  draft.reset();
 };
 
 export const withdrawOrderDispute: OrderFlow = async (run, order) => {
   const { dispute } = order;
   if (!dispute) return;
-  const draft = new FormDraft(`withdrawal_${dispute.id}`, { reason: '' });
+  const draft = openDraft(`withdrawal_${dispute.id}`, { reason: '' });
   const reason = await askText({
     title: '撤回纠纷',
     hint: '请填写撤回原因，订单将恢复到纠纷前状态',
@@ -72,5 +72,5 @@ export const withdrawOrderDispute: OrderFlow = async (run, order) => {
       (now) => now?.dispute?.status === 'CANCELLED',
     );
   await run.change(order, withdraw, '已撤回，订单恢复到纠纷前状态');
-  draft.forget();
+  draft.reset();
 };

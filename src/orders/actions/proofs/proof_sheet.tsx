@@ -32,7 +32,7 @@ const ProofSheet: PageView<ProofSheetParams> = observer(({ close, ...params }) =
       title={`上传${proofKindLabel(kind)}`}
       subtitle={`提交后不能删除或更换，最多 ${PROOF_LIMIT} 张`}
     >
-      <DraftNotice draft={screen.draft} disabled={screen.isSubmitting} className="mb-12" />
+      <DraftNotice draft={screen.draft} className="mb-12" />
       <UploadImageGrid
         threeInRow
         before={submitted.map((proof, place) => (

@@ -2,7 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import type { PickedItem } from '@/platform/picking';
 import { FormPictures } from '@/ui_kit/files/form_pictures';
 import { photoRules, type StoredPicture, type UploadRules } from '@/ui_kit/files/upload_entry';
-import { FormDraft } from '@/ui_kit/inputs/form_draft';
+import { type FormDraft, openDraft } from '@/ui_kit/inputs/form_draft';
 import { showInfoToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { ownProofs, PROOF_LIMIT } from '../../rules/order_proofs';
@@ -34,7 +34,7 @@ export class ProofSheetScreen {
     private readonly close: () => void,
   ) {
     this.submitted = ownProofs(params.order, params.kind);
-    this.draft = new FormDraft(`proofs_${params.order.id}_${params.kind}`, { pictures: [] });
+    this.draft = openDraft(`proofs_${params.order.id}_${params.kind}`, { pictures: [] });
     this.pictures = new FormPictures(
       scope,
       { label: '服务凭证', maxCount: () => PROOF_LIMIT - this.submitted.length, rules },
@@ -49,17 +49,13 @@ export class ProofSheetScreen {
   }
 
   get isSubmitting() {
-    return this.scope.isBusy('submit');
+    return this.draft.isSending;
   }
 
-  submit() {
+  async submit() {
     if (!this.pictures.entries.length) return showInfoToast('请先选择图片');
-    return this.scope.act('submit', async () => {
-      const ossIds = await this.pictures.requireIds();
-      if (!ossIds || !this.scope.isShown) return;
-      await this.params.send(ossIds);
-      this.draft.forget();
-      this.close();
-    });
+    const ossIds = await this.pictures.requireIds();
+    if (!ossIds) return;
+    if (await this.draft.send(() => this.params.send(ossIds), { closing: this.scope })) this.close();
   }
 }

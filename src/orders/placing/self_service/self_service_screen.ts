@@ -6,7 +6,7 @@ import {
   preferredOrOnlyOption,
 } from '@/games/game_catalogue';
 import type { ServiceType } from '@/games/service_types';
-import { FormDraft } from '@/ui_kit/inputs/form_draft';
+import { openDraft } from '@/ui_kit/inputs/form_draft';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { defaultOrderPolicy, fetchOrderPolicy } from '../../order_policy';
@@ -19,7 +19,7 @@ import { noWishes, wishesFor } from '../wish_section';
 /** A buyer orders a package of the platform in two steps; who serves it turns out later. */
 export class SelfServiceScreen {
   step: 0 | 1 = 0;
-  readonly draft = new FormDraft('order', noWishes);
+  readonly draft = openDraft('order', noWishes);
   policy = defaultOrderPolicy;
   readonly placement: OrderPlacement;
   private gameId: string | undefined;
@@ -181,7 +181,7 @@ export class SelfServiceScreen {
     return this.placement.submit(
       async () => {
         const order = await createDispatchOrder({ ...wish, gameId: game.id, serviceType });
-        this.draft.forget();
+        this.draft.reset(this.scope);
         return order;
       },
       policy.homeSelfService

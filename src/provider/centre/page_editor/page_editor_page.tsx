@@ -39,7 +39,7 @@ export const ProviderPageEditorPage: PageView<PageEditorParams, boolean> = obser
               preview={preview}
             />
             <section className="rounded-20 border bg-surface p-14">
-              <DraftNotice draft={screen.draft} disabled={screen.isBusy} className="mb-14" />
+              <DraftNotice draft={screen.draft} className="mb-14" />
               <Tabs screen={screen} />
               <div className="mt-14">
                 <Panel screen={screen} />
@@ -84,7 +84,7 @@ const Tabs = observer(({ screen }: { screen: PageEditorScreen }) => (
 const Panel = observer(({ screen }: { screen: PageEditorScreen }) => {
   if (screen.tab === 'cover') return <CoverPanel screen={screen} />;
   if (screen.tab === 'images') {
-    return <UploadImageGrid threeInRow pictures={screen.pictures} disabled={screen.scope.isBusy('save')} />;
+    return <UploadImageGrid threeInRow pictures={screen.pictures} disabled={screen.draft.isSending} />;
   }
   return (
     <TextArea
@@ -95,7 +95,7 @@ const Panel = observer(({ screen }: { screen: PageEditorScreen }) => {
       maxLines={3}
       placeholder="例如：今晚 10 点前可接单"
       aria-label="公告"
-      disabled={screen.scope.isBusy('save')}
+      disabled={screen.draft.isSending}
     />
   );
 });

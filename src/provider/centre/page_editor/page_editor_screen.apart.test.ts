@@ -116,7 +116,6 @@ test.each<[string, (page: PageEditorParams) => PageEditorParams, string]>([
 });
 
 test('what was left unsaved is there again, in sight, until it is saved or thrown away', async () => {
-  const { announcement } = await open();
   const first = await open();
   first.setAnnouncement('今晚不在');
   first.scope.close();
@@ -128,6 +127,6 @@ test('what was left unsaved is there again, in sight, until it is saved or throw
   expect(elsewhere.draft.isOutdated).toBe(true);
 
   again.draft.reset();
-  expect(again.announcement).toBe(announcement);
+  expect(again.announcement).toBe('别处写的');
   expect((await open()).draft.isRestored).toBe(false);
 });

@@ -4,7 +4,7 @@ import type { StoredFile } from '@/core/values/readers';
 import { FormPictures } from '@/ui_kit/files/form_pictures';
 import { openResourcePicker, reportPickFailure } from '@/ui_kit/files/resource_picker';
 import { photoRules, type StoredPicture, UploadEntry } from '@/ui_kit/files/upload_entry';
-import { FormDraft } from '@/ui_kit/inputs/form_draft';
+import { type FormDraft, openDraft } from '@/ui_kit/inputs/form_draft';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { fetchVerifiedPhotos } from '../../badges/badge_service';
@@ -60,7 +60,7 @@ export class PageEditorScreen {
     private readonly page: PageEditorParams,
   ) {
     const saved = savedIn(page.shop);
-    this.draft = new FormDraft('provider_page', saved);
+    this.draft = openDraft('provider_page', saved);
     this.edit = new ProviderEdit(page, ({ shop }) => this.draft.follow(savedIn(shop)));
     // Nobody shall publish unseen what he left here last time.
     const { announcement, pictures } = this.draft.values;
@@ -91,7 +91,7 @@ export class PageEditorScreen {
 
   /** Something is on its way that the page would be saved without. */
   get isBusy() {
-    return ['cover', 'save'].some(this.scope.isBusy) || this.pictures.isUploading;
+    return this.draft.isSending || this.scope.isBusy('cover') || this.pictures.isUploading;
   }
 
   /** The cover and the pictures. */
@@ -152,11 +152,8 @@ export class PageEditorScreen {
         profileVersion,
         shopVersion,
       });
-    const isSaved = await this.scope.succeeds('save', () => this.edit.save(save), {
-      done: '大神主页已保存并发布',
-    });
-    if (isSaved) this.draft.forget();
-    return isSaved;
+    const saved = await this.draft.save(() => this.edit.save(save), { done: '大神主页已保存并发布' });
+    return saved !== undefined;
   }
 }
 

@@ -10,7 +10,7 @@ import { SkillsEditorScreen } from './skills_editor_screen';
 
 export const SkillsEditorPage: PageView<{ profile: ProviderProfile }> = observer(({ profile, close }) => {
   const screen = useScreen((scope) => new SkillsEditorScreen(scope, profile));
-  const isSaving = screen.scope.isBusy('save');
+  const isSaving = screen.draft.isSending;
   const save = async () => {
     if (await screen.save()) close();
   };
@@ -22,7 +22,7 @@ export const SkillsEditorPage: PageView<{ profile: ProviderProfile }> = observer
       onSave={save}
       isBusy={screen.isBusy}
     >
-      <DraftNotice draft={screen.draft} disabled={isSaving} />
+      <DraftNotice draft={screen.draft} />
       <EditorSection title="技能文案">
         <TextArea
           value={screen.text}

@@ -2,7 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import { mediaCache } from '@/core/storage/media_cache';
 import { FormPictures } from '@/ui_kit/files/form_pictures';
 import type { StoredPicture } from '@/ui_kit/files/upload_entry';
-import { FormDraft } from '@/ui_kit/inputs/form_draft';
+import { type FormDraft, openDraft } from '@/ui_kit/inputs/form_draft';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { openImageViewer } from '@/ui_kit/viewers';
 import { ProviderEdit } from '../../centre/provider_centre_store';
@@ -31,7 +31,7 @@ export class SkillsEditorScreen {
     readonly scope: ScreenScope,
     profile: ProviderProfile,
   ) {
-    this.draft = new FormDraft('skills', savedIn(profile));
+    this.draft = openDraft('skills', savedIn(profile));
     this.edit = new ProviderEdit({ profile }, (newest) => {
       if (newest.profile) this.draft.follow(savedIn(newest.profile));
     });
@@ -44,7 +44,7 @@ export class SkillsEditorScreen {
   }
 
   get isBusy() {
-    return this.scope.isBusy('save') || this.pictures.isUploading;
+    return this.draft.isSending || this.pictures.isUploading;
   }
 
   get text() {
@@ -67,8 +67,6 @@ export class SkillsEditorScreen {
     if (!(await this.pictures.requireIds())) return false;
     const save = () =>
       this.edit.save((version) => saveProviderSkill(this.text.trim(), this.pictures.stored, version));
-    const isSaved = await this.scope.succeeds('save', save, { done: '游戏技能已保存' });
-    if (isSaved) this.draft.forget();
-    return isSaved;
+    return (await this.draft.save(save, { done: '游戏技能已保存' })) !== undefined;
   }
 }

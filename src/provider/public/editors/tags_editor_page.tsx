@@ -24,9 +24,9 @@ export const TagsEditorPage: PageView<{ shop?: ProviderShop }> = observer(({ sho
       subtitle="单独维护对外展示标签"
       saveLabel="保存主页标签"
       onSave={save}
-      isBusy={screen.scope.isBusy('save')}
+      isBusy={screen.draft.isSending}
     >
-      <DraftNotice draft={screen.draft} disabled={screen.scope.isBusy('save')} />
+      <DraftNotice draft={screen.draft} />
       <EditorSection title="标签设置">
         <div className="flex flex-col gap-10">
           <p className="text-11 text-secondary">最多 8 个，每个不超过 12 个字</p>

@@ -1,5 +1,5 @@
 import { makeAutoObservable } from 'mobx';
-import { FormDraft } from '@/ui_kit/inputs/form_draft';
+import { type FormDraft, openDraft } from '@/ui_kit/inputs/form_draft';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { ProviderEdit } from '../../centre/provider_centre_store';
@@ -35,7 +35,7 @@ export class TagsEditorScreen {
     readonly scope: ScreenScope,
     shop: Pick<ProviderShop, 'tags' | 'tagColors' | 'version'>,
   ) {
-    this.draft = new FormDraft('provider_tags', savedIn(shop));
+    this.draft = openDraft('provider_tags', savedIn(shop));
     this.edit = new ProviderEdit({ shop }, (newest) => {
       if (newest.shop) this.draft.follow(savedIn(newest.shop));
     });
@@ -88,8 +88,6 @@ export class TagsEditorScreen {
         version,
       );
     const save = () => this.edit.save(write);
-    const isSaved = await this.scope.succeeds('save', save, { done: '主页标签已保存' });
-    if (isSaved) this.draft.forget();
-    return isSaved;
+    return (await this.draft.save(save, { done: '主页标签已保存' })) !== undefined;
   }
 }

@@ -4,7 +4,7 @@ import { tellOtherWindows } from '@/chat_service/other_windows';
 import { isUnanswered } from '@/core/network';
 import { takesCopies } from '@/provider/contracts/contract_records';
 import { ContractCopies } from '@/provider/contracts/copies/contract_copies';
-import { FormDraft } from '@/ui_kit/inputs/form_draft';
+import { type FormDraft, openDraft } from '@/ui_kit/inputs/form_draft';
 import { showSuccessToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import { pickDate } from '@/ui_kit/prompts/date_wheel_picker';
 import type { ScreenScope } from '@/ui_kit/screen_model';
@@ -49,7 +49,7 @@ export class HrContractScreen {
   ) {
     // An application has one contract, which gets its id only when it is created.
     this.key = opened.renewalId ?? opened.applicationId;
-    this.draft = new FormDraft(`hr_contract_${this.key}`, this.savedDays);
+    this.draft = openDraft(`hr_contract_${this.key}`, this.savedDays);
     this.copies = new ContractCopies(scope, {
       full: '人事合同副本最多上传 9 个文件',
       tooLarge: '单个人事合同文件不能超过 20MB',

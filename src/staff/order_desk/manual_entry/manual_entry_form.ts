@@ -10,7 +10,7 @@ import {
 import { type ServiceType, serviceTypes } from '@/games/service_types';
 import { groupInSight, groupPackages, packagesForZone } from '@/orders/package_groups';
 import { fetchStaffOrderOptions, type StaffOrderOptions } from '@/orders/quotes/staff_order_options';
-import { FormDraft } from '@/ui_kit/inputs/form_draft';
+import { openDraft } from '@/ui_kit/inputs/form_draft';
 import { showSuccessToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import {
@@ -26,7 +26,7 @@ import { type EntryDraft, type EntryTexts, emptyEntry, noTexts } from './entry_d
 /** Customer service writes down an order that was placed and paid elsewhere, in three steps. */
 export class ManualEntryForm {
   step: 0 | 1 | 2 = 0;
-  private readonly form = new FormDraft('staff_order_entry', emptyEntry);
+  private readonly form = openDraft('staff_order_entry', emptyEntry);
   private options: StaffOrderOptions | undefined;
   /** For which game and service the packages are. */
   private answered = '';
