@@ -42,16 +42,12 @@ test('two accounts live on one phone, and each opens with what is its own', asyn
   await expect(page.getByText('138****0001')).toBeVisible();
 });
 
-test('a reload while another account is being added leads back to the one that made room', async ({
-  page,
-  sandbox,
-}) => {
+test('a reload while another account is being added changes nothing', async ({ page, sandbox }) => {
   await signIn(page, sandbox);
   await openFromMe(page, /^设置/, /^切换账号/);
   await tap(page, '添加账号');
   await tap(page, '去登录');
   await expect(page.getByRole('heading', { name: '切换账号' })).toBeHidden();
   await page.reload();
-  await openFromMe(page, /^账号与安全/);
-  await expect(page.getByText('138****0001')).toBeVisible();
+  await expect(page.getByRole('button', { name: /阿豪.*当前/ })).toBeVisible();
 });

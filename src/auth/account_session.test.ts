@@ -1,15 +1,17 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { accounts } from '@/core/session/accounts';
-import { fetchCurrentUser } from '@/core/session/fetch_current_user';
 import { session } from '@/core/session/session';
-import { onSessionCleared, onSessionInvalid } from '@/core/session/session_events';
 import { accountCache, accountCacheOf, activeAccountId } from '@/core/storage/cache_store';
 import { connectSandbox, signIn } from '@/core/testing';
 import { DeviceHistory } from '@/platform/chat_sdk/device_history';
 import type { Message } from '@/platform/chat_sdk/records';
+import { getPushInstallId } from '@/platform/device';
 import { preferences } from '@/platform/storage';
 import { demoPhones } from '../../sandbox/accounts';
-import { activateAccount, leaveForNewLogin, logoutSession, restoreAccount } from './account_session';
+import { sessionsIn } from '../../sandbox/sessions';
+import { devicesIn } from '../../sandbox/user/devices';
+import { activateAccount, logoutSession } from './account_session';
+import { finishLeaving } from './left_accounts';
 
 let sandbox: Awaited<ReturnType<typeof connectSandbox>>;
 let buyer: string;
@@ -24,11 +26,23 @@ beforeEach(async () => {
   await signIn(demoPhones.provider);
   provider = activeAccountId()!;
   accountCache.write('draft', '大神的草稿');
+  for (const accountId of [buyer, provider]) registerPhone(accountId);
 });
 afterEach(async () => {
   await session.discardSession();
   await sandbox.stop();
 });
+
+const registerPhone = (accountId: string) =>
+  devicesIn(sandbox.world).register({
+    accountId,
+    deviceId: getPushInstallId(),
+    platform: 'android',
+    pushProvider: 'huawei',
+    token: 'token',
+  });
+const isRegistered = (accountId: string) => devicesIn(sandbox.world).of(accountId).length > 0;
+const storedIds = async () => (await accounts.entries()).map(({ id }) => id);
 
 /** What the device keeps of an account's chats, with one message in it. */
 async function seeChat(accountId: string) {
@@ -40,61 +54,64 @@ async function seeChat(accountId: string) {
   return history;
 }
 
-const storedIds = async () => (await accounts.entries()).map(({ id }) => id);
-
-test.each(['answers', 'is down', 'has ended the session'])(
-  'signing out forgets this account only when the backend %s',
-  async (backend) => {
-    const invalid = vi.fn();
-    const release = onSessionInvalid(() => session.isDiscarded || invalid());
-    if (backend === 'is down') await sandbox.stop();
-    if (backend === 'has ended the session') sandbox.control.expireTokens({ refresh: true });
-    const chats = [await seeChat(buyer), await seeChat(provider)];
-    const logout = logoutSession();
-    if (backend === 'answers') await logout;
-    else await expect(logout).rejects.toThrow();
-    release();
-
-    expect(invalid).not.toHaveBeenCalled();
-    expect([session.hasCompleteSession(), activeAccountId()]).toEqual([false, undefined]);
-    expect(await storedIds()).toEqual([buyer]);
-    expect(preferences.keys().some((key) => key.includes(provider))).toBe(false);
-    expect(accountCacheOf(buyer).read('draft')).toBe('买家的草稿');
-    expect(await Promise.all(chats.map((chat) => chat.newest('c2c_1', 9)))).toMatchObject([
-      [{ seq: '1' }],
-      [],
-    ]);
-  },
-);
-
-test('nobody waits longer than five seconds for a backend that says nothing', async () => {
-  sandbox.control.expireTokens();
-  for (const host of ['localhost', '127.0.0.1'] as const) sandbox.control.slowOrigin({ host, ms: 60_000 });
-  const release = onSessionCleared(fetchCurrentUser);
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] });
-  const isOut = vi.fn();
-  logoutSession().catch(isOut);
-  for (let second = 0; second < 5; second++) {
-    expect(isOut).not.toHaveBeenCalled();
-    await vi.advanceTimersByTimeAsync(1000);
-    await new Promise((resolve) => setImmediate(resolve));
-  }
-  vi.useRealTimers();
-  release();
-  await vi.waitFor(() => expect(isOut.mock.lastCall?.[0].message).toBe('退出登录超时，请稍后重试'));
+test.each([
+  ['answers', () => undefined],
+  ['has ended the session', () => sandbox.control.expireTokens({ refresh: true })],
+  ['wants a new access token', () => sandbox.control.expireTokens()],
+])('signing out forgets this account only, when the backend %s', async (_, prepare) => {
+  const chats = [await seeChat(buyer), await seeChat(provider)];
+  const { accessToken } = session;
+  prepare();
+  await logoutSession();
   expect([session.hasCompleteSession(), activeAccountId()]).toEqual([false, undefined]);
+  expect(await storedIds()).toEqual([buyer]);
+
+  await finishLeaving();
+  expect(sessionsIn(sandbox.world).withAccessToken(accessToken!)).toBeUndefined();
+  expect(preferences.keys().some((key) => key.includes(provider))).toBe(false);
+  expect(accountCacheOf(buyer).read('draft')).toBe('买家的草稿');
+  expect(await Promise.all(chats.map((chat) => chat.newest('c2c_1', 9)))).toMatchObject([[{ seq: '1' }], []]);
 });
 
-test('an account left for another login is there again, with the tokens it had last', async () => {
+test('who signs out without a connection is out, and the backend hears of it later', async () => {
   const { accessToken } = session;
-  await leaveForNewLogin();
-  expect([session.hasCompleteSession(), activeAccountId()]).toEqual([false, undefined]);
-  await restoreAccount(provider);
-  expect([session.accessToken, activeAccountId()]).toEqual([accessToken, provider]);
+  const hosts = ['localhost', '127.0.0.1'] as const;
+  for (const host of hosts) sandbox.control.stopOrigin({ host });
+  await logoutSession();
+  expect(session.hasCompleteSession()).toBe(false);
+  await expect(finishLeaving()).rejects.toThrow();
+  expect(isRegistered(provider)).toBe(true);
 
-  await activateAccount(buyer);
+  for (const host of hosts) sandbox.control.startOrigin({ host });
+  await finishLeaving();
+  expect(isRegistered(provider)).toBe(false);
+  expect(sessionsIn(sandbox.world).withAccessToken(accessToken!)).toBeUndefined();
+});
+
+test('a sign-out that the backend answers late touches nobody who has come meanwhile', async () => {
+  sandbox.control.slowOrigin({ ms: 300 });
+  await logoutSession();
+  const leaving = finishLeaving();
+  await activateAccount({ id: buyer, name: '阿豪' });
+  await leaving;
+  expect([session.hasCompleteSession(), activeAccountId()]).toEqual([true, buyer]);
   expect(accountCache.read('draft')).toBe('买家的草稿');
-  expect(await storedIds()).toEqual([provider, buyer]);
-  await expect(activateAccount('1')).rejects.toThrow('账号不存在或凭据不完整');
-  expect(activeAccountId()).toBe(buyer);
+
+  // Signed in again, an account keeps its data and its pushes.
+  await logoutSession();
+  await signIn(demoPhones.buyer);
+  registerPhone(buyer);
+  await finishLeaving();
+  expect([accountCache.read('draft'), isRegistered(buyer)]).toEqual(['买家的草稿', true]);
+});
+
+test('a switch takes the pushes of the former account off this phone, and nothing else', async () => {
+  const { accessToken } = session;
+  registerPhone(provider);
+  await activateAccount({ id: buyer, name: '阿豪' });
+  await finishLeaving();
+  expect([activeAccountId(), isRegistered(provider)]).toEqual([buyer, false]);
+  expect(sessionsIn(sandbox.world).withAccessToken(accessToken!)).toBeDefined();
+  expect(await storedIds()).toEqual([buyer, provider]);
+  expect(accountCacheOf(provider).read('draft')).toBe('大神的草稿');
 });

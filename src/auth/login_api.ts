@@ -1,11 +1,11 @@
 import { configText } from '@/core/config/runtime_config';
 import { apiRequest, callApi, readApiEnvelope, requireJsonObject } from '@/core/network';
-import { accounts } from '@/core/session/accounts';
-import { fetchCurrentUser } from '@/core/session/fetch_current_user';
-import { type SessionTokens, session } from '@/core/session/session';
+import { fetchUserOf } from '@/core/session/fetch_current_user';
+import type { SessionTokens } from '@/core/session/session';
 import { FormatError } from '@/core/values/errors';
 import { textOf } from '@/core/values/readers';
 import { platformName } from '@/platform/device';
+import type { Login } from './account_session';
 
 /** A picture whose digits prove that a person is asking. */
 export interface CaptchaChallenge {
@@ -88,22 +88,14 @@ export const loginWithSmsCode = (phone: string, smsCode: string, mayRegister: bo
 export const loginWithNumberToken = (token: string, mayRegister: boolean) =>
   completeLogin(mayRegister ? '一键登录/注册' : '一键登录', 'frontendNumberAuth', { accessToken: token });
 
-/** Signs in and makes the user's account the active one. When that fails half-way, nobody is signed in. */
-async function completeLogin(description: string, grantType: string, proof: object): Promise<void> {
+async function completeLogin(description: string, grantType: string, proof: object): Promise<Login> {
   const tokens = await callApi('POST', '/auth/login', description, {
     body: { ...proof, clientId: clientId(), grantType },
     encryptRequest: true,
     withAuth: false,
     read: readLoginCredentials,
   });
-  await accounts.detachActiveAccount();
-  await session.saveCompleteSession(tokens);
-  try {
-    await accounts.recordLogin(await fetchCurrentUser());
-  } catch (error) {
-    await session.discardSession();
-    throw error;
-  }
+  return { tokens, user: await fetchUserOf(tokens.accessToken) };
 }
 
 function readLoginCredentials(data: unknown): SessionTokens {

@@ -4,8 +4,7 @@ import { startSandbox } from '../../sandbox/testing';
 import { parseRuntimeConfig } from './config/runtime_config';
 import { callApi, chooseServiceOrigin, requireJsonObject } from './network';
 import { accounts } from './session/accounts';
-import { fetchCurrentUser } from './session/fetch_current_user';
-import { session } from './session/session';
+import { fetchUserOf } from './session/fetch_current_user';
 import { textOf } from './values/readers';
 
 /**
@@ -19,7 +18,10 @@ export async function connectSandbox(): Promise<Sandbox> {
   return sandbox;
 }
 
-/** For tests: signs one of the sandbox's people in, as the login page does. */
+/**
+ * For tests: signs one of the sandbox's people in, as the login page does. In place of the page load that follows a
+ * change of account, all services are emptied.
+ */
 export async function signIn(phone: string = demoPhones.buyer): Promise<void> {
   const tokens = await callApi('POST', '/auth/login', '登录', {
     body: { username: phone, password: 'demo1234', grantType: 'frontendPassword' },
@@ -27,14 +29,13 @@ export async function signIn(phone: string = demoPhones.buyer): Promise<void> {
     withAuth: false,
     read: requireJsonObject,
   });
-  await accounts.detachActiveAccount();
-  await session.saveCompleteSession({
-    accessToken: textOf(tokens.access_token),
+  const accessToken = textOf(tokens.access_token);
+  await accounts.recordLogin(await fetchUserOf(accessToken), {
+    accessToken,
     refreshToken: textOf(tokens.refresh_token),
     userSig: textOf(tokens.user_sig),
     imUserId: textOf(tokens.im_user_id),
   });
-  await accounts.recordLogin(await fetchCurrentUser());
 }
 
 /**

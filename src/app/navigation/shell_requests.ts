@@ -12,14 +12,9 @@ export interface MainTabRequest {
   gameId?: string;
 }
 
-interface ShellRequests {
-  tab: MainTabRequest | undefined;
-  userServices: number;
-}
-
 /** What others ask of the main shell. A newer request takes the place of an older one. */
-export const shellRequests = observable<ShellRequests>(
-  { tab: undefined, userServices: 0 },
+export const shellRequests = observable<{ tab: MainTabRequest | undefined }>(
+  { tab: undefined },
   { tab: observableRef },
 );
 
@@ -34,8 +29,3 @@ export const requestMainTab = (tab: MainTab, openShortVideos = false) => request
 /** Leads to the list of providers on the home tab. */
 export const requestBrowseProviders = (gameId?: string) =>
   request({ tab: 'home', browseProviders: true, gameId });
-
-/** Brings the services of the signed-in user back, when an account was restored without a new main shell. */
-export function requestUserServices() {
-  shellRequests.userServices++;
-}

@@ -1,6 +1,5 @@
 import { observable } from 'mobx';
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import { session } from '@/core/session/session';
 import { connectSandbox, signIn } from '@/core/testing';
 import { lifecycle } from '@/platform/lifecycle';
 import { accountWith } from '../../../sandbox/control';
@@ -23,7 +22,7 @@ beforeAll(async () => {
 });
 afterAll(() => sandbox.stop());
 
-test('the icon and the backend follow the unread count, and forget it with the session', async () => {
+test('the icon and the backend follow the unread count', async () => {
   const { badges } = devicesIn(sandbox.world);
   const { id } = accountWith(sandbox.world, '13800000001');
   const unread = observable.box(0);
@@ -36,7 +35,5 @@ test('the icon and the backend follow the unread count, and forget it with the s
 
   lifecycle.state = 'paused';
   await vi.waitUntil(() => shown.length === 3);
-  await session.discardSession();
-  expect(shown).toEqual([0, 999, 999, 0]);
-  expect(badges.get(id)).toBe(0);
+  expect(shown).toEqual([0, 999, 999]);
 });

@@ -1,7 +1,6 @@
 import { reaction } from 'mobx';
 import { callApi, networkMonitor } from '@/core/network';
 import { currentChatUserId } from '@/core/session/session';
-import { onSessionCleared } from '@/core/session/session_events';
 import { SerialQueue } from '@/core/values/tasks';
 import { callHost, type HostError } from '@/platform/host_channels';
 import { lifecycle } from '@/platform/lifecycle';
@@ -43,7 +42,6 @@ class BadgeSync {
         if (['resumed', 'inactive', 'paused'].includes(state)) void this.syncDevice(true);
       },
     );
-    onSessionCleared(() => this.signOut());
   }
 
   private get count() {
@@ -59,10 +57,10 @@ class BadgeSync {
     await this.syncServer();
   }
 
-  private syncServer(force = false, countOf = () => this.count) {
+  private syncServer(force = false) {
     const user = currentChatUserId();
     return this.serverSteps.run(async () => {
-      const count = countOf();
+      const { count } = this;
       if (!user || user !== currentChatUserId() || (!force && count === this.onServer)) return;
       const isStored = await callApi('PUT', '/app/user/device/badge', '同步未读角标', {
         body: { count },
@@ -73,21 +71,11 @@ class BadgeSync {
       if (isStored && user === currentChatUserId()) this.onServer = count;
     });
   }
-
-  /** Whoever comes next shall not see the old user's number. */
-  private async signOut() {
-    clearTimeout(this.returning);
-    await this.deviceSteps.run(async () => {
-      this.onDevice = (await setBadge(0)) ? 0 : undefined;
-    });
-    await this.syncServer(true, () => 0);
-    this.onServer = undefined;
-  }
 }
 
 export const badgeSync = new BadgeSync();
 
-/** A session may have ended while the app was closed. */
+/** For the login page: the number belonged to whoever was signed in before. */
 export const clearBadge = () => setBadge(0);
 
 async function setBadge(count: number): Promise<boolean> {

@@ -2,6 +2,7 @@ import { ensureMessageChannel } from '@/chat_service/alerts/message_channel';
 import { notificationPreferences } from '@/chat_service/preferences/notification_preferences';
 import { configInt } from '@/core/config/runtime_config';
 import { currentChatUserId } from '@/core/session/session';
+import { globalCache } from '@/core/storage/cache_store';
 import { textOf } from '@/core/values/readers';
 import { SerialQueue } from '@/core/values/tasks';
 import { platformName } from '@/platform/device';
@@ -10,9 +11,13 @@ import { checkPermission, isAllowed, KelvaroPermission } from '@/platform/permis
 import { registerPush, setOfflinePush, silenceForegroundNotices, unregisterPush } from '@/platform/push';
 import { deviceReport } from './device_report';
 
+/** The chat user whom the phone is registered for. It outlives the app, so that the next account can end it. */
+const REGISTERED_KEY = 'push_registered_user';
+
 /** Keeps the phone registered for pushes while the user wants them and the system allows them. */
 class PushRegistration {
   private isOpen = false;
+  /** Whom this run of the app has registered the phone for. */
   private registeredUser: string | undefined;
   private readonly steps = new SerialQueue();
 
@@ -32,22 +37,23 @@ class PushRegistration {
     return this.sync();
   }
 
-  /** The session is ending. */
-  end(): Promise<void> {
+  /** The session has ended. The backend is told with the sign-out. */
+  end() {
     this.isOpen = false;
+    this.registeredUser = undefined;
     deviceReport.cancel();
-    return this.steps.run(() => this.remove());
   }
 
   private async bringInLine() {
     const user = currentChatUserId();
+    if (globalCache.readText(REGISTERED_KEY) !== user) await this.unregister();
     if (!this.isOpen || !user) return;
     const { available, preferences } = notificationPreferences;
-    // Whether he wants them is not known yet, so everything stays as it is.
+    // Until the preferences are known, everything stays as it is.
     if (!available) return;
     if (!preferences.systemPushEnabled || !(await mayNotify())) {
-      deviceReport.cancel();
-      await this.remove();
+      await deviceReport.withdraw();
+      await this.unregister();
       return;
     }
     if (this.registeredUser !== user) await this.register(user);
@@ -56,22 +62,19 @@ class PushRegistration {
   }
 
   private async register(user: string) {
-    await this.unregister();
     const isRegistered = await (platformName() === 'ohos' ? bindOnOhos() : registerWithChat());
-    if (isRegistered) this.registeredUser = user;
-  }
-
-  private async remove() {
-    await deviceReport.withdraw();
-    await this.unregister();
+    if (!isRegistered) return;
+    this.registeredUser = user;
+    globalCache.keep(REGISTERED_KEY, user);
   }
 
   private async unregister() {
-    if (!this.registeredUser) return;
     this.registeredUser = undefined;
+    if (!globalCache.readText(REGISTERED_KEY)) return;
     try {
       if (platformName() !== 'ohos') await unregisterPush();
       else if (ohosBusinessId()) await setOfflinePush(ohosBusinessId(), '');
+      globalCache.remove(REGISTERED_KEY);
     } catch (error) {
       console.debug(`聊天推送解绑失败：${error}`);
     }

@@ -1,5 +1,6 @@
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { logoutSession } from '@/auth/account_session';
+import { finishLeaving } from '@/auth/left_accounts';
 import { notificationPreferences } from '@/chat_service/preferences/notification_preferences';
 import { parseRuntimeConfig } from '@/core/config/runtime_config';
 import { session } from '@/core/session/session';
@@ -72,6 +73,7 @@ test('the backend knows the phone only while the user wants pushes and may have 
   await vi.waitUntil(() => devices().length);
 
   await logoutSession();
+  await finishLeaving();
   expect(devices()).toEqual([]);
 });
 
@@ -119,4 +121,25 @@ test('a tap waits for the main shell and its chat; only the newest counts', asyn
   await tapNotice('fourth');
   await new Promise((resolve) => setTimeout(resolve));
   expect(openConversations()).toHaveLength(2);
+});
+
+test('notices that are switched off while the phone is still being registered stay off', async () => {
+  let end = () => {};
+  const ended = new Promise<void>((resolve) => {
+    end = resolve;
+  });
+  const isReported = vi.fn();
+  sandbox.http.on('request', ({ method, url }, response) => {
+    if (method !== 'PUT' || url !== '/app/user/device') return;
+    isReported();
+    response.on('close', end);
+  });
+  await notificationPreferences.update({ systemPushEnabled: true });
+  sandbox.control.slowOrigin({ ms: 300 });
+  await pushService.allowPushRegistration();
+  await vi.waitUntil(() => isReported.mock.calls.length);
+  sandbox.control.slowOrigin({ ms: 0 });
+  await notificationPreferences.update({ systemPushEnabled: false });
+  await Promise.all([pushService.syncPushRegistration(), ended]);
+  expect(devices()).toEqual([]);
 });

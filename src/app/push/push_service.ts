@@ -41,6 +41,8 @@ class PushService {
     onHostCall('kelvaro/push_device', 'onApnsTokenUpdated', renewRegistration);
     if (platformName() === 'ohos') await this.listenOnOhos();
     else onPushTap((tap) => this.follow(readPushTarget(tap)));
+    // The phone may still be registered for somebody who has left.
+    void this.syncPushRegistration();
   }
 
   /** A notice was tapped and waits for its page. */
@@ -95,7 +97,7 @@ class PushService {
   private signOut() {
     this.findChat = undefined;
     this.pending = undefined;
-    return pushRegistration.end();
+    pushRegistration.end();
   }
 }
 

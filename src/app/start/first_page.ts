@@ -1,5 +1,5 @@
-import { reaction } from 'mobx';
-import { returnToLeftAccount } from '@/auth/account_session';
+import { SIGNED_OUT } from '@/auth/account_session';
+import { finishLeaving } from '@/auth/left_accounts';
 import { hapticSetting } from '@/core/config/appearance';
 import { accountIdOf, accounts } from '@/core/session/accounts';
 import { fetchCurrentUser } from '@/core/session/fetch_current_user';
@@ -8,11 +8,12 @@ import { activeAccountId } from '@/core/storage/cache_store';
 import type { JsonObject } from '@/core/values/readers';
 import { withTimeout } from '@/core/values/tasks';
 import { followHistory, preload, replaceAll } from '@/ui_kit/navigation';
+import { showSuccessToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import { pages } from '../navigation/pages';
-import { requestUserServices, shellRequests } from '../navigation/shell_requests';
 import { clearBadge } from '../push/badge_sync';
 import { launchScope, loadUserServices } from '../user_services/load_user_services';
 import { startUrgentServices } from '../user_services/urgent_services';
+import { takeAccountToast } from './account_change';
 import { leaveLaunchScreen } from './launch_screen';
 
 const PATIENCE_MS = 8000;
@@ -26,19 +27,20 @@ export const firstPageStands = new Promise<void>((resolve) => {
 /** Opens the app with the main shell or the login page. The launch look stays until it can be shown. */
 export async function openFirstPage() {
   hapticSetting.load();
-  const page = (await tryStoredSession()) ? pages.mainShell : pages.login;
+  const toast = takeAccountToast();
+  // An account that has just been entered needs no check.
+  const isSignedIn = toast === undefined ? await tryStoredSession() : session.hasCompleteSession();
+  const page = isSignedIn ? pages.mainShell : pages.login;
   if (page === pages.login) void clearBadge();
   await preload(page);
   replaceAll(page);
   const isCovered = followHistory(() => activeAccountId() ?? '');
-  reaction(
-    () => shellRequests.userServices,
-    () => startUserServices().catch(() => undefined),
-  );
   // The main shell starts them when it is seen, and youth mode cannot wait for that.
-  if (isCovered && page === pages.mainShell) requestUserServices();
+  if (isCovered && isSignedIn) startUserServices().catch(() => undefined);
   leaveLaunchScreen();
   markStanding();
+  if (toast) showSuccessToast(toast);
+  finishLeaving().catch(() => toast === SIGNED_OUT && showWarningToast('本地已退出，服务端会话注销失败'));
 }
 
 async function startUserServices() {
@@ -48,7 +50,6 @@ async function startUserServices() {
 }
 
 async function tryStoredSession() {
-  await returnToLeftAccount();
   if (!session.hasCompleteSession()) return false;
   void preload(pages.mainShell);
   let placed: Promise<unknown> | undefined;

@@ -1,19 +1,18 @@
-import { reaction, when } from 'mobx';
+import { reaction } from 'mobx';
 import { appearance } from '@/core/config/appearance';
 import { parseRuntimeConfig } from '@/core/config/runtime_config';
 import { chooseServiceOrigin, networkMonitor } from '@/core/network';
 import { accounts } from '@/core/session/accounts';
-import { activeAccountId, watchOtherWindows } from '@/core/session/active_account';
-import { session } from '@/core/session/session';
+import { activeAccountId, pageLoad, watchAccount } from '@/core/session/active_account';
 import { onSessionInvalid } from '@/core/session/session_events';
-import { singleFlight } from '@/core/values/tasks';
 import { permissionExplanation } from '@/platform/permissions';
-import { followHistory, loadAnew, preload, replaceAll } from '@/ui_kit/navigation';
+import { followHistory, preload, replaceAll } from '@/ui_kit/navigation';
 import { hideToast, showToast } from '@/ui_kit/overlays/toasts';
 import { deepLinks } from '../navigation/deep_links';
 import { pages } from '../navigation/pages';
 import { watchNetwork } from '../network_notice';
 import { pushService } from '../push/push_service';
+import { loadForAccount } from './account_change';
 import { openFirstPage } from './first_page';
 import { forceRelogin } from './force_relogin';
 import { watchForNewerBuild } from './newer_build';
@@ -39,26 +38,16 @@ export async function startApp() {
 
 /** Everything that must stand before the first request. Any failure here ends the start. */
 async function openSession() {
-  watchOtherWindows(startAnew);
+  pageLoad.startAnew = loadForAccount;
   await accounts.migrateLegacyUserInfo();
+  await accounts.placeSession();
+  watchAccount();
   await accounts.saveAccountDirectory().catch(() => undefined);
   parseRuntimeConfig();
   onSessionInvalid(() => forceRelogin('登录状态已失效，请重新登录'));
-  await session.loadSessionTokens();
   chooseServiceOrigin();
   networkMonitor.start();
 }
-
-/** Another window has signed in, out or over, and a fresh page shows it. */
-const startAnew = singleFlight(async () => {
-  // A bad connection keeps it waiting, but nothing of the old account stays in sight.
-  const cover = setTimeout(() => replaceAll(pages.login), 1000);
-  await when(() => networkMonitor.availability === 'online');
-  clearTimeout(cover);
-  loadAnew();
-  // Each further change of the other window would otherwise load it anew once more.
-  await new Promise(() => {});
-});
 
 /** Nothing registers for pushes, links or the chat before the user has agreed. */
 const askForConsent = () =>

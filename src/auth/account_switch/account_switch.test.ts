@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { shellRequests } from '@/app/navigation/shell_requests';
 import { accounts } from '@/core/session/accounts';
+import { pageLoad } from '@/core/session/active_account';
 import { session } from '@/core/session/session';
 import { activeAccountId } from '@/core/storage/cache_store';
 import { connectSandbox, signIn } from '@/core/testing';
@@ -9,18 +9,20 @@ import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../sandbox/accounts';
 import type { Sandbox } from '../../../sandbox/server';
-import { leaveForNewLogin, logoutSession, returnToLeftAccount } from '../account_session';
+import { LoginScreen } from '../login/login_screen';
 import { loginWithPassword, NO_CAPTCHA } from '../login_api';
 import { AccountSwitchScreen } from './account_switch_screen';
 import { describeAccount, type StoredAccount } from './stored_account';
 
 let sandbox: Sandbox;
+const startAnew = vi.spyOn(pageLoad, 'startAnew');
 let screen: AccountSwitchScreen;
 let buyer: StoredAccount;
 let provider: string;
 
 beforeEach(async () => {
   localStorage.clear();
+  startAnew.mockClear();
   sandbox = await connectSandbox();
   await signIn(demoPhones.buyer);
   await signIn(demoPhones.provider);
@@ -45,69 +47,56 @@ async function confirm(action: () => Promise<unknown>) {
   return { done };
 }
 
-test('a switch leads into a new main shell of the other account', async () => {
+test('a switch makes the other account the active one and loads the app anew', async () => {
   await (await confirm(() => screen.switchTo(buyer))).done;
-  expect([toast(), topPage(), activeAccountId()]).toEqual(['账号切换成功', 'mainShell', buyer.id]);
+  expect(startAnew.mock.calls).toEqual([['账号切换成功']]);
+  expect(activeAccountId()).toBe(buyer.id);
   expect((await accounts.entries()).map(({ id }) => id)).toEqual([buyer.id, provider]);
 });
 
 test.each([
   ['is gone from the device', '账号不存在或凭据不完整'],
   ['cannot be read', '系统繁忙'],
+  ['has an expired login', '“阿豪”的登录已过期，请通过“添加账号”重新登录'],
 ])('the old account goes on when the other one %s', async (problem, text) => {
-  const chosen = problem === 'cannot be read' ? buyer : { ...buyer, id: '1' };
-  if (chosen === buyer) sandbox.control.refuse({ path: '/app/user/getInfo', msg: '系统繁忙' });
-  const { userServices } = shellRequests;
+  const { accessToken } = session;
+  const chosen = problem === 'is gone from the device' ? { ...buyer, id: '1' } : buyer;
+  if (problem === 'cannot be read') sandbox.control.refuse({ path: '/app/user/getInfo', msg: '系统繁忙' });
+  if (problem === 'has an expired login')
+    sandbox.control.expireTokens({ phone: demoPhones.buyer, refresh: true });
   await (await confirm(() => screen.switchTo(chosen))).done;
   expect([toast(), activeAccountId(), screen.isBusy]).toEqual([text, provider, false]);
-  expect(shellRequests.userServices).toBe(userServices + 1);
+  expect([session.accessToken, startAnew.mock.calls.length]).toEqual([accessToken, 0]);
   expect((await accounts.entries()).map(({ id }) => id)).toEqual([provider, buyer.id]);
 });
 
-test('nobody leaves a good account for one whose login has expired', async () => {
-  const { accessToken } = session;
-  sandbox.control.expireTokens({ phone: demoPhones.buyer, refresh: true });
-  await (await confirm(() => screen.switchTo(buyer))).done;
-  expect(toast()).toContain(`“${buyer.name}”的登录已过期`);
-  expect([session.accessToken, activeAccountId(), screen.isBusy]).toEqual([accessToken, provider, false]);
-});
-
-test('adding an account half-way leaves everything as it was', async () => {
-  const { accessToken } = session;
+/** Opens the login page for another account, and gives what signs in there. */
+async function goToLogin() {
   const { done } = await confirm(screen.addAccount);
   await vi.waitFor(() => expect(topPage()).toBe('login'));
-  expect([session.hasCompleteSession(), activeAccountId(), screen.isBusy]).toEqual([false, undefined, true]);
-  stack.top?.close();
-  await done;
-  expect([session.accessToken, activeAccountId(), screen.isBusy]).toEqual([accessToken, provider, false]);
-  expect(screen.accounts).toHaveLength(2);
-});
+  const login = new LoginScreen(new ScreenScope(), (stack.top!.params as { onLoggedIn(): void }).onLoggedIn);
+  const signIn = () => login.signIn(() => loginWithPassword(demoPhones.newcomer, 'demo1234', NO_CAPTCHA));
+  return { done, login, signIn };
+}
 
-test('who loads the app anew while he adds an account is back in the old one', async () => {
-  await leaveForNewLogin();
-  await returnToLeftAccount();
-  expect([session.hasCompleteSession(), activeAccountId()]).toEqual([true, provider]);
-  await leaveForNewLogin();
-  await signIn(demoPhones.newcomer);
-  const newcomer = activeAccountId();
-  await returnToLeftAccount();
-  expect(activeAccountId()).toBe(newcomer);
+test('adding an account half-way changes nothing, also when the answer comes after Back', async () => {
+  const { accessToken } = session;
+  const { done, login, signIn } = await goToLogin();
+  expect([session.accessToken, activeAccountId(), screen.isBusy]).toEqual([accessToken, provider, true]);
+  const late = signIn();
+  login.scope.close();
+  stack.top?.close();
+  await Promise.all([done, late]);
+  expect([session.accessToken, activeAccountId(), screen.isBusy]).toEqual([accessToken, provider, false]);
+  expect(await accounts.entries()).toHaveLength(2);
 });
 
 test('an added account is the one in use', async () => {
-  const { done } = await confirm(screen.addAccount);
-  await vi.waitFor(() => expect(topPage()).toBe('login'));
-  await loginWithPassword(demoPhones.newcomer, 'demo1234', NO_CAPTCHA);
-  const { onLoggedIn } = stack.top!.params as { onLoggedIn(): void };
-  onLoggedIn();
+  const { done, signIn } = await goToLogin();
+  await signIn();
   await done;
-  expect([toast(), topPage()]).toEqual(['账号添加成功', 'mainShell']);
-  expect(await accounts.entries()).toHaveLength(3);
-
-  // Who signs out of it later is out, also after the next start.
-  await logoutSession();
-  await returnToLeftAccount();
-  expect(session.hasCompleteSession()).toBe(false);
+  expect(startAnew.mock.calls).toEqual([['账号添加成功']]);
+  expect((await accounts.entries()).map(({ id }) => id)).toEqual([activeAccountId(), provider, buyer.id]);
 });
 
 test('a row shows the best that is known', () => {

@@ -12,7 +12,6 @@ import { AccountSwitchScreen } from './account_switch_screen';
 
 export const AccountSwitchPage: PageView = observer(() => {
   const screen = useScreen((scope) => new AccountSwitchScreen(scope));
-  // Below lies the shell of the account that is being left.
   useBack(screen.isBusy ? stay : undefined);
   return (
     <div className="relative h-full">

@@ -13,6 +13,7 @@ let screen: LoginScreen;
 const leave = vi.fn();
 
 beforeEach(async () => {
+  localStorage.clear();
   sandbox = await connectSandbox();
   leave.mockClear();
   screen = new LoginScreen(new ScreenScope(), leave);

@@ -4,6 +4,7 @@ import { AppError } from '@/core/values/errors';
 import { gameCatalogue } from '@/games/game_catalogue';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
+import { enterAccount, type Login } from '../account_session';
 import {
   type CaptchaChallenge,
   fetchCaptcha,
@@ -116,16 +117,18 @@ export class LoginScreen {
   }
 
   /** Signs in one way or another and leaves the page. */
-  async signIn(logIn: () => Promise<void>) {
-    await logIn();
-    finishLogin(this.scope, this.onLoggedIn);
+  async signIn(logIn: () => Promise<Login>) {
+    const login = await logIn();
+    if (!this.scope.isShown) return;
+    await enterAccount(login);
+    finishLogin(this.onLoggedIn);
   }
 
   private async logInWithSmsCode() {
     const phone = this.typed.phone.trim();
     const smsCode = this.typed.smsCode.trim();
     if (!isPhone(phone) || !smsCode) throw new AppError('请输入手机号和短信验证码');
-    await loginWithSmsCode(phone, smsCode, this.registrationAllowed === true);
+    return loginWithSmsCode(phone, smsCode, this.registrationAllowed === true);
   }
 
   private async logInWithPassword() {
@@ -137,7 +140,7 @@ export class LoginScreen {
     const captcha = { uuid: this.captcha.uuid, code: captchaDigits.trim() };
     if (this.needsCaptcha && !(captcha.code && captcha.uuid)) throw new AppError('请输入图形验证码');
     try {
-      await loginWithPassword(account.trim(), password, captcha);
+      return await loginWithPassword(account.trim(), password, captcha);
     } catch (error) {
       // A picture is good for one try.
       if (this.needsCaptcha) {

@@ -154,7 +154,7 @@ export class ChatLogin {
 
   /** Nobody waits for this: what hears of it may ask the user something. */
   private async end(reason: ImSessionEnd) {
-    await session.clearSession();
+    await session.discardSession();
     this.onEnded(reason);
   }
 

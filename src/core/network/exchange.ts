@@ -20,6 +20,8 @@ export interface RequestOptions {
   encryptResponse?: boolean;
   /** Sends the access token and renews an expired session; unless it says false. */
   withAuth?: boolean;
+  /** Acts for another account than the signed-in one. This token is not renewed. */
+  token?: string;
   /** In milliseconds. */
   timeout?: number;
   onProgress?: (sent: number, total: number) => void;
@@ -51,11 +53,12 @@ const loadEncryption = () =>
  * work is left for the next ones.
  */
 export async function exchange(request: ApiRequest): Promise<ApiAnswer> {
-  const { method, path, query = {}, withAuth = true, timeout = TIMEOUT, onProgress } = request;
-  if (withAuth) await session.loadSessionTokens();
-  const token = withAuth ? session.accessToken : undefined;
+  const { method, path, query = {}, timeout = TIMEOUT, onProgress } = request;
+  const isForSession = actsForSession(request);
+  if (isForSession) await session.loadSessionTokens();
+  const token = isForSession ? session.accessToken : request.token;
   const { body, headers, key } = await pack(request);
-  if (withAuth && standsAside()) throw sessionChanged();
+  if (isForSession && standsAside()) throw sessionChanged();
   if (token) headers.Authorization = `Bearer ${token}`;
   const url = currentOrigin() + path + queryText(query);
   const answer = await transmit({ method, url, headers, body, timeout, onProgress }).catch((failure) => {
@@ -65,6 +68,8 @@ export async function exchange(request: ApiRequest): Promise<ApiAnswer> {
   if (isGatewayFailure(answer)) void reprobeOrigins();
   return { status: answer.status, body: await unpack(answer, key), token };
 }
+
+export const actsForSession = ({ withAuth = true, token }: ApiRequest) => withAuth && token === undefined;
 
 /** The gateway answers, and the backend behind it does not. */
 export const isGatewayFailure = ({ status }: { status: number }): boolean => status >= 502 && status <= 504;

@@ -2,6 +2,7 @@ import { runApiTask } from './api_error';
 import {
   type ApiAnswer,
   type ApiRequest,
+  actsForSession,
   bodyOf,
   exchange,
   isGatewayFailure,
@@ -24,7 +25,7 @@ export function apiRequest(
 /** Sends again when the session had expired and is good again. It is renewed for one call at best once. */
 async function deliver(request: ApiRequest): Promise<ApiAnswer> {
   let answer = await exchangeSomewhere(request);
-  if (request.withAuth === false) return answer;
+  if (!actsForSession(request)) return answer;
   for (let mayRenew = true; isLoginExpired(answer); ) {
     const way = await restoreSession(answer, mayRenew);
     // What another call or window has renewed may have run out since.

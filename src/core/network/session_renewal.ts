@@ -14,7 +14,6 @@ const REFUSALS = [401, 802];
 type Restored = 'renewed' | 'taken over' | undefined;
 
 let running: { refreshToken: string; result: Promise<Restored> } | undefined;
-let reportedToken: string | undefined;
 
 /** Whether the backend no longer takes the login, which it may also say in an answer with status 200. */
 export function isLoginExpired({ status, body }: ApiAnswer): boolean {
@@ -40,8 +39,11 @@ export async function restoreSession(
   }
   const restored = mayRenew ? await renewOnce() : undefined;
   if (restored) return restored;
-  if (session.accessToken === token) await session.clearSession();
-  reportInvalid(token);
+  // Many calls may fail with the same token, and the first one ends the session.
+  if (token && session.accessToken === token) {
+    await session.discardSession();
+    void notifySessionInvalid();
+  }
   const message = textOf(objectOf(body).msg);
   throw new ApiError(message || '登录已过期，请重新登录', { httpStatus: 401 });
 }
@@ -90,10 +92,7 @@ export async function renewLogin(refreshToken: string): Promise<SessionTokens | 
 async function refreshSession(refreshToken: string): Promise<Restored> {
   const tokens = await renewLogin(refreshToken);
   if (session.refreshToken !== refreshToken) throw sessionChanged();
-  if (!tokens) {
-    await session.clearSession();
-    return undefined;
-  }
+  if (!tokens) return undefined;
   await session.saveRefreshedSession(tokens);
   return 'renewed';
 }
@@ -114,11 +113,4 @@ function readRenewedTokens(answer: ApiAnswer, refreshToken: string): SessionToke
     imUserId: textOf(data.im_user_id ?? data.imUserId),
   };
   return tokens.accessToken && tokens.userSig && tokens.imUserId ? tokens : undefined;
-}
-
-/** Many calls may fail with the same token; the user is told once. */
-function reportInvalid(token: string | undefined) {
-  if (!token || token === reportedToken) return;
-  reportedToken = token;
-  void notifySessionInvalid();
 }

@@ -21,16 +21,24 @@ const inTurn = <T>(task: () => Promise<T>): Promise<T> => navigator.locks.reques
 export const accounts = {
   entries: (): Promise<AccountEntry[]> => inTurn(readEntries).catch(() => []),
 
-  /** Copies the session's tokens into the active account's entry. */
+  /** Copies the session's tokens into its account's entry. */
   async saveAccountDirectory(): Promise<void> {
     await session.catchUp();
-    const activeId = activeAccountId();
     const { tokens } = session;
-    if (!activeId || !tokens) return;
-    // While accounts are being switched, the session is the new one's already and the active id still the old one's.
-    const isOwner = (entry: AccountEntry) => entry.id === activeId && entry.imUserId === tokens.imUserId;
-    await change((entries) => entries.map((entry) => (isOwner(entry) ? { ...entry, ...tokens } : entry)));
+    if (!tokens) return;
+    await change((entries) =>
+      entries.map((entry) => (entry.imUserId === tokens.imUserId ? { ...entry, ...tokens } : entry)),
+    );
   },
+
+  /** Makes the session's owner the active account. A login that was cut short leaves the two apart. */
+  placeSession: (): Promise<void> =>
+    inTurn(async () => {
+      await session.loadSessionTokens();
+      const { imUserId } = session;
+      const owner = (await readEntries()).find((entry) => entry.imUserId === imUserId);
+      if (owner?.id !== activeAccountId()) setActiveAccount(owner?.id);
+    }),
 
   /** Replaces the tokens of the account that `refreshToken` belonged to, whether it is the active one or not. */
   saveRenewedTokens: (refreshToken: string, tokens: SessionTokens): Promise<void> =>
@@ -38,30 +46,29 @@ export const accounts = {
       entries.map((entry) => (entry.refreshToken === refreshToken ? { ...entry, ...tokens } : entry)),
     ),
 
-  /** Puts the user who has just signed in at the head of the list and makes him the active one. */
-  async recordLogin(user: JsonObject): Promise<void> {
-    const id = accountIdOf(user);
-    const { tokens } = session;
-    if (!id) throw new FormatError('用户信息缺少账号 ID');
-    if (!tokens) throw new AppError('当前没有可保存的完整会话');
-    await change((entries) => [{ id, ...tokens }, ...entries.filter((entry) => entry.id !== id)]);
-    setActiveAccount(id);
-    keepUserRecord(id, user);
-  },
+  /** Puts an account at the head of the list and makes it the active one. If that fails, the former one stays. */
+  recordLogin: (user: JsonObject, tokens = session.tokens): Promise<void> =>
+    inTurn(async () => {
+      const id = accountIdOf(user);
+      if (!id) throw new FormatError('用户信息缺少账号 ID');
+      if (!tokens) throw new AppError('当前没有可保存的完整会话');
+      const others = (await readEntries()).filter((entry) => entry.id !== id);
+      await writeEntries([{ id, ...tokens }, ...others]);
+      keepUserRecord(id, user);
+      const former = activeAccountId();
+      // From here on the page of the former account can send nothing in the new one's name.
+      setActiveAccount(undefined);
+      try {
+        if (tokens !== session.tokens) await session.saveCompleteSession(tokens);
+        setActiveAccount(id);
+      } catch (error) {
+        setActiveAccount(former);
+        throw error;
+      }
+    }),
 
-  /** Makes room for another login; the account stays in the list. */
-  async detachActiveAccount(): Promise<void> {
-    await this.saveAccountDirectory();
-    setActiveAccount(undefined);
-  },
-
-  /** Takes the active account off the list. What is stored for it stays. */
-  async removeActiveAccount(): Promise<void> {
-    const activeId = activeAccountId();
-    if (!activeId) return;
-    await change((entries) => entries.filter((entry) => entry.id !== activeId));
-    setActiveAccount(undefined);
-  },
+  /** Takes an account off the list. What is stored for it stays. */
+  remove: (id: string): Promise<void> => change((entries) => entries.filter((entry) => entry.id !== id)),
 
   /** Early installations kept the users' records inside the list and among the plain preferences. */
   async migrateLegacyUserInfo(): Promise<void> {

@@ -1,39 +1,44 @@
 import { preferences } from '@/platform/storage';
 
 /*
- * The windows of one browser share the session and the active account. Once another window has changed the
- * account, this one still shows the old one's pages: it may neither send nor keep anything, and starts anew.
+ * One page load serves one account. Once the device has another active account, whichever window changed it, this
+ * page may neither send nor keep anything, and the app loads anew.
  */
 
 const KEY = 'kelvaro.account.active';
 
 const storedId = () => preferences.read(KEY)?.trim() || undefined;
 
-/** The account that this window works for, from its start on. */
+/** The account of this page load. Tests have none: they change accounts in place. */
 let own: { id: string | undefined } | undefined;
-let startAnew = () => {};
+/** This window has changed the account itself, and starts anew once the user has read why. */
+let hasLeft = false;
 
-const isOvertaken = (): boolean => own !== undefined && own.id !== storedId();
+/** Start-up sets how the app loads anew for another account. The next page shows the toast. Tests have no page. */
+export const pageLoad = { startAnew: async (_toast?: string): Promise<void> => {} };
+
+const isOver = (): boolean => own !== undefined && own.id !== storedId();
 
 /** The account whose data the app keeps and shows. Its id is not the person's chat user id. */
-export const activeAccountId = (): string | undefined => (isOvertaken() ? undefined : storedId());
+export const activeAccountId = (): string | undefined => (isOver() ? undefined : storedId());
 
 export function setActiveAccount(id: string | undefined): void {
   if (id) preferences.write(KEY, id);
   else preferences.remove(KEY);
-  if (own) own = { id };
+  // The login page belongs to nobody, and goes on with the first account that signs in there.
+  if (own && !own.id) own = { id };
+  hasLeft = isOver();
 }
 
-/** Whether this window may do nothing any more. Then it starts anew. */
+/** Whether the account has changed, so that this page may do nothing any more. */
 export function standsAside(): boolean {
-  if (!isOvertaken()) return false;
-  startAnew();
+  if (!isOver()) return false;
+  if (!hasLeft) void pageLoad.startAnew();
   return true;
 }
 
-/** Start-up calls this once. A window that slept meanwhile hears of the change when it is shown again. */
-export function watchOtherWindows(restart: () => void): void {
+/** Start-up calls this once. A window that slept meanwhile notices the change when it is shown again. */
+export function watchAccount(): void {
   own = { id: storedId() };
-  startAnew = restart;
   for (const event of ['storage', 'pageshow']) globalThis.window?.addEventListener(event, standsAside);
 }

@@ -4,12 +4,16 @@ import type { JsonObject } from '../values/readers';
 import { accountIdOf } from './accounts';
 import { countRecordChanges, keepUserRecord } from './current_user';
 
+/** Fetches the user's record of an account that is not signed in here yet. */
+export const fetchUserOf = (token: string): Promise<JsonObject> =>
+  callApi('GET', '/app/user/getInfo', '获取用户信息', { token, read: readUser });
+
+const readUser = (data: unknown) => requireJsonObject(data, '用户信息格式异常');
+
 /** Asks for the signed-in user's record and keeps it for `loadCurrentUserRecord`. */
 export async function fetchCurrentUser(): Promise<JsonObject> {
   const changes = countRecordChanges();
-  const user = await callApi('GET', '/app/user/getInfo', '获取用户信息', {
-    read: (data) => requireJsonObject(data, '用户信息格式异常'),
-  });
+  const user = await callApi('GET', '/app/user/getInfo', '获取用户信息', { read: readUser });
   // What was saved while the answer was on its way may be missing in it.
   if (countRecordChanges() !== changes) return fetchCurrentUser();
   // During a login or a switch the answer may be about somebody else than the active account.

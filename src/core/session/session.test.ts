@@ -13,21 +13,18 @@ async function restart() {
   vi.resetModules();
   const { session } = await import('./session');
   const { accounts } = await import('./accounts');
-  const { setActiveAccount } = await import('./active_account');
-  const { onSessionCleared } = await import('./session_events');
+  const { activeAccountId, setActiveAccount } = await import('./active_account');
   const { loadCurrentUserRecord } = await import('./current_user');
   const { protectedStore } = await import('@/platform/storage');
   await session.loadSessionTokens();
-  return { session, accounts, setActiveAccount, onSessionCleared, loadCurrentUserRecord, protectedStore };
+  return { session, accounts, activeAccountId, setActiveAccount, loadCurrentUserRecord, protectedStore };
 }
 
 beforeEach(async () => {
   const { session, accounts, setActiveAccount } = await restart();
   await session.discardSession();
-  for (const { id } of await accounts.entries()) {
-    setActiveAccount(id);
-    await accounts.removeActiveAccount();
-  }
+  for (const { id } of await accounts.entries()) await accounts.remove(id);
+  setActiveAccount(undefined);
 });
 afterEach(() => void vi.restoreAllMocks());
 
@@ -42,31 +39,16 @@ test('a session outlives a restart, a discarded one does not', async () => {
   );
 });
 
-test('a session that can be stored only in part is none', async () => {
-  const { session, protectedStore } = await restart();
+test('an account that the device cannot store leaves the former one as it was', async () => {
+  const { session, accounts, activeAccountId, protectedStore } = await restart();
+  await accounts.recordLogin({ id: '1' }, tokens('1'));
   const write = protectedStore.write;
   vi.spyOn(protectedStore, 'write').mockImplementation((name, text) =>
-    name === 'user_sig' ? Promise.reject(new Error('disk full')) : write(name, text),
+    text === 'sig-2' ? Promise.reject(new Error('disk full')) : write(name, text),
   );
-  await expect(session.saveCompleteSession(tokens('a'))).rejects.toThrow('disk full');
-  expect(session.accessToken).toBeUndefined();
-  expect((await restart()).session.accessToken).toBeUndefined();
-});
-
-test('signing out waits three seconds at most for services that say goodbye', async () => {
-  const { session, onSessionCleared } = await restart();
-  await session.saveCompleteSession(tokens('a'));
-  const seen: unknown[] = [];
-  onSessionCleared(() => seen.push(session.accessToken));
-  onSessionCleared(() => new Promise(() => {}));
-  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-  const done = session.saveCompleteSession(tokens('b'));
-  await vi.waitUntil(() => seen.length);
-  vi.advanceTimersByTime(3000);
-  vi.useRealTimers();
-  await done;
-  expect(seen).toEqual(['access-a']);
-  expect(session.tokens).toEqual(tokens('b'));
+  await expect(accounts.recordLogin({ id: '2' }, tokens('2'))).rejects.toThrow('disk full');
+  expect([session.tokens, activeAccountId()]).toEqual([tokens('1'), '1']);
+  expect((await restart()).session.tokens).toEqual(tokens('1'));
 });
 
 test('who signs in again keeps the new session, although a call with the old one just looks for a renewal', async () => {
@@ -86,13 +68,13 @@ test('who signs in again keeps the new session, although a call with the old one
 
 test('an account keeps its own tokens through logins and switches', async () => {
   const { session, accounts } = await restart();
-  for (const name of ['1', '2', '1']) {
-    await session.saveCompleteSession(tokens(name));
-    await accounts.recordLogin({ id: name });
-  }
+  for (const name of ['1', '2', '1']) await accounts.recordLogin({ id: name }, tokens(name));
   expect((await accounts.entries()).map(({ id }) => id)).toEqual(['1', '2']);
-  // The session is the second account's already, while the first one is still the active one.
+  // A change that was cut short: the session is the second account's, and the first one is still active.
   await session.saveCompleteSession(tokens('2'));
+  const next = await restart();
+  await next.accounts.placeSession();
+  expect(next.activeAccountId()).toBe('2');
   await accounts.saveAccountDirectory();
   expect(await accounts.entries()).toEqual([
     { id: '1', ...tokens('1') },

@@ -1,5 +1,4 @@
 import { AppError } from '../values/errors';
-import { withTimeout } from '../values/tasks';
 import { readCredential, storeCredential } from './credentials';
 import { notifySessionCleared, notifySessionRefreshed } from './session_events';
 import { sessionChanged } from './session_scope';
@@ -22,17 +21,12 @@ const STORAGE_KEYS: Record<keyof SessionTokens, string> = {
 };
 const FIELDS = Object.keys(STORAGE_KEYS) as (keyof SessionTokens)[];
 
-/** How long a sign-out waits for the services that say goodbye with the old session. */
-const FAREWELL_TIMEOUT = 3000;
-
 /**
  * The session of the one user who is signed in. What counts is in memory; the protected storage, which all
  * windows of the browser share, follows it, one write after another, so that overlapping changes cannot
  * leave a mixture behind.
  */
 class SessionStore {
-  /** The user signed out on purpose: calls that fail now ask nobody to sign in again. */
-  isDiscarded = false;
   private held: Partial<SessionTokens> = {};
   /** The access tokens of this login so far; the last one is in use. */
   private history: (string | undefined)[] = [];
@@ -89,34 +83,32 @@ class SessionStore {
     return true;
   }
 
-  /** Replaces whatever session there is: login and account switch. */
+  /** Replaces whatever session there is: login and account switch. If it cannot be stored, the former one stays. */
   async saveCompleteSession(tokens: SessionTokens): Promise<void> {
     const fresh = trimmed(tokens);
     if (!isComplete(fresh)) {
       throw new AppError('完整会话必须包含 access token、refresh token、UserSig 和聊天用户标识');
     }
-    this.isDiscarded = false;
-    await this.bidFarewell();
-    await this.replace(fresh);
-  }
-
-  /** The user signs out. `lastCall` is the last one that can be made with the old session. */
-  async discardSession(lastCall?: () => Promise<void>): Promise<void> {
-    this.isDiscarded = true;
-    await this.bidFarewell();
+    await this.loadSessionTokens();
+    const former = this.held;
+    this.hold({});
+    void notifySessionCleared();
+    this.hold(fresh);
     try {
-      await lastCall?.();
-    } finally {
-      await this.end();
+      await this.store();
+    } catch (error) {
+      this.hold(former);
+      await this.store().catch(() => undefined);
+      throw error;
     }
   }
 
-  /** The session is over without the user's doing: it expired, or somebody signed in elsewhere. */
-  async clearSession(): Promise<void> {
+  /** The session is over: the user signed out, it expired, or somebody signed in elsewhere. */
+  async discardSession(): Promise<void> {
     if (!this.hasCompleteSession()) await this.loadSessionTokens();
-    if (!Object.keys(this.held).length) return;
-    // Nobody waits for the listeners: the calls that found the session gone have an answer to give.
-    await this.end().finally(() => void notifySessionCleared());
+    const { imUserId } = this;
+    this.hold({});
+    await this.store(imUserId).finally(() => void notifySessionCleared());
   }
 
   /** Takes over new tokens for the same session. They count even when the device cannot store them. */
@@ -136,34 +128,7 @@ class SessionStore {
     this.history.push(tokens.accessToken);
   }
 
-  /** Lets the services drop what belongs to the old user while his session is still there. */
-  private async bidFarewell(): Promise<void> {
-    await this.loadSessionTokens();
-    await withTimeout(notifySessionCleared(), FAREWELL_TIMEOUT).catch(() => undefined);
-  }
-
-  /** A session that cannot be stored is none. */
-  private async replace(tokens: SessionTokens): Promise<void> {
-    this.hold(tokens);
-    try {
-      await this.store();
-    } catch (error) {
-      if (this.held === tokens) {
-        this.hold({});
-        await this.store().catch(() => undefined);
-      }
-      throw error;
-    }
-  }
-
-  private async end(): Promise<void> {
-    if (!Object.keys(this.held).length) return;
-    const { imUserId } = this;
-    this.hold({});
-    await this.store(imUserId);
-  }
-
-  /** With an `owner`, only while the stored session is still his: another window may have signed somebody in. */
+  /** With an `owner`, only while the stored session is still theirs: another window may have signed somebody in. */
   private store(owner?: string): Promise<void> {
     return inTurn(async () => {
       if (owner && (await readTokens()).imUserId !== owner) return;

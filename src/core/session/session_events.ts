@@ -24,10 +24,7 @@ const cleared = new Announcement();
 const refreshed = new Announcement();
 const invalid = new Announcement();
 
-/**
- * Runs `listener` whenever the session ends: log-out, expiry, account switch. The old tokens are still
- * there when the user ended it himself, and gone when it expired. Gives its release.
- */
+/** Runs `listener` whenever the session ends: log-out, expiry, account switch. Returns an unsubscribe function. */
 export const onSessionCleared = (listener: Listener) => cleared.listen(listener);
 export const notifySessionCleared = () => cleared.make();
 

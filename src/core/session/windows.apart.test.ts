@@ -18,13 +18,13 @@ async function openWindow() {
   const { parseRuntimeConfig } = await import('../config/runtime_config');
   const { session } = await import('./session');
   const { accounts } = await import('./accounts');
-  const { activeAccountId, watchOtherWindows } = await import('./active_account');
+  const { activeAccountId, watchAccount } = await import('./active_account');
   const { accountCache } = await import('../storage/cache_store');
   const { fetchCurrentUser } = await import('./fetch_current_user');
   const { signIn } = await import('../testing');
   parseRuntimeConfig(JSON.stringify(sandbox.runtimeConfig));
-  watchOtherWindows(() => {});
-  await session.loadSessionTokens();
+  await accounts.placeSession();
+  watchAccount();
   return { session, accounts, activeAccountId, accountCache, fetchCurrentUser, signIn };
 }
 
@@ -63,7 +63,6 @@ test('a window whose account was changed by another one can do nothing with eith
   await expect(second.fetchCurrentUser()).rejects.toThrow('获取用户信息已取消');
   expect(() => second.accountCache.write('draft', '买家的草稿')).toThrow();
   await second.session.discardSession();
-  await second.accounts.removeActiveAccount();
 
   const third = await openWindow();
   expect(third.session.tokens).toEqual(first.session.tokens);

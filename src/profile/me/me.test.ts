@@ -89,7 +89,7 @@ describe('"我的" gathers what others know', () => {
       meSummary.loadProfile(),
     ]);
     const buyer = activeAccountId()!;
-    await activateAccount(provider);
+    await activateAccount({ id: provider, name: '' });
     sandbox.control.slowOrigin({ ms: 0 });
     await fetchCurrentUser();
     const now = open();
@@ -99,7 +99,7 @@ describe('"我的" gathers what others know', () => {
     expect(now.provider?.isActive).toBe(true);
     expect(now.facts.wallet?.balance).toBe(0);
 
-    await activateAccount(buyer);
+    await activateAccount({ id: buyer, name: '' });
     expect(open().facts).toEqual(known);
   });
 

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { pages } from '@/app/navigation/pages';
+import { pageLoad } from '@/core/session/active_account';
 import { session } from '@/core/session/session';
 import { connectSandbox, signIn } from '@/core/testing';
 import { fileStore } from '@/platform/file_store';
@@ -19,18 +19,14 @@ async function agreeTo(action: Promise<void>) {
   await action;
 }
 
-test.each([
-  ['answers', '已退出登录'],
-  ['is down', '本地已退出，服务端会话注销失败'],
-])('signing out leads to the login page when the backend %s', async (backend, told) => {
+test('signing out works at once, also when the backend is down', async () => {
   const sandbox = await connectSandbox();
   await signIn();
-  if (backend === 'is down') await sandbox.stop();
+  await sandbox.stop();
+  const startAnew = vi.spyOn(pageLoad, 'startAnew');
   await agreeTo(new SettingsHomeScreen(new ScreenScope()).logout());
-  expect(toasts.current?.text).toBe(told);
-  expect(stack.top?.page).toBe(pages.login);
   expect(session.hasCompleteSession()).toBe(false);
-  if (backend === 'answers') await sandbox.stop();
+  expect(startAnew.mock.calls).toEqual([['已退出登录']]);
 });
 
 test('cleaning takes what has run out, leaves the rest and measures again', async () => {

@@ -1,10 +1,9 @@
 import { makeAutoObservable } from 'mobx';
-import { pages } from '@/app/navigation/pages';
-import { logoutSession } from '@/auth/account_session';
+import { logoutSession, SIGNED_OUT } from '@/auth/account_session';
+import { pageLoad } from '@/core/session/active_account';
 import { type MediaCacheSummary, mediaCache } from '@/core/storage/media_cache';
-import { replaceAll } from '@/ui_kit/navigation';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
-import { showInfoToast, showSuccessToast, showWarningToast } from '@/ui_kit/overlays/toasts';
+import { showInfoToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { formatFileSize } from '@/ui_kit/theme/size_text';
 import CleanIcon from '~icons/ic/round-cleaning-services';
@@ -64,13 +63,7 @@ export class SettingsHomeScreen {
     });
     if (!agrees || this.isLoggingOut) return;
     this.isLoggingOut = true;
-    // Whatever the backend says, nobody is signed in here any more, even if the user has left this page.
-    try {
-      await logoutSession();
-      showSuccessToast('已退出登录');
-    } catch {
-      showWarningToast('本地已退出，服务端会话注销失败');
-    }
-    replaceAll(pages.login);
+    await logoutSession();
+    await pageLoad.startAnew(SIGNED_OUT);
   }
 }

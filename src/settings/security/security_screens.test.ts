@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { loginWithPassword, NO_CAPTCHA } from '@/auth/login_api';
 import { accounts } from '@/core/session/accounts';
+import { pageLoad } from '@/core/session/active_account';
 import { loadCurrentUserRecord } from '@/core/session/current_user';
 import { session } from '@/core/session/session';
 import { connectSandbox, loseLineAt, loseNextAnswer, signIn } from '@/core/testing';
@@ -18,8 +19,10 @@ import { PhoneBindingScreen } from './phone_binding_screen';
 const SMS_CODE = '246810';
 let sandbox: Sandbox;
 let scope: ScreenScope;
+const startAnew = vi.spyOn(pageLoad, 'startAnew');
 
 beforeEach(async () => {
+  startAnew.mockClear();
   localStorage.clear();
   sandbox = await connectSandbox();
   scope = new ScreenScope();
@@ -107,7 +110,7 @@ describe('the login password', () => {
     }
     screen.type({ password: ' 新密码 1', confirmation: ' 新密码 1' });
     await screen.save();
-    expect([toast(), stack.top?.page.name]).toEqual(['登录密码已更新，请重新登录', 'login']);
+    expect(startAnew.mock.lastCall).toEqual(['登录密码已更新，请重新登录']);
     expect(session.hasCompleteSession()).toBe(false);
     expect(await accounts.entries()).toHaveLength(1);
 
@@ -156,7 +159,7 @@ describe('the phone number', () => {
     expect(session.hasCompleteSession()).toBe(false);
     stack.top?.close(true);
     await saved;
-    expect(stack.top?.page.name).toBe('login');
+    expect(startAnew).toHaveBeenCalledOnce();
     await expect(loginWithPassword(demoPhones.newcomer, 'demo1234', NO_CAPTCHA)).rejects.toThrow();
     await loginWithPassword('13900000009', 'demo1234', NO_CAPTCHA);
   });

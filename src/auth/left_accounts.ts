@@ -1,0 +1,91 @@
+import { callApi, isUnanswered, renewLogin } from '@/core/network';
+import { accounts } from '@/core/session/accounts';
+import { activeAccountId } from '@/core/session/active_account';
+import { type SessionTokens, session } from '@/core/session/session';
+import { clearAccountCache } from '@/core/storage/cache_store';
+import { mediaCache } from '@/core/storage/media_cache';
+import { SecondTries } from '@/core/values/second_tries';
+import { keepChatsOnlyOf } from '@/platform/chat_sdk/device_history';
+import { getPushInstallId } from '@/platform/device';
+import { protectedStore } from '@/platform/storage';
+
+/** An account that this phone has left, with its tokens of that moment. */
+interface LeftAccount extends SessionTokens {
+  id: string;
+  isSignedOut: boolean;
+}
+
+const KEY = 'kelvaro.account.left.v1';
+const TIMEOUT = 5000;
+
+const inTurn = <T>(task: () => Promise<T>): Promise<T> => navigator.locks.request('left_accounts', task);
+
+async function read(): Promise<LeftAccount[]> {
+  return JSON.parse((await protectedStore.read(KEY)) ?? '[]');
+}
+
+const change = (edit: (left: LeftAccount[]) => LeftAccount[]) =>
+  inTurn(async () => protectedStore.write(KEY, JSON.stringify(edit(await read()))));
+
+/** Notes that the phone leaves the active account, so that `finishLeaving` can do the rest after a restart. */
+export async function noteLeaving({ isSignedOut }: { isSignedOut: boolean }): Promise<void> {
+  const id = activeAccountId();
+  const { tokens } = session;
+  // A full device must not keep anybody from leaving.
+  if (id && tokens) await change((left) => [...left, { id, ...tokens, isSignedOut }]).catch(() => undefined);
+}
+
+const secondTries = new SecondTries();
+
+/** Clears this phone of the accounts that it has left and tells the backend. Retries until that was reached. */
+export async function finishLeaving(): Promise<void> {
+  try {
+    await finishAll();
+    secondTries.forget(finishLeaving);
+  } catch (error) {
+    secondTries.note(finishLeaving, () => finishLeaving().catch(() => undefined));
+    throw error;
+  }
+}
+
+async function finishAll() {
+  for (const account of await inTurn(read)) {
+    if (account.isSignedOut) await clearPhoneOf(account.id);
+    await tellBackend(account);
+    await change((left) => left.filter(({ accessToken }) => accessToken !== account.accessToken));
+  }
+}
+
+/** Nothing of somebody who has signed in again meanwhile. */
+async function clearPhoneOf(id: string) {
+  const present = await accounts.entries();
+  if (present.some((entry) => entry.id === id)) return;
+  clearAccountCache(id);
+  await keepChatsOnlyOf(present.map(({ imUserId }) => imUserId));
+  await mediaCache.removeAccountMedia(id);
+}
+
+async function tellBackend(account: LeftAccount) {
+  try {
+    await sayGoodbye(account);
+  } catch (error) {
+    if (isUnanswered(error)) throw error;
+    // The access token may have run out. The tokens of an account that stays on the phone are not touched.
+    const tokens = account.isSignedOut && (await renewLogin(account.refreshToken));
+    if (tokens) await sayGoodbye({ ...account, ...tokens });
+  }
+}
+
+async function sayGoodbye({ id, accessToken: token, refreshToken, isSignedOut }: LeftAccount) {
+  const deviceId = getPushInstallId();
+  if (id !== activeAccountId()) {
+    await callApi('DELETE', '/app/user/device', '停用推送设备', {
+      token,
+      timeout: TIMEOUT,
+      body: { deviceId },
+    });
+  }
+  if (!isSignedOut) return;
+  const body = { refresh_token: refreshToken, device_id: deviceId };
+  await callApi('POST', '/auth/logout', '退出登录', { token, timeout: TIMEOUT, body });
+}
