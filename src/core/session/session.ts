@@ -108,7 +108,8 @@ class SessionStore {
     if (!this.hasCompleteSession()) await this.loadSessionTokens();
     const { imUserId } = this;
     this.hold({});
-    await this.store(imUserId).finally(() => void notifySessionCleared());
+    void notifySessionCleared();
+    await this.store(imUserId);
   }
 
   /** Takes over new tokens for the same session. They count even when the device cannot store them. */
