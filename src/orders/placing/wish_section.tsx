@@ -19,6 +19,7 @@ interface WishSectionProps {
   wishes: OrderWishes;
   onType: (news: Partial<OrderWishes>) => void;
   hasSchedule: boolean;
+  scheduleLength?: number;
   /** The order exists, and takes no more of them. */
   isClosed?: boolean;
   /** Who will read it. */
@@ -27,7 +28,15 @@ interface WishSectionProps {
 }
 
 export const WishSection = observer(
-  ({ wishes, onType, hasSchedule, isClosed, readers, noteHint = '想对大神说的话' }: WishSectionProps) => (
+  ({
+    wishes,
+    onType,
+    hasSchedule,
+    scheduleLength = 40,
+    isClosed,
+    readers,
+    noteHint = '想对大神说的话',
+  }: WishSectionProps) => (
     <FormSectionCard title="需求信息" note={readers}>
       <fieldset disabled={isClosed} className="flex min-w-0 flex-col gap-12 disabled:opacity-60">
         {hasSchedule && (
@@ -37,7 +46,7 @@ export const WishSection = observer(
               onChange={(scheduleText) => onType({ scheduleText })}
               placeholder="如：今晚 20:00 之后"
               aria-label="预约时间"
-              maxLength={40}
+              maxLength={scheduleLength}
               counter={false}
               action="next"
             />

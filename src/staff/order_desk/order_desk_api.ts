@@ -1,5 +1,5 @@
 import { tellOtherWindows } from '@/chat_service/other_windows';
-import { bareId, callApi, requireJsonObject, sendOnce } from '@/core/network';
+import { apiRequest, bareId, callApi, readApiEnvelope, requireJsonObject, sendOnce } from '@/core/network';
 import { FormatError } from '@/core/values/errors';
 import { type JsonObject, requiredText, textOf, textsIn } from '@/core/values/readers';
 import { RecordChanges } from '@/core/values/record_changes';
@@ -72,18 +72,20 @@ export interface EntryBuyer {
   avatar: string;
 }
 
-/** Finds exactly the one whom the account belongs to. */
-export const lookupEntryBuyer = (account: string): Promise<EntryBuyer> =>
-  callApi('GET', `${DESK}/buyer-lookup`, '查询买家账号', {
-    query: { account: account.trim() },
-    read: (data) => {
-      const json = requireJsonObject(data, '未找到该账号');
-      return {
-        userId: requiredText(json.userId, '买家主键'),
-        ...textsIn(json, 'account', 'nickname', 'avatar'),
-      };
-    },
-  });
+/** Finds the user with exactly this account. */
+export async function lookupEntryBuyer(account: string): Promise<EntryBuyer> {
+  const notFound = '未找到该账号';
+  const query = { account: account.trim() };
+  const answer = await apiRequest('GET', `${DESK}/buyer-lookup`, '查询买家账号', { query });
+  const readBuyer = (data: unknown) => {
+    const json = requireJsonObject(data, notFound);
+    return {
+      userId: requiredText(json.userId, '买家主键'),
+      ...textsIn(json, 'account', 'nickname', 'avatar'),
+    };
+  };
+  return readApiEnvelope(notFound, readBuyer, answer).data;
+}
 
 /** Whether an order from outside was entered before. */
 export const checkExternalOrderNo = (orderNo: string) =>
@@ -91,7 +93,7 @@ export const checkExternalOrderNo = (orderNo: string) =>
     `${DESK}/external-check`,
     '核对订单号',
     ({ used, message }) => ({ used: textOf(used).toLowerCase() === 'true', message: textOf(message) }),
-    { externalOrderNo: orderNo.trim() },
+    { externalOrderNo: orderNo },
   );
 
 export interface ManualEntry {

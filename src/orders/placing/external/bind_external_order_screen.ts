@@ -4,6 +4,7 @@ import { whenReady } from '@/ui_kit/navigation';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { errorMessageOf, showSuccessToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
+import { externalOrderNoFault, readExternalOrderNo } from '../../external_order_no';
 import { orderChanges } from '../../order_changes';
 import { postExternalOrderBind } from '../../orders_api';
 
@@ -40,11 +41,9 @@ export class BindExternalOrderScreen {
   }
 
   bind() {
-    const orderNo = this.orderNo.replace(/\s+/g, '');
-    if (!orderNo) return showWarningToast('请填写订单号');
-    if (!/^[\w-]{4,64}$/.test(orderNo)) {
-      return showWarningToast('订单号格式不正确，请从订单详情中复制完整单号');
-    }
+    const orderNo = readExternalOrderNo(this.orderNo);
+    const fault = orderNo ? externalOrderNoFault(orderNo) : '请填写订单号';
+    if (fault) return showWarningToast(fault);
     return this.scope.act('bind', () => this.claim(orderNo));
   }
 

@@ -64,7 +64,9 @@ test('says in each step what is missing', async () => {
   form.goNext();
   expect([form.step, await refusalOf(form)]).toEqual([1, '请填写第三方订单号']);
   form.type({ externalOrderNo: 'WX1' });
-  expect(await refusalOf(form)).toBe('请填写买家标识');
+  expect(await refusalOf(form)).toContain('订单号格式不正确');
+  form.type({ externalOrderNo: 'WX 2026 9001' });
+  expect([form.externalOrderNo, await refusalOf(form)]).toEqual(['WX20269001', '请填写买家标识']);
   form.setUnregistered(false);
   expect(await refusalOf(form)).toBe('请先查询并确认买家账号');
 });

@@ -8,7 +8,9 @@ import {
   readGameCategory,
 } from '@/games/game_catalogue';
 import { type ServiceType, serviceTypes } from '@/games/service_types';
+import { externalOrderNoFault, readExternalOrderNo } from '@/orders/external_order_no';
 import { groupInSight, groupPackages, packagesForZone } from '@/orders/package_groups';
+import { wishesFor } from '@/orders/placing/wish_section';
 import { fetchStaffOrderOptions, type StaffOrderOptions } from '@/orders/quotes/staff_order_options';
 import { openDraft } from '@/ui_kit/inputs/form_draft';
 import { showSuccessToast, showWarningToast } from '@/ui_kit/overlays/toasts';
@@ -201,6 +203,10 @@ export class ManualEntryForm {
 
   // Who bought it, and where
 
+  get externalOrderNo() {
+    return readExternalOrderNo(this.draft.texts.externalOrderNo);
+  }
+
   get buyer(): EntryBuyer | undefined {
     const { isUnregistered, texts } = this.draft;
     if (isUnregistered || this.found?.account !== texts.buyerAccount.trim()) return undefined;
@@ -260,7 +266,9 @@ export class ManualEntryForm {
 
   private get missingBuyer(): string | undefined {
     const { isUnregistered, texts } = this.draft;
-    if (!texts.externalOrderNo.trim()) return '请填写第三方订单号';
+    if (!this.externalOrderNo) return '请填写第三方订单号';
+    const fault = externalOrderNoFault(this.externalOrderNo);
+    if (fault) return fault;
     if (isUnregistered) return texts.externalBuyerRef.trim() ? undefined : '请填写买家标识';
     return this.buyer ? undefined : '请先查询并确认买家账号';
   }
@@ -294,8 +302,8 @@ export class ManualEntryForm {
 
   /** An order that a colleague has entered already must not come twice. */
   private checkOrderNo() {
-    const orderNo = this.draft.texts.externalOrderNo.trim();
-    const isWanted = () => this.step === 1 && this.draft.texts.externalOrderNo.trim() === orderNo;
+    const orderNo = this.externalOrderNo;
+    const isWanted = () => this.step === 1 && this.externalOrderNo === orderNo;
     return this.scope.act('check', async () => {
       const { used, message } = await checkExternalOrderNo(orderNo);
       if (!isWanted()) return;
@@ -326,9 +334,9 @@ export class ManualEntryForm {
   }
 
   private get entry(): ManualEntry | undefined {
-    const { game, zone, serviceType, template, buyer, draft } = this;
-    const { externalOrderNo, externalBuyerRef, customTitle, customDescription, customAmount, ...wish } =
-      draft.texts;
+    const { game, zone, serviceType, template, buyer, draft, externalOrderNo } = this;
+    const { externalBuyerRef, customTitle, customDescription, customAmount } = draft.texts;
+    const { scheduleText, buyerNote } = wishesFor(serviceType, draft.texts);
     const custom = {
       title: customTitle.trim(),
       description: customDescription.trim(),
@@ -341,10 +349,10 @@ export class ManualEntryForm {
       serviceType,
       zoneId: zone?.id,
       content,
-      externalOrderNo: externalOrderNo.trim(),
+      externalOrderNo,
       ...(buyer ? { buyerUserId: buyer.userId } : { externalBuyerRef: externalBuyerRef.trim() }),
-      scheduleText: wish.scheduleText.trim(),
-      buyerNote: wish.buyerNote.trim(),
+      scheduleText: scheduleText.trim(),
+      buyerNote: buyerNote.trim(),
     };
   }
 }

@@ -17,6 +17,7 @@ export const WishStep = observer(({ form, accent }: EntryStepProps) => (
       wishes={form.draft.texts}
       onType={form.type}
       hasSchedule={form.serviceType !== 'COACHING'}
+      scheduleLength={80}
       readers="接单大神抢单前可见"
       noteHint="大神抢单前能看到，写清楚特殊要求"
     />
@@ -27,10 +28,9 @@ const EntrySummaryCard = observer(({ form, accent }: EntryStepProps) => {
   const { game, amount, title, zone, serviceType, buyer, draft } = form;
   if (!game || amount === undefined) return null;
   const scope = [game.name, zone?.name, serviceTypeShortLabel(serviceType, '练')].filter(Boolean).join(' · ');
-  const order = [
-    `订单号 ${draft.texts.externalOrderNo.trim()}`,
-    ...(buyer ? [`买家：${buyerNameOf(buyer)}`] : []),
-  ].join(' · ');
+  const order = [`订单号 ${form.externalOrderNo}`, ...(buyer ? [`买家：${buyerNameOf(buyer)}`] : [])].join(
+    ' · ',
+  );
   return (
     <section
       className="rounded-16 border border-(--tone)/35 bg-surface p-14"
