@@ -144,6 +144,10 @@ test('pictures show at once, are saved in turn, and give way when the review ref
     third!.url,
     third!.url,
   ]);
+  // Another phone has changed it since.
+  me().profileCardCover = first!.url;
+  await choice.choose('profileCardCover', third!);
+  expect(me().profileCardCover).toBe(third!.url);
   await choice.choose('momentsCover', { url: first!.url });
   expect([toasts.current?.text, choice.isSaving('momentsCover')]).toEqual(['该封面资源无效', false]);
 });

@@ -49,7 +49,8 @@ export class PictureChoice {
     const picture = { url, ossId };
     // Covers have no other name in the backend's store.
     if (kind !== 'avatar' && !ossId) return showToast('该封面资源无效', 'error');
-    if (isSamePicture(picture, this.pictureOf(kind))) return;
+    // The picture on screen is sent too: another phone may have changed it.
+    if (isSamePicture(picture, this.saving.get(kind) ?? {})) return;
     this.chosen.set(kind, picture);
     this.saving.set(kind, picture);
     const isLatest = () => this.saving.get(kind) === picture;

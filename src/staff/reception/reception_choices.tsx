@@ -41,7 +41,7 @@ export async function chooseWorkStatus<Profile extends ReceptionProfile>(
       iconColor: workStatusColor(value),
     })),
   });
-  if (!status || !settings.profile || status === settings.profile.workStatus) return;
+  if (!status) return;
   await save(settings.setWorkStatus(status), '接待状态已更新');
 }
 

@@ -1,9 +1,12 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { notifySessionCleared } from '@/core/session/session_events';
 import { connectSandbox, loseLineAt, signIn } from '@/core/testing';
+import { stack } from '@/ui_kit/navigation/stack';
+import { toasts } from '@/ui_kit/overlays/toasts';
 import { accountsIn, demoPhones } from '../../../sandbox/accounts';
 import type { Sandbox } from '../../../sandbox/server';
 import { offlineReplyFor, receptionsIn } from '../../../sandbox/staff/reception';
+import { chooseWorkStatus } from './reception_choices';
 import { workStatusLabel } from './reception_desks';
 import { readReceptionProfile } from './reception_profile';
 import { orderReception } from './reception_settings';
@@ -57,6 +60,25 @@ test('what another phone changed is shown before anything is written over it', a
   await expect(orderReception.setWorkStatus('BUSY')).rejects.toThrow('其他设备');
   expect([orderReception.profile?.workStatus, other.workStatus]).toEqual(['OFFLINE', 'OFFLINE']);
   await orderReception.setWorkStatus('BUSY');
+  expect(other.workStatus).toBe('BUSY');
+});
+
+test('the status on screen can be chosen although another phone has changed it', async () => {
+  const other = receptionsIn(sandbox.world).order;
+  expect(orderReception.profile?.workStatus).toBe('BUSY');
+  Object.assign(other, { version: other.version + 1, workStatus: 'OFFLINE' });
+  const choose = async () => {
+    const chosen = chooseWorkStatus(orderReception);
+    await expect.poll(() => stack.top?.page.kind).toBe('sheet');
+    stack.top!.close('BUSY');
+    await chosen;
+  };
+  await choose();
+  expect([toasts.current?.text, orderReception.profile?.workStatus]).toEqual([
+    expect.stringContaining('其他设备'),
+    'OFFLINE',
+  ]);
+  await choose();
   expect(other.workStatus).toBe('BUSY');
 });
 
