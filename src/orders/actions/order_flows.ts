@@ -26,6 +26,8 @@ export const payOrder = (order: ServiceOrder, password: string): Promise<Service
     ({ payTime }) => payTime !== undefined,
   ).finally(() => ownAccountChanges.tell());
 
+export const GRABBED_BY_ANOTHER = '手慢了，这一单已经被抢走了';
+
 /** Takes an order from the hall, unless somebody was quicker. */
 export async function grabOrder(order: ServiceOrder): Promise<ServiceOrder> {
   forbidInYouthMode('接单');
@@ -38,7 +40,7 @@ export async function grabOrder(order: ServiceOrder): Promise<ServiceOrder> {
     );
   } catch (error) {
     if (!errorMessageOf(error).includes('已被其他大神接单')) throw error;
-    throw new AppError('手慢了，这一单已经被抢走了');
+    throw new AppError(GRABBED_BY_ANOTHER);
   }
 }
 

@@ -7,6 +7,7 @@ import { push } from '@/ui_kit/navigation';
 import { showInfoToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import { type ScreenScope, ShownRecord } from '@/ui_kit/screen_model';
 import { OrderActionRunner } from '../actions/order_action_runner';
+import { GRABBED_BY_ANOTHER } from '../actions/order_flows';
 import { confirmReclaimShare } from '../actions/shares';
 import { orderChanges } from '../order_changes';
 import type { SplitSlot } from '../order_split';
@@ -43,11 +44,12 @@ export class ServiceOrderScreen {
     return this.shown.load();
   }
 
-  /** Who has lost an order does not go on working on it. */
+  /** Closes the page when the order now belongs to someone else. */
   private fetch() {
     return fetchServiceOrder(this.orderId).catch((error) => {
       if (this.order && isOrderGone(error)) {
-        showWarningToast('这一单已不在你的名下，可能已被收回或订单有变化');
+        const wasInHall = this.order.status === 'HALL_OPEN';
+        showWarningToast(wasInHall ? GRABBED_BY_ANOTHER : '这一单已不在你的名下，可能已被收回或订单有变化');
         orderChanges.tellGone(this.orderId);
       }
       throw error;

@@ -1,4 +1,3 @@
-import { requireJsonObject } from '@/core/network';
 import { readObjects, readTexts } from '@/core/values/list_readers';
 import {
   codeOf,
@@ -184,9 +183,8 @@ export const readHrApplication = (json: JsonObject): HrApplication => ({
   ...textsIn(json, 'applicationNo', 'applicantPublicUserId', 'applicantNickname', 'applicantAvatar'),
   ...textsIn(json, 'intentGameId', 'intentGameName', 'intentServiceType'),
   id: requiredText(json.id, '申请ID'),
-  intents: Array.isArray(json.intents)
-    ? json.intents.map((intent) => readIntent(requireJsonObject(intent)))
-    : [],
+  // One that cannot be read fails the whole list.
+  intents: Array.isArray(json.intents) ? json.intents.map(readIntent) : [],
   status: codeOf(json.status),
   submittedTime: readDateTime(json.submittedTime),
   submitToCommunicationSeconds: readInt(json.submitToCommunicationSeconds, undefined),

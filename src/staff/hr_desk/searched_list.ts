@@ -25,6 +25,11 @@ export class SearchedList<Row> {
     if (!text && this.searchedId) void this.search();
   }
 
+  /** The caller loads the list anew. */
+  clearSearch() {
+    this.typedId = this.searchedId = '';
+  }
+
   search() {
     this.searchedId = this.typedId.trim();
     return this.list.startAnew();

@@ -16,9 +16,9 @@ interface ActionButtonProps {
   icon?: Icon;
 }
 
-function lookOf(primary: boolean, danger: boolean) {
+function lookOf(primary: boolean, danger: boolean, secondary: string) {
   if (danger) return 'border-transparent bg-danger text-white';
-  return primary ? 'border-transparent bg-accent text-on-accent' : 'bg-page-background text-primary';
+  return primary ? 'border-transparent bg-accent text-on-accent' : secondary;
 }
 
 /** The full-width button at the foot of forms and sheets. */
@@ -35,7 +35,7 @@ export const PrimaryActionButton = ({
     disabled={busy || !onPressed}
     onTap={onPressed}
     press="shrink"
-    className={`flex min-h-48 w-full shrink-0 items-center justify-center gap-7 rounded-16 border px-14 text-13 font-extrabold ${lookOf(primary, danger)} ${
+    className={`flex min-h-48 w-full shrink-0 items-center justify-center gap-7 rounded-16 border px-14 text-13 font-extrabold ${lookOf(primary, danger, 'bg-page-background text-primary')} ${
       onPressed ? '' : 'opacity-50'
     }`}
   >
@@ -83,20 +83,25 @@ interface PillButtonProps {
   onTap: () => void;
   /** What the row asks for, as long as it is not done: to follow, to join. */
   primary?: boolean;
+  danger?: boolean;
   busy?: boolean;
 }
 
 /** The small button at the end of a row. */
-export const PillButton = ({ label, onTap, primary = false, busy = false }: PillButtonProps) => (
+export const PillButton = ({
+  label,
+  onTap,
+  primary = false,
+  danger = false,
+  busy = false,
+}: PillButtonProps) => (
   <Tappable
     label={label}
     disabled={busy}
     onTap={onTap}
-    className={`tap flex min-h-32 min-w-70 shrink-0 items-center justify-center rounded-10 border px-10 text-11 font-bold ${
-      primary ? 'border-transparent bg-accent text-on-accent' : 'bg-surface text-secondary'
-    }`}
+    className={`tap flex min-h-32 min-w-70 shrink-0 items-center justify-center rounded-10 border px-10 text-11 font-bold ${lookOf(primary, danger, 'bg-surface text-secondary')}`}
   >
-    {busy ? <LoadingIndicator className={primary ? 'text-white' : ''} dotSize={4} /> : label}
+    {busy ? <LoadingIndicator className={primary || danger ? 'text-white' : ''} dotSize={4} /> : label}
   </Tappable>
 );
 

@@ -36,6 +36,8 @@ async function change(
   momentChanges.tell(id, news);
   try {
     await runKeyedOperation(key, () => send(id));
+    // A list that was refreshed meanwhile may show an older state.
+    momentChanges.tell(id, news);
     return true;
   } catch (error) {
     momentChanges.tell(id, before);

@@ -58,7 +58,7 @@ export class ProviderCentreScreen {
       this.loadData(),
       this.loadBadges(),
       this.loadOrderCounts(),
-      centreFigures.loadEntitlement().catch(() => undefined),
+      this.loadEntitlement(),
       gameCatalogue.refreshGameCatalogue().catch(() => undefined),
     ]);
   }
@@ -75,9 +75,14 @@ export class ProviderCentreScreen {
     return centreFigures.loadOrderCounts().catch(() => undefined);
   }
 
-  /** Something may have happened elsewhere: an order, a decision of the platform. */
+  private loadEntitlement() {
+    return centreFigures.loadEntitlement().catch(() => undefined);
+  }
+
+  /** Something may have happened elsewhere: an order, a decision of the platform, the end of a membership. */
   private catchUp() {
     void this.loadData();
+    void this.loadEntitlement();
     void this.loadOrderCounts();
   }
 

@@ -62,16 +62,20 @@ export class ProviderPageScreen {
   }
 
   load() {
-    const { scope, publicUserId } = this;
+    const { scope } = this;
     gameCatalogue.prepare();
     scope.latest('policy', fetchOrderPolicy, (policy) => {
       this.orderPolicy = policy;
     });
     void this.loadReviews();
     void this.loadPosts();
-    return scope.latest(
+    return this.loadDetail();
+  }
+
+  private loadDetail() {
+    return this.scope.latest(
       'detail',
-      () => fetchProviderDetail(publicUserId),
+      () => fetchProviderDetail(this.publicUserId),
       (detail) => {
         this.detail = detail;
       },
@@ -177,10 +181,12 @@ export class ProviderPageScreen {
     });
   }
 
-  order(offer: PublicPackage, zoneId?: string) {
+  async order(offer: PublicPackage, zoneId?: string) {
     const { publicUserId, displayName, avatarUrl, orderFull } = this.detail!;
     const provider = { id: publicUserId, nickname: displayName, avatar: avatarUrl, isFull: orderFull };
-    openOrderEntry(pages.orderToProvider, { offer, provider, zoneId });
+    await openOrderEntry(pages.orderToProvider, { offer, provider, zoneId });
+    // The provider may have changed or removed the package meanwhile.
+    await this.loadDetail();
   }
 
   report() {

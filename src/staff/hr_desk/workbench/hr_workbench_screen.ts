@@ -55,6 +55,7 @@ export class HrWorkbenchScreen {
 
   openApplications(status: string) {
     this.tab = 1;
+    this.applications.people.clearSearch();
     return this.applications.showStatus(status);
   }
 }

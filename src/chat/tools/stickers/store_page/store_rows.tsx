@@ -74,6 +74,7 @@ export function StorePackRow({ pack, isMine, isBusy, onOpen, onChange }: StorePa
           <PillButton
             label={isMine ? '移除' : labelOf(pack)}
             primary={!isMine}
+            danger={isMine}
             busy={isBusy}
             onTap={onChange}
           />
