@@ -40,7 +40,7 @@ export function openRequests<T extends OpenRequest>(name: string) {
     }
   };
   return {
-    keys: () => Object.keys(readAll()),
+    all: () => Object.values(readAll()),
     read: (key: string): T | undefined => readAll()[key],
     /** Returns whether a restart will find it. If not, it is kept in memory. */
     keep: (key: string, request: T) => writeAll({ ...readAll(), [key]: request }),
@@ -50,6 +50,10 @@ export function openRequests<T extends OpenRequest>(name: string) {
     },
   };
 }
+
+/** How long the app may still wait for the answer. */
+export const timeToAnswer = ({ sentAt }: OpenRequest) =>
+  Math.max(sentAt + REQUEST_TIMEOUT_MS - backendNow(), 0);
 
 /** Looks for the result until the request can no longer arrive. Throws if the backend does not answer. */
 export async function findLate<T>(

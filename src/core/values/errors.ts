@@ -3,6 +3,11 @@ export class AppError extends Error {
   override name = 'AppError';
 }
 
+/** The user went back, or did not finish. Shown as information, not as a failure. */
+export class NotCompleted extends AppError {
+  override name = 'NotCompleted';
+}
+
 /** A value from outside that has not the shape it should have. */
 export class FormatError extends AppError {
   override name = 'FormatError';

@@ -20,6 +20,7 @@ import {
   pendingAppleOrderStore,
   requireStoreProduct,
   shapeStoreError,
+  storeFailureOf,
 } from '@/wallet/payments/apple_purchases';
 import { PurchaseWaiter } from '@/wallet/payments/purchase_waiter';
 import { appleRecharge } from '@/wallet/recharge/apple_recharge';
@@ -160,7 +161,7 @@ class AppleMembership {
     const { productId, state } = purchase;
     if (appleRecharge.isRechargeProduct(productId) || state === 'pending') return;
     if (state === 'error' || state === 'canceled') {
-      const failure = new AppError(state === 'error' ? 'Apple 支付失败，请稍后重试' : '已取消支付');
+      const failure = storeFailureOf(state);
       this.restore?.note(failure);
       if (this.pending?.productId !== productId) return;
       this.dropPending();
@@ -187,7 +188,7 @@ class AppleMembership {
       this.waiter?.complete();
     }
     this.restore?.count();
-    void memberService.catchUpWithPayment().catch(() => undefined);
+    void memberService.catchUpWithPayment();
     // The membership is there. What cannot be finished now comes once more.
     if (purchase.state === 'purchased') await finishPurchase(purchase).catch(() => undefined);
   }

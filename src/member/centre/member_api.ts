@@ -2,7 +2,6 @@ import type { Money } from '@/core/money';
 import { bareId, callApi, requireJsonObject } from '@/core/network';
 import { type JsonObject, readInt, valueIn } from '@/core/values/readers';
 import { platformName } from '@/platform/device';
-import { AppPayment } from '@/wallet/payments/app_payment';
 import { type PayableOrder, readPayableOrder } from '@/wallet/payments/payable_order';
 
 /** What a page wants the answers for; it names them in its failures. */
@@ -25,7 +24,7 @@ export const fetchMemberPayChannels = (): Promise<unknown[]> =>
     read: (data) => (Array.isArray(data) ? data : []),
   });
 
-interface MemberOrder extends PayableOrder {
+export interface MemberOrder extends PayableOrder {
   /** What will be taken, where the backend names it. */
   amountCents: Money | undefined;
 }
@@ -59,11 +58,6 @@ export const fetchMemberOrder = (orderNo: string) =>
   callApi('GET', `/app/member/pay/order/${encodeURIComponent(orderNo)}`, '查询权益订单', {
     read: readMemberOrder,
   });
-
-export const memberPayment = new AppPayment('membership', fetchMemberOrder, {
-  closed: (payStatus) => `权益订单状态异常（${payStatus}）`,
-  timeout: '支付结果确认超时，请稍后刷新权益状态',
-});
 
 /** Gives the points that it earned. */
 export const postGrowthCheckIn = () =>

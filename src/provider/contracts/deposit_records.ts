@@ -111,7 +111,7 @@ export function readDepositPayOrder(data: unknown): DepositPayOrder {
   return { paymentRequired: json.paymentRequired === true, ...readPayableOrder(json) };
 }
 
-interface DepositPayResult {
+export interface DepositPayResult {
   /** "paid", "pending" or a word for an order that nobody can pay any more. */
   payStatus: string;
   /** What the deposit did not need; it goes to the income account. */

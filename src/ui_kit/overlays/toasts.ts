@@ -1,5 +1,5 @@
 import { makeAutoObservable } from 'mobx';
-import { AppError } from '@/core/values/errors';
+import { AppError, NotCompleted } from '@/core/values/errors';
 
 export type ToastTone = 'info' | 'success' | 'warning' | 'error';
 
@@ -65,6 +65,6 @@ export function errorMessageOf(error: unknown): string {
 
 /** What the app itself tells the user is a warning; everything else is a failure. */
 export function showErrorToast(error: unknown) {
-  if (error instanceof AppError) showToast(error.message, 'warning');
+  if (error instanceof AppError) showToast(error.message, error instanceof NotCompleted ? 'info' : 'warning');
   else showToast(errorMessageOf(error), 'error');
 }

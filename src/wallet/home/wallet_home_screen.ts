@@ -4,7 +4,7 @@ import { boundPhoneOf } from '@/auth/security_kit/phone';
 import { followNews } from '@/chat_service/notice_service';
 import { loadCurrentUserRecord, ownAccountChanges } from '@/core/session/current_user';
 import { fetchCurrentUser } from '@/core/session/fetch_current_user';
-import { markPlace, push } from '@/ui_kit/navigation';
+import { push } from '@/ui_kit/navigation';
 import { showInfoToast, showSuccessToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { youthModeGate } from '@/youth_mode/youth_mode_gate';
@@ -12,7 +12,6 @@ import { fetchIncomeAccount, type IncomeAccount } from '../income_account';
 import type { WalletLog } from '../logs/wallet_log';
 import { fetchWalletLogs } from '../logs/wallet_log_api';
 import { appleRecharge } from '../recharge/apple_recharge';
-import { rechargePayment } from '../recharge/recharge_api';
 import type { IapRechargeOrder } from '../recharge/recharge_order';
 import { rechargeCreditText } from '../recharge/recharge_texts';
 import { startRecharge } from '../recharge/start_recharge';
@@ -82,24 +81,15 @@ export class WalletHomeScreen {
     const action = this.initialAction;
     this.initialAction = undefined;
     if (!this.isActive || this.isBusy) return;
-    const isStillHere = markPlace();
-    const hasArrived = await rechargePayment.hasArrived(this.scope, this.tellLateRecharge);
-    if (!isStillHere()) return;
-    // Whoever came for beans has them now.
-    if (action === 'recharge' && !hasArrived) await this.recharge();
+    if (action === 'recharge') await this.recharge();
     else if (action === 'logs') await this.openLogs();
     else if (action === 'withdraw') await this.openIncome();
   }
 
   async recharge() {
-    const { status } = this;
-    if (!status || !this.isActive || this.isBusy || youthModeGate('充值')) return;
-    const beans = await this.scope.act(MONEY, () => startRecharge(this.scope));
-    if (!this.scope.isShown) return;
-    if (beans && this.status === status) this.status = { ...status, balance: status.balance + beans };
-    if (beans) ownAccountChanges.tell();
-    // Also after a failure: the money may have arrived all the same.
-    await this.load();
+    if (!this.isActive || this.isBusy || youthModeGate('充值')) return;
+    await this.scope.act(MONEY, () => startRecharge(this.scope));
+    if (this.scope.isShown) await this.load();
   }
 
   async open() {
@@ -137,15 +127,9 @@ export class WalletHomeScreen {
     if (this.scope.isShown) await this.load();
   }
 
-  private tellLateRecharge() {
-    showSuccessToast('充值成功');
-    ownAccountChanges.tell();
-  }
-
   private tellCredit(order: IapRechargeOrder) {
     showSuccessToast(rechargeCreditText(order));
-    // A recharge of this page tells it when it ends.
-    if (!this.isBusy) ownAccountChanges.tell();
+    ownAccountChanges.tell();
   }
 }
 

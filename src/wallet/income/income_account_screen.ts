@@ -98,7 +98,7 @@ export class IncomeAccountScreen {
 
   private async askAndWithdraw() {
     const isStillHere = markPlace();
-    if (await withdrawals.settle()) return;
+    if (await withdrawals.settle(this.scope)) return;
     const [accounts, rules, { total: countBefore }] = await Promise.all([
       loadPayoutAccounts(),
       loadWalletRules(),
@@ -142,7 +142,7 @@ export class IncomeAccountScreen {
   }
 
   private async askAndTransfer() {
-    if (await transfers.settle()) return;
+    if (await transfers.settle(this.scope)) return;
     const amount = await askForTransfer(this.income);
     const password = amount && this.scope.isShown && (await askWalletPassword());
     if (!password || !this.scope.isShown) return;

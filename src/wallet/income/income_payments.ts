@@ -1,5 +1,4 @@
 import type { Money } from '@/core/money';
-import { ownAccountChanges } from '@/core/session/current_user';
 import { hexOf } from '@/core/values/keys';
 import { showSuccessToast } from '@/ui_kit/overlays/toasts';
 import { Payments } from '../payments/payments';
@@ -20,7 +19,7 @@ export const transfers = new Payments<Transfer, true>({
       bizType === 'income_transfer_out' && change === -amount && !flowsBefore.includes(id);
     return rows.some(isIt) || undefined;
   },
-  succeed: () => tellMoved('已转入消费账户'),
+  succeed: () => showSuccessToast('已转入消费账户'),
 });
 
 /** "tr", the microseconds of now and eight random digits. */
@@ -34,10 +33,5 @@ export const withdrawals = new Payments<{ countBefore: number }, true>({
   name: 'withdrawal',
   find: async ({ details: { countBefore } }) =>
     (await fetchWithdrawRecords(1)).total > countBefore || undefined,
-  succeed: () => tellMoved('提现申请已提交'),
+  succeed: () => showSuccessToast('提现申请已提交'),
 });
-
-function tellMoved(text: string) {
-  showSuccessToast(text);
-  ownAccountChanges.tell();
-}

@@ -1,6 +1,6 @@
 import { configText } from '@/core/config/runtime_config';
 import { accountCache, activeAccountId } from '@/core/storage/cache_store';
-import { AppError } from '@/core/values/errors';
+import { AppError, NotCompleted } from '@/core/values/errors';
 import { uuidOf } from '@/core/values/keys';
 import { objectOf, textOf } from '@/core/values/readers';
 import { HostError, type StorePurchase } from '@/platform/host_channels';
@@ -41,19 +41,23 @@ export const pendingAppleOrderStore = (key: string) => ({
   },
 });
 
+/** For a purchase that the App Store reports as ended without a payment. */
+export const storeFailureOf = (state: 'canceled' | 'error') =>
+  state === 'error' ? new AppError('Apple 支付失败，请稍后重试') : new NotCompleted('已取消支付');
+
 const DEFAULT_FAILURE = 'Apple 支付失败，请稍后重试';
 
 /** Puts a failure of the App Store into words for the user. What the backend said in Chinese stays. */
 export function shapeStoreError(error: unknown, fallback = DEFAULT_FAILURE): AppError {
   if (error instanceof AppError && /[\u4e00-\u9fff]/.test(error.message)) return error;
   const original = error instanceof HostError ? `${error.message} (code: ${error.code})` : String(error);
+  if (/cancel|skerror.*2|2.*skerror/i.test(original)) return new NotCompleted('已取消支付', { cause: error });
   return new AppError(storeFailureText(original, fallback), { cause: error });
 }
 
 function storeFailureText(original: string, fallback: string): string {
   const text = original.toLowerCase();
   const tells = (...words: string[]) => words.some((word) => text.includes(word));
-  if (tells('cancel') || (tells('skerror') && tells('2'))) return '已取消支付';
   if (tells('network', 'offline', 'not connected', 'timed out', 'timeout')) {
     return '无法连接 App Store，请检查网络后重试';
   }

@@ -1,5 +1,5 @@
 import { onSessionCleared } from '@/core/session/session_events';
-import { AppError } from '@/core/values/errors';
+import { AppError, NotCompleted } from '@/core/values/errors';
 import { type JsonObject, readInt, textOf, textOr, textsIn } from '@/core/values/readers';
 import { SecondTries } from '@/core/values/second_tries';
 import { isTimeout, withTimeout } from '@/core/values/tasks';
@@ -12,12 +12,8 @@ import {
   type WeChatPayAnswer,
 } from '@/platform/wechat_pay';
 import type { PayableOrder } from './payable_order';
+import { PaymentUnconfirmed } from './payments';
 import { PurchaseWaiter } from './purchase_waiter';
-
-/** The user went back, or the payment app does not say that it paid. Screens tell it as no failure. */
-export class PaymentNotCompleted extends AppError {
-  override name = 'PaymentNotCompleted';
-}
 
 const PATIENCE_MS = 300_000;
 
@@ -52,7 +48,7 @@ class PayGateway {
     try {
       await payment.result;
     } catch (error) {
-      if (!(error instanceof PaymentNotCompleted && (await isPaid()))) throw error;
+      if (!(error instanceof NotCompleted && (await isPaid()))) throw error;
     } finally {
       looks.end();
       if (this.weChatPayment === payment) this.weChatPayment = undefined;
@@ -71,12 +67,12 @@ class PayGateway {
     this.stopListening ??= onWeChatPayAnswer((answer) => settle(this.weChatPayment, answer));
     await this.register(textOf(params.appId), textOf(params.universalLink));
     const request = readWeChatPayment(params);
-    if (this.weChatPayment) throw new AppError('已有进行中的微信支付');
+    if (this.weChatPayment) throw new PaymentUnconfirmed('已有进行中的微信支付');
     this.weChatPayment = payment;
     const isOpen = await openWeChatPay(request).catch((error) => failReadably(error, '微信支付失败'));
     if (!isOpen) throw new AppError('未能拉起微信支付');
     await withTimeout(payment.result, PATIENCE_MS).catch((error) => {
-      throw isTimeout(error) ? new AppError('微信支付等待超时') : error;
+      throw isTimeout(error) ? new PaymentUnconfirmed('微信支付等待超时') : error;
     });
   }
 
@@ -108,7 +104,7 @@ function readWeChatPayment(params: JsonObject): WeChatPayment {
 
 function settle(payment: PurchaseWaiter<void> | undefined, { code, message }: WeChatPayAnswer) {
   if (code === 0) payment?.complete();
-  else if (code === -2) payment?.fail(new PaymentNotCompleted('已取消支付'));
+  else if (code === -2) payment?.fail(new NotCompleted('已取消支付'));
   else payment?.fail(new AppError(message ? `微信支付失败：${message}` : '微信支付失败'));
 }
 
@@ -124,13 +120,13 @@ async function payWithAlipay(order: string): Promise<void> {
     case '6004': // unknown
       return;
     case '6001':
-      throw new PaymentNotCompleted('已取消支付');
+      throw new NotCompleted('已取消支付');
     case '6002':
-      throw new AppError('网络连接出错，请检查网络后重试');
+      throw new PaymentUnconfirmed('网络连接出错，请检查网络后重试');
     case '5000':
-      throw new AppError('请勿重复发起支付');
+      throw new PaymentUnconfirmed('请勿重复发起支付');
     default:
-      throw new PaymentNotCompleted('支付未完成');
+      throw new NotCompleted('支付未完成');
   }
 }
 

@@ -1,4 +1,3 @@
-import { isUnanswered } from '@/core/network';
 import { exactTextOf, type JsonObject, knownObject, textOf, valueIn } from '@/core/values/readers';
 
 /** An order that the backend has made, with what the chosen payment app needs. */
@@ -20,10 +19,5 @@ export const readPayableOrder = (json: JsonObject): PayableOrder => ({
   alipayOrderString: exactTextOf(valueIn(json, 'alipayOrderString')),
 });
 
-export const isPaid = ({ payStatus }: PayableOrder) => payStatus.toLowerCase() === 'paid';
-export const isPending = ({ payStatus }: PayableOrder) => payStatus.toLowerCase() === 'pending';
-
-/** An order that the backend refuses to show is none that was paid. While nobody can say, nothing may be paid. */
-export function passUnanswered(error: unknown): undefined {
-  if (isUnanswered(error)) throw error;
-}
+export const isPaid = ({ payStatus }: { payStatus: string }) => payStatus.toLowerCase() === 'paid';
+export const isPending = ({ payStatus }: { payStatus: string }) => payStatus.toLowerCase() === 'pending';

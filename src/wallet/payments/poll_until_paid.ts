@@ -1,6 +1,7 @@
 import { activeAccountId } from '@/core/session/active_account';
 import { sessionChanged } from '@/core/session/session_scope';
 import { AppError } from '@/core/values/errors';
+import { PaymentUnconfirmed } from './payments';
 
 const DEADLINE_MS = 120_000;
 const PAUSE_MS = 2_000;
@@ -30,5 +31,5 @@ export async function pollUntilPaid<Order extends { payStatus: string }>(
     if (order && status !== 'pending') throw new AppError(closed(order.payStatus));
     await new Promise((resolve) => setTimeout(resolve, PAUSE_MS));
   }
-  throw new AppError(timeout);
+  throw new PaymentUnconfirmed(timeout);
 }

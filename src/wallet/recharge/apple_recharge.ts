@@ -18,6 +18,7 @@ import {
   pendingAppleOrderStore,
   requireStoreProduct,
   shapeStoreError,
+  storeFailureOf,
 } from '../payments/apple_purchases';
 import { PurchaseWaiter } from '../payments/purchase_waiter';
 import { createIapOrder, loadGoldBeanTiers, verifyIapReceipt } from './recharge_api';
@@ -144,8 +145,7 @@ class AppleRecharge {
     if (!this.isRechargeProduct(productId) || state === 'pending') return;
     if (state === 'canceled' || state === 'error') {
       this.dropPending(productId);
-      const text = state === 'error' ? 'Apple 支付失败，请稍后重试' : '已取消支付';
-      return this.waiterFor(productId)?.fail(new AppError(text));
+      return this.waiterFor(productId)?.fail(storeFailureOf(state));
     }
     try {
       await this.redeem(purchase);

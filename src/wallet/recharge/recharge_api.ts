@@ -3,7 +3,6 @@ import { callApi, requireJsonList, requireJsonObject } from '@/core/network';
 import { readObjects } from '@/core/values/list_readers';
 import { textOf } from '@/core/values/readers';
 import { platformName } from '@/platform/device';
-import { AppPayment } from '../payments/app_payment';
 import { readPayChannels } from '../payments/pay_channel';
 import { readGoldBeanTier, readIapRechargeOrder, readRechargeOrder } from './recharge_order';
 
@@ -24,11 +23,6 @@ export const createRechargeOrder = (amountCents: Money, payChannel: string) =>
 
 export const queryRecharge = (orderNo: string) =>
   callApi('GET', `/app/wallet/recharge/${encodeURIComponent(orderNo)}`, '查询充值结果', { read: readOrder });
-
-export const rechargePayment = new AppPayment('recharge', queryRecharge, {
-  closed: (payStatus) => `充值订单状态异常（${payStatus}）`,
-  timeout: '充值结果确认超时，请稍后刷新钱包',
-});
 
 export const loadGoldBeanTiers = () =>
   callApi('GET', '/app/wallet/iap/products', '获取金豆档位', {

@@ -5,7 +5,7 @@ import { showSuccessToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { contractChanges, fetchContractDeposit, postDepositRefund } from '../contracts_api';
 import type { ContractDeposit } from '../deposit_records';
-import { depositPaidMessage, runDepositPayment } from './deposit_payment';
+import { runDepositPayment } from './deposit_payment';
 
 /** The deposit of one contract of the signed-in provider. */
 export class ContractDepositScreen {
@@ -41,8 +41,7 @@ export class ContractDepositScreen {
     return this.scope.act('change', async () => {
       if (!this.deposit) return;
       try {
-        const outcome = await runDepositPayment(this.scope, this.deposit);
-        if (outcome && this.scope.isShown) showSuccessToast(depositPaidMessage(outcome));
+        await runDepositPayment(this.scope, this.deposit);
       } finally {
         // A payment can have gone through although nobody here heard of it.
         await this.load();
