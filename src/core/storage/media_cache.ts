@@ -136,6 +136,11 @@ export const mediaCache = {
     return ifFresh(key, await fileStore.read(key));
   },
 
+  /** Keeps a file that the app has just uploaded, so that it need not be downloaded. A full device does without. */
+  async keep(request: MediaRequest, file: LocalFile): Promise<void> {
+    await fileStore.write(keyOf(request), file, file.name).catch(() => undefined);
+  },
+
   removeMedia: async (request: MediaRequest) => fileStore.remove([keyOf(request)]),
 
   /** Keeps a copy of what the browser has just shown, once there is time for it. */

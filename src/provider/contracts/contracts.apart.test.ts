@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import { connectSandbox, loseNextAnswer, signIn } from '@/core/testing';
+import { connectSandbox, holdNextAnswer, loseNextAnswer, signIn } from '@/core/testing';
 import { LocalFile } from '@/platform/files';
 import { pickDocuments, pickFromAlbum } from '@/platform/picking';
 import { showOptionSheet } from '@/ui_kit/overlays/option_sheet';
@@ -132,6 +132,37 @@ test('what is no contract is not taken, and what is uploaded during the check wa
   await copies.add();
   copies.takeFrom(contract);
   expect(copies.items).toHaveLength(2);
+});
+
+test('a copy whose page closes during the upload is there on the next page, and nothing is submitted without it', async () => {
+  await signIn(over);
+  vi.mocked(showOptionSheet).mockResolvedValue('files');
+  const open = () => {
+    const copies = new ContractCopies(new ScreenScope(), { full: '' });
+    copies.takeFrom({ id: '9', copies: [], isOpen: true });
+    return copies;
+  };
+  const first = open();
+  vi.mocked(pickDocuments).mockResolvedValueOnce([file('第一页.pdf')]);
+  const answerNow = holdNextAnswer('/oss/upload');
+  const adding = first.add();
+  await answerNow.reached;
+  const second = open();
+  const send = vi.fn(async (_ossIds: string[]) => {});
+  const submission = {
+    question: { title: '', message: '', confirmLabel: '' },
+    done: '已提交',
+    send,
+    reload: async () => {},
+  };
+  await second.submit(submission);
+  expect([toasts.current?.text, send.mock.calls.length]).toEqual(['附件仍在上传，请稍候再提交', 0]);
+  answerNow();
+  await adding;
+  vi.mocked(pickDocuments).mockResolvedValueOnce([file('第二页.pdf', 9)]);
+  await second.add();
+  await second.submit(submission);
+  expect(send.mock.calls[0]![0]).toHaveLength(2);
 });
 
 async function openDeposit(index = 0) {

@@ -1,17 +1,14 @@
 import { activeAccountId } from '@/core/storage/cache_store';
 import { mediaCache } from '@/core/storage/media_cache';
-import type { LocalFile } from '@/platform/files';
 import { type FileKind, fileKindOfName } from '@/ui_kit/files/file_kinds';
 import { openFilePreview } from '@/ui_kit/files/file_open_sheet';
 import { openImageViewer } from '@/ui_kit/viewers';
 
-/** A copy of a contract, on this phone or in the backend's store. */
+/** A copy of a contract in the backend's store. */
 export interface Attachment {
   /** "" when only the address is known. */
   name: string;
   url: string;
-  /** What was picked here; it may have been deleted since. */
-  file?: LocalFile;
 }
 
 /** For copies of which only the address is known. */
@@ -40,21 +37,15 @@ export const attachmentRequest = (url: string) =>
   ({ url, namespace: 'contract_copy', scope: activeAccountId() ? 'account' : 'global' }) as const;
 
 export async function openAttachment(attachment: Attachment): Promise<void> {
-  const { url, file } = attachment;
-  if (!url && !file) return;
-  const load = async () =>
-    (await file?.requireReadable().then(
-      () => file,
-      () => undefined,
-    )) ?? mediaCache.fetchCachedMedia(attachmentRequest(url));
+  const { url } = attachment;
+  if (!url) return;
+  const request = attachmentRequest(url);
   if (attachmentKind(attachment) === 'image') {
-    await openImageViewer({ title: '图片', load });
+    await openImageViewer({ title: '图片', load: () => mediaCache.fetchCachedMedia(request) });
     return;
   }
   await openFilePreview({
     fileName: attachmentTitle(attachment),
-    fileSize: file?.size,
-    download: async (onProgress) =>
-      file ? load() : mediaCache.fetchCachedMedia(attachmentRequest(url), { onProgress }),
+    download: (onProgress) => mediaCache.fetchCachedMedia(request, { onProgress }),
   });
 }

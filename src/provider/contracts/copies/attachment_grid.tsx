@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { FILE_KIND_LOOKS, type FileKind } from '@/ui_kit/files/file_kinds';
 import { NetworkImageView } from '@/ui_kit/media/network_image_view';
@@ -55,7 +54,15 @@ function AttachmentTile({ attachment, onRemove }: TileProps) {
   return (
     <div className={`${TILE} bg-page-background`}>
       {kind === 'image' ? (
-        <Thumbnail attachment={attachment} />
+        <NetworkImageView
+          {...attachmentRequest(attachment.url)}
+          placeholder={
+            <span className="flex size-full items-center justify-center">
+              <AttachmentKindBadge kind="image" />
+            </span>
+          }
+          className="size-full"
+        />
       ) : (
         <AttachmentKindBadge kind={kind} title={title} />
       )}
@@ -74,25 +81,6 @@ function AttachmentTile({ attachment, onRemove }: TileProps) {
         </Tappable>
       )}
     </div>
-  );
-}
-
-/** What was picked here shows at once; when it has gone since, the stored copy does. */
-function Thumbnail({ attachment: { file, url } }: { attachment: Attachment }) {
-  const [isGone, setGone] = useState(false);
-  if (file && !isGone) {
-    return <img src={file.address} alt="" className="size-full object-cover" onError={() => setGone(true)} />;
-  }
-  return (
-    <NetworkImageView
-      {...attachmentRequest(url)}
-      placeholder={
-        <span className="flex size-full items-center justify-center">
-          <AttachmentKindBadge kind="image" />
-        </span>
-      }
-      className="size-full"
-    />
   );
 }
 

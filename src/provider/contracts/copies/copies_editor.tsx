@@ -2,18 +2,12 @@ import { observer } from 'mobx-react-lite';
 import { AttachmentGrid } from './attachment_grid';
 import type { ContractCopies } from './contract_copies';
 
-interface CopiesEditorProps {
-  copies: ContractCopies;
-  /** They are on their way to the backend, and rest until then. */
-  isSending: boolean;
-}
-
 /** One side's copies, with a tile for more as long as they may be changed. */
-export const CopiesEditor = observer(({ copies, isSending }: CopiesEditorProps) => (
+export const CopiesEditor = observer(({ copies }: { copies: ContractCopies }) => (
   <AttachmentGrid
     attachments={copies.items}
-    busy={copies.uploading || isSending}
+    busy={copies.uploading || copies.isSubmitting}
     onAdd={copies.isOpen ? copies.add : undefined}
-    onRemove={copies.isOpen && !isSending ? copies.remove : undefined}
+    onRemove={copies.isOpen && !copies.isSubmitting ? copies.remove : undefined}
   />
 ));

@@ -46,7 +46,7 @@ const Body = observer(({ screen }: { screen: ContractRenewalScreen }) => {
 
 const Renewal = observer(
   ({ screen, renewal }: { screen: ContractRenewalScreen; renewal: SigningContract }) => {
-    const { copies, isEditable, isSubmitting } = screen;
+    const { copies, isEditable } = screen;
     const { contractNo, status, rejectReason, scopes, staffCopyUrls } = renewal;
     return (
       <div className="flex flex-col gap-12 px-16 pt-10 pb-32">
@@ -67,11 +67,15 @@ const Renewal = observer(
               {copies.items.length}/{MOST_COPIES}
             </span>
           </h2>
-          <CopiesEditor copies={copies} isSending={isSubmitting} />
+          <CopiesEditor copies={copies} />
         </section>
         {isEditable && (
           <div className="mt-10 flex flex-col gap-14">
-            <PrimaryActionButton label="提交申请人副本" busy={isSubmitting} onPressed={screen.submit} />
+            <PrimaryActionButton
+              label="提交申请人副本"
+              busy={copies.isSubmitting}
+              onPressed={screen.submit}
+            />
             <Tappable
               data-testid="provider-renewal-withdraw"
               label="撤回续约申请"

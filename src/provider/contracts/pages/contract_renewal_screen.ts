@@ -31,10 +31,6 @@ export class ContractRenewalScreen {
     return this.renewal !== undefined && takesCopies(this.renewal);
   }
 
-  get isSubmitting() {
-    return this.scope.isBusy('submit');
-  }
-
   get isWithdrawing() {
     return this.scope.isBusy('withdraw');
   }
@@ -51,21 +47,16 @@ export class ContractRenewalScreen {
   }
 
   submit() {
-    return this.scope.act(
-      'submit',
-      () =>
-        this.copies.submit({
-          question: {
-            title: '提交续约合同副本',
-            message: '合同副本齐全后将自动提交审核。',
-            confirmLabel: '确认提交',
-          },
-          done: '续约合同副本已提交',
-          send: (ossIds) => submitRenewalApplicantCopies(this.renewal!, ossIds),
-          reload: this.load,
-        }),
-      { tellsWhoLeft: true },
-    );
+    return this.copies.submit({
+      question: {
+        title: '提交续约合同副本',
+        message: '合同副本齐全后将自动提交审核。',
+        confirmLabel: '确认提交',
+      },
+      done: '续约合同副本已提交',
+      send: (ossIds) => submitRenewalApplicantCopies(this.renewal!, ossIds),
+      reload: this.load,
+    });
   }
 
   withdraw() {
@@ -86,7 +77,7 @@ export class ContractRenewalScreen {
           void this.load();
           throw error;
         }
-        this.copies.markSaved();
+        this.copies.discard();
         showSuccessToast('续约申请已撤回');
         if (this.scope.isShown) this.close(true);
       },

@@ -86,8 +86,7 @@ export const OfflineContractCard = observer(({ screen }: { screen: OnboardingScr
 const copiesTitle = 'mt-16 mb-8 text-13 font-extrabold';
 
 const OwnCopies = observer(({ screen }: { screen: OnboardingScreen }) => {
-  const { contract, copies, scope } = screen;
-  const isSubmitting = scope.isBusy('copies');
+  const { contract, copies } = screen;
   if (!copies.isOpen && !copies.items.length) return null;
   return (
     <>
@@ -97,13 +96,13 @@ const OwnCopies = observer(({ screen }: { screen: OnboardingScreen }) => {
           {copies.items.length}/{MOST_COPIES}
         </span>
       </h3>
-      <CopiesEditor copies={copies} isSending={isSubmitting} />
+      <CopiesEditor copies={copies} />
       {copies.isOpen && (
         <div className="mt-14">
           <GradientPrimaryButton
             flat
             label={contract?.status === 'REJECTED' ? '重新提交合同副本' : '确认提交合同副本'}
-            busy={isSubmitting}
+            busy={copies.isSubmitting}
             onPressed={screen.submitCopies}
           />
         </div>

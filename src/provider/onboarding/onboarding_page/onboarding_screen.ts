@@ -285,23 +285,17 @@ export class OnboardingScreen {
   }
 
   submitCopies() {
-    const { copies, reload } = this;
-    return this.scope.act(
-      'copies',
-      () =>
-        copies.submit({
-          question: {
-            title: '提交合同副本',
-            message: `提交后将保存当前 ${copies.items.length} 个附件。`,
-            confirmLabel: '确认提交',
-            icon: SubmitIcon,
-          },
-          done: '合同副本已提交',
-          send: (ossIds) => submitOnboardingApplicantCopies(this.contract!, ossIds),
-          reload,
-        }),
-      { tellsWhoLeft: true },
-    );
+    return this.copies.submit({
+      question: {
+        title: '提交合同副本',
+        message: `提交后将保存当前 ${this.copies.items.length} 个附件。`,
+        confirmLabel: '确认提交',
+        icon: SubmitIcon,
+      },
+      done: '合同副本已提交',
+      send: (ossIds) => submitOnboardingApplicantCopies(this.contract!, ossIds),
+      reload: this.reload,
+    });
   }
 
   payDeposit() {

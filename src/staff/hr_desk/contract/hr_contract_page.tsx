@@ -130,7 +130,7 @@ const DayField = observer(({ screen, end, label }: DayFieldProps) => {
 });
 
 const OwnCopies = observer(({ screen }: { screen: HrContractScreen }) => {
-  const { copies, isEditable, isSaving } = screen;
+  const { copies, isEditable } = screen;
   return (
     <WorkbenchCard>
       <div className="flex items-baseline gap-10">
@@ -141,7 +141,7 @@ const OwnCopies = observer(({ screen }: { screen: HrContractScreen }) => {
         {!isEditable && <span className="text-11 text-secondary">已锁定</span>}
       </div>
       <div className="mt-10">
-        <CopiesEditor copies={copies} isSending={isSaving} />
+        <CopiesEditor copies={copies} />
       </div>
     </WorkbenchCard>
   );

@@ -5,7 +5,7 @@ import { isUnanswered } from '@/core/network';
 import { takesCopies } from '@/provider/contracts/contract_records';
 import { ContractCopies } from '@/provider/contracts/copies/contract_copies';
 import { type FormDraft, openDraft } from '@/ui_kit/inputs/form_draft';
-import { showSuccessToast, showWarningToast } from '@/ui_kit/overlays/toasts';
+import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import { pickDate } from '@/ui_kit/prompts/date_wheel_picker';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import {
@@ -79,7 +79,7 @@ export class HrContractScreen {
   }
 
   get isSaving() {
-    return this.scope.isBusy('save');
+    return this.scope.isBusy('save') || this.copies.isSubmitting;
   }
 
   get failure() {
@@ -124,42 +124,39 @@ export class HrContractScreen {
   }
 
   save() {
-    return this.scope.act(
-      'save',
-      async () => {
-        const fault = this.fault;
-        if (fault) return showWarningToast(fault);
-        if (this.isOutdated) await this.load();
-        const before = this.contract;
-        try {
-          await this.send().finally(tellOtherWindows);
-        } catch (error) {
-          // A newer one may have been in the way; the next try knows it. Or only the answer got lost.
-          await this.load();
-          if (!isUnanswered(error) || !this.isKeptSince(before)) throw error;
-        }
-        this.copies.markSaved();
-        // These are the saved ones now, also while nobody can read them back.
-        this.draft.follow(this.days);
-        this.isOutdated = true;
-        await this.load();
-        // Nothing is left to lose, so a new contract that cannot be read may say so.
-        if (this.failure && !this.contract) this.isLoaded = false;
-        const hasCopies = this.copies.items.length > 0;
-        showSuccessToast(hasCopies ? '合同副本已保存' : '合同已发起，请通知申请人上传合同副本');
-      },
-      { tellsWhoLeft: true },
-    );
+    return this.scope.act('save', async () => {
+      const fault = this.fault;
+      if (fault) return showWarningToast(fault);
+      if (this.isOutdated) await this.load();
+      const hasCopies = this.copies.items.length > 0;
+      const done = hasCopies ? '合同副本已保存' : '合同已发起，请通知申请人上传合同副本';
+      if (!(await this.copies.save(this.send, done))) return;
+      // These are the saved ones now, also while nobody can read them back.
+      this.draft.follow(this.days);
+      this.isOutdated = true;
+      await this.load();
+      // Nothing is left to lose, so a new contract that cannot be read may say so.
+      if (this.failure && !this.contract) this.isLoaded = false;
+    });
   }
 
-  /** The contract has changed, into just what stands here. */
-  private isKeptSince(before: HrContract | undefined): boolean {
-    const { contract, days, savedDays, copies } = this;
+  private async send(ossIds: string[]) {
+    const before = this.contract;
+    try {
+      await this.write(ossIds).finally(tellOtherWindows);
+    } catch (error) {
+      // A newer one may have been in the way; the next try knows it. Or only the answer got lost.
+      await this.load();
+      if (!isUnanswered(error) || !this.isKeptSince(before, ossIds)) throw error;
+    }
+  }
+
+  /** The contract has changed, into just what was sent. */
+  private isKeptSince(before: HrContract | undefined, ossIds: string[]): boolean {
+    const { contract, days, savedDays } = this;
     if (!contract || contract.version === before?.version) return false;
     const kept = contract.staffCopies.map(({ id }) => id);
-    return (
-      days.start === savedDays.start && days.end === savedDays.end && kept.join() === copies.ossIds.join()
-    );
+    return days.start === savedDays.start && days.end === savedDays.end && kept.join() === ossIds.join();
   }
 
   /** What keeps it from being saved. */
@@ -171,14 +168,14 @@ export class HrContractScreen {
     return this.isInitial && start > dayFromToday(0) ? '首签合同开始日期不能晚于今天' : undefined;
   }
 
-  private async send() {
-    const { contract, days, copies } = this;
+  private async write(ossIds: string[]) {
+    const { contract, days } = this;
     const { applicationId, renewalId } = this.opened;
     const terms = {
       applicationId,
       startDay: days.start,
       endDay: days.end,
-      ossIds: copies.ossIds,
+      ossIds,
       version: contract?.version,
     };
     if (renewalId) await updateHrRenewalContract(renewalId, terms);
