@@ -58,6 +58,7 @@ const prompts: Record<string, () => Promise<unknown>> = {
   备注: () => askShortText({ title: '设置备注', hint: '仅自己可见', initialText: '南枝', maxLength: 10 }),
   编辑页: () =>
     openTextEditPage(async () => ({
+      load: async () => '周末一起开黑。',
       title: '群简介',
       hint: '介绍一下这个群',
       initialText: '周末一起开黑。',

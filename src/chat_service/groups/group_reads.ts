@@ -39,7 +39,7 @@ const LAST_PAGE = '0';
 const MOST_NAMED = 4;
 const isGone = (code: number) => GROUP_GONE_CODES.includes(code);
 
-async function loadGroupProfile(groupId: string): Promise<GroupProfile> {
+export async function loadGroupProfile(groupId: string): Promise<GroupProfile> {
   const [found] = checkGroupResult(await chatSdk.groupsInfo([groupId]), '加载群资料');
   const { code, message: desc, info } = found ?? { code: -1, message: '' };
   const group = checkGroupResult({ code, desc, data: info }, '加载群资料');

@@ -1,4 +1,4 @@
-import type { GroupProfile } from '@/chat_service/groups/group_reads';
+import { type GroupProfile, loadGroupProfile } from '@/chat_service/groups/group_reads';
 import { openTextEditPage } from '@/ui_kit/prompts/text_edit_page';
 import type { TextEdit } from '@/ui_kit/prompts/text_edit_screen';
 import { askShortText } from '@/ui_kit/prompts/text_prompt_sheet';
@@ -33,15 +33,16 @@ export const editGroupNotice = (scope: ScreenScope, group: GroupProfile) =>
     done: (text) => (text ? '群公告已发布' : '群公告已清除'),
   });
 
-/** What is saved replaces the whole text, so the editor never opens with a part of it. */
+/** Saving replaces the whole text, so the editor never opens with a part of it. */
 function editWhole(
   scope: ScreenScope,
   group: GroupProfile,
   name: 'notification' | 'introduction',
-  edit: Omit<TextEdit, 'initialText'>,
+  edit: Omit<TextEdit, 'initialText' | 'load'>,
 ): Promise<boolean> {
+  const load = async () => loadWholeText(group.groupId, name, (await loadGroupProfile(group.groupId))[name]);
   return openTextEditPage(async () => {
-    const initialText = await scope.act('wholeText', () => loadWholeText(group.groupId, name, group[name]));
-    return initialText === undefined ? undefined : { ...edit, initialText };
+    const initialText = await scope.act('wholeText', load);
+    return initialText === undefined ? undefined : { ...edit, initialText, load };
   });
 }

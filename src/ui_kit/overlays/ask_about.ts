@@ -1,6 +1,8 @@
 import { markPlace } from '../navigation';
 import { showWarningToast } from './toasts';
 
+export const CHANGED_MEANWHILE = '内容有变化，尚未提交，请重新确认';
+
 interface Decision<Row, Question, Answer> {
   /** The record as the user sees it. */
   shown: Row;
@@ -29,7 +31,7 @@ export async function askAbout<Row, Question, Answer>({
     const row = await read();
     const current = question(row);
     if (JSON.stringify(current) === JSON.stringify(asked)) return { row, answer };
-    showWarningToast('内容有变化，尚未提交，请重新确认');
+    showWarningToast(CHANGED_MEANWHILE);
     if (!isStillHere()) return undefined;
     asked = current;
   }

@@ -127,11 +127,12 @@ it('keeps the day valid while the wheels turn, and the answer within the range',
 });
 
 describe('the page for one text', () => {
-  const open = (onSave = vi.fn(async (_text: string) => {})) => {
+  const open = (onSave = vi.fn(async (_text: string) => {}), load = async () => '你好') => {
     const edit = {
       title: '群简介',
       hint: '介绍',
       initialText: '你好',
+      load,
       maxLength: 4,
       draftKey: 'test',
       onSave,
@@ -157,6 +158,20 @@ describe('the page for one text', () => {
     await tap('保存');
     expect(await saved).toBe(false);
     expect(onSave).not.toHaveBeenCalled();
+  });
+
+  it('shows a text that was saved elsewhere before it replaces it', async () => {
+    const { saved, onSave } = open(undefined, async () => '大家好');
+    await type('吗');
+    await tap('保存');
+    expect(await screen.findByText(/大家好/)).toBeTruthy();
+    expect(onSave).not.toHaveBeenCalled();
+    await tap('取消');
+    await tap('保存');
+    await screen.findByText(/大家好/);
+    await userEvent.click(screen.getAllByRole('button', { name: '保存' }).at(-1)!);
+    expect(await saved).toBe(true);
+    expect(onSave).toHaveBeenLastCalledWith('你好吗');
   });
 
   it('refuses what is too long, keeps the text after a failure and saves it then', async () => {
