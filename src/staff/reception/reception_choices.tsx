@@ -1,7 +1,10 @@
 import { observer } from 'mobx-react-lite';
 import { isSessionChange } from '@/core/session/session_scope';
 import { PrimaryActionButton } from '@/ui_kit/basics/action_buttons';
+import { DraftNotice } from '@/ui_kit/inputs/draft_notice';
+import { type FormDraft, openDraft } from '@/ui_kit/inputs/form_draft';
 import { TextArea } from '@/ui_kit/inputs/text_area';
+import { confirmReplacing } from '@/ui_kit/overlays/confirm_replacing';
 import { showContentSheet } from '@/ui_kit/overlays/content_sheet';
 import { showOptionSheet } from '@/ui_kit/overlays/option_sheet';
 import { showErrorToast, showSuccessToast, showWarningToast } from '@/ui_kit/overlays/toasts';
@@ -65,38 +68,45 @@ export async function chooseReceptionMessage<Profile extends ReceptionProfile>(
     ],
   });
   if (isOwn === undefined || !settings.profile) return;
-  const text = isOwn
-    ? await showContentSheet<string>({
-        title: editorTitle,
-        subtitle: note,
-        body: (close) => <TextEditor settings={settings} kind={kind} onDone={close} />,
-      })
-    : undefined;
-  if (isOwn && !text) return;
-  await save(settings.setText(kind, text), `${title}已更新`);
+  const done = `${title}已更新`;
+  if (!isOwn) return save(settings.setText(kind), done);
+  const draft = openTextDraft(settings, kind);
+  const text = await showContentSheet<string>({
+    title: editorTitle,
+    subtitle: note,
+    body: (close) => <TextEditor draft={draft} name={`个人${noun}`} onDone={close} />,
+  });
+  if (!text) return;
+  // Another phone may have changed the text since the draft was begun.
+  openTextDraft(settings, kind);
+  const saved = settings.profile[kind].ownText;
+  if (draft.isOutdated && !(await confirmReplacing({ name: title, saved, label: '保存' }))) return;
+  await draft.save(() => settings.setText(kind, text), { done });
+}
+
+export function openTextDraft({ desk, profile }: ReceptionSettings, kind: ReceptionTextKind) {
+  const known = profile?.[kind];
+  return openDraft(`${desk.path}_${kind}`, { text: known?.ownText || known?.platformText || '' });
 }
 
 interface TextEditorProps {
-  settings: ReceptionSettings<ReceptionProfile>;
-  kind: ReceptionTextKind;
+  draft: FormDraft<{ text: string }>;
+  name: string;
   onDone: (text: string) => void;
 }
 
-/** What is typed stays until it is saved, also when the sheet closes or the backend refuses it. */
-const TextEditor = observer(({ settings, kind, onDone }: TextEditorProps) => {
-  const { drafts, profile, desk } = settings;
-  const name = `个人${desk.texts[kind].noun}`;
-  const known = profile?.[kind];
-  const text = drafts.get(kind) ?? (known?.ownText || known?.platformText || '');
+const TextEditor = observer(({ draft, name, onDone }: TextEditorProps) => {
+  const { text } = draft.values;
   const submit = () => {
     if (text.trim()) onDone(text.trim());
     else showWarningToast(`${name}不能为空`);
   };
   return (
     <div className="flex flex-col gap-12">
+      <DraftNotice draft={draft} />
       <TextArea
         value={text}
-        onChange={(typed) => drafts.set(kind, typed)}
+        onChange={(typed) => draft.change({ text: typed })}
         placeholder={`请输入${name}`}
         aria-label={name}
         maxLength={500}

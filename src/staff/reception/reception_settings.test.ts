@@ -6,7 +6,7 @@ import { toasts } from '@/ui_kit/overlays/toasts';
 import { accountsIn, demoPhones } from '../../../sandbox/accounts';
 import type { Sandbox } from '../../../sandbox/server';
 import { offlineReplyFor, receptionsIn } from '../../../sandbox/staff/reception';
-import { chooseWorkStatus } from './reception_choices';
+import { chooseReceptionMessage, chooseWorkStatus, openTextDraft } from './reception_choices';
 import { workStatusLabel } from './reception_desks';
 import { readReceptionProfile } from './reception_profile';
 import { orderReception } from './reception_settings';
@@ -17,6 +17,12 @@ beforeAll(async () => {
   await signIn(demoPhones.orderService);
 });
 afterAll(() => sandbox.stop());
+
+/** Answers the sheet or dialog that opens next. */
+async function answer(result: unknown) {
+  await expect.poll(() => stack.top?.page.kind).toMatch(/sheet|dialog/);
+  stack.top!.close(result);
+}
 
 test('a profile is read with what it has', () => {
   const json = { workStatus: ' busy', orderWelcomeMode: 'personal', orderWelcomeMessage: '  ', version: '3' };
@@ -48,10 +54,8 @@ test('two changes at once are both made, and one of another phone does not stand
 
   const other = receptionsIn(sandbox.world).order;
   Object.assign(other, { version: other.version + 1, workStatus: 'AVAILABLE' });
-  orderReception.drafts.set('offlineReply', '明早回');
   await orderReception.setText('offlineReply', '明早回');
   expect(orderReception.profile).toMatchObject({ workStatus: 'AVAILABLE', offlineReply: { isOwn: true } });
-  expect(orderReception.drafts.size).toBe(0);
 });
 
 test('what another phone changed is shown before anything is written over it', async () => {
@@ -69,8 +73,7 @@ test('the status on screen can be chosen although another phone has changed it',
   Object.assign(other, { version: other.version + 1, workStatus: 'OFFLINE' });
   const choose = async () => {
     const chosen = chooseWorkStatus(orderReception);
-    await expect.poll(() => stack.top?.page.kind).toBe('sheet');
-    stack.top!.close('BUSY');
+    await answer('BUSY');
     await chosen;
   };
   await choose();
@@ -103,15 +106,28 @@ test('whoever writes while nobody is there is told so once a day, and again the 
   expect(write()).toBe('明早回');
 });
 
-test('a text that could not be saved is still there; nothing outlives the session', async () => {
-  orderReception.drafts.set('welcome', '打了很久的字');
-  const path = '/app/staff/order/welcome-message';
-  sandbox.control.refuse({ path, times: 2 });
-  await expect(orderReception.setText('welcome', '打了很久的字')).rejects.toThrow();
-  expect(orderReception.drafts.get('welcome')).toBe('打了很久的字');
+test('a draft replaces a text from another phone only after the user has seen that text', async () => {
+  openTextDraft(orderReception, 'welcome').change({ text: '打了一半的字' });
+  const other = receptionsIn(sandbox.world).order;
+  Object.assign(other, {
+    version: other.version + 1,
+    welcome: { ...other.welcome, own: '另一台手机上写好的' },
+  });
+  await orderReception.load();
+  const choosing = chooseReceptionMessage(orderReception, 'welcome');
+  await answer(true);
+  await answer('打了一半的字');
+  await expect
+    .poll(() => stack.top?.params)
+    .toMatchObject({ message: expect.stringContaining('另一台手机上写好的') });
+  await answer(false);
+  await choosing;
+  expect(other.welcome.own).toBe('另一台手机上写好的');
+});
 
+test('nothing outlives the session', async () => {
   const late = orderReception.setWorkStatus('AVAILABLE');
   await notifySessionCleared();
   await expect(late).rejects.toThrow();
-  expect([orderReception.profile, orderReception.drafts.size]).toEqual([undefined, 0]);
+  expect(orderReception.profile).toBeUndefined();
 });

@@ -26,13 +26,10 @@ interface Change {
  */
 export class ReceptionSettings<Profile extends ReceptionProfile = ReceptionProfile> {
   profile: Profile | undefined;
-  /** Texts that were typed and not saved yet. */
-  readonly drafts = observable.map<ReceptionTextKind, string>();
   private readonly saving = observable.set<Setting>();
   private readonly copy: DeviceCopy<JsonObject>;
   private readonly scope = new SessionScope(() => {
     this.profile = undefined;
-    this.drafts.clear();
     this.saving.clear();
   });
 
@@ -84,7 +81,6 @@ export class ReceptionSettings<Profile extends ReceptionProfile = ReceptionProfi
       change,
       (profile) => profile[kind].isOwn === isOwn && profile[kind].ownText === message,
     );
-    this.drafts.delete(kind);
   }
 
   private fetch() {
