@@ -27,7 +27,7 @@ export const conversationReads: ChatCalls = {
 
   conversation({ world, me, text }) {
     const entry = inboxesIn(world).of(me).get(text('id'));
-    return entry?.isListed ? conversationFor(world, entry) : undefined;
+    return entry && conversationFor(world, entry);
   },
 
   totalUnread: ({ world, me }) => inboxesIn(world).unreadOf(me),
@@ -36,11 +36,7 @@ export const conversationReads: ChatCalls = {
 export const conversationChanges: ChatCalls = {
   markRead(call) {
     const entry = inboxesIn(call.world).of(call.me).get(call.text('id'));
-    const seen = call.int('seen');
-    const read = [...(entry?.unread ?? [])].filter(([, event]) => event <= seen);
-    if (!entry || !read.length) return;
-    for (const [message] of read) entry.unread.delete(message);
-    tellChange(call, entry);
+    if (entry && readUntil(entry, call.int('seen'))) tellChange(call, entry);
   },
 
   setDraft: (call) => change(call, call.text('id'), { draft: call.text('text') }),
@@ -58,22 +54,24 @@ export const conversationChanges: ChatCalls = {
   clearHistory(call) {
     const entry = inboxesIn(call.world).of(call.me).get(call.text('id'));
     if (!entry) return;
+    readUntil(entry, call.int('seen'));
+    const [unseen] = entry.unread.keys();
     entry.emptiedAt = lastTimeOf(entry);
-    entry.clearedTo = entry.thread.messages.length;
-    entry.unread.clear();
+    entry.clearedTo = unseen ? unseen.seq - 1 : entry.thread.messages.length;
     refreshLast(entry);
     tellChange(call, entry);
   },
 
-  deleteConversations({ world, me, texts }) {
+  /** One with a message that its owner has not seen comes back at once. */
+  deleteConversations({ world, me, texts, int }) {
     const ids = texts('ids');
-    for (const id of ids) {
-      const entry = inboxesIn(world).of(me).get(id);
-      if (!entry) continue;
-      Object.assign(entry, { isListed: false, isPinned: false, draft: '' });
-      entry.unread.clear();
+    const entries = ids.flatMap((id) => inboxesIn(world).of(me).get(id) ?? []);
+    for (const entry of entries) {
+      readUntil(entry, int('seen'));
+      Object.assign(entry, { isListed: entry.unread.size > 0, isPinned: false, draft: '' });
     }
-    gatewayIn(world).tell(me, ['deleted', ids], totalUnread(world, me));
+    const back = entries.filter(({ isListed }) => isListed).map((entry) => conversationFor(world, entry));
+    gatewayIn(world).tell(me, ['deleted', ids], ['added', back], totalUnread(world, me));
     return ids.map((id) => ({ id, code: 0, desc: '' }));
   },
 };
@@ -83,6 +81,13 @@ const orderOf = (entry: Entry) =>
   `${entry.isPinned ? 1 : 0}.${String(lastTimeOf(entry)).padStart(11, '0')}.${entry.id}`;
 
 const byOrder = (one: Entry, other: Entry) => (orderOf(one) < orderOf(other) ? 1 : -1);
+
+/** Takes the marks off the messages that the owner had heard of by the event `seen`. Returns whether there were any. */
+function readUntil({ unread }: Entry, seen: number): boolean {
+  const read = [...unread].filter(([, event]) => event <= seen);
+  for (const [message] of read) unread.delete(message);
+  return read.length > 0;
+}
 
 type Owner = Pick<ChatCall, 'world' | 'me'>;
 

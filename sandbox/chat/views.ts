@@ -71,6 +71,7 @@ export function conversationFor(world: World, entry: Entry): Conversation {
     showName: peer ? remarkFor(world, entry, peer) || peer.nickname : (room?.name ?? ''),
     faceUrl: peer?.avatar ?? room?.faceUrl ?? '',
     unreadCount: entry.unread.size,
+    isListed: entry.isListed,
     isPinned: entry.isPinned,
     receiveOption: entry.receiveOption,
     lastMessage: last && messageFor(world, entry, last),

@@ -8,18 +8,18 @@ import { outbox } from '../sending/outbox';
 import type { ChatConversation } from './conversation';
 import { conversationStore } from './conversation_store';
 
-/*
- * What can be done with a conversation as a whole. The list follows at once; the chat service tells the user's
- * other devices.
- */
+/* What can be done with a conversation as a whole. */
 
-const scope = new SessionScope(() => {});
+/** The last choice for each conversation. It outlives the conversation, until the backend has heard of it. */
+const mutes = new Map<string, boolean>();
+const scope = new SessionScope(() => mutes.clear());
 
 export async function setConversationMuted(conversation: ChatConversation, muted: boolean) {
   const { id, type, targetId } = conversation;
   const target = type === 'group' ? { groupId: targetId } : { userIds: [targetId] };
   checkSdkResult(await chatSdk.setReceiveOption(target, muted ? 2 : 0), '设置消息免打扰');
   conversationStore.set(conversation, { doNotDisturb: muted });
+  mutes.set(id, muted);
   reportMute(id);
 }
 
@@ -28,17 +28,19 @@ export async function setConversationPinned(conversation: ChatConversation, pinn
   conversationStore.set(conversation, { isPinned: pinned });
 }
 
-/** The messages stay, and the conversation returns with the next one. What was not sent yet is deleted. */
+/**
+ * The messages stay, and the conversation returns with the next one, also with one that the user has not seen
+ * yet. Unsent messages are deleted.
+ */
 export async function deleteConversation({ id }: Pick<ChatConversation, 'id'>) {
   outbox.clear(id);
   const [result] = checkSdkResult(await chatSdk.deleteConversations([id]), '删除会话');
   if (result?.code !== 0) {
     throw new ChatOperationError('删除会话', result?.code ?? -1, result?.desc || '删除会话失败');
   }
-  conversationStore.remove([id]);
 }
 
-/** The conversation stays in the list, but empty. What was not sent yet is deleted too. */
+/** The conversation stays in the list without its messages. Those that the user has not seen yet are kept. */
 export async function clearConversationHistory(conversation: ChatConversation) {
   outbox.clear(conversation.id);
   checkSdkResult(await chatSdk.clearHistory(sdkTarget(conversation)), '清空聊天记录');
@@ -46,10 +48,10 @@ export async function clearConversationHistory(conversation: ChatConversation) {
   await conversationStore.refresh(conversation.id).catch(() => undefined);
 }
 
-/** The backend sends no pushes for a muted conversation. What it did not hear is told again. */
+/** The backend sends no pushes for a muted conversation. Failed reports are repeated. */
 function reportMute(conversationId: string) {
   const tell = () => {
-    const muted = !!conversationStore.conversationById(conversationId)?.doNotDisturb;
+    const muted = mutes.get(conversationId)!;
     return callApi('PUT', '/app/user/notification/conversation', '设置消息免打扰', {
       body: { conversationId, muted, muteForever: muted },
     });

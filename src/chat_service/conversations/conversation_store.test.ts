@@ -5,6 +5,7 @@ import { connectSandbox } from '@/core/testing';
 import type { Conversation } from '@/platform/chat_sdk/records';
 import { accountsIn } from '../../../sandbox/accounts';
 import { groupsIn } from '../../../sandbox/chat/groups/groups';
+import { inboxesIn } from '../../../sandbox/chat/inboxes';
 import { post } from '../../../sandbox/chat/posts';
 import type { Sandbox } from '../../../sandbox/server';
 import { loadMyGroupMembership } from '../groups/group_reads';
@@ -94,6 +95,24 @@ test('a chat keeps what was set before a word was said, and its place when it is
   expect(place()).toBe(before);
 });
 
+test('a muted chat stays muted after it was deleted, here and for the backend', async () => {
+  const id = `c2c_${friend.userId}`;
+  await friend.say('晚安', { userId: me });
+  await vi.waitUntil(() => store.conversationById(id)?.preview === '晚安');
+  sandbox.control.refuse({ path: '/app/user/notification/conversation' });
+  await setConversationMuted(store.conversationById(id)!, true);
+  await deleteConversation({ id });
+  expect(store.conversationById(id)).toBeUndefined();
+  expect(await store.findConversation(id)).toMatchObject({ doNotDisturb: true });
+  expect(store.conversations.some((listed) => listed.id === id)).toBe(false);
+
+  // The backend hears of it at the second try, and then corrects the chat service.
+  const entry = inboxesIn(sandbox.world).of(accountsIn(sandbox.world).withImUserId(me)!).get(id)!;
+  entry.receiveOption = 0;
+  await vi.waitFor(() => expect(entry.receiveOption).toBe(2), 10_000);
+  await setConversationMuted(store.conversationById(id)!, false);
+});
+
 test('an own message shows at once, and then that it was sent and read', async () => {
   const id = `c2c_${friend.userId}`;
   await friend.say('在吗', { userId: me });
@@ -163,6 +182,7 @@ test('a conversation is named and marked by what the chat service tells', () => 
     showName: ' g1 ',
     faceUrl: ' ',
     unreadCount: 2,
+    isListed: true,
     isPinned: false,
     receiveOption: 2,
     lastMessageTime: 0,

@@ -34,8 +34,8 @@ export class ChatConversationStore {
   moreError: unknown;
   syncState: ImConversationSyncState = 'idle';
   private nextSeq = '0';
-  /** What the user has set for chats in which nothing was said yet. They are in no list. */
-  private readonly unspoken = observable.map<string, ChatConversation>({}, { deep: false });
+  /** Deleted chats, and those in which nothing was said yet. The user may have muted them. */
+  private readonly unlisted = observable.map<string, ChatConversation>({}, { deep: false });
   /** What was told since the list began to load; the rest may be gone by now. */
   private told = new Set<string>();
   private readonly scope = new SessionScope(() => this.reset());
@@ -87,9 +87,9 @@ export class ChatConversationStore {
     this.isLoadingMore = false;
   }
 
-  /** Only among those that are loaded, or that the user has set something for. */
+  /** Only among those that are loaded. */
   conversationById(id: string): ChatConversation | undefined {
-    return this.conversations.find((conversation) => conversation.id === id) ?? this.unspoken.get(id);
+    return this.conversations.find((conversation) => conversation.id === id) ?? this.unlisted.get(id);
   }
 
   /** Asks the chat service for one that is not loaded; none when there is none or no answer. */
@@ -106,14 +106,17 @@ export class ChatConversationStore {
 
   /** New and changed ones, as the chat service tells them. */
   applyChanged(conversations: readonly Conversation[]) {
-    this.put(
-      conversations.map((told) => {
-        const last = told.lastMessage && chatService.read(told.lastMessage);
-        const conversation = toChatConversation(told, last);
-        if (last?.isHidden) void this.findVisible(conversation).catch(() => undefined);
-        return { ...conversation, draft: drafts.compare(told.id, conversation.draft) };
-      }),
-    );
+    const listed = conversations.flatMap((told) => {
+      const last = told.lastMessage && chatService.read(told.lastMessage);
+      const conversation = toChatConversation(told, last);
+      if (!told.isListed) {
+        this.unlisted.set(told.id, conversation);
+        return [];
+      }
+      if (last?.isHidden) void this.findVisible(conversation).catch(() => undefined);
+      return [{ ...conversation, draft: drafts.compare(told.id, conversation.draft) }];
+    });
+    this.put(listed);
   }
 
   /** The chat service tells by itself what is left unread. */
@@ -146,7 +149,7 @@ export class ChatConversationStore {
   set(conversation: ChatConversation, changes: Pick<Partial<ChatConversation>, 'isPinned' | 'doNotDisturb'>) {
     const { id } = conversation;
     if (this.conversations.some((listed) => listed.id === id)) this.update(id, changes);
-    else this.unspoken.set(id, { ...conversation, ...changes });
+    else this.unlisted.set(id, { ...conversation, ...changes });
   }
 
   /** Keeps what was typed, exactly as it stands there; blanks alone are no draft. */
@@ -229,7 +232,7 @@ export class ChatConversationStore {
     const byId = new Map(this.conversations.map((conversation) => [conversation.id, conversation]));
     for (const conversation of changed) {
       this.told.add(conversation.id);
-      this.unspoken.delete(conversation.id);
+      this.unlisted.delete(conversation.id);
       byId.set(conversation.id, conversation);
     }
     this.conversations = [...byId.values()].sort(byPlace);
@@ -237,7 +240,7 @@ export class ChatConversationStore {
 
   private reset() {
     this.conversations = [];
-    this.unspoken.clear();
+    this.unlisted.clear();
     this.nextSeq = '0';
     this.totalUnread = 0;
     this.isLoading = this.isLoadingMore = this.finished = false;

@@ -6,6 +6,7 @@ import { connectSandbox } from '@/core/testing';
 import { LocalFile } from '@/platform/files';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
+import { demoPhones } from '../../../sandbox/accounts';
 import type { Sandbox } from '../../../sandbox/server';
 import { clearConversationHistory, deleteConversation } from '../conversations/conversation_operations';
 import { conversationStore } from '../conversations/conversation_store';
@@ -83,6 +84,21 @@ test('what is deleted before it went out reaches nobody, whether alone or with i
   returnLine();
   await Promise.all([cleared, deleted, isEmpty()]);
   expect(await friendsView(2)).toEqual([before, '留下']);
+});
+
+test.each([
+  ['cleared', clearConversationHistory],
+  ['deleted', deleteConversation],
+])('a chat that was %s without a line keeps what the user has not seen', async (_, remove) => {
+  await friend.say('看过', { userId: me });
+  const conversation = () => conversationStore.conversationById(chatId());
+  await vi.waitFor(() => expect(conversation()?.preview).toBe('看过'));
+  cutLine();
+  const removed = remove(conversation()!);
+  sandbox.control.writeMessage({ phone: demoPhones.provider, to: demoPhones.buyer, text: '改到北门' });
+  returnLine();
+  await removed;
+  await vi.waitFor(() => expect(conversation()).toMatchObject({ preview: '改到北门', unreadCount: 1 }));
 });
 
 test('a message on its way when the app closes goes on with the next start, and a refused one waits for the user', async () => {

@@ -15,7 +15,7 @@ export const conversationCalls = (client: ChatClient) => ({
     return { ...answer, data: data && { ...data, list: client.adoptConversations(data.list) } };
   },
 
-  /** Without `data` when there is none. */
+  /** Without `data` when there is none. A deleted one is there, but not listed. */
   async conversation(id: string): Promise<ChatAnswer<Conversation>> {
     const { data, ...answer } = await client.ask<Conversation>('conversation', { id });
     return { ...answer, data: data && client.adoptConversations([data])[0] };
@@ -36,14 +36,15 @@ export const conversationCalls = (client: ChatClient) => ({
   setReceiveOption: (target: { userIds: string[] } | { groupId: string }, option: 0 | 1 | 2) =>
     client.ask('setReceiveOption', { ...target, option }),
 
-  async clearHistory(target: ChatTarget): Promise<ChatAnswer> {
+  /** Messages that came after the event `seen` stay. */
+  async clearHistory(target: ChatTarget, seen = client.connection.seen): Promise<ChatAnswer> {
     const id = conversationIdOf(target);
-    const answer = await client.ask('clearHistory', { id });
+    const answer = await client.ask('clearHistory', { id, seen });
     if (!answer.code) client.device.clear(id);
     return answer;
   },
 
-  /** The messages stay, and with the next one the conversation is back. */
-  deleteConversations: (ids: string[]) =>
-    client.ask<{ id: string; code: number; desc: string }[]>('deleteConversations', { ids }),
+  /** The messages stay. The conversation returns with the next one, also with one that came after the event `seen`. */
+  deleteConversations: (ids: string[], seen = client.connection.seen) =>
+    client.ask<{ id: string; code: number; desc: string }[]>('deleteConversations', { ids, seen }),
 });

@@ -238,6 +238,8 @@ export interface Conversation {
   showName: string;
   faceUrl: string;
   unreadCount: number;
+  /** False when it was deleted, or when nothing was said in it yet. */
+  isListed: boolean;
   isPinned: boolean;
   /** 0 receives, 1 does not, 2 does without a sound. */
   receiveOption: 0 | 1 | 2;
