@@ -1,18 +1,9 @@
 import { readInt } from '@/core/values/readers';
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
-import type { ChatAnswer, MessageSearch, MessageSearchPage } from '@/platform/chat_sdk/records';
+import type { MessageSearch } from '@/platform/chat_sdk/records';
 import { checkSdkResult } from './chat_errors';
 import { chatService } from './chat_service';
 import type { ChatMessage } from './messages/chat_message';
-
-/** What was found in one conversation. */
-interface ConversationHits {
-  conversationId: string;
-  /** There can be more hits than messages. */
-  count: number;
-  /** Newest first. */
-  messages: ChatMessage[];
-}
 
 interface ChatSearchResult {
   hits: ChatMessage[];
@@ -24,33 +15,25 @@ interface ChatSearchResult {
 type SearchArea = Pick<MessageSearch, 'pageSize'> &
   Partial<Pick<MessageSearch, 'conversationId' | 'pageIndex' | 'cursor'>>;
 
-type Items = MessageSearchPage['items'];
-
 const HISTORY_PAGE = 30;
 
 /**
- * Searches this device and the chat service at once, and gives what at least one of them found. When the chat
- * service cannot be asked, this device alone never says that there is nothing.
+ * Searches the chat service. This device's copies stand in only when there is no answer, because messages may have
+ * been recalled since; that they have no hit is no answer.
  */
 export async function searchMessages(keyword: string, area: SearchArea) {
   const search = { pageIndex: 0, cursor: '', ...area, keywords: [keyword] };
-  const [cloud, local] = await Promise.all([
-    chatSdk.searchMessages('cloud', search).catch(asAnswer),
-    chatSdk.searchMessages('local', search).catch(asAnswer),
-  ]);
-  const known = local.data?.items ?? [];
-  const found =
-    cloud.code === 0 || search.cursor || !known.length ? checkSdkResult(cloud, '搜索聊天记录') : undefined;
-  const items = [...(found?.items ?? []), ...known];
+  const answer = await chatSdk.searchMessages('cloud', search);
+  const local =
+    answer.code && !search.cursor ? (await chatSdk.searchMessages('local', search)).data : undefined;
+  const { items, ...found } = local?.items.length ? local : checkSdkResult(answer, '搜索聊天记录');
   return {
-    total: Math.max(found?.total ?? 0, local.data?.total ?? 0),
-    cursor: found?.cursor ?? '',
+    ...found,
     isEmpty: !items.length,
-    conversations: mergeHits(
-      items,
-      keyword,
-      area.conversationId && found?.cursor ? oldestIn(found.items) : 0,
-    ),
+    conversations: items.map(({ messages, ...item }) => ({
+      ...item,
+      messages: messages.map(chatService.read).filter((message) => contains(message, foldText(keyword))),
+    })),
   };
 }
 
@@ -80,29 +63,6 @@ const foldText = (text: string) =>
     .replace(/\s+/g, ' ')
     .trim()
     .toLowerCase();
-
-const asAnswer = (error: unknown): ChatAnswer<MessageSearchPage> => ({ code: -1, desc: String(error) });
-
-/** In seconds. */
-const oldestIn = (items: Items) =>
-  Math.min(...items.flatMap(({ messages }) => messages.map(({ serverTime }) => serverTime)));
-
-/** What is older than `since` comes with a later page. */
-function mergeHits(items: Items, keyword: string, since: number): ConversationHits[] {
-  const hits = new Map<string, { count: number; byId: Map<string, ChatMessage> }>();
-  for (const { conversationId, count, messages } of items) {
-    const known = hits.get(conversationId) ?? { count: 0, byId: new Map() };
-    for (const message of messages.filter(({ serverTime }) => serverTime >= since).map(chatService.read)) {
-      if (contains(message, foldText(keyword))) known.byId.set(message.id, message);
-    }
-    hits.set(conversationId, { ...known, count: Math.max(count, known.count, known.byId.size) });
-  }
-  return [...hits].map(([conversationId, { count, byId }]) => ({
-    conversationId,
-    count,
-    messages: [...byId.values()].sort((one, other) => other.time.getTime() - one.time.getTime()),
-  }));
-}
 
 function contains({ text, fileName, voiceText, translatedText }: ChatMessage, folded: string): boolean {
   const texts = [text, fileName, voiceText, translatedText].filter(Boolean);
