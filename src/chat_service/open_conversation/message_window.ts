@@ -36,6 +36,8 @@ export class MessageWindow {
 
   /** Nobody tells any more what is said. Own messages still get their places, behind whatever is missing. */
   loseTouch() {
+    // The chat may have been empty when it was opened.
+    this.oldest ??= this.messages.find(({ seq }) => seq > 0);
     if (this.isInTouch && this.noMoreNewer) this.newest = this.messages.findLast(({ seq }) => seq > 0);
     this.isInTouch = false;
   }

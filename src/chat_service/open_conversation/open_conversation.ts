@@ -200,7 +200,8 @@ export class OpenConversationState {
   private markReadSoon() {
     this.cancelRead();
     this.cancelRead = this.scope.timer(READ_AFTER, () => {
-      if (!this.isSeen || !this.window.isInTouch || lifecycle.state !== 'resumed') return;
+      const { isInTouch, noMoreNewer } = this.window;
+      if (!this.isSeen || !isInTouch || !noMoreNewer || lifecycle.state !== 'resumed') return;
       conversationStore.markReadLocally(this.id);
       chatService.markRead(this.target).catch(() => undefined);
     });
