@@ -22,6 +22,7 @@ import { messageChanges, newMessages, peerReadings, typingSignals } from './mess
 import { objectIn } from './messages/json_values';
 import { newsIn } from './messages/message_order';
 import { isHallSignal, readTypingSignal } from './messages/payloads/signals';
+import { platformNoticeService } from './notice_service';
 import { chatPreferences } from './preferences/chat_preferences';
 import { outbox } from './sending/outbox';
 
@@ -47,6 +48,7 @@ function tellWhereabouts(state: LifecycleState) {
 /** Nobody heard what was said before the login or during a break. Open chats catch up by themselves. */
 function catchUp() {
   outbox.sendAll();
+  platformNoticeService.bumpNoticeChanges();
   void rejoinHallGroups();
   void conversationStore.reload();
 }
@@ -81,8 +83,11 @@ const messageEvents: MessageEvents = {
 };
 
 const groupEvents: GroupEvents = {
-  groupChanged: (groupId, left) =>
-    left && outbox.clear(conversationIdOf({ type: 'group', targetId: groupId })),
+  groupChanged(groupId, left) {
+    if (left) outbox.clear(conversationIdOf({ type: 'group', targetId: groupId }));
+    // A member who was let in again may see what was said meanwhile.
+    if (left === false) messageChanges.tell();
+  },
 };
 
 const setSyncState = (state: typeof conversationStore.syncState) => {

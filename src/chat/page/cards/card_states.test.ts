@@ -1,13 +1,16 @@
 import { when } from 'mobx';
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import type { OrderSplitCard } from '@/chat_service/messages/payloads/order_cards';
+import { enterChat } from '@/chat_service/testing';
 import { connectSandbox, signIn } from '@/core/testing';
 import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
+import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../../sandbox/accounts';
 import { quotesIn } from '../../../../sandbox/orders/quotes/quote';
 import { seedId } from '../../../../sandbox/seed_ids';
 import type { Sandbox } from '../../../../sandbox/server';
+import { ChatScreen } from '../chat_page/chat_screen';
 import { CardStates, noteOrderProgressCard, quoteStates, renewCardStates, splitStates } from './card_states';
 import { revokeQuote } from './quote_revocation';
 
@@ -95,4 +98,19 @@ test('an offer is taken back also when news came while its question was open', a
   await revoking;
   expect([toasts.current?.text, quoteStates.stateOf(quote)]).toEqual(['已撤回', 'CANCELLED']);
   expect(quotesIn(sandbox.world).get(quote)!.status).toBe('CANCELLED');
+});
+
+test('an offer of the user that has run out shows it within a minute', async () => {
+  await enterChat(demoPhones.provider);
+  quotesIn(sandbox.world).get(seedId('quote', 0))!.status = 'SENT';
+  vi.useFakeTimers({ toFake: ['setInterval'] });
+  const quote = seedId('quote', 0);
+  const scope = new ScreenScope();
+  new ChatScreen(scope, { conversationId: 'c2c_any' });
+  scope.own(quoteStates.follow(() => quoteStates.request(quote)));
+  await when(() => quoteStates.stateOf(quote) === 'SENT');
+  quotesIn(sandbox.world).get(quote)!.status = 'EXPIRED';
+  vi.advanceTimersByTime(60_000);
+  await when(() => quoteStates.stateOf(quote) === 'EXPIRED');
+  scope.close();
 });

@@ -1,5 +1,6 @@
 import { makeAutoObservable } from 'mobx';
 import { pages } from '@/app/navigation/pages';
+import { followNews } from '@/chat_service/notice_service';
 import { push } from '@/ui_kit/navigation';
 import { showInfoToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
@@ -33,6 +34,12 @@ export class QuickPhraseScreen {
 
   async load() {
     this.settleRole();
+    followNews(this.scope, this.refresh);
+    await this.refresh();
+  }
+
+  /** The phrases name the order that is under way now. */
+  private async refresh() {
     const { scope, conversationId, settleRole } = this;
     await scope.latest('phrases', () => quickPhraseStore.load(conversationId), settleRole);
   }

@@ -1,8 +1,11 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest';
+import { platformNoticeService } from '@/chat_service/notice_service';
 import { connectSandbox, loseLineAt, signIn } from '@/core/testing';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { accountsIn, demoPhones } from '../../../../sandbox/accounts';
+import { isEnded } from '../../../../sandbox/orders/order';
+import { allOrders } from '../../../../sandbox/orders/orders';
 import type { Sandbox } from '../../../../sandbox/server';
 import { editPersonalPhrase } from './phrase_api';
 import { quickPhraseStore } from './phrase_store';
@@ -15,6 +18,7 @@ beforeAll(async () => {
 });
 afterAll(() => sandbox.stop());
 
+const providerAccount = () => accountsIn(sandbox.world).withPhone(demoPhones.provider);
 const chatWith = (phone: string) => `c2c_${accountsIn(sandbox.world).withPhone(phone)!.imUserId}`;
 
 async function openPanel(phone: string) {
@@ -49,6 +53,18 @@ test('a phrase is sent at once, or left to the user when something in it is unkn
   expect(toasts.current?.text).toBe('订单号无法自动填写，请修改后发送');
   screen.fill(withPicture!);
   expect(toasts.current?.text).toBe('图片未发送，点整条快捷语可连同图片一起发');
+});
+
+test('a phrase names no order that has ended since the panel opened', async () => {
+  const { world } = sandbox;
+  const order = allOrders(world).findLast((one) => !isEnded(one) && one.provider === providerAccount())!;
+  await signIn(demoPhones.provider);
+  const { screen } = await openPanel(order.buyer!.phone);
+  const phrase = screen.platform.find(({ content }) => content.includes('{订单号}'))!;
+  expect(screen.preview(phrase)).toContain(order.orderNo);
+  order.status = 'COMPLETED';
+  platformNoticeService.bumpNoticeChanges();
+  await vi.waitFor(() => expect(screen.preview(phrase)).not.toContain(order.orderNo));
 });
 
 test('role and filter come back, as long as they exist', async () => {
