@@ -83,6 +83,30 @@ test('a draft still knows whom it means after a reload', async () => {
   expect(again.take()).toMatchObject(meant);
 });
 
+test('a quote answers what was chosen at the tap, unless that was taken back', async () => {
+  const me = await enterChat();
+  const { chat, input } = openChat();
+  await chat.load();
+  const [first, second] = await Promise.all(
+    ['几点？', '在哪？'].map((text) => friend.say(text, { userId: me })),
+  );
+  await vi.waitFor(() => expect(chat.findMessage(second!.msgId)).toBeDefined());
+  input.composer.replyTarget = chat.findMessage(first!.msgId);
+  const picture = sandbox.world.picture('pictures/match-history.webp');
+  const sending = input.sendPhrase('八点', [picture]);
+  input.composer.replyTarget = chat.findMessage(second!.msgId);
+  await sending;
+  const answer = chat.messages.find(({ text }) => text === '八点');
+  expect([answer?.replyMessageId, input.composer.quoted?.id]).toEqual([first!.msgId, second!.msgId]);
+
+  // Here the message is not among the loaded ones.
+  const { composer } = openChat().input;
+  composer.replyTarget = input.composer.quoted;
+  await friend.sdk.revoke(second!);
+  await vi.waitFor(() => expect(composer.quoted).toBeUndefined());
+  await vi.waitFor(() => expect(outbox.in(chat.id)).toEqual([]));
+});
+
 test('others see that the user writes at most every three seconds, and that he stops', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] });
   const said: boolean[] = [];

@@ -60,11 +60,7 @@ export class ChatInput {
   };
 
   /** What one tap sends, such as a sticker. It answers the message that was to be answered. */
-  sendAtOnce(content: Outgoing) {
-    const { quoted } = this.composer;
-    this.composer.replyTarget = undefined;
-    return sendMessage(this.chat.target, content, quoted);
-  }
+  sendAtOnce = (content: Outgoing) => sendMessage(this.chat.target, content, this.composer.takeQuoted());
 
   sendSticker = (sticker: Sticker) =>
     void this.sendAtOnce({ kind: 'custom', payload: stickerPayload(sticker) });
@@ -73,9 +69,13 @@ export class ChatInput {
   sendPhrase = async (text: string, pictures: readonly string[]) => {
     if (performance.now() - this.sentAt < DOUBLE_TAP_MS) return;
     this.sentAt = performance.now();
+    const quoted = text ? this.composer.takeQuoted() : undefined;
     const files = pictures.length ? await this.scope.act('phrase', () => fetchPictures(pictures)) : [];
-    if (!files) return;
-    if (text) await this.sendAtOnce({ kind: 'text', text });
+    if (!files) {
+      this.composer.replyTarget ??= quoted;
+      return;
+    }
+    if (text) await sendMessage(this.chat.target, { kind: 'text', text }, quoted);
     await sendFiles(this.chat.target, files);
   };
 

@@ -1,11 +1,12 @@
 import { makeAutoObservable, observableRef } from 'mobx';
 import { conversationStore } from '@/chat_service/conversations/conversation_store';
 import { drafts } from '@/chat_service/conversations/drafts';
-import { refusedMessages } from '@/chat_service/message_news';
+import { messageChanges, refusedMessages } from '@/chat_service/message_news';
 import type { ChatMessage } from '@/chat_service/messages/chat_message';
 import type { OpenConversationState } from '@/chat_service/open_conversation/open_conversation';
 import { MOST_MENTIONS } from '@/chat_service/sending/message_sending';
 import { activeAccountId } from '@/core/session/active_account';
+import type { RecordChange } from '@/core/values/record_changes';
 import { lifecycle } from '@/platform/lifecycle';
 import { type Draft, emptyDraft } from '@/ui_kit/inputs/emoji_editor';
 import { emojiToken } from '@/ui_kit/inputs/emoji_set';
@@ -64,6 +65,7 @@ export class Composer {
     );
     scope.own(this.save);
     scope.own(refusedMessages.listen(this.giveBack));
+    scope.own(messageChanges.listen(this.followQuoted));
     scope.listen(() => lifecycle.state, this.save);
     scope.listen(() => conversationStore.conversationById(chat.id)?.draft, this.follow);
   }
@@ -73,6 +75,12 @@ export class Composer {
     const { replyTarget } = this;
     const quoted = replyTarget && (this.chat.findMessage(replyTarget.id) ?? replyTarget);
     return quoted?.status === 'revoked' ? undefined : quoted;
+  }
+
+  takeQuoted(): ChatMessage | undefined {
+    const { quoted } = this;
+    this.replyTarget = undefined;
+    return quoted;
   }
 
   get isEmpty() {
@@ -123,12 +131,18 @@ export class Composer {
   take(): Written | undefined {
     const text = this.draft.text.trim();
     if (!text) return undefined;
-    const { mentions, quoted } = this;
+    const { mentions } = this;
+    const quoted = this.takeQuoted();
     sentMentions.note(mentions);
-    this.replyTarget = undefined;
     this.write(emptyDraft);
     this.save();
     return { text, atUserIds: mentions.map(({ userId }) => userId), quoted };
+  }
+
+  /** The quoted message may lie outside the loaded part of the chat. */
+  private followQuoted({ id, news, isGone }: RecordChange<ChatMessage>) {
+    const { replyTarget } = this;
+    if (id && id === replyTarget?.id) this.replyTarget = isGone ? undefined : { ...replyTarget, ...news };
   }
 
   /** A refused text comes back, unless the user has begun another one here or on another page of this chat. */
