@@ -57,7 +57,7 @@ class Presence {
     });
     reaction(
       () => this.isOwnShown,
-      (isShown) => isShown !== undefined && this.tellOwn(isShown),
+      (isShown) => isShown !== undefined && this.tellOwn(),
       { fireImmediately: true },
     );
     reaction(
@@ -74,8 +74,12 @@ class Presence {
     return chatLogin.state === 'online' ? imUserPreferences.chosen?.showOnlineStatus : undefined;
   }
 
-  private tellOwn(isShown: boolean) {
-    const tell = async () => checkGroupResult(await chatSdk.showOwnStatus(isShown), '设置在线状态');
+  /** The choice may have changed again by the time it is sent. */
+  private tellOwn() {
+    const tell = async () => {
+      const isShown = !!imUserPreferences.chosen?.showOnlineStatus;
+      return checkGroupResult(await chatSdk.showOwnStatus(isShown), '设置在线状态');
+    };
     this.scope.reload('own', tell, () => {}).catch(() => undefined);
   }
 

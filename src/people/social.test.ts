@@ -178,6 +178,11 @@ test('who does not want to be seen online is seen by nobody, also when the first
   await eventually(() => expect(seen()).toBe(2));
   imUserPreferences.update({ showOnlineStatus: true });
   await eventually(() => expect(seen()).toBe(1));
+
+  for (const showOnlineStatus of [false, true, false]) imUserPreferences.update({ showOnlineStatus });
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  expect(seen()).toBe(2);
+  imUserPreferences.update({ showOnlineStatus: true });
 });
 
 test('the partner of a chat goes by his new name though no page shows him', async () => {
