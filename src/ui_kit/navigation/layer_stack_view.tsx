@@ -96,10 +96,9 @@ const LayerView = observer(({ layer, Placeholder }: { layer: Layer; Placeholder:
   const opened = useRef(0);
   const filled = useFilledLater(kind !== 'page' || layer.phase === 'open');
   const { view: View, phase } = layer;
-  const waitsForView = kind !== 'page' && !View;
 
   useLayoutEffect(() => {
-    if (phase === 'entering' && !waitsForView) {
+    if (phase === 'entering') {
       opened.current = performance.now();
       const focused = document.activeElement;
       layer.onGone(() => restoreFocus(focused));
@@ -116,7 +115,7 @@ const LayerView = observer(({ layer, Placeholder }: { layer: Layer; Placeholder:
       fade(barrier.current, kind, 'out');
       move(content.current, kind, 'out', () => stack.remove(layer));
     }
-  }, [layer, phase, kind, waitsForView]);
+  }, [layer, phase, kind]);
 
   let inside: ReactNode = null;
   if (filled && View) {

@@ -29,11 +29,23 @@ export interface Page<Params = object, Result = void> {
 // biome-ignore lint/suspicious/noExplicitAny: the stack holds pages of all parameters and results
 export type AnyPage = Page<any, any>;
 
+/** Loads the code once; from then on the page opens without a wait. */
 export function page<Params, Result>(
   load: Page<Params, Result>['load'],
   kind: PageKind = 'page',
 ): Page<Params, Result> {
-  return { load, kind };
+  let loaded: PageView<Params, Result> | undefined;
+  const keep = (view: PageView<Params, Result>) => {
+    loaded = view;
+    return view;
+  };
+  return {
+    kind,
+    load: () => {
+      const view = loaded ?? load();
+      return view instanceof Promise ? view.then(keep) : view;
+    },
+  };
 }
 
 /** Fetches a page's code before anybody opens it. When that fails, opening it tries again. */

@@ -1,5 +1,6 @@
-import { makeAutoObservable, observableRef, runInAction } from 'mobx';
+import { makeAutoObservable, observableRef, reaction, runInAction } from 'mobx';
 import { SecondTries } from '@/core/values/second_tries';
+import { cancelTouches } from '../gestures';
 import { showToast } from '../overlays/toasts';
 import { newLayerId, type SavedLayer } from './browser_trail';
 import type { AnyPage, Page, PageView } from './page';
@@ -74,7 +75,7 @@ export class Layer {
     this.view = undefined;
     this.loadFailed = true;
     if (this.page.kind === 'page') return;
-    showToast('加载失败，请检查网络后重试', 'error');
+    tellFailure();
     this.close();
   }
 
@@ -139,6 +140,8 @@ class LayerStack {
 
   constructor() {
     makeAutoObservable(this, { tabChanges: false }, { autoBind: true, deep: false });
+    // A touch must not act on a page that something has covered meanwhile.
+    reaction(() => (this.isHeld ? undefined : this.top), cancelTouches);
   }
 
   get open(): Layer[] {
@@ -235,15 +238,23 @@ export const stack = new LayerStack();
 /** Pages without required parameters are opened without an argument for them. */
 type ParamsOf<Params> = object extends Params ? [params?: Params] : [params: Params];
 
-/** Opens a page and resolves with its result when it closes, or with nothing when it was only left. */
+/**
+ * Opens a page and resolves with its result when it closes, or with undefined when the user only left it. A page slides
+ * in before its code has loaded; sheets, dialogs and overlays open once it has.
+ */
 export function push<Params extends object, Result>(
   page: Page<Params, Result>,
   ...[params]: ParamsOf<Params>
-) {
-  return new Promise<Result | undefined>((resolve) => {
-    stack.add(new Layer(page, params, (result) => resolve(result as Result | undefined)));
-  });
+): Promise<Result | undefined> {
+  const open = () =>
+    new Promise<Result | undefined>((resolve) => {
+      stack.add(new Layer(page, params, (result) => resolve(result as Result | undefined)));
+    });
+  const view = page.kind !== 'page' && page.load();
+  return view instanceof Promise ? whenReady(() => view, open).catch(() => void tellFailure()) : open();
 }
+
+const tellFailure = () => showToast('加载失败，请检查网络后重试', 'error');
 
 /** Gives the question whether the user is still where he is now. */
 export function markPlace(): () => boolean {

@@ -31,6 +31,8 @@ export class PageRights {
     scope: ScreenScope,
   ) {
     scope.own(this.end);
+    // A covered page must not go on filming or listening.
+    scope.listen(page.isShown, this.end);
     scope.listen(() => authorizationStore.list(page.scope), this.followDecisions);
   }
 
