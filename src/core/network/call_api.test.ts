@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { demoPhones } from '../../../sandbox/accounts';
 import type { Sandbox } from '../../../sandbox/server';
 import { parseRuntimeConfig } from '../config/runtime_config';
@@ -66,10 +66,21 @@ describe('an expired token', () => {
     expect(tellUser).not.toHaveBeenCalled();
   });
 
-  test('keeps its session when the renewal finds no way to the backend', async () => {
+  test.each([
+    ['a gateway error', 502, '{"msg":"网关超时"}', '网关超时'],
+    ['a maintenance page', 200, '<html>维护中</html>', '刷新登录状态失败'],
+    ['half an answer', 200, '{"code":200,"data":{"access_token":"a', '刷新登录状态失败'],
+  ])('keeps its session when the renewal brings %s', async (_, status, body, message) => {
     sandbox.control.expireTokens();
-    sandbox.control.refuse({ path: '/auth/refresh', status: 502, msg: '网关超时' });
-    await expect(fetchCurrentUser()).rejects.toThrow('网关超时');
+    const send = globalThis.fetch;
+    const renewal = vi
+      .spyOn(globalThis, 'fetch')
+      .mockImplementation(async (url, init) =>
+        String(url).endsWith('/auth/refresh') ? new Response(body, { status }) : send(url, init),
+      );
+    onTestFinished(() => void renewal.mockRestore());
+    await expect(fetchCurrentUser()).rejects.toThrow(message);
+    renewal.mockRestore();
     expect(session.hasCompleteSession()).toBe(true);
     expect((await fetchCurrentUser()).nickname).toBe('阿豪');
   });

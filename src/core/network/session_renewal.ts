@@ -97,20 +97,23 @@ async function refreshSession(refreshToken: string): Promise<Restored> {
   return 'renewed';
 }
 
-/** Gives nothing when the backend refuses to renew; fails when it could not say. */
+/**
+ * Returns nothing when the backend refuses to renew. Anything but its own answer, such as a maintenance page, says
+ * nothing about the session and throws.
+ */
 function readRenewedTokens(answer: ApiAnswer, refreshToken: string): SessionTokens | undefined {
-  const code = readInt(objectOf(answer.body).code, -1);
+  const body = objectOf(answer.body);
+  const code = readInt(body.code, -1);
   if (answer.status === 401 || REFUSALS.includes(code)) return undefined;
-  const body = bodyOf(answer);
-  if (!isJsonObject(body)) return undefined;
+  bodyOf(answer);
   if (code !== 0 && code !== 200) throw new ApiError(textOf(body.msg) || '刷新登录状态失败', { code });
 
-  const data = objectOf(body.data);
+  const json = objectOf(body.data);
   const tokens = {
-    accessToken: textOf(data.access_token),
-    refreshToken: textOf(data.refresh_token) || refreshToken,
-    userSig: textOf(data.user_sig),
-    imUserId: textOf(data.im_user_id ?? data.imUserId),
+    accessToken: textOf(json.access_token),
+    refreshToken: textOf(json.refresh_token) || refreshToken,
+    userSig: textOf(json.user_sig),
+    imUserId: textOf(json.im_user_id ?? json.imUserId),
   };
   return tokens.accessToken && tokens.userSig && tokens.imUserId ? tokens : undefined;
 }
