@@ -25,7 +25,7 @@ async function read(): Promise<LeftAccount[]> {
 }
 
 const change = (edit: (left: LeftAccount[]) => LeftAccount[]) =>
-  inTurn(async () => protectedStore.write(KEY, JSON.stringify(edit(await read()))));
+  inTurn(async () => protectedStore.write({ [KEY]: JSON.stringify(edit(await read())) }));
 
 /** Notes that the phone leaves the active account, so that `finishLeaving` can do the rest after a restart. */
 export async function noteLeaving({ isSignedOut }: { isSignedOut: boolean }): Promise<void> {

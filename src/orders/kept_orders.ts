@@ -1,11 +1,11 @@
-import { accountCopy, type DeviceCopy } from '@/core/storage/device_copy';
+import { accountCopy, type DeviceCopy, refetchableCopy } from '@/core/storage/device_copy';
 import { readObjects } from '@/core/values/list_readers';
 import { isJsonObject, type JsonObject, knownObject, textOf } from '@/core/values/readers';
 import { type OrderSide, readStatusCounts, type ServiceOrderTab, statusGroupsFor } from './order_status';
 
 /** The first orders of a tab, as the backend sent them. */
 export const orderPageCopy = (side: OrderSide, tab: ServiceOrderTab): DeviceCopy<JsonObject> =>
-  accountCopy(`orders_v1_${side}_${tab}`, knownObject);
+  refetchableCopy(`orders_v1_${side}_${tab}`, knownObject);
 
 /** How many orders there were in each status. */
 export const orderCountsCopy = (side: OrderSide) =>

@@ -4,27 +4,27 @@ test('credentials outlive a restart, and two first writes at once share one key'
   const { protectedStore: first } = await import('./storage');
   vi.resetModules();
   const { protectedStore: second } = await import('./storage');
-  await Promise.all([first.write('access_token', '令牌'), second.write('refresh_token', 'renew')]);
+  await Promise.all([first.write({ access_token: '令牌' }), second.write({ refresh_token: 'renew' })]);
 
   vi.resetModules();
   const { protectedStore } = await import('./storage');
   expect(await protectedStore.read('access_token')).toBe('令牌');
   expect(await protectedStore.read('refresh_token')).toBe('renew');
-  await protectedStore.remove('access_token');
+  await protectedStore.write({ access_token: undefined });
   expect(await protectedStore.read('access_token')).toBeUndefined();
 });
 
 test('credentials whose key is gone are gone too', async () => {
   vi.resetModules();
   const { protectedStore } = await import('./storage');
-  await protectedStore.write('user_sig', '签名');
+  await protectedStore.write({ user_sig: '签名' });
   const { inTransaction, answerOf } = await import('./database');
   await inTransaction(['credentials'], 'readwrite', (store) => answerOf(store!.delete('key')));
 
   vi.resetModules();
   const { protectedStore: restarted } = await import('./storage');
   expect(await restarted.read('user_sig')).toBeUndefined();
-  await restarted.write('user_sig', '新签名');
+  await restarted.write({ user_sig: '新签名' });
   expect(await restarted.read('user_sig')).toBe('新签名');
 });
 
@@ -36,9 +36,9 @@ test('a device without room for the first credential says so in words for the us
   const put = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
     throw new DOMException('Quota exceeded', 'QuotaExceededError');
   });
-  await expect(protectedStore.write('access_token', '令牌')).rejects.toThrow('无法保存到本机');
+  await expect(protectedStore.write({ access_token: '令牌' })).rejects.toThrow('无法保存到本机');
 
   put.mockRestore();
-  await protectedStore.write('access_token', '令牌');
+  await protectedStore.write({ access_token: '令牌' });
   expect(await protectedStore.read('access_token')).toBe('令牌');
 });

@@ -10,10 +10,17 @@ export const preferences = {
   write(key: string, text: string) {
     try {
       localStorage.setItem(key, text);
-    } catch (error) {
-      throw cannotStore(error);
+    } catch {
+      preferences.makeRoom();
+      try {
+        localStorage.setItem(key, text);
+      } catch (error) {
+        throw cannotStore(error);
+      }
     }
   },
+  /** Deletes what can be fetched again. The cache sets it. */
+  makeRoom: () => {},
   remove: (key: string) => localStorage.removeItem(key),
   keys: (): string[] =>
     Array.from({ length: localStorage.length }, (_, index) => localStorage.key(index) ?? ''),
@@ -69,21 +76,40 @@ export const protectedStore = {
     }
   },
 
-  async write(name: string, text: string): Promise<void> {
+  /** Writes all texts or none. An undefined one is removed. */
+  async write(texts: Record<string, string | undefined>): Promise<void> {
     try {
-      const key = await loadSealingKey();
-      const iv = crypto.getRandomValues(new Uint8Array(12));
-      const data = await crypto.subtle.encrypt({ name: 'AES-GCM', iv }, key, new TextEncoder().encode(text));
-      const sealed: SealedText = { iv, data };
-      await inTransaction(['credentials'], 'readwrite', (store) =>
-        answerOf(store!.put(sealed, valueName(name))),
-      );
+      await sealAndStore(texts).catch(async () => {
+        await protectedStore.makeRoom();
+        await sealAndStore(texts);
+      });
     } catch (error) {
       throw cannotStore(error);
     }
   },
 
-  async remove(name: string): Promise<void> {
-    await inTransaction(['credentials'], 'readwrite', (store) => answerOf(store!.delete(valueName(name))));
-  },
+  /** Deletes what can be downloaded again. The media cache sets it. */
+  makeRoom: async () => {},
 };
+
+async function sealAndStore(texts: Record<string, string | undefined>) {
+  const entries = Object.entries(texts);
+  const sealed = await Promise.all(entries.map(([, text]) => (text === undefined ? undefined : seal(text))));
+  await inTransaction(['credentials'], 'readwrite', (store) =>
+    Promise.all(
+      entries.map(([name], index) => {
+        const text = sealed[index];
+        return text ? answerOf(store!.put(text, valueName(name))) : answerOf(store!.delete(valueName(name)));
+      }),
+    ),
+  );
+}
+
+async function seal(text: string): Promise<SealedText> {
+  const key = await loadSealingKey();
+  const iv = crypto.getRandomValues(new Uint8Array(12));
+  return {
+    iv,
+    data: await crypto.subtle.encrypt({ name: 'AES-GCM', iv }, key, new TextEncoder().encode(text)),
+  };
+}

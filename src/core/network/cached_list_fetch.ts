@@ -16,6 +16,6 @@ export async function cachedListFetch<Row>(
   const { raw, rows } = await callApi('GET', path, description, {
     read: (data) => ({ raw: data, rows: read(data) }),
   });
-  cache?.keep(cacheKey, raw, maxAge);
+  cache?.keep(cacheKey, raw, maxAge, true);
   return rows;
 }

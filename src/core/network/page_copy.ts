@@ -1,4 +1,4 @@
-import { copyOfActiveAccount } from '../storage/device_copy';
+import { refetchableCopy } from '../storage/device_copy';
 import { readObjects } from '../values/list_readers';
 import { type JsonObject, objectOf, readInt } from '../values/readers';
 import type { PagedRows } from './envelope';
@@ -16,9 +16,9 @@ function readKeptPage(stored: unknown): KeptPage | undefined {
   return { rows: kept, total: readInt(total, kept.length), savedAt: time };
 }
 
-/** The device keeps it for the account that is active now: the next visit begins with it. */
+/** The device keeps it for the active account: the next visit begins with it. */
 export function pageCopy(key: string) {
-  const copy = copyOfActiveAccount(key, readKeptPage);
+  const copy = refetchableCopy(key, readKeptPage);
   return {
     read: copy.read,
     keep: ({ rows, total }: PagedRows<JsonObject>) => copy.keep({ rows, total, savedAt: Date.now() }),

@@ -57,10 +57,9 @@ export const accounts = {
       keepUserRecord(id, user);
       const former = activeAccountId();
       // From here on the page of the former account can send nothing in the new one's name.
-      setActiveAccount(undefined);
+      setActiveAccount(id);
       try {
         if (tokens !== session.tokens) await session.saveCompleteSession(tokens);
-        setActiveAccount(id);
       } catch (error) {
         setActiveAccount(former);
         throw error;
@@ -97,7 +96,7 @@ function writeEntries(entries: AccountEntry[]): Promise<void> {
     renewalToken: refreshToken,
     userSignature: userSig,
   }));
-  return protectedStore.write(DIRECTORY_KEY, JSON.stringify(stored));
+  return protectedStore.write({ [DIRECTORY_KEY]: JSON.stringify(stored) });
 }
 
 async function readEntries(): Promise<AccountEntry[]> {

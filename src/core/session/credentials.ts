@@ -7,10 +7,7 @@ import { preferences, protectedStore } from '@/platform/storage';
 export async function readCredential(key: string): Promise<string | undefined> {
   const exposed = preferences.read(key);
   if (exposed === undefined) return protectedStore.read(key);
-  await protectedStore.write(key, exposed);
+  await protectedStore.write({ [key]: exposed });
   preferences.remove(key);
   return exposed;
 }
-
-export const storeCredential = (key: string, text: string | undefined): Promise<void> =>
-  text ? protectedStore.write(key, text) : protectedStore.remove(key);

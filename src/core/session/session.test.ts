@@ -43,8 +43,8 @@ test('an account that the device cannot store leaves the former one as it was', 
   const { session, accounts, activeAccountId, protectedStore } = await restart();
   await accounts.recordLogin({ id: '1' }, tokens('1'));
   const write = protectedStore.write;
-  vi.spyOn(protectedStore, 'write').mockImplementation((name, text) =>
-    text === 'sig-2' ? Promise.reject(new Error('disk full')) : write(name, text),
+  vi.spyOn(protectedStore, 'write').mockImplementation((texts) =>
+    texts.user_sig === 'sig-2' ? Promise.reject(new Error('disk full')) : write(texts),
   );
   await expect(accounts.recordLogin({ id: '2' }, tokens('2'))).rejects.toThrow('disk full');
   expect([session.tokens, activeAccountId()]).toEqual([tokens('1'), '1']);

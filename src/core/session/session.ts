@@ -1,5 +1,6 @@
+import { protectedStore } from '@/platform/storage';
 import { AppError } from '../values/errors';
-import { readCredential, storeCredential } from './credentials';
+import { readCredential } from './credentials';
 import { notifySessionCleared, notifySessionRefreshed } from './session_events';
 import { sessionChanged } from './session_scope';
 
@@ -133,10 +134,9 @@ class SessionStore {
   private store(owner?: string): Promise<void> {
     return inTurn(async () => {
       if (owner && (await readTokens()).imUserId !== owner) return;
-      const writes = FIELDS.map((field) => storeCredential(STORAGE_KEYS[field], this.held[field]));
-      // The next change must not begin while one of these is still on its way, even when another has failed.
-      await Promise.allSettled(writes);
-      await Promise.all(writes);
+      await protectedStore.write(
+        Object.fromEntries(FIELDS.map((field) => [STORAGE_KEYS[field], this.held[field]])),
+      );
     });
   }
 }

@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test } from 'vitest';
 import { preferences } from '@/platform/storage';
 import { notifySessionCleared } from '../session/session_events';
 import { accountCache, accountCacheOf, globalCache } from './cache_store';
@@ -51,12 +51,22 @@ test('every account has its own values', async () => {
   expect(accountCache.read('drafts')).toBe('theirs');
 });
 
-test('a write that the device refuses leaves the old value', () => {
-  globalCache.write('theme', 'dark');
-  const full = vi.spyOn(preferences, 'write').mockImplementation(() => {
-    throw new DOMException('full', 'QuotaExceededError');
-  });
-  expect(() => globalCache.write('theme', 'light')).toThrow('full');
-  full.mockRestore();
-  expect(globalCache.read('theme')).toBe('dark');
+test('a full device gives up fetched lists for other values, and keeps those that it has', () => {
+  const { setItem } = localStorage;
+  onTestFinished(() => void Object.assign(localStorage, { setItem }));
+  localStorage.setItem = (key, text) => {
+    const texts = preferences.keys().map((other) => (other === key ? '' : preferences.read(other)));
+    if (texts.join('').length + text.length > 400) throw new DOMException('full', 'QuotaExceededError');
+    setItem(key, text);
+  };
+  globalCache.write('draft', 'a'.repeat(100));
+  globalCache.keep('list', 'b'.repeat(100), undefined, true);
+  globalCache.write('choice', 'c'.repeat(100));
+  expect(['draft', 'list', 'choice'].map((key) => globalCache.read(key) !== undefined)).toEqual([
+    true,
+    false,
+    true,
+  ]);
+  expect(() => globalCache.write('choice', 'd'.repeat(300))).toThrow('无法保存到本机');
+  expect(globalCache.readText('choice')).toMatch(/^c+$/);
 });

@@ -12,6 +12,15 @@ const texts = new Map<string, string>();
 onSessionCleared(() => texts.clear());
 globalThis.window?.addEventListener('storage', ({ key }) => (key ? texts.delete(key) : texts.clear()));
 
+preferences.makeRoom = () => {
+  for (const key of preferences.keys()) {
+    const entry = parseEntry(preferences.read(key) ?? '');
+    if (entry === 'broken' || !entry?.canRefetch) continue;
+    texts.delete(key);
+    preferences.remove(key);
+  }
+};
+
 /** JSON values with an optional lifetime in milliseconds. */
 class CacheStore {
   constructor(private readonly fullKeyOf: (key: string) => string) {}
@@ -34,19 +43,20 @@ class CacheStore {
     return typeof value === 'string' && value ? value : undefined;
   }
 
-  write(key: string, value: unknown, lifetime?: number): void {
+  /** A full device loses first what the app `canRefetch`. */
+  write(key: string, value: unknown, lifetime?: number, canRefetch?: boolean): void {
     const fullKey = this.fullKeyOf(key);
     const expiresAt = lifetime === undefined ? null : Math.floor(Date.now() + lifetime);
-    const text = JSON.stringify({ value, expiresAt });
+    const text = JSON.stringify({ value, expiresAt, canRefetch });
     preferences.write(fullKey, text);
     texts.set(fullKey, text);
   }
 
-  /** Like `write`, for what the app can do without: a full device just does not keep it. Nothing removes it. */
-  keep(key: string, value: unknown, lifetime?: number): void {
+  /** Like `write`, but does not throw when the device is full. `undefined` removes the value. */
+  keep(key: string, value: unknown, lifetime?: number, canRefetch?: boolean): void {
     try {
       if (value === undefined) this.remove(key);
-      else this.write(key, value, lifetime);
+      else this.write(key, value, lifetime, canRefetch);
     } catch {
       // The value before it stays.
     }
@@ -59,7 +69,7 @@ class CacheStore {
   }
 }
 
-type Entry = { value?: unknown; expiresAt?: unknown };
+type Entry = { value?: unknown; expiresAt?: unknown; canRefetch?: unknown };
 
 function parseEntry(text: string): Entry | undefined | 'broken' {
   try {

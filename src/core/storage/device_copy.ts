@@ -15,6 +15,7 @@ const copyIn = <T>(
   key: string,
   read: (stored: unknown) => T | undefined,
   lifetime?: number,
+  canRefetch?: boolean,
 ): DeviceCopy<T> => ({
   read() {
     try {
@@ -24,12 +25,16 @@ const copyIn = <T>(
       return undefined;
     }
   },
-  keep: (value) => cache.keep(key, value, lifetime),
+  keep: (value) => cache.keep(key, value, lifetime, canRefetch),
 });
 
 /** Belongs to the account that is active when it is read or kept. `lifetime` is in milliseconds. */
 export const accountCopy = <T>(key: string, read: (stored: unknown) => T | undefined, lifetime?: number) =>
   copyIn(accountCache, key, read, lifetime);
+
+/** Like `accountCopy`, for lists and other large answers: a full device deletes them first. */
+export const refetchableCopy = <T>(key: string, read: (stored: unknown) => T | undefined) =>
+  copyIn(accountCache, key, read, undefined, true);
 
 /** Belongs to the account that is active now, also when it is kept after another one has become active. */
 export const copyOfActiveAccount = <T>(

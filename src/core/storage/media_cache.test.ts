@@ -1,9 +1,9 @@
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { autorun } from 'mobx';
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { fileStore } from '@/platform/file_store';
-import { preferences } from '@/platform/storage';
+import { preferences, protectedStore } from '@/platform/storage';
 import { mediaCache } from './media_cache';
 
 const DAY = 86_400_000;
@@ -144,4 +144,24 @@ test.each([
   const request = { url: url.replace('ORIGIN', origin), namespace };
   await expect(mediaCache.fetchCachedMedia(request)).rejects.toThrow(message);
   expect(mediaCache.cachedFileNow(request)).toBeUndefined();
+});
+
+test('a full device gives up downloads for credentials, but not the files of drafts', async () => {
+  await mediaCache.fetchCachedMedia({ url: `${origin}/a.png`, namespace: 'avatar' });
+  const place = { namespace: 'draft_file', stableKey: '1', fileName: 'a.png' };
+  await mediaCache.stableMediaFile(place).write(new Blob(['mine']));
+  const { put } = IDBObjectStore.prototype;
+  const full = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(function (
+    this: IDBObjectStore,
+    value,
+    key,
+  ) {
+    if (mediaCache.cachedFileNow({ url: `${origin}/a.png`, namespace: 'avatar' }))
+      throw new DOMException('full', 'QuotaExceededError');
+    return put.call(this, value, key);
+  });
+  onTestFinished(() => void full.mockRestore());
+  await protectedStore.write({ access_token: '令牌' });
+  expect(await protectedStore.read('access_token')).toBe('令牌');
+  expect(await mediaCache.stableMediaFile(place).read()).toBeDefined();
 });

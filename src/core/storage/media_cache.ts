@@ -1,5 +1,6 @@
 import { fileStore, type StoredEntry } from '@/platform/file_store';
 import { LocalFile } from '@/platform/files';
+import { protectedStore } from '@/platform/storage';
 import { AppError, ArgumentError } from '../values/errors';
 import { parseWebAddress } from '../values/readers';
 import { activeAccountId } from './cache_store';
@@ -95,6 +96,13 @@ async function download(key: string, url: string, options?: DownloadOptions): Pr
   // Of an account that was removed meanwhile nothing is kept, and a full device still shows its pictures.
   return downloads.has(key) ? fileStore.write(key, blob, name).catch(asIs) : asIs();
 }
+
+const DOWNLOAD = /^[^/]+\/[^/]+\/(url|stable):/;
+
+protectedStore.makeRoom = async () => {
+  const keys = (await fileStore.entries()).map(({ key }) => key);
+  await fileStore.remove(keys.filter((key) => DOWNLOAD.test(key)));
+};
 
 /** What a screen has shown and the device has yet to keep. */
 let shown: MediaRequest[] = [];
