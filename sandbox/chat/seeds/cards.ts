@@ -1,6 +1,8 @@
 import { type Account, accountsIn } from '../../accounts';
 import { momentsIn } from '../../community/moments';
 import { gamesIn } from '../../games/games';
+import { ordersIn } from '../../orders/orders';
+import { invitationCard } from '../../orders/splits/changes';
 import { providerOf } from '../../providers/providers';
 import { publicRecord } from '../../providers/public_record';
 import { seedId } from '../../seed_ids';
@@ -36,18 +38,10 @@ export const cards = {
       at: world.now() - 3_600_000,
     }),
 
-  split: (owner: Account, invitee: Account) =>
-    contents.card('px_order_split', {
-      orderId: seedId('order', 1),
-      orderNo: 'TV20260002',
-      percent: '40',
-      slotNo: 1,
-      invitee: invitee.nickname,
-      gameName: '星陨纪元',
-      title: '陨冠冲刺陪练',
-      ownerName: owner.nickname,
-      estimate: '35.20',
-    }),
+  split(world: World) {
+    const order = ordersIn(world).get(seedId('order', 1))!;
+    return invitationCard(world, order, order.shares[0]!);
+  },
 
   moment(world: World, authorName: string) {
     const moment = momentsIn(world).find(

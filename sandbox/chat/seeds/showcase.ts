@@ -52,7 +52,7 @@ export function seedShowcase(world: World, scribe: Scribe) {
     coach,
     talk(180, [
       [coach, '这单我一个人带不完，分你一半？'],
-      [coach, cards.split(coach, provider)],
+      [coach, cards.split(world)],
     ]),
     1,
   );

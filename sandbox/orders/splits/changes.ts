@@ -1,3 +1,4 @@
+import type { ChatElem } from '../../../src/platform/chat_sdk/records';
 import type { Account } from '../../accounts';
 import { customContent, post } from '../../chat/posts';
 import { relationsIn } from '../../follows/relations';
@@ -75,12 +76,17 @@ export function offerShare(world: World, order: Order, share: Share, invitee: Ac
     actionRequired: true,
   });
   const isBlocked = relationsIn(world).hasBlocked(invitee, order.provider!);
-  if (!isBlocked) postInvitation(world, order, share);
+  const content = invitationCard(world, order, share);
+  if (!isBlocked) post(world, { from: order.provider!, userId: invitee.imUserId, content });
   return !isBlocked;
 }
 
-function postInvitation(world: World, order: Order, { slotNo, percent, member, invitee, invitedAt }: Share) {
-  const owner = order.provider!;
+/** The card that invites a provider to take a share. */
+export function invitationCard(
+  world: World,
+  order: Order,
+  { slotNo, percent, invitee, invitedAt }: Share,
+): ChatElem {
   const data = {
     orderId: order.id,
     orderNo: order.orderNo,
@@ -90,11 +96,10 @@ function postInvitation(world: World, order: Order, { slotNo, percent, member, i
     invitedAt,
     gameName: gamesIn(world).find(({ id }) => id === order.offer.gameId)?.gameName ?? '',
     title: order.offer.name,
-    ownerName: owner.nickname,
+    ownerName: order.provider!.nickname,
     estimate: yuanText(shareIncome(order, percent)),
   };
-  const content = customContent({ type: 'px_order_split', ver: 1, data });
-  post(world, { from: owner, userId: member!.imUserId, content });
+  return customContent({ type: 'px_order_split', ver: 1, data });
 }
 
 export function acceptShare(world: World, me: Account, order: Order, share: Share) {

@@ -6,6 +6,7 @@ import ChatIcon from '~icons/ic/round-forum';
 import PersonIcon from '~icons/ic/round-person';
 import AgentIcon from '~icons/ic/round-support-agent';
 import { FormSectionCard } from '../components/form_sections';
+import { isEndedStatus } from '../order_status';
 import { groupButtonLabel, hasOrderGroup } from '../rules/order_group';
 import { orderSideOf } from '../rules/order_guidance';
 import type { ServiceOrder } from '../service_order';
@@ -91,7 +92,7 @@ export function Participants({ order, busy, onEnterGroup, onContact }: Participa
             isSelf={!isBuyer && order.viewerRole !== 'MEMBER'}
           />
         ) : (
-          <OrderParticipantRow part="服务大神" placeholder="等待大神接单" />
+          !isEndedStatus(order.status) && <OrderParticipantRow part="服务大神" placeholder="等待大神接单" />
         )}
         {isBuyer &&
           splitPartners.map(({ userId, nickname, avatar }) => (

@@ -41,6 +41,7 @@ export const QuotesPage: PageView<QuotesParams> = observer(({ isIssued = false, 
         list={screen.list}
         row={(quote) => <QuoteListCard quote={quote} onTap={() => screen.open(quote)} />}
         loadingText="正在加载"
+        refreshingText="正在刷新"
         empty={<EmptyStateView icon={QuoteIcon} title={emptyTitle} description={emptyText} />}
         gap={10}
         className="px-16 pt-8 pb-24"

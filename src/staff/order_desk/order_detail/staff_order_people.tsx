@@ -35,10 +35,12 @@ export const StaffOrderPeople = ({ order, busy, onEnterGroup }: StaffOrderPeople
           avatar={order.masterAvatar}
         />
       ) : (
-        <OrderParticipantRow
-          part="履约大神"
-          placeholder={order.status === 'HALL_OPEN' ? '等待大神抢单' : '发布到大厅后由大神抢单'}
-        />
+        !isEndedStatus(order.status) && (
+          <OrderParticipantRow
+            part="履约大神"
+            placeholder={order.status === 'HALL_OPEN' ? '等待大神抢单' : '发布到大厅后由大神抢单'}
+          />
+        )
       )}
       {hasOpenGroup(order) && (
         <Tappable
