@@ -1,5 +1,6 @@
 import { makeAutoObservable } from 'mobx';
 import { pages } from '@/app/navigation/pages';
+import { followNews } from '@/chat_service/notice_service';
 import { push } from '@/ui_kit/navigation';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { badgeCatalogue } from '../badge_catalogue';
@@ -8,6 +9,7 @@ import type { Badge } from '../badge_records';
 export class BadgeCentreScreen {
   constructor(readonly scope: ScreenScope) {
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
+    followNews(scope, this.load);
   }
 
   get badges() {
@@ -22,10 +24,10 @@ export class BadgeCentreScreen {
     return this.scope.latest('badges', badgeCatalogue.load);
   }
 
-  /** For a pull, which says when it failed. */
+  /** For a pull: a failure becomes a toast. */
   async refresh() {
     await this.load();
-    // Without badges the page says it itself.
+    // With no badges loaded, the page shows the error in place of the list.
     if (this.badges) this.scope.tellFailure('badges');
   }
 
