@@ -10,7 +10,10 @@ import { chatLogin } from './login/chat_login';
 import type { ChatMessage } from './messages/chat_message';
 import { outbox } from './sending/outbox';
 
-/** Keeps a file that is to be sent, whatever becomes of the original. Gives its path in the file store. */
+/**
+ * Copies a file that is to be sent, because the original may change. Returns the copy's path in the file store. On a
+ * full device downloads make room, and if that is not enough the file is sent from memory.
+ */
 export async function storeFile(file: LocalFile): Promise<string> {
   const place = mediaCache.stableMediaFile({
     namespace: 'im_sent',
@@ -18,14 +21,17 @@ export async function storeFile(file: LocalFile): Promise<string> {
     stableKey: newRequestId(),
     fileName: file.name,
   });
-  await place.write(file);
+  const write = () => place.write(file);
+  await write()
+    .catch(() => mediaCache.removeDownloads().then(write))
+    .catch(() => fileStore.hold(place.path, file));
   void removeOldCopies(place.path.replace(/[^/]*$/, '')).catch(() => undefined);
   return place.path;
 }
 
 const KEPT_MS = 7 * 24 * 3_600_000;
 
-/** What was sent can be fetched like all else. What still waits has no other copy. */
+/** Sent files can be downloaded again. Unsent ones have no other copy. */
 async function removeOldCopies(folder: string) {
   const old = (await fileStore.entries()).filter(
     ({ key, modified }) => key.startsWith(folder) && Date.now() - modified > KEPT_MS && !outbox.needs(key),

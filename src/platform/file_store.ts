@@ -60,6 +60,9 @@ export const fileStore = {
     return hold(key, stored, entry.modified);
   },
 
+  /** For a full device: keeps a file until the page closes. */
+  hold: (key: string, file: LocalFile) => void handles.set(key, file),
+
   async remove(keys: string[]): Promise<void> {
     for (const key of keys) handles.delete(key);
     await inTransaction([...BOTH], 'readwrite', (entries, files) =>

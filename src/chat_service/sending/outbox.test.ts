@@ -2,7 +2,10 @@ import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { ownAccountChanges } from '@/core/session/current_user';
 import { session } from '@/core/session/session';
 import { accountCache } from '@/core/storage/cache_store';
+import { mediaCache } from '@/core/storage/media_cache';
 import { connectSandbox } from '@/core/testing';
+import { setClockBy } from '@/core/values/backend_time';
+import { fileStore } from '@/platform/file_store';
 import { LocalFile } from '@/platform/files';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
@@ -28,6 +31,7 @@ beforeAll(async () => {
 });
 afterEach(() => {
   vi.useRealTimers();
+  vi.restoreAllMocks();
   toasts.hide();
 });
 afterAll(async () => {
@@ -103,7 +107,13 @@ test.each([
 
 test('a message on its way when the app closes goes on with the next start, and a refused one waits for the user', async () => {
   sandbox.control.refuse({ path: '/chat/send', code: 20006 });
+  // The phone's clock is an hour ahead.
+  const now = Date.now();
+  vi.useFakeTimers({ toFake: ['Date'], now: now + 3_600_000 });
+  setClockBy(new Date(now).toUTCString());
   const refused = await say('明天见');
+  vi.useRealTimers();
+  setClockBy(new Date().toUTCString());
   expect(await outbox.outcomeOf(refused)).toBe('failed');
   expect(toasts.current?.text).toBe('发送失败：该消息被禁止发送');
   cutLine();
@@ -116,6 +126,7 @@ test('a message on its way when the app closes goes on with the next start, and 
     { text: '明天见', status: 'failed' },
     { text: '晚点说', status: 'sending' },
   ]);
+  expect(outbox.in(chatId())[0]!.time.getTime()).toBeLessThan(now + 60_000);
   returnLine();
   await chatLogin.request();
   await vi.waitFor(() => expect(outbox.in(chatId())).toHaveLength(1));
@@ -135,6 +146,27 @@ test('a file that cannot be uploaded holds up no text, and is tried again while 
     expect(outbox.in(chatId())).toEqual([]);
   });
   expect(await friendsView(2)).toEqual(['看看笔记', '笔记.txt']);
+});
+
+test('a full device removes downloads for a file that is to be sent, or sends it from memory', async () => {
+  const { put } = IDBObjectStore.prototype;
+  let isFull = () => true;
+  vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(function (this: IDBObjectStore, ...args) {
+    if (this.name === 'media_files' && isFull()) throw new DOMException('', 'QuotaExceededError');
+    return put.apply(this, args);
+  });
+  const sendFile = (name: string) => send({ kind: 'file', file: new LocalFile(['走位'], name) });
+  const download = { namespace: 'im_message', url: sandbox.world.picture('pictures/match-history.webp') };
+  await sendFile('内存.txt');
+  await isEmpty();
+
+  isFull = () => false;
+  await mediaCache.fetchCachedMedia(download);
+  isFull = () => mediaCache.cachedFileNow(download) !== undefined;
+  const { localPath } = await sendFile('腾出.txt');
+  expect((await fileStore.entries()).map(({ key }) => key)).toContain(localPath);
+  await isEmpty();
+  expect(await friendsView(2)).toEqual(['内存.txt', '腾出.txt']);
 });
 
 test('a gift that is returned while it waits leaves the chat, and the user and his wallet hear of it', async () => {

@@ -185,6 +185,12 @@ export const mediaCache = {
     await Promise.all(Array.from({ length: PREFETCHES_AT_ONCE }, work));
   },
 
+  /** Makes room on a full device. Only what can be downloaded again is removed. */
+  async removeDownloads(): Promise<void> {
+    const keys = (await fileStore.entries()).map(({ key }) => key);
+    await fileStore.remove(keys.filter((key) => !key.includes('/external:')));
+  },
+
   async removeAccountMedia(accountId: string): Promise<void> {
     if (!accountId.trim()) throw new ArgumentError('accountId 不能为空', 'accountId', accountId);
     const isTheirs = (key: string) => key.startsWith(`${accountFolder(accountId)}/`);
