@@ -1,5 +1,6 @@
 import { checkGroupResult } from '@/chat_service/chat_errors';
 import type { GroupProfile } from '@/chat_service/groups/group_reads';
+import { SessionScope } from '@/core/session/session_scope';
 import { accountCopy } from '@/core/storage/device_copy';
 import { AppError } from '@/core/values/errors';
 import { runKeyedOperation } from '@/core/values/keyed_operations';
@@ -20,7 +21,7 @@ import { changeGroupDetail } from './group_details';
 type Group = Pick<GroupProfile, 'groupId' | 'groupType'>;
 
 export const setGroupIntroduction = (group: GroupProfile, text: string): Promise<void> =>
-  changing('intro', group, async () => {
+  changing(group, async () => {
     const saved = await saveIntroduction(group.groupId, text.trim());
     const news = { introduction: saved.imSummary };
     if (news.introduction !== group.introduction) await tellChat(group, news);
@@ -30,7 +31,7 @@ export const setGroupIntroduction = (group: GroupProfile, text: string): Promise
 
 /** An empty text takes the notice away. */
 export const setGroupNotice = (group: Group, text: string): Promise<void> =>
-  changing('notice', group, async () => {
+  changing(group, async () => {
     const saved = await saveNotice(group.groupId, text.trim());
     const news = await tellChat(group, { notification: saved.imSummary });
     changeGroupDetail(group.groupId, { notification: saved.text });
@@ -55,7 +56,7 @@ export const needsRenaming = ({ groupId, name }: GroupProfile, wanted: string): 
   wanted !== name || !!halfRenamed.read()?.includes(groupId);
 
 export const updateGroupProfile = (group: Group, looks: { name: string }): Promise<void> =>
-  changing('profile', group, async () => {
+  changing(group, async () => {
     requireFairName(looks.name, '群名称');
     await tellChat(group, looks);
     noteHalfRenamed(group.groupId, true);
@@ -65,7 +66,7 @@ export const updateGroupProfile = (group: Group, looks: { name: string }): Promi
   });
 
 export const updateGroupAvatar = (group: Group, { ossId, url }: UploadResult): Promise<void> =>
-  changing('avatar', group, async () => {
+  changing(group, async () => {
     requirePictureId(ossId);
     const news = await tellChat(group, { faceUrl: url });
     await syncGroupProfile(group.groupId, { faceOssId: ossId });
@@ -80,10 +81,10 @@ export function requirePictureId(ossId: string) {
 export type GroupSettings = Partial<Pick<GroupProfile, 'addOption' | 'approveOption' | 'allMuted'>>;
 
 export const updateGroupSettings = (group: Group, settings: GroupSettings): Promise<void> =>
-  changing('settings', group, () => tellChat(group, settings));
+  changing(group, () => tellChat(group, settings));
 
 export const transferGroupOwner = (group: Group, heirId: string): Promise<void> =>
-  changing('transfer', group, () => tellChat(group, { owner: heirId }, '转让群主'));
+  changing(group, () => tellChat(group, { owner: heirId }, '转让群主'));
 
 export const quitGroup = (groupId: string): Promise<void> =>
   runKeyedOperation(`quit:${groupId}`, async () => {
@@ -100,12 +101,14 @@ export const dismissGroup = (groupId: string): Promise<void> =>
     await reloadGroups();
   });
 
-/** The steps give what is new of the group, so that open pages need not wait until they have asked. */
-const changing = (what: string, { groupId }: Group, steps: () => Promise<GroupNews>): Promise<void> =>
-  runKeyedOperation(`group-${what}:${groupId}`, async () => {
-    groupChanges.tell(groupId, await steps());
-    await reloadGroups();
-  });
+/** Changes of groups and their members run one after another, so that of two the later one wins. */
+export const groupEdits = new SessionScope(() => undefined);
+
+/** The steps return what is new of the group, so that open pages show it without a request. */
+async function changing({ groupId }: Group, steps: () => Promise<GroupNews>): Promise<void> {
+  groupChanges.tell(groupId, await groupEdits.inTurn(steps));
+  await reloadGroups();
+}
 
 /** A change that worked stays one, also when nobody can say what the groups look like now. */
 export const reloadGroups = () => joinedGroups.loadJoinedGroups().catch(() => undefined);

@@ -6,7 +6,7 @@ import { Broadcast } from '@/core/values/broadcast';
 import { groupChanges } from '@/people/joined_groups';
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
 import type { ChatAnswer } from '@/platform/chat_sdk/records';
-import { requireFairName } from './group_changes';
+import { groupEdits, requireFairName } from './group_changes';
 import { groupRoles } from './group_rights';
 
 /* What changes for members of a group. Only the chat service knows of these. People go by their chat user ids. */
@@ -60,7 +60,7 @@ export async function inviteGroupMembers(groupId: string, userIds: string[]): Pr
 }
 
 async function change<T>(groupId: string, operation: string, call: () => Promise<ChatAnswer<T>>): Promise<T> {
-  const answer = checkGroupResult(await call(), operation);
+  const answer = await groupEdits.inTurn(async () => checkGroupResult(await call(), operation));
   groupChanges.tell(groupId);
   return answer;
 }

@@ -26,7 +26,7 @@ export const CreateGroupPage: PageView = observer(() => {
             <GroupAvatarPickerTile screen={screen} />
             <div className="min-w-0 flex-1">
               <SingleLineField
-                value={screen.name}
+                value={screen.values.name}
                 onChange={screen.type}
                 maxLength={60}
                 counter={false}
@@ -43,7 +43,8 @@ export const CreateGroupPage: PageView = observer(() => {
 });
 
 const GroupAvatarPickerTile = observer(({ screen }: { screen: CreateGroupScreen }) => {
-  const { upload, picture, isPublic, game, isCreating } = screen;
+  const { upload, isCreating } = screen;
+  const { picture, isPublic, game } = screen.values;
   const content = () => {
     if (upload.progress !== undefined) {
       return <span className="text-11 font-bold text-accent">{upload.progressText || '选择中'}</span>;
@@ -70,7 +71,8 @@ const GroupAvatarPickerTile = observer(({ screen }: { screen: CreateGroupScreen 
 });
 
 const PublicGroupSection = observer(({ screen }: { screen: CreateGroupScreen }) => {
-  const { isPublic, isCreating } = screen;
+  const { isCreating } = screen;
+  const { isPublic } = screen.values;
   return (
     <section className="overflow-hidden rounded-14 bg-surface">
       <div className="flex items-center gap-10 p-14">
@@ -93,7 +95,8 @@ const PublicGroupSection = observer(({ screen }: { screen: CreateGroupScreen }) 
 });
 
 const GameRow = observer(({ screen }: { screen: CreateGroupScreen }) => {
-  const { game, isCreating, scope } = screen;
+  const { isCreating, scope } = screen;
+  const { game } = screen.values;
   const chosen = game ? (
     <>
       <GameIcon game={game} size={22} radius={6} />

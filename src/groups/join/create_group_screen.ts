@@ -16,15 +16,22 @@ import { FriendChoice, type WithFriends } from './friend_choice';
 const MOST_IN_NAME = 3;
 const LONGEST_MADE_NAME = 30;
 
+interface NewGroup extends WithFriends {
+  name: string;
+  picture: UploadResult | null;
+  isPublic: boolean;
+  game: GameCategory | null;
+}
+
 /** A group that does not exist yet. */
 export class CreateGroupScreen {
-  picture: UploadResult | undefined;
-  isPublic = false;
-  game: GameCategory | undefined;
   readonly upload: GroupPicture;
   readonly choice: FriendChoice;
-  private readonly draft = openDraft<WithFriends & { name: string }>('new_group', {
+  private readonly draft = openDraft<NewGroup>('new_group', {
     name: '',
+    picture: null,
+    isPublic: false,
+    game: null,
     friendIds: [],
   });
 
@@ -39,8 +46,8 @@ export class CreateGroupScreen {
     return this.choice.load();
   }
 
-  get name() {
-    return this.draft.values.name;
+  get values(): Readonly<NewGroup> {
+    return this.draft.values;
   }
 
   get isCreating() {
@@ -58,23 +65,25 @@ export class CreateGroupScreen {
   }
 
   async changePicture() {
-    const picture = await this.upload.pick();
-    if (picture) this.takePicture(picture);
+    const picture = await this.upload.pick('new');
+    if (picture) this.draft.change({ picture });
   }
 
   togglePublic() {
-    this.isPublic = !this.isPublic;
-    if (this.isPublic && !this.game) void this.chooseGame();
+    const { isPublic, game } = this.values;
+    this.draft.change({ isPublic: !isPublic });
+    if (!isPublic && !game) void this.chooseGame();
   }
 
   async chooseGame() {
     const games = await this.scope.act('games', () => gameCatalogue.getCatalogueGames());
-    const game = games && (await chooseGroupGame(games, this.game));
-    if (game) this.takeGame(game);
+    const game = games && (await chooseGroupGame(games, this.values.game));
+    if (game) this.draft.change({ game });
   }
 
   async submit() {
-    const { name, choice, upload, isPublic, game, scope } = this;
+    const { choice, upload, scope } = this;
+    const { name, isPublic, game } = this.values;
     if (this.isCreating) return;
     if (upload.progress !== undefined) return showWarningToast('群头像还在上传，请稍候');
     if (!name.trim() && !choice.chosen.length) return showWarningToast('请填写群名称或选择成员');
@@ -88,22 +97,14 @@ export class CreateGroupScreen {
   }
 
   private async send(name: string) {
-    const { picture, choice, isPublic, game } = this;
+    const { picture, isPublic, game } = this.values;
     if (picture) requirePictureId(picture.ossId);
     return createGroup({
       name,
-      memberIds: choice.chosen.map(({ id }) => id),
+      memberIds: this.choice.chosen.map(({ id }) => id),
       faceOssId: picture?.ossId,
       publicGameId: isPublic ? game?.id : undefined,
     });
-  }
-
-  private takePicture(picture: UploadResult) {
-    this.picture = picture;
-  }
-
-  private takeGame(game: GameCategory) {
-    this.game = game;
   }
 }
 

@@ -103,7 +103,7 @@ const PeopleRows = observer(({ screen, info }: RowsProps) => {
           icon={MuteIcon}
           label="全员禁言"
           value={info.allMuted}
-          busy={screen.isChanging}
+          busy={screen.isMuting}
           onTap={() => void screen.toggleMuteAll(info)}
         />
       )}

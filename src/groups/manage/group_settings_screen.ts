@@ -4,12 +4,7 @@ import { type OptionSheetItem, showOptionSheet } from '@/ui_kit/overlays/option_
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { GroupPicture } from '../group_picture';
-import {
-  type GroupSettings,
-  updateGroupAvatar,
-  updateGroupProfile,
-  updateGroupSettings,
-} from '../group_service/group_changes';
+import { updateGroupAvatar, updateGroupProfile, updateGroupSettings } from '../group_service/group_changes';
 import { admission, leadsGroup } from '../group_service/group_rights';
 import { OpenGroup } from '../open_group';
 import { askGroupName } from '../profile/edit_group_texts';
@@ -39,7 +34,7 @@ type AdmissionRule = keyof typeof admissionRules;
 export const admissionLabel = (rule: AdmissionRule, value: number): string =>
   admissionRules[rule].options.find((option) => option.value === value)?.title ?? '未设置';
 
-/** What the leaders of a group set for all. One change at a time. */
+/** What the leaders of a group set for all. */
 export class GroupSettingsScreen {
   readonly group: OpenGroup;
   readonly picture: GroupPicture;
@@ -66,44 +61,36 @@ export class GroupSettingsScreen {
     return this.group.load();
   }
 
-  get isChanging() {
-    return this.scope.isBusy('change');
+  get isMuting() {
+    return this.scope.isBusy('allMuted');
   }
 
   async changePicture(info: GroupSelfInfo) {
-    if (this.isChanging) return;
-    const picture = await this.picture.pick();
-    if (picture) await this.change(() => updateGroupAvatar(info, picture), '群头像已更新');
+    const picture = await this.picture.pick(info.groupId);
+    if (picture) await this.scope.change('picture', () => updateGroupAvatar(info, picture), '群头像已更新');
   }
 
   async rename(info: GroupSelfInfo) {
     const name = await askGroupName(info, 30);
-    if (name) await this.change(() => updateGroupProfile(info, { name }), '群名称已更新');
+    if (name) await this.scope.change('name', () => updateGroupProfile(info, { name }), '群名称已更新');
   }
 
   toggleMuteAll(info: GroupSelfInfo) {
     const done = info.allMuted ? '已关闭全员禁言' : '已开启全员禁言';
-    return this.set(info, { allMuted: !info.allMuted }, done);
+    const change = () => updateGroupSettings(info, { allMuted: !info.allMuted });
+    return this.scope.change('allMuted', change, done);
   }
 
   async chooseAdmission(info: GroupSelfInfo, rule: AdmissionRule) {
     const { title, options } = admissionRules[rule];
     const chosen = await showOptionSheet({ title, options, selected: info[rule] });
     if (chosen !== undefined && chosen !== info[rule]) {
-      await this.set(info, { [rule]: chosen }, `${title}已更新`);
+      await this.scope.change(rule, () => updateGroupSettings(info, { [rule]: chosen }), `${title}已更新`);
     }
   }
 
-  private async set(info: GroupSelfInfo, settings: GroupSettings, done: string) {
-    await this.change(() => updateGroupSettings(info, settings), done);
-  }
-
-  private change(action: () => Promise<unknown>, done: string) {
-    return this.scope.act('change', action, { done });
-  }
-
   private leave() {
-    // Who hands the group over on the page above knows it.
+    // No toast if the user has just transferred the group on the page above.
     if (this.scope.isInSight) showWarningToast('你已不是群主或管理员');
     this.close();
   }

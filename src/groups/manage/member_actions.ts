@@ -26,7 +26,7 @@ export async function manageMember(scope: ScreenScope, group: GroupSelfInfo, mem
   const { groupId } = group;
   const { userId } = member;
   const name = memberName(member);
-  const change = (action: () => Promise<unknown>, done: string) => scope.act('member', action, { done });
+  const change = (action: () => Promise<unknown>, done: string) => scope.change('member', action, done);
 
   switch (await showOptionSheet({ title: name, options: actionsFor(group, member) })) {
     case 'profile':

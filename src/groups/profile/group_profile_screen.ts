@@ -125,8 +125,7 @@ export class GroupProfileScreen {
 
   private async rename(info: GroupSelfInfo) {
     const name = await askGroupName(info, 60);
-    if (name)
-      await this.scope.act('rename', () => updateGroupProfile(info, { name }), { done: '群资料已更新' });
+    if (name) await this.scope.change('name', () => updateGroupProfile(info, { name }), '群资料已更新');
   }
 
   private invite() {

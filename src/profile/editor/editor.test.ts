@@ -2,16 +2,26 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { loadCurrentUserRecord } from '@/core/session/current_user';
 import { fetchCurrentUser } from '@/core/session/fetch_current_user';
 import { session } from '@/core/session/session';
-import { connectSandbox, signIn } from '@/core/testing';
+import { connectSandbox, holdNextAnswer, signIn } from '@/core/testing';
 import { imageCatalogue } from '@/people/image_catalogue';
 import { updateProfile } from '@/people/own_profile';
+import { LocalFile } from '@/platform/files';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../sandbox/accounts';
 import { accountWith } from '../../../sandbox/control';
 import type { Sandbox } from '../../../sandbox/server';
+import { ProfileImagesScreen } from './image_options/profile_images_screen';
 import { PictureChoice } from './picture_choice';
 import { ProfileEditorScreen } from './profile_editor_screen';
+
+vi.mock('@/ui_kit/files/resource_picker', () => ({
+  openResourcePicker: async () => ({
+    status: 'selected',
+    items: [{ file: LocalFile.from(new Blob(['照片'], { type: 'image/jpeg' }), '照片.jpg') }],
+  }),
+}));
+vi.mock('@/ui_kit/viewers', () => ({ openImageCrop: async (file: LocalFile) => file }));
 
 let sandbox: Sandbox;
 beforeEach(async () => {
@@ -150,4 +160,28 @@ test('pictures show at once, are saved in turn, and give way when the review ref
   expect(me().profileCardCover).toBe(third!.url);
   await choice.choose('momentsCover', { url: first!.url });
   expect([toasts.current?.text, choice.isSaving('momentsCover')]).toEqual(['该封面资源无效', false]);
+});
+
+test('an upload goes on without its page, unless another picture is chosen after it', async () => {
+  const open = () => new ProfileImagesScreen(new ScreenScope(), ['avatar']);
+  const leaveDuringUpload = async () => {
+    const screen = open();
+    const answerNow = holdNextAnswer('/oss/upload');
+    const ended = screen.takeOwn({ aspectRatio: 1, fileNamePrefix: 'avatar' }, false);
+    await answerNow.reached;
+    screen.scope.close();
+    return { ended, answerNow };
+  };
+  await imageCatalogue.load('avatar');
+  const preset = imageCatalogue.imagesOf('avatar')!.at(-1)!;
+  const late = await leaveDuringUpload();
+  await open().choice.choose('avatar', preset);
+  late.answerNow();
+  await late.ended;
+  expect(me().avatar).toBe(preset.url);
+
+  const last = await leaveDuringUpload();
+  last.answerNow();
+  await last.ended;
+  expect(me().avatar).not.toBe(preset.url);
 });

@@ -6,6 +6,7 @@ import {
   type ProfilePicture,
   savePicture,
 } from '@/people/own_profile';
+import { notePictureChoice } from '@/ui_kit/files/crop_and_upload';
 import { showErrorToast, showSuccessToast, showToast } from '@/ui_kit/overlays/toasts';
 
 export const pictureNames: Record<ProfileImageKind, string> = {
@@ -32,13 +33,8 @@ export class PictureChoice {
     );
   }
 
-  /** None unless the user has changed this one since the page opened. */
-  lastChosen(kind: ProfileImageKind): ProfilePicture | undefined {
-    return this.chosen.get(kind);
-  }
-
   pictureOf(kind: ProfileImageKind): ProfilePicture {
-    return this.lastChosen(kind) ?? loadOwnProfile()?.pictures[kind] ?? {};
+    return this.chosen.get(kind) ?? loadOwnProfile()?.pictures[kind] ?? {};
   }
 
   isSaving(kind: ProfileImageKind) {
@@ -51,6 +47,7 @@ export class PictureChoice {
     if (kind !== 'avatar' && !ossId) return showToast('该封面资源无效', 'error');
     // The picture on screen is sent too: another phone may have changed it.
     if (isSamePicture(picture, this.saving.get(kind) ?? {})) return;
+    notePictureChoice(kind);
     this.chosen.set(kind, picture);
     this.saving.set(kind, picture);
     const isLatest = () => this.saving.get(kind) === picture;

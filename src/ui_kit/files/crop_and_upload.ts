@@ -5,21 +5,33 @@ import { capturePhoto, openResourcePicker, reportPickFailure } from './resource_
 import { type UploadResult, uploadFile } from './upload';
 
 interface OwnPictureOptions extends CropOptions {
+  /** What the picture is for, such as the user's avatar. */
+  purpose: string;
   fromCamera?: boolean;
-  /** Hears how much was sent, from 0 to 1. */
+  /** Gets the upload's progress, from 0 to 1. */
   onProgress?: (fraction: number) => void;
 }
 
 const QUALITY = 90;
 const MAX_BYTES = 10 * 1024 * 1024;
 
+/** The last choice for each purpose, on whichever page it was made. */
+const lastChoices = new Map<string, object>();
+
+/** Notes that the user has chosen a picture. The returned function answers whether it is still the last choice. */
+export function notePictureChoice(purpose: string): () => boolean {
+  const choice = {};
+  lastChoices.set(purpose, choice);
+  return () => lastChoices.get(purpose) === choice;
+}
+
 /**
- * Has the user pick or take a picture and crop it, then stores it: avatars and covers. Nothing when the
- * user gave up on the way; a failed upload is the caller's to show.
+ * Lets the user pick or take a picture and crop it, and uploads it: avatars and covers. The upload goes on when the
+ * page closes. Undefined when the user cancels, or chooses another picture meanwhile; throws when the upload fails.
  */
 export async function pickCropAndUploadImage(
   scope: ScreenScope,
-  { fromCamera, onProgress, ...crop }: OwnPictureOptions,
+  { purpose, fromCamera, onProgress, ...crop }: OwnPictureOptions,
 ): Promise<UploadResult | undefined> {
   const picked = fromCamera
     ? await capturePhoto(scope, QUALITY)
@@ -31,5 +43,7 @@ export async function pickCropAndUploadImage(
   }
   const cropped = await openImageCrop(await compressMomentImage(item.file), crop);
   if (!cropped || !scope.isShown) return undefined;
-  return uploadFile(cropped, MAX_BYTES, '图片不能超过 10MB', onProgress);
+  const isLastChoice = notePictureChoice(purpose);
+  const picture = await uploadFile(cropped, MAX_BYTES, '图片不能超过 10MB', onProgress);
+  return isLastChoice() ? picture : undefined;
 }

@@ -51,12 +51,17 @@ export class ScreenScope {
    * Runs what the user asked for. A second tap under the same key does nothing while the first runs.
    * A failure becomes a toast and the answer is undefined.
    */
-  act = async <T>(
-    key: string,
-    action: () => Promise<T>,
-    { done, tellsWhoLeft = false }: ActOptions<T> = {},
-  ): Promise<T | undefined> => {
-    if (this.busy.has(key) || !this.isShown) return undefined;
+  act = async <T>(key: string, action: () => Promise<T>, options?: ActOptions<T>): Promise<T | undefined> =>
+    this.busy.has(key) || !this.isShown ? undefined : this.run(key, action, options);
+
+  /**
+   * Changes a record. Unlike `act`, it drops nothing: changes wait for each other in the record's service, so the last
+   * one wins. They go on and report their outcome after the page has closed.
+   */
+  change = (key: string, action: () => Promise<unknown>, done: string) =>
+    this.run(key, action, { done, tellsWhoLeft: true });
+
+  private async run<T>(key: string, action: () => Promise<T>, { done, tellsWhoLeft }: ActOptions<T> = {}) {
     this.busy.add(key);
     try {
       const result = await action();
@@ -70,7 +75,7 @@ export class ScreenScope {
       this.changes++;
       this.busy.delete(key);
     }
-  };
+  }
 
   /** Like `act`, for what has no result of its own: answers whether it went well. */
   succeeds = async (key: string, action: () => Promise<unknown>, options?: ActOptions<boolean>) =>

@@ -44,19 +44,17 @@ export class ProfileImagesScreen {
   async takeOwn(crop: CropOptions, fromCamera: boolean) {
     if (this.uploading) return;
     const kind = this.current;
-    const before = this.choice.lastChosen(kind);
     this.uploading = kind;
     const onProgress = (fraction: number) => {
       this.progress = fraction;
     };
     const picture = await this.scope.act(
       UPLOAD,
-      () => pickCropAndUploadImage(this.scope, { ...crop, fromCamera, onProgress }),
+      () => pickCropAndUploadImage(this.scope, { ...crop, purpose: kind, fromCamera, onProgress }),
       { tellsWhoLeft: true },
     );
     this.uploading = undefined;
     this.progress = undefined;
-    // Whoever has left wants it all the same, unless he chose another one while it went up.
-    if (picture && this.choice.lastChosen(kind) === before) await this.choice.choose(kind, picture);
+    if (picture) await this.choice.choose(kind, picture);
   }
 }
