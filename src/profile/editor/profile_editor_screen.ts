@@ -73,7 +73,7 @@ export class ProfileEditorScreen {
   }
 
   get isSaving() {
-    return this.scope.isBusy('save');
+    return this.draft.isSending;
   }
 
   get missing(): CompletionItem[] {
@@ -157,20 +157,14 @@ export class ProfileEditorScreen {
     const fault = validateProfileDraft(this.written);
     if (fault) return showWarningToast(fault);
     const changes = buildProfileChangeSet(this.written, this.saved);
-    const isSaved = await this.scope.succeeds('save', () => updateProfile(changes), {
-      done: '保存成功',
-      tellsWhoLeft: true,
-    });
-    if (!isSaved) return;
-    this.draft.reset();
-    this.close();
+    if (await this.draft.save(() => updateProfile(changes), { done: '保存成功' })) this.close();
   }
 
   /** A save goes on without the page, and what it fails to save stands here next time. */
   async leave() {
     if (!this.isSaving) {
       if (this.draft.isChanged && !(await confirmDiscard())) return;
-      this.draft.reset();
+      this.draft.reset(this.scope);
     }
     this.close();
   }
