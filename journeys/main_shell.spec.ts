@@ -25,6 +25,20 @@ test('from the first start to the tabs, whose badge follows the backend', async 
   await expect(tab('我的')).toHaveAttribute('aria-current', 'page');
 });
 
+test('the five tabs load without a missing file or an error', async ({ page, sandbox }) => {
+  await signIn(page, sandbox);
+  const faults: string[] = [];
+  page.on('response', (response) => response.status() >= 400 && faults.push(response.url()));
+  page.on('pageerror', ({ message }) => faults.push(message));
+  page.on('console', (line) => line.type() === 'error' && faults.push(line.text()));
+  await page.reload();
+  for (const name of ['首页', '社群', '社区', '消息', '我的']) {
+    await page.getByRole('navigation').getByRole('button', { name }).tap();
+    await page.waitForLoadState('networkidle');
+  }
+  expect(faults).toEqual([]);
+});
+
 test('a link and a tapped notice open their pages over the tabs', async ({ page, sandbox }) => {
   await signIn(page, sandbox);
   await page.goto(`${sandbox.world.origin}/?type=group&groupNo=1024`);

@@ -44,6 +44,10 @@ const parts: Record<string, () => Promise<void>> = {
   conversations: () => phone.visit((page) => measureConversations(page, sandbox, print)),
 };
 
+console.log(
+  'The processor is slowed for the main thread only: work on other threads looks cheaper than on a phone.\n',
+);
+
 const named = process.argv.slice(2);
 for (const name of named.length ? named : Object.keys(parts)) await parts[name]!();
 

@@ -9,6 +9,7 @@ import { chatLogin } from '@/chat_service/login/chat_login';
 import { imConfig } from '@/chat_service/login/im_runtime_config';
 import { followNews } from '@/chat_service/notice_service';
 import { currentConversation } from '@/chat_service/open_conversation/current_conversation';
+import { prefetchMessages } from '@/chat_service/open_conversation/prefetch';
 import { currentChatUserId } from '@/core/session/session';
 import { openCreateGroup } from '@/groups/join/open_create_group';
 import { awaitingReception } from '@/orders/quotes/awaiting_reception';
@@ -137,8 +138,9 @@ export class ConversationListScreen {
     void this.fillFilter();
   }
 
-  open({ id }: ChatConversation) {
-    void push(pages.chat, { conversationId: id });
+  open(conversation: ChatConversation) {
+    prefetchMessages(conversation);
+    void push(pages.chat, { conversationId: conversation.id });
   }
 
   createGroup() {

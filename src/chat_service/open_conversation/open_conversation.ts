@@ -11,9 +11,9 @@ import { inOrder } from '../messages/message_order';
 import { outbox } from '../sending/outbox';
 import { currentConversation } from './current_conversation';
 import { MessageWindow } from './message_window';
+import { FIRST_PAGE, takePrefetched } from './prefetch';
 import { sendTyping, TypingIndicator } from './typing';
 
-const FIRST_PAGE = 30;
 const NEXT_PAGE = 24;
 /** So many messages are looked at again after a break, because any of them may have been recalled. */
 const MOST_RENEWED = 100;
@@ -88,6 +88,7 @@ export class OpenConversationState {
     const remembered = () =>
       chatService.loadHistoryPage(this.target, { from: 'localNewest', count: FIRST_PAGE });
     void this.scope.latest('remembered', remembered, this.window.showRemembered);
+    void takePrefetched(this.id)?.then((page) => page && this.window.showRemembered(page));
     await this.loadNewest();
   }
 
