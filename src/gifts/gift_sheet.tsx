@@ -11,13 +11,14 @@ import { useScreen } from '@/ui_kit/screen_model';
 import GiftIcon from '~icons/ic/round-card-giftcard';
 import RetryIcon from '~icons/ic/round-refresh';
 import type { GiftItem } from './gift_item';
-import { type GiftSheetParams, GiftSheetScreen, type SentGift } from './gift_sheet_screen';
+import type { GiftOccasion } from './gift_payments';
+import { GiftSheetScreen } from './gift_sheet_screen';
 
-const GiftSheet: PageView<GiftSheetParams, SentGift> = observer(({ close, ...params }) => {
-  const screen = useScreen((scope) => new GiftSheetScreen(scope, params, close));
+const GiftSheet: PageView<GiftOccasion> = observer(({ close, ...occasion }) => {
+  const screen = useScreen((scope) => new GiftSheetScreen(scope, occasion, close));
   const { gifts, sending, undelivered } = screen;
   return (
-    <SheetFrame title={`送给 ${params.receiver.name}`} heightFactor={0.62}>
+    <SheetFrame title={`送给 ${occasion.receiver.name}`} heightFactor={0.62}>
       {undelivered && (
         <GiftResendCard name={undelivered.gift.name} isBusy={!!sending} onResend={screen.resend} />
       )}
@@ -98,5 +99,5 @@ const GiftResendCard = ({ name, isBusy, onResend }: GiftResendCardProps) => (
 
 const giftSheet = page(() => GiftSheet, 'sheet');
 
-/** Lets the user buy a gift for somebody. Gives it once it is paid and its message has arrived. */
-export const openGiftSheet = (params: GiftSheetParams) => push(giftSheet, params);
+/** Lets the user buy a gift. They are told wherever they are once it has been sent. */
+export const openGiftSheet = (occasion: GiftOccasion) => push(giftSheet, occasion);

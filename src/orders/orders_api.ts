@@ -13,7 +13,6 @@ import type { DeviceCopy } from '@/core/storage/device_copy';
 import { newRequestId } from '@/core/values/keys';
 import { readObjects } from '@/core/values/list_readers';
 import { codeOf, type JsonObject, objectOf, textOf } from '@/core/values/readers';
-import { readGiftResult } from '@/gifts/buy_gift';
 import { type OrderSide, readStatusCounts, type TabQuery } from './order_status';
 import { readPackageTemplate } from './package_template';
 import type { OrderAction } from './rules/order_guidance';
@@ -171,19 +170,6 @@ export const postOrderDispute = ({ id }: ServiceOrder, reason: string, evidenceO
 export const postDisputeWithdrawal = ({ id, version }: OrderDispute, reason: string) =>
   callApi('POST', `${ORDERS}/disputes/${encodeURIComponent(id)}/cancel`, '撤回订单纠纷', {
     body: { reason, version },
-  });
-
-/** Thanks the provider for an order that was reviewed. */
-export const postOrderGift = ({ id }: ServiceOrder, giftId: string, fundPassword: string) =>
-  sendOnce({
-    kind: `order gift ${id}`,
-    content: giftId,
-    newId: () => `order-${id}-${Date.now() * 1000}`,
-    send: (requestId) =>
-      callApi('POST', '/app/gift/order/send', '送出礼物', {
-        body: { orderId: bareId(id), giftId: bareId(giftId), fundPassword, requestId },
-        read: readGiftResult,
-      }),
   });
 
 /** Lets the buyer of an order from outside into its group. */

@@ -3,6 +3,7 @@ import { hasOpenPayments } from '@/wallet/payments/payments';
 
 /** What can be paid for, by the name of its payments. A room that takes money adds its line here. */
 export const PAYMENTS: Record<string, () => Promise<{ name: string; lookUp(): void }>> = {
+  gift: () => import('@/gifts/gift_payments').then((m) => m.gifts),
   'income transfer': () => import('@/wallet/income/income_payments').then((m) => m.transfers),
   deposit: () => import('@/provider/contracts/deposit/deposits').then((m) => m.deposits),
   membership: () => import('@/member/centre/member_payments').then((m) => m.memberships),

@@ -1,12 +1,11 @@
 import { openGiftSheet } from '@/gifts/gift_sheet';
-import { showGiftNotice } from '@/gifts/show_gift_notice';
 import { openDraft } from '@/ui_kit/inputs/form_draft';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { showSuccessToast } from '@/ui_kit/overlays/toasts';
 import { askServiceRating, noRating } from '@/ui_kit/prompts/service_rating';
 import { youthMode } from '@/youth_mode/youth_mode';
 import GiftIcon from '~icons/ic/round-card-giftcard';
-import { changeForSure, postOrderAction, postOrderGift } from '../orders_api';
+import { changeForSure, postOrderAction } from '../orders_api';
 import type { ServiceOrder } from '../service_order';
 import type { OrderActionRunner, OrderFlow } from './order_action_runner';
 
@@ -43,13 +42,8 @@ async function offerThankYouGift({ scope }: OrderActionRunner, order: ServiceOrd
     icon: GiftIcon,
   });
   if (!wants || !scope.isShown) return;
-  const sent = await openGiftSheet({
+  await openGiftSheet({
     receiver: { userId: order.counterpartImUserId, name },
-    pay: ({ id }, fundPassword) => postOrderGift(order, id, fundPassword),
-  });
-  if (!sent || !scope.isShown) return;
-  showGiftNotice(sent.payload, {
-    headline: `「${sent.gift.name}」已送给 ${name}`,
-    subtitle: '你的好评和心意，TA 都会收到',
+    place: { orderId: order.id },
   });
 }

@@ -22,7 +22,7 @@ export interface Payment<Details = unknown> extends OpenRequest {
 /** All that an open payment needs after a restart, when the page that began it is gone. */
 interface PaymentKind<Details, Result> {
   name: string;
-  newId?: () => string;
+  newId?: (details: Details) => string;
   /** Looks up what a payment has brought: undefined if nothing yet, null if it never will. Never charges. */
   find: (payment: Payment<Details>) => Promise<Result | null | undefined>;
   /** Continues a payment whose order can be paid only once. Returns nothing if the user declines. */
@@ -93,7 +93,7 @@ export class Payments<Details, Result extends NonNullable<unknown>> {
   open(item: string, details: Details): Payment<Details> {
     const { newId = newRequestId } = this.kind;
     const now = backendNow();
-    const payment = { item, requestId: newId(), openedAt: now, details, sentAt: now, lostAt: 0 };
+    const payment = { item, requestId: newId(details), openedAt: now, details, sentAt: now, lostAt: 0 };
     if (!this.store.keep(item, payment)) {
       this.store.forget(item);
       throw new AppError('手机存储空间不足，没有扣款，请清理后重试');

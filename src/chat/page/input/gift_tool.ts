@@ -1,11 +1,6 @@
 import type { ConversationTarget } from '@/chat_service/conversations/conversation';
-import { readGiftCard } from '@/chat_service/messages/payloads/gifts_and_stickers';
-import type { Payload } from '@/chat_service/messages/payloads/payload';
-import { outbox } from '@/chat_service/sending/outbox';
-import { buyGift, type GiftReceiver } from '@/gifts/buy_gift';
+import type { GiftOccasion } from '@/gifts/gift_payments';
 import { openGiftSheet } from '@/gifts/gift_sheet';
-import type { Delivery } from '@/gifts/gift_sheet_screen';
-import { showGiftNotice } from '@/gifts/show_gift_notice';
 import { youthMode } from '@/youth_mode/youth_mode';
 import GiftIcon from '~icons/ic/round-card-giftcard';
 import { openMemberPicker } from '../mentions/member_picker';
@@ -22,30 +17,14 @@ async function openGiftPanel(input: ChatInput, name: string) {
   const { target } = input.chat;
   input.panels.close();
   const receiver = await chooseReceiver(target, name);
-  if (!receiver) return;
-  const sent = await openGiftSheet({
-    receiver,
-    pay: (gift, fundPassword) => buyGift({ gift, receiver, target }, fundPassword),
-    deliver: (payload) => sendGiftMessage(input, payload),
-  });
-  if (sent) showGiftNotice(sent.payload);
+  if (receiver) await openGiftSheet({ receiver, place: { chat: target } });
 }
 
-async function chooseReceiver(target: ConversationTarget, name: string): Promise<GiftReceiver | undefined> {
+async function chooseReceiver(
+  target: ConversationTarget,
+  name: string,
+): Promise<GiftOccasion['receiver'] | undefined> {
   if (target.type === 'c2c') return { userId: target.targetId, name };
   const member = await openMemberPicker({ title: '送礼给谁', groupId: target.targetId });
   return member && { userId: member.userId, name: member.displayName };
-}
-
-/** There is one message for each gift: one that failed, or went out by itself since, takes no second. */
-async function sendGiftMessage(input: ChatInput, payload: Payload): Promise<Delivery> {
-  const giftNo = readGiftCard(payload)?.giftNo;
-  const known = input.chat.messages.find(
-    (message) => giftNo && readGiftCard(message.payload)?.giftNo === giftNo,
-  );
-  if (known) outbox.resend(known);
-  const message = known ?? (await input.sendAtOnce({ kind: 'custom', payload }));
-  const outcome = message && (await outbox.outcomeOf(message));
-  if (outcome === 'gone') return 'returned';
-  return outcome === 'sent' ? 'sent' : 'unsent';
 }
