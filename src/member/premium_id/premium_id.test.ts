@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { loadCurrentUserRecord } from '@/core/session/current_user';
 import { connectSandbox, signIn } from '@/core/testing';
 import { stack } from '@/ui_kit/navigation/stack';
@@ -6,6 +6,7 @@ import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../sandbox/accounts';
 import { accountWith } from '../../../sandbox/control';
+import { premiumNumbers } from '../../../sandbox/premium_ids/premium_numbers';
 import { walletsIn } from '../../../sandbox/wallet/wallets';
 import { readPremiumIdBuyer, readPremiumIdOffer } from './premium_id_api';
 import { PremiumIdStoreScreen } from './premium_id_store_screen';
@@ -101,12 +102,21 @@ test('a bought number is the account’s own at once, and one sold a second earl
   expect(toasts.current?.text).toContain('手慢了');
   expect(numbers(screen)).not.toContain(sold.username);
 
+  const { price } = offer;
+  const onSale = premiumNumbers.find(({ username }) => username === offer.username)!;
+  Object.assign(onSale, { priceCents: price + 500 });
+  onTestFinished(() => void Object.assign(onSale, { priceCents: price }));
   const bought = screen.buy(offer);
-  await answer('sheet', true);
-  await answer('dialog', '135790');
+  for (const cents of [price, price + 500]) {
+    await vi.waitFor(() => expect(stack.top?.params).toMatchObject({ offer: { price: cents } }), 10_000);
+    stack.top!.close(true);
+    await answer('dialog', '135790');
+  }
   await bought;
   expect(toasts.current?.text).toBe(`已更换为 ${offer.username}`);
-  expect(screen.buyer).toMatchObject({ username: offer.username, isPremiumId: true, premiumLevel: 'B' });
+  await vi.waitFor(() =>
+    expect(screen.buyer).toMatchObject({ username: offer.username, isPremiumId: true, premiumLevel: 'B' }),
+  );
   expect(loadCurrentUserRecord()?.username).toBe(offer.username);
 });
 

@@ -1,0 +1,18 @@
+import { ownAccountChanges } from '@/core/session/current_user';
+import { fetchCurrentUser } from '@/core/session/fetch_current_user';
+import { showSuccessToast } from '@/ui_kit/overlays/toasts';
+import { Payments } from '@/wallet/payments/payments';
+import { readPremiumIdBuyer } from './premium_id_api';
+
+/** One number at a time, as each replaces the one before. The result is the new account number. */
+export const premiumIds = new Payments<{ username: string }, string>({
+  name: 'premium id',
+  async find({ details: { username } }) {
+    return readPremiumIdBuyer(await fetchCurrentUser()).username === username ? username : undefined;
+  },
+  async succeed(username) {
+    showSuccessToast(`已更换为 ${username}`);
+    await fetchCurrentUser().catch(() => undefined);
+    ownAccountChanges.tell();
+  },
+});
