@@ -7,6 +7,7 @@ export const PAYMENTS: Record<string, () => Promise<{ name: string; lookUp(): vo
   'income transfer': () => import('@/wallet/income/income_payments').then((m) => m.transfers),
   deposit: () => import('@/provider/contracts/deposit/deposits').then((m) => m.deposits),
   membership: () => import('@/member/centre/member_payments').then((m) => m.memberships),
+  order: () => import('@/orders/actions/order_payments').then((m) => m.orderPayments),
   'premium id': () => import('@/member/premium_id/premium_id_payments').then((m) => m.premiumIds),
   recharge: () => import('@/wallet/recharge/recharge_payments').then((m) => m.recharges),
   withdrawal: () => import('@/wallet/income/income_payments').then((m) => m.withdrawals),

@@ -96,7 +96,11 @@ export class OrderActionRunner {
   }
 
   /** Sends a change, then updates all pages that show the order. */
-  async change(order: ServiceOrder, request: () => Promise<ServiceOrder> | Promise<void>, done?: string) {
+  async change(
+    order: ServiceOrder,
+    request: () => Promise<ServiceOrder | undefined> | Promise<void>,
+    done?: string,
+  ) {
     let isUpToDate = true;
     await this.during(order, async () => {
       const changed = await request().catch(updatePagesOf(order));

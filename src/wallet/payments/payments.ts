@@ -6,6 +6,7 @@ import { AppError } from '@/core/values/errors';
 import { newRequestId } from '@/core/values/keys';
 import { SecondTries } from '@/core/values/second_tries';
 import { withTimeout } from '@/core/values/tasks';
+import { markPlace } from '@/ui_kit/navigation';
 import { showErrorToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 
@@ -89,8 +90,10 @@ export class Payments<Details, Result extends NonNullable<unknown>> {
     return this.track(item, () => this.charge(scope, payment, () => charge(payment.requestId)));
   }
 
-  /** Writes down a payment that `settle` will begin or continue. */
+  /** Writes down a payment that `settle` will begin, unless it is open already. */
   open(item: string, details: Details): Payment<Details> {
+    const open = this.store.read(item);
+    if (open) return open;
     const { newId = newRequestId } = this.kind;
     const now = backendNow();
     const payment = { item, requestId: newId(details), openedAt: now, details, sentAt: now, lostAt: 0 };
@@ -106,12 +109,13 @@ export class Payments<Details, Result extends NonNullable<unknown>> {
    * then another one may begin. Throws if it stays open.
    */
   async settle(scope: ScreenScope, item = ''): Promise<Outcome<Result> | undefined> {
+    const isStillHere = markPlace();
     const payment = this.store.read(item);
     const running = this.inFlight.get(item);
     const patience = payment ? timeToAnswer(payment) : 0;
     const ended = running && (await withTimeout(running, patience).catch(() => undefined));
     if (ended || !this.store.read(item)) return ended;
-    return this.track(item, () => this.end(scope, item));
+    return this.track(item, () => this.end(scope, item, isStillHere));
   }
 
   /** The open payments, the latest first. */
@@ -138,13 +142,17 @@ export class Payments<Details, Result extends NonNullable<unknown>> {
     return outcome;
   }
 
-  private async end(scope: ScreenScope, item: string): Promise<Outcome<Result> | undefined> {
+  private async end(
+    scope: ScreenScope,
+    item: string,
+    isStillHere: () => boolean,
+  ): Promise<Outcome<Result> | undefined> {
     const payment = this.store.read(item);
     if (!payment) return undefined;
     const { resume } = this.kind;
     const found = await this.find(payment);
     if (found || found === null || !resume) return found ?? undefined;
-    return this.charge(scope, payment, () => resume(payment));
+    return isStillHere() ? this.charge(scope, payment, () => resume(payment)) : {};
   }
 
   /** Returns undefined for a payment that has not arrived, and null for one that never will. */
@@ -202,7 +210,8 @@ export class Payments<Details, Result extends NonNullable<unknown>> {
     return this.store.read(item)?.requestId === requestId;
   }
 
-  private forget(payment: Payment) {
+  /** Also for a payment that the user has decided against. */
+  forget(payment: Payment) {
     if (!this.isOpen(payment)) return;
     this.lookups.forget(payment.item);
     this.store.forget(payment.item);

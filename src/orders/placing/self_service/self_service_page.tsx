@@ -27,7 +27,7 @@ export const SelfServiceOrderPage: PageView<{ serviceType?: ServiceType }> = obs
         foot={
           <PriceActionBar
             label={template?.packageName ?? '请选择套餐'}
-            amount={placement.order?.totalAmount ?? template?.price}
+            amount={placement.payment?.details.amount ?? template?.price}
             actionLabel={step ? placement.actionLabel : '下一步 · 填写需求'}
             accent={accent}
             ready={!screen.missing}

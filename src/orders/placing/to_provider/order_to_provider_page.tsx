@@ -54,7 +54,7 @@ export const OrderToProviderPage: PageView<OrderToProviderParams> = observer(({ 
       foot={
         <PriceActionBar
           label={offer.packageName}
-          amount={placement.order?.totalAmount ?? offer.price}
+          amount={placement.payment?.details.amount ?? offer.price}
           actionLabel={placement.actionLabel}
           accent={accent}
           ready
@@ -91,7 +91,7 @@ export const OrderToProviderPage: PageView<OrderToProviderParams> = observer(({ 
           wishes={screen.draft.values}
           onType={screen.draft.change}
           hasSchedule={offer.serviceType !== 'COACHING'}
-          isClosed={placement.order !== undefined}
+          isClosed={placement.payment !== undefined}
           readers="仅你和大神可见"
         />
         <StepStrip accent={accent} steps={steps} />
