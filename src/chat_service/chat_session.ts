@@ -18,7 +18,7 @@ import { typingMarks } from './conversations/typing_marks';
 import { hallSignals, rejoinHallGroups } from './groups/group_channels';
 import { chatLogin } from './login/chat_login';
 import { imConfig } from './login/im_runtime_config';
-import { messageChanges, newMessages, peerReadings, typingSignals } from './message_news';
+import { historyChanges, messageChanges, newMessages, peerReadings, typingSignals } from './message_news';
 import { objectIn } from './messages/json_values';
 import { newsIn } from './messages/message_order';
 import { isHallSignal, readTypingSignal } from './messages/payloads/signals';
@@ -84,9 +84,10 @@ const messageEvents: MessageEvents = {
 
 const groupEvents: GroupEvents = {
   groupChanged(groupId, left) {
-    if (left) outbox.clear(conversationIdOf({ type: 'group', targetId: groupId }));
+    const id = conversationIdOf({ type: 'group', targetId: groupId });
+    if (left) outbox.clear(id);
     // A member who was let in again may see what was said meanwhile.
-    if (left === false) messageChanges.tell();
+    if (left === false) historyChanges.send(id);
   },
 };
 

@@ -12,8 +12,11 @@ import type { TypingSignal } from './messages/payloads/signals';
 /** A message appeared in a conversation: it arrived, or it was created here and is still to be sent. */
 export const newMessages = new Broadcast<ChatMessage>();
 
-/** A message was sent, recalled, read, translated, deleted or failed; without an id a whole history changed. */
+/** A message was sent, recalled, read, translated, deleted or failed. */
 export const messageChanges = new RecordChanges<ChatMessage>();
+
+/** The id of a conversation whose history was cleared, or can be seen again. */
+export const historyChanges = new Broadcast<string>();
 
 /** The chat service has refused an own message. The user has been told why. */
 export const refusedMessages = new Broadcast<ChatMessage>();

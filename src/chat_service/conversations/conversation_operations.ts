@@ -3,7 +3,7 @@ import { SessionScope } from '@/core/session/session_scope';
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
 import { ChatOperationError, checkSdkResult } from '../chat_errors';
 import { sdkTarget } from '../chat_service';
-import { messageChanges } from '../message_news';
+import { historyChanges } from '../message_news';
 import { outbox } from '../sending/outbox';
 import type { ChatConversation } from './conversation';
 import { conversationStore } from './conversation_store';
@@ -44,7 +44,7 @@ export async function deleteConversation({ id }: Pick<ChatConversation, 'id'>) {
 export async function clearConversationHistory(conversation: ChatConversation) {
   outbox.clear(conversation.id);
   checkSdkResult(await chatSdk.clearHistory(sdkTarget(conversation)), '清空聊天记录');
-  messageChanges.tell();
+  historyChanges.send(conversation.id);
   await conversationStore.refresh(conversation.id).catch(() => undefined);
 }
 

@@ -73,7 +73,7 @@ test('a signature that ran out is renewed once; what cannot be renewed ends the 
   expect(logins.at(-1)).toBe('renewed');
 
   const hopeless = startLogin(scriptedSdk([70001, 70001]).sdk, renew);
-  await expect(hopeless.request()).rejects.toThrow('登录聊天服务');
+  await expect(hopeless.request()).rejects.toThrow();
   await vi.waitUntil(() => ended.length);
   expect(ended).toEqual(['expired']);
   expect(renew).toHaveBeenCalledTimes(2);

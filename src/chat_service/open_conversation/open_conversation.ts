@@ -5,7 +5,7 @@ import { chatService } from '../chat_service';
 import { type ConversationTarget, conversationIdOf } from '../conversations/conversation';
 import { conversationStore } from '../conversations/conversation_store';
 import { chatLogin } from '../login/chat_login';
-import { messageChanges, newMessages, peerReadings, typingSignals } from '../message_news';
+import { historyChanges, messageChanges, newMessages, peerReadings, typingSignals } from '../message_news';
 import type { ChatMessage } from '../messages/chat_message';
 import { inOrder } from '../messages/message_order';
 import { outbox } from '../sending/outbox';
@@ -168,9 +168,8 @@ export class OpenConversationState {
   private follow() {
     const { scope, window, id, target, typing } = this;
     scope.own(newMessages.listen(this.takeNew));
-    scope.own(
-      messageChanges.listen((change) => (change.id ? window.change(change) : void this.loadNewest())),
-    );
+    scope.own(messageChanges.listen(window.change));
+    scope.own(historyChanges.listen((changedId) => changedId === id && this.loadNewest()));
     scope.own(
       peerReadings.listen(({ userId, until }) => userId === target.targetId && window.markPeerRead(until)),
     );

@@ -99,11 +99,6 @@ async function download(key: string, url: string, options?: DownloadOptions): Pr
 
 const DOWNLOAD = /^[^/]+\/[^/]+\/(url|stable):/;
 
-protectedStore.makeRoom = async () => {
-  const keys = (await fileStore.entries()).map(({ key }) => key);
-  await fileStore.remove(keys.filter((key) => DOWNLOAD.test(key)));
-};
-
 /** What a screen has shown and the device has yet to keep. */
 let shown: MediaRequest[] = [];
 
@@ -188,7 +183,7 @@ export const mediaCache = {
   /** Makes room on a full device. Only what can be downloaded again is removed. */
   async removeDownloads(): Promise<void> {
     const keys = (await fileStore.entries()).map(({ key }) => key);
-    await fileStore.remove(keys.filter((key) => !key.includes('/external:')));
+    await fileStore.remove(keys.filter((key) => DOWNLOAD.test(key)));
   },
 
   async removeAccountMedia(accountId: string): Promise<void> {
@@ -214,3 +209,5 @@ export const mediaCache = {
     await fileStore.remove(cleanableEntries(await fileStore.entries()).map(({ key }) => key));
   },
 };
+
+protectedStore.makeRoom = mediaCache.removeDownloads;
