@@ -53,6 +53,11 @@ export class PagedList<Row> {
     await this.loadFirst();
   }
 
+  /** Refreshes after news from outside, unless the user reads further down: their rows would vanish. */
+  async catchUp(): Promise<void> {
+    if (this.lastPage <= 1) await this.refresh();
+  }
+
   private async loadFirst() {
     const generation = ++this.generation;
     this.isRefreshing = true;

@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, it, test, vi } from 'vitest';
+import { platformNoticeService } from '@/chat_service/notice_service';
 import { connectSandbox, holdNextAnswer, loseLineAt, signIn } from '@/core/testing';
 import { lifecycle } from '@/platform/lifecycle';
 import { preferences } from '@/platform/storage';
@@ -70,6 +71,8 @@ describe('a withdrawal', () => {
     sandbox.control.reviewWithdrawal({ phone: demoPhones.provider, status: '3', reason: '信息不符' });
     const { withdrawing, ...income } = await fetchIncomeAccount();
     expect(income).toMatchObject({ totalCents: before.totalCents, exemptCents: before.exemptCents });
+    platformNoticeService.bumpNoticeChanges();
+    await vi.waitFor(() => expect(screen.income.totalCents).toBe(before.totalCents));
   });
 
   it('changes nothing with a wrong password, which locks after three tries', async () => {

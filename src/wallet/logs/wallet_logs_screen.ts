@@ -1,4 +1,5 @@
 import { makeAutoObservable } from 'mobx';
+import { followNews } from '@/chat_service/notice_service';
 import { showOptionSheet } from '@/ui_kit/overlays/option_sheet';
 import { PagedList, type ScreenScope } from '@/ui_kit/screen_model';
 import { type LogRange, type LogType, logRanges, logTypeChoices, walletLogFilter } from './log_filter';
@@ -20,6 +21,7 @@ export class WalletLogsScreen {
       ({ id }) => id,
     );
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
+    followNews(scope, this.list.catchUp);
   }
 
   load() {

@@ -21,7 +21,7 @@ export class QuotesScreen {
     };
     this.list = new PagedList(scope, loadAll, ({ id }) => id);
     this.list.follow(quoteChanges);
-    followNews(scope, this.list.refresh);
+    followNews(scope, this.list.catchUp);
   }
 
   load() {

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite';
 import { Fragment } from 'react';
+import { followNews } from '@/chat_service/notice_service';
 import { formatMoney } from '@/core/money';
 import { formatDateTime } from '@/core/values/times';
 import type { PageView } from '@/ui_kit/navigation';
@@ -24,6 +25,7 @@ class WithdrawRecordsScreen {
 
   constructor(scope: ScreenScope) {
     this.list = new PagedList(scope, fetchWithdrawRecords, ({ id }) => id);
+    followNews(scope, this.list.catchUp);
   }
 
   load() {
