@@ -49,14 +49,15 @@ export async function finishLeaving(): Promise<void> {
 }
 
 async function finishAll() {
-  for (const account of await inTurn(read)) {
-    if (account.isSignedOut) await clearPhoneOf(account.id);
+  const leftAccounts = await inTurn(read);
+  for (const { id, isSignedOut } of leftAccounts) if (isSignedOut) await clearPhoneOf(id);
+  for (const account of leftAccounts) {
     await tellBackend(account);
     await change((left) => left.filter(({ accessToken }) => accessToken !== account.accessToken));
   }
 }
 
-/** Nothing of somebody who has signed in again meanwhile. */
+/** Deletes the account's data, unless the user has signed in again. */
 async function clearPhoneOf(id: string) {
   const present = await accounts.entries();
   if (present.some((entry) => entry.id === id)) return;
@@ -65,18 +66,19 @@ async function clearPhoneOf(id: string) {
   await mediaCache.removeAccountMedia(id);
 }
 
-async function tellBackend(account: LeftAccount) {
+/** Throws if the backend does not answer. */
+async function tellBackend(account: LeftAccount, mayRenew = account.isSignedOut) {
   try {
-    await sayGoodbye(account);
+    await signOffBackend(account);
   } catch (error) {
     if (isUnanswered(error)) throw error;
-    // The access token may have run out. The tokens of an account that stays on the phone are not touched.
-    const tokens = account.isSignedOut && (await renewLogin(account.refreshToken));
-    if (tokens) await sayGoodbye({ ...account, ...tokens });
+    // The access token may have expired. The tokens of an account that stays on the phone are not touched.
+    const tokens = mayRenew && (await renewLogin(account.refreshToken));
+    if (tokens) await tellBackend({ ...account, ...tokens }, false);
   }
 }
 
-async function sayGoodbye({ id, accessToken: token, refreshToken, isSignedOut }: LeftAccount) {
+async function signOffBackend({ id, accessToken: token, refreshToken, isSignedOut }: LeftAccount) {
   const deviceId = getPushInstallId();
   if (id !== activeAccountId()) {
     await callApi('DELETE', '/app/user/device', '停用推送设备', {
