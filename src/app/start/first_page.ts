@@ -1,7 +1,7 @@
 import { SIGNED_OUT } from '@/auth/account_session';
 import { finishLeaving } from '@/auth/left_accounts';
 import { hapticSetting } from '@/core/config/appearance';
-import { accountIdOf, accounts } from '@/core/session/accounts';
+import { accounts } from '@/core/session/accounts';
 import { fetchCurrentUser } from '@/core/session/fetch_current_user';
 import { session } from '@/core/session/session';
 import { activeAccountId } from '@/core/storage/cache_store';
@@ -19,12 +19,12 @@ import { leaveLaunchScreen } from './launch_screen';
 const PATIENCE_MS = 8000;
 
 let markStanding = () => {};
-/** Whoever has something to tell the user during the start waits until there is a page to say it on. */
+/** Resolves once there is a page, on which dialogs can open. */
 export const firstPageStands = new Promise<void>((resolve) => {
   markStanding = resolve;
 });
 
-/** Opens the app with the main shell or the login page. The launch look stays until it can be shown. */
+/** Opens the main shell or the login page. The launch screen stays until the page has loaded. */
 export async function openFirstPage() {
   hapticSetting.load();
   const toast = takeAccountToast();
@@ -52,19 +52,15 @@ async function startUserServices() {
 async function tryStoredSession() {
   if (!session.hasCompleteSession()) return false;
   void preload(pages.mainShell);
-  let placed: Promise<unknown> | undefined;
-  const place = (user: JsonObject) => {
-    placed = placeSession(user);
+  // Early installations did not record whose session it is.
+  const isRecorded = activeAccountId() !== undefined;
+  let recording: Promise<unknown> | undefined;
+  const record = (user: JsonObject) => {
+    if (!isRecorded) recording = accounts.recordLogin(user).catch(() => undefined);
   };
-  // Without an answer it goes on with what is stored. What counts is whether the session survives the question.
-  const owner = launchScope.load('owner', fetchCurrentUser, place);
+  // Without an answer the app starts with what is stored. Only an expired session leads to the login page.
+  const owner = launchScope.load('owner', fetchCurrentUser, record);
   await withTimeout(owner, PATIENCE_MS).catch(() => undefined);
-  await placed;
+  await recording;
   return session.hasCompleteSession();
-}
-
-/** A login or a switch was cut short, by a reload for instance: the session tells whose account it is. */
-async function placeSession(user: JsonObject) {
-  const isMisplaced = session.hasCompleteSession() && accountIdOf(user) !== activeAccountId();
-  if (isMisplaced) await accounts.recordLogin(user).catch(() => undefined);
 }
