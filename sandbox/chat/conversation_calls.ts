@@ -13,7 +13,7 @@ const pageSize = 100;
 export const conversationReads: ChatCalls = {
   conversations({ world, me, text }) {
     const listed = [...inboxesIn(world).of(me).values()].filter(({ isListed }) => isListed).sort(byOrder);
-    // The place in the order, not a count: a conversation that moves up meanwhile shifts no page.
+    // A place in the order instead of a count, so that a conversation that moves up does not shift the pages.
     const next = text('nextSeq');
     const start = next && next !== '0' ? listed.findIndex((entry) => orderOf(entry) < next) : 0;
     const page = start < 0 ? [] : listed.slice(start, start + pageSize);
@@ -101,13 +101,13 @@ function change(owner: Owner, id: string, changes: Partial<Entry>) {
   if (entry.isListed) tellChange(owner, entry);
 }
 
-/** The backend hears of a mute too; it finds the chat as the chat service left it, or mends it. */
+/** Applies a mute that the backend was told of, if the chat service does not have it yet. */
 export function muteConversation(owner: Owner, id: string, isMuted: boolean) {
   const { receiveOption } = openEntry(owner, id);
   if (receiveOption > 0 !== isMuted) change(owner, id, { receiveOption: isMuted ? 2 : 0 });
 }
 
-/** Somebody can write a draft or mute a chat before anything was said. */
+/** A chat can have a draft or be muted before it has a message. */
 function openEntry({ world, me }: Owner, id: string): Entry {
   const target: ChatTarget = id.startsWith('group_') ? { groupId: id.slice(6) } : { userId: id.slice(4) };
   const entry = entryOf(world, me, target);

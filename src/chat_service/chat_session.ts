@@ -26,7 +26,7 @@ import { platformNoticeService } from './notice_service';
 import { chatPreferences } from './preferences/chat_preferences';
 import { outbox } from './sending/outbox';
 
-/** Start-up calls this once: from then on the app hears what happens in its chats. */
+/** Subscribes to the events of the chat service. Called once at start-up. */
 export function startChatSession() {
   chatSdk.listen({ ...conversationEvents, ...messageEvents, ...groupEvents });
   reaction(
@@ -38,14 +38,14 @@ export function startChatSession() {
   reaction(() => lifecycle.state, tellWhereabouts);
 }
 
-/** While the app is not in front the service sends notices, and with them the number for its icon. */
+/** Tells the push service whether the app is in the background, with the unread count for its icon. */
 function tellWhereabouts(state: LifecycleState) {
   if (chatLogin.state !== 'online' || platformName() === 'ohos' || state === 'inactive') return;
   const telling = state === 'resumed' ? enterForeground() : enterBackground(conversationStore.totalUnread);
   telling.catch(() => undefined);
 }
 
-/** Nobody heard what was said before the login or during a break. Open chats catch up by themselves. */
+/** Loads what was missed before the login or during a break. Open chats do this by themselves. */
 function catchUp() {
   outbox.sendAll();
   platformNoticeService.bumpNoticeChanges();
@@ -86,7 +86,7 @@ const groupEvents: GroupEvents = {
   groupChanged(groupId, left) {
     const id = conversationIdOf({ type: 'group', targetId: groupId });
     if (left) outbox.clear(id);
-    // A member who was let in again may see what was said meanwhile.
+    // Members who rejoin can see the messages that they missed.
     if (left === false) historyChanges.send(id);
   },
 };
@@ -95,7 +95,7 @@ const setSyncState = (state: typeof conversationStore.syncState) => {
   conversationStore.syncState = state;
 };
 
-/** Signals come as messages. True when it was one, which no chat shows. */
+/** Handles signals, which arrive as messages but are not shown. Returns false for real messages. */
 function takeSignal({ elemType, elem, isSelf, groupId, conversationId, serverTime }: Message): boolean {
   const payload = elemType === elemTypes.custom && objectIn(elem.data);
   if (!payload) return false;
@@ -125,9 +125,9 @@ const noticesChat = () => {
     : undefined;
 };
 
-/** The platform's notices have a page of their own, so in the chat they leave nothing unread. */
+/** Marks platform notices as read in the chat, because they are listed on a page of their own. */
 async function readNotices() {
-  // The counts that belong to a notice are told right behind it.
+  // The unread counts arrive right after the notice.
   await null;
   const chat = noticesChat();
   if (!chat?.unreadCount) return;

@@ -8,7 +8,7 @@ import type { ChatMessage } from './messages/chat_message';
 interface ChatSearchResult {
   hits: ChatMessage[];
   total: number;
-  /** Where the next page begins; none after the last one. */
+  /** Undefined after the last page. */
   nextCursor?: string;
 }
 
@@ -18,8 +18,8 @@ type SearchArea = Pick<MessageSearch, 'pageSize'> &
 const HISTORY_PAGE = 30;
 
 /**
- * Searches the chat service. This device's copies stand in only when there is no answer, because messages may have
- * been recalled since; that they have no hit is no answer.
+ * Searches the chat service, or the local cache if that fails. The cache is only a fallback because it may contain
+ * recalled messages. If it has no hits either, the error is thrown.
  */
 export async function searchMessages(keyword: string, area: SearchArea) {
   const search = { pageIndex: 0, cursor: '', ...area, keywords: [keyword] };
@@ -51,12 +51,12 @@ export async function searchChatHistory(
   const hits = found.conversations.flatMap(({ messages }) => messages);
   const isLast = found.isEmpty || (pageIndex + 1) * HISTORY_PAGE >= found.total;
   const nextCursor = isLast ? undefined : `${pageIndex + 1}|${found.cursor}`;
-  // A page can be all pictures of that name.
+  // All hits on a page can be emoji that merely have this name.
   if (!hits.length && nextCursor) return searchChatHistory(conversationId, keyword, nextCursor);
   return { hits, total: Math.max(found.total, hits.length), nextCursor };
 }
 
-/** Text as a search compares it: an emoji is found by its picture's name no more than a picture is. */
+/** Normalises text for comparison, without the names of emoji. */
 const foldText = (text: string) =>
   text
     .replace(/\[e:[^\]]*\]/g, ' ')

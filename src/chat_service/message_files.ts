@@ -11,8 +11,8 @@ import type { ChatMessage } from './messages/chat_message';
 import { outbox } from './sending/outbox';
 
 /**
- * Copies a file that is to be sent, because the original may change. Returns the copy's path in the file store. On a
- * full device downloads make room, and if that is not enough the file is sent from memory.
+ * Copies an outgoing file, because the original may change, and returns the path in the file store. On a full device
+ * downloads are removed first. If that is not enough, the file is sent from memory.
  */
 export async function storeFile(file: LocalFile): Promise<string> {
   const place = mediaCache.stableMediaFile({
@@ -43,11 +43,11 @@ async function removeOldCopies(folder: string) {
 export const messageFileNow = (message: ChatMessage): LocalFile | undefined =>
   (message.localPath && fileStore.now(message.localPath)) || mediaCache.cachedFileNow(requestFor(message));
 
-/** The downloads of message files. They go on when their chat closes. */
+/** Downloads files of messages, also after their chat was closed. */
 class MessageDownloads {
   /** In percent, by message id, while a download runs. */
   readonly progress = observable.map<string, number>();
-  /** What could not be fetched, by message id. It is tried again when the chat is back online. */
+  /** Failed downloads by message id. They are retried when the chat is online again. */
   readonly failed = observable.map<string, ChatMessage>(undefined, { deep: false });
   private readonly scope = new SessionScope(() => {
     this.progress.clear();
@@ -61,7 +61,7 @@ class MessageDownloads {
     );
   }
 
-  /** Gives the file, from the device if it is there. */
+  /** Returns the file from the device, or downloads it. */
   async fetch(message: ChatMessage): Promise<LocalFile> {
     const { id } = message;
     const known = messageFileNow(message);
@@ -97,6 +97,6 @@ const requestFor = (message: ChatMessage): MediaRequest => ({
   namespace: 'im_message',
   scope: 'account',
   url: chatService.fullImageUrl(message) ?? '',
-  // Its thumbnail or cover has the key without this.
+  // The prefix distinguishes the file from its thumbnail or cover.
   cacheKey: `whole_${message.mediaKey ?? message.id}`,
 });

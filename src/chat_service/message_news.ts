@@ -4,12 +4,11 @@ import type { ChatMessage } from './messages/chat_message';
 import type { TypingSignal } from './messages/payloads/signals';
 
 /*
- * The road of a message: `chat_session` hears of it from the chat service, `chat_service` reads it, and here it is
- * told to whoever listens: open chats, the list of chats, banners, gift effects. Own messages come from
- * the outbox and take the same road, so nobody has to put them anywhere.
+ * The events about messages. `chat_session` publishes those from the chat service and `outbox` those about own
+ * messages. Open chats, the conversation list, banners and gift effects subscribe.
  */
 
-/** A message appeared in a conversation: it arrived, or it was created here and is still to be sent. */
+/** A message arrived, or was created here and is still to be sent. */
 export const newMessages = new Broadcast<ChatMessage>();
 
 /** A message was sent, recalled, read, translated, deleted or failed. */
@@ -21,8 +20,8 @@ export const historyChanges = new Broadcast<string>();
 /** The chat service has refused an own message. The user has been told why. */
 export const refusedMessages = new Broadcast<ChatMessage>();
 
-/** The other one of a one-to-one chat has read whatever was said until then. */
+/** The other person of a one-to-one chat has read all messages up to this time. */
 export const peerReadings = new Broadcast<{ userId: string; until: Date }>();
 
-/** The other one of a one-to-one chat began to write, or stopped. */
+/** The other person of a one-to-one chat began or stopped typing. */
 export const typingSignals = new Broadcast<TypingSignal & { conversationId: string }>();

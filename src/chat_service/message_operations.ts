@@ -12,18 +12,18 @@ import { outbox } from './sending/outbox';
 
 const TO_TEXT = '语音转文字';
 const TRANSLATE = '翻译消息';
-/** Codes of the app's own. */
+/** Error codes of the app itself. */
 const UNSUITABLE = -2;
 const SWITCHED_OFF = -3;
 
-/** Those in the group who have read a message, or have not. */
+/** Loads the group members who have read a message, or those who have not. */
 export async function loadReadMembers({ id }: ChatMessage, hasRead: boolean, nextSeq = 0, count = 50) {
   const answer = await chatSdk.groupReadMembers({ msgId: id }, hasRead ? 0 : 1, nextSeq, count);
   const page = checkSdkResult(answer, hasRead ? '获取已读成员' : '获取未读成员');
   return { ...page, members: page.members.map(toGroupMember) };
 }
 
-/** The messages inside of a merged record. */
+/** Loads the messages of a merged record. */
 export async function loadMergedMessages({ id }: ChatMessage): Promise<ChatMessage[]> {
   const message = chatService.findSdkMessage(id);
   if (message.elemType !== elemTypes.merged)
@@ -31,7 +31,7 @@ export async function loadMergedMessages({ id }: ChatMessage): Promise<ChatMessa
   return checkSdkResult(await chatSdk.mergedMessages(message), '加载聊天记录').map(chatService.read);
 }
 
-/** Writes under a voice message what it says. */
+/** Adds a transcript to a voice message. */
 export async function convertVoiceToText({ id }: ChatMessage): Promise<void> {
   if (!chatPreferences.voiceToTextEnabled) throw new ChatOperationError(TO_TEXT, SWITCHED_OFF);
   const message = chatService.findSdkMessage(id);
@@ -44,7 +44,7 @@ export async function convertVoiceToText({ id }: ChatMessage): Promise<void> {
 
 const speechLanguages: Record<string, string> = { en: 'en-US', ja: 'ja-JP', yue: 'yue-Hant-HK' };
 
-/** Writes the translation under a text message. */
+/** Adds a translation to a text message. */
 export async function translateMessage({ id, kind, text }: ChatMessage): Promise<void> {
   if (!chatPreferences.translationEnabled) throw new ChatOperationError(TRANSLATE, SWITCHED_OFF);
   if (kind !== 'text' || !text.trim()) throw new ChatOperationError(TRANSLATE, UNSUITABLE);
@@ -55,7 +55,7 @@ export async function translateMessage({ id, kind, text }: ChatMessage): Promise
   await note(id, 'translatedText', translation);
 }
 
-/** Deletes a message for this user alone. One that has not been sent reaches nobody. */
+/** Deletes a message for this user only. An unsent message is not sent any more. */
 export async function deleteMessage(message: ChatMessage): Promise<void> {
   if (outbox.delete(message)) return;
   const sent = chatService.findSdkMessage(message.id);
@@ -63,13 +63,13 @@ export async function deleteMessage(message: ChatMessage): Promise<void> {
   messageChanges.tellGone(message.id);
 }
 
-/** Takes a message back for everybody. */
+/** Recalls a message for everyone. */
 export async function revokeMessage({ id }: ChatMessage): Promise<void> {
   checkSdkResult(await chatSdk.revoke(chatService.findSdkMessage(id)), '撤回消息');
   messageChanges.tell(id, { status: 'revoked', revokedBy: '您' });
 }
 
-/** Notes stay on this device. */
+/** Stores a transcript or translation on this device only. */
 async function note(id: string, key: 'voiceText' | 'translatedText', text: string) {
   const message = chatService.findSdkMessage(id);
   const localCustomData = JSON.stringify({ ...objectIn(message.localCustomData), [key]: text });

@@ -26,11 +26,11 @@ const noEvents = {
 
 let isStarted = false;
 
-/** For tests: the app with its user online in the chat. */
+/** For tests: signs in and waits until the chat is online. */
 export async function enterChat(phone: string = demoPhones.buyer): Promise<string> {
   if (!isStarted) startChatSession();
   isStarted = true;
-  // The chat would hear that somebody else has signed in, and end the session in the middle of this.
+  // Otherwise the chat would notice the new login and end the session during the test.
   await session.discardSession();
   await signIn(phone);
   imUserPreferences.load();
@@ -38,14 +38,14 @@ export async function enterChat(phone: string = demoPhones.buyer): Promise<strin
   return session.imUserId!;
 }
 
-/** For tests: the user sends a text, which has arrived when this resolves. */
+/** For tests: sends a text as the user, and resolves once it has arrived. */
 export async function sendText(target: ConversationTarget, text: string) {
   const message = await sendChatMessage(target, { kind: 'text', text });
   await outbox.outcomeOf(message);
   return message;
 }
 
-/** For tests: somebody else on another phone, whom the app only knows through the chat. */
+/** For tests: another user with a chat client of their own. */
 export async function somebodyOnline(sandbox: Sandbox, phone: string = demoPhones.provider) {
   const account = accountWith(sandbox.world, phone);
   const sdk = createChatSdk(new ChatClient());

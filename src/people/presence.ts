@@ -27,7 +27,7 @@ const deviceLabels: [RegExp, string][] = [
   [/windows|win32|\bwin\b|\bweb\b|mac|osx|pc|desktop/, 'PC在线'],
 ];
 
-/** Who is online among the people that pages show, and on which device. */
+/** The online status and device of the people shown on pages. */
 class Presence {
   private readonly interests = observable.map<string, readonly string[]>({}, { deep: false });
   private readonly statuses = observable.map<string, UserStatus>({}, { deep: false });
@@ -48,7 +48,7 @@ class Presence {
     );
   }
 
-  /** Start-up calls this once. */
+  /** Called once at start-up. */
   start() {
     reaction(() => this.watched, this.follow, {
       delay: SETTLING_MS,
@@ -69,12 +69,12 @@ class Presence {
     );
   }
 
-  /** What the user has chosen, once the chat can be told. */
+  /** The user's choice, or undefined while the chat is offline. */
   private get isOwnShown(): boolean | undefined {
     return chatLogin.state === 'online' ? imUserPreferences.chosen?.showOnlineStatus : undefined;
   }
 
-  /** The choice may have changed again by the time it is sent. */
+  /** Reads the choice when it is sent, because it may have changed again. */
   private tellOwn() {
     const tell = async () => {
       const isShown = !!imUserPreferences.chosen?.showOnlineStatus;
@@ -83,7 +83,7 @@ class Presence {
     this.scope.reload('own', tell, () => {}).catch(() => undefined);
   }
 
-  /** Tells whom a part of a page shows. An empty list ends it. */
+  /** Sets the people that a part of a page shows. An empty list unsubscribes. */
   setStatusInterest(owner: string, imUserIds: readonly string[]) {
     if (imUserIds.length) this.interests.set(owner, imUserIds);
     else this.interests.delete(owner);
@@ -93,7 +93,7 @@ class Presence {
     return this.statuses.get(imUserId)?.status === ONLINE;
   }
 
-  /** "" for who is not watched. */
+  /** "" for people without a subscription. */
   presenceLabel(imUserId: string): string {
     const known = this.statuses.get(imUserId);
     if (!known) return '';
@@ -102,14 +102,14 @@ class Presence {
     return deviceLabels.find(([pattern]) => pattern.test(devices))?.[1] ?? '在线';
   }
 
-  /** The chat service tells by itself who comes and goes. */
+  /** Applies status events. */
   take(told: readonly UserStatus[]) {
     for (const status of told) {
       if (this.watched?.includes(status.userId)) this.statuses.set(status.userId, status);
     }
   }
 
-  /** Asks anew for those among the watched ones, or for all. */
+  /** Refetches the status of these people, or of all with a subscription. */
   refresh(imUserIds?: readonly string[]): Promise<void> {
     const { watched = [] } = this;
     const ids = imUserIds ? watched.filter((id) => imUserIds.includes(id)) : watched;
@@ -117,7 +117,7 @@ class Presence {
     return this.asked.request(ids);
   }
 
-  /** None while the chat cannot be asked. */
+  /** Undefined while the chat is offline. */
   private get watched(): readonly string[] | undefined {
     if (chatLogin.state !== 'online') return undefined;
     if (!chatPreferences.showOnlineStatus) return [];
@@ -132,7 +132,7 @@ class Presence {
     await this.asked.request(watched);
   }
 
-  /** Without an answer it stays open who is there. */
+  /** After a failure the status is unknown. */
   private async ask(imUserIds: readonly string[]) {
     for (const ids of inBatches(imUserIds, MOST_AT_ONCE)) {
       try {

@@ -10,7 +10,7 @@ import { conversationStore } from './conversation_store';
 
 /* What can be done with a conversation as a whole. */
 
-/** The last choice for each conversation. It outlives the conversation, until the backend has heard of it. */
+/** The last choice for each conversation, also for deleted ones whose mute is still to be reported. */
 const mutes = new Map<string, boolean>();
 const scope = new SessionScope(() => mutes.clear());
 
@@ -29,8 +29,8 @@ export async function setConversationPinned(conversation: ChatConversation, pinn
 }
 
 /**
- * The messages stay, and the conversation returns with the next one, also with one that the user has not seen
- * yet. Unsent messages are deleted.
+ * Removes the conversation from the list until the next message, which may have arrived unseen already. The
+ * history stays, unsent messages are deleted.
  */
 export async function deleteConversation({ id }: Pick<ChatConversation, 'id'>) {
   outbox.clear(id);
@@ -40,7 +40,7 @@ export async function deleteConversation({ id }: Pick<ChatConversation, 'id'>) {
   }
 }
 
-/** The conversation stays in the list without its messages. Those that the user has not seen yet are kept. */
+/** Deletes the history and the unsent messages, except for messages that arrived unseen. */
 export async function clearConversationHistory(conversation: ChatConversation) {
   outbox.clear(conversation.id);
   checkSdkResult(await chatSdk.clearHistory(sdkTarget(conversation)), '清空聊天记录');

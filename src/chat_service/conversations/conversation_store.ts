@@ -17,26 +17,26 @@ export type ImConversationSyncState = 'idle' | 'syncing' | 'failed';
 const KEEP_AFTER_MS = 2000;
 
 /**
- * All chats of the signed-in user, in their order. Whoever hears the chat service passes on what it tells, and
- * the store itself follows what becomes of own messages.
+ * The conversation list of the signed-in user. `chat_session` passes on the events of the chat service; the store
+ * itself follows the status of own messages.
  */
 export class ChatConversationStore {
-  /** Pinned ones first, then the newest. A conversation that did not change stays the same object. */
+  /** Pinned conversations first, then the newest. Unchanged conversations stay the same object. */
   conversations: readonly ChatConversation[] = [];
-  /** Of all chats that are not muted, also of those that are not loaded. */
+  /** Counts all chats except muted ones, including those that are not loaded. */
   totalUnread = 0;
   isLoading = false;
   isLoadingMore = false;
-  /** The last page has come. */
+  /** The last page is loaded. */
   finished = false;
   loadError: unknown;
-  /** Why the next page did not come. It is asked for again only when somebody wants it. */
+  /** Why the next page failed. It is only retried on request. */
   moreError: unknown;
   syncState: ImConversationSyncState = 'idle';
   private nextSeq = '0';
-  /** Deleted chats, and those in which nothing was said yet. The user may have muted them. */
+  /** Deleted conversations and those without a message. They may be muted. */
   private readonly unlisted = observable.map<string, ChatConversation>({}, { deep: false });
-  /** What was told since the list began to load; the rest may be gone by now. */
+  /** Conversations received since the list began to load. The others are removed at the end. */
   private told = new Set<string>();
   private readonly scope = new SessionScope(() => this.reset());
 
@@ -56,14 +56,14 @@ export class ChatConversationStore {
     );
   }
 
-  /** Shows the chats of the last time until the new ones are here. */
+  /** Shows the cached list until the new one is loaded. */
   showKnown() {
     if (this.conversations.length) return;
     const known = knownConversations.read();
     if (known) Object.assign(this, known);
   }
 
-  /** Loads the list anew, as far down as it was loaded. What was there stays until then, and after a failure. */
+  /** Reloads as many conversations as were loaded. The old list stays until then, and after a failure. */
   async reload(): Promise<void> {
     this.isLoading = true;
     this.loadError = this.moreError = undefined;
@@ -75,7 +75,7 @@ export class ChatConversationStore {
     this.isLoading = this.scope.isBusy('list');
   }
 
-  /** The next page, if there is one. After a failure only `again` asks for it. */
+  /** Loads the next page, if there is one. After a failure `again` is needed. */
   async loadMore(again = false): Promise<void> {
     if (this.finished || this.isLoading || this.isLoadingMore || (this.moreError && !again)) return;
     if (this.loadError) return again ? this.reload() : undefined;
@@ -92,19 +92,19 @@ export class ChatConversationStore {
     return this.conversations.find((conversation) => conversation.id === id) ?? this.unlisted.get(id);
   }
 
-  /** Asks the chat service for one that is not loaded; none when there is none or no answer. */
+  /** Requests the conversation if it is not loaded. Undefined if it does not exist or the request fails. */
   async findConversation(id: string): Promise<ChatConversation | undefined> {
     if (!this.conversationById(id)) await this.refresh(id).catch(() => undefined);
     return this.conversationById(id);
   }
 
-  /** Asks the chat service how one conversation stands now. */
+  /** Reloads one conversation. */
   async refresh(id: string): Promise<void> {
     const conversation = checkSdkResult(await this.scope.within(chatSdk.conversation(id)), '获取会话');
     if (conversation) this.applyChanged([conversation]);
   }
 
-  /** New and changed ones, as the chat service tells them. */
+  /** Adds or updates conversations from the chat service. */
   applyChanged(conversations: readonly Conversation[]) {
     const listed = conversations.flatMap((told) => {
       const last = told.lastMessage && chatService.read(told.lastMessage);
@@ -119,7 +119,7 @@ export class ChatConversationStore {
     this.put(listed);
   }
 
-  /** The chat service tells by itself what is left unread. */
+  /** The total unread count follows in an event of its own. */
   remove(ids: readonly string[]) {
     for (const id of ids) {
       typingMarks.clear(id);
@@ -132,7 +132,7 @@ export class ChatConversationStore {
     this.totalUnread = Math.max(0, total);
   }
 
-  /** Takes the marks off at once, before the chat service has heard of it. */
+  /** Optimistic update, before the chat service has confirmed it. */
   markReadLocally(id: string) {
     const { unreadCount = 0, doNotDisturb } = this.conversationById(id) ?? {};
     if (!unreadCount) return;
@@ -145,14 +145,14 @@ export class ChatConversationStore {
     if (conversation) this.put([{ ...conversation, ...changes }]);
   }
 
-  /** What the user has set for a chat, also before a word is said in it. */
+  /** Updates settings of a conversation, which may not have a message yet. */
   set(conversation: ChatConversation, changes: Pick<Partial<ChatConversation>, 'isPinned' | 'doNotDisturb'>) {
     const { id } = conversation;
     if (this.conversations.some((listed) => listed.id === id)) this.update(id, changes);
     else this.unlisted.set(id, { ...conversation, ...changes });
   }
 
-  /** Keeps what was typed, exactly as it stands there; blanks alone are no draft. */
+  /** Keeps the text exactly as typed. Whitespace alone is no draft. */
   async saveDraft(id: string, text: string): Promise<void> {
     const draft = text.trim() ? text : undefined;
     const shown = this.conversationById(id)?.draft ?? drafts.get(id);
@@ -188,7 +188,7 @@ export class ChatConversationStore {
   private ask = async <T>(call: Promise<ChatAnswer<T>>, operation: string) =>
     checkSdkResult(await this.scope.within(call), operation);
 
-  /** The newest message is a signal. Shows the last visible one instead, and marks signals behind it as read. */
+  /** Previews the last visible message when the newest one is a signal, and marks the signals after it as read. */
   private async findVisible({ id, type, targetId, lastId, unreadCount }: ChatConversation) {
     const seen = chatSdk.newestEvent();
     let anchor: string | undefined;
@@ -208,7 +208,7 @@ export class ChatConversationStore {
     if (unreadCount && (!visible || visible.isSelf || visible.isRead)) await chatSdk.markRead(id, seen);
   }
 
-  /** The list need not wait until an own message has been sent. */
+  /** Shows an own message in the list before it has been sent. */
   private showOwn(message: ChatMessage) {
     this.update(message.conversationId, lastMessageOf(message));
   }
@@ -251,7 +251,7 @@ export class ChatConversationStore {
 
 export const conversationStore = new ChatConversationStore();
 
-/** Times are whole seconds, so the id settles the order of two chats that moved at once. */
+/** Times are whole seconds, so conversations with the same time are ordered by id. */
 const byPlace = (one: ChatConversation, other: ChatConversation) =>
   Number(other.isPinned) - Number(one.isPinned) ||
   (other.lastTime?.getTime() ?? 0) - (one.lastTime?.getTime() ?? 0) ||

@@ -4,19 +4,19 @@ import type { HistoryPage } from '../chat_service';
 import type { ChatMessage } from '../messages/chat_message';
 import { changedMessage, inOrder, mergeMessages } from '../messages/message_order';
 
-/** The loaded part of a conversation. Between its ends no message is missing. */
+/** The loaded part of a conversation, without gaps. */
 export class MessageWindow {
-  /** The oldest first, without the signals that no chat shows. */
+  /** Oldest first, without signals. */
   messages: readonly ChatMessage[] = [];
   noMoreOlder = false;
   noMoreNewer = true;
-  /** Until the newest page has come, and after each break, others may have said something that is missing here. */
+  /** False until the newest page is loaded, and after each break: newer messages may be missing. */
   isInTouch = false;
-  /** The ends may be signals. */
+  /** The first and last loaded record, which may be a signal. */
   oldest?: ChatMessage;
   newest?: ChatMessage;
 
-  /** `unsent` gives the own messages that are not in the history yet. They follow the newest ones. */
+  /** `unsent` returns own messages that are not in the history yet. They are shown after the newest ones. */
   constructor(private readonly unsent: () => readonly ChatMessage[]) {
     this.messages = inOrder(unsent());
     makeAutoObservable<MessageWindow, 'unsent'>(
@@ -26,7 +26,7 @@ export class MessageWindow {
     );
   }
 
-  /** The newest page as this device remembers it. Whether it is the newest only the chat service knows. */
+  /** Shows the newest cached page until the chat service has answered. */
   showRemembered({ messages }: HistoryPage) {
     if (this.oldest) return;
     this.oldest = messages.at(-1);
@@ -34,15 +34,15 @@ export class MessageWindow {
     this.add(messages);
   }
 
-  /** Nobody tells any more what is said. Own messages still get their places, behind whatever is missing. */
+  /** The connection is lost. Own messages still get their place, after those that may be missing. */
   loseTouch() {
-    // The chat may have been empty when it was opened.
+    // Still unset if the chat was empty when it was opened.
     this.oldest ??= this.messages.find(({ seq }) => seq > 0);
     if (this.isInTouch && this.noMoreNewer) this.newest = this.messages.findLast(({ seq }) => seq > 0);
     this.isInTouch = false;
   }
 
-  /** The newest page as it is now: what it no longer has is gone. Older messages stay if it reaches them. */
+  /** Replaces the newest messages. Older ones stay if the page connects to them. */
   showNewest({ messages: page, finished }: HistoryPage) {
     this.loseTouch();
     const last = page.at(-1);
@@ -60,7 +60,7 @@ export class MessageWindow {
     this.add(page);
   }
 
-  /** Does nothing when the window has moved on since the page was asked for. */
+  /** Ignores a page that was requested for an earlier state of the window. */
   addOlder({ messages, finished }: HistoryPage, anchor: ChatMessage | undefined) {
     if (anchor !== this.oldest) return;
     this.oldest = messages.at(-1) ?? anchor;
@@ -76,7 +76,7 @@ export class MessageWindow {
     this.add(finished ? [...messages, ...this.unsent()] : messages);
   }
 
-  /** A piece from the middle of the conversation. The window moves there unless the piece touches it. */
+  /** Adds messages from the middle of the conversation. If they do not overlap, the window moves there. */
   showAround(piece: readonly ChatMessage[]) {
     const ids = new Set(piece.map(({ id }) => id));
     const [first, last] = [piece[0]!, piece.at(-1)!];
@@ -91,7 +91,7 @@ export class MessageWindow {
     this.add(piece);
   }
 
-  /** What has just been said. False when others stand before it that are not loaded. */
+  /** Adds a new message. Returns false if messages before it are not loaded. */
   takeNew(message: ChatMessage): boolean {
     const isNext = this.noMoreNewer && (this.isInTouch || !message.seq);
     const isBefore = message.seq > 0 && message.seq < (this.oldest?.seq ?? 0);
@@ -106,7 +106,7 @@ export class MessageWindow {
     this.messages = isGone ? others : inOrder([...others, changedMessage(known, news)]);
   }
 
-  /** The other one has read what was said until then. */
+  /** Marks own messages up to this time as read by the other person. */
   markPeerRead(until: Date) {
     const isNews = ({ isSelf, isRead, seq, time }: ChatMessage) =>
       isSelf && !isRead && seq > 0 && time <= until;

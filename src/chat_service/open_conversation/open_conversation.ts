@@ -15,14 +15,14 @@ import { FIRST_PAGE, takePrefetched } from './prefetch';
 import { sendTyping, TypingIndicator } from './typing';
 
 const NEXT_PAGE = 24;
-/** So many messages are looked at again after a break, because any of them may have been recalled. */
+/** Reloaded after a break, because any of them may have been recalled. */
 const MOST_RENEWED = 100;
-/** What comes within this time is marked as read together. */
+/** Messages that arrive within this time are marked as read together. */
 const READ_AFTER = 200;
 
 /**
- * The chat that one open page shows. It follows whatever happens to its messages until the page closes; own
- * messages appear by themselves as soon as they are created.
+ * The messages of one open chat page, kept up to date until the page closes. Own messages are added by themselves
+ * when they are created.
  */
 export class OpenConversationState {
   readonly id: string;
@@ -46,7 +46,7 @@ export class OpenConversationState {
     );
   }
 
-  /** The oldest first, and none missing between them. */
+  /** Oldest first, without gaps. */
   get messages() {
     return this.window.messages;
   }
@@ -55,12 +55,12 @@ export class OpenConversationState {
     return this.window.noMoreOlder;
   }
 
-  /** False while an old part of the chat is shown, from which `loadNewerMessages` leads back to the newest. */
+  /** False while an old part of the chat is shown. `loadNewerMessages` leads back to the newest one. */
   get noMoreNewer() {
     return this.window.noMoreNewer;
   }
 
-  /** Whoever opens a chat right at the start waits for the login too. */
+  /** Includes the login, for a chat that is opened at start-up. */
   get isLoading() {
     return this.scope.isBusy('newest') || ['initializing', 'loggingIn'].includes(chatLogin.state);
   }
@@ -73,7 +73,7 @@ export class OpenConversationState {
     return this.scope.isBusy('newer');
   }
 
-  /** Why the newest messages are not there. They are asked for again by themselves. */
+  /** Why the newest messages failed to load. They are retried automatically. */
   get failure() {
     return this.isLoading || this.window.isInTouch ? undefined : this.scope.failure('newest');
   }
@@ -82,7 +82,7 @@ export class OpenConversationState {
     return this.scope.failure('older');
   }
 
-  /** Shows what the device remembers at once, and the newest messages as soon as they are there. */
+  /** Shows the cached messages first, then the newest ones. */
   async load(): Promise<void> {
     this.follow();
     const remembered = () =>
@@ -92,7 +92,7 @@ export class OpenConversationState {
     await this.loadNewest();
   }
 
-  /** The newest messages, whatever part of the chat was shown before. */
+  /** Loads the newest messages, whichever part of the chat was shown before. */
   async loadNewest(): Promise<void> {
     const count = Math.min(Math.max(this.messages.length, FIRST_PAGE), MOST_RENEWED);
     const load = () => chatService.loadHistoryPage(this.target, { from: 'cloudOlder', count });
@@ -103,7 +103,7 @@ export class OpenConversationState {
     if (!this.messages.length) await this.loadOlderMessages();
   }
 
-  /** Goes on until there is something new to show, since a page can be all signals. */
+  /** Loads pages until there is a visible message, because a page can consist of signals. */
   async loadOlderMessages(): Promise<void> {
     if (this.noMoreOlder || this.isLoading || this.isLoadingOlder) return;
     const [first] = this.messages;
@@ -135,19 +135,19 @@ export class OpenConversationState {
     return this.messages.find((message) => message.id === id);
   }
 
-  /** The message that another one quotes, wherever it lies. */
+  /** Finds a quoted message, also outside the loaded part. */
   async resolveMessage(id: string): Promise<ChatMessage | undefined> {
     return this.findMessage(id) ?? chatService.findMessageById(id);
   }
 
-  /** Brings the message among those shown, with its neighbours. Fails when they cannot be loaded. */
+  /** Loads the part of the chat around the message. Throws if that fails. */
   async locateMessage(message: ChatMessage): Promise<void> {
     if (this.findMessage(message.id)) return;
     const around = await chatService.loadAroundMessage(this.target, message);
     if (this.scope.isShown) this.window.showAround(inOrder(around));
   }
 
-  /** For as long as the user sees the chat: what he sees is read. Gives its end, so that an effect can be it. */
+  /** Marks messages as read while the chat is visible. Returns a function that ends this. */
   appear(): () => void {
     const disappear = currentConversation.show(this.id);
     this.isSeen = true;
@@ -158,7 +158,7 @@ export class OpenConversationState {
     };
   }
 
-  /** Lets the other one know that the user writes, or no longer does. */
+  /** Tells the other person whether the user is typing. */
   sayTyping(isTyping: boolean) {
     if (!isTyping && !this.hasSaidTyping) return;
     this.hasSaidTyping = isTyping;
@@ -192,7 +192,7 @@ export class OpenConversationState {
       this.markReadSoon();
     }
     const isShown = this.window.takeNew(message);
-    // Who writes wants to see it, so an old part of the chat makes room for the newest.
+    // After sending, an old part of the chat is replaced by the newest one.
     const isWanted = this.noMoreNewer || message.status === 'sending';
     if (!isShown && isWanted && !this.scope.isBusy('newest')) void this.loadNewest();
   }

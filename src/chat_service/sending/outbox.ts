@@ -18,31 +18,31 @@ import { readGiftCard } from '../messages/payloads/gifts_and_stickers';
 import { makePlayable } from './make_playable';
 import { sendOptionsFor } from './send_options';
 
-/** `sending`: it goes out as soon as the chat can be reached. `gone`: deleted, or a gift that was returned. */
+/** `sending` includes waiting for a connection. `gone` means deleted, or a gift that was returned. */
 export type SendOutcome = 'sent' | 'sending' | 'failed' | 'gone';
 
 type Size = Pick<ChatMessage, 'width' | 'height'>;
 
 interface Unsent {
-  /** As its chat shows it: "sending", or "failed" once it was refused. */
+  /** Shown in the chat as "sending", or as "failed" once it was refused. */
   message: ChatMessage;
   /** The chat service's own record. */
   created: Message;
-  /** False when the device is full. */
+  /** False if the device was full. */
   isKept: boolean;
 }
 
 interface Kept extends Pick<Unsent, 'created'>, Pick<ChatMessage, 'width' | 'height' | 'status'> {
-  /** Versions before the outbox marked waiting messages with this, under the status "failed". */
+  /** Earlier versions kept waiting messages as "failed" with this mark. */
   isStranded?: boolean;
 }
 
 const KEYS = 'im_unsent_';
 const OPERATION = '发送消息';
 const RETRY_MS = 10_000;
-/** A send that takes longer is reported as still under way. */
+/** After this time a message is reported as "sending". */
 const PATIENCE_MS = 5000;
-/** No answer in time, and not logged in: neither says anything against the message. */
+/** Timeout and "not logged in": the message is retried. Any other code is a refusal. */
 const UNREACHABLE = [20004, 6014];
 
 const isUnreachable = (error: unknown) =>
@@ -51,17 +51,16 @@ const isUnreachable = (error: unknown) =>
 const keyOf = ({ id, payload }: ChatMessage) => (readGiftCard(payload) ? PAID : '') + KEYS + id;
 
 /**
- * The user's messages that have not been sent. Each chat sends its own one after another, the oldest first. They
- * outlive a restart and are sent again until the chat service takes or refuses them; it knows each by its id, so
- * none arrives twice.
+ * The user's unsent messages, kept on the device. In each chat they are sent one after another, oldest first, and
+ * retried until the chat service accepts or refuses them. It recognises them by id, so none arrives twice.
  */
 class Outbox {
   private loaded: Map<string, Unsent> | undefined;
-  /** The message that each chat is sending. */
+  /** The id of the message being sent, by conversation. */
   private readonly current = new Map<string, string>();
-  /** Their files could not be uploaded. Until the next round they hold up no other message. */
+  /** Messages whose upload failed. They are skipped until the next retry. */
   private readonly postponed = new Set<string>();
-  /** Deleted while the chat service may have been taking them. */
+  /** Deleted messages, which the chat service may have received all the same. */
   private readonly deleted = new Set<string>();
   private nextRound: ReturnType<typeof setTimeout> | undefined;
   private readonly scope = new SessionScope(() => {
@@ -71,14 +70,14 @@ class Outbox {
     this.nextRound = undefined;
   });
 
-  /** The oldest first. */
+  /** Oldest first. */
   in(conversationId: string): ChatMessage[] {
     return this.all
       .map(({ message }) => message)
       .filter((message) => message.conversationId === conversationId);
   }
 
-  /** Whether a message still has to be sent with this file of the device. */
+  /** Whether an unsent message needs this file. */
   needs(path: string): boolean {
     return this.all.some(({ created }) => Object.values(created.elem).includes(path));
   }
@@ -93,7 +92,7 @@ class Outbox {
     return message;
   }
 
-  /** Sends a refused message once more. */
+  /** Retries a refused message. */
   resend({ id }: ChatMessage) {
     const unsent = this.unsent.get(id);
     if (unsent?.message.status !== 'failed') return;
@@ -101,7 +100,7 @@ class Outbox {
     void this.sendNext(unsent.message.conversationId);
   }
 
-  /** Keeps a message from being sent. Returns false when it is not in the outbox. */
+  /** Returns false if the message is not in the outbox. */
   delete({ id, conversationId }: ChatMessage): boolean {
     const unsent = this.unsent.get(id);
     if (!unsent) return false;
@@ -121,7 +120,7 @@ class Outbox {
     for (const message of this.in(conversationId)) this.delete(message);
   }
 
-  /** For when the chat can be reached again. */
+  /** Retries all messages. Called when the connection is back. */
   sendAll = () => {
     clearTimeout(this.nextRound);
     this.nextRound = undefined;
@@ -129,7 +128,7 @@ class Outbox {
     for (const id of new Set(this.all.map(({ message }) => message.conversationId))) void this.sendNext(id);
   };
 
-  /** What became of a message, or that it still waits. */
+  /** Waits a moment for the message to be sent or refused. */
   async outcomeOf({ id }: ChatMessage): Promise<SendOutcome> {
     const outcome = () =>
       this.unsent.get(id)?.message.status ?? (chatService.isInHistory(id) ? 'sent' : 'gone');
@@ -146,13 +145,13 @@ class Outbox {
     if (!next) return;
     this.current.set(conversationId, next.id);
     const isReached = await this.send(next);
-    // A deleted message has already made way for the next one.
+    // If the message was deleted meanwhile, the next one is being sent already.
     if (this.current.get(conversationId) !== next.id) return;
     this.current.delete(conversationId);
     if (isReached) return this.sendNext(conversationId);
   }
 
-  /** False when the chat cannot be reached. */
+  /** Returns false if the chat service cannot be reached. */
   private async send(message: ChatMessage): Promise<boolean> {
     const { id } = message;
     let isUploaded = false;
@@ -185,7 +184,7 @@ class Outbox {
     return checkSdkResult(await chatSdk.upload(created), OPERATION);
   }
 
-  /** A gift that its receiver cannot get is given back. Anything else stays in its chat as failed. */
+  /** Removes a gift that was returned. Other messages stay in the chat as failed. */
   private refuse(message: ChatMessage, error: unknown) {
     const { id } = message;
     if (error instanceof ChatOperationError && error.code === GIFT_RETURNED) {
@@ -199,14 +198,14 @@ class Outbox {
     showErrorToast(error);
   }
 
-  /** The chat service may have taken the message although its answer got lost. */
+  /** The chat service may have accepted the message although its answer was lost. */
   private deleteSent(message: Message) {
     const { msgId } = message;
     const send = async () => checkSdkResult(await chatSdk.deleteMessages([message]), '删除消息');
     this.scope.reload(`delete:${msgId}`, send, () => messageChanges.tellGone(msgId)).catch(() => undefined);
   }
 
-  /** Behind all that was said and written before, whatever the clocks say. */
+  /** Sorts a new message after all earlier ones, even if the clocks disagree. */
   private placeFor({ conversationId, clientTime }: Message): Pick<Message, 'clientTime' | 'random'> {
     const before = this.all.at(-1)?.created ?? { clientTime: 0, random: 0 };
     const lastTime = conversationStore.conversationById(conversationId)?.lastTime?.getTime() ?? 0;
@@ -237,7 +236,7 @@ class Outbox {
     return [...this.unsent.keys()].flatMap((id) => this.find(id) ?? []);
   }
 
-  /** Nothing when another window has sent or deleted it. */
+  /** Undefined if another window has sent or deleted the message. */
   private find(id: string): Unsent | undefined {
     const unsent = this.unsent.get(id);
     return unsent?.isKept && !isOnDevice(unsent.message) ? undefined : unsent;

@@ -12,12 +12,12 @@ export function sendOptionsFor({ conversationId, userId, groupId, cloudCustomDat
     priority: 2,
     needReadReceipt: chatPreferences.showReadStatus && !isCommunity,
     cloudCustomData,
-    // To the receiver of a one-to-one message the chat is the one with its sender.
+    // For the receiver, a one-to-one chat is named after the sender.
     offlinePush: offlinePushFrom(groupId ? conversationId : `c2c_${currentChatUserId()}`),
   };
 }
 
-/** The notification on phones whose user is away. A tap on it opens the conversation. */
+/** The push notification for receivers who are offline. A tap opens the conversation. */
 function offlinePushFrom(conversationID: string): OfflinePush {
   const sound = soundWithKey(notificationPreferences.preferences.soundKey);
   const androidSound = rawSoundCandidates(sound)[0]!;

@@ -9,8 +9,8 @@ import type { ChatAnswer, LoginEvents } from './records';
 export type ChatSdk = ReturnType<typeof createChatSdk>;
 
 /**
- * The calls of the chat service. Each resolves to a `ChatAnswer` and leaves judging its code to the caller.
- * Tests make clients of their own, which can live side by side.
+ * The calls of the chat service. Each resolves to a `ChatAnswer`, whose code the caller checks. Tests create several
+ * clients side by side.
  */
 export function createChatSdk(client = new ChatClient()) {
   return {
@@ -38,7 +38,7 @@ export function createChatSdk(client = new ChatClient()) {
       return { code: 0, desc: '' };
     },
 
-    /** Hears of all events that the object has a function for, until the release it gives is called. */
+    /** Subscribes to the events that the object has a function for. Returns an unsubscribe function. */
     listen: (listener: ChatListener) => client.listen(listener),
 
     ...newMessageCalls(client),

@@ -11,21 +11,21 @@ import type { ChatAnswer, ChatEvent, ChatEvents, Conversation, LoginEvents, Mess
 
 export type ChatListener = Partial<ChatEvents>;
 
-/** Nobody listens while the app signs in. What is said meanwhile waits in order, the rest it loads anyway. */
+/** Queued while nothing listens yet during sign-in. The app loads everything else anyway. */
 const WAITING_EVENTS = new Set<ChatEvent[0]>(['newMessage', 'modified', 'revoked']);
 
-/** What the calls of the chat service share: the line, who listens, and what this device keeps. */
+/** Shared by all calls: the connection, the listeners and the local cache. */
 export class ChatClient {
   readonly device = new DeviceHistory();
   readonly connection: Connection;
   userId = '';
   userSig = '';
-  /** Messages that wait for the gateway's answer. The event about them says nothing new. */
+  /** Messages in flight. Events about them are ignored, because the answer says the same. */
   readonly sending = new Set<string>();
   private loginEvents?: LoginEvents;
   private readonly listeners = new Set<ChatListener>();
   private waiting: ChatEvent[] = [];
-  /** The place of the newest message of each conversation. */
+  /** The sequence number of the newest message, by conversation. */
   private readonly newest = new Map<string, number>();
   private stopWaking = () => {};
 
@@ -86,7 +86,7 @@ export class ChatClient {
     this.newest.clear();
   }
 
-  /** Asks the gateway. The answer is complete in the step in which it comes, before any later event. */
+  /** Calls the gateway. The caller continues before any later event is published. */
   ask<T = void>(call: string, args: object = {}, ownId?: string): Promise<ChatAnswer<T>> {
     return this.connection.call(call, args, ownId) as Promise<ChatAnswer<T>>;
   }
@@ -113,7 +113,7 @@ export class ChatClient {
     }
   }
 
-  /** Adds what only this device knows, and remembers the messages. */
+  /** Adds local notes to the messages and caches them. */
   adopt(messages: Message[]): Message[] {
     const complete = messages.map(this.complete);
     this.device.keep(complete);
@@ -129,7 +129,7 @@ export class ChatClient {
     });
   }
 
-  /** The place of a conversation's newest message, as far as this page has heard. */
+  /** The sequence number of a conversation's newest message, as far as known. */
   newestOf = (conversationId: string) => this.newest.get(conversationId);
 
   complete = (message: Message): Message => ({

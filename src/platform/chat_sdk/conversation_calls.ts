@@ -4,7 +4,7 @@ import type { ChatAnswer, ChatTarget, Conversation } from './records';
 
 interface ConversationPage {
   list: Conversation[];
-  /** Where the next page begins; the first one begins at "0". */
+  /** The cursor of the next page. The first page has "0". */
   nextSeq: string;
   finished: boolean;
 }
@@ -15,7 +15,7 @@ export const conversationCalls = (client: ChatClient) => ({
     return { ...answer, data: data && { ...data, list: client.adoptConversations(data.list) } };
   },
 
-  /** Without `data` when there is none. A deleted one is there, but not listed. */
+  /** Has no `data` if the conversation does not exist. A deleted one has `isListed: false`. */
   async conversation(id: string): Promise<ChatAnswer<Conversation>> {
     const { data, ...answer } = await client.ask<Conversation>('conversation', { id });
     return { ...answer, data: data && client.adoptConversations([data])[0] };
@@ -23,10 +23,10 @@ export const conversationCalls = (client: ChatClient) => ({
 
   totalUnread: () => client.ask<number>('totalUnread'),
 
-  /** The number of the newest event that this page has heard. */
+  /** The number of the last event that this page has received. */
   newestEvent: () => client.connection.seen,
 
-  /** What was told after the event `seen` stays unread. */
+  /** Messages after the event `seen` stay unread. */
   markRead: (id: string, seen = client.connection.seen) => client.ask('markRead', { id, seen }),
 
   setDraft: (id: string, text?: string) => client.ask('setDraft', { id, text }),
@@ -36,7 +36,7 @@ export const conversationCalls = (client: ChatClient) => ({
   setReceiveOption: (target: { userIds: string[] } | { groupId: string }, option: 0 | 1 | 2) =>
     client.ask('setReceiveOption', { ...target, option }),
 
-  /** Messages that came after the event `seen` stay. */
+  /** Keeps messages after the event `seen`. */
   async clearHistory(target: ChatTarget, seen = client.connection.seen): Promise<ChatAnswer> {
     const id = conversationIdOf(target);
     const answer = await client.ask('clearHistory', { id, seen });
@@ -44,7 +44,7 @@ export const conversationCalls = (client: ChatClient) => ({
     return answer;
   },
 
-  /** The messages stay. The conversation returns with the next one, also with one that came after the event `seen`. */
+  /** Keeps the history. A message after the event `seen` brings the conversation back. */
   deleteConversations: (ids: string[], seen = client.connection.seen) =>
     client.ask<{ id: string; code: number; desc: string }[]>('deleteConversations', { ids, seen }),
 });

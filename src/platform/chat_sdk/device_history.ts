@@ -1,10 +1,10 @@
 import { answerOf, inTransaction } from '../database';
 import type { Message } from './records';
 
-/** A removed message leaves its place, or the ones behind it would look like they do not belong together. */
+/** A removed message leaves a placeholder, because a missing number counts as a gap. */
 type Kept = Message | { isRemoved: true; seq: string };
 
-/** Among the notes, where no message has such an id. */
+/** Stored among the notes. No message has this id. */
 const ARCHIVE = 'archive';
 
 const BOTH = ['chat_notes', 'chat_messages'] as const;
@@ -16,13 +16,13 @@ async function ownerAfter(store: IDBObjectStore, owner: string): Promise<string 
   return (key as string[] | undefined)?.[0];
 }
 
-/** The newest come first, as they are asked for. */
+/** Sorts the newest messages first. */
 const keyOf = (owner: string, { conversationId, seq }: Message) => [owner, conversationId, -seq];
 
 const conversationRange = (owner: string, conversationId: string) =>
   IDBKeyRange.bound([owner, conversationId], [owner, conversationId, 0]);
 
-/** Removes the chats of everybody else, by their chat user ids. They go when somebody signs out of this device. */
+/** Deletes the chats of all other chat user ids, which have signed out of this device. */
 export const keepChatsOnlyOf = (owners: readonly string[]) =>
   quietly(
     inTransaction([...BOTH], 'readwrite', async (...stores) => {
@@ -35,8 +35,8 @@ export const keepChatsOnlyOf = (owners: readonly string[]) =>
   );
 
 /**
- * What this device has seen of an account's chats, and the notes it made on single messages. A device that
- * is full or forbids storing does without: everything here can be fetched again, so nothing fails.
+ * The local cache of an account's messages, and notes on single messages. Storage errors are ignored, because
+ * everything can be fetched again.
  */
 export class DeviceHistory {
   private owner = '';
@@ -56,7 +56,7 @@ export class DeviceHistory {
     this.notes = new Map(keys.map((key, index) => [(key as string[])[1]!, texts[index]!]));
   }
 
-  /** Forgets everything when the chat service began anew. */
+  /** Clears the cache if the chat service has a new store. */
   async belongTo(archive: string): Promise<void> {
     if (this.noteOn(ARCHIVE) === archive) return;
     this.notes.clear();
@@ -68,7 +68,7 @@ export class DeviceHistory {
     await this.writeNote(ARCHIVE, archive);
   }
 
-  /** Kept in memory, because whoever takes over a message cannot wait for it. */
+  /** Notes are kept in memory because they are needed synchronously. */
   noteOn = (msgId: string): string => this.notes.get(msgId) ?? '';
 
   async writeNote(msgId: string, text: string): Promise<void> {
@@ -92,8 +92,7 @@ export class DeviceHistory {
   }
 
   /**
-   * Up to `count` messages, newest first. Where the device missed some it stops, so that nobody takes the
-   * rest for the whole.
+   * Returns up to `count` messages, newest first. Stops at the first gap.
    */
   async newest(conversationId: string, count: number): Promise<Message[]> {
     const kept = await this.read(conversationRange(this.owner, conversationId), count);

@@ -23,7 +23,7 @@ export const conversationIdOf = ({ userId, groupId }: ChatTarget) =>
   groupId ? `group_${groupId}` : `c2c_${userId}`;
 
 export const messageCalls = (client: ChatClient) => ({
-  /** Uploads the files of a message, unless that is done. Returns it with their addresses, ready for `send`. */
+  /** Uploads the files of a message, unless that is done, and returns the message for `send`. */
   async upload(message: Message): Promise<ChatAnswer<Message>> {
     const onProgress = (fraction: number) =>
       client.tell(['sendProgress', message, Math.round(fraction * 100)]);
@@ -35,7 +35,7 @@ export const messageCalls = (client: ChatClient) => ({
     }
   },
 
-  /** Fails as soon as the line is gone. The same message can be sent again: it arrives once at most. */
+  /** Fails as soon as the connection is lost. Retrying is safe, because the gateway recognises the id. */
   async send(message: Message, options: SendOptions): Promise<ChatAnswer<Message>> {
     const { msgId, elemType, elem, atUserIds, clientTime } = message;
     client.sending.add(msgId);
@@ -46,8 +46,7 @@ export const messageCalls = (client: ChatClient) => ({
   },
 
   /**
-   * A local page may be old. Once the cloud's newest page is there, keep of it only what that page reaches:
-   * between the two can be messages that neither has.
+   * A local page may be outdated. There can be a gap between it and the newest page of the cloud.
    */
   async history(query: HistoryQuery): Promise<ChatAnswer<HistoryPage>> {
     if (query.from === 'localNewest') return done(await localPage(client, query));
@@ -100,14 +99,14 @@ export const messageCalls = (client: ChatClient) => ({
     return done(undefined);
   },
 
-  /** Gives the translations by their source text. */
+  /** Returns the translations by source text. */
   translate: (texts: string[], from: string, to: string) =>
     client.ask<Record<string, string>>('translate', { texts, from, to }),
 
   voiceToText: (url: string, language: string) => client.ask<string>('voiceToText', { url, language }),
 });
 
-/** The gateway does not tell where the files of a message lie on this device. */
+/** The gateway does not return the local paths of files. */
 const withPaths = (message: Message, elem: Message['elem']) =>
   ('path' in elem ? { ...message, elem } : message) as Message;
 
@@ -115,7 +114,7 @@ async function localPage(client: ChatClient, query: HistoryQuery): Promise<Histo
   const { count } = query;
   const id = conversationIdOf(query);
   const messages = await client.device.newest(id, count);
-  // So far behind the newest message, a cloud page could not close the gap.
+  // One page of the cloud could not close a larger gap.
   const isBehind = Number(messages[0]?.seq) + count < (client.newestOf(id) ?? 0);
   return { messages: isBehind ? [] : messages.map(client.complete) };
 }

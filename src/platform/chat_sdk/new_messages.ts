@@ -3,7 +3,7 @@ import type { ChatClient } from './client';
 import { type ChatAnswer, type ChatElem, type Message, messageStates } from './records';
 import { pictureLimit, requireFile, UploadError } from './uploads';
 
-/** Makes messages that are still to be sent. Files are looked at now, so that a missing one shows at once. */
+/** Creates messages for sending. Files are checked here, so that a missing one is reported at once. */
 export const newMessageCalls = (client: ChatClient) => {
   const create = async (content: ChatElem, extra: Partial<Message> = {}): Promise<ChatAnswer<Message>> => ({
     code: 0,
@@ -64,7 +64,7 @@ export const newMessageCalls = (client: ChatClient) => {
         requireFile(snapshotPath),
       ),
 
-    /** A copy with the same content. Its files are not sent up again. */
+    /** Copies the content. Files are not uploaded again. */
     createForward: ({ elemType, elem }: Message) => create({ elemType, elem } as ChatElem),
   };
 };

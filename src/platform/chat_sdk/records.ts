@@ -1,9 +1,9 @@
 /**
- * What the chat service hands out. Ids, addresses, sequence numbers and cursors are texts, "" for none;
- * times are whole seconds. A `path` is a key of the file store.
+ * The records of the chat service. Ids, addresses, sequence numbers and cursors are strings, "" for none. Times are
+ * in whole seconds. A `path` is a key of the file store.
  */
 
-/** What every call resolves to. Code 0 is a success; only then there is `data`. */
+/** The result of every call. Only a success, with code 0, has `data`. */
 export interface ChatAnswer<T = void> {
   code: number;
   desc: string;
@@ -135,7 +135,7 @@ interface MessageHead {
   friendRemark: string;
   nameCard: string;
   faceUrl: string;
-  /** Counts up within a conversation, without gaps when the message was sent to it. */
+  /** Increases within a conversation, without gaps between its stored messages. */
   seq: string;
   random: number;
   serverTime: number;
@@ -147,16 +147,16 @@ interface MessageHead {
   isRead: boolean;
   isPeerRead: boolean;
   needReadReceipt: boolean;
-  /** A JSON text of this device. */
+  /** JSON, stored on this device only. */
   localCustomData: string;
-  /** A JSON text that travels with the message. */
+  /** JSON, sent with the message. */
   cloudCustomData: string;
   revokerId: string;
   revokerName: string;
   atUserIds: string[];
   excludedFromLast: boolean;
   excludedFromUnread: boolean;
-  /** Of an upload, in percent. */
+  /** Upload progress in percent. */
   progress: number;
 }
 
@@ -182,7 +182,7 @@ export interface OfflinePush {
   fcmChannel: string;
 }
 
-/** Exactly one of the two ids names where something happens. */
+/** Exactly one of the two ids is set. */
 export interface ChatTarget {
   userId?: string;
   groupId?: string;
@@ -191,7 +191,7 @@ export interface ChatTarget {
 export interface SendOptions extends ChatTarget {
   priority?: number;
   needReadReceipt?: boolean;
-  /** Reaches who is online and is kept nowhere. */
+  /** Delivered only to users who are online; never stored. */
   onlineOnly?: boolean;
   excludedFromUnread?: boolean;
   excludedFromLast?: boolean;
@@ -202,7 +202,7 @@ export interface SendOptions extends ChatTarget {
 export interface HistoryQuery extends ChatTarget {
   from: 'localNewest' | 'cloudOlder' | 'cloudNewer';
   count: number;
-  /** The id of the message where a page of the cloud begins, which is not in it. */
+  /** The message before which or after which a page of the cloud begins. */
   anchor?: string;
 }
 
@@ -238,13 +238,13 @@ export interface Conversation {
   showName: string;
   faceUrl: string;
   unreadCount: number;
-  /** False when it was deleted, or when nothing was said in it yet. */
+  /** False if it was deleted or has no message yet. */
   isListed: boolean;
   isPinned: boolean;
   /** 0 receives, 1 does not, 2 does without a sound. */
   receiveOption: 0 | 1 | 2;
   lastMessage?: Message;
-  /** In seconds since 1970; it outlives the message itself. */
+  /** In seconds since 1970. Stays when the message is deleted. */
   lastMessageTime: number;
   draftText: string;
   /** Unread mentions: 1 of me, 2 of all, 3 of both. */
@@ -277,13 +277,13 @@ export interface Group {
   notification: string;
   faceUrl: string;
   owner: string;
-  /** One's own: 400 owner, 300 admin, 200 member, 0 for who is not in it. */
+  /** The user's own role: 400 owner, 300 admin, 200 member, 0 no member. */
   role: number;
   memberCount: number;
   allMuted: boolean;
-  /** Who may join: 0 nobody, 1 who is approved, 2 everybody. */
+  /** 0 closed, 1 with approval, 2 open to everyone. */
   addOption: number;
-  /** The same for the invitations of members. */
+  /** The same for invitations by members. */
   approveOption: number;
   unread: number;
   messageFlag: number;
@@ -325,7 +325,7 @@ export interface LoginEvents {
 }
 
 export interface MessageEvents {
-  /** The line is back, also after a break too short for `connectFailed`. */
+  /** The connection is back, also after a break too short for `connectFailed`. */
   reconnected(): void;
   newMessage(message: Message): void;
   modified(message: Message): void;
@@ -357,13 +357,13 @@ export interface PeopleEvents {
 }
 
 export interface GroupEvents {
-  /** `left` is true for who left or whose group was dissolved, false for who joined, else not there. */
+  /** `left` is true if the user left or the group was dissolved, false if the user joined, otherwise undefined. */
   groupChanged(groupId: string, left?: boolean): void;
 }
 
 export interface ChatEvents extends MessageEvents, ConversationEvents, PeopleEvents, GroupEvents {}
 
-/** An event as it travels: its name and what it tells. */
+/** An event: its name and its arguments. */
 export type ChatEvent = {
   [Name in keyof ChatEvents]: [name: Name, ...told: Parameters<ChatEvents[Name]>];
 }[keyof ChatEvents];

@@ -1,7 +1,7 @@
 import type { ChatSdk } from './chat_sdk';
 import type { ChatAnswer, ChatElem, Message, SendOptions } from './records';
 
-/** For tests: sends a message as the app does, again after each break until there is an answer. */
+/** For tests: sends a message and retries after each break, as the app does. */
 export async function sendMessage(
   sdk: ChatSdk,
   message: Message,
@@ -15,7 +15,7 @@ export async function sendMessage(
   return sendMessage(sdk, message, options);
 }
 
-/** For tests: a message of somebody else, as the gateway tells it. */
+/** For tests: a message from another user, as the gateway sends it. */
 export const sentMessage = (content: ChatElem, head: Partial<Message> = {}) =>
   ({
     msgId: 'm1',

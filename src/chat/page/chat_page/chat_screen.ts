@@ -26,10 +26,10 @@ import { GroupState } from './group_state';
 import { PeerState } from './peer_state';
 import { askWhileActive } from './poll';
 
-/** Nobody is told when an offer of their own runs out. */
+/** The backend does not notify users when their own offers expire, so cards are refreshed regularly. */
 const CARDS_EVERY_MS = 60_000;
 
-/** One open chat: what is said in it, with whom, and whether the user may write. */
+/** One open chat: its messages, the other side, and whether the user may write. */
 export class ChatScreen {
   readonly chat: OpenConversationState;
   readonly input: ChatInput;
@@ -66,7 +66,7 @@ export class ChatScreen {
       (reason) => reason && input.recorder.cancel(),
     );
     chatBackgroundStore.loadChatBackgrounds();
-    // It may lie further down than the list of chats is loaded.
+    // The conversation may be on a page of the list that is not loaded yet.
     void conversationStore.findConversation(this.chat.id);
     this.group?.load();
     this.peer?.load();
@@ -85,12 +85,12 @@ export class ChatScreen {
     return this.conversation.avatar || this.peer?.relation?.avatar || this.group?.self?.faceUrl;
   }
 
-  /** Why there is nothing to write with. */
+  /** Shown in place of the input when the user cannot write. */
   get blockedReason(): string | undefined {
     return this.peer?.restriction ?? this.group?.restriction;
   }
 
-  /** Whoever the chat is with. */
+  /** The other person or the group. */
   openPartner() {
     if (this.peer) return this.peer.open();
     if (this.group?.isGone) return showWarningToast(this.group.farewell);
@@ -129,5 +129,5 @@ export class ChatScreen {
   }
 }
 
-/** Nobody has this id, so the chat says that it cannot be loaded. */
+/** An id that does not exist, so that the chat shows its error. */
 const NOWHERE: ConversationTarget = { type: 'c2c', targetId: '' };

@@ -16,10 +16,10 @@ import { muteNotice } from './mute_notice';
 import { askWhileActive } from './poll';
 
 const COUNTS_EVERY = 60_000;
-/** Browsers fire longer timers at once. */
+/** Browsers fire timers with a longer delay immediately. */
 const LONGEST_TIMER = 2 ** 31 - 1;
 
-/** What an open group chat knows of its group and of the user's place in it. */
+/** The group of an open chat, and the user's membership in it. */
 export class GroupState {
   readonly notice: GroupNotice;
   self: GroupSelfInfo | undefined;
@@ -43,19 +43,19 @@ export class GroupState {
     const { scope, groupId } = this;
     askWhileActive(scope, COUNTS_EVERY, this.refresh);
     scope.own(groupChanges.listen(({ id, isGone }) => id === groupId && !isGone && this.refresh()));
-    // Anybody can write that the group has ended.
+    // Any member can fake this message, so the chat service is asked.
     const isEnd = ({ payload }: ChatMessage) => payloadType(payload) === 'group_dismissed';
     scope.own(newMessages.listen((message) => isEnd(message) && void this.checkMembership()));
     const isHere = ({ conversationId }: ChatMessage) => conversationId === `group_${groupId}`;
     scope.own(refusedMessages.listen((message) => isHere(message) && void this.checkMembership()));
   }
 
-  /** It has ended, or the user is no longer in it. */
+  /** The group was dissolved, or the user is no longer a member. */
   get isGone() {
     return joinedGroups.isGroupRemoved(this.groupId);
   }
 
-  /** How it came to that. */
+  /** Explains why. */
   get farewell(): string {
     return joinedGroups.hasQuit(this.groupId) ? '你已退出群聊' : '群聊已解散或你已被移出';
   }
@@ -65,13 +65,13 @@ export class GroupState {
     return groupMemberCountText(this.memberCount, this.onlineCount);
   }
 
-  /** Why nobody can write here, or why the user may not. */
+  /** Why the user cannot write, or undefined. */
   get restriction(): string | undefined {
     if (this.isGone) return `${this.farewell}，无法发送消息`;
     return this.self && muteNotice(this.self);
   }
 
-  /** Something in the chat says that the user may be out. Only the chat service knows. */
+  /** Asks the chat service whether the user is still a member. */
   async checkMembership() {
     await this.scope.latest('membership', () => checkLeftGroup(this.groupId), this.takeMembership);
   }
@@ -95,7 +95,7 @@ export class GroupState {
     if (isGone) joinedGroups.markLeftGroup(this.groupId);
   }
 
-  /** Takes the same record again when a mute has ended, so that the page sees it. */
+  /** Sets a new copy of the record when a mute ends, so that observers update. */
   private takeSelf(self: GroupSelfInfo) {
     this.self = { ...self };
     this.cancelRelease();

@@ -13,12 +13,12 @@ import { askForMicrophone, VoiceRecorder } from '../voice/voice_recorder';
 import { Composer } from './composer';
 import { type InputPanel, InputPanels } from './input_panels';
 
-/** Who taps twice in haste means it once. And after sending, "more" stands where "send" was. */
+/** Ignores the second tap of a double tap. After sending, the "more" button takes the place of "send". */
 const DOUBLE_TAP_MS = 400;
 
 /**
- * All that a user can do at the foot of a chat; `ChatInputBar` shows it. Whoever shows the messages calls
- * `panels.close` when they are tapped.
+ * The input bar of a chat with its panels, shown by `ChatInputBar`. The message list calls `panels.close` when it
+ * is tapped.
  */
 export class ChatInput {
   readonly composer: Composer;
@@ -47,25 +47,25 @@ export class ChatInput {
     if (!written) return;
     this.sentAt = performance.now();
     const { text, atUserIds, quoted } = written;
-    // A refused text came back into the input. Sent from there, it must not stand in the chat twice.
+    // A refused text returned to the input. Once it is sent from there, its failed copy is removed.
     const refused = outbox.in(this.chat.id).filter(({ status }) => status === 'failed');
     for (const message of refused) if (message.text === text) outbox.delete(message);
     await sendMessage(this.chat.target, { kind: 'text', text, atUserIds }, quoted);
   };
 
-  /** Sends a refused message once more. Its text came back into the input, and must not be sent from there too. */
+  /** Resends a refused message, and removes its text from the input, where it had returned. */
   resend = (message: ChatMessage) => {
     if (this.composer.draft.text === message.text) this.composer.take();
     outbox.resend(message);
   };
 
-  /** What one tap sends, such as a sticker. It answers the message that was to be answered. */
+  /** Sends what needs no typing, such as a sticker. It answers the quoted message, if there is one. */
   sendAtOnce = (content: Outgoing) => sendMessage(this.chat.target, content, this.composer.takeQuoted());
 
   sendSticker = (sticker: Sticker) =>
     void this.sendAtOnce({ kind: 'custom', payload: stickerPayload(sticker) });
 
-  /** A phrase goes out with its pictures behind it, in their order, or not at all. */
+  /** Sends a phrase followed by its pictures, or nothing if a picture fails to load. */
   sendPhrase = async (text: string, pictures: readonly string[]) => {
     if (performance.now() - this.sentAt < DOUBLE_TAP_MS) return;
     this.sentAt = performance.now();
@@ -79,7 +79,7 @@ export class ChatInput {
     await sendFiles(this.chat.target, files);
   };
 
-  /** Lets the user pick files or take a picture, and sends what he chose. */
+  /** Lets the user pick files or take a picture, and sends them. */
   async attach(source: AttachmentSource) {
     this.composer.typing.set(false);
     const picked = await pickAttachments(this.scope, source);
@@ -101,13 +101,13 @@ export class ChatInput {
     if (isAllowed && this.scope.isShown) this.panels.showVoice();
   };
 
-  /** The next message answers this one. */
+  /** Quotes a message in the next one. */
   reply(message: ChatMessage) {
     this.composer.replyTarget = message;
     this.panels.showKeyboard();
   }
 
-  /** Puts a text into the input to be finished: what was taken back, or a phrase. */
+  /** Inserts a recalled text or a phrase into the input. */
   fill = (text: string, atUserIds?: readonly string[]) => {
     this.composer.fill(text, atUserIds);
     this.panels.showKeyboard();
@@ -118,7 +118,7 @@ export class ChatInput {
     this.panels.showKeyboard();
   }
 
-  /** `atIndex` is the place of the "@" that was typed for it. */
+  /** `atIndex` is the position of the typed "@". */
   pickMention = async (atIndex?: number) => {
     this.composer.typing.set(false);
     const { targetId: groupId } = this.chat.target;

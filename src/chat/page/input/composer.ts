@@ -26,22 +26,22 @@ interface Written {
 
 const SAVE_AFTER = 500;
 
-/** What is being written in a chat. It outlives the page and a reload. */
+/** The text being written in a chat. It is kept as a draft when the page closes or reloads. */
 export class Composer {
   draft: Draft;
   replyTarget: ChatMessage | undefined;
   readonly typing: TypingSignal;
   private mentions: readonly MentionTarget[];
   private readonly accountId = activeAccountId();
-  /** The draft as this input left or found it. */
+  /** The draft as this input last saved or loaded it. */
   private saved: string;
-  /** While a save is due. */
+  /** Set while a save is scheduled. */
   private cancelSave: (() => void) | undefined;
 
   constructor(
     private readonly scope: ScreenScope,
     private readonly chat: OpenConversationState,
-    /** Somebody has typed an "@" in a group, at this place in the text. */
+    /** Called with the position of an "@" typed in a group. */
     private readonly onAt: (place: number) => void,
   ) {
     this.saved = this.kept;
@@ -70,7 +70,7 @@ export class Composer {
     scope.listen(() => conversationStore.conversationById(chat.id)?.draft, this.follow);
   }
 
-  /** What the text answers, unless that was taken back meanwhile. */
+  /** The quoted message, unless it was recalled meanwhile. */
   get quoted(): ChatMessage | undefined {
     const { replyTarget } = this;
     const quoted = replyTarget && (this.chat.findMessage(replyTarget.id) ?? replyTarget);
@@ -87,7 +87,7 @@ export class Composer {
     return !this.draft.text;
   }
 
-  /** What the field reports. While an input method composes, its text must stay as it is. */
+  /** Takes a change from the text field. Text must not be altered while an input method is composing. */
   change(draft: Draft, isComposing: boolean) {
     const before = this.draft.text;
     if (draft.text === before) {
@@ -105,7 +105,7 @@ export class Composer {
     this.insert(emojiToken(code), this.draft);
   }
 
-  /** Puts a text where the caret is: what was taken back with whom it meant, or a phrase to be finished. */
+  /** Inserts a text at the caret: a recalled one with its mentions, or a phrase. */
   fill(text: string, atUserIds: readonly string[] = []) {
     if (!text.trim()) return;
     const { draft, mentions } = this;
@@ -117,7 +117,7 @@ export class Composer {
   mention(target: MentionTarget, atIndex?: number) {
     const { draft, mentions } = this;
     if (mentions.some(({ userId }) => userId === target.userId)) {
-      // The "@" that was typed for it means nobody.
+      // Removes the typed "@", because the mention exists already.
       if (atIndex !== undefined) this.insert('', { ...draft, start: atIndex, end: atIndex + 1 });
       return showInfoToast('已添加该提醒');
     }
@@ -127,7 +127,7 @@ export class Composer {
     this.write(mentioned.draft);
   }
 
-  /** Empties the input. Blanks alone are nothing to send, and stay. */
+  /** Empties the input and returns its text. Whitespace alone cannot be sent, and stays. */
   take(): Written | undefined {
     const text = this.draft.text.trim();
     if (!text) return undefined;
@@ -145,7 +145,7 @@ export class Composer {
     if (id && id === replyTarget?.id) this.replyTarget = isGone ? undefined : { ...replyTarget, ...news };
   }
 
-  /** A refused text comes back, unless the user has begun another one here or on another page of this chat. */
+  /** Returns a refused text to the input, unless there is another draft by now. */
   private giveBack({ conversationId, kind, text, atUserIds, replyMessageId }: ChatMessage) {
     if (conversationId !== this.chat.id || kind !== 'text' || !this.isEmpty || this.kept) return;
     this.replyTarget ??= replyMessageId ? this.chat.findMessage(replyMessageId) : undefined;
@@ -170,7 +170,7 @@ export class Composer {
     return drafts.get(id) ?? conversationStore.conversationById(id)?.draft ?? '';
   }
 
-  /** A quick reply over this page or another device goes on with the same draft, and may have sent it. */
+  /** Adopts a draft that was changed by a quick reply or on another device. */
   private follow() {
     const { kept } = this;
     if (kept === this.saved || draftOf(this.draft.text) !== this.saved) return;
@@ -179,11 +179,11 @@ export class Composer {
     this.mentions = pruneMentions(kept, draftMentions.of(this.chat.id));
   }
 
-  /** By itself it is saved soon after a change, however long the typing goes on, and when the page closes. */
+  /** Saves the draft. Runs at intervals while the user types, and when the page closes. */
   save() {
     this.cancelSave?.();
     this.cancelSave = undefined;
-    // The page of an ended session closes too, and must not leave its text to the next user.
+    // A page that closes with its session must not leave its text to the next user.
     if (this.accountId !== activeAccountId()) return;
     this.saved = draftOf(this.draft.text);
     draftMentions.keep(this.chat.id, this.mentions);
@@ -193,5 +193,5 @@ export class Composer {
 
 const atEnd = (text: string): Draft => ({ text, start: text.length, end: text.length });
 
-/** Blanks alone are no draft. */
+/** Whitespace alone is no draft. */
 const draftOf = (text: string) => (text.trim() ? text : '');

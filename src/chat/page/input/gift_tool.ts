@@ -7,7 +7,7 @@ import { openMemberPicker } from '../mentions/member_picker';
 import type { ChatInput } from './chat_input';
 import type { InputTool } from './more_panel';
 
-/** Offers gifts to whoever may spend beans. `name` is that of the chat. */
+/** The gift button, hidden in youth mode. `name` is the title of the chat. */
 export const giftTools = (input: ChatInput, name: string): InputTool[] =>
   youthMode.status.enabled
     ? []

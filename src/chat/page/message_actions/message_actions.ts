@@ -29,18 +29,18 @@ import { type MessageActionKey, offeredActions } from './offered_actions';
 import { canFetch, openMessage } from './open_message';
 import { openReadDetails } from './read_receipt_sheet';
 
-/** What the page around the messages does with them. */
+/** Actions that the surrounding page provides. */
 export interface ChatPageActions
   extends Pick<MessageRowActions, 'openQuoted' | 'openSender' | 'mentionSender' | 'reEdit'> {
   retry(message: ChatMessage): void;
-  /** Makes it the one that the input answers. */
+  /** Quotes it in the input. */
   reply(message: ChatMessage): void;
-  /** Or stops it when it is playing. */
+  /** Plays a voice message, or stops it. */
   playVoice(message: ChatMessage, file: LocalFile): void;
   pickForwardTarget(): Promise<ChatConversation | undefined>;
 }
 
-/** All that can be done with the messages of an open chat. */
+/** The actions on the messages of an open chat. */
 export class MessageActions {
   constructor(
     private readonly scope: ScreenScope,
@@ -54,7 +54,7 @@ export class MessageActions {
     );
   }
 
-  /** What rows offer. It is another object only after a change of the settings. */
+  /** The actions for rows. A new object only after a change of settings, so that rows do not redraw. */
   get forRows(): MessageRowActions {
     const { open, openMenu, convertVoice, page } = this;
     return {
@@ -78,7 +78,7 @@ export class MessageActions {
 
   async openMenu(message: ChatMessage, bubble: DOMRect) {
     this.chat.sayTyping(false);
-    // The other one may take it back while the menu is open.
+    // The message may be recalled while the menu is open.
     const items = () => {
       const now = this.asItIs(message);
       return menuAllowed(now) ? offeredActions(now) : [];
@@ -98,7 +98,7 @@ export class MessageActions {
     const target = await this.page.pickForwardTarget();
     const message = this.asItIs(picked);
     if (!target) return;
-    // The other person may have taken it back while the user chose.
+    // The message may have been recalled while the user chose a chat.
     if (message.status !== 'sent') return showErrorToast('只能转发已发送成功的消息');
     await this.scope.act(`forward:${message.id}`, () =>
       shareToChat(target, { kind: 'forward', message }, `已转发到 ${target.name}`),
@@ -122,7 +122,7 @@ export class MessageActions {
     delete: (message) => this.confirmDelete(message),
   };
 
-  /** One of a pack comes with the whole pack. */
+  /** Opens the whole pack if the sticker belongs to one. */
   private async addSticker({ payload }: ChatMessage) {
     const { source, packId, assetId } = readSticker(payload)!;
     if (source.toLowerCase() !== 'store') {

@@ -5,13 +5,13 @@ import { isSessionChange, SessionScope } from '@/core/session/session_scope';
 import { showErrorToast } from '@/ui_kit/overlays/toasts';
 import { isPicked, type PickedMedia, prepareMedia } from './prepare_media';
 
-/** Picked files are checked and converted on their way; gifts, stickers and cards come as their payload. */
+/** Picked files are checked and converted before sending; gifts, stickers and cards are payloads. */
 export type Outgoing = Exclude<MessageContent, { kind: PickedMedia['kind'] }> | PickedMedia;
 
-/** What was begun for one user is not sent by the next. */
+/** A message begun by one user must not be sent by the next. */
 const session = new SessionScope(() => {});
 
-/** Sends a message from a chat. Returns nothing when that is impossible, and the user has been told why. */
+/** Sends a message from a chat. After showing an error it returns undefined. */
 export async function sendMessage(
   target: ConversationTarget,
   content: Outgoing,
@@ -26,7 +26,7 @@ export async function sendMessage(
   }
 }
 
-/** Sends files in their order. */
+/** Sends the files in order. */
 export async function sendFiles(target: ConversationTarget, files: readonly PickedMedia[]): Promise<void> {
   for (const file of files) await sendMessage(target, file);
 }

@@ -15,13 +15,13 @@ import {
 
 export interface PhraseActions {
   onSend: (text: string, pictures: readonly string[]) => unknown;
-  /** Puts a text into the input, where the user finishes it. */
+  /** Inserts a text into the input for the user to complete. */
   onFill: (text: string) => unknown;
 }
 
-/** The quick phrases of one chat, as one role lists them. */
+/** The quick phrases for one chat, listed by role. */
 export class QuickPhraseScreen {
-  /** Stays what the user began with or chose, whatever a later answer prefers. */
+  /** The chosen role. A reload does not change it. */
   private roleType: string | undefined;
 
   constructor(
@@ -38,7 +38,7 @@ export class QuickPhraseScreen {
     await this.refresh();
   }
 
-  /** The phrases name the order that is under way now. */
+  /** Reloads the phrases, because they name the current order. */
   private async refresh() {
     const { scope, conversationId, settleRole } = this;
     await scope.latest('phrases', () => quickPhraseStore.load(conversationId), settleRole);
@@ -75,12 +75,12 @@ export class QuickPhraseScreen {
     if (this.role) quickPhraseStore.saveFilter(this.role.roleType, filter);
   }
 
-  /** How a phrase reads in this chat. What has no value stays as it is written. */
+  /** The phrase with its placeholders filled in. Those without a value stay. */
   preview({ content }: QuickPhrase): string {
     return fillPlaceholders(content, this.config?.variables ?? {}).text;
   }
 
-  /** Sends a phrase, unless something in it is left to the user. */
+  /** Sends a phrase, or inserts it into the input if a placeholder has no value. */
   send(phrase: QuickPhrase) {
     const { text, unresolved } = this.prepare(phrase);
     if (unresolved.length) return this.fill(phrase);
