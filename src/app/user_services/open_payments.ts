@@ -9,6 +9,7 @@ export const PAYMENTS: Record<string, () => Promise<{ name: string; lookUp(): vo
   membership: () => import('@/member/centre/member_payments').then((m) => m.memberships),
   order: () => import('@/orders/actions/order_payments').then((m) => m.orderPayments),
   'premium id': () => import('@/member/premium_id/premium_id_payments').then((m) => m.premiumIds),
+  quote: () => import('@/orders/quotes/quote_payments').then((m) => m.quotePayments),
   recharge: () => import('@/wallet/recharge/recharge_payments').then((m) => m.recharges),
   withdrawal: () => import('@/wallet/income/income_payments').then((m) => m.withdrawals),
 };

@@ -69,29 +69,15 @@ export const cancelQuote = (quoteId: string) =>
 interface QuotePayment {
   fundPassword: string;
   buyerNote: string;
-  /** A new one for each try. */
   requestId: string;
 }
 
-/** Gives the order that it makes, at least its id when the answer is lost on its way. */
-export async function payQuote(
-  { id, version }: OrderQuote,
-  payment: QuotePayment,
-): Promise<{ orderId: string; known?: ServiceOrder }> {
-  const pay = async () => {
-    const known = await callApi('POST', `${quotePath(id)}/pay`, '支付自定义订单', {
-      body: { ...payment, buyerNote: payment.buyerNote.trim(), version, scheduleText: '' },
-      read: requireServiceOrder,
-    });
-    return { orderId: known.id, known };
-  };
-  const paid = await askOrFind(pay, async () => {
-    const { orderId } = await fetchQuote(id);
-    return orderId ? { orderId } : undefined;
+/** Returns the order that the payment makes. */
+export const payQuote = ({ id, version }: OrderQuote, payment: QuotePayment): Promise<ServiceOrder> =>
+  callApi('POST', `${quotePath(id)}/pay`, '支付自定义订单', {
+    body: { ...payment, buyerNote: payment.buyerNote.trim(), version, scheduleText: '' },
+    read: requireServiceOrder,
   });
-  quoteChanges.tell(id, { status: 'PAID', orderId: paid.orderId });
-  return paid;
-}
 
 /** Whether the buyer wants who served him last, or somebody else. */
 export type StaffPreference = 'RETURN' | 'OTHER';
@@ -165,12 +151,18 @@ export interface Offer {
   content: OfferContent;
 }
 
-function sendOffer(name: string, scope: object, { zoneId, content, buyerPublicUserId }: Offer) {
+async function sendOffer(name: string, scope: object, { zoneId, content, buyerPublicUserId }: Offer) {
   const description = 'title' in content ? '发送自定义订单' : '发送套餐';
   const offer = { buyerPublicUserId, ...scope, zoneId: zoneId ? bareId(zoneId) : undefined, ...content };
+  const fetchOpen = async () =>
+    (await fetchIssuedQuotes())
+      .flatMap((quote) => [quote, ...quote.children])
+      .filter((quote) => quote.buyerImUserId === buyerPublicUserId && isOpenQuote(quote));
   return sendOnce({
     kind: `offer ${buyerPublicUserId}`,
     content: offer,
+    clue: (await fetchOpen()).map(({ id }) => id),
+    find: async ({ clue: before }) => (await fetchOpen()).find(({ id }) => !before.includes(id)),
     send: (requestId) =>
       callApi('POST', `${QUOTES}/${name}`, description, {
         body: { ...offer, requestId },

@@ -1,7 +1,7 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { pages } from '@/app/navigation/pages';
 import type { ChatConversation } from '@/chat_service/conversations/conversation';
-import { connectSandbox, loseNextAnswer, signIn } from '@/core/testing';
+import { connectSandbox, loseLineAt, signIn } from '@/core/testing';
 import { type OfferParams, OfferScreen } from '@/orders/quotes/offer_sheet/offer_screen';
 import { cancelQuote, fetchIssuedQuotes } from '@/orders/quotes/quotes_api';
 import { replaceAll } from '@/ui_kit/navigation';
@@ -69,7 +69,7 @@ test('a provider offers what he sells, and is told what is missing', async () =>
   expect((await fetchIssuedQuotes())[0]).toMatchObject({ title: packageName, status: 'SENT' });
 });
 
-test('an offer whose answer got lost is not made twice; another price, or one after its end, is another', async () => {
+test('an offer whose answer got lost is not made twice, and is named before another one is sent', async () => {
   const { tap } = await talkAs(demoPhones.provider, '阿豪');
   const offer = async (amount: string) => {
     const offering = tap('自定义订单');
@@ -86,18 +86,22 @@ test('an offer whose answer got lost is not made twice; another price, or one af
     (await fetchIssuedQuotes())
       .filter(({ title, status }) => title === '双排五局' && status === 'SENT')
       .map((quote) => quote.amount);
-  loseNextAnswer('/provider');
-  await offer('66');
+  const lose = async (amount: string) => {
+    const restoreLine = loseLineAt('/provider');
+    await offer(amount);
+    restoreLine();
+  };
+  await lose('66');
   expect(await offer('66')).toBe('自定义订单已发送');
   expect(await offered()).toEqual([6600]);
 
-  loseNextAnswer('/provider');
-  await offer('77');
-  await offer('55');
+  await lose('77');
+  expect(await offer('55')).toContain('上次已提交成功');
+  expect(await offered()).toEqual([7700, 6600]);
+  expect(await offer('55')).toBe('自定义订单已发送');
   expect(await offered()).toEqual([5500, 7700, 6600]);
 
-  loseNextAnswer('/provider');
-  await offer('88');
+  await lose('88');
   await cancelQuote((await fetchIssuedQuotes())[0]!.id);
   await offer('88');
   expect(await offered()).toEqual([8800, 5500, 7700, 6600]);
