@@ -1,7 +1,14 @@
-import { bareId, callApi, requireJsonObject } from '@/core/network';
+import { bareId, callApi } from '@/core/network';
 import { newRequestId } from '@/core/values/keys';
 import { readDistinctTexts, readObjects, readOptionalId, readTexts } from '@/core/values/list_readers';
-import { exactTextOf, type JsonObject, readInt, readPositiveId, textOf } from '@/core/values/readers';
+import {
+  exactTextOf,
+  type JsonObject,
+  objectOf,
+  readInt,
+  readPositiveId,
+  textOf,
+} from '@/core/values/readers';
 import { readServerTime } from '@/core/values/times';
 import { type GameCategory, readGameCategory } from '@/games/game_catalogue';
 import type { HrContact } from '../centre/provider_record';
@@ -49,7 +56,7 @@ export interface OnboardableGame extends GameCategory {
 }
 
 export function readApplication(data: unknown): OnboardingApplication {
-  const json = requireJsonObject(data);
+  const json = objectOf(data);
   return {
     id: readPositiveId(json.id, '入驻申请ID'),
     status: textOf(json.status ?? 'WAITING_ASSIGNMENT'),
