@@ -6,7 +6,7 @@ import type { ScreenScope } from '@/ui_kit/screen_model';
 import { needsRenaming, setGroupIntroduction, setGroupNotice } from '../group_service/group_changes';
 import { loadWholeText } from '../group_service/group_details';
 
-/** None when there is nothing to change. */
+/** Returns undefined if the name stays the same. */
 export async function askGroupName(group: GroupProfile, maxLength: number): Promise<string | undefined> {
   const name = await askShortText({ title: '群名称', initialText: group.name, maxLength });
   return name && needsRenaming(group, name) ? name : undefined;

@@ -15,11 +15,11 @@ import { acceptShare, leaveShare } from './shares';
 
 export const GRABBED_BY_ANOTHER = '手慢了，这一单已经被抢走了';
 
-/** Takes an order from the hall, unless somebody was quicker. */
+/** Grabs an order in the hall. Fails if another provider was quicker. */
 export async function grabOrder(order: ServiceOrder): Promise<ServiceOrder> {
   forbidInYouthMode('接单');
   try {
-    // Nobody else can read an order that has left the hall.
+    // Only its own provider can read an order that has left the hall, so reading it proves the grab.
     return await changeForSure(
       order,
       () => postOrderGrab(order),
@@ -42,7 +42,7 @@ const pay: OrderFlow = (run, order) => {
 
 const grab: OrderFlow = (run, order) => run.change(order, () => grabOrder(order), '抢单成功，请尽快联系买家');
 
-/** `becomes` is the status to which the action leads. */
+/** `becomes` is the status after the action. */
 const moveOn =
   (action: OrderAction, becomes: string, question?: Question): OrderFlow =>
   async (run, shown) => {

@@ -16,12 +16,12 @@ import { needsGroupJoin } from '../rules/order_group';
 import { type OrderAction, orderSideOf } from '../rules/order_guidance';
 import type { ServiceOrder } from '../service_order';
 
-/** The list that an order was opened from shows what it was before. */
+/** Updates the list that the order was opened from. */
 function tellNewer(order: ServiceOrder, before: ServiceOrder | undefined) {
   if (before && before.version !== order.version) orderChanges.tell(order.id, order);
 }
 
-/** One order, as it is now: it follows what is done here and what others do. */
+/** The page of one order. It follows the changes of both sides. */
 export class ServiceOrderScreen {
   readonly shown: ShownRecord<ServiceOrder>;
   private readonly runner: OrderActionRunner;

@@ -22,7 +22,7 @@ interface HallOrderCardProps {
   onGrab: () => void;
 }
 
-/** An order that waits for whoever is first. */
+/** An order that any provider may grab. */
 export function HallOrderCard({ order, grabbing, disabled, onOpen, onGrab }: HallOrderCardProps) {
   const tags = orderTags(order).join(' · ');
   return (

@@ -13,7 +13,7 @@ import { openServiceOrder } from '../open_service_order';
 import { HallOrderCard } from './hall_order_card';
 import { OrderHallScreen } from './order_hall_screen';
 
-/** This near to the top the newest order is in sight. */
+/** The newest order is visible up to this scroll position, in pixels. */
 const SEES_NEWEST = 60;
 
 export const OrderHallPage: PageView = observer(() => {
@@ -74,7 +74,7 @@ const HallOrders = observer(({ screen }: { screen: OrderHallScreen }) => {
   );
 });
 
-/** New orders leave the others where the thumb expects them, and wait above. */
+/** Counts the new orders above the visible ones, and scrolls up to them. */
 const NewOrders = observer(
   ({ screen, onTap }: { screen: OrderHallScreen; onTap: () => void }) =>
     screen.newAbove > 0 && (

@@ -28,16 +28,15 @@ import {
 import type { ServiceOrder } from '../service_order';
 
 const POLL_MS = 20_000;
-/** In the hall's group the news come by themselves. */
+/** The hall's chat group announces changes, so polling is only a fallback. */
 const POLL_IN_GROUP_MS = 60_000;
-/** Orders often come several at once. */
+/** Debounces reloads, as orders often arrive several at once. */
 const SIGNAL_PAUSE_MS = 800;
 
-/** The orders that are free to take, kept fresh for as long as somebody looks at them. */
+/** The orders that any provider may grab, refreshed while the page is in front. */
 export class OrderHallScreen {
-  /** None before the first answer. */
   orders: readonly ServiceOrder[] | undefined;
-  /** How many came by themselves above what the provider was reading. */
+  /** New orders above the ones that the provider was reading. */
   newAbove = 0;
   readonly runner: OrderActionRunner;
   private channel: HallChannel | undefined;
@@ -70,7 +69,6 @@ export class OrderHallScreen {
     await Promise.all([this.fetch(), this.joinChannel()]);
   }
 
-  /** Why there is nothing to show. */
   get failure() {
     return this.orders ? undefined : this.scope.failure('orders');
   }
@@ -85,7 +83,7 @@ export class OrderHallScreen {
     if (this.orders) this.scope.tellFailure('orders');
   }
 
-  /** Asks without a sign of it. While an answer is on its way, one more question waits for it. */
+  /** Reloads in the background. A call during a reload queues one more. */
   async reloadHall() {
     if (!this.isInFront || this.runner.isBusy) return;
     if (this.scope.isBusy('orders')) this.isReloadWanted = true;
@@ -104,12 +102,12 @@ export class OrderHallScreen {
     const { orders: before = [] } = this;
     const known = new Set(before.map(({ id }) => id));
     const stay = orders.filter(({ id }) => known.has(id)).length;
-    // Into an empty hall they come in full sight.
+    // In an empty hall nothing is pushed out of sight.
     this.newAbove = stay ? this.newAbove + orders.findIndex(({ id }) => known.has(id)) : 0;
     this.orders = orders;
   }
 
-  /** The provider stands at the top, where the newest are. */
+  /** The provider has scrolled to the newest orders. */
   seeNewest() {
     this.newAbove = 0;
   }
@@ -117,12 +115,12 @@ export class OrderHallScreen {
   async grab(order: ServiceOrder) {
     let isGrabbed = false;
     await this.runner.once(async () => {
-      // An answer from before would bring the order back.
+      // A reload in flight would bring the order back.
       this.scope.overtake('orders');
       const grabbed = await this.runner.during(order, () => grabOrder(order));
       isGrabbed = true;
       orderChanges.tell(order.id, grabbed);
-      // Whoever has left the hall meanwhile has the order all the same.
+      // Also shown after the provider has left the hall.
       showSuccessToast('抢单成功，进入订单群与客服、买家确认需求');
       if (this.scope.isShown) void openServiceOrder(grabbed);
     }, explainListingFailure);
@@ -133,7 +131,7 @@ export class OrderHallScreen {
     this.orders = this.orders?.filter(({ id }) => id !== orderId);
   }
 
-  /** Who looks elsewhere has left the hall, and is told of new orders by a notice. */
+  /** Providers who have left the hall get notices about new orders instead. */
   private comeOrGo(isInFront: boolean) {
     this.poll();
     if (isInFront) void this.reloadHall();
@@ -152,7 +150,7 @@ export class OrderHallScreen {
     if (!this.channel) void this.joinChannel();
   }
 
-  /** Without the channel the page only asks more often, and tries again to get into it. */
+  /** Without the channel the page polls more often, and joins again after a reconnect. */
   private joinChannel() {
     return this.scope.latest('channel', this.enterChannel, (channel) => {
       this.channel = channel;

@@ -19,7 +19,7 @@ import { emptyTextOf, tabLabel } from './tab_texts';
 
 interface MyOrdersParams {
   side: OrderSide;
-  /** Where the page begins; otherwise where there are orders. */
+  /** The first tab to show. By default the first one with orders. */
   tab?: ServiceOrderTab;
 }
 

@@ -21,15 +21,14 @@ import { readServiceOrderPage, type ServiceOrder } from '../service_order';
 
 const firstTabs: Record<OrderSide, ServiceOrderTab> = { buyer: 'ongoing', provider: 'todo' };
 
-/** The orders that somebody has bought or serves, in a tab for each stage. */
+/** The orders that the user has bought or serves, with a tab for each stage. */
 export class MyOrdersScreen {
   tab: ServiceOrderTab;
-  /** The page knows where to begin, and the first orders have come. */
+  /** The first tab is known and loaded. */
   isReady = false;
-  /** Nothing as long as nobody knows. */
   statusCounts: StatusCounts | undefined;
   readonly runner: OrderActionRunner;
-  /** As long as nobody has chosen a tab, the page goes where there are orders. */
+  /** Until the user chooses a tab, the page switches to one with orders. */
   private isTabChosen: boolean;
   private lists: Partial<Record<ServiceOrderTab, PagedList<ServiceOrder>>> = {};
 
@@ -56,7 +55,7 @@ export class MyOrdersScreen {
     followNews(scope, this.refreshAtTop, () => this.runner.isBusy);
   }
 
-  /** Shows the orders that the device saw last, until the backend has answered. */
+  /** Shows the cached orders until the backend has answered. */
   private begin() {
     const { side } = this;
     this.statusCounts = orderCountsCopy(side).read();
@@ -92,7 +91,7 @@ export class MyOrdersScreen {
     return this.reload();
   }
 
-  /** Begins anew: the other tabs load when somebody opens them. */
+  /** The other tabs reload when they are opened. */
   async reload() {
     this.restartOthers();
     await Promise.all([this.list.refresh(), this.loadCounts()]);
@@ -113,7 +112,7 @@ export class MyOrdersScreen {
     );
   }
 
-  /** Where there are rows nobody is led away: a button might come to lie under his finger. */
+  /** The tab to switch to. A tab with rows stays, or another row's button could slide under the finger. */
   private get emptyLeadsTo(): ServiceOrderTab | undefined {
     const { tab, tabWithOrders, list } = this;
     const isEmpty = !this.isTabChosen && !list.rows.length;
@@ -149,7 +148,7 @@ export class MyOrdersScreen {
     return new PagedList<ServiceOrder>(this.scope, loadPage, ({ id }) => id);
   }
 
-  /** Further down it would take away the rows that the user is reading. */
+  /** Refreshes the list only while it has one page: a refresh would remove the rows further down. */
   private refreshAtTop() {
     const { list } = this;
     this.restartOthers();
@@ -157,7 +156,7 @@ export class MyOrdersScreen {
     if (list.rows.length <= ORDERS_PAGE_SIZE) void list.refresh();
   }
 
-  /** An order that moves on leaves its tab and waits in the next one. */
+  /** Moves an order whose status has changed to its new tab. */
   private follow({ id, news, isGone }: RecordChange<ServiceOrder>) {
     const { tab, list, side } = this;
     this.restartOthers();

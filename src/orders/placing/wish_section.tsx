@@ -11,7 +11,7 @@ export interface OrderWishes {
 
 export const noWishes: OrderWishes = { scheduleText: '', buyerNote: '' };
 
-/** Coaching has no appointed time: what was typed for another service does not count. */
+/** Drops the appointment for coaching, which has none: it was typed for another service. */
 export const wishesFor = (serviceType: string, wishes: OrderWishes): OrderWishes =>
   serviceType === 'COACHING' ? { ...wishes, scheduleText: '' } : wishes;
 
@@ -20,7 +20,7 @@ interface WishSectionProps {
   onType: (news: Partial<OrderWishes>) => void;
   hasSchedule: boolean;
   scheduleLength?: number;
-  /** The order exists, and takes no more of them. */
+  /** The order exists already, so the wishes are fixed. */
   isClosed?: boolean;
   /** Who will read it. */
   readers: string;

@@ -20,10 +20,10 @@ import { actForSure, fetchServiceOrder } from '../orders_api';
 import type { ServiceOrder } from '../service_order';
 import { ownerRest, readPercent } from './percents';
 
-/** How somebody who has taken an order divides it among other providers. */
+/** Lets the provider of an order share it with other providers. */
 export class OrderSplitScreen {
   readonly shown: ShownRecord<ServiceOrder>;
-  /** What each share that is to be given away gets, as it was typed. */
+  /** The percentages of the shares to give away, as typed. */
   ratios: readonly string[] = ['50'];
   private readonly runner: OrderActionRunner;
 
@@ -56,7 +56,7 @@ export class OrderSplitScreen {
     return this.runner.isBusy;
   }
 
-  /** With the owner's own. */
+  /** Includes the owner's share. */
   get parts() {
     return this.ratios.length + 1;
   }
@@ -65,17 +65,17 @@ export class OrderSplitScreen {
     return Math.min(Math.max(this.order?.split?.maxParts ?? 5, 2), 10);
   }
 
-  /** What the owner keeps; undefined while the others are wrong. */
+  /** The owner's percentage; undefined while the typed ones are invalid. */
   get ownPercent() {
     return ownerRest(this.ratios);
   }
 
-  /** What was typed stays, unless there are more parts than the order can have. */
+  /** Keeps what was typed, unless the order allows fewer shares. */
   private keepToLimit() {
     if (this.parts > this.mostParts) this.divide(this.mostParts);
   }
 
-  /** Others answer invitations. While nothing is shared, a reload would only undo what is being typed. */
+  /** Shows answers to invitations. Before the first share a reload would only undo what is being typed. */
   private refreshShares() {
     if (this.order?.split?.slots.length) void this.load();
   }
@@ -92,10 +92,7 @@ export class OrderSplitScreen {
     this.ratios = this.ratios.with(index, text);
   }
 
-  /**
-   * Whatever comes of it, the page shows the shares as the backend has them. When the answer is lost on its way, they
-   * tell whether it has happened.
-   */
+  /** Changes the shares. If the answer gets lost, the shares themselves say whether it has happened. */
   private change(
     order: ServiceOrder,
     request: () => Promise<unknown>,

@@ -16,12 +16,12 @@ export const pictureNames: Record<ProfileImageKind, string> = {
 };
 
 /**
- * The user's pictures while he chooses among others. What he taps shows at once and is saved by itself, one after
- * another; what cannot be saved gives way to the picture before it. He hears of it also when he has left the page.
+ * Saves the pictures that the user taps, with an optimistic update. After a failure the picture before it comes back. The
+ * toasts also appear after the page has closed.
  */
 export class PictureChoice {
   private readonly chosen = observable.map<ProfileImageKind, ProfilePicture>({}, { deep: false });
-  /** The latest that the backend has taken. */
+  /** The last picture that the backend has accepted. */
   private readonly saved = new Map<ProfileImageKind, ProfilePicture>();
   private readonly saving = observable.map<ProfileImageKind, ProfilePicture>({}, { deep: false });
 
@@ -43,7 +43,7 @@ export class PictureChoice {
 
   async choose(kind: ProfileImageKind, { url, ossId }: ProfilePicture) {
     const picture = { url, ossId };
-    // Covers have no other name in the backend's store.
+    // Covers are saved by their id, avatars also by their address.
     if (kind !== 'avatar' && !ossId) return showToast('该封面资源无效', 'error');
     // The picture on screen is sent too: another phone may have changed it.
     if (isSamePicture(picture, this.saving.get(kind) ?? {})) return;
@@ -69,7 +69,7 @@ export class PictureChoice {
 
 const withoutSignature = (url = '') => url.replace(/[?#].*/, '');
 
-/** The address of one picture is signed anew from time to time. */
+/** Compares without the signature, which changes from time to time. */
 export const isSamePicture = (one: ProfilePicture, other: ProfilePicture): boolean =>
   (Boolean(one.ossId) && one.ossId === other.ossId) ||
   (Boolean(one.url) && withoutSignature(one.url) === withoutSignature(other.url));

@@ -13,13 +13,13 @@ import { readServerTime } from '@/core/values/times';
 import { type GameCategory, readGameCategory } from '@/games/game_catalogue';
 import type { HrContact } from '../centre/provider_record';
 
-/** Somebody asks to become a provider, or a provider asks for more games and services. */
+/** An application to become a provider, or to add games and services. */
 export interface OnboardingApplication {
   id: string;
   status: string;
-  /** Goes with every change; the backend refuses an old one. */
+  /** Sent with every change. The backend refuses an outdated one. */
   version: number;
-  /** Who leads the applicant through it. Every field is "" until somebody does. */
+  /** The fields are empty until an adviser is assigned. */
   adviser: HrContact;
   rejectReason: string;
   intents: OnboardingIntent[];
@@ -31,7 +31,7 @@ export interface Direction {
   serviceType: string;
 }
 
-/** A direction that somebody applies for, with the regions whose orders he would take. */
+/** A direction to apply for, with the regions to take orders from. */
 export interface Wish extends Direction {
   zoneIds: string[];
 }
@@ -82,20 +82,20 @@ const readIntent = (json: JsonObject): OnboardingIntent => ({
   zoneNames: readTexts(json.zoneNames),
 });
 
-/** Older applications are for one direction and hold it in fields of their own. */
+/** Older applications have a single direction, in separate fields. */
 function readOnlyIntent({ intentGameId, intentGameName, intentServiceType }: JsonObject): OnboardingIntent[] {
   const gameId = readOptionalId(intentGameId);
   if (!gameId) return [];
   return [readIntent({ gameId, gameName: intentGameName, serviceType: intentServiceType })];
 }
 
-/** The latest one; none for those who never applied. */
+/** Returns the latest application, if any. */
 export const fetchOnboardingApplication = (): Promise<OnboardingApplication | undefined> =>
   callApi('GET', '/app/provider/onboarding/me', '获取入驻申请', {
     read: (data) => (data === undefined || data === null ? undefined : readApplication(data)),
   });
 
-/** What has happened to the latest application, the oldest step first. */
+/** Returns the steps of the latest application, oldest first. */
 export const fetchOnboardingProgress = (): Promise<OnboardingProgressEvent[]> =>
   callApi('GET', '/app/provider/onboarding/me/progress', '获取入驻进度', {
     read: (data) =>
@@ -167,11 +167,11 @@ type Status = Pick<OnboardingApplication, 'status'>;
 
 export const isApproved = ({ status }: Status) => ['APPROVED', 'PARTIALLY_APPROVED'].includes(status);
 
-/** Nothing more happens to it; the next one can be made. */
+/** The application has ended, so a new one can be made. */
 export const isFinished = (application: Status) =>
   isApproved(application) || ['REJECTED', 'CANCELLED'].includes(application.status);
 
-/** In whole or in part. */
+/** Approved, at least in part. */
 export const isRefused = ({ status }: Status) => ['REJECTED', 'PARTIALLY_APPROVED'].includes(status);
 
 /** There is a contract to sign, or it has just been signed. */
@@ -181,7 +181,7 @@ export const isAtContract = ({ status }: Status) =>
 export const isCancellable = ({ status }: Status) =>
   ['WAITING_ASSIGNMENT', 'ASSIGNED', 'COMMUNICATING'].includes(status);
 
-/** The adviser has begun to talk with the applicant, who can write to him from then on. */
+/** The applicant can write to the adviser once the adviser has started the talk. */
 const isTalking = (application: Status) =>
   application.status === 'COMMUNICATING' || isAtContract(application) || isApproved(application);
 

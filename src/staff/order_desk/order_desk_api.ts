@@ -9,7 +9,7 @@ import { readStaffOrder, readStaffOrderSummary, type StaffOrder } from './staff_
 const DESK = '/app/staff/order';
 const orderPath = (orderId: string) => `${DESK}/orders/${encodeURIComponent(orderId)}`;
 
-/** What the signed-in member of customer service does to orders. */
+/** Changes that the signed-in staff member makes to orders. */
 export const staffOrderChanges = new RecordChanges<StaffOrder>();
 staffOrderChanges.listen(tellOtherWindows);
 
@@ -26,7 +26,7 @@ const fetchObject = <T>(
 
 export const QUEUE_PAGE_SIZE = 20;
 
-/** Without a status all that still needs care. */
+/** Without a status, returns all open orders. */
 export const fetchStaffOrders = (pageNum: number, status = '') =>
   callApi('GET', `${DESK}/orders`, '获取待办订单', {
     query: { pageNum, pageSize: QUEUE_PAGE_SIZE, status: status || undefined },
@@ -56,7 +56,7 @@ export const withdrawManualEntry = (orderId: string, reason: string) =>
 export const confirmExternalRefund = (orderId: string, remark: string) =>
   changeOrder(orderId, 'external-refund', '确认渠道退款', { remark });
 
-/** The chat group of an order. Asking lets customer service into it. */
+/** Returns the chat group of an order, and adds the staff member to it. */
 export const fetchOrderGroupTarget = (orderId: string) =>
   fetchObject(`${orderPath(orderId)}/im-target`, '获取订单群', (json) => {
     const { peerId, name } = textsIn(json, 'peerId', 'name');
@@ -64,7 +64,7 @@ export const fetchOrderGroupTarget = (orderId: string) =>
     return { peerId, name };
   });
 
-/** Somebody with an account here who bought elsewhere. */
+/** A registered user who placed an order elsewhere. */
 export interface EntryBuyer {
   userId: string;
   account: string;
@@ -87,7 +87,7 @@ export async function lookupEntryBuyer(account: string): Promise<EntryBuyer> {
   return readApiEnvelope(notFound, readBuyer, answer).data;
 }
 
-/** Whether an order from outside was entered before. */
+/** Checks whether an external order was entered before. */
 export const checkExternalOrderNo = (orderNo: string) =>
   fetchObject(
     `${DESK}/external-check`,
@@ -103,23 +103,23 @@ export interface ManualEntry {
   content: OfferContent;
   buyerUserId?: string;
   externalOrderNo: string;
-  /** Names a buyer without an account. */
+  /** Identifies a buyer without an account. */
   externalBuyerRef?: string;
   scheduleText: string;
   buyerNote: string;
 }
 
-/** In microseconds, so that no two are the same. */
+/** Uses microseconds to make the id unique. */
 const newEntryId = () => `cs-${Math.round((performance.timeOrigin + performance.now()) * 1000)}`;
 
-/** Gives the number of the new order. */
+/** Returns the number of the new order. */
 export const submitManualEntry = (entry: ManualEntry): Promise<string> =>
   sendOnce({
     kind: 'manual entry',
     content: entry,
     newId: newEntryId,
     send: (requestId) => postEntry(entry, requestId),
-    // Its number is free again once it was withdrawn.
+    // The number can be used again after the entry was withdrawn.
     isOver: async () => !(await checkExternalOrderNo(entry.externalOrderNo)).used,
   });
 

@@ -21,12 +21,12 @@ import {
 import type { StaffOrder } from './staff_order';
 
 interface Action {
-  /** Gives the reason, "yes" where none is needed, and nothing when somebody thinks again. */
+  /** Returns the reason, "yes" if none is needed, or undefined after a no. */
   ask: (order: StaffOrder, draft: ReasonDraft) => Promise<string | undefined>;
   send: (orderId: string, reason: string) => Promise<void>;
   /** The toast after it. */
   done: (order: StaffOrder) => string;
-  /** How an order looks to which it has happened. */
+  /** Tells from the order whether the action has been carried out. */
   hasHappened: (order: StaffOrder) => boolean;
 }
 
@@ -103,10 +103,7 @@ export type StaffOrderAction = keyof typeof actions;
 
 const readStaffOrderAgain = readAgainWith(fetchStaffOrder, staffOrderChanges);
 
-/**
- * Carries out what customer service decides about an order, from the list as from its page. Both follow
- * `staffOrderChanges`.
- */
+/** Runs the actions of customer service, for the list and the order page. Both follow `staffOrderChanges`. */
 export class StaffOrderActions {
   readonly runner: OrderActionRunner;
 
@@ -141,7 +138,7 @@ export class StaffOrderActions {
     });
   }
 
-  /** A refusal often means that a colleague was quicker. When the answer got lost, the order itself says how it went. */
+  /** After any failure the order is read again: a colleague may have been quicker, or only the answer got lost. */
   private async send({ id }: StaffOrder, { send, hasHappened }: Action, answer: string) {
     try {
       await send(id, answer);

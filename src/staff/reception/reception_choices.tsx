@@ -19,7 +19,7 @@ import type { ReceptionSettings } from './reception_settings';
 
 const statusIcons = { AVAILABLE: AvailableIcon, BUSY: BusyIcon, OFFLINE: OfflineIcon };
 
-/** Whoever leaves the page meanwhile has to know all the same how people find him. */
+/** Reports the result even after the page has closed. */
 async function save(change: Promise<void>, done: string) {
   try {
     await change;
@@ -29,7 +29,7 @@ async function save(change: Promise<void>, done: string) {
   }
 }
 
-/** Lets somebody say whether he receives people now. */
+/** Lets the staff member choose a status. */
 export async function chooseWorkStatus<Profile extends ReceptionProfile>(
   settings: ReceptionSettings<Profile>,
 ) {
@@ -48,7 +48,7 @@ export async function chooseWorkStatus<Profile extends ReceptionProfile>(
   await save(settings.setWorkStatus(status), '接待状态已更新');
 }
 
-/** Lets somebody choose between the platform's text and one of his own, which he writes here. */
+/** Lets the staff member choose the platform's text or write a personal one. */
 export async function chooseReceptionMessage<Profile extends ReceptionProfile>(
   settings: ReceptionSettings<Profile>,
   kind: ReceptionTextKind,

@@ -20,26 +20,26 @@ import { EndMark, ownId, RowsInSight } from './rows_in_sight';
 
 interface PullToRefreshListProps<Row> {
   row: (row: Row, index: number) => ReactNode;
-  /** Brings the rows, the refresh, the next pages, and what is shown meanwhile. */
+  /** Provides the rows, the refresh, the next pages, and the loading and failure states. */
   list?: PagedList<Row>;
-  /** The rows of a list that comes at once, or those of `list` that are to be seen. */
+  /** The rows of a list without pages, or a selection of the rows of `list`. */
   rows?: readonly Row[];
-  /** Rows without an `id` are told apart by their place unless this names them. */
+  /** Needed for rows without an `id`. */
   keyOf?: (row: Row) => string | number | undefined;
   onRefresh?: () => unknown;
-  /** The end comes near. */
+  /** Called when the user scrolls near the end. */
   onNearEnd?: () => unknown;
-  /** Rows may be on their way while there are none to show. */
+  /** Shows the loading view while there are no rows. */
   isLoading?: boolean;
   loadingText?: string;
-  /** Why there are no rows. */
+  /** The error of the last load, shown while there are no rows. */
   failure?: string;
   failureTitle?: string;
-  /** What the button below a failure says. */
+  /** The label of the retry button. */
   retryLabel?: string;
-  /** What stands in place of rows when there are none. */
+  /** Shown when the list is empty. */
   empty?: ReactNode;
-  /** What stands under the last row when no page is left. */
+  /** Shown below the last row when there are no more pages. */
   endText?: string;
   /** Blocks above the rows. They scroll with them, or stay when they are `sticky top-0`. */
   children?: ReactNode;
@@ -47,14 +47,14 @@ interface PullToRefreshListProps<Row> {
   foot?: ReactNode;
   /** The space between rows. */
   gap?: number;
-  /** About how high a row is with its gap. Cards, which lie apart, are taken for higher than plain rows. */
+  /** The estimated height of a row with its gap. By default higher for cards, which have a gap. */
   rowHeight?: number;
-  /** For all that scrolls. */
+  /** Applies to the whole scrolling content. */
   className?: string;
-  /** For the rows alone, as when they share one card. */
+  /** Applies to the rows only, for example to draw them as one card. */
   rowsClassName?: string;
   header?: (mode: RefreshMode) => ReactNode;
-  /** In place of the loading sign in the usual header. */
+  /** Replaces the spinner in the default header. */
   refreshingText?: string;
   armAt?: number;
   holdAt?: number;
@@ -63,7 +63,7 @@ interface PullToRefreshListProps<Row> {
    * what is listed, such as the tab or the search, whose rows replace each other at once.
    */
   holdsPlace?: string | boolean;
-  /** The list opens right above its rows, and the blocks over them stay where they are. */
+  /** A pull opens the gap right above the rows; the blocks above them stay in place. */
   opensAboveRows?: boolean;
   onPull?: (height: number, ms: number) => void;
   onScroll?: UIEventHandler<HTMLDivElement>;
@@ -72,7 +72,7 @@ interface PullToRefreshListProps<Row> {
   'data-testid'?: string;
 }
 
-/** The list of nearly every screen. It fills its parent and draws only the rows in sight. */
+/** The list of nearly every screen. It fills its parent and renders only the visible rows. */
 export const PullToRefreshList = observer(function PullToRefreshList<Row>({
   row,
   list,
@@ -125,7 +125,7 @@ export const PullToRefreshList = observer(function PullToRefreshList<Row>({
   const hasRows = rows.length > 0;
   // biome-ignore lint/correctness/useExhaustiveDependencies: only whoever has pulled is told
   useEffect(() => {
-    // Without rows the failure stands in their place.
+    // Without rows the failure view is shown instead.
     if (mode === 'dismissing' && failure && hasRows) showToast(failure, 'error');
   }, [mode]);
 

@@ -12,7 +12,7 @@ import { Virtualizer } from 'virtua';
 import { FaultBoundary } from '../navigation';
 import { useShiftGuard } from './shift_guard';
 
-/** These stand at once. For the others the library has to measure first, which takes another drawing. */
+/** Rendered at once. The other rows need a measurement first, and so a second render. */
 const FIRST_ROWS = [0, 1, 2];
 
 interface RowsInSightProps<Row> {
@@ -20,7 +20,7 @@ interface RowsInSightProps<Row> {
   row: (row: Row, index: number) => ReactNode;
   keyOf: (row: Row) => string | number | undefined;
   gap: number;
-  /** About how high a row is with its gap. Too small a guess builds rows that nobody sees. */
+  /** The estimated height of a row with its gap. If it is too small, invisible rows are rendered. */
   rowHeight: number;
   className: string;
   scroller: RefObject<HTMLElement | null>;
@@ -30,7 +30,7 @@ interface RowsInSightProps<Row> {
   isLeaving?: (row: Row) => boolean;
 }
 
-/** Draws the rows near the window of the scroller, wherever in it they begin. */
+/** Renders the rows near the visible part of the scroller. Other content may come before them. */
 export function RowsInSight<Row>({
   rows,
   row,
@@ -59,7 +59,7 @@ export function RowsInSight<Row>({
         scrollRef={scroller}
         startMargin={top}
         keepMounted={FIRST_ROWS}
-        // Only the guess: a size given by `itemSize` would never be corrected by what was measured.
+        // Not `itemSize`, which would never be corrected by measurements.
         cache={[[], rowHeight]}
         shift={hasNewAbove}
       >
@@ -73,7 +73,7 @@ export function RowsInSight<Row>({
   );
 }
 
-/** Whatever a row reads while it is drawn redraws that row alone. */
+/** Observes each row separately, so that a change renders only that row. */
 const RowSlot = observer(function RowSlot<Row>({
   item,
   index,
@@ -98,7 +98,7 @@ const BrokenRow = () => <p className="py-14 text-center text-12 text-tertiary">[
 
 export const ownId = (item: unknown) => (item as { id?: string | number } | null)?.id;
 
-/** How far below the start of the scroller the rows begin; blocks above them may grow at any time. */
+/** Measures how far below the start of the scroller the rows begin. The blocks above them may grow at any time. */
 function useTopWithin(box: RefObject<HTMLElement | null>) {
   const [top, setTop] = useState(0);
   useLayoutEffect(() => {
@@ -106,10 +106,10 @@ function useTopWithin(box: RefObject<HTMLElement | null>) {
     const content = rows?.closest('.scroll-y > *');
     const scroller = content?.parentElement;
     if (!rows || !scroller) return;
-    // At once, though the list has no ref to its scroller yet: rows for a whole screen would be drawn and thrown away.
+    // Measured before the first paint, or a screenful of rows would be rendered in vain.
     const measure = () => setTop(offsetWithin(scroller, rows));
     measure();
-    // Any growth above the rows makes all of the content grow.
+    // When a block above the rows grows, the whole content grows.
     const sizes = new ResizeObserver(measure);
     sizes.observe(content);
     return () => sizes.disconnect();
@@ -117,7 +117,7 @@ function useTopWithin(box: RefObject<HTMLElement | null>) {
   return top;
 }
 
-/** Where an element stands, however far things are scrolled or drawn aside at the moment. */
+/** The offset of an element, independent of scrolling and transforms. */
 function offsetWithin(outer: HTMLElement, element: HTMLElement): number {
   const { offsetParent, offsetTop } = element;
   const isInside = offsetParent instanceof HTMLElement && offsetParent !== outer;
@@ -126,12 +126,12 @@ function offsetWithin(outer: HTMLElement, element: HTMLElement): number {
 
 interface EndMarkProps {
   onNear: () => unknown;
-  /** Asked again after every change, as one page may not fill the screen. */
+  /** Checked again after every change, as one page may not fill the screen. */
   count: number;
   scroller: RefObject<HTMLElement | null>;
 }
 
-/** Stands behind the last row and tells when it is less than 240 px away. */
+/** Reports when the end of the list is less than 240 px away. */
 export function EndMark({ onNear, count, scroller }: EndMarkProps) {
   const mark = useRef<HTMLDivElement>(null);
   const tellNear = useEffectEvent(onNear);

@@ -2,7 +2,7 @@ import { type MouseEvent, type RefObject, useLayoutEffect, useRef } from 'react'
 
 /** Taps this soon after rows have moved are ignored: they were meant for the row that was there. */
 const SHIFT_GUARD_MS = 400;
-/** Less than this moves no row away from a finger. */
+/** Smaller shifts, in pixels, leave the row under the finger. */
 const SLOP = 10;
 
 /**
@@ -21,7 +21,7 @@ export function useShiftGuard(rows: unknown, box: RefObject<HTMLElement | null>,
     if (hasMoved) shiftedAt.current = performance.now();
   });
   return (event: MouseEvent) => {
-    // Clicks of the keyboard have no detail, and no place.
+    // Clicks made with the keyboard have no detail.
     if (event.detail && performance.now() - shiftedAt.current < SHIFT_GUARD_MS) event.stopPropagation();
   };
 }

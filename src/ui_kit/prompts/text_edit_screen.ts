@@ -17,7 +17,7 @@ export interface TextEdit {
   load: () => Promise<string>;
   maxLength: number;
   saveLabel?: string;
-  /** Under which the device keeps what is not saved yet. */
+  /** The key of the draft on the device. */
   draftKey: string;
   onSave: (text: string) => Promise<unknown>;
   /** The toast after that. */

@@ -9,7 +9,7 @@ interface ShortTextQuestion {
   /** Names whom or what the text is about. */
   subtitle?: string;
   initialText?: string;
-  /** The initial text unless given. */
+  /** Defaults to the initial text. */
   hint?: string;
   confirmLabel?: string;
   /** Counted in UTF-16 units, as the backend counts these values. */

@@ -30,7 +30,7 @@ function disputeQuestion(order: ServiceOrder) {
   };
 }
 
-/** Asks the platform to step in. After the settlement that is the after-sales request. */
+/** Asks the platform to intervene; after the settlement, as an after-sales request. */
 export const openOrderDispute: OrderFlow = async (run, shown) => {
   const draft = openDraft(`dispute_${shown.id}`, { reason: '', evidence: [] as readonly string[] });
   const decided = await run.ask(shown, disputeQuestion, async (question) => {

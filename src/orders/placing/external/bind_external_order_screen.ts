@@ -8,7 +8,7 @@ import { externalOrderNoFault, readExternalOrderNo } from '../../external_order_
 import { orderChanges } from '../../order_changes';
 import { postExternalOrderBind } from '../../orders_api';
 
-/** Refusals that need more than a toast, by what the backend says. */
+/** Refusals that are explained in a dialog. `sign` is part of the backend's message. */
 const refusals = [
   {
     sign: '已被其他账号认领',
@@ -24,7 +24,7 @@ const refusals = [
   },
 ];
 
-/** A buyer claims what he bought outside the app, by its number. */
+/** Lets a buyer claim an order placed outside the app by its number. */
 export class BindExternalOrderScreen {
   orderNo = '';
 

@@ -25,12 +25,12 @@ import {
 } from '../order_desk_api';
 import { type EntryDraft, type EntryTexts, emptyEntry, noTexts } from './entry_draft';
 
-/** Customer service writes down an order that was placed and paid elsewhere, in three steps. */
+/** Enters an order that was placed and paid elsewhere, in three steps. */
 export class ManualEntryForm {
   step: 0 | 1 | 2 = 0;
   private readonly form = openDraft('staff_order_entry', emptyEntry);
   private options: StaffOrderOptions | undefined;
-  /** For which game and service the packages are. */
+  /** The game and service that the loaded packages belong to. */
   private answered = '';
   private isChangingGame = false;
   private groupKey: string | undefined;
@@ -45,7 +45,7 @@ export class ManualEntryForm {
     return this.loadOptions();
   }
 
-  /** The answer may leave another game or service chosen, and then its packages are still to come. */
+  /** Loads again if the answer changes the selected game or service, which has other packages. */
   async loadOptions(): Promise<void> {
     const { question, game, serviceType } = this;
     const isNew = await this.scope.latest(
@@ -100,7 +100,7 @@ export class ManualEntryForm {
     return !this.game || this.isChangingGame;
   }
 
-  /** Both while nobody knows. */
+  /** All types until the options are loaded. */
   get offeredTypes(): readonly ServiceType[] {
     const offered = serviceTypes.filter((type) => this.options?.serviceTypes.includes(type));
     return offered.length ? offered : serviceTypes;
@@ -120,7 +120,7 @@ export class ManualEntryForm {
     return this.zones.find(({ id }) => id === zoneId);
   }
 
-  /** Those of the game and service that are chosen now. */
+  /** The packages of the selected game and service. */
   private get packages() {
     return this.options && this.answered === this.question ? this.options.packages : [];
   }
@@ -228,7 +228,7 @@ export class ManualEntryForm {
       try {
         this.found = { account, buyer: await lookupEntryBuyer(account) };
       } catch (error) {
-        // Of an account that stands there no more nobody wants to hear.
+        // The account has been edited since.
         if (account !== this.draft.texts.buyerAccount.trim()) return;
         this.found = undefined;
         throw error;
@@ -238,7 +238,7 @@ export class ManualEntryForm {
 
   // From step to step
 
-  /** What is missing in the present step, as a request to the user. */
+  /** What is missing in the current step, as a request to the user. */
   get missing(): string | undefined {
     if (this.step === 0) return this.missingService;
     return this.step === 1 ? this.missingBuyer : (this.missingService ?? this.missingBuyer);
@@ -300,7 +300,7 @@ export class ManualEntryForm {
     return this.step === 1 ? this.checkOrderNo() : this.submit();
   }
 
-  /** An order that a colleague has entered already must not come twice. */
+  /** A colleague may have entered the order already. */
   private checkOrderNo() {
     const orderNo = this.externalOrderNo;
     const isWanted = () => this.step === 1 && this.externalOrderNo === orderNo;
@@ -324,7 +324,7 @@ export class ManualEntryForm {
         await submitManualEntry(entry);
         this.found = undefined;
         this.step = 0;
-        // The next order is often one of the same kind.
+        // Game, service and package stay: the next order is often similar.
         this.form.change({ texts: noTexts });
         showSuccessToast('订单已录入，已发布到接单大厅');
         staffOrderChanges.tell();

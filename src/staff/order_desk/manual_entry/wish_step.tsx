@@ -9,7 +9,7 @@ import ReceiptIcon from '~icons/ic/round-receipt-long';
 import { buyerNameOf } from './buyer_step';
 import type { EntryStepProps } from './manual_entry_view';
 
-/** All at a glance, and what the buyer wants. */
+/** The last step: a summary, and the buyer's wishes. */
 export const WishStep = observer(({ form, accent }: EntryStepProps) => (
   <>
     <EntrySummaryCard form={form} accent={accent} />

@@ -6,7 +6,7 @@ import { fetchStaffOrder, staffOrderChanges } from '../order_desk_api';
 import type { StaffOrder } from '../staff_order';
 import { type StaffOrderAction, StaffOrderActions } from '../staff_order_actions';
 
-/** One order in the care of customer service, as it is now. */
+/** The page of one order for customer service. */
 export class StaffOrderScreen {
   readonly shown: ShownRecord<StaffOrder>;
   private readonly actions: StaffOrderActions;
@@ -16,7 +16,7 @@ export class StaffOrderScreen {
     this.shown.follow(staffOrderChanges, orderId);
     this.actions = new StaffOrderActions(scope);
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
-    // Also while an action runs: of two answers the newer one counts, so no notice is lost.
+    // Reloads during an action too. The newer answer wins, so no notice is lost.
     followNews(scope, this.shown.load);
   }
 

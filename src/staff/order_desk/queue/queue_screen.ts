@@ -13,7 +13,7 @@ import {
 import type { StaffOrder, StaffOrderSummary } from '../staff_order';
 import { type StaffOrderAction, StaffOrderActions } from '../staff_order_actions';
 
-/** The first one is all that needs care. */
+/** The first filter shows all open orders. */
 export const queueFilters = [
   { value: '', label: '跟进中' },
   { value: 'PENDING_DISPATCH', label: '待我处理' },
@@ -23,7 +23,7 @@ export const queueFilters = [
   { value: 'DISPUTE', label: '纠纷' },
 ];
 
-/** What waits for the signed-in member of customer service. */
+/** The orders that the signed-in staff member looks after. */
 export class QueueScreen {
   status = '';
   summary: StaffOrderSummary | undefined;
@@ -73,7 +73,6 @@ export class QueueScreen {
     return this.actions.run(order, action);
   }
 
-  /** The list follows what is done there. */
   async open(order: StaffOrder) {
     await push(pages.staffOrder, { orderId: order.id, known: order });
     this.catchUp();
