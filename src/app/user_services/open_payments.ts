@@ -11,6 +11,7 @@ export const PAYMENTS: Record<string, () => Promise<{ name: string; lookUp(): vo
   'premium id': () => import('@/member/premium_id/premium_id_payments').then((m) => m.premiumIds),
   quote: () => import('@/orders/quotes/quote_payments').then((m) => m.quotePayments),
   recharge: () => import('@/wallet/recharge/recharge_payments').then((m) => m.recharges),
+  'sticker pack': () => import('@/chat/tools/stickers/pack_payments').then((m) => m.packPayments),
   withdrawal: () => import('@/wallet/income/income_payments').then((m) => m.withdrawals),
 };
 

@@ -86,7 +86,8 @@ export const fetchEmojiAsset = (assetId: string): Promise<StickerAsset> =>
   );
 
 /** Takes the pack's price once and puts it on the panel. */
-export const purchasePack = (packId: string) => callApi('POST', `${packPath(packId)}/purchase`, '购买表情包');
+export const purchasePack = (packId: string) =>
+  callApi('POST', `${packPath(packId)}/purchase`, '购买表情包', { read: (): true => true });
 
 export const addPackToPanel = (packId: string) => callApi('POST', panelPath(packId), '添加表情包');
 

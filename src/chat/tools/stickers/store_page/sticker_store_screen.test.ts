@@ -49,12 +49,15 @@ test('a pack is paid once, at the price of now and also when the answer gets los
   inShop.priceCents = before + 1;
   const tooDear = screen.change(priced());
   await answer(true);
+  await vi.waitFor(() => expect(toasts.current?.text).toContain('请重新确认'));
+  await answer(true);
   await vi.waitFor(() => expect(stack.top?.params).toMatchObject({ title: '金豆不足' }));
   stack.top!.close(false);
   await tooDear;
 
   inShop.priceCents = 3_000;
   const bought = screen.change(priced());
+  await answer(true);
   await vi.waitFor(() =>
     expect(stack.top?.params).toMatchObject({ message: expect.stringContaining('30.00') }),
   );

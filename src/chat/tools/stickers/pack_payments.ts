@@ -1,0 +1,16 @@
+import { showSuccessToast } from '@/ui_kit/overlays/toasts';
+import { Payments } from '@/wallet/payments/payments';
+import { fetchStorePacks } from './sticker_api';
+import type { StickerPack } from './sticker_pack';
+import { stickerStoreService } from './sticker_store_service';
+
+/** The item of each payment is the id of its pack. A pack that is bought is in the user's chats at once. */
+export const packPayments = new Payments<StickerPack, true>({
+  name: 'sticker pack',
+  find: async ({ item }) =>
+    (await fetchStorePacks(true)).some(({ id, isOwned }) => id === item && isOwned) || undefined,
+  succeed(_, pack) {
+    showSuccessToast('已添加到聊天面板');
+    stickerStoreService.showAdded(pack);
+  },
+});
