@@ -29,8 +29,8 @@ test('typed text and whole cents', () => {
   expect(tryParseAmountCents('12.3')).toBe(1230);
   expect(tryParseAmountCents('88.')).toBe(8800);
   expect(tryParseAmountCents('12.345')).toBeUndefined();
-  const pasted = ['1,000', '¥12,345,678.90', '1,5', '88。5', '1234567'];
-  expect(pasted.map(amountText(6))).toEqual(['1000', '123456', '1', '88.5', '123456']);
+  const pasted = ['1,000', '1 000', '¥12,345,678.90', '1,5', '88。5', '1234567'];
+  expect(pasted.map(amountText(6))).toEqual(['1000', '1000', '123456', '1', '88.5', '123456']);
   expect(readWholeCents('500')).toBe(500);
   expect(() => readWholeCents('12.5', '余额')).toThrow('余额格式异常');
 });

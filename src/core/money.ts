@@ -33,14 +33,14 @@ export function readWholeCents(value: unknown, label = '金额'): Money {
 
 /**
  * What of a typed or pasted text can be an amount: so many digits and two decimals. Chinese keyboards write another
- * point, and "¥1,000" is a thousand.
+ * point, and "¥1,000" and "1 000" are a thousand.
  */
 export const amountText =
   (digits: number) =>
   (text: string): string => {
     const plain = text
       .replace(/^\s*[¥￥]?\s*/, '')
-      .replace(/[,，](?=\d{3}(?!\d))/g, '')
+      .replace(/[,，\s](?=\d{3}(?!\d))/g, '')
       .replace('。', '.');
     return new RegExp(`^\\d{0,${digits}}(?:\\.\\d{0,2})?`).exec(plain)?.[0] ?? '';
   };

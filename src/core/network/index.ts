@@ -13,5 +13,5 @@ export { networkMonitor } from './network_monitor';
 export { chooseServiceOrigin, currentOrigin } from './origins';
 export { pageCopy } from './page_copy';
 export { apiRequest } from './request';
-export { ArrivedBefore, type EarlierTry, findSent, isFromTry, sendOnce } from './send_once';
+export { ArrivedBefore, type EarlierTry, isFromTry, sendOnce } from './send_once';
 export { refreshSessionOnce, renewLogin } from './session_renewal';

@@ -72,18 +72,6 @@ export function sendOnce<T, Clue = undefined>(sending: Sendable<T, Clue>): Promi
   return result;
 }
 
-/** Returns what the last request has brought, if the user has not seen it. */
-export async function findSent<T, Clue = undefined>(
-  kind: string,
-  find: (earlier: EarlierTry<Clue>) => Promise<T | undefined>,
-): Promise<T | undefined> {
-  const tries = openRequests<KeptTry>('sent_once');
-  const earlier = tries.read(kind);
-  const found = earlier && (await find(earlier as EarlierTry<Clue>));
-  if (found !== undefined) tries.forget(kind);
-  return found;
-}
-
 async function sendOrFind<T, Clue>(
   sending: Sendable<T, Clue>,
   content: string,

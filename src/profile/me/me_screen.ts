@@ -102,11 +102,12 @@ export class MeScreen {
     this.isInSight = false;
   }
 
-  /** An order that moves on may also have brought beans or given them back. */
+  /** An order that moves on may have brought beans or given them back, and an application another role. */
   private followNotices() {
     if (!this.isInSight) return;
     void meSummary.loadOrderCounts();
     void meSummary.loadWallet();
+    void meSummary.loadRole();
   }
 
   private followLifecycle(isInFront: boolean) {
