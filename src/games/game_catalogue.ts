@@ -2,7 +2,14 @@ import { makeAutoObservable } from 'mobx';
 import { apiRequest, readApiEnvelope } from '@/core/network';
 import { globalCache } from '@/core/storage/cache_store';
 import { readObjects } from '@/core/values/list_readers';
-import { isJsonObject, isWebAddress, type JsonObject, readInt, textOf, truthOf } from '@/core/values/readers';
+import {
+  isJsonObject,
+  isWebAddress,
+  type JsonObject,
+  readFlag,
+  readInt,
+  textOf,
+} from '@/core/values/readers';
 import { SecondTries } from '@/core/values/second_tries';
 import { singleFlight } from '@/core/values/tasks';
 import { parseHexColor } from '@/ui_kit/theme/hex_color';
@@ -115,7 +122,7 @@ export function readGameCategory(json: JsonObject): GameCategory {
     zones: readObjects(json.zones, readGameZone)
       .filter(({ id, name }) => id && name)
       .sort((a, b) => a.sort - b.sort),
-    isFeatured: truthOf(json.isFeatured),
+    isFeatured: readFlag(json.isFeatured),
     featuredSort: readInt(json.featuredSort, 0),
   };
 }

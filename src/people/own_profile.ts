@@ -7,6 +7,7 @@ import {
   isJsonObject,
   isWebAddress,
   type JsonObject,
+  readFlagOrNumber,
   readInt,
   textOf,
   textsIn,
@@ -16,7 +17,7 @@ import { readDateTime, serverDay } from '@/core/values/times';
 import { characterCount } from '@/ui_kit/inputs/text_entry';
 import type { CalendarDay } from '@/ui_kit/prompts/calendar_day';
 import { faultOfName } from './nickname';
-import { readPremiumFlag, readProfileTags } from './user_profile';
+import { readProfileTags } from './user_profile';
 
 export type ProfileGender = 'secret' | 'male' | 'female';
 
@@ -98,7 +99,7 @@ export const readOwnProfile = (json: JsonObject): OwnProfile => ({
   },
   userLevel: readInt(valueIn(json, 'userLevel'), 1),
   vipLevel: readInt(valueIn(json, 'vipLevel'), 0),
-  isPremiumId: readPremiumFlag(valueIn(json, 'isPremiumId')),
+  isPremiumId: readFlagOrNumber(valueIn(json, 'isPremiumId')),
   premiumLevel: textOf(valueIn(json, 'premiumLevel')) || undefined,
 });
 

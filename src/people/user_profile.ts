@@ -1,5 +1,5 @@
 import { ApiError, requireJsonObject } from '@/core/network';
-import { type JsonObject, readFlag, readInt, textOf } from '@/core/values/readers';
+import { type JsonObject, readFlag, readFlagOrNumber, readInt, textOf } from '@/core/values/readers';
 
 /** How the signed-in user and another one stand to each other. */
 export interface FollowStatus {
@@ -96,15 +96,11 @@ function readPerson(json: JsonObject, idKey: string): Omit<UserProfile, keyof Fo
     momentsCover: optional(json.moments_cover ?? json.momentsCover),
     profileCardCover: optional(json.profile_card_cover ?? json.profileCardCover),
     profileTags: readProfileTags(json.profile_tags ?? json.profileTags),
-    isPremiumId: readPremiumFlag(json.is_premium_id ?? json.isPremiumId),
+    isPremiumId: readFlagOrNumber(json.is_premium_id ?? json.isPremiumId),
     premiumLevel: optional(json.premium_level ?? json.premiumLevel),
     official: readFlag(json.official),
   };
 }
-
-/** Some answers hold a level here: everything above none is one. */
-export const readPremiumFlag = (value: unknown): boolean =>
-  typeof value === 'number' ? value !== 0 : /^(true|1|yes|y)$/i.test(textOf(value));
 
 const readStanding = (json: JsonObject): FollowStatus => ({
   following: readFlag(json.following),

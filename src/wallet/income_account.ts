@@ -1,7 +1,7 @@
 import { type Money, readWholeCents } from '@/core/money';
 import { callApi, requireJsonObject } from '@/core/network';
 import { FormatError } from '@/core/values/errors';
-import { exactTextOf, type JsonObject, truthOf } from '@/core/values/readers';
+import { exactTextOf, type JsonObject, readFlag } from '@/core/values/readers';
 import { readServerTime } from '@/core/values/times';
 
 /** What a provider or somebody of the order service has earned, in yuan. */
@@ -35,14 +35,14 @@ export const fetchIncomeAccount = async (): Promise<IncomeAccount> =>
   );
 
 export const readIncomeAccount = (json: JsonObject): IncomeAccount => ({
-  visible: truthOf(json.visible),
+  visible: readFlag(json.visible),
   identity: exactTextOf(json.identity),
   totalCents: readWholeCents(json.totalCents ?? 0),
   taxableCents: readWholeCents(json.taxableCents ?? 0),
   exemptCents: readWholeCents(json.exemptCents ?? 0),
-  taxEnabled: truthOf(json.taxEnabled),
+  taxEnabled: readFlag(json.taxEnabled),
   taxMethod: exactTextOf(json.taxMethod),
-  withdrawing: truthOf(json.withdrawing),
+  withdrawing: readFlag(json.withdrawing),
   withdrawableCents: readWholeCents(json.withdrawableCents ?? json.totalCents ?? 0),
   lockedCents: readWholeCents(json.lockedCents ?? 0),
   nextReleaseTime: readServerTime(json.nextReleaseTime),
@@ -50,7 +50,7 @@ export const readIncomeAccount = (json: JsonObject): IncomeAccount => ({
   taxNoticeText: exactTextOf(json.taxNoticeText),
   taxNoticeCheckbox: exactTextOf(json.taxNoticeCheckbox),
   // Only a backend without this notice leaves the key out; null says that nobody has accepted it.
-  taxNoticeAccepted: json.taxNoticeAccepted === undefined || truthOf(json.taxNoticeAccepted),
+  taxNoticeAccepted: json.taxNoticeAccepted === undefined || readFlag(json.taxNoticeAccepted),
   transferNoticeText: exactTextOf(json.transferNoticeText),
 });
 

@@ -1,7 +1,7 @@
 import { type Money, parseAmountCents } from '@/core/money';
 import { callApi, requireJsonObject } from '@/core/network';
 import { defineEnum, type EnumMember } from '@/core/values/enums';
-import { exactTextOf, type JsonObject, truthOf, valueIn } from '@/core/values/readers';
+import { exactTextOf, type JsonObject, readFlag, valueIn } from '@/core/values/readers';
 
 export const WalletState = defineEnum('WalletState', [
   'notOpened',
@@ -68,13 +68,13 @@ export const openWallet = () => callApi('POST', '/app/wallet/open', '开通钱�
 export function readWalletStatus(json: JsonObject): WalletStatus {
   const textIn = (key: string) => exactTextOf(valueIn(json, key));
   return {
-    walletEnabled: truthOf(valueIn(json, 'walletEnabled')),
+    walletEnabled: readFlag(valueIn(json, 'walletEnabled')),
     walletStatus: WALLET_STATES.get(textIn('walletStatus')) ?? WalletState.unknown,
     balance: parseAmountCents(json.balance ?? 0, '余额'),
-    fundPasswordSet: truthOf(valueIn(json, 'fundPasswordSet')),
+    fundPasswordSet: readFlag(valueIn(json, 'fundPasswordSet')),
     kycStatus: KYC_STATES.get(textIn('kycStatus')) ?? WalletKycState.unknown,
     realName: textIn('realName'),
     rejectReason: textIn('rejectReason'),
-    kycPhotoRequired: truthOf(valueIn(json, 'kycPhotoRequired') ?? true),
+    kycPhotoRequired: readFlag(valueIn(json, 'kycPhotoRequired') ?? true),
   };
 }

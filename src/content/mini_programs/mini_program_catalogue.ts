@@ -3,7 +3,15 @@ import { callApi, requireJsonList, requireJsonObject } from '@/core/network';
 import { SessionScope } from '@/core/session/session_scope';
 import { FormatError } from '@/core/values/errors';
 import { readObjects } from '@/core/values/list_readers';
-import { codeOf, type JsonObject, readInt, textOf, textOr, truthOf, valueIn } from '@/core/values/readers';
+import {
+  codeOf,
+  type JsonObject,
+  readFlagOrNumber,
+  readInt,
+  textOf,
+  textOr,
+  valueIn,
+} from '@/core/values/readers';
 
 /** Something the platform offers to be opened: a web page, a page of the app or a desk of its staff. */
 export interface MiniProgramEntry {
@@ -33,11 +41,8 @@ export const readMiniProgramEntry = (json: JsonObject): MiniProgramEntry => ({
   appId: textOf(json.appId).toLowerCase(),
   sort: readInt(json.sort, 0),
   requiresLaunchTicket:
-    isTicketFlag(json.requiresLaunchTicket) || codeOf(json.authMode) === 'WORKBENCH_TICKET',
+    readFlagOrNumber(json.requiresLaunchTicket) || codeOf(json.authMode) === 'WORKBENCH_TICKET',
 });
-
-/** Any number but 0 counts, too. */
-const isTicketFlag = (value: unknown) => truthOf(value) || (typeof value === 'number' && value !== 0);
 
 function isUsable({ title, entryType, appId, id, url, requiresLaunchTicket }: MiniProgramEntry) {
   if (!title) return false;

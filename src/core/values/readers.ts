@@ -87,18 +87,13 @@ export function readPositiveId(value: unknown, label: string): string {
   return text;
 }
 
-/** For flags that count as set only when they clearly are: true, 1, "true". */
-export function readFlag(value: unknown): boolean {
-  return ['true', '1'].includes(exactTextOf(value).toLowerCase());
-}
+/** The backend writes flags as true, 1, "true", "yes" or "Y". Anything else is false. */
+export const readFlag = (value: unknown): boolean =>
+  ['true', '1', 'yes', 'y'].includes(textOf(value).toLowerCase());
 
-/** Like `readFlag`, but blanks around the text do not matter and "yes" counts too. */
-export function truthOf(value: unknown): boolean {
-  return ['true', '1', 'yes'].includes(textOf(value).toLowerCase());
-}
-
-/** Like `truthOf`, for records that also say "Y". */
-export const isSet = (value: unknown): boolean => truthOf(value) || codeOf(value) === 'Y';
+/** For flags that may hold a level or a count instead: any number but 0 counts. */
+export const readFlagOrNumber = (value: unknown): boolean =>
+  typeof value === 'number' ? value !== 0 : readFlag(value);
 
 /** A preference is on until somebody turned it off. */
 export function readPreferenceFlag(value: unknown): boolean {

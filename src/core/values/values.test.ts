@@ -4,12 +4,12 @@ import {
   intOf,
   readDouble,
   readFlag,
+  readFlagOrNumber,
   readInt,
   readNotificationSwitch,
   readPositiveId,
   readPreferenceFlag,
   readStoredFiles,
-  truthOf,
 } from './readers';
 import { SerialQueue, singleFlight, withTimeout } from './tasks';
 import {
@@ -51,19 +51,23 @@ describe('numbers', () => {
 });
 
 test.each([
-  // value, flag, truth, preference, notification switch
+  // value, flag, flag or number, preference, notification switch
   [true, true, true, true, true],
   [false, false, false, false, false],
   ['TRUE', true, true, true, true],
   ['1', true, true, true, false],
   [1, true, true, true, false],
+  [2, false, true, true, true],
   ['0', false, false, false, true],
-  [' Yes ', false, true, true, true],
+  [' Yes ', true, true, true, true],
   [undefined, false, false, true, true],
 ])('truth of %j', (value, flag, truth, preference, notification) => {
-  expect([readFlag(value), truthOf(value), readPreferenceFlag(value), readNotificationSwitch(value)]).toEqual(
-    [flag, truth, preference, notification],
-  );
+  expect([
+    readFlag(value),
+    readFlagOrNumber(value),
+    readPreferenceFlag(value),
+    readNotificationSwitch(value),
+  ]).toEqual([flag, truth, preference, notification]);
 });
 
 test('stored files stay paired when one of them has no id', () => {

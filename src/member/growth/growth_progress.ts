@@ -1,9 +1,6 @@
 import { readObjects, readTexts } from '@/core/values/list_readers';
-import { type JsonObject, readInt, textOf, textOr, valueIn } from '@/core/values/readers';
+import { type JsonObject, readFlag, readInt, textOf, textOr, valueIn } from '@/core/values/readers';
 import { readServerTime } from '@/core/values/times';
-
-/** Flags of the membership count only when they are written like this. */
-export const readExactFlag = (value: unknown): boolean => ['true', '1'].includes(String(value));
 
 /** Something that earns growth points. */
 export interface GrowthRule {
@@ -26,7 +23,7 @@ export const readGrowthRule = (json: JsonObject): GrowthRule => ({
   growthValue: readInt(valueIn(json, 'growthValue'), 0),
   expType: textOr(valueIn(json, 'expType'), 'normal'),
   dailyLimit: readInt(valueIn(json, 'dailyLimit'), 0),
-  onceOnly: readExactFlag(valueIn(json, 'onceOnly')),
+  onceOnly: readFlag(valueIn(json, 'onceOnly')),
 });
 
 /** What somebody has done of one rule. */
@@ -45,7 +42,7 @@ export const readTaskProgress = (json: JsonObject): TaskProgress => ({
   ruleCode: textOf(valueIn(json, 'ruleCode')),
   todayCount: readInt(valueIn(json, 'todayCount'), 0),
   dailyLimit: readInt(valueIn(json, 'dailyLimit'), 0),
-  completed: readExactFlag(valueIn(json, 'completed')),
+  completed: readFlag(valueIn(json, 'completed')),
   streakDays: readInt(valueIn(json, 'streakDays'), 0),
   weekCheckedDates: readTexts(valueIn(json, 'weekCheckedDates')),
 });
@@ -79,13 +76,13 @@ export interface GrowthProgress {
 
 export function readGrowthProgress(json: JsonObject): GrowthProgress {
   const intIn = (key: string, fallback: number) => readInt(valueIn(json, key), fallback);
-  const flagIn = (key: string) => readExactFlag(valueIn(json, key));
+  const flagIn = (key: string) => readFlag(valueIn(json, key));
   const userLevel = intIn('userLevel', 1);
   const maxLevel = intIn('maxLevel', 100);
   const expPerLevel = intIn('expPerLevel', 100);
   const maxGrowth = intIn('maxGrowthValue', expPerLevel * (maxLevel - 1));
   const isMax = valueIn(json, 'maxLevelReached', 'isMaxLevel');
-  const maxLevelReached = isMax === undefined ? userLevel >= maxLevel : readExactFlag(isMax);
+  const maxLevelReached = isMax === undefined ? userLevel >= maxLevel : readFlag(isMax);
   const tasks = readObjects(valueIn(json, 'growthProgress'), readTaskProgress);
   return {
     userLevel,

@@ -1,8 +1,7 @@
 import { type Money, parseAmountCents } from '@/core/money';
 import { bareId, callApi, type PagedRows, requireJsonObject } from '@/core/network';
-import { type JsonObject, textOf, textOr, valueIn } from '@/core/values/readers';
+import { type JsonObject, readFlag, textOf, textOr, valueIn } from '@/core/values/readers';
 import { readServerTime } from '@/core/values/times';
-import { readExactFlag } from '../growth/growth_progress';
 
 /** An account number for sale. */
 export interface PremiumIdOffer {
@@ -54,7 +53,7 @@ export function readPremiumIdBuyer(user: JsonObject): PremiumIdBuyer {
   return {
     username,
     nickname: textOr(user.nickname ?? user.nickName, username),
-    isPremiumId: readExactFlag(valueIn(user, 'isPremiumId')),
+    isPremiumId: readFlag(valueIn(user, 'isPremiumId')),
     premiumLevel: textOf(valueIn(user, 'premiumLevel')),
     canPay: textOf(valueIn(user, 'walletStatus')) === '3',
     balance: parseAmountCents(user.balance ?? 0, '钱包余额'),
@@ -64,7 +63,7 @@ export function readPremiumIdBuyer(user: JsonObject): PremiumIdBuyer {
 /** Whether numbers are on sale at present. */
 export const fetchPremiumIdSale = (): Promise<boolean> =>
   callApi('GET', '/app/premiumId/config', '获取靓号配置', {
-    read: (data) => readExactFlag(valueIn(requireJsonObject(data, '靓号配置格式异常'), 'purchaseEnabled')),
+    read: (data) => readFlag(valueIn(requireJsonObject(data, '靓号配置格式异常'), 'purchaseEnabled')),
   });
 
 interface PremiumIdFilter {

@@ -2,7 +2,6 @@ import { type Money, parseAmountCents } from '@/core/money';
 import { callApi, type PagedRows, requireJsonObject } from '@/core/network';
 import { type JsonObject, readDouble, readInt, textOf, textOr } from '@/core/values/readers';
 import { readServerTime } from '@/core/values/times';
-import { readExactFlag } from '../growth/growth_progress';
 
 /** What somebody has got out of inviting others. */
 export interface ReferralOverview {
@@ -46,6 +45,9 @@ export interface ReferralInvitee {
   /** What his orders have brought the one who invited him. */
   contributedAmount: Money;
 }
+
+/** Stricter than `readFlag`: "TRUE" is not true here. */
+const readExactFlag = (value: unknown) => ['true', '1'].includes(String(value));
 
 export const readReferralInvitee = (json: JsonObject): ReferralInvitee => ({
   username: textOf(json.username),

@@ -1,8 +1,8 @@
 import { readObjects } from '@/core/values/list_readers';
 import {
   isJsonObject,
-  isSet,
   type JsonObject,
+  readFlag,
   readInt,
   textOf,
   textOr,
@@ -75,7 +75,7 @@ function readField(json: JsonObject): BadgeFormField {
     key: textOf(json.key ?? json.name ?? json.field),
     label: textOr(json.label ?? json.title, '补充信息'),
     type: types[textOf(json.type ?? json.widget).toUpperCase()] ?? 'text',
-    required: isSet(json.required),
+    required: readFlag(json.required),
     placeholder: textOf(json.placeholder ?? json.hint),
     options: Array.isArray(options) ? options.map(readOption).filter(({ value }) => value) : [],
     maxLength: readInt(valueIn(json, 'maxLength'), undefined),

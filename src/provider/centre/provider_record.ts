@@ -10,8 +10,8 @@ import {
 } from '@/core/values/list_readers';
 import {
   isJsonObject,
-  isSet,
   type JsonObject,
+  readFlag,
   readInt,
   readPositiveId,
   textOf,
@@ -180,7 +180,7 @@ export const readProviderShop = (json: JsonObject): ProviderShop => ({
   tags: readTexts(requireList(json.tags, '主页标签')),
   tagColors: requireList(json.tagColors, '标签颜色').map(textOf),
   coverOssId: readOptionalId(json.coverOssId),
-  coverAvatarVerified: isSet(json.coverAvatarVerified),
+  coverAvatarVerified: readFlag(json.coverAvatarVerified),
   media: readShopMedia(json),
   version: readInt(json.version, 0),
 });
@@ -210,10 +210,10 @@ const readProviderPackage = (json: JsonObject): ProviderPackage => ({
 
 const readContractSummary = (json: JsonObject): ContractSummary => ({
   endTime: readDateTime(json.endTime),
-  effective: isSet(json.effective),
-  expiring: isSet(json.expiring),
-  expired: isSet(json.expired),
-  renewalPending: isSet(json.renewalPending),
+  effective: readFlag(json.effective),
+  expiring: readFlag(json.expiring),
+  expired: readFlag(json.expired),
+  renewalPending: readFlag(json.renewalPending),
   depositStatus: textOf(json.depositStatus).toUpperCase() || undefined,
 });
 

@@ -1,6 +1,6 @@
 import { callApi, requireJsonObject } from '@/core/network';
 import { sharedCopy } from '@/core/storage/device_copy';
-import { isJsonObject, type JsonObject, textOf, textsIn, truthOf, valueIn } from '@/core/values/readers';
+import { isJsonObject, type JsonObject, readFlag, textOf, textsIn, valueIn } from '@/core/values/readers';
 
 /** How the service team can be reached, and the lines at the foot of the help page. */
 export interface ServiceContactInfo {
@@ -22,7 +22,7 @@ const readServiceContactInfo = (json: JsonObject): ServiceContactInfo => ({
   ...textsIn(json, 'servicePhone', 'serviceEmail', 'serviceWeChat', 'serviceWorkTime', 'serviceUrl'),
   ...textsIn(json, 'feedbackTips', 'footerIcpText', 'footerIcpUrl', 'footerCopyrightText'),
   serviceQQ: textOf(valueIn(json, 'serviceQQ', 'serviceQq')),
-  feedbackDisabled: truthOf(json.feedbackDisabled),
+  feedbackDisabled: readFlag(json.feedbackDisabled),
 });
 
 const copy = sharedCopy(

@@ -4,7 +4,7 @@ import type { SecurityItem } from '@/auth/security_kit/security_level_card';
 import { loadCurrentUserRecord, ownAccountChanges } from '@/core/session/current_user';
 import { fetchCurrentUser } from '@/core/session/fetch_current_user';
 import { onSessionCleared } from '@/core/session/session_events';
-import { truthOf } from '@/core/values/readers';
+import { readFlag } from '@/core/values/readers';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { fetchWalletStatus, WalletKycState, type WalletStatus } from '@/wallet/wallet_status';
 
@@ -51,7 +51,7 @@ export class AccountSecurityScreen {
   }
 
   get hasFundPassword(): boolean {
-    return truthOf(this.user?.fundPasswordSet);
+    return readFlag(this.user?.fundPasswordSet);
   }
 
   /** Undefined where the platform offers none; without one nobody's real name is checked either. */

@@ -1,7 +1,7 @@
 import { callApi, requireJsonObject } from '@/core/network';
 import { globalCache } from '@/core/storage/cache_store';
 import { readTexts } from '@/core/values/list_readers';
-import { isWebAddress, type JsonObject, readInt, textsIn, truthOf } from '@/core/values/readers';
+import { isWebAddress, type JsonObject, readFlag, readInt, textsIn } from '@/core/values/readers';
 import { type AppInfo, getAppInfo, platformName } from '@/platform/device';
 
 /** What the backend knows of the newest version. */
@@ -17,8 +17,8 @@ export interface UpdateCheckResult {
 }
 
 export const readUpdateCheckResult = (json: JsonObject): UpdateCheckResult => ({
-  hasUpdate: truthOf(json.hasUpdate),
-  forceUpdate: truthOf(json.forceUpdate),
+  hasUpdate: readFlag(json.hasUpdate),
+  forceUpdate: readFlag(json.forceUpdate),
   ...textsIn(json, 'latestVersion', 'updateUrl', 'changelogHtml'),
   latestBuild: readInt(json.latestBuild, undefined),
   fallbackUrls: readTexts(json.fallbackUrls),

@@ -1,9 +1,9 @@
 import { readObjects, readTexts } from '@/core/values/list_readers';
 import {
   codeOf,
-  isSet,
   type JsonObject,
   objectOf,
+  readFlag,
   readInt,
   readStoredFiles,
   requiredText,
@@ -188,7 +188,7 @@ export const readHrApplication = (json: JsonObject): HrApplication => ({
   status: codeOf(json.status),
   submittedTime: readDateTime(json.submittedTime),
   submitToCommunicationSeconds: readInt(json.submitToCommunicationSeconds, undefined),
-  hasInitialContract: isSet(json.hasInitialContract),
+  hasInitialContract: readFlag(json.hasInitialContract),
   depositPayDeadline: readDateTime(json.depositPayDeadline),
   version: readInt(json.version, 0),
 });
@@ -250,7 +250,7 @@ export const readHrRelation = (json: JsonObject): HrProviderRelation => ({
   contractStatus: codeOf(json.contractStatus),
   contractEndTime: readDateTime(json.contractEndTime),
   activeContractCount: readInt(json.activeContractCount, undefined),
-  contractExpiring: isSet(json.contractExpiring),
+  contractExpiring: readFlag(json.contractExpiring),
   renewalContractStatus: codeOf(json.renewalContractStatus),
   startedTime: readDateTime(json.startedTime),
   authorizations: readObjects(json.authorizations, readAuthorization),
@@ -263,7 +263,7 @@ const readVipLevel = (json: JsonObject): HrVipLevel => ({
 
 const readMembership = (json: JsonObject): HrProviderMembership => ({
   ...readVipLevel(json),
-  vipActive: isSet(json.vipActive),
+  vipActive: readFlag(json.vipActive),
   vipExpireTime: readDateTime(json.vipExpireTime),
   levels: readObjects(json.levels, readVipLevel),
 });

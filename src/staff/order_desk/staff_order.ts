@@ -135,7 +135,7 @@ export interface StaffOrderSummary {
   dispatchTimeouts: number;
 }
 
-/** Only the word itself counts here, not 1. */
+/** Stricter than `readFlag`: 1 is not true here. */
 const isTrue = (value: unknown) => textOf(value).toLowerCase() === 'true';
 
 export const readStaffOrder = (json: JsonObject): StaffOrder => ({

@@ -1,4 +1,4 @@
-import { exactTextOf, type JsonObject, truthOf, valueIn } from '@/core/values/readers';
+import { exactTextOf, type JsonObject, readFlag, valueIn } from '@/core/values/readers';
 
 /** Where withdrawals go. */
 export interface PayoutAccount {
@@ -20,7 +20,7 @@ export function readPayoutAccount(json: JsonObject): PayoutAccount {
     accountName: textIn('accountName'),
     bankName: textIn('bankName'),
     bankBranch: textIn('bankBranch'),
-    isDefault: truthOf(valueIn(json, 'isDefault')),
+    isDefault: readFlag(valueIn(json, 'isDefault')),
   };
 }
 
