@@ -6,8 +6,11 @@ import { demoPhones } from '../../../sandbox/accounts';
 import { threadsIn } from '../../../sandbox/chat/threads';
 import { accountWith } from '../../../sandbox/control';
 import type { Sandbox } from '../../../sandbox/server';
+import { clearConversationHistory } from '../conversations/conversation_operations';
+import { conversationStore } from '../conversations/conversation_store';
 import { chatLogin } from '../login/chat_login';
 import { deleteMessage } from '../message_operations';
+import type { ChatMessage } from '../messages/chat_message';
 import { OpenConversationState } from '../open_conversation/open_conversation';
 import { enterChat, somebodyOnline } from '../testing';
 import { sendChatMessage } from './message_sending';
@@ -51,7 +54,7 @@ async function pass(seconds: number) {
   }
 }
 
-test.each([1, 2, 3])(
+test.each([1, 2, 16])(
   'both sides see the same messages in one order, whatever happens (seed %i)',
   async (seed) => {
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
@@ -69,22 +72,42 @@ test.each([1, 2, 3])(
     const written: string[] = [];
     const deleted = new Set<string>();
     const deletedInTime = new Set<string>();
+    const heard: string[] = [];
+    /** What the friend has said since the line is gone. */
+    let missed = new Set<string>();
+    const noteDeletion = ({ id, text }: ChatMessage) => {
+      deleted.add(text);
+      if (secondsAway && !threadsIn(world).find(id)) deletedInTime.add(text);
+    };
     const steps = {
       write() {
         const text = `${seed}.${written.length}`;
         written.push(text);
         return sendChatMessage(target, { kind: 'text', text });
       },
-      hear: () =>
-        sandbox.control.writeMessage({ phone: provider, to: buyer, text: `${seed}.${random(1e9)}` }),
+      hear() {
+        const text = `${seed}.${random(1e9)}`;
+        heard.push(text);
+        missed.add(text);
+        sandbox.control.writeMessage({ phone: provider, to: buyer, text });
+      },
       deleteOne() {
         const message = page.chat.messages.at(-1 - random(3));
         if (!message) return;
-        deleted.add(message.text);
-        if (secondsAway && !threadsIn(world).find(message.id)) deletedInTime.add(message.text);
+        noteDeletion(message);
         deleteMessage(message).catch(() => undefined);
       },
-      loseLine: () => cutLine(1 + random(60)),
+      clear() {
+        const conversation = conversationStore.conversationById(page.chat.id);
+        if (!conversation) return;
+        outbox.in(page.chat.id).forEach(noteDeletion);
+        for (const text of [...written, ...heard]) if (!secondsAway || !missed.has(text)) deleted.add(text);
+        clearConversationHistory(conversation).catch(() => undefined);
+      },
+      loseLine() {
+        if (!secondsAway) missed = new Set();
+        cutLine(1 + random(60));
+      },
       coverPage: () => page.cover(),
       async reload() {
         page.scope.close();
@@ -93,7 +116,7 @@ test.each([1, 2, 3])(
         page = openPage();
       },
     };
-    const frequency = { write: 12, hear: 4, deleteOne: 3, loseLine: 2, coverPage: 1, reload: 1 };
+    const frequency = { write: 12, hear: 4, deleteOne: 3, clear: 1, loseLine: 2, coverPage: 1, reload: 1 };
     const choices = Object.entries(frequency).flatMap(([name, times]) => Array(times).fill(name));
     for (let step = 0; step < STEPS; step++) {
       await steps[choices[random(choices.length)] as keyof typeof steps]();
