@@ -1,7 +1,7 @@
 import { makeAutoObservable } from 'mobx';
 import { callApi, requireJsonObject } from '@/core/network';
-import { globalCache } from '@/core/storage/cache_store';
-import { isJsonObject, readInt, textOr } from '@/core/values/readers';
+import { sharedCopy } from '@/core/storage/device_copy';
+import { objectOf, textOr } from '@/core/values/readers';
 import { singleFlight } from '@/core/values/tasks';
 
 /** Ready to show. */
@@ -12,11 +12,13 @@ export interface PlatformStats {
   completionRate: string;
 }
 
-const SNAPSHOT_KEY = 'provider_list_display_v1';
+const copy = sharedCopy<{ value: PlatformStats; savedAt?: number }>('provider_list_display_v1', (stored) => ({
+  value: readPlatformStats(objectOf(stored).value),
+}));
 
 /** What the platform says of itself above the list of providers, kept from one run to the next. */
 export class PlatformStatsService {
-  current = readSnapshot();
+  current = copy.read()?.value;
 
   constructor() {
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
@@ -28,18 +30,12 @@ export class PlatformStatsService {
       read: readPlatformStats,
     });
     this.current = config;
-    globalCache.keep(SNAPSHOT_KEY, { value: config, savedAt: Date.now() });
+    copy.keep({ value: config, savedAt: Date.now() });
     return config;
   });
 }
 
 export const platformStats = new PlatformStatsService();
-
-function readSnapshot(): PlatformStats | undefined {
-  const snapshot = globalCache.read(SNAPSHOT_KEY);
-  if (!isJsonObject(snapshot) || !isJsonObject(snapshot.value)) return undefined;
-  return readInt(snapshot.savedAt, undefined) === undefined ? undefined : readPlatformStats(snapshot.value);
-}
 
 function readPlatformStats(data: unknown): PlatformStats {
   const json = requireJsonObject(data, '展示配置格式异常');

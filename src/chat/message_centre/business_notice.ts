@@ -9,7 +9,7 @@ import { openMemberBenefits } from '@/member/open_member_pages';
 import { openSplitInvitation } from '@/orders/open_split_invitation';
 import { banNoticeFrom, readBanNotice, showBanNotice } from '@/reports/penalties/ban_notice';
 import { loadViolationNotice } from '@/reports/penalties/violation_notice';
-import { markPlace, type Page, push, pushWhenReady } from '@/ui_kit/navigation';
+import { push, whenReady } from '@/ui_kit/navigation';
 import { showErrorToast, showInfoToast } from '@/ui_kit/overlays/toasts';
 
 /** Leads to what a notice is about and marks it as read. Resolves when the user comes back. */
@@ -50,28 +50,30 @@ const openStaffOrder: Destination = (notice) => push(pages.staffOrder, { orderId
 const openProviderCentre = () => push(pages.providerCentre);
 
 /** Once an application is through, its own page has nothing more to say. */
-const openOnboarding = () => {
-  const isApproved = isThrough('/app/provider/onboarding/me', '获取入驻申请').catch(() => false);
-  return pushEither(isApproved, [pages.providerCentre, {}], [pages.onboarding, {}]);
-};
+const openOnboarding = () =>
+  whenReady(
+    () => isThrough('/app/provider/onboarding/me', '获取入驻申请').catch(() => false),
+    (isApproved) => (isApproved ? push(pages.providerCentre) : push(pages.onboarding)),
+  );
 
 const openHrApplication: Destination = (notice) => {
   const applicationId = targetIdOf(notice);
   const path = `/app/staff/hr/applications/${encodeURIComponent(applicationId)}`;
-  return pushEither(
-    isThrough(path, '获取入驻申请详情'),
-    [pages.hrWorkbench, { tab: 2 }],
-    [pages.hrApplication, { applicationId }],
+  return whenReady(
+    () => isThrough(path, '获取入驻申请详情'),
+    (isApproved) =>
+      isApproved ? push(pages.hrWorkbench, { tab: 2 }) : push(pages.hrApplication, { applicationId }),
   );
 };
 
-const openPenalty: Destination = async ({ targetExtra, targetId, content }) => {
+const openPenalty: Destination = ({ targetExtra, targetId, content }) => {
   const told = readBanNotice(targetExtra);
   if (told) return showBanNotice(told);
   if (!targetId) return showInfoToast(content || '该处理无更多明细');
-  const isStillHere = markPlace();
-  const penalty = await loadViolationNotice(targetId);
-  if (isStillHere()) await showBanNotice(banNoticeFrom(penalty));
+  return whenReady(
+    () => loadViolationNotice(targetId),
+    (penalty) => showBanNotice(banNoticeFrom(penalty)),
+  );
 };
 
 const destinations: Record<string, Destination> = {
@@ -108,16 +110,3 @@ const isThrough = (path: string, description: string): Promise<boolean> =>
   callApi('GET', path, description, {
     read: (data) => ['APPROVED', 'PARTIALLY_APPROVED'].includes(textOf(requireJsonObject(data).status)),
   });
-
-type Opening<Params extends object> = [page: Page<Params, unknown>, params: Params];
-
-/** Opens one of two pages when it is known which, unless the user went elsewhere meanwhile. */
-const pushEither = <One extends object, Other extends object>(
-  isFirst: Promise<boolean>,
-  [first, params]: Opening<One>,
-  [second, otherParams]: Opening<Other>,
-) =>
-  Promise.all([
-    pushWhenReady(first, async () => ((await isFirst) ? params : undefined)),
-    pushWhenReady(second, async () => ((await isFirst) ? undefined : otherParams)),
-  ]);

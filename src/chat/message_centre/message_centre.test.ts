@@ -4,7 +4,7 @@ import { pages } from '@/app/navigation/pages';
 import type { BusinessNotice } from '@/chat_service/messages/payloads/business_notice';
 import { followNews, platformNoticeService } from '@/chat_service/notice_service';
 import { enterChat } from '@/chat_service/testing';
-import { connectSandbox } from '@/core/testing';
+import { connectSandbox, signIn } from '@/core/testing';
 import { lifecycle } from '@/platform/lifecycle';
 import { loadViolationNotices, type ViolationNotice } from '@/reports/penalties/violation_notice';
 import { push, replaceAll } from '@/ui_kit/navigation';
@@ -160,4 +160,11 @@ test('pages catch up with a notice and after the app was away, not while it leav
     callsAfter(() => busy.set(false)),
   ]).toEqual([1, 1, 2, 2, 2, 2, 3]);
   scope.close();
+});
+
+test('after the approval a notice about the application leads to the provider centre', async () => {
+  await signIn(demoPhones.provider);
+  replaceAll(pages.mainShell);
+  void openBusinessNotice(notice({ targetType: 'ONBOARDING_PROGRESS' }));
+  await eventually(() => expect(stack.top?.page).toBe(pages.providerCentre));
 });
