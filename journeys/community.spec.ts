@@ -32,8 +32,8 @@ test('what somebody writes survives a reload, is posted with its pictures and ca
   const [{ id } = { id: '' }] = momentsIn(sandbox.world);
   sandbox.control.touchMoment({ phone: demoPhones.provider, id, comment: '带我一个' });
   await cards.first().getByRole('button', { name: /^评论/ }).tap();
-  // A touch on the button must not take the cursor out of the field, or the reply would be none.
-  await page.getByText('带我一个').tap();
+  // Neither a second tap on the comment nor one on the button may end the reply.
+  for (const _ of [1, 2]) await page.getByText('带我一个').tap();
   await page.getByRole('textbox').fill('来');
   await page.getByRole('button', { name: '发送' }).tap();
   await expect(page.getByText('@南枝')).toBeVisible();

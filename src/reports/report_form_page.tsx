@@ -7,6 +7,7 @@ import { PageFrame } from '@/ui_kit/basics/page_frame';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { UploadImageGrid } from '@/ui_kit/files/upload_image_grid';
 import { DraftNotice } from '@/ui_kit/inputs/draft_notice';
+import { MAX_SEARCH_LENGTH } from '@/ui_kit/inputs/search_field';
 import { TextArea } from '@/ui_kit/inputs/text_area';
 import { TextInput } from '@/ui_kit/inputs/text_input';
 import { InitialAvatar } from '@/ui_kit/media/initial_avatar';
@@ -98,6 +99,7 @@ const ReportTargetSection = observer(({ screen }: { screen: ReportFormScreen }) 
               placeholder="精确输入账号或用户 ID"
               aria-label="被举报用户的账号或 ID"
               action="search"
+              maxLength={MAX_SEARCH_LENGTH}
               onSubmit={confirmTarget}
             />
           </div>

@@ -113,6 +113,7 @@ const MomentsList = observer(({ screen, scroller, bottomSpace }: MomentsListProp
       rows={moments}
       row={(moment) => <PostCard moment={moment} highlighted={moment.id === highlightedId} />}
       gap={12}
+      className="pt-8"
       rowsClassName="px-12"
       onRefresh={screen.refresh}
       onScroll={({ currentTarget }) => screen.noteScroll(currentTarget.scrollTop)}

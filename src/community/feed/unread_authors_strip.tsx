@@ -32,7 +32,7 @@ export const UnreadAuthorsStrip = observer(({ screen }: { screen: FeedScreen }) 
   }
   if (!authors.length) return null;
   return (
-    <div className="no-scrollbar flex gap-4 overflow-x-auto px-12 pt-4 pb-10">
+    <div className="no-scrollbar flex gap-4 overflow-x-auto px-12 pb-10">
       {authors.map((author) => {
         const { userId, avatarUrl } = author;
         const name = resolveDisplayName(userId, author.name) || '用户';

@@ -3,6 +3,7 @@ import { setBlocked, setCloseFriend, setFollowing, setFollowRemark } from '@/peo
 import { socialRelations } from '@/people/social_relations';
 import { queryUser } from '@/people/user_api';
 import { type UserProfile, userDisplayName } from '@/people/user_profile';
+import { MAX_SEARCH_LENGTH } from '@/ui_kit/inputs/search_field';
 import { pushWhenReady } from '@/ui_kit/navigation';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { type OptionSheetItem, showOptionSheet } from '@/ui_kit/overlays/option_sheet';
@@ -23,7 +24,11 @@ const MOST_REMARK_SIGNS = 100;
 /** Leads to whoever has the "ID" that the user types. */
 export async function findUserById(scope: ScreenScope) {
   if (youthModeGate('搜索')) return;
-  const username = await askShortText({ title: '查找用户', hint: '输入用户 ID' });
+  const username = await askShortText({
+    title: '查找用户',
+    hint: '输入用户 ID',
+    maxLength: MAX_SEARCH_LENGTH,
+  });
   if (!username) return;
   await scope.act('findUser', () =>
     pushWhenReady(pages.userCard, async () => ({ userId: (await queryUser({ username })).id })),

@@ -15,6 +15,9 @@ interface SearchFieldProps {
   autoFocus?: boolean;
 }
 
+/** Longer texts find nothing, and some servers refuse their address. */
+export const MAX_SEARCH_LENGTH = 100;
+
 export function SearchField(props: SearchFieldProps) {
   const input = useRef<HTMLInputElement>(null);
   const clear = () => {
@@ -24,7 +27,7 @@ export function SearchField(props: SearchFieldProps) {
   return (
     <div className="flex min-h-44 items-center gap-10 rounded-16 border bg-page-background ps-14 text-14">
       <SearchIcon className="size-20 shrink-0 text-tertiary" />
-      <TextInput {...props} ref={input} action="search" />
+      <TextInput {...props} ref={input} maxLength={MAX_SEARCH_LENGTH} action="search" />
       <KeyboardKeepRegion>
         {props.value && (
           <Tappable

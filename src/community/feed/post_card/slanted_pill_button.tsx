@@ -4,6 +4,8 @@ import type { Icon } from '@/ui_kit/theme/icon';
 interface SlantedPillButtonProps {
   icon: Icon;
   label: string;
+  /** The accessible name, where the label does not say enough. */
+  name?: string;
   /** The colour that fills it while it is on; without one it is off. */
   color?: string;
   disabled?: boolean;
@@ -14,11 +16,13 @@ interface SlantedPillButtonProps {
 export const SlantedPillButton = ({
   icon: Drawing,
   label,
+  name,
   color,
   disabled,
   onTap,
 }: SlantedPillButtonProps) => (
   <Tappable
+    label={name}
     aria-pressed={color !== undefined}
     disabled={disabled}
     onTap={onTap}

@@ -38,7 +38,9 @@ async function openMenu(
     items: [
       { id: 'reply', label: '回复', icon: ReplyIcon },
       { id: 'copy', label: '复制', icon: CopyIcon },
-      { id: 'report', label: '举报', icon: ReportIcon, destructive: true },
+      ...(screen.isOwnComment(comment)
+        ? []
+        : [{ id: 'report', label: '举报', icon: ReportIcon, destructive: true }]),
       ...(screen.canDelete(comment)
         ? [{ id: 'delete', label: '删除', icon: DeleteIcon, destructive: true }]
         : []),
@@ -52,12 +54,12 @@ async function openMenu(
   else if (choice === 'delete') void screen.deleteComment(comment);
 }
 
-/** Answers a tap with a reply and a long press with the menu. Its buttons act alone. */
-function Pressable({
-  className,
-  children,
-  ...props
-}: CommentProps & { className: string; children: ReactNode }) {
+type PressableProps = CommentProps & { className: string; children: ReactNode };
+
+/** Starts a reply on a tap, and opens the menu on a long press. Its buttons act alone. */
+const Pressable = observer(({ className, children, ...props }: PressableProps) => {
+  // A second tap on the comment that is being answered must not end the reply.
+  const isAnswered = props.screen.target?.id === props.comment.id;
   const grab = useHold<HTMLDivElement>((finger) => {
     const place = document.getElementById(`comment-${props.comment.id}`);
     if (place) void openMenu(props, place, finger);
@@ -68,31 +70,33 @@ function Pressable({
     <div
       id={`comment-${props.comment.id}`}
       ref={grab}
+      data-keeps-keyboard={isAnswered || undefined}
+      onMouseDown={isAnswered ? (event) => event.preventDefault() : undefined}
       onClick={({ currentTarget }) => props.onTap(props.comment, currentTarget)}
-      className={`select-none [-webkit-touch-callout:none] active:bg-accent-tint ${className}`}
+      className={`relative select-none [-webkit-touch-callout:none] active:bg-accent-tint ${className}`}
     >
       {children}
     </div>
   );
-}
+});
 
 const CommentActions = observer(({ screen, comment, onReply }: CommentProps) => {
   const { id, isLiked, likeCount } = comment;
   return (
     <KeyboardKeepRegion>
-      <span className="flex items-center gap-20 text-11 text-tertiary">
+      <span className="flex min-h-28 items-center gap-20 text-11 text-tertiary">
         <Tappable
           label={`点赞，${likeCount}`}
           aria-pressed={isLiked}
           onTap={() => screen.toggleLike(comment)}
-          className={`tap flex min-h-28 items-center gap-4 tabular-nums ${isLiked ? 'text-[#f43f5e]' : ''}`}
+          className={`tap-below flex items-center gap-4 tabular-nums ${isLiked ? 'text-[#f43f5e]' : ''}`}
         >
           {isLiked ? <LikedIcon className="size-13" /> : <LikeIcon className="size-13" />}
           {likeCount}
         </Tappable>
         <Tappable
           onTap={() => onReply(comment, document.getElementById(`comment-${id}`)!)}
-          className="tap min-h-28"
+          className="tap-below"
         >
           回复
         </Tappable>
@@ -154,7 +158,7 @@ export const CommentCard = observer(({ thread, ...props }: CommentCardProps) => 
           )}
           <div className="mt-2 flex items-center justify-between">
             <CommentActions {...props} comment={root} />
-            <span className="text-10 text-tertiary">长按举报</span>
+            {!screen.isOwnComment(root) && <span className="text-10 text-tertiary">长按举报</span>}
           </div>
         </div>
       </Pressable>

@@ -194,7 +194,9 @@ export class MomentDetailScreen {
     if (!isKept) change({ isLiked, likeCount });
   }
 
-  canDelete = ({ publicUserId }: MomentComment) => this.isOwn || isCurrentUser({ username: publicUserId });
+  isOwnComment = ({ publicUserId }: MomentComment) => isCurrentUser({ username: publicUserId });
+
+  canDelete = (comment: MomentComment) => this.isOwn || this.isOwnComment(comment);
 
   copy = ({ content }: MomentComment) => copyTextWithToast(content, '已复制到剪贴板');
 
