@@ -1,4 +1,5 @@
 import { afterAll, vi } from 'vitest';
+import { pages } from '@/app/navigation/pages';
 import { session } from '@/core/session/session';
 import { setClockBy } from '@/core/values/backend_time';
 import { gameCatalogue } from '@/games/game_catalogue';
@@ -9,6 +10,11 @@ import { toasts } from '@/ui_kit/overlays/toasts';
 import { closeLeftOpen } from './left_open';
 
 const { fetch } = globalThis;
+
+// Tests without a DOM only see which page has opened. Loading the code of its view would take most of their time.
+if (!globalThis.document) {
+  for (const page of Object.values(pages)) Object.assign(page, { load: () => () => null });
+}
 
 /*
  * The test files of one worker share their modules, because loading them is most of what a test costs. After each

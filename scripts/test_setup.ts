@@ -5,12 +5,13 @@ import { WebSocket } from 'ws';
 
 configure({ enforceActions: 'never' });
 
-// A busy machine takes its time: what is waited for may come later than within the usual second.
-const patience = 10_000;
+// The usual second is too short for a busy machine.
 const { waitFor, waitUntil } = vi;
+const patient = (options: number | object = {}) =>
+  typeof options === 'number' ? options : { timeout: 10_000, ...options };
 Object.assign(vi, {
-  waitFor: ((check, options = patience) => waitFor(check, options)) satisfies typeof waitFor,
-  waitUntil: ((check, options = patience) => waitUntil(check, options)) satisfies typeof waitUntil,
+  waitFor: ((check, options) => waitFor(check, patient(options))) satisfies typeof waitFor,
+  waitUntil: ((check, options) => waitUntil(check, patient(options))) satisfies typeof waitUntil,
 });
 
 // Node has no localStorage; the app's storage module only needs these calls.

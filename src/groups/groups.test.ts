@@ -39,7 +39,7 @@ beforeAll(async () => {
   sandbox = await connectSandbox();
   startSocialSession();
   await enterChat();
-  await eventually(() => expect(joinedGroups.groups.length).toBeGreaterThan(4));
+  await vi.waitFor(() => expect(joinedGroups.groups.length).toBeGreaterThan(4));
 });
 beforeEach(() => {
   scope?.close();
@@ -49,8 +49,6 @@ beforeEach(() => {
 });
 afterAll(() => sandbox.stop());
 
-/** The machine may be busy. */
-const eventually = (check: () => void) => vi.waitFor(check, 10_000);
 const groupWith = (groupNo: string) => groupsIn(sandbox.world).withNumber(groupNo)!;
 const idOf = (groupNo: string) => groupWith(groupNo).groupId;
 const person = (name: string) => accountsIn(sandbox.world).named(name);
@@ -65,10 +63,10 @@ test('a long notice reaches chat and backend, and the open page shows all of it'
   const group = await open('10086');
   const text = '集合'.repeat(80);
   await setGroupNotice(group.info!, ` ${text} `);
-  await eventually(() => expect(group.info?.notification).toMatch(/集合…$/));
-  await eventually(() => expect(group.notice).toBe(text));
+  await vi.waitFor(() => expect(group.info?.notification).toMatch(/集合…$/));
+  await vi.waitFor(() => expect(group.notice).toBe(text));
   await setGroupNotice(group.info!, '');
-  await eventually(() => expect(group.notice).toBe(''));
+  await vi.waitFor(() => expect(group.notice).toBe(''));
 });
 
 test('a long notice is edited whole or not at all, and after a bad moment the user still leads his group', async () => {
@@ -76,7 +74,7 @@ test('a long notice is edited whole or not at all, and after a bad moment the us
   await setGroupNotice({ groupId: idOf('10086'), groupType: 'Community' }, text);
   sandbox.control.refuse({ path: '/chat/membersInfo', code: 10002, times: 1 });
   const group = await open('10086');
-  await eventually(() =>
+  await vi.waitFor(() =>
     expect(group.info).toMatchObject({ role: 400, notification: `${text.slice(0, 100)}…` }),
   );
 
@@ -84,7 +82,7 @@ test('a long notice is edited whole or not at all, and after a bad moment the us
   await editGroupNotice(scope, group.info!);
   expect([stack.layers.length, toasts.current?.text]).toEqual([0, '稍后再试']);
   void editGroupNotice(scope, group.info!);
-  await eventually(() => expect(stack.layers.length).toBe(1));
+  await vi.waitFor(() => expect(stack.layers.length).toBe(1));
   const { initialText } = stack.top!.params as TextEdit;
   expect(initialText).toBe(text);
 });
@@ -100,7 +98,7 @@ test('a name that only the chat has taken is a failure, shows, and can be saved 
   const group = await open('10086');
   sandbox.control.refuse({ path: '/app/group/profile', msg: '', times: 1 });
   await expect(updateGroupProfile(group.info!, { name: '周日开黑小队' })).rejects.toThrow('同步群资料失败');
-  await eventually(() => expect(group.info?.name).toBe('周日开黑小队'));
+  await vi.waitFor(() => expect(group.info?.name).toBe('周日开黑小队'));
   expect(needsRenaming(group.info!, '周日开黑小队')).toBe(true);
   await updateGroupProfile(group.info!, { name: '周日开黑小队' });
   expect(needsRenaming(group.info!, '周日开黑小队')).toBe(false);
@@ -144,11 +142,11 @@ test('a search goes through all 500 members while they load, and a mute shows in
   screen.type(last.nickname);
   await screen.load();
   const found = () => screen.shown.find(({ userId }) => userId === last.imUserId);
-  await eventually(() => expect(found()).toBeDefined());
+  await vi.waitFor(() => expect(found()).toBeDefined());
   expect(screen.members.rows.length).toBe(500);
 
   sandbox.control.muteInGroup({ phone: last.phone, groupNo: '66888' });
-  await eventually(() => expect(found()?.muteUntil).toBeGreaterThan(0));
+  await vi.waitFor(() => expect(found()?.muteUntil).toBeGreaterThan(0));
   expect(screen.members.rows.length).toBe(500);
   await expect(muteGroupMember(idOf('66888'), last.imUserId, 0)).rejects.toThrow('没有执行该操作的权限');
 });
@@ -194,7 +192,7 @@ test('only friends who are not in the group can be invited', async () => {
   const close = vi.fn();
   const screen = new GroupInviteScreen(scope, idOf('10086'), [], close);
   await screen.load();
-  await eventually(() => expect(screen.isFinding).toBe(false));
+  await vi.waitFor(() => expect(screen.isFinding).toBe(false));
   for (const friend of screen.choice.friends) screen.toggle(friend);
   expect(screen.choice.chosen.map(({ nickname }) => nickname)).toEqual(['唐棠']);
   await screen.submit();
@@ -207,7 +205,7 @@ test('a change that worked is told as one, though the group cannot be read after
   await screen.load();
   sandbox.control.refuse({ path: '/chat/groupsInfo' });
   await screen.toggleMuteAll(screen.group.info!);
-  await eventually(() => expect(scope.failure('group')).toBeDefined());
+  await vi.waitFor(() => expect(scope.failure('group')).toBeDefined());
   expect([screen.group.info?.allMuted, toasts.current?.text]).toEqual([true, '已开启全员禁言']);
 });
 
@@ -274,7 +272,7 @@ test('who no longer leads a group leaves its settings', async () => {
   await screen.load();
   expect(close).not.toHaveBeenCalled();
   sandbox.control.nameGroupAdmin({ phone: demoPhones.buyer, groupNo: '20260', admin: false });
-  await eventually(() => expect(close).toHaveBeenCalled());
+  await vi.waitFor(() => expect(close).toHaveBeenCalled());
   expect(toasts.current?.text).toBe('你已不是群主或管理员');
 });
 
@@ -291,7 +289,7 @@ test('who was removed is told, also when nobody had said so', async () => {
   expect(screen.shownMembers[0]).toMatchObject({ role: 400 });
   expect(screen.shownMembers.length).toBe(15);
   sandbox.control.removeFromGroup({ phone: demoPhones.buyer, groupNo: '31415' });
-  await eventually(() => expect(close).toHaveBeenCalled());
+  await vi.waitFor(() => expect(close).toHaveBeenCalled());
   expect(toasts.current?.text).toBe('该群聊已不可用');
 
   const onGone = vi.fn();
@@ -304,10 +302,10 @@ test('who was removed is told, also when nobody had said so', async () => {
 test('an owner hands over before he leaves, and his own name in the group comes first', async () => {
   const group = await open('10086');
   await setMyGroupNameCard(group.id, '队长');
-  await eventually(() => expect(group.info?.nameCard).toBe('队长'));
+  await vi.waitFor(() => expect(group.info?.nameCard).toBe('队长'));
   await expect(quitGroup(group.id)).rejects.toThrow('群主不能直接退出');
   await transferGroupOwner(group.info!, person('小满').imUserId);
-  await eventually(() => expect(group.info?.role).toBe(200));
+  await vi.waitFor(() => expect(group.info?.role).toBe(200));
   const { userId, sdk } = await somebodyOnline(sandbox, person('小满').phone);
   expect((await sdk.groupsInfo([group.id])).data?.[0]?.info?.owner).toBe(userId);
   expect(joinedGroups.hasQuit(group.id)).toBe(false);
@@ -321,7 +319,7 @@ test('an invitation names its group, and nobody reads that there is none before 
   sandbox.control.refuse({ path: '/chat/applications' });
   await screen.load();
   expect([screen.isLoaded, !!screen.failure]).toEqual([false, true]);
-  await eventually(() => expect([screen.isLoaded, screen.failure]).toEqual([true, undefined]));
+  await vi.waitFor(() => expect([screen.isLoaded, screen.failure]).toEqual([true, undefined]));
 
   const [invitation] = screen.rows as [GroupApplication];
   expect(screen.textOf(invitation)).toBe(`邀请你加入「${groupWith('80003').name}」`);

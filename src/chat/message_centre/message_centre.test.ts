@@ -24,9 +24,6 @@ beforeAll(async () => {
 });
 afterAll(() => sandbox.stop());
 
-/** The machine may be busy. */
-const eventually = (check: () => void) => vi.waitFor(check, 10_000);
-
 const phone = demoPhones.buyer;
 const notice = (about: Partial<BusinessNotice>): BusinessNotice => ({
   noticeId: '',
@@ -64,7 +61,7 @@ test.each<[Partial<BusinessNotice>, object, object?]>([
 ])('a notice of %o leads to its page', async (about, page, params = {}) => {
   replaceAll(pages.mainShell);
   void openBusinessNotice(notice(about));
-  await eventually(() => expect(stack.top?.page).toBe(page));
+  await vi.waitFor(() => expect(stack.top?.page).toBe(page));
   expect(stack.top?.params ?? {}).toMatchObject(params);
 });
 
@@ -87,7 +84,7 @@ test('a penalty that takes a while does not open over the page where the user we
   expect(stack.top?.page).toBe(pages.announcements);
   replaceAll(pages.mainShell);
   void openBusinessNotice(notice({ targetType: 'BAN_DETAIL', targetId: id }));
-  await eventually(() => expect(stack.top?.page).not.toBe(pages.mainShell));
+  await vi.waitFor(() => expect(stack.top?.page).not.toBe(pages.mainShell));
 });
 
 test('the list follows what arrives, is read and is deleted', async () => {
@@ -99,27 +96,27 @@ test('the list follows what arrives, is read and is deleted', async () => {
   expect(screen.hasDomains).toBe(true);
 
   sandbox.control.sendNotice({ phone, title: '订单待确认', content: '', actionRequired: true });
-  await eventually(() => expect(screen.notices.rows[0]?.title).toBe('订单待确认'));
-  await eventually(() => expect(platformNoticeService.unreadCounts).toEqual({ total: 2, actionRequired: 1 }));
+  await vi.waitFor(() => expect(screen.notices.rows[0]?.title).toBe('订单待确认'));
+  await vi.waitFor(() => expect(platformNoticeService.unreadCounts).toEqual({ total: 2, actionRequired: 1 }));
 
   screen.toggleUnreadOnly();
   expect(screen.notices.rows.length).toBe(2);
-  await eventually(() => expect(screen.notices.isRefreshing).toBe(false));
+  await vi.waitFor(() => expect(screen.notices.isRefreshing).toBe(false));
   expect(screen.notices.total).toBe(2);
   await screen.markAllRead();
   expect(screen.unreadOnly).toBe(false);
-  await eventually(() => expect(screen.notices.rows.length).toBe(20));
+  await vi.waitFor(() => expect(screen.notices.rows.length).toBe(20));
 
   await screen.notices.loadMore();
   sandbox.control.sendNotice({ phone, title: '退款已到账', content: '' });
-  await eventually(() => expect(screen.notices.rows[0]?.title).toBe('退款已到账'));
+  await vi.waitFor(() => expect(screen.notices.rows[0]?.title).toBe('退款已到账'));
   expect(screen.notices.rows).toHaveLength(total + 2);
   screen.startChoosing();
   sandbox.control.sendNotice({ phone, title: '选着的时候', content: '' });
-  await eventually(() => expect(platformNoticeService.unreadTotal).toBe(2));
+  await vi.waitFor(() => expect(platformNoticeService.unreadTotal).toBe(2));
   expect(screen.notices.rows).toHaveLength(total + 2);
   screen.stopChoosing();
-  await eventually(() => expect(screen.notices.rows[0]?.title).toBe('选着的时候'));
+  await vi.waitFor(() => expect(screen.notices.rows[0]?.title).toBe('选着的时候'));
 
   screen.startChoosing();
   screen.toggleAll();

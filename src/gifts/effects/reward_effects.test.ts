@@ -74,12 +74,12 @@ describe('the effects of a provider', () => {
     const inGroup = { phone, to: secondProvider, groupNo: '10086' };
     sandbox.control.giveGift({ ...inGroup, gift: 'cake' });
     sandbox.control.giveGift({ phone, to, gift: 'rose' });
-    await vi.waitFor(() => expect(rewardEffects.current).toMatchObject({ title: '心动玫瑰' }), 10_000);
+    await vi.waitFor(() => expect(rewardEffects.current).toMatchObject({ title: '心动玫瑰' }));
     expect(playAll()).toEqual(['心动玫瑰']);
 
     const leave = currentConversation.show(`group_${groupsIn(sandbox.world).withNumber('10086')!.groupId}`);
     sandbox.control.giveGift({ ...inGroup, gift: 'cake' });
-    await vi.waitFor(() => expect(rewardEffects.current).toMatchObject({ title: '草莓蛋糕' }), 10_000);
+    await vi.waitFor(() => expect(rewardEffects.current).toMatchObject({ title: '草莓蛋糕' }));
     leave();
   });
 
@@ -96,7 +96,7 @@ describe('the effects of a provider', () => {
     const { id: giftId } = findGift(sandbox.world, 'rose');
     const otherEffect = sandbox.world.picture('effects/cake.svga');
     send({ giftId, svgaOssId: otherEffect });
-    await vi.waitFor(() => expect(rewardEffects.current).toBeDefined(), 10_000);
+    await vi.waitFor(() => expect(rewardEffects.current).toBeDefined());
     expect(rewardEffects.current).toMatchObject({ title: '心动玫瑰', senderName: '阿豪' });
     expect(rewardEffects.current?.svgaUrl).not.toBe(otherEffect);
     expect(playAll()).toEqual(['心动玫瑰']);
@@ -111,14 +111,14 @@ describe('the effects of a provider', () => {
     const gift = { orderId: order.id, giftId: 'crown', fundPassword: '135790', requestId: 'order-1' };
     await Promise.all([1, 2].map(() => buyer.ask('POST /app/gift/order/send', gift)));
     const headline = '阿豪 送你「璀璨王冠」';
-    await vi.waitFor(() => expect(rewardEffects.current).toMatchObject({ headline }), 10_000);
+    await vi.waitFor(() => expect(rewardEffects.current).toMatchObject({ headline }));
     expect(rewardEffects.current?.subtitle).toBe(`${order.review!.rating} 星好评 · 感谢你这一单的用心服务`);
     const comeBack = async () => {
       lifecycle.state = 'paused';
       lifecycle.state = 'resumed';
       expect(await fetchPendingEffects()).toEqual([]);
     };
-    await vi.waitFor(comeBack, { timeout: 10_000, interval: 1000 });
+    await vi.waitFor(comeBack, { interval: 1000 });
     expect(playAll()).toEqual([headline]);
   });
 });

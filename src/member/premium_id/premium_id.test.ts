@@ -45,7 +45,7 @@ async function openStore(phone: string = demoPhones.buyer) {
 }
 
 async function answer(kind: string, result?: unknown) {
-  await vi.waitFor(() => expect(stack.top?.page.kind).toBe(kind), 10_000);
+  await vi.waitFor(() => expect(stack.top?.page.kind).toBe(kind));
   stack.top!.close(result);
 }
 

@@ -27,31 +27,30 @@ afterAll(async () => {
   await sandbox.stop();
 });
 
-const eventually = (check: () => void) => vi.waitFor(check, 10_000);
 const names = () => screen.foundPeople.map(({ nickname }) => nickname);
 
 /** Answers the sheet or dialog that opens next. */
 async function answer(give: (props: { options?: { title: string; value: unknown }[] }) => unknown) {
-  await eventually(() => expect(stack.top).toBeDefined());
+  await vi.waitFor(() => expect(stack.top).toBeDefined());
   const { top } = stack;
   top!.close(give(top!.params as never));
-  await eventually(() => expect(stack.top).not.toBe(top));
+  await vi.waitFor(() => expect(stack.top).not.toBe(top));
 }
 const choose = (title: string) =>
   answer(({ options }) => options?.find((option) => option.title === title)?.value);
 
 test('who comes online rises to the top, but not while the user looks further down', async () => {
-  await eventually(() => expect(names()).toHaveLength(6));
+  await vi.waitFor(() => expect(names()).toHaveLength(6));
   const { phone, imUserId } = accountWith(sandbox.world, demoPhones.secondProvider);
   sandbox.control.setPresence({ phone });
-  await eventually(() => expect(names()[0]).not.toBe('阿野'));
+  await vi.waitFor(() => expect(names()[0]).not.toBe('阿野'));
   screen.scrolls(300);
   const before = names();
   sandbox.control.setPresence({ phone, devices: ['iPhone'] });
-  await eventually(() => expect(presence.isOnline(imUserId)).toBe(true));
+  await vi.waitFor(() => expect(presence.isOnline(imUserId)).toBe(true));
   expect(names()).toEqual(before);
   screen.scrolls(0);
-  await eventually(() => expect(names().indexOf('阿野')).toBeLessThan(before.indexOf('阿野')));
+  await vi.waitFor(() => expect(names().indexOf('阿野')).toBeLessThan(before.indexOf('阿野')));
 });
 
 test('a search goes by the own name for somebody too, and ends with the tab', () => {
@@ -90,7 +89,7 @@ test('somebody is found by the ID that people see', async () => {
   const { id, username } = accountWith(sandbox.world, demoPhones.provider);
   const found = findUserById(screen.scope);
   await answer(() => username);
-  await eventually(() => expect(stack.top?.params).toMatchObject({ userId: id }));
+  await vi.waitFor(() => expect(stack.top?.params).toMatchObject({ userId: id }));
   stack.top!.close();
   await found;
 });
@@ -101,6 +100,6 @@ test('of thousands of friends the first are there before the last', async () => 
     control.follow({ phone: demoPhones.provider, target: `1360000${1000 + place}` });
   }
   await enterChat(demoPhones.provider);
-  await eventually(() => expect(socialRelations.mutualFollows.length).toBeGreaterThan(0));
+  await vi.waitFor(() => expect(socialRelations.mutualFollows.length).toBeGreaterThan(0));
   expect(socialRelations.mutualFollows.length).toBeLessThan(1000);
 });

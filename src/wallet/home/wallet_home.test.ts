@@ -47,7 +47,7 @@ async function openHome(action?: WalletInitialAction) {
 
 /** Answers the sheet that asks for the amount. */
 async function chooseAmount(amount: number) {
-  await vi.waitFor(() => expect(stack.top?.page.kind).toBe('sheet'), 10_000);
+  await vi.waitFor(() => expect(stack.top?.page.kind).toBe('sheet'));
   stack.top!.close({ amount, channel: 'wechat' } satisfies RechargeChoice);
 }
 
@@ -85,10 +85,10 @@ test('a payment that arrived while the app was closed is told when the wallet op
   const before = closed.status!.balance;
   void closed.recharge();
   await chooseAmount(5_000);
-  await vi.waitFor(async () => expect((await openHome()).status?.balance).toBe(before + 5_000), 10_000);
+  await vi.waitFor(async () => expect((await openHome()).status?.balance).toBe(before + 5_000));
   closed.scope.close();
   const screen = await openHome('recharge');
-  await vi.waitFor(() => expect(toasts.current?.text).toBe('充值成功'), 10_000);
+  await vi.waitFor(() => expect(toasts.current?.text).toBe('充值成功'));
   expect(stack.top?.page.kind).not.toBe('sheet');
   toasts.current = undefined;
   await screen.load();
@@ -97,7 +97,7 @@ test('a payment that arrived while the app was closed is told when the wallet op
 
 test('an action waits for nobody whose wallet is not ready, and withdrawing is for those who earn', async () => {
   await openHome('withdraw');
-  await vi.waitFor(() => expect(toasts.current?.text).toBe('提现仅限大神与订单客服的收益账户'), 10_000);
+  await vi.waitFor(() => expect(toasts.current?.text).toBe('提现仅限大神与订单客服的收益账户'));
 
   await signIn(demoPhones.newcomer);
   const screen = await openHome('logs');
@@ -128,7 +128,7 @@ test('a real name that was approved after its page was left opens the wallet', a
   const submitted = screen.submit();
   page.close();
   await submitted;
-  await vi.waitFor(() => expect(home.isActive).toBe(true), 10_000);
+  await vi.waitFor(() => expect(home.isActive).toBe(true));
 });
 
 test('beans that come from the income account are in the wallet below it', async () => {
@@ -140,11 +140,11 @@ test('beans that come from the income account are in the wallet below it', async
     ['转入消费账户', 1_000],
     ['输入资金密码', '135790'],
   ]) {
-    await vi.waitFor(() => expect(stack.top?.params).toMatchObject({ title }), 10_000);
+    await vi.waitFor(() => expect(stack.top?.params).toMatchObject({ title }));
     stack.top!.close(answer);
   }
   await transfer;
-  await vi.waitFor(() => expect(home.status?.balance).toBe(before + 1_000), 10_000);
+  await vi.waitFor(() => expect(home.status?.balance).toBe(before + 1_000));
 });
 
 test.each([

@@ -75,7 +75,7 @@ test('a rejected check says why and can be repeated; an approved one opens the w
 
   sandbox.control.walletRules({ kycRejectReason: '' });
   const submitted = screen.submit();
-  await vi.waitFor(() => expect(stack.top?.page.kind).toBe('dialog'), 10_000);
+  await vi.waitFor(() => expect(stack.top?.page.kind).toBe('dialog'));
   expect(stack.top?.params).toMatchObject({ title: '实名认证成功' });
   stack.top?.close(true);
   await submitted;
@@ -88,7 +88,7 @@ test('who is under 18 is told of youth mode in place of the congratulations', as
   const { screen, close } = await openPage();
   screen.type({ name: '陈小豪', idCard: UNDER_18 });
   const submitted = screen.submit();
-  await vi.waitFor(() => expect(stack.top?.params).toMatchObject({ title: '已为你开启青少年模式' }), 10_000);
+  await vi.waitFor(() => expect(stack.top?.params).toMatchObject({ title: '已为你开启青少年模式' }));
   expect(youthMode.status.forced).toBe(true);
   stack.top?.close(false);
   await submitted;

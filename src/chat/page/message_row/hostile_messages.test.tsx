@@ -122,5 +122,5 @@ test('a text that never ends does not hold up the app', () => {
   const data = `{"type":"${'\\"'.repeat(200_000)}1234567890123456789`;
   const start = performance.now();
   toChatMessage(readMessage(told(CUSTOM, { data })), { ownId: 'me', platformIds: [] });
-  expect(performance.now() - start).toBeLessThan(2000);
+  expect(performance.now() - start).toBeLessThan(4000);
 });

@@ -38,7 +38,7 @@ async function openCentre(phone: string) {
 }
 
 async function answer(kind: string, result?: unknown) {
-  await vi.waitFor(() => expect(stack.top?.page.kind).toBe(kind), 10_000);
+  await vi.waitFor(() => expect(stack.top?.page.kind).toBe(kind));
   stack.top!.close(result);
 }
 
