@@ -85,8 +85,7 @@ test('a crop is the part that the frame showed, in the size asked for', async ({
 test('what is no picture cannot be confirmed', async ({ page }) => {
   await open(page, '裁切坏图');
   await expect(page.getByText('图片无法显示')).toBeVisible();
-  await page.getByRole('button', { name: '确认裁切' }).tap();
-  await expect(page.getByText('裁切区域尚未准备完成')).toBeVisible();
+  await expect(page.getByRole('button', { name: '确认裁切' })).toHaveCount(0);
 });
 
 test('a video plays at once, seeks, and hides its buttons on a tap', async ({ page }) => {

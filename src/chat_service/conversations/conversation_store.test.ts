@@ -109,7 +109,7 @@ test('a muted chat stays muted after it was deleted, here and for the backend', 
   // The backend hears of it at the second try, and then corrects the chat service.
   const entry = inboxesIn(sandbox.world).of(accountsIn(sandbox.world).withImUserId(me)!).get(id)!;
   entry.receiveOption = 0;
-  await vi.waitFor(() => expect(entry.receiveOption).toBe(2), 10_000);
+  await vi.waitFor(() => expect(entry.receiveOption).toBe(2));
   await setConversationMuted(store.conversationById(id)!, false);
 });
 

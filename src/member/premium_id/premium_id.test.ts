@@ -108,7 +108,7 @@ test('a bought number is the account’s own at once, and one sold a second earl
   onTestFinished(() => void Object.assign(onSale, { priceCents: price }));
   const bought = screen.buy(offer);
   for (const cents of [price, price + 500]) {
-    await vi.waitFor(() => expect(stack.top?.params).toMatchObject({ offer: { price: cents } }), 10_000);
+    await vi.waitFor(() => expect(stack.top?.params).toMatchObject({ offer: { price: cents } }));
     stack.top!.close(true);
     await answer('dialog', '135790');
   }

@@ -26,7 +26,7 @@ export const ImageCropPage: PageView<CropParams, LocalFile> = observer(({ pictur
       subtitle={hint}
       className="p-24"
       foot={
-        screen.size && (
+        (screen.isLoading || screen.size) && (
           <FootBar>
             <PrimaryActionButton label="确认裁切" onPressed={confirm} busy={screen.isExporting} />
           </FootBar>

@@ -119,7 +119,7 @@ describe('a payment in Alipay belongs to the account', () => {
     const returning = settle();
     await vi.advanceTimersByTimeAsync(30_000);
     vi.useRealTimers();
-    await vi.waitFor(() => expect(stack.top?.params).toMatchObject({ confirmLabel: '继续支付' }), 10_000);
+    await vi.waitFor(() => expect(stack.top?.params).toMatchObject({ confirmLabel: '继续支付' }));
     sandbox.control.payApps({ outcome: 'paid' });
     stack.top!.close(true);
     await Promise.all([paid, returning]);
