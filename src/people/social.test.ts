@@ -27,9 +27,6 @@ beforeAll(async () => {
 });
 afterAll(() => sandbox.stop());
 
-/** The machine may be busy. */
-const eventually = (check: () => void) => vi.waitFor(check, 10_000);
-
 const { buyer, provider, secondProvider, newcomer } = demoPhones;
 const idOf = (phone: string) => accountWith(sandbox.world, phone).imUserId;
 const personWith = (phone: string) => accountWith(sandbox.world, phone);
@@ -45,8 +42,8 @@ test('the lists of people follow what the user does and what others do', async (
   expect(socialRelations.findRelation(idOf(provider))).toMatchObject({ remark: '小枝', care: true });
 
   sandbox.control.unfollow({ phone: secondProvider, target: buyer });
-  await eventually(() => expect(names()).not.toContain('阿野'));
-  await eventually(() =>
+  await vi.waitFor(() => expect(names()).not.toContain('阿野'));
+  await vi.waitFor(() =>
     expect(socialRelations.findRelation(idOf(secondProvider))).toMatchObject({
       followedBy: false,
       mutual: false,
@@ -71,7 +68,7 @@ test('what was asked before a change does not undo it, and a list that failed co
     return answer;
   });
   const loading = socialRelations.loadRelationships();
-  await eventually(() => expect(isHeld).toBe(true));
+  await vi.waitFor(() => expect(isHeld).toBe(true));
   await setFollowing(friend, true);
   await setCloseFriend(friend, true);
   letGo();
@@ -84,7 +81,7 @@ test('what was asked before a change does not undo it, and a list that failed co
   sandbox.control.refuse({ path: '/app/follow/care/users' });
   await enterChat();
   expect(socialRelations.closeFriends).toEqual([]);
-  await eventually(() => expect(socialRelations.closeFriends.length).toBeGreaterThan(0));
+  await vi.waitFor(() => expect(socialRelations.closeFriends.length).toBeGreaterThan(0));
 });
 
 test('a friend who could not be asked about is known a moment later, and a change leaves his looks', async () => {
@@ -92,7 +89,7 @@ test('a friend who could not be asked about is known a moment later, and a chang
   sandbox.control.refuse({ path: '/app/follow/overlay' });
   await socialRelations.resolveRelations([stranger.imUserId]);
   expect(socialRelations.findRelation(stranger.imUserId)).toBeUndefined();
-  await eventually(() => expect(socialRelations.findRelation(stranger.imUserId)?.id).toBe(stranger.id));
+  await vi.waitFor(() => expect(socialRelations.findRelation(stranger.imUserId)?.id).toBe(stranger.id));
 
   const told: Partial<UserProfile>[] = [];
   const stop = userChanges.listen(({ id, news }) => id === stranger.imUserId && news && told.push(news));
@@ -134,11 +131,11 @@ test('fans are new until the user has looked at them', async () => {
   const isListed = (phone: string) => fans.rows.some(({ imUserId }) => imUserId === idOf(phone));
   expect(newFollowers.unseen.size).toBe(0);
   sandbox.control.follow({ phone: newcomer, target: buyer });
-  await eventually(() => expect([...newFollowers.unseen]).toEqual([idOf(newcomer)]));
+  await vi.waitFor(() => expect([...newFollowers.unseen]).toEqual([idOf(newcomer)]));
   const { fresh, release } = newFollowers.view();
   expect([...fresh]).toEqual([idOf(newcomer)]);
   sandbox.control.follow({ phone: demoPhones.hr, target: buyer });
-  await eventually(() => expect(isListed(demoPhones.hr)).toBe(true));
+  await vi.waitFor(() => expect(isListed(demoPhones.hr)).toBe(true));
   expect(newFollowers.unseen.size).toBe(0);
   release();
   scope.close();
@@ -148,7 +145,7 @@ test('whoever came while the app was closed is new at the next start', async () 
   await enterChat(newcomer);
   sandbox.control.follow({ phone: secondProvider, target: buyer });
   await enterChat();
-  await eventually(() => expect([...newFollowers.unseen]).toEqual([idOf(secondProvider)]));
+  await vi.waitFor(() => expect([...newFollowers.unseen]).toEqual([idOf(secondProvider)]));
 });
 
 test('it shows who is there and how people look now, of those on screen', async () => {
@@ -156,17 +153,17 @@ test('it shows who is there and how people look now, of those on screen', async 
   presence.setStatusInterest('test', [somebody.imUserId]);
   registerVisibleUsers('test', [somebody.imUserId], 90);
   await socialRelations.resolveRelations([somebody.imUserId]);
-  await eventually(() => expect(presence.presenceLabel(somebody.imUserId)).not.toBe(''));
+  await vi.waitFor(() => expect(presence.presenceLabel(somebody.imUserId)).not.toBe(''));
   sandbox.control.setPresence({ phone: somebody.phone, devices: ['iPhone'] });
-  await eventually(() => expect(presence.presenceLabel(somebody.imUserId)).toBe('iPhone在线'));
+  await vi.waitFor(() => expect(presence.presenceLabel(somebody.imUserId)).toBe('iPhone在线'));
   sandbox.control.setPresence({ phone: somebody.phone });
-  await eventually(() => expect(presence.isOnline(somebody.imUserId)).toBe(false));
-  await eventually(() => {
+  await vi.waitFor(() => expect(presence.isOnline(somebody.imUserId)).toBe(false));
+  await vi.waitFor(() => {
     sandbox.control.changeProfile({ phone: somebody.phone, nickname: '新名字' });
     expect(socialRelations.findRelation(somebody.imUserId)?.nickname).toBe('新名字');
   });
   presence.setStatusInterest('test', []);
-  await eventually(() => expect(presence.presenceLabel(somebody.imUserId)).toBe(''));
+  await vi.waitFor(() => expect(presence.presenceLabel(somebody.imUserId)).toBe(''));
 });
 
 test('who does not want to be seen online is seen by nobody, also when the first word of it was lost', async () => {
@@ -175,9 +172,9 @@ test('who does not want to be seen online is seen by nobody, also when the first
   expect(seen()).toBe(1);
   sandbox.control.refuse({ path: '/chat/showOwnStatus' });
   imUserPreferences.update({ showOnlineStatus: false });
-  await eventually(() => expect(seen()).toBe(2));
+  await vi.waitFor(() => expect(seen()).toBe(2));
   imUserPreferences.update({ showOnlineStatus: true });
-  await eventually(() => expect(seen()).toBe(1));
+  await vi.waitFor(() => expect(seen()).toBe(1));
 
   for (const showOnlineStatus of [false, true, false]) imUserPreferences.update({ showOnlineStatus });
   await new Promise((resolve) => setTimeout(resolve, 300));
@@ -188,7 +185,7 @@ test('who does not want to be seen online is seen by nobody, also when the first
 test('the partner of a chat goes by his new name though no page shows him', async () => {
   await conversationStore.reload();
   const partner = personWith(provider);
-  await eventually(() => {
+  await vi.waitFor(() => {
     sandbox.control.changeProfile({ phone: provider, nickname: '南枝改名了' });
     expect(socialRelations.findRelation(partner.imUserId)?.nickname).toBe('南枝改名了');
   });
@@ -197,7 +194,7 @@ test('the partner of a chat goes by his new name though no page shows him', asyn
 test('a blocked person leaves the chats, and a group that ended is marked', async () => {
   sandbox.control.writeMessage({ phone: newcomer, to: buyer, text: '在吗' });
   const id = `c2c_${idOf(newcomer)}`;
-  await eventually(() => expect(conversationStore.conversationById(id)).toBeDefined());
+  await vi.waitFor(() => expect(conversationStore.conversationById(id)).toBeDefined());
   await setBlocked(personWith(newcomer), true);
   expect(conversationStore.conversationById(id)).toBeUndefined();
   expect(socialRelations.blacklist[0]?.imUserId).toBe(idOf(newcomer));
@@ -208,7 +205,7 @@ test('a blocked person leaves the chats, and a group that ended is marked', asyn
   const { groupId } = joinedGroups.groups.find(({ name }) => name === '南枝的小院')!;
   expect(joinedGroups.isGroupRemoved(groupId)).toBe(false);
   sandbox.control.dissolveGroup({ groupNo: '66888' });
-  await eventually(() => expect(joinedGroups.isGroupRemoved(groupId)).toBe(true));
+  await vi.waitFor(() => expect(joinedGroups.isGroupRemoved(groupId)).toBe(true));
 });
 
 test('a permission is asked for once a minute, and anew when it matters; a fault takes none away', async () => {
@@ -219,6 +216,6 @@ test('a permission is asked for once a minute, and anew when it matters; a fault
   expect(await joinedGroups.checkGroupPermission()).toBe(true);
   sandbox.control.refuse({ path: '/app/group/canCreate', msg: '系统繁忙' });
   await expect(joinedGroups.checkGroupPermission(true)).rejects.toThrow('系统繁忙');
-  await eventually(() => expect(joinedGroups.mayCreateGroups).toBe(false));
+  await vi.waitFor(() => expect(joinedGroups.mayCreateGroups).toBe(false));
   expect(await joinedGroups.checkGroupPermission()).toBe(false);
 });

@@ -163,5 +163,5 @@ test('after the approval a notice about the application leads to the provider ce
   await signIn(demoPhones.provider);
   replaceAll(pages.mainShell);
   void openBusinessNotice(notice({ targetType: 'ONBOARDING_PROGRESS' }));
-  await eventually(() => expect(stack.top?.page).toBe(pages.providerCentre));
+  await vi.waitFor(() => expect(stack.top?.page).toBe(pages.providerCentre));
 });
