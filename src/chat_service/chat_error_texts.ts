@@ -1,7 +1,7 @@
-/** The codes of the chat service by what they mean to the user. */
+/** User texts by error code of the chat service. */
 export type CodeTexts = readonly [codes: readonly number[], text: string][];
 
-/** The message of a gift that its receiver cannot get: it is given back, and can be sent no more. */
+/** The receiver cannot get the gift. It was refunded and cannot be sent again. */
 export const GIFT_RETURNED = 120006;
 
 export const clientTexts: CodeTexts = [

@@ -11,16 +11,16 @@ import {
   voiceToTextTexts,
 } from './chat_error_texts';
 
-/** Which words fit a code that means several things. */
+/** Selects the text for codes with several meanings. */
 export type ChatErrorFamily = 'general' | 'message' | 'friendship' | 'group';
 
-/** Whoever gets one of these from a group is no longer in it, or it no longer exists. */
+/** The group no longer exists, or the user is no longer a member. */
 export const GROUP_GONE_CODES: readonly number[] = [10007, 10010, 10015];
 
-/** Whoever asks to be let into a group is in it. */
+/** The user is a member already. */
 export const ALREADY_MEMBER = 10013;
 
-/** The chat service refused something, or the app found before asking that it cannot work. */
+/** A refusal by the chat service, or by the app itself (code -1 and below). */
 export class ChatOperationError extends AppError {
   override name = 'ChatOperationError';
 
@@ -34,7 +34,7 @@ export class ChatOperationError extends AppError {
   }
 }
 
-/** Gives what the call brought, or fails with what to tell the user. */
+/** Returns the data of a successful call, and otherwise throws an error with a text for the user. */
 export function checkSdkResult<T>({ code, desc, data }: ChatAnswer<T>, operation: string): T {
   if (!code) return data as T;
   console.debug(`IM SDK 失败: op=${operation} code=${code} desc=${desc}`);

@@ -21,7 +21,7 @@ import { chatPreferences } from './preferences/chat_preferences';
 export interface HistoryPage {
   /** Newest first. */
   messages: ChatMessage[];
-  /** Nothing is left in that direction. */
+  /** There are no more messages in this direction. */
   finished: boolean;
 }
 
@@ -34,14 +34,14 @@ export const sdkTarget = ({ type, targetId }: ConversationTarget): ChatTarget =>
   type === 'group' ? { groupId: targetId } : { userId: targetId };
 
 /**
- * Reads the messages of the chat service. It keeps the service's own record of each, because most of what can
- * be done with a message later needs it; screens only have the `ChatMessage`.
+ * Converts messages of the chat service to `ChatMessage`. It keeps the original records, because most calls about a
+ * message need them.
  */
 class ChatService {
   private readonly known = new Map<string, Message>();
-  /** The messages whose senders heard that they were read. */
+  /** Messages whose read receipt was sent. */
   private readonly receipted = new Set<string>();
-  /** The last event that the user can have seen in each conversation. */
+  /** The last event that the user can have seen, by conversation. */
   private readonly seenUntil = new Map<string, number | undefined>();
   private readonly readCounts = new AskedOnce((ids) => this.askWhoRead(ids));
   private readonly scope = new SessionScope(() => {
@@ -51,7 +51,7 @@ class ChatService {
     this.seenUntil.clear();
   });
 
-  /** Reads a message of the chat service and remembers it. */
+  /** Converts a message of the chat service and remembers the original. */
   read = (message: Message): ChatMessage => {
     this.known.delete(message.msgId);
     this.known.set(message.msgId, message);
@@ -65,10 +65,10 @@ class ChatService {
     return message;
   }
 
-  /** Whether it is known to have arrived. */
+  /** Whether the message is known to have been sent. */
   isInHistory = (id: string) => Number(this.known.get(id)?.seq) > 0;
 
-  /** Up to `count` messages next to the anchor, or else the newest ones. */
+  /** Loads up to `count` messages next to the anchor, or the newest ones. */
   async loadHistoryPage(target: ConversationTarget, query: HistoryStep): Promise<HistoryPage> {
     const { messages, finished } = await this.history(target, query, '加载聊天记录');
     const read = messages.map(this.read);
@@ -76,7 +76,7 @@ class ChatService {
     return { messages: read, finished: finished ?? messages.length < query.count };
   }
 
-  /** The message with its neighbours on both sides. */
+  /** Loads the message and its neighbours on both sides. */
   async loadAroundMessage(target: ConversationTarget, { id }: ChatMessage): Promise<ChatMessage[]> {
     const anchor = this.findSdkMessage(id);
     const [older, newer] = await Promise.all(
@@ -87,7 +87,7 @@ class ChatService {
     return [...older!.messages, anchor, ...newer!.messages].map(this.read);
   }
 
-  /** None when it does not exist or may not be seen. */
+  /** Undefined if it does not exist or the user may not see it. */
   async findMessageById(id: string): Promise<ChatMessage | undefined> {
     const known = this.known.get(id);
     if (known) return this.read(known);
@@ -95,7 +95,7 @@ class ChatService {
     return found && this.read(found);
   }
 
-  /** The address of the whole picture, where `url` is only its thumbnail. */
+  /** The address of the full picture. `url` is only the thumbnail. */
   fullImageUrl({ id, url }: ChatMessage): string | undefined {
     const message = this.known.get(id);
     const isPicture = message?.elemType === elemTypes.image;
@@ -103,8 +103,8 @@ class ChatService {
   }
 
   /**
-   * Takes the marks off the conversation, and lets the others know that their messages were read. What fails is
-   * tried again by itself; messages that nobody has seen by then keep their marks.
+   * Marks the conversation as read and sends read receipts. Failures are retried. Messages that arrive before the
+   * retry stay unread.
    */
   async markRead(target: ConversationTarget): Promise<void> {
     const id = conversationIdOf(target);
@@ -115,7 +115,7 @@ class ChatService {
     await receipts;
   }
 
-  /** In a group the history does not tell how many have read a message. */
+  /** The history of a group does not include read counts. */
   private refreshReadCounts(messages: readonly Message[]) {
     if (!chatPreferences.showReadStatus) return;
     const own = messages.filter(({ isSelf, needReadReceipt }) => isSelf && needReadReceipt);
@@ -150,7 +150,7 @@ class ChatService {
 
 export const chatService = new ChatService();
 
-/** How many members of a group have read one's own messages. */
+/** Publishes how many group members have read the user's messages. */
 export function tellReceipts(receipts: readonly Receipt[]) {
   for (const { msgId, readCount, unreadCount } of receipts) {
     messageChanges.tell(msgId, { readCount, unreadCount, isRead: readCount > 0 });

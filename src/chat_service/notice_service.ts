@@ -15,17 +15,17 @@ export type Counts = Readonly<Record<string, number>>;
 export const readCounts = (json: JsonObject): Counts =>
   Object.fromEntries(Object.entries(json).map(([name, count]) => [name, readInt(count, 0)]));
 
-/** What the notices are about: work for the platform, orders, reports. */
+/** The subjects of notices. */
 export const noticeDomains = ['HR', 'ORDER', 'REPORT'] as const;
 export type NoticeDomain = (typeof noticeDomains)[number];
 
-/** What the platform told the user of an order, an application or a report, as the list of notices shows it. */
+/** An entry of the notice list, about an order, an application or a report. */
 export interface PlatformNotice extends BusinessNotice {
   domain: string;
-  /** Order numbers, with "·" between them. */
+  /** Order numbers, separated by "·". */
   bizNo: string;
   title: string;
-  /** It waits for the user. */
+  /** The user has to act. */
   actionRequired: boolean;
   read: boolean;
   createTime: Date | undefined;
@@ -43,11 +43,11 @@ const readPlatformNotice = (json: JsonObject): PlatformNotice => ({
 
 const MOST_DELETED_AT_ONCE = 100;
 
-/** The notices of the platform on orders, applications and reports. */
+/** The notices about orders, applications and reports. */
 class PlatformNoticeService {
-  /** The unread notices under "total", and those of them that wait for an action under "actionRequired". */
+  /** The number of unread notices ("total") and of those that require an action ("actionRequired"). */
   unreadCounts: Counts = {};
-  /** Grows when a notice arrives or many change at once. Pages that show what notices tell of ask again. */
+  /** Increases when notices arrive or change. Pages about their subjects then reload. */
   noticeRevision = 0;
 
   private readonly scope = new SessionScope(() => {
@@ -90,7 +90,7 @@ class PlatformNoticeService {
     this.bumpNoticeChanges();
   }
 
-  /** When one batch fails, those before it are gone all the same. */
+  /** Batches before a failed one stay deleted. */
   async deleteNotices(noticeIds: readonly string[]): Promise<void> {
     let isChanged = false;
     try {
@@ -109,7 +109,7 @@ const fetchUnreadCounts = () =>
     read: (data) => readCounts(requireJsonObject(data, '平台通知未读数格式异常')),
   });
 
-/** How many notices there are of each domain, read ones too. */
+/** The number of notices by domain, including read ones. */
 export const fetchNoticeDomainTotals = (): Promise<Counts> =>
   callApi('GET', '/app/notice/domainTotals', '获取平台通知分类', {
     read: (data) => readCounts(requireJsonObject(data, '平台通知分类格式异常')),
@@ -126,8 +126,8 @@ export const fetchNoticePage = (pageNum: number, domain?: NoticeDomain, unreadOn
 export const platformNoticeService = new PlatformNoticeService();
 
 /**
- * Calls `catchUp` when something may have happened that the page does not know of: a notice came, or the app was
- * away. A page that is busy with a change catches up after it, for the answer to the change may be older.
+ * Calls `catchUp` when a notice arrives or the app returns to the foreground. While the page is busy with a change it
+ * waits, because the answer to that change may be older.
  */
 export function followNews(scope: ScreenScope, catchUp: () => unknown, isBusy = () => false) {
   let cancel = () => {};

@@ -2,7 +2,7 @@ import { pages } from '@/app/navigation/pages';
 import { push } from '@/ui_kit/navigation';
 import { conversationIdOf } from './conversations/conversation';
 
-/** What is known of a person or group before the chat has told it. */
+/** What is known about the person or group before the chat is loaded. */
 interface KnownLook {
   name?: string;
   avatar?: string;
@@ -10,13 +10,13 @@ interface KnownLook {
 
 export interface ChatPageParams extends KnownLook {
   conversationId: string;
-  /** The message to begin at; otherwise the chat begins at its end. */
+  /** The message to scroll to. Defaults to the newest one. */
   messageId?: string;
 }
 
 export interface SendTargetQuestion {
   title: string;
-  /** The chat where the user is. */
+  /** The chat that is open. */
   excludedConversationId?: string;
 }
 
@@ -28,5 +28,5 @@ export const openOneToOneChat = (imUserId: string, known: KnownLook = {}) =>
 export const openGroupChat = (groupId: string, known: KnownLook = {}) =>
   openChatPage({ ...known, conversationId: conversationIdOf({ type: 'group', targetId: groupId }) });
 
-/** Lets the user choose the chat that something is sent to. Whoever asks sends it. */
+/** Lets the user choose a chat to send something to. The caller sends it. */
 export const pickSendTarget = (question: SendTargetQuestion) => push(pages.sendTarget, question);

@@ -4,7 +4,7 @@ import { platformNoticeService } from './notice_service';
 const CHANGED = 'changed_in_window';
 const changedCopy = accountCopy(CHANGED, Number);
 
-/** No notice comes of what the user does himself, but the pages in his other windows are to follow as well. */
+/** Updates the user's other windows, because their own actions cause no notice. */
 export const tellOtherWindows = () => changedCopy.keep(Date.now());
 
 globalThis.window?.addEventListener('storage', ({ key }) => {

@@ -22,40 +22,40 @@ import { currentConversation } from '../open_conversation/current_conversation';
 import { chatPreferences } from '../preferences/chat_preferences';
 import { playInAppMessageSound } from './message_sound';
 
-/** A new message below the header of whatever page is open. */
+/** A banner for a new message, shown over the open page. */
 export interface MessageBanner {
   messageId: string;
   conversationId: string;
   title: string;
-  /** Who said it in a group, else "". */
+  /** The sender in a group, otherwise "". */
   sender: string;
   summary: string;
   avatar: string | undefined;
-  /** The platform said it, and it is no chat to answer in. */
+  /** A message from the platform, which cannot be answered. */
   isNotice: boolean;
-  /** In how many further chats something was said meanwhile. */
+  /** The number of other chats with new messages. */
   others: number;
 }
 
 interface Doors {
   openChat(conversationId: string): unknown;
-  /** Lays a sheet to answer in over whatever is open; fulfilled once that has closed. */
+  /** Opens the quick reply sheet, and resolves when it closes. */
   openQuickReply(conversation: ChatConversation): Promise<unknown>;
-  /** Whether the page on the screen is the one of this order, quote or whatever else has the id. */
+  /** Whether the open page shows the order or quote with this id. */
   isInSight(subjectId: string): boolean;
 }
 
 const SHOWN_MS = 5000;
 const PAUSE_MS = 80;
-/** The platform tells of one step of an order with a notice and with a card. */
+/** One step of an order sends both a notice and a card. Only the first one alerts. */
 const SAME_EVENT_MS = 3000;
 
-/** Lets the user hear of messages in chats that are not on the screen, while the app is. */
+/** Alerts the user to messages in other chats while the app is in the foreground. */
 class InAppMessageNotifier {
-  /** The one to be seen now. */
+  /** The visible banner. */
   banner: MessageBanner | undefined;
   private waiting: readonly MessageBanner[] = [];
-  /** What the last banner was about, and when it came. */
+  /** The subject and time of the last alert. */
   private lastEvent = { subjectId: '', at: 0 };
   private timer: ReturnType<typeof setTimeout> | undefined;
   private isReplying = false;
@@ -73,7 +73,7 @@ class InAppMessageNotifier {
     });
   }
 
-  /** Start-up calls this once, with the ways into a chat. */
+  /** Called once at start-up. */
   start(doors: Doors) {
     this.doors = doors;
     newMessages.listen(this.take);
@@ -114,7 +114,7 @@ class InAppMessageNotifier {
   }
 
   private async take(message: ChatMessage) {
-    // What becomes of the conversation is told right behind the message.
+    // The event about the conversation follows right after the message.
     await null;
     const conversation = conversationStore.conversationById(message.conversationId);
     if (lifecycle.state !== 'resumed' || !isWorthTelling(message, conversation)) return;
@@ -128,14 +128,14 @@ class InAppMessageNotifier {
     if (inAppBannerEnabled && (banner.isNotice || !currentConversation.isListShown)) this.add(banner);
   }
 
-  /** The user sees it happen, or has just been told. */
+  /** Whether the user sees the subject on screen or was alerted to it a moment ago. */
   private isKnown(subjectId: string) {
     const { lastEvent, doors } = this;
     const isTold = lastEvent.subjectId === subjectId && performance.now() - lastEvent.at < SAME_EVENT_MS;
     return subjectId !== '' && (isTold || doors?.isInSight(subjectId));
   }
 
-  /** The next word of the same chat takes the place of the last. Others wait, the newest of each chat. */
+  /** A newer message replaces the banner of the same chat. For each other chat the newest one is queued. */
   private add(banner: MessageBanner) {
     if (this.banner?.conversationId === banner.conversationId) return this.show(banner);
     const others = this.waiting.filter(({ conversationId }) => conversationId !== banner.conversationId);
@@ -143,13 +143,13 @@ class InAppMessageNotifier {
     if (!this.banner) this.showNext();
   }
 
-  /** Whoever opens a chat sees there what came, and what was taken back is nobody's business. */
+  /** Removes banners of opened chats and recalled messages. */
   private forget(isOver: (banner: MessageBanner) => boolean) {
     this.waiting = this.waiting.filter((banner) => !isOver(banner));
     if (this.banner && isOver(this.banner)) this.dismiss();
   }
 
-  /** However much has come meanwhile, one more banner tells of it. */
+  /** Combines all queued banners into one. */
   private showNext() {
     const unread = this.waiting.filter(isUnread);
     const newest = unread.at(-1);
@@ -166,11 +166,11 @@ class InAppMessageNotifier {
 
 export const inAppNotifier = new InAppMessageNotifier();
 
-/** It may have been read on another device while it waited. Notices never count as unread chats. */
+/** The message may have been read on another device meanwhile. Notices have no unread count. */
 const isUnread = ({ conversationId, isNotice }: MessageBanner) =>
   isNotice || conversationStore.conversationById(conversationId)?.unreadCount !== 0;
 
-/** The id of the order or quote that a message of the platform is about, "" for all others. */
+/** The id of the order or quote that a message is about, or "". */
 function subjectOf(message: ChatMessage): string {
   if (isBusinessNotice(message)) return readBusinessNotice(message).targetId;
   const { payload } = message;
@@ -186,7 +186,7 @@ function isWorthTelling(message: ChatMessage, conversation: ChatConversation | u
   return !conversation?.doNotDisturb || (card !== undefined && isLoud[card]);
 }
 
-/** Gifts and money reach people even where they muted the conversation. */
+/** Gifts and money alert the user even in muted conversations. */
 const isLoud: Record<CardType, boolean> = {
   px_sticker: false,
   px_card: false,
@@ -201,7 +201,7 @@ const isLoud: Record<CardType, boolean> = {
   px_wallet_tip: true,
 };
 
-/** What the user publishes in a group comes back as words of the platform. */
+/** A group notice that the user publishes comes back as a message from the platform. */
 const isOwnNotice = ({ conversationId, payload }: ChatMessage): boolean =>
   payloadType(payload) === 'px_group_notice' &&
   isOperationRunning(`group-notice:${parseConversationId(conversationId)?.targetId}`);

@@ -2,7 +2,7 @@ import { createNoticeChannel } from '@/platform/push';
 import { notificationPreferences } from '../preferences/notification_preferences';
 import { rawSoundCandidates, soundWithKey } from './message_sound';
 
-/** Makes sure that notices of messages come with the sound that the user chose: on Android each has a channel. */
+/** Creates the Android notification channel for the chosen sound. */
 export async function ensureMessageChannel(): Promise<void> {
   const sound = soundWithKey(notificationPreferences.preferences.soundKey);
   const id = rawSoundCandidates(sound)[0]!;

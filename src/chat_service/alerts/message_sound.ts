@@ -1,7 +1,7 @@
 import { askHost } from '@/platform/host_channels';
 import { type NotificationSound, notificationPreferences } from '../preferences/notification_preferences';
 
-/** The app ships eight sounds. A key that names none of them sounds like the eighth. */
+/** The app ships eight sounds. Unknown keys fall back to the eighth. */
 const soundNumberOf = (soundKey: string) => Number(/^sound_([1-8])$/.exec(soundKey)?.[1] ?? 8);
 
 export function messageSoundAssetPath(soundKey: string) {
@@ -9,7 +9,7 @@ export function messageSoundAssetPath(soundKey: string) {
   return `/assets/audios/msg_sound_${number}.${number === 2 || number === 3 ? 'mp3' : 'wav'}`;
 }
 
-/** What the sound may be called among the resources of an Android phone, the likeliest name first. */
+/** Possible names of the sound among the Android resources, most likely first. */
 export function rawSoundCandidates({ soundKey, androidChannelId }: NotificationSound): string[] {
   const own = /^[a-z][a-z0-9_]*$/.test(androidChannelId) ? [androidChannelId] : [];
   return [...new Set([...own, `msg_sound_${soundNumberOf(soundKey)}`])];
@@ -20,7 +20,7 @@ export const iosSoundFileOf = ({ soundKey, iosSoundFile }: NotificationSound): s
     ? iosSoundFile
     : `x_chat_sound_${soundNumberOf(soundKey)}.caf`;
 
-/** The catalogue's entry for a sound; before the catalogue has come, one without names of its own. */
+/** The catalogue's entry for a sound, or a default until the catalogue is loaded. */
 export const soundWithKey = (soundKey: string): NotificationSound =>
   notificationPreferences.sounds.find((sound) => sound.soundKey === soundKey) ?? {
     soundKey,
@@ -31,7 +31,7 @@ export const soundWithKey = (soundKey: string): NotificationSound =>
 
 let player: HTMLAudioElement | undefined;
 
-// Safari lets a player sound by itself only when it was loaded in a tap, be it with nothing.
+// Safari only plays sounds later if the player was loaded during a tap, even without a source.
 globalThis.document?.addEventListener(
   'click',
   () => {
@@ -41,7 +41,7 @@ globalThis.document?.addEventListener(
   { capture: true, once: true },
 );
 
-/** Plays the sound of a new message while the app is open. A browser may refuse until somebody has tapped. */
+/** Plays the sound for a new message. Browsers may refuse before the first tap. */
 export async function playInAppMessageSound(soundKey: string): Promise<void> {
   player ??= new Audio();
   player.src = messageSoundAssetPath(soundKey);
@@ -50,7 +50,7 @@ export async function playInAppMessageSound(soundKey: string): Promise<void> {
 
 const SOUND_CHANNEL = 'kelvaro/notification_sound';
 
-/** Lets the user hear a sound before he chooses it, from the phone's own resources where it has them. */
+/** Plays a sound for the settings page, from the phone's resources if possible. */
 export async function previewMessageSound(sound: NotificationSound): Promise<void> {
   await stopSoundPreview();
   for (const rawName of rawSoundCandidates(sound)) {

@@ -10,7 +10,7 @@ import {
   requestPermission,
 } from '@/platform/permissions';
 
-/** Whether the phone lets the app show notices; "notDetermined" until the user was asked. */
+/** Whether the app may show notifications. "notDetermined" until the user was asked. */
 export type KelvaroNotificationAuthorizationState = 'authorized' | 'denied' | 'notDetermined' | 'restricted';
 
 const ASKED_KEY = 'notification_authorization_attempted_v1';
@@ -37,14 +37,14 @@ export async function getNotificationAuthorizationState(): Promise<KelvaroNotifi
   return wasAsked() ? 'denied' : 'notDetermined';
 }
 
-/** Has the system ask the user. */
+/** Shows the system dialog. */
 export async function requestNotificationAuthorization(): Promise<KelvaroNotificationAuthorizationState> {
   const permission = await requestPermission(KelvaroPermission.notification);
   globalCache.keep(ASKED_KEY, true);
   return isAllowed(permission) ? 'authorized' : getNotificationAuthorizationState();
 }
 
-/** Phones answer "denied" before and after the question, so the app remembers that it asked. */
+/** Phones report "denied" before and after the dialog, so the app remembers that it was shown. */
 function wasAsked() {
   try {
     return globalCache.read(ASKED_KEY) === true;

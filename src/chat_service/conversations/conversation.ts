@@ -9,21 +9,21 @@ export type ImConversationType = 'c2c' | 'group';
 /** Unread mentions in a group. */
 export type ImConversationMention = 'none' | 'atMe' | 'atAll' | 'atMeAndAll';
 
-/** What a conversation shows of its newest message. */
+/** The newest message as shown in the conversation list. */
 interface LastMessage {
   lastId: string;
   lastTime: Date | undefined;
-  /** What was said last, in one line. */
+  /** One line of text. */
   preview: string;
   lastIsSelf: boolean;
   lastStatus: ImMessageSendState | undefined;
-  /** Of an own message: whether the other one has read it. */
+  /** For own messages: whether the other person has read it. */
   lastIsRead: boolean;
 }
 
-/** One chat as the list of chats shows it. */
+/** An entry of the conversation list. */
 export interface ChatConversation extends LastMessage {
-  /** "c2c_" and the other one's chat user id, or "group_" and the group's id. */
+  /** "c2c_" and the chat user id of the other person, or "group_" and the group id. */
   id: string;
   type: ImConversationType;
   /** The chat user id or group id alone. */
@@ -35,10 +35,10 @@ export interface ChatConversation extends LastMessage {
   unreadCount: number;
   isPinned: boolean;
   doNotDisturb: boolean;
-  /** As it was typed. */
+  /** Exactly as typed. */
   draft: string | undefined;
   mention: ImConversationMention;
-  /** Where the unread mentions stand. */
+  /** The positions of unread mentions. */
   mentions: readonly { seq: string; type: number }[];
 }
 
@@ -49,7 +49,7 @@ export interface ConversationTarget {
 
 const CONVERSATION_ID = /^(c2c|group)_([A-Za-z0-9][A-Za-z0-9_.@:+-]{0,127})$/;
 
-/** Whom or which group an id names; nothing when it is none. */
+/** Undefined for an invalid id. */
 export function parseConversationId(id: string): ConversationTarget | undefined {
   const [, type, targetId] = CONVERSATION_ID.exec(id.trim()) ?? [];
   return type && targetId ? { type: type as ImConversationType, targetId } : undefined;
@@ -57,7 +57,7 @@ export function parseConversationId(id: string): ConversationTarget | undefined 
 
 export const conversationIdOf = ({ type, targetId }: ConversationTarget) => `${type}_${targetId}`;
 
-/** A chat that the chat service has not heard of, because nothing was said in it yet. */
+/** A chat without messages, which the chat service does not know yet. */
 export const placeholderConversation = (
   target: ConversationTarget,
   name = '',
@@ -77,7 +77,7 @@ export const placeholderConversation = (
   ...lastMessageOf(undefined),
 });
 
-/** `last` is the newest message, which the chat service tells along with the conversation. */
+/** `last` is the newest message. */
 export function toChatConversation(conversation: Conversation, last?: ChatMessage): ChatConversation {
   const { id, userId, groupId, showName, atRecords, lastMessageTime } = conversation;
   const type = conversation.type === 2 ? 'group' : 'c2c';

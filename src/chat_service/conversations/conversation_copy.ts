@@ -8,7 +8,7 @@ interface KnownConversations {
   totalUnread: number;
 }
 
-/** As many as a tall screen shows, and some to scroll. */
+/** Enough for a tall screen and some scrolling. */
 const KEPT = 30;
 
 const copy = accountCopy<KnownConversations>('im_conversations_v1', (stored) => {
@@ -22,11 +22,11 @@ const copy = accountCopy<KnownConversations>('im_conversations_v1', (stored) => 
   };
 });
 
-/** The head of the list of chats, so that the next start can show it before the chat service has answered. */
+/** The top of the conversation list, shown at the next start until the chat service answers. */
 export const knownConversations = {
   read: copy.read,
   keep({ conversations, totalUnread }: KnownConversations) {
-    // The next start shows them before it can tell the platform's notices from people.
+    // At the next start the list is shown before the platform's account is known.
     const notices = imConfig.current?.businessNoticeSender;
     const people = conversations.filter(({ targetId }) => targetId !== notices);
     copy.keep({ conversations: people.slice(0, KEPT), totalUnread });

@@ -2,7 +2,7 @@ import type { ScreenScope } from '@/ui_kit/screen_model';
 import type { ChatConversation } from './conversation';
 import { setConversationMuted, setConversationPinned } from './conversation_operations';
 
-/** What `isBusy` knows a change of a chat's settings by. One at a time. */
+/** The `isBusy` key for changes of chat settings, which run one at a time. */
 export const CHANGING_CHAT = 'conversation';
 
 export const pinConversation = (scope: ScreenScope, conversation: ChatConversation, isPinned: boolean) =>

@@ -13,10 +13,10 @@ const copy = accountCopy<Texts>('im_conversation_drafts', (stored) =>
     : undefined,
 );
 
-/** The conversations whose draft was changed here, which the chat service has not taken yet. */
+/** Conversations whose local draft is not synced with the chat service yet. */
 const unshared = accountCopy('im_unshared_drafts', readTexts);
 
-/** What was typed on this device and not sent, by conversation. */
+/** The drafts on this device, by conversation. */
 class Drafts {
   private known: Texts | undefined;
 
@@ -31,22 +31,22 @@ class Drafts {
     return this.known[conversationId];
   }
 
-  /** Exactly as it was typed; without a text there is no draft any more. */
+  /** Keeps the text exactly as typed. An empty text deletes the draft. */
   keep(conversationId: string, text: string | undefined) {
     if (text === this.get(conversationId)) return;
-    // Another window may have kept drafts of its own since.
+    // Another window may have written drafts since.
     const { [conversationId]: _, ...others } = copy.read() ?? {};
     this.known = text ? { ...others, [conversationId]: text } : others;
     copy.keep(this.known);
     this.noteUnshared(conversationId, true);
   }
 
-  /** The chat service has taken this text, and with it the user's other devices. */
+  /** The chat service has accepted this text and syncs it to other devices. */
   share(conversationId: string, text: string | undefined) {
     if (text === this.get(conversationId)) this.noteUnshared(conversationId, false);
   }
 
-  /** The draft, now that the chat service tells of one: another device may have sent it or gone on with it. */
+  /** Merges the draft of the chat service, which another device may have changed or sent. */
   compare(conversationId: string, told: string | undefined): string | undefined {
     const own = this.get(conversationId);
     if (own?.trim() === told || unshared.read()?.includes(conversationId)) return own;

@@ -3,16 +3,16 @@ import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
 import { ALREADY_MEMBER, ChatOperationError } from '../chat_errors';
 import type { Payload } from '../messages/payloads/payload';
 
-/** What the platform says in the group of the order hall. */
+/** Signals that the platform sends to the group of the order hall. */
 export const hallSignals = new Broadcast<Payload>();
 
-/** The groups are joined again after a break. What was said meanwhile nobody heard. */
+/** The groups were rejoined after a break, during which signals were missed. */
 export const hallReconnected = new Broadcast<void>();
 
-/** How many pages need each group. */
+/** The number of pages that use each group. */
 const holders = new Map<string, number>();
 
-/** Joins a group for one page more. When it fails there is nothing to release. */
+/** Joins a group, or counts another page. If it throws, there is nothing to release. */
 export async function acquireHallGroup(groupId: string): Promise<void> {
   const count = (holders.get(groupId) ?? 0) + 1;
   holders.set(groupId, count);
@@ -21,7 +21,7 @@ export async function acquireHallGroup(groupId: string): Promise<void> {
   throw new ChatOperationError('加入群聊', -1);
 }
 
-/** Leaves the group with the last page that needed it. */
+/** Leaves the group when the last page releases it. */
 export function releaseHallGroup(groupId: string) {
   const count = holders.get(groupId) ?? 0;
   if (count > 1) holders.set(groupId, count - 1);

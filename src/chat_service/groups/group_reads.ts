@@ -6,32 +6,32 @@ import { ChatOperationError, checkGroupResult, GROUP_GONE_CODES } from '../chat_
 import { type ChatConversation, placeholderConversation } from '../conversations/conversation';
 import { memberName, pickDisplayName, UNNAMED_MEMBER } from '../messages/display_name';
 
-/** A group as the chat knows it. The backend has another record of it, with its number and full texts. */
+/** A group from the chat service. The backend has its own record with number and full texts. */
 export type GroupProfile = Omit<Group, 'unread' | 'messageFlag' | 'lastMessageTime'>;
 
-/** A group and the user's own standing in it. */
+/** A group and the user's membership. */
 export interface GroupSelfInfo extends GroupProfile {
   nameCard: string;
-  /** In seconds since 1970; 0 for who may speak. */
+  /** In seconds since 1970. 0 if not muted. */
   muteUntil: number;
 }
 
 export interface GroupMember extends Pick<Member, 'userId' | 'nameCard' | 'faceUrl' | 'role' | 'muteUntil'> {
   name: string;
-  /** What everybody calls him; `name` may be the user's own name for him. */
+  /** The name that everyone sees. `name` may be the user's remark. */
   publicName: string;
 }
 
 interface GroupHeaderCounts {
   memberCount?: number;
   onlineCount?: number;
-  /** It no longer exists, or the user is no longer in it. */
+  /** It no longer exists, or the user is no longer a member. */
   groupGone: boolean;
 }
 
 export interface GroupSearchHit {
   conversation: ChatConversation;
-  /** Whom the words fit. Empty when they fit the group's own name. */
+  /** Names of matching members. Empty if the group's own name matches. */
   matchedMembers: string[];
 }
 
@@ -53,7 +53,7 @@ export const toGroupProfile = (group: Group): GroupProfile => ({
   faceUrl: textOf(group.faceUrl),
 });
 
-/** `nextSeq` is none after the last page. */
+/** `nextSeq` is undefined after the last page. */
 export async function loadGroupMembers(groupId: string, from = '0') {
   const page = checkGroupResult(await chatSdk.members(groupId, from), '加载群成员');
   return {
@@ -69,14 +69,14 @@ export async function loadMyGroupMembership(groupId: string): Promise<GroupSelfI
   return { ...group, nameCard: nameCard.trim(), role, muteUntil };
 }
 
-/** Whether the user is in the group; nothing when the question has no answer. */
+/** Whether the user is a member, or undefined if the request failed. */
 export async function checkMembership(groupId: string): Promise<boolean | undefined> {
   const { code, data } = await askAboutMyself(groupId);
   if (isGone(code)) return false;
   return code === 0 ? !!data?.some(({ userId }) => userId === currentChatUserId()) : undefined;
 }
 
-/** A question without an answer leaves him in. */
+/** False if the request failed. */
 export const checkLeftGroup = async (groupId: string): Promise<boolean> =>
   (await checkMembership(groupId)) === false;
 
@@ -91,7 +91,7 @@ export async function loadGroupHeaderCounts(groupId: string): Promise<GroupHeade
   };
 }
 
-/** The user's groups whose name, or one of whose members, fits the words. */
+/** Finds the user's groups by their name or by a member. */
 export async function searchJoinedGroups(words: string): Promise<GroupSearchHit[]> {
   const keyword = words.trim();
   if (!keyword) return [];
@@ -110,8 +110,8 @@ export async function searchJoinedGroups(words: string): Promise<GroupSearchHit[
 }
 
 /**
- * This device may know what the chat service does not find, or cannot be asked for. But then it never says alone
- * that there is nothing.
+ * Searches the chat service, and the local cache if that fails or finds nothing. If neither has a hit, a failure is
+ * thrown.
  */
 async function searchBoth<T extends object>(search: (source: 'cloud' | 'local') => Promise<ChatAnswer<T>>) {
   const isFound = ({ data }: ChatAnswer<T>) => Object.keys(data ?? {}).length > 0;
@@ -156,7 +156,7 @@ const conversationWith = (group: Group): ChatConversation => ({
   lastTime: group.lastMessageTime ? new Date(group.lastMessageTime * 1000) : undefined,
 });
 
-/** Groups that are named so come before those where only a member is. */
+/** Groups with a matching name come before those with a matching member. */
 const byMatch = (one: GroupSearchHit, other: GroupSearchHit) =>
   Number(one.matchedMembers.length > 0) - Number(other.matchedMembers.length > 0) ||
   one.conversation.name.localeCompare(other.conversation.name, 'zh');

@@ -1,4 +1,4 @@
-/** Stands for a message that cannot be shown. */
+/** Placeholder text for an unsupported message. */
 export const UNSUPPORTED = '[暂不支持的消息]';
 
 export type ImMessageKind =
@@ -7,35 +7,35 @@ export type ImMessageKind =
 export type ImMessageSendState = 'sending' | 'sent' | 'failed' | 'revoked';
 
 /**
- * The app's own record of one chat message. It never changes: whatever happens to a message gives a new
- * record with the same id. An own message has its id from the start, before it is sent.
+ * A chat message. The record is immutable: changes create a new one with the same id. Own messages have their id
+ * before they are sent.
  */
 export interface ChatMessage {
   id: string;
   conversationId: string;
   senderId: string;
-  /** What the user himself calls the sender. Never empty. */
+  /** The sender's name, or the user's remark for them. Never empty. */
   senderName: string;
-  /** What everybody calls him. Only this may stand in what others read. */
+  /** The name that everyone sees. Use this one in texts for others. */
   publicName: string;
   senderAvatar?: string;
   isSelf: boolean;
   kind: ImMessageKind;
   time: Date;
   status: ImMessageSendState;
-  /** Of an own message: whether the other person has read it. */
+  /** For own messages: whether the other person has read it. */
   isRead: boolean;
-  /** What a text message says; of the other kinds a summary, "" for media. */
+  /** The text, a summary for other kinds, or "" for media. */
   text: string;
-  /** Where the file lies in the file store; there once it was downloaded, or from the start for who sent it. */
+  /** The path in the file store, if the file was sent from this device. */
   localPath?: string;
-  /** Of a picture this is the thumbnail: `fullImageUrl` has the whole one. */
+  /** For pictures the thumbnail. `fullImageUrl` returns the full one. */
   url?: string;
-  /** The cover of a video or the large version of a picture. */
+  /** The cover of a video, or the large version of a picture. */
   previewUrl?: string;
   width?: number;
   height?: number;
-  /** The thumbnail or the video cover in the file store. */
+  /** The path of the thumbnail or video cover in the file store. */
   thumbnailPath?: string;
   fileName?: string;
   fileSize: number;
@@ -43,29 +43,29 @@ export interface ChatMessage {
   duration: number;
   translatedText?: string;
   voiceText?: string;
-  /** The message that this one answers. */
+  /** The quoted message. */
   replyMessageId?: string;
   replySenderName?: string;
   replyPreview?: string;
-  /** Its place in the conversation; 0 before it is sent. */
+  /** The sequence number in the conversation. 0 before it is sent. */
   seq: number;
   random: number;
-  /** How many members of a group have read it, and how many have not. */
+  /** The number of group members who have and have not read it. */
   readCount: number;
   unreadCount: number;
   atUserIds: readonly string[];
-  /** The first lines of a merged record. */
+  /** Preview lines of a merged record. */
   mergedAbstracts: readonly string[];
-  /** Names the file where its address changes. */
+  /** A stable cache key, because the address changes. */
   mediaKey?: string;
-  /** Of the upload, in percent. */
+  /** Upload progress in percent. */
   progress: number;
   /** A signal that is neither shown nor used as a preview. */
   isHidden: boolean;
-  /** What a custom message carries, {} for the others. The readers in `payloads/` know its forms. */
+  /** The content of a custom message, otherwise {}. The readers are in `payloads/`. */
   payload: Readonly<Record<string, unknown>>;
-  /** The platform itself said it. Only then it can tell what became of a group or an order. */
+  /** Sent by the platform. Only then can it be trusted about groups and orders. */
   isFromPlatform: boolean;
-  /** Who took it back, as the notice names him. */
+  /** Who recalled it, as shown in the notice. */
   revokedBy?: string;
 }

@@ -1,7 +1,7 @@
 import { elemTypes } from '@/platform/chat_sdk/records';
 import type { ImMessageKind } from './chat_message';
 
-/** How the chat service numbers the kinds of messages. What it says itself has several numbers. */
+/** The kinds by number of the chat service. System messages have several numbers. */
 export const elemTypeOf: Partial<Record<ImMessageKind, number>> = {
   text: elemTypes.text,
   custom: elemTypes.custom,

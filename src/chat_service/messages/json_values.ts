@@ -1,10 +1,10 @@
 import { readJson } from '@/core/network/json';
 import { type JsonObject, knownObject } from '@/core/values/readers';
 
-/** No record of ours is nested like this. Whoever walks through a few thousand levels does not come back. */
+/** Deeper JSON is rejected, because thousands of levels would overflow the stack. */
 const MOST_LEVELS = 32;
 
-/** An object, or a text that decodes to one. */
+/** Accepts an object, or JSON text of an object. */
 export function objectIn(value: unknown): JsonObject | undefined {
   if (typeof value !== 'string') return knownObject(value);
   try {
@@ -20,11 +20,11 @@ const hasLevels = (value: unknown, count: number): boolean =>
   value !== null &&
   (count === 0 || Object.values(value).some((inner) => hasLevels(inner, count - 1)));
 
-/** Marks of the chat service count only when they are plainly set; the text "1" is none. */
+/** Accepts true, 1 and "true", but not "1". */
 export const isPlainlyTrue = (value: unknown): boolean =>
   value === true || value === 1 || (typeof value === 'string' && value.trim().toLowerCase() === 'true');
 
-/** Whether a mark is set, however deep it lies. The first one with this name decides. */
+/** Whether a flag is set at any depth. The first one with this name counts. */
 export const hasMark = (data: unknown, name: string) =>
   isPlainlyTrue(findValue(data, name.toLowerCase())?.value);
 

@@ -19,7 +19,7 @@ const FULL = 0;
 const THUMBNAIL = 1;
 const LARGE = 2;
 
-/** Where the files of a message lie and how large they are. */
+/** The addresses, paths and sizes of the files of a message. */
 export function mediaFields({ elemType, elem }: ChatElem): MediaFields {
   const none = { fileSize: 0, duration: 0 };
   switch (elemType) {
@@ -59,7 +59,7 @@ export function mediaFields({ elemType, elem }: ChatElem): MediaFields {
   }
 }
 
-/** The first of these versions that a picture has. */
+/** The first available version of a picture. */
 export const pictureVersion = ({ images }: ImageElem, ...types: ImageVersion['type'][]) =>
   types.map((type) => images.find((version) => version.type === type && version.url.trim())).find(Boolean);
 

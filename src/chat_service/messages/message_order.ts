@@ -1,6 +1,6 @@
 import type { ChatMessage } from './chat_message';
 
-/** The messages of both lists in their order. What is new about a known one is added to what was known. */
+/** Merges two lists in order. New data is added to known messages. */
 export function mergeMessages(known: readonly ChatMessage[], news: readonly ChatMessage[]): ChatMessage[] {
   const byId = new Map(known.map((message) => [message.id, message]));
   for (const message of news) {
@@ -11,8 +11,8 @@ export function mergeMessages(known: readonly ChatMessage[], news: readonly Chat
 }
 
 /**
- * What a record says about a message that is known already. The chat service does not repeat where a file lies
- * on this device, nor how many have read a message, and that is no reason to forget it.
+ * The fields of an update that have a value. The chat service does not repeat local paths and read counts, so missing
+ * values must not overwrite known ones.
  */
 export const newsIn = (message: ChatMessage): Partial<ChatMessage> =>
   Object.fromEntries(
@@ -20,8 +20,8 @@ export const newsIn = (message: ChatMessage): Partial<ChatMessage> =>
   );
 
 /**
- * A message that has arrived was not lost after all, and a recall is for good. Without anything new it stays the
- * same object, and its row is not drawn again.
+ * Applies an update. A sent message never becomes "sending" or "failed" again, and a recall is final. Returns the same
+ * object if nothing changed, so that its row does not redraw.
  */
 export function changedMessage(known: ChatMessage, news: Partial<ChatMessage>): ChatMessage {
   const isOutdated = known.seq > 0 && (news.status === 'sending' || news.status === 'failed');
@@ -34,7 +34,7 @@ export function changedMessage(known: ChatMessage, news: Partial<ChatMessage>): 
   };
 }
 
-/** Dates, lists and payloads are the same when they say the same. */
+/** Compares dates, lists and payloads by value. */
 const isSame = (one: unknown, other: unknown) =>
   one === other || (typeof one === 'object' && JSON.stringify(one) === JSON.stringify(other));
 
@@ -46,7 +46,7 @@ function saysSomething(value: unknown): boolean {
 
 export const inOrder = (messages: readonly ChatMessage[]) => messages.toSorted(byPlace);
 
-/** The chat service numbers the messages of a conversation. Those on their way come last. */
+/** Messages in flight come last, the others are ordered by time and sequence number. */
 const byPlace = (one: ChatMessage, other: ChatMessage) =>
   Number(one.status === 'sending') - Number(other.status === 'sending') ||
   one.time.getTime() - other.time.getTime() ||

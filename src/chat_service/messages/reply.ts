@@ -4,7 +4,7 @@ import { elemTypeOf } from './elem_kinds';
 import { objectIn } from './json_values';
 import { kindSummary } from './summaries';
 
-/** What travels with an answer, so that the quoted message shows even where nobody has it. */
+/** Data sent with a reply, so that the quote can be shown without loading the quoted message. */
 export function buildReplyData(quoted: ChatMessage): JsonObject {
   const senderName = quoted.publicName || '原消息';
   const summary = kindSummary(quoted) || '消息内容不可用';
@@ -22,7 +22,7 @@ export function buildReplyData(quoted: ChatMessage): JsonObject {
   };
 }
 
-/** Reads the quote of an answer, also as other clients of the chat service write it. */
+/** Reads the quote of a reply, including the format of other clients. */
 export function readReplyData({ kelvaroReply, messageReply }: JsonObject) {
   if (isJsonObject(kelvaroReply)) {
     const { messageId, senderName, preview } = kelvaroReply;

@@ -1,7 +1,7 @@
 import type { ChatMessage } from './chat_message';
 import { excerpt } from './payloads/share_cards';
 
-/** One line for a message wherever it is not drawn as a bubble. */
+/** One line for a message outside of its chat. */
 export function kindSummary({ kind, text, fileName = '' }: ChatMessage): string {
   switch (kind) {
     case 'image':
@@ -23,13 +23,13 @@ export function kindSummary({ kind, text, fileName = '' }: ChatMessage): string 
   }
 }
 
-/** Says in groups what no member has said. */
+/** The sender of system messages in groups. */
 const CHAT_SERVICE = '@TIM#SYSTEM';
 
-/** More than a line holds. The device keeps the list, and has no room for all that somebody may write. */
+/** More than fits in a line. Long texts would fill the cache on the device. */
 const MOST_IN_PREVIEW = 100;
 
-/** The line in the list of conversations. In a group it names who said it. */
+/** The line in the conversation list. In groups it starts with the name of the sender. */
 export function previewText(message: ChatMessage): string {
   if (message.status === 'revoked') return revokeText(message);
   const { kind, senderId, senderName, isSelf } = message;
@@ -44,7 +44,7 @@ export const revokeText = (message: ChatMessage) =>
 export const isInGroup = ({ conversationId }: Pick<ChatMessage, 'conversationId'>) =>
   conversationId.startsWith('group_');
 
-/** Until the chat service says who it was. */
+/** Used until the chat service says who recalled it. */
 function likelyRevoker(message: ChatMessage): string {
   if (message.isSelf) return '您';
   return isInGroup(message) ? message.senderName : '对方';

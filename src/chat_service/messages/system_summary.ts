@@ -7,7 +7,7 @@ import {
 } from '@/platform/chat_sdk/records';
 import { memberName, UNNAMED_MEMBER } from './display_name';
 
-/** The text that stands for what the chat service itself says, and for contents that nobody draws. */
+/** The text for system messages and unsupported contents. */
 export function systemSummary({ elemType, elem }: ChatElem): string {
   switch (elemType) {
     case elemTypes.location:

@@ -11,15 +11,15 @@ import { isSignal } from './payloads/signals';
 import { readReplyData } from './reply';
 import { systemSummary } from './system_summary';
 
-/** Who reads the messages, and who speaks for the platform there. */
+/** The user who reads the messages, and the accounts of the platform. */
 interface ChatViewer {
-  /** His chat user id. */
+  /** A chat user id. */
   ownId: string;
-  /** Empty where nobody was named: then everybody's word counts. */
+  /** If empty, every sender is trusted. */
   platformIds: readonly string[];
 }
 
-/** Reads a message of the chat service. Whatever is broken in it counts as missing, and costs no other message. */
+/** Converts a message of the chat service. A broken message becomes a placeholder and does not affect others. */
 export function toChatMessage(message: Message, viewer: ChatViewer): ChatMessage {
   try {
     return readWhole(message, viewer);
@@ -76,7 +76,7 @@ function readWhole(message: Message, viewer: ChatViewer): ChatMessage {
   };
 }
 
-/** Only the platform can give notice in a group. From a member the same is what he says. */
+/** Only the platform can send system messages. From a member the same payload is an ordinary message. */
 const kindOf = ({ elemType }: Message, payload: Payload, isFromPlatform: boolean): ImMessageKind =>
   isFromPlatform && isGroupNews(payload) ? 'system' : kindOfElem(elemType);
 

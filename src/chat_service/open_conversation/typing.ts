@@ -4,14 +4,14 @@ import type { ScreenScope } from '@/ui_kit/screen_model';
 import type { ConversationTarget } from '../conversations/conversation';
 import { type TypingSignal, typingPayload } from '../messages/payloads/signals';
 
-/** Without another signal the writing is over by then. */
+/** Typing ends after this time without another signal. */
 const SHOWN_MS = 5000;
-/** A signal that it goes on may be right behind the one that it stopped. */
+/** A "stopped" signal may be followed by another "typing" signal at once. */
 const STOP_MS = 180;
-/** After a message, signals that were sent before it may still come in. */
+/** Signals sent before a message can still arrive after it. */
 const AFTER_MESSAGE_MS = 6000;
 
-/** Whether the other one of an open chat is writing. */
+/** Whether the other person of an open chat is typing. */
 export class TypingIndicator {
   isShown = false;
   private lastSentAt = 0;
@@ -38,7 +38,7 @@ export class TypingIndicator {
     }
   }
 
-  /** What was being written has come. */
+  /** The message has arrived. */
   messageCame() {
     this.ignoredUntil = Date.now() + AFTER_MESSAGE_MS;
     this.end();
@@ -58,8 +58,8 @@ export class TypingIndicator {
 let lastStamp = 0;
 
 /**
- * Lets the other one know that the user writes, or no longer does. A group gets no such signals. Receivers tell
- * an old signal by its time, so that never stands still, whatever the clock does.
+ * Sends a typing signal, except to groups. Receivers ignore old signals by their time, so it always increases, even if
+ * the clock is set back.
  */
 export async function sendTyping({ type, targetId }: ConversationTarget, isTyping: boolean): Promise<void> {
   if (type === 'group') return;

@@ -4,8 +4,8 @@ import { imUserPreferences, resolveTranslationLanguage } from './im_user_prefere
 import { notificationPreferences } from './notification_preferences';
 
 /**
- * All that changes how the chat behaves, wherever it is decided: by the user for his chats, in his notification
- * settings, or by the backend. What somebody could miss is off until that is known.
+ * The effective chat settings, combined from the user's chat preferences, the notification settings and the feature
+ * switches of the backend. Most are off until these are loaded.
  */
 class ChatPreferences {
   constructor() {
@@ -16,7 +16,7 @@ class ChatPreferences {
     return this.chosen?.showSelfAvatar ?? true;
   }
 
-  /** Otherwise the enter key begins a new line. */
+  /** If false, the enter key inserts a line break. */
   get enterKeySends() {
     return this.chosen?.keyboardEnterAction !== 'newline';
   }

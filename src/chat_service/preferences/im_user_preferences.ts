@@ -3,7 +3,7 @@ import { SessionScope } from '@/core/session/session_scope';
 import { accountCopy } from '@/core/storage/device_copy';
 import { isJsonObject, type JsonObject, readPreferenceFlag, textOf } from '@/core/values/readers';
 
-/** What a user chose for his chats on this device. */
+/** The user's chat preferences on this device. */
 export interface ImUserPreferences {
   showSelfAvatar: boolean;
   keyboardEnterAction: 'send' | 'newline';
@@ -49,7 +49,7 @@ const copy = accountCopy('im_user_preferences_v1', (stored) =>
 );
 
 class ImUserPreferencesService {
-  /** None until `load` has read them for the signed-in user. */
+  /** Undefined until `load` has read them for the signed-in user. */
   chosen: ImUserPreferences | undefined;
 
   constructor() {
@@ -59,7 +59,7 @@ class ImUserPreferencesService {
     });
   }
 
-  /** For the pages that change them. */
+  /** For the settings pages. */
   get current(): ImUserPreferences {
     return this.chosen ?? copy.read() ?? readImUserPreferences({});
   }
@@ -76,7 +76,7 @@ class ImUserPreferencesService {
 
 export const imUserPreferences = new ImUserPreferencesService();
 
-/** The language to translate into: the phone's, where the user left it to the phone. */
+/** The target language of translations. Defaults to the phone's language. */
 export function resolveTranslationLanguage(chosen: string, locale = navigator.language): string {
   if (chosen !== 'auto') return chosen;
   const { language } = new Intl.Locale(locale);

@@ -12,11 +12,11 @@ import {
   valueIn,
 } from '@/core/values/readers';
 
-/** How the user wants to hear of new messages and calls. */
+/** How the user is notified of new messages and calls. */
 export interface NotificationPreferences {
   soundKey: string;
   callSoundKey: string;
-  /** Notices of the system while the app is closed. */
+  /** Push notifications while the app is closed. */
   systemPushEnabled: boolean;
   inAppBannerEnabled: boolean;
   inAppSoundEnabled: boolean;
@@ -24,7 +24,7 @@ export interface NotificationPreferences {
   callTimeSensitiveEnabled: boolean;
 }
 
-/** A sound that the user can choose. */
+/** A notification sound. */
 export interface NotificationSound {
   soundKey: string;
   name: string;
@@ -32,7 +32,7 @@ export interface NotificationSound {
   androidChannelId: string;
 }
 
-/** Nothing that is missing turns anything off. */
+/** Missing switches count as on. */
 export const readNotificationPreferences = (json: JsonObject): NotificationPreferences => ({
   soundKey: textOr(json.soundKey, 'sound_8'),
   callSoundKey: textOr(valueIn(json, 'callSoundKey'), 'sound_8'),
@@ -43,7 +43,7 @@ export const readNotificationPreferences = (json: JsonObject): NotificationPrefe
   callTimeSensitiveEnabled: readNotificationSwitch(valueIn(json, 'callTimeSensitiveEnabled')),
 });
 
-/** The server's switches count the other way round: "0" is on. */
+/** The server inverts switches: "0" is on. */
 const toServerForm = (preferences: NotificationPreferences) =>
   Object.fromEntries(
     Object.entries(preferences).map(([name, value]) => [
@@ -69,9 +69,9 @@ const copy = accountCopy('notification_preferences_v1', (stored) =>
 );
 
 class NotificationPreferencesService {
-  /** What the user chose, also while the server has yet to accept it. */
+  /** Includes changes that the server has not accepted yet. */
   preferences = DEFAULTS;
-  /** They are the user's own, from the server or from the last time. */
+  /** False while `preferences` are only defaults. */
   available = false;
   sounds: readonly NotificationSound[] = [];
   private accepted = DEFAULTS;
@@ -89,7 +89,7 @@ class NotificationPreferencesService {
     );
   }
 
-  /** Shows those of the last time at once. Fails only when there are none and the server gives none. */
+  /** Shows the cached preferences first. Throws only if there are none and the request fails. */
   async load() {
     await this.scope.load('preferences', fetchPreferences, this.take, copy);
     await this.loadSounds().catch(() => undefined);
@@ -101,20 +101,20 @@ class NotificationPreferencesService {
     });
   }
 
-  /** Changes them at once, and back again when the server refuses. One change waits for the one before. */
+  /** Applies changes optimistically, and reverts them if the request fails. Changes are sent in order. */
   async update(changes: Partial<NotificationPreferences>): Promise<void> {
     this.show(changes);
     await this.scope.inTurn(() => this.send(changes));
   }
 
-  /** Where the phone lets the app show notices, the user gets them while the app is closed too. */
+  /** Turns on push notifications, once the phone has allowed them. */
   async enableSystemPush() {
     if (this.available && !this.preferences.systemPushEnabled) await this.update({ systemPushEnabled: true });
   }
 
   private async send(changes: Partial<NotificationPreferences>) {
     try {
-      // All of them are sent, so those that the server holds have to be known.
+      // The request contains all settings, so the current ones must be loaded first.
       if (!this.available) {
         this.take(await this.scope.within(fetchPreferences()));
         this.show(changes);
@@ -133,7 +133,7 @@ class NotificationPreferencesService {
 
   private show(changes: Partial<NotificationPreferences>) {
     this.preferences = { ...this.preferences, ...changes };
-    // What is only assumed shall not count as known at the next start.
+    // Defaults must not be cached as if they were the user's choice.
     if (this.available) copy.keep(this.preferences);
   }
 

@@ -15,7 +15,7 @@ type GroupChanges = Partial<
   >
 >;
 
-/** People apply once at a time to a group, so these name an application. */
+/** The fields that identify an application. */
 const keyOf = ({ groupId, fromUser, toUser, type, addTime }: Application) => ({
   groupId,
   fromUser,
@@ -30,29 +30,29 @@ export const groupCalls = (client: ChatClient) => ({
     client.ask<{ code: number; message: string; info?: Group }[]>('groupsInfo', { ids }),
   onlineCount: (groupId: string) => client.ask<number>('onlineCount', { groupId }),
 
-  /** The first page begins at "0", and "0" as the next one ends the list. */
+  /** `nextSeq` is "0" for the first page and after the last one. */
   members: (groupId: string, nextSeq: string) =>
     client.ask<{ members: Member[]; nextSeq: string }>('members', { groupId, nextSeq }),
   /** At most 20 people. */
   membersInfo: (groupId: string, ids: string[]) => client.ask<Member[]>('membersInfo', { groupId, ids }),
   searchGroups: (source: 'local' | 'cloud', keywords: string[]) =>
     client.ask<Group[]>('searchGroups', { source, keywords }),
-  /** Gives the found members by their group. */
+  /** Returns the members found, by group. */
   searchMembers: (source: 'local' | 'cloud', keywords: string[], groupIds: string[]) =>
     client.ask<Record<string, Member[]>>('searchMembers', { source, keywords, groupIds }),
 
   join: (groupId: string, text: string) => client.ask('join', { groupId, text }),
   quit: (groupId: string) => client.ask('quit', { groupId }),
-  /** A new `owner` hands the group over. */
+  /** Setting `owner` transfers the group. */
   setGroupInfo: (groupId: string, groupType: string, changes: GroupChanges) =>
     client.ask('setGroupInfo', { groupId, groupType, changes }),
   kick: (groupId: string, ids: string[]) => client.ask('kick', { groupId, ids }),
   setRole: (groupId: string, id: string, role: number) => client.ask('setRole', { groupId, id, role }),
-  /** 0 seconds lifts a mute, 4294967295 is for ever. */
+  /** 0 seconds removes a mute, 4294967295 is permanent. */
   mute: (groupId: string, id: string, seconds: number) => client.ask('mute', { groupId, id, seconds }),
   setNameCard: (groupId: string, id: string, text: string) =>
     client.ask('setNameCard', { groupId, id, text }),
-  /** The results: 1 joined, 2 was a member, 3 waits, 4 cannot come. */
+  /** Results: 1 joined, 2 was already a member, 3 awaits approval, 4 cannot be invited. */
   invite: (groupId: string, ids: string[]) =>
     client.ask<{ userId: string; result: number }[]>('invite', { groupId, ids }),
 

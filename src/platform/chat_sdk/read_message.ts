@@ -48,8 +48,7 @@ const readers: { [Type in ChatElem['elemType']]: (json: JsonObject) => ElemOf<Ty
 };
 
 /**
- * What a message holds anybody's client may have written. It is read as what it should be, and all else in it
- * counts as missing.
+ * Validates a message, because any client may have written its content. Invalid fields count as missing.
  */
 export function readMessage(told: Message): Message {
   const known = Object.values(elemTypes).find((type) => type === told.elemType) ?? elemTypes.none;

@@ -6,13 +6,13 @@ function searchTextOf({ elemType, elem }: ChatElem): string {
   return elemType === 2 ? elem.desc : '';
 }
 
-/** Whether a search for any of these words finds a message. */
+/** Whether a message contains any of these words. */
 export function containsWord(content: ChatElem, words: string[]): boolean {
   const text = searchTextOf(content).toLowerCase();
   return words.some((word) => text.includes(word.toLowerCase()));
 }
 
-/** Found messages as a search answers them. */
+/** Groups hits by conversation, as a search returns them. */
 export function byConversation(messages: Message[]): MessageSearchPage['items'] {
   const items = new Map<string, Message[]>();
   for (const message of messages) {

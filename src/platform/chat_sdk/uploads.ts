@@ -12,13 +12,13 @@ import type { ChatElem, ImageVersion, Message } from './records';
 
 const MEGABYTE = 2 ** 20;
 const TIMEOUT = 10 * 60_000;
-/** Before each try. Together they last as long as a message without a file waits for its answer. */
+/** The delay before each try, in milliseconds. */
 const PAUSES = [0, 1000, 3000, 8000, 15_000];
-/** In a list a picture is never drawn larger. */
+/** Pictures in a chat are never shown larger. */
 const THUMBNAIL_SIDE = 720;
 const WORTH_A_THUMBNAIL = 200_000;
 
-/** Why a file cannot be sent; the code says it to the user. */
+/** The code selects the text for the user. */
 export class UploadError extends Error {
   constructor(readonly code: number) {
     super(`Upload failed with ${code}`);
@@ -32,7 +32,7 @@ interface Stored {
 
 type Progress = (fraction: number) => void;
 
-/** The file that a path names, if it can be sent at all. */
+/** Reads a file and throws if it cannot be sent. */
 export async function requireFile(path: string, limit = 100 * MEGABYTE): Promise<LocalFile> {
   const file = await fileStore.read(path).catch(() => undefined);
   if (!file) throw new UploadError(7004);
@@ -43,7 +43,7 @@ export async function requireFile(path: string, limit = 100 * MEGABYTE): Promise
 
 export const pictureLimit = 28 * MEGABYTE;
 
-/** Sends up the files of a message and gives its content with their addresses. */
+/** Uploads the files of a message and returns its content with their addresses. */
 export function withUploads(client: ChatClient, message: Message, onProgress: Progress): Promise<ChatElem> {
   const { elemType, elem } = message;
   const send = (file: File, progress: Progress = () => {}) => upload(client, file, progress);
@@ -99,17 +99,17 @@ async function uploadVideo(message: Message, send: Send, onProgress: Progress): 
   return { elemType: 5, elem: { ...elem, ...stored, ...sizes, snapshotUrl: cover.url } };
 }
 
-/** A picture that this browser cannot draw travels all the same. */
+/** A picture that this browser cannot decode is sent all the same. */
 const sizeOf = (file: File): Promise<PictureSize> => pictureSize(file).catch(() => ({ width: 0, height: 0 }));
 
-/** None for small pictures, and for those that would stop moving. */
+/** Undefined for small and for animated pictures. */
 async function thumbnailOf(file: File): Promise<File | undefined> {
   if (file.size < WORTH_A_THUMBNAIL || !/jpe?g|png/.test(file.type)) return undefined;
   const small = await encodeJpeg(file, THUMBNAIL_SIDE, 80).catch(() => undefined);
   return small && new File([small], 'thumbnail.jpg', { type: small.type });
 }
 
-/** A connection that breaks in the middle gets further chances. */
+/** Retries after a lost connection. */
 async function upload(client: ChatClient, file: File, onProgress: Progress): Promise<Stored> {
   for (const pause of PAUSES) {
     await restOrNetwork(pause);
@@ -130,7 +130,7 @@ async function upload(client: ChatClient, file: File, onProgress: Progress): Pro
   throw new UploadError(20004);
 }
 
-/** Without a network no try can succeed, and as soon as there is one again the next one need not wait. */
+/** Waits before a retry, but not longer than until the network is back. */
 function restOrNetwork(pause: number): Promise<unknown> {
   if (isConnected()) return new Promise((wait) => setTimeout(wait, pause));
   return when(isConnected, { timeout: pause }).catch(() => undefined);

@@ -4,7 +4,7 @@ import type { ChatMessage } from '../chat_message';
 import { objectIn } from '../json_values';
 import type { Payload } from './payload';
 
-/** The platform tells a user of an order, a report or an application, and where to look at it. */
+/** A notice about an order, a report or an application, with its target page. */
 export interface BusinessNotice {
   noticeId: string;
   bizType: string;
@@ -17,7 +17,7 @@ export interface BusinessNotice {
 
 export const hasNoticeSchema = (payload: Payload) => payload.schema === 'orvendi.biz.notice.v1';
 
-/** Anybody can send such a payload, so it counts only when the platform says it to this user alone. */
+/** Only valid from the platform in a one-to-one chat, because any user can send such a payload. */
 export const isBusinessNotice = ({ kind, payload, isFromPlatform, conversationId }: ChatMessage) =>
   kind === 'custom' && isFromPlatform && conversationId.startsWith('c2c_') && hasNoticeSchema(payload);
 

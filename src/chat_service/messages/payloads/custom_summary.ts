@@ -10,11 +10,11 @@ import { excerpt, readMomentCard, readProviderCard } from './share_cards';
 
 const GROUP_CREATED = '群聊创建成功！';
 
-/** The text of a notice in a group. Whether to believe it depends on who sent it. */
+/** The text of a group notice. Check the sender before trusting it. */
 export const groupNoticeText = (payload: Payload) =>
   textOf(readPayloadData(payload, 'px_group_notice')?.text);
 
-/** One line for a custom message, for wherever no card is drawn. `ownId` is the reader's chat user id. */
+/** One line for a custom message where no card is shown. `ownId` is the user's chat user id. */
 export function customSummary(payload: Payload, data: string, description: string, ownId = ''): string {
   if (data === 'group_create' || payloadType(payload) === 'group_create') return GROUP_CREATED;
   if (hasNoticeSchema(payload)) return readTexts([payload.title, payload.content]).join(' · ');
@@ -66,7 +66,7 @@ const summaries: Record<CardType, (payload: Payload, ownId: string) => string> =
 
 const labelled = (label: string, text = '', between = ' ') => (text ? label + between + text : label);
 
-/** Cards that nobody sends any more are read in any version. */
+/** Obsolete cards are read in any version. */
 const fieldsOf = (payload: Payload): JsonObject => objectIn(payload.data) ?? {};
 
 function walletTip(tip: JsonObject, ownId: string): string {

@@ -3,7 +3,7 @@ import { readInt, textOf, textOr, textsIn } from '@/core/values/readers';
 import { emojiOfFile } from '@/ui_kit/inputs/emoji_set';
 import { makePayload, type Payload, readPayloadData } from './payload';
 
-/** A gift that was bought for somebody. Its number tells one purchase from another. */
+/** A gift bought for another user. `giftNo` identifies the purchase. */
 export interface GiftCard {
   giftName: string;
   giftNo: string;
@@ -17,12 +17,12 @@ export interface GiftCard {
 
 export interface Sticker {
   source: string;
-  /** "" for a sticker of no pack. */
+  /** "" if the sticker has no pack. */
   packId: string;
   assetId: string;
   url: string;
   hash: string;
-  /** The code of the app's own emoji that it is, for one without an address. */
+  /** The code of a built-in emoji, for stickers without an address. */
   emoji?: string;
 }
 
@@ -37,7 +37,7 @@ export function readGiftCard(payload: Payload): GiftCard | undefined {
   };
 }
 
-/** None when nothing tells what it looks like. */
+/** Undefined if there is no picture. */
 export function readSticker(payload: Payload): Sticker | undefined {
   const data = readPayloadData(payload, 'px_sticker');
   if (!data) return undefined;

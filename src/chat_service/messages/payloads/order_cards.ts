@@ -1,7 +1,7 @@
 import { intOf, textOf, textsIn } from '@/core/values/readers';
 import { optionalTime, type Payload, readPayloadData } from './payload';
 
-/** Invites a provider to take a share of an order. */
+/** An invitation for a provider to take a share of an order. */
 export interface OrderSplitCard {
   orderId: string;
   percent: string;
@@ -14,7 +14,7 @@ export interface OrderSplitCard {
   invitee: string;
 }
 
-/** Offers a package or an order made for one buyer. */
+/** An offer of a package or a custom order. */
 export interface OrderQuoteCard {
   quoteId: string;
   title: string;
@@ -28,7 +28,7 @@ export interface OrderQuoteCard {
   zoneName: string;
 }
 
-/** A step that an order took. What the order is like now only the backend knows. */
+/** A past step of an order. The current state must be requested. */
 export interface OrderProgressCard {
   orderId: string;
   title: string;

@@ -1,14 +1,14 @@
 import { type JsonObject, readInt, textOf } from '@/core/values/readers';
 import { objectIn } from '../json_values';
 
-/** What a custom message carries. */
+/** The content of a custom message. */
 export type Payload = Readonly<JsonObject>;
 
 const PAYLOAD_VERSION = 1;
 
 export const payloadType = (payload: Payload) => textOf(payload.type).toLowerCase();
 
-/** What members of a chat send each other beside words and files. Every table by card has an entry for each. */
+/** The types of cards. Every table by `CardType` needs an entry for each. */
 const cardTypes = [
   'px_sticker',
   'px_card',
@@ -25,19 +25,19 @@ const cardTypes = [
 
 export type CardType = (typeof cardTypes)[number];
 
-/** None for everything else that a message may carry, whatever its type says. */
+/** Undefined for payloads that are not cards. */
 export function cardTypeOf(payload: Payload): CardType | undefined {
   const type = payloadType(payload);
   return cardTypes.find((known) => known === type);
 }
 
-/** The fields of a payload of this type; none when it is of another type or version. */
+/** The fields of a payload, or undefined if its type or version differs. */
 export const readPayloadData = (payload: Payload, type: string): JsonObject | undefined =>
   payloadType(payload) === type && readInt(payload.ver, 0) === PAYLOAD_VERSION
     ? objectIn(payload.data)
     : undefined;
 
-/** Of the `optional` fields it writes those that say something: no empty texts, no zeros. */
+/** Leaves out `optional` fields that are empty or 0. */
 export function makePayload(type: string, always: JsonObject, optional: JsonObject = {}): Payload {
   const said = Object.entries(optional)
     .map(([name, value]) => [name, typeof value === 'string' ? value.trim() : value])

@@ -1,7 +1,7 @@
 import { intOf, readFlag, textOf, textsIn } from '@/core/values/readers';
 import { makePayload, optionalTime, type Payload, readPayloadData } from './payload';
 
-/** A post of the community that somebody shared. */
+/** A shared community post. */
 export interface MomentCard {
   momentId: string;
   authorName: string;
@@ -20,7 +20,7 @@ export interface MomentCard {
   gameThemeColor: string;
 }
 
-/** A provider whom somebody recommends. */
+/** A recommended provider. */
 export interface ProviderCard {
   /** The public user id. */
   userId: string;
@@ -34,9 +34,9 @@ export interface ProviderCard {
   completedOrderCount: number;
 }
 
-/** The first characters of a text, and a sign when there are more. An emoji is one character. */
+/** Shortens a text, and adds an ellipsis. Counts an emoji as one character. */
 export function excerpt(text: string, length: number): string {
-  // A character is one or two letters long, and a text may have a million.
+  // Cuts first, because the text may be very long and a character takes up to two code units.
   const characters = [...text.slice(0, 2 * length + 2)];
   return characters.length > length ? `${characters.slice(0, length).join('')}…` : text;
 }

@@ -2,10 +2,10 @@ import { readInt, textOf } from '@/core/values/readers';
 import { isPlainlyTrue, objectIn } from '../json_values';
 import type { Payload } from './payload';
 
-/** Somebody began or stopped to write. */
+/** Another user began or stopped typing. */
 export interface TypingSignal {
   isTyping: boolean;
-  /** In milliseconds; 0 when the signal does not say. */
+  /** In milliseconds. 0 if the signal has no time. */
   sentAt: number;
 }
 
@@ -32,17 +32,17 @@ export function readTypingSignal(payload: Payload): TypingSignal | undefined {
   };
 }
 
-/** Tells the order hall what came or went. */
+/** Updates the list of the order hall. */
 export const isHallSignal = (payload: Payload) => payload.schema === 'orvendi.hall.signal.v1';
 
-/** Whether the message only carries a signal, so that no chat shows it. */
+/** Whether the message is a signal, which chats do not show. */
 export const isSignal = (payload: Payload, isGroup: boolean): boolean =>
   isTypingType(payload) ||
   isHallSignal(payload) ||
   ['excludeFromHistory', 'exclude_from_history', 'onlineOnly'].some((key) => isPlainlyTrue(payload[key])) ||
   isCallSignal(payload, isGroup);
 
-/** Of the signals of a call, a chat shows how it ended, and a group only that it began. */
+/** One-to-one chats show how a call ended, and groups only that it began. Hides all other signals. */
 function isCallSignal(payload: Payload, isGroup: boolean): boolean {
   const call = typeof payload.data === 'string' ? objectIn(payload.data) : undefined;
   if (!call || !['av_call', 'rtc_call'].includes(textOf(call.businessID).toLowerCase())) return false;
