@@ -3,6 +3,7 @@ import { openDraft } from '@/ui_kit/inputs/form_draft';
 import { askText } from '@/ui_kit/prompts/text_prompt_dialog';
 import { actForSure, postDisputeWithdrawal, postOrderDispute } from '../../orders_api';
 import { orderSideOf } from '../../rules/order_guidance';
+import { orderFacts } from '../../rules/order_texts';
 import type { ServiceOrder } from '../../service_order';
 import type { OrderFlow } from '../order_action_runner';
 import { collectEvidence } from './evidence';
@@ -17,7 +18,7 @@ function disputeQuestion(order: ServiceOrder) {
     return {
       title: '申请售后',
       hint: '请说明服务存在的问题和希望平台怎么处理',
-      note: `每张订单完成后只能申请一次售后。提交后${contact}，并提出售后方案`,
+      note: `${orderFacts(order)}。每张订单完成后只能申请一次售后。提交后${contact}，并提出售后方案`,
     };
   }
   return {
@@ -26,7 +27,7 @@ function disputeQuestion(order: ServiceOrder) {
       orderSideOf(order) === 'provider'
         ? '请说明争议原因（例如：老板约好时间不上线、拖延确认）和希望平台处理的事项'
         : '请说明争议原因和希望平台处理的事项',
-    note: `申请介入后，${contact}解决问题，并提出售后方案`,
+    note: `${orderFacts(order)}。申请介入后，${contact}解决问题，并提出售后方案`,
   };
 }
 
@@ -58,6 +59,7 @@ export const withdrawOrderDispute: OrderFlow = async (run, order) => {
   const draft = openDraft(`withdrawal_${dispute.id}`, { reason: '' });
   const reason = await askText({
     title: '撤回纠纷',
+    note: orderFacts(order),
     hint: '请填写撤回原因，订单将恢复到纠纷前状态',
     maxLength: MAX_LENGTH,
     confirmLabel: '下一步',
