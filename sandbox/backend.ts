@@ -109,18 +109,37 @@ function refusalEnvelope(error: unknown) {
   return { code: 500, msg: '系统繁忙，请稍后再试', data: null };
 }
 
+const malformed = '请求参数格式错误';
+
 /** Twice the longest that anybody may write, the notice of a group. */
 const LONGEST_TEXT = 20_000;
 
+const isWellFormed = (value: unknown) =>
+  value === null || (typeof value !== 'object' && !/[^\P{Cc}\t\n\r]/u.test(String(value)));
+
+function readText(value: unknown): string {
+  if (!isWellFormed(value)) refuse(malformed, 400);
+  const text = textFrom(value);
+  return text.length > LONGEST_TEXT ? refuse('内容过长') : text;
+}
+
+function readInteger(text: string, fallback: number): number {
+  if (!text) return fallback;
+  return /^-?\d+$/.test(text) && Number.isSafeInteger(Number(text)) ? Number(text) : refuse(malformed, 400);
+}
+
+/** Fields are refused when they hold what no form of the app sends. */
 function openCall(exchange: Exchange, world: World, sent: Record<string, unknown>): OpenCall {
+  const text = (name: string) => readText(sent[name]);
   return {
     world,
     sent,
-    text(name) {
-      const text = textFrom(sent[name]);
-      return text.length > LONGEST_TEXT ? refuse('内容过长') : text;
+    text,
+    texts(name) {
+      const list = sent[name] ?? [];
+      return Array.isArray(list) ? list.map(readText) : refuse(malformed, 400);
     },
-    int: (name, fallback = 0) => (/^-?\d+$/.test(textFrom(sent[name])) ? Number(sent[name]) : fallback),
+    int: (name, fallback = 0) => readInteger(text(name), fallback),
     flag: (name) => ['true', '1'].includes(textFrom(sent[name])),
     param: (name) => exchange.req.param(name) ?? '',
   };
@@ -144,7 +163,7 @@ async function readSent(exchange: Exchange): Promise<Record<string, unknown>> {
     const body = exchange.req.header('isencrypt') === 'true' ? decryptBody(text, sessionKey(exchange)) : text;
     return { ...query, ...(parseWireJson(body) as object) };
   } catch {
-    return refuse('请求参数格式错误', 400);
+    return refuse(malformed, 400);
   }
 }
 

@@ -8,6 +8,7 @@ export interface OpenCall {
   /** The whole body or query, for lists and nested objects. */
   sent: Record<string, unknown>;
   text: (name: string) => string;
+  texts: (name: string) => string[];
   int: (name: string, fallback?: number) => number;
   flag: (name: string) => boolean;
   /** The part of the path that a route names with a colon: `/app/orders/:id`. */

@@ -109,7 +109,7 @@ test('an upload is one file however often it comes, and never runs as a page', a
 });
 
 test('signing in takes one of the ways there are, and no page from elsewhere moves the world', async () => {
-  for (const grantType of ['constructor', '__proto__', { toString: 1 }]) {
+  for (const grantType of ['constructor', '__proto__']) {
     expect(await post('/auth/login', { ...demoLogin, grantType })).toMatchObject({ code: 500, data: null });
   }
   const control = async (origin: string) =>
@@ -118,6 +118,23 @@ test('signing in takes one of the ways there are, and no page from elsewhere mov
   expect(await control(origin)).toBe(200);
   for (const other of ['https://example.com', origin.replace('localhost', 'shop.localhost'), 'null']) {
     expect(await control(other)).toBe(404);
+  }
+});
+
+test('fields that no form of the app sends are refused', async () => {
+  const user = appUser(sandbox, demoPhones.buyer);
+  const odd: [string, object][] = [
+    ['POST /app/setting/feedback', { content: { toString: 1 } }],
+    ['POST /app/setting/feedback', { content: 'a\u0000b' }],
+    ['POST /app/report/user', { evidenceOssIds: [{}] }],
+    ['POST /app/report/user', { evidenceOssIds: '1' }],
+    ['GET /app/report/my', { pageNum: '9'.repeat(400) }],
+  ];
+  for (const [route, fields] of odd) {
+    expect(await user.ask(route, { ...fields }), route).toMatchObject({ code: 400, msg: '请求参数格式错误' });
+  }
+  for (const birthday of ['2999-01-01', '2001-99-99', '昨天']) {
+    expect(await user.ask('PUT /app/user/profile', { birthday })).toMatchObject({ msg: '生日不正确' });
   }
 });
 

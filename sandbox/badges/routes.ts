@@ -23,7 +23,7 @@ export const badgeRoutes: Routes = {
   'POST /app/badges/:id/apply': (call) => {
     const { world, me, text, param, sent } = call;
     const badge = badgesIn(world).find(({ id }) => id === param('id')) ?? refuse('勋章不存在');
-    const evidenceOssIds = Array.isArray(sent.evidenceOssIds) ? sent.evidenceOssIds.map(String) : [];
+    const evidenceOssIds = call.texts('evidenceOssIds');
     for (const ossId of evidenceOssIds) resourceUrl(world, ossId);
     if (!badge.applicationEnabled) refuse('这枚勋章暂未开放申请');
     if (badge.requiresServiceType && !offers(call, badge.requiresServiceType)) refuse('没有对应的服务授权');

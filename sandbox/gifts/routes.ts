@@ -82,8 +82,8 @@ export const giftRoutes: Routes = {
   'GET /app/gift/order/effects/pending': ({ world, me }) =>
     effectsOf(world, me).map(({ receiver: _, ...effect }) => effect),
 
-  'POST /app/gift/order/effects/shown': ({ world, me, sent }) => {
-    const shown = new Set(Array.isArray(sent.giftNos) ? sent.giftNos.map(String) : []);
+  'POST /app/gift/order/effects/shown': ({ world, me, texts }) => {
+    const shown = new Set(texts('giftNos'));
     const pending = pendingIn(world);
     pending.effects = pending.effects.filter(({ receiver, giftNo }) => receiver !== me || !shown.has(giftNo));
   },

@@ -36,8 +36,8 @@ export const noticeRoutes: Routes = {
     for (const notice of noticesOf(call)) notice.read = true;
   },
 
-  'POST /app/notice/deleteBatch': ({ world, me, sent }) => {
-    const ids = new Set(Array.isArray(sent.ids) ? sent.ids.map(String) : []);
+  'POST /app/notice/deleteBatch': ({ world, me, texts }) => {
+    const ids = new Set(texts('ids'));
     if (ids.size > mostAtOnce) refuse('一次最多删除 100 条通知');
     const notices = noticesIn(world);
     notices.rows = notices.rows.filter(({ id, account }) => account !== me || !ids.has(id));

@@ -22,8 +22,7 @@ const making = (make: (call: Call) => Order) => (call: Call) => {
   return answer(call, made);
 };
 
-const idsIn = ({ sent }: Call, name: string): string[] =>
-  Array.isArray(sent[name]) ? [...new Set(sent[name].map(String))] : [];
+const idsIn = ({ texts }: Call, name: string): string[] => [...new Set(texts(name))];
 
 interface Action {
   role: OrderRole;

@@ -47,7 +47,7 @@ export const phraseRoutes: Routes = {
   },
 
   'PUT /app/quick-phrase/personal/sort': (call) => {
-    const ids = Array.isArray(call.sent.ids) ? call.sent.ids.map(String) : [];
+    const ids = call.texts('ids');
     const placeOf = ({ id }: Phrase) => (ids.includes(id) ? ids.indexOf(id) : ids.length);
     phrasesOfRole(call).sort((a, b) => placeOf(a) - placeOf(b));
   },
@@ -99,9 +99,9 @@ function findOwn({ world, me, param }: Call) {
   return refuse('快捷语不存在');
 }
 
-function contentOf({ world, text, sent }: Call) {
+function contentOf({ world, text, texts }: Call) {
   const content = text('content').trim();
-  const imageOssIds = Array.isArray(sent.imageOssIds) ? sent.imageOssIds.map(String) : [];
+  const imageOssIds = texts('imageOssIds');
   for (const ossId of imageOssIds) resourceUrl(world, ossId);
   if (!content && !imageOssIds.length) refuse('请输入快捷语内容或添加图片');
   if ([...content].length > limits.length) refuse(`快捷语最多 ${limits.length} 个字`);

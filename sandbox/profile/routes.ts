@@ -52,7 +52,11 @@ const fields: Record<string, Field> = {
     return fault ? refuse(fault) : { nickname };
   },
   sex: (value) => (/^[012]$/.test(String(value)) ? { sex: value as Account['sex'] } : refuse('性别不正确')),
-  birthday: (value) => ({ birthday: textFrom(value) }),
+  birthday: (value, world) => {
+    const birthday = textFrom(value);
+    const isDay = /^(19|20)\d\d-\d\d-\d\d$/.test(birthday) && Date.parse(birthday) < world.now();
+    return isDay || !birthday ? { birthday } : refuse('生日不正确');
+  },
   profileTags: (value) => {
     const tags = Array.isArray(value) ? value.map(textFrom) : refuse('标签不正确');
     return tags.length > 4 || tags.some((tag) => [...tag].length > 6) ? refuse('标签过多或过长') : { tags };

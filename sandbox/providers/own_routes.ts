@@ -52,14 +52,14 @@ export const ownProviderRoutes: Routes = {
     );
     if (!authorization) refuse('服务授权不存在');
     const known = gameOf(call.world, authorization).zones.map(({ id }) => id);
-    const chosen = listOf(call, 'zoneIds');
+    const chosen = call.texts('zoneIds');
     if (!chosen.length || chosen.some((id) => !known.includes(id))) refuse('请选择有效的区服');
     authorization.zoneIds = chosen;
   },
 
   'PUT /app/provider/page/games': (call) => {
     const provider = editableProvider(call);
-    const gameIds = listOf(call, 'gameIds');
+    const gameIds = call.texts('gameIds');
     const isServed = (id: string) => provider.authorizations.some(({ gameId }) => gameId === id);
     if (gameIds.length < 1 || gameIds.length > 3 || !gameIds.every(isServed))
       refuse('请选择 1 到 3 个展示游戏');
@@ -67,7 +67,7 @@ export const ownProviderRoutes: Routes = {
   },
 
   'PUT /app/provider/page/skill': (call) => {
-    const skillImageOssIds = listOf(call, 'skillImageOssIds');
+    const skillImageOssIds = call.texts('skillImageOssIds');
     if (skillImageOssIds.length > 20) refuse('技能图片最多 20 张');
     for (const ossId of skillImageOssIds) resourceUrl(call.world, ossId);
     changeProfile(editableProvider(call), call.int('version'), {
@@ -78,14 +78,14 @@ export const ownProviderRoutes: Routes = {
 
   'PUT /app/provider/page/tags': (call) => {
     const provider = editableProvider(call);
-    const [tags, tagColors] = [listOf(call, 'tags'), listOf(call, 'tagColors')];
+    const [tags, tagColors] = [call.texts('tags'), call.texts('tagColors')];
     changeShop(provider, call.int('version'), { tags, tagColors });
   },
 
   'PUT /app/provider/page': (call) => {
     const { world, text, int } = call;
     const provider = editableProvider(call);
-    const mediaOssIds = listOf(call, 'mediaOssIds');
+    const mediaOssIds = call.texts('mediaOssIds');
     const coverOssId = call.sent.coverOssId ? text('coverOssId') : '';
     for (const ossId of coverOssId ? [coverOssId, ...mediaOssIds] : mediaOssIds) resourceUrl(world, ossId);
     if (int('profileVersion') !== provider.version) refuse(outdated);
@@ -101,11 +101,6 @@ export const ownProviderRoutes: Routes = {
 };
 
 const outdated = '资料已在别处更新，请刷新后重试';
-
-const listOf = ({ sent }: Call, name: string): string[] => {
-  const list = sent[name];
-  return Array.isArray(list) ? list.map(String) : [];
-};
 
 const ownProvider = (world: World, me: Account): Provider =>
   providerOf(world, me) ?? refuse('大神档案不存在');

@@ -29,8 +29,8 @@ export const reportRoutes: Routes = {
   'GET /app/report/target': ({ world, text }) =>
     targetRow(world, reportTarget(world, text('account').trim())),
 
-  'POST /app/report/user': ({ world, me, text, sent }) => {
-    const evidence = Array.isArray(sent.evidenceOssIds) ? sent.evidenceOssIds.map(String) : [];
+  'POST /app/report/user': ({ world, me, text, texts }) => {
+    const evidence = texts('evidenceOssIds');
     const { id } = fileReport(world, me, {
       target: text('targetPublicUserId'),
       scene: text('sceneType'),

@@ -13,8 +13,8 @@ import { groupCard, groupDetail, listedGroup } from './views';
 export const groupRoutes: Routes = {
   'GET /app/group/canCreate': ({ world, me }) => checkMayCreate(world, me),
 
-  'POST /app/group': ({ world, me, text, flag, sent }) => {
-    const friendIds = Array.isArray(sent.memberUserIds) ? [...new Set(sent.memberUserIds.map(String))] : [];
+  'POST /app/group': ({ world, me, text, texts, flag }) => {
+    const friendIds = [...new Set(texts('memberUserIds'))];
     const group = createOwnGroup(world, me, {
       name: text('groupName').trim(),
       introduction: text('introduction').trim(),

@@ -41,7 +41,7 @@ export const splitRoutes: Routes = {
   'POST /app/order-splits/:id': (call) => {
     const order = editableOrder(call, 'PROVIDER');
     checkVersion(order, call.int('version'));
-    const percents = Array.isArray(call.sent.percents) ? call.sent.percents.map(Number) : [];
+    const percents = call.texts('percents').map(Number);
     split(call.world, order, percents);
     return answer(call, order);
   },

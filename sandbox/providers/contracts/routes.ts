@@ -3,7 +3,6 @@ import { type Call, type Routes, refuse } from '../../routes';
 import { checkFundPassword } from '../../wallet/fund_password';
 import { payChannels, paymentsIn, payRecord } from '../../wallet/payments/pay_orders';
 import { careersIn, contractsOf } from '../career/records';
-import { copiesOf } from '../onboarding/routes';
 import type { Contract } from './contract';
 import { contractGap } from './deposits';
 import { requestRefund } from './refunds';
@@ -50,7 +49,7 @@ export const contractRoutes: Routes = {
   },
 
   'PUT /app/provider/contract/renewal/:id/applicant-copy': (call) =>
-    saveApplicantCopies(call.world, renewalOfCall(call), call.int('version'), copiesOf(call)),
+    saveApplicantCopies(call.world, renewalOfCall(call), call.int('version'), call.texts('attachmentOssIds')),
 
   'PUT /app/provider/contract/renewal/:id/withdraw': (call) =>
     withdrawRenewal(call.world, renewalOfCall(call), call.int('version')),

@@ -9,7 +9,6 @@ import { createContract, saveStaffCopies, type Terms } from '../contracts/signin
 import { adviserOf } from '../contracts/steps';
 import type { Application } from '../onboarding/application';
 import { advisersIn, startTalk } from '../onboarding/applying';
-import { copiesOf } from '../onboarding/routes';
 import { logRecord } from '../onboarding/view';
 import {
   applicationsInCareOf,
@@ -172,7 +171,7 @@ function relationOf(call: Call): Relation {
 const termsOf = (call: Call): Terms => ({
   startTime: timeOf(call.text('startTime')),
   endTime: timeOf(call.text('endTime')),
-  ossIds: copiesOf(call),
+  ossIds: call.texts('attachmentOssIds'),
 });
 
 const timeOf = (text: string): number => Date.parse(`${text}+08:00`) || 0;

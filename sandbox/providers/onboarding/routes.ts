@@ -40,14 +40,11 @@ export const onboardingRoutes: Routes = {
       call.world,
       contractWith(call.world, call.me, call.param('id')),
       call.int('version'),
-      copiesOf(call),
+      call.texts('attachmentOssIds'),
     ),
 };
 
 const latestOf = ({ world, me }: Call) => applicationsOf(world, me).at(-1);
-
-export const copiesOf = ({ sent }: Pick<Call, 'sent'>): string[] =>
-  Array.isArray(sent.attachmentOssIds) ? sent.attachmentOssIds.map(String) : [];
 
 const wishesOf = ({ sent }: Call): Wish[] =>
   (Array.isArray(sent.intents) ? sent.intents : []).map(({ gameId, serviceType, zoneIds }) => ({
