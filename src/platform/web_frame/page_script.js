@@ -90,7 +90,10 @@
     }
   });
   window.open = (address) => {
-    if (address) call('open', new URL(address, document.baseURI).href);
+    if (!address) return null;
+    const url = new URL(address, document.baseURI);
+    if (/^https?:$/.test(url.protocol)) call('open', url.href);
+    else location.href = url.href; // the browser knows whether a touch allows it
     return null;
   };
   window.addEventListener('click', (event) => {

@@ -103,6 +103,20 @@ test('only the page in the frame is heard, not a frame within it', async () => {
   expect(screen.title).toBe('网页');
 });
 
+test('a page opens tabs, but no other apps, and cannot flood the app with calls', async () => {
+  const leave = vi.spyOn(window.location, 'assign').mockReturnValue();
+  const screen = open();
+  const { call } = pageIn(screen.current);
+  await call('open', ['tel:110']);
+  await call('open', [`${SHOP}/b`]);
+  expect([leave.mock.calls, screen.tabs.length]).toEqual([[], 2]);
+  leave.mockRestore();
+
+  const [page] = screen.tabs as [WebTab];
+  for (let count = 0; count < 1000; count++) void call('page', [{ title: String(count) }]);
+  expect(Number(page.title)).toBeLessThan(250);
+});
+
 test('a page that reports an error is covered until another one comes', async () => {
   const { current } = open();
   const { call, loadedAddress } = pageIn(current);
