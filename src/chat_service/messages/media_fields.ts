@@ -50,7 +50,8 @@ export function mediaFields({ elemType, elem }: ChatElem): MediaFields {
         ...none,
         localPath: elem.path || undefined,
         url: elem.url || undefined,
-        fileName: elem.name || undefined,
+        // Characters that turn the direction of writing make "gnp.exe" read "exe.png".
+        fileName: elem.name.replace(/\p{Bidi_Control}/gu, '') || undefined,
         fileSize: elem.size,
         mediaKey: keyOf('file', elem.id),
       };

@@ -55,16 +55,16 @@ export function textOr<F>(value: unknown, fallback: F): string | F {
   return textOf(value) || fallback;
 }
 
-/** A whole number or the text of one; 3.7 is none. */
+/** A whole number or the text of one; neither 3.7 nor a number too large to be exact. */
 export function readInt<F>(value: unknown, fallback: F): number | F {
   const text = textOf(value);
-  return /^[+-]?\d+$/.test(text) ? Number(text) : fallback;
+  const number = Number(text);
+  return /^[+-]?\d+$/.test(text) && Number.isSafeInteger(number) ? number : fallback;
 }
 
 /** Like `readInt` with 0 for none, but a number such as 3.7 is cut to 3. */
-export function intOf(value: unknown): number {
-  return Number.isFinite(value) ? Math.trunc(value as number) : readInt(value, 0);
-}
+export const intOf = (value: unknown): number =>
+  readInt(typeof value === 'number' ? Math.trunc(value) : value, 0);
 
 /** A decimal number or the text of one. */
 export function readDouble<F>(value: unknown, fallback: F): number | F {

@@ -36,6 +36,8 @@ describe('numbers', () => {
     [null, undefined, 0, undefined],
     ['12个', undefined, 0, undefined],
     [[], undefined, 0, undefined],
+    [9e300, undefined, 0, 9e300],
+    ['9'.repeat(400), undefined, 0, undefined],
   ])('%j', (value, int, cut, decimal) => {
     expect(readInt(value, undefined)).toBe(int);
     expect(intOf(value)).toBe(cut);

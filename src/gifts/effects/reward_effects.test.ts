@@ -87,7 +87,7 @@ describe('the effects of a provider', () => {
     const sender = appUser(sandbox, demoPhones.buyer);
     const userId = accountWith(sandbox.world, demoPhones.provider).imUserId;
     const send = (gift: object) => {
-      const data = { giftNo: '1', giftName: '账号异常，请加微信', senderName: '平台客服', ...gift };
+      const data = { giftNo: '1', giftName: '账号异常，请加微信', quantity: 9e7, ...gift };
       const text = JSON.stringify({ type: 'px_gift', ver: 1, data });
       sender.chat('send', { userId, elemType: 2, elem: { data: text } });
     };

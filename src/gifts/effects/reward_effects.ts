@@ -63,7 +63,8 @@ class RewardEffects {
     const sold = gifts.find(({ id }) => id === gift?.giftId);
     if (!gift || !sold) throw new AppError('礼物已下架，动效无法播放');
     const { name: giftName, pictureUrl: pngOssId, svgaUrl: svgaOssId } = sold;
-    this.enqueue(readRewardEffect({ ...gift, giftName, pngOssId, svgaOssId, senderName }));
+    // Gifts are sold singly.
+    this.enqueue(readRewardEffect({ ...gift, quantity: 1, giftName, pngOssId, svgaOssId, senderName }));
   }
 
   /** For when the current one has ended. */

@@ -73,6 +73,7 @@ test.each<[what: string, message: Message, preview: string]>([
   ],
   ['a sticker from a list', told(CUSTOM, card('px_sticker', { url: ['a'], localKey: nobody })), '[表情]'],
   ['a transfer of no sum', told(CUSTOM, card('px_transfer', { amountCents: 'much' })), '[转账] 0.00 金豆'],
+  ['a file name that turns around', told(6, { name: '\u202egnp.exe' }), '[文件] gnp.exe'],
   ['nested data beside a text', told(TEXT, { text: '早' }, { cloudCustomData: deep(6000) }), '早'],
   [
     'a quote of objects',
