@@ -34,7 +34,7 @@ test('pictures that come late move nothing', async ({ page, kit }) => {
   const late = new Promise<void>((resolve) => {
     letCome = resolve;
   });
-  await page.route('**/provider_covers/*', async (route) => {
+  await page.route('**/*.webp', async (route) => {
     await late;
     await route.continue();
   });
@@ -44,18 +44,16 @@ test('pictures that come late move nothing', async ({ page, kit }) => {
       .getByTestId('im-message-bubble')
       .evaluateAll((all) => all.map((bubble) => bubble.getBoundingClientRect().top));
   const before = await places();
-  const pictures = page.waitForResponse('**/provider_covers/ocean.svg');
+  const pictures = page.waitForResponse('**/ball-match*.webp');
   letCome();
   await (await pictures).finished();
-  await expect(page.locator('img[src$="ocean.svg"]').first()).not.toHaveClass(/opacity-0/);
+  await expect(page.getByAltText('图片').first()).not.toHaveClass(/opacity-0/);
   expect(await places()).toEqual(before);
 });
 
 test('a long press offers what can be done with a picture, and does not open it', async ({ page, kit }) => {
   await openSection(page, kit, 'messages');
-  const picture = page
-    .getByTestId('im-message-bubble')
-    .filter({ has: page.locator('img[src$="ocean.svg"]') });
+  const picture = page.getByTestId('im-message-bubble').filter({ has: page.getByAltText('图片') });
   await picture.first().scrollIntoViewIfNeeded();
   const { pull, lift } = await touches(page);
   await pull(await middleOf(picture.first()), 0, 0);

@@ -1,5 +1,6 @@
 import { demoPhones } from '../sandbox/accounts';
 import { appUser } from '../sandbox/chat/people/app_user';
+import { keepUpload } from '../sandbox/files';
 import { expect, signIn, test } from './app';
 
 const nobody = { toString: 1 };
@@ -31,6 +32,10 @@ test('whatever a stranger sends, the chats stand, and his can be read and answer
   const greet = { elemType: 1, elem: { text: '在吗' } };
   expect(stranger.chat('send', { userId: buyer.id, ...greet })).toMatchObject({ code: 0 });
   expect(buyer.chat('send', { userId: stranger.id, ...greet })).toMatchObject({ code: 0 });
+  // Stored, though a client of ours only sends it past the history.
+  for (let count = 0; count < 130; count++) {
+    stranger.chat('send', { userId: buyer.id, elemType: 2, elem: { data: '{"onlineOnly":true}' } });
+  }
   const send = (message: object) =>
     expect(stranger.chat('send', { userId: buyer.id, ...message })).toMatchObject({ code: 0 });
   for (const message of worst) send(message);
@@ -50,4 +55,39 @@ test('whatever a stranger sends, the chats stand, and his can be read and answer
   await page.getByRole('textbox').fill('请不要这样');
   await page.getByRole('button', { name: '发送' }).tap();
   await log.getByText('请不要这样').waitFor();
+});
+
+/** A billion rectangles in a kilobyte. */
+const heavySvg = () => {
+  const layers = Array.from(
+    { length: 9 },
+    (_, depth) => `<g id="a${depth + 1}">${`<use href="#a${depth}"/>`.repeat(10)}</g>`,
+  );
+  return `<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"><rect id="a0" width="9" height="9"/>${layers.join('')}</svg>`;
+};
+
+test('no uploaded file freezes the app or runs on its origin, even when the backend serves any type', async ({
+  page,
+  sandbox,
+}) => {
+  const { world } = sandbox;
+  const buyer = appUser(sandbox, demoPhones.buyer);
+  const stranger = appUser(sandbox, demoPhones.newcomer);
+  const { url } = await keepUpload(world, new File([heavySvg()], 'a.png', { type: 'image/svg+xml' }));
+  await page.route(url, (route) => route.fulfill({ body: heavySvg(), contentType: 'image/svg+xml' }));
+  stranger.account.avatar = url;
+  const images = [0, 1, 2].map((type) => ({ type, url, width: 90, height: 90 }));
+  stranger.chat('send', { userId: buyer.id, elemType: 3, elem: { id: '1', images } });
+  buyer.hangUp();
+
+  await signIn(page, sandbox);
+  const loaded = page.waitForResponse(url);
+  await page.getByRole('navigation').getByRole('button', { name: '消息' }).tap();
+  await loaded;
+  await page.getByTestId('conversations').getByText(stranger.account.nickname, { exact: true }).tap();
+  await page.getByRole('log').getByText('图片').waitFor();
+
+  const xhtml = '<html xmlns="http://www.w3.org/1999/xhtml"><script>document.title = "run"</script></html>';
+  const script = await keepUpload(world, new File([xhtml], 'a.xsl', { type: 'text/xsl' }));
+  await expect(page.goto(script.url)).rejects.toThrow('Download is starting');
 });

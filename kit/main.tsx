@@ -1,12 +1,14 @@
 import { configure } from 'mobx';
 import { type ComponentType, useState } from 'react';
 import { createRoot } from 'react-dom/client';
+import { setActiveAccount } from '@/core/session/active_account';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import { followHistory, LayerStackView, page, replaceAll } from '@/ui_kit/navigation';
 import { ToastHost } from '@/ui_kit/overlays/toast_host';
 import '@/style.css';
 
 configure({ enforceActions: 'never' });
+setActiveAccount('1'); // the cache keeps pictures of people for an account
 
 const sections = import.meta.glob<{ default: ComponentType }>('./sections/*.tsx');
 const names = Object.keys(sections).map((path) => path.replace(/.*\/(.*)\.tsx/, '$1'));

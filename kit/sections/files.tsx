@@ -109,16 +109,15 @@ const Picking = observer(() => {
   );
 });
 
-const drawing = (color: string) =>
-  LocalFile.from(
-    new Blob(
-      [
-        `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 9 9"><path fill="${color}" d="M0 0h9v9H0z"/></svg>`,
-      ],
-      { type: 'image/svg+xml' },
-    ),
-    'drawing.svg',
-  );
+const drawing = (color: string) => {
+  const canvas = document.createElement('canvas');
+  const context = canvas.getContext('2d')!;
+  context.fillStyle = color;
+  context.fillRect(0, 0, canvas.width, canvas.height);
+  const [, bytes = ''] = canvas.toDataURL().split(',');
+  const png = Uint8Array.from(atob(bytes), (letter) => letter.charCodeAt(0));
+  return LocalFile.from(new Blob([png], { type: 'image/png' }), 'drawing.png');
+};
 
 function samplePictures(scope: ScreenScope) {
   const entries = ['#ec4899', '#38bdf8', '#f59e0b'].map((color) => new UploadEntry(drawing(color)));

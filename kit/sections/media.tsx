@@ -8,8 +8,9 @@ import { StackedGameIcons } from '@/ui_kit/media/stacked_game_icons';
 import { SkeletonBlock } from '@/ui_kit/motion/skeleton_block';
 import { brandColor } from '@/ui_kit/theme/palette';
 import GroupIcon from '~icons/ic/round-group';
+import lake from '../../sandbox/world/covers/lake.webp';
 
-const here = (path: string) => new URL(`/assets/${path}`, location.href).href;
+const here = (path: string) => new URL(path, location.href).href;
 const game = { id: '1', name: '星陨纪元', themeColor: brandColor, iconUrl: '' };
 const games = [brandColor, '#ec4899', '#14a08f', '#ff6b35'].map((themeColor, index) => ({
   ...game,
@@ -20,7 +21,7 @@ const games = [brandColor, '#ec4899', '#14a08f', '#ff6b35'].map((themeColor, ind
 const Pictures = () => (
   <>
     <div className="flex items-end gap-12">
-      <InitialAvatar id="1" name="南枝" url={here('mock/avatars/user.png')} size={56} />
+      <InitialAvatar id="1" name="南枝" url={here('/assets/mock/avatars/user.png')} size={56} />
       <InitialAvatar id="2" name="南枝" url={undefined} size={56} />
       <InitialAvatar id="3" name="👩‍🚀 小北" url="https://nowhere.invalid/a.png" size={40} />
       <InitialAvatar id="4" name=" " url={undefined} size={28} />
@@ -28,12 +29,12 @@ const Pictures = () => (
     </div>
     <div className="flex items-end gap-12">
       <GameIcon game={game} size={50} />
-      <GameIcon game={{ ...game, id: '2', iconUrl: here('icons/service_companion.png') }} size={36} />
+      <GameIcon game={{ ...game, id: '2', iconUrl: here('/assets/icons/service_companion.png') }} size={36} />
       <GameIcon game={{ ...game, name: '', themeColor: '#ff6b35' }} size={22} />
       <StackedGameIcons games={games} size={34} step={17} showsRest />
     </div>
     <NetworkImageView
-      url={here('provider_covers/sakura.svg')}
+      url={here(lake)}
       namespace="cover"
       className="h-160 w-full rounded-16"
       placeholder={<SkeletonBlock className="size-full" />}

@@ -7,8 +7,10 @@ import { sampleMessage } from '@/chat/page/testing';
 import type { ChatMessage } from '@/chat_service/messages/chat_message';
 import { emojiCodes, emojiToken } from '@/ui_kit/inputs/emoji_set';
 import { showInfoToast } from '@/ui_kit/overlays/toasts';
+import lake from '../../sandbox/world/covers/lake.webp';
+import match from '../../sandbox/world/pictures/ball-match.webp';
 
-const asset = (path: string) => `${location.origin}/assets/${path}`;
+const here = (path: string) => new URL(path, location.href).href;
 const smile = emojiToken(emojiCodes[0]!);
 const card = (type: string, data: object): Partial<ChatMessage> => ({
   kind: 'custom',
@@ -16,7 +18,7 @@ const card = (type: string, data: object): Partial<ChatMessage> => ({
 });
 const picture = {
   kind: 'image',
-  url: asset('provider_covers/ocean.svg'),
+  url: here(match),
   width: 1600,
   height: 900,
 } as const;
@@ -34,7 +36,7 @@ const samples: Partial<ChatMessage>[] = [
   picture,
   { ...picture, width: 100, height: 1000, isSelf: true },
   { kind: 'image', isSelf: true, status: 'sending' },
-  { kind: 'video', previewUrl: asset('provider_covers/neon.svg'), width: 1280, height: 720, duration: 47 },
+  { kind: 'video', previewUrl: here(lake), width: 1280, height: 720, duration: 47 },
   { kind: 'video', isSelf: true, duration: 125, status: 'sending', progress: 40 },
   { kind: 'voice', duration: 12 },
   { kind: 'voice', duration: 60, isSelf: true, isRead: true },
@@ -71,7 +73,7 @@ const samples: Partial<ChatMessage>[] = [
     content: '昨晚五连胜的最后一波团，剪了个慢放，快来看。',
     mediaKind: '2',
     mediaCount: 1,
-    coverUrl: asset('provider_covers/rain.svg'),
+    coverUrl: here(lake),
     gameId: '1',
     gameName: '星陨纪元',
   }),
@@ -103,7 +105,7 @@ const samples: Partial<ChatMessage>[] = [
   }),
   { ...card('px_gift', { giftName: '璀璨王冠', giftId: 1 }), isSelf: true, isRead: true },
   card('px_gift', { giftName: '璀璨王冠', giftId: 1, senderName: '南枝' }),
-  card('px_sticker', { assetId: 1, url: asset(`emoji_default/72-72/${emojiCodes[3]}.png`) }),
+  card('px_sticker', { assetId: 1, url: here(`/assets/emoji_default/72-72/${emojiCodes[3]}.png`) }),
   { ...card('px_red_packet', {}), text: '[红包] 恭喜发财' },
   { text: '大家今晚都在吗', ...group },
   { text: '八点准时开', ...group, isSelf: true, readCount: 3, unreadCount: 2 },

@@ -2,6 +2,15 @@ import { AppError } from '@/core/values/errors';
 import { askHost, callHost } from './host_channels';
 
 /**
+ * An address to draw or play a file from. SVG hides behind another type, so that browsers don't draw it: a small one
+ * from a stranger can freeze the app.
+ */
+export const addressOf = (file: Blob): string =>
+  URL.createObjectURL(
+    file.type.startsWith('image/svg') ? file.slice(0, file.size, 'application/octet-stream') : file,
+  );
+
+/**
  * A file on this device: picked, recorded, drawn or cached. Where a phone app would write a temporary
  * file, make one of these from the bytes.
  */
@@ -16,7 +25,7 @@ export class LocalFile extends File {
 
   /** An address for pictures and players. It stays the same, and valid until the page is closed. */
   get address(): string {
-    this.url ??= URL.createObjectURL(this);
+    this.url ??= addressOf(this);
     return this.url;
   }
 

@@ -1,3 +1,4 @@
+import { addressOf } from './files';
 import type { PictureTask } from './picture_worker';
 import { runTask } from './worker_task';
 
@@ -9,7 +10,7 @@ export interface PictureSize {
 /** The size of the upright picture in pixels. Fails for a file that cannot be drawn. */
 export async function pictureSize(file: Blob): Promise<PictureSize> {
   const image = new Image();
-  image.src = URL.createObjectURL(file);
+  image.src = addressOf(file);
   try {
     await image.decode();
     return { width: image.naturalWidth, height: image.naturalHeight };

@@ -32,8 +32,6 @@ export interface MediaCacheSummary {
 
 const DAY = 24 * 3_600_000;
 const PREFETCHES_AT_ONCE = 3;
-/** By then the screen that shows new pictures stands. */
-const QUIET_AFTER_MS = 2000;
 
 function maxAgeOf(namespace: string): number {
   if (/^(community_|short_video_)/.test(namespace)) return 7 * DAY;
@@ -93,14 +91,11 @@ async function download(key: string, url: string, options?: DownloadOptions): Pr
   if (!blob.size) throw new AppError('媒体下载结果为空');
   const name = new URL(url).pathname.split('/').pop() || 'media';
   const asIs = () => LocalFile.from(blob, name);
-  // Of an account that was removed meanwhile nothing is kept, and a full device still shows its pictures.
+  // Nothing is kept for an account that was removed meanwhile, and a full device still shows its pictures.
   return downloads.has(key) ? fileStore.write(key, blob, name).catch(asIs) : asIs();
 }
 
 const DOWNLOAD = /^[^/]+\/[^/]+\/(url|stable):/;
-
-/** What a screen has shown and the device has yet to keep. */
-let shown: MediaRequest[] = [];
 
 const cleanableEntries = (entries: StoredEntry[]) =>
   entries.filter(({ key, size, modified }) => !isFresh(key, size, modified));
@@ -145,16 +140,6 @@ export const mediaCache = {
   },
 
   removeMedia: async (request: MediaRequest) => fileStore.remove([keyOf(request)]),
-
-  /** Keeps a copy of what the browser has just shown, once there is time for it. */
-  keepLater(request: MediaRequest) {
-    if (mediaCache.cachedFileNow(request) || shown.push(request) > 1) return;
-    setTimeout(() => {
-      const requests = shown;
-      shown = [];
-      void mediaCache.prefetchMedia(requests);
-    }, QUIET_AFTER_MS);
-  },
 
   /** A place for a file that does not come from a web address, such as a chat message's. */
   stableMediaFile(place: MediaPlace & { stableKey: string; fileName: string }) {

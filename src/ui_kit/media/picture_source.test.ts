@@ -13,7 +13,7 @@ const serve = vi.fn(async () => new Response('picture'));
 
 beforeEach(async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-  serve.mockClear();
+  serve.mockReset().mockImplementation(async () => new Response('picture'));
   vi.stubGlobal('fetch', serve);
   await fileStore.remove((await fileStore.entries()).map(({ key }) => key));
 });
@@ -22,56 +22,50 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-/** Shows it once and waits until the device has its copy. */
-async function keep(of: typeof request) {
-  new PictureSource(of).drawn();
-  vi.runAllTimers();
-  await vi.waitFor(async () => expect(await mediaCache.storedMedia(of)).toBeDefined());
+async function shown(of: typeof request) {
+  const source = new PictureSource(of);
+  await source.load();
+  return source;
 }
 
-it('shows a picture from its address, and from the device once that cannot be reached', async () => {
-  await keep(request);
-  const source = new PictureSource(request);
-  expect(source.address).toBe(request.url);
-  await source.broken();
-  expect(source.address).toMatch(/^blob:/);
+it('downloads a picture once, also when its address is signed anew', async () => {
+  const { address } = await shown(signed('1'));
+  expect(address).toMatch(/^blob:/);
+  expect(new PictureSource(signed('2')).address).toBe(address);
+  expect(new PictureSource({ ...signed('1'), cacheKey: '8' }).address).toBeUndefined();
   expect(serve).toHaveBeenCalledTimes(1);
 });
 
-it('knows a picture again whose address was signed anew', async () => {
-  await keep(signed('1'));
-  expect(new PictureSource(signed('2')).address).toMatch(/^blob:/);
-  const other = new PictureSource({ ...signed('1'), cacheKey: '8' });
-  expect(other.address).toBeUndefined();
-  await other.load();
-  expect(other.address).toBe(signed('1').url);
-});
-
-it('tries three more times when there is no copy, and later again until it is no longer shown', async () => {
-  const source = new PictureSource(request);
-  for (const delay of [900, 2000, 5000]) {
-    await source.broken();
+it('tries three more times, and later again until it is no longer shown', async () => {
+  serve.mockRejectedValue(new TypeError('offline'));
+  const source = await shown(request);
+  for (const [tries, delay] of [900, 2000, 5000].entries()) {
+    expect(source.isLost).toBe(false);
     vi.advanceTimersByTime(delay - 1);
-    expect(source.address).toBeUndefined();
+    expect(serve).toHaveBeenCalledTimes(tries + 1);
     vi.advanceTimersByTime(1);
-    expect(source.address).toBe(request.url);
+    await vi.waitFor(() => expect(vi.getTimerCount()).toBe(1));
   }
-  expect(source.isLost).toBe(false);
-  await source.broken();
-  expect([source.isLost, source.address]).toEqual([true, undefined]);
-  vi.runAllTimers();
-  expect([source.isLost, source.address]).toEqual([true, request.url]);
-  await source.broken();
+  expect(source.isLost).toBe(true);
   source.stop();
   expect(vi.getTimerCount()).toBe(0);
 });
 
-it('drops a damaged copy and asks the web', async () => {
-  await keep(signed('1'));
-  const source = new PictureSource(signed('2'));
+it('downloads a damaged copy anew', async () => {
+  const source = await shown(request);
   await source.broken();
-  expect(source.address).toBe(signed('2').url);
-  expect(await mediaCache.storedMedia(signed('1'))).toBeUndefined();
+  expect([source.address, await mediaCache.storedMedia(request)]).toEqual([undefined, undefined]);
+  vi.advanceTimersByTime(900);
+  await vi.waitFor(() => expect(source.address).toMatch(/^blob:/));
+});
+
+it('never lets the browser recognise an SVG', async () => {
+  const addressOf = vi.spyOn(URL, 'createObjectURL');
+  serve.mockResolvedValue(new Response('<svg/>', { headers: { 'content-type': 'image/svg+xml' } }));
+  await shown(request);
+  expect((await mediaCache.storedMedia(request))!.type).toBe('image/svg+xml');
+  expect((await shown(request)).address).toMatch(/^blob:/);
+  expect(addressOf.mock.calls.map(([file]) => (file as Blob).type)).toEqual(['application/octet-stream']);
 });
 
 it.each(['', 'a.png', 'ftp://pictures.test/a.png', 'data:image/png;base64,AA=='])(

@@ -6,83 +6,64 @@ import type { LocalFile } from '@/platform/files';
 
 const RETRY_DELAYS = [900, 2000, 5000];
 
-/** For the pictures that none of these has brought. */
+/** Retries pictures that still failed after these delays. */
 const secondTries = new SecondTries();
 
-/** Such an address is another one each time, so that the browser fetches the picture anew. */
-const isSigned = ({ url, cacheKey }: MediaRequest) => Boolean(cacheKey) && url.includes('?');
-
 /**
- * Finds a picture of the network where it lies, since nothing draws faster than what the browser keeps by
- * itself. The copy on the device helps out without a connection, and where an address is signed.
+ * A picture of the network, drawn from its copy on the device. Drawn from its own address, it could be an SVG that
+ * freezes the app.
  */
 export class PictureSource {
-  private copy: LocalFile | undefined;
-  private isDirect: boolean;
-  private hasLookedForCopy = false;
-  private retries = 0;
+  private file: LocalFile | undefined;
+  private failures = 0;
   private timer: ReturnType<typeof setTimeout> | undefined;
   private isStopped = false;
 
   constructor(private readonly request: MediaRequest) {
-    this.copy = isSigned(request) ? mediaCache.cachedFileNow(request) : undefined;
-    this.isDirect = isWebAddress(request.url) && !isSigned(request);
+    this.file = mediaCache.cachedFileNow(request);
     // A list makes hundreds of them, and to observe no more than needed is seven times as fast.
-    makeObservable<PictureSource, 'copy' | 'isDirect' | 'retries'>(this, {
-      copy: observableRef,
-      isDirect: observableRef,
-      retries: observableRef,
+    makeObservable<PictureSource, 'file' | 'failures'>(this, {
+      file: observableRef,
+      failures: observableRef,
     });
   }
 
-  /** Where it can be drawn from now, if anywhere. */
+  /** Undefined until loaded. */
   get address(): string | undefined {
-    return this.copy?.address ?? (this.isDirect ? this.request.url : undefined);
+    return this.file?.address;
   }
 
-  /** It will take a while, if it comes at all. */
+  /** The picture takes a while, if it comes at all. */
   get isLost(): boolean {
-    return this.retries > RETRY_DELAYS.length || !(this.address || isWebAddress(this.request.url));
+    return this.failures > RETRY_DELAYS.length || !isWebAddress(this.request.url);
   }
 
-  /** It is shown, for the first time or again. */
-  async load() {
+  /** Called when the picture is shown, for the first time or again. */
+  readonly load = async () => {
     this.isStopped = false;
-    if (this.address || !isWebAddress(this.request.url)) return;
-    await this.lookForCopy();
-    this.isDirect = true;
-  }
+    if (this.file || !isWebAddress(this.request.url)) return;
+    this.file = await mediaCache.fetchCachedMedia(this.request).catch(() => undefined);
+    if (!this.file) this.retryLater();
+  };
 
-  /** It stands on the screen. */
   drawn() {
     secondTries.forget(this);
-    if (!this.copy) mediaCache.keepLater(this.request);
   }
 
-  /** What stands at the address cannot be drawn: a damaged copy is dropped, a lost connection waited for. */
+  /** The copy cannot be drawn, so it is fetched anew. */
   async broken() {
-    if (this.copy) {
-      this.copy = undefined;
-      this.isDirect = true;
-      await mediaCache.removeMedia(this.request).catch(() => undefined);
-      return;
-    }
-    this.isDirect = false;
-    if (!this.hasLookedForCopy) await this.lookForCopy();
-    if (this.copy || this.isStopped) return;
-    const delay = RETRY_DELAYS[this.retries++];
-    if (delay === undefined) secondTries.note(this, this.tryAgain);
-    else this.timer = setTimeout(this.tryAgain, delay);
+    this.file = undefined;
+    await mediaCache.removeMedia(this.request).catch(() => undefined);
+    this.retryLater();
   }
 
-  private async lookForCopy() {
-    this.hasLookedForCopy = true;
-    this.copy = await mediaCache.storedMedia(this.request).catch(() => undefined);
+  private retryLater() {
+    if (this.isStopped) return;
+    clearTimeout(this.timer);
+    const delay = RETRY_DELAYS[this.failures++];
+    if (delay === undefined) secondTries.note(this, this.load);
+    else this.timer = setTimeout(this.load, delay);
   }
-
-  private readonly tryAgain = () => {
-    this.isDirect = true;
-  };
 
   readonly stop = () => {
     this.isStopped = true;

@@ -31,13 +31,17 @@ test.each([
 });
 
 test.each([
-  [{ url: 'http://a.test/duck.webp', localKey: 'rose' }, 'http://a.test/duck.webp'],
-  [{ localKey: 'assets/emoji_default/72-72/rose.png' }, '/assets/emoji_default/72-72/rose.png'],
+  [{ url: 'http://a.test/duck.webp', localKey: 'rose' }, /^blob:/],
+  [{ localKey: 'assets/emoji_default/72-72/rose.png' }, /^\/assets\/emoji_default\/72-72\/rose.png$/],
   [{ localKey: '../../logo' }, undefined],
-])('the sticker %j is drawn from %s', (data, source) => {
+])('the sticker %j is drawn from %s', async (data, source) => {
+  vi.stubGlobal('fetch', async () => new Response('duck'));
   draw(custom('px_sticker', data));
   const bubble = screen.getByTestId('im-message-bubble');
-  expect(bubble.querySelector('img')?.getAttribute('src')).toBe(source);
+  if (source)
+    await vi.waitFor(() => expect(bubble.querySelector('img')?.getAttribute('src')).toMatch(source));
+  else expect(bubble.querySelector('img')).toBeNull();
+  vi.unstubAllGlobals();
 });
 
 it('sends a failed message again from its mark, and opens nothing that holds only words', async () => {
