@@ -113,8 +113,10 @@ test('a page opens tabs, but no other apps, and cannot flood the app with calls'
   leave.mockRestore();
 
   const [page] = screen.tabs as [WebTab];
+  vi.useFakeTimers({ toFake: ['performance'] });
   for (let count = 0; count < 1000; count++) void call('page', [{ title: String(count) }]);
-  expect(Number(page.title)).toBeLessThan(250);
+  vi.useRealTimers();
+  expect(Number(page.title)).toBeLessThan(100);
 });
 
 test('a page that reports an error is covered until another one comes', async () => {
