@@ -11,11 +11,13 @@ import {
   isStoreAvailable,
   listenToStore,
   restorePurchases,
-  startPurchase,
 } from '@/platform/store_kit';
 import {
-  appleAccountToken,
   appleReceiptData,
+  approvalNotice,
+  awaitsApproval,
+  noteApproval,
+  openStoreSheet,
   type PendingAppleOrder,
   pendingAppleOrderStore,
   requireStoreProduct,
@@ -90,6 +92,7 @@ class AppleMembership {
     // An earlier purchase may be about to make the one order that can wait.
     await scope.within(this.lastBatch);
     if (this.restore) throw new AppError('正在恢复 Apple 购买，请稍后再试');
+    if (awaitsApproval(this.pending?.productId ?? productId)) throw approvalNotice();
     if (this.waiter || this.pending) {
       throw new AppError('已有待处理的 Apple 订单，请先使用“恢复购买”完成处理');
     }
@@ -100,10 +103,10 @@ class AppleMembership {
       await scope.within(requireStoreProduct(productId, '当前权益套餐'));
       const { orderNo } = await scope.within(createMemberOrder('apple_iap', id));
       this.keepPending({ orderNo, productId });
-      const accountToken = await scope.within(appleAccountToken());
-      if (!(await scope.within(startPurchase(productId, accountToken)))) {
+      const failure = await scope.within(openStoreSheet(productId));
+      if (failure) {
         this.dropPending();
-        throw new AppError('未能发起 Apple 内购');
+        throw failure;
       }
       await withTimeout(waiter.result, PATIENCE_MS);
     } catch (error) {
@@ -124,6 +127,7 @@ class AppleMembership {
     try {
       if (!(await this.scope.within(isStoreAvailable()))) throw new AppError('App Store 当前不可用');
       await this.scope.within(restorePurchases());
+      if (this.isAwaitingApproval) restore.note(approvalNotice());
       restore.end();
       return await withTimeout(restore.result, 30_000);
     } catch (error) {
@@ -131,10 +135,14 @@ class AppleMembership {
     } finally {
       restore.stop();
       // An order that the App Store knows nothing of was never paid, and must not bar new ones.
-      if (restore.isComplete && this.pending && !restore.hasBrought(this.pending.productId))
-        this.dropPending();
+      const isUnknown = this.pending && !restore.hasBrought(this.pending.productId);
+      if (restore.isComplete && isUnknown && !this.isAwaitingApproval) this.dropPending();
       if (this.restore === restore) this.restore = undefined;
     }
+  }
+
+  private get isAwaitingApproval() {
+    return this.pending !== undefined && awaitsApproval(this.pending.productId);
   }
 
   /** One batch after another: the same purchase may be delivered twice. */
@@ -159,12 +167,13 @@ class AppleMembership {
 
   private async settle(purchase: StorePurchase): Promise<void> {
     const { productId, state } = purchase;
-    if (appleRecharge.isRechargeProduct(productId) || state === 'pending') return;
-    if (state === 'error' || state === 'canceled') {
-      const failure = storeFailureOf(state);
+    if (appleRecharge.isRechargeProduct(productId)) return;
+    noteApproval(purchase);
+    const failure = storeFailureOf(state);
+    if (failure) {
       this.restore?.note(failure);
       if (this.pending?.productId !== productId) return;
-      this.dropPending();
+      if (state !== 'pending') this.dropPending();
       return this.waiter?.fail(failure);
     }
     try {

@@ -2,9 +2,9 @@ import { configText } from '@/core/config/runtime_config';
 import { accountCache, activeAccountId } from '@/core/storage/cache_store';
 import { AppError, NotCompleted } from '@/core/values/errors';
 import { uuidOf } from '@/core/values/keys';
-import { objectOf, textOf } from '@/core/values/readers';
-import { HostError, type StorePurchase } from '@/platform/host_channels';
-import { findStoreProducts } from '@/platform/store_kit';
+import { intOf, objectOf, textOf } from '@/core/values/readers';
+import { HostError, type PurchaseState, type StorePurchase } from '@/platform/host_channels';
+import { findStoreProducts, startPurchase } from '@/platform/store_kit';
 
 /**
  * Ties a purchase in the App Store to the account that made it: a UUID that the backend works out in the
@@ -41,9 +41,42 @@ export const pendingAppleOrderStore = (key: string) => ({
   },
 });
 
-/** For a purchase that the App Store reports as ended without a payment. */
-export const storeFailureOf = (state: 'canceled' | 'error') =>
-  state === 'error' ? new AppError('Apple 支付失败，请稍后重试') : new NotCompleted('已取消支付');
+/** A purchase that nobody has approved by then has lapsed. The App Store does not report it. */
+const APPROVAL_MS = 24 * 3_600_000;
+const APPROVALS_KEY = 'apple_approvals_v1';
+
+/** By product, when the request for approval lapses. */
+const approvals = () => objectOf(accountCache.read(APPROVALS_KEY));
+
+/** Whether a parent has yet to approve a purchase of this product ("Ask to Buy"). */
+export const awaitsApproval = (productId: string) => intOf(approvals()[productId]) > Date.now();
+
+/** Remembers on the device whether the purchase awaits approval. */
+export function noteApproval({ productId, state }: StorePurchase) {
+  const { [productId]: lapsesAt, ...others } = approvals();
+  if (state === 'pending')
+    accountCache.write(APPROVALS_KEY, { ...others, [productId]: Date.now() + APPROVAL_MS });
+  else if (lapsesAt) accountCache.write(APPROVALS_KEY, others);
+}
+
+export const approvalNotice = () => new NotCompleted('购买正在等待批准，通过后自动生效');
+
+/** Shows the sheet of the App Store. Returns the failure when it did not open, so that nothing was bought. */
+export async function openStoreSheet(productId: string): Promise<AppError | undefined> {
+  try {
+    const isOpen = await startPurchase(productId, await appleAccountToken());
+    return isOpen ? undefined : new AppError('未能发起 Apple 内购');
+  } catch (error) {
+    return shapeStoreError(error);
+  }
+}
+
+/** Why a purchase is not paid, or not yet. Undefined for one that is. */
+export function storeFailureOf(state: PurchaseState): AppError | undefined {
+  if (state === 'pending') return approvalNotice();
+  if (state === 'canceled') return new NotCompleted('已取消支付');
+  return state === 'error' ? new AppError('Apple 支付失败，请稍后重试') : undefined;
+}
 
 const DEFAULT_FAILURE = 'Apple 支付失败，请稍后重试';
 

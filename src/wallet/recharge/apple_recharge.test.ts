@@ -77,6 +77,16 @@ test.each([
   await expect(appleRecharge.purchase(tier(6))).rejects.toThrow(text);
 });
 
+test('a purchase that awaits approval ends the wait, is not made twice, and is credited later', async () => {
+  const notice = '购买正在等待批准，通过后自动生效';
+  sandbox.control.payApps({ outcome: 'paidLate' });
+  await expect(appleRecharge.purchase(tier(6))).rejects.toThrow(notice);
+  await expect(appleRecharge.purchase(tier(6))).rejects.toThrow(notice);
+  await vi.waitFor(() => expect(credits).toHaveLength(1), 10_000);
+  sandbox.control.payApps({ outcome: 'paid' });
+  await appleRecharge.purchase(tier(6));
+});
+
 test('an older purchase of another amount arrives meanwhile, and twice: it ends nobody else’s wait', async () => {
   const before = await balance();
   sandbox.control.payApps({ outcome: 'silent' });

@@ -4,16 +4,13 @@ import { SecondTries } from '@/core/values/second_tries';
 import { withTimeout } from '@/core/values/tasks';
 import { platformName } from '@/platform/device';
 import type { StorePurchase } from '@/platform/host_channels';
+import { findStoreProducts, finishPurchase, isStoreAvailable, listenToStore } from '@/platform/store_kit';
 import {
-  findStoreProducts,
-  finishPurchase,
-  isStoreAvailable,
-  listenToStore,
-  startPurchase,
-} from '@/platform/store_kit';
-import {
-  appleAccountToken,
   appleReceiptData,
+  approvalNotice,
+  awaitsApproval,
+  noteApproval,
+  openStoreSheet,
   type PendingAppleOrder,
   pendingAppleOrderStore,
   requireStoreProduct,
@@ -85,6 +82,7 @@ class AppleRecharge {
   async purchase({ productId }: GoldBeanTier): Promise<IapRechargeOrder> {
     if (platformName() !== 'ios') throw new AppError('苹果内购仅支持 iOS');
     if (this.running) throw new AppError('还有一笔充值正在处理，请稍后再试');
+    if (awaitsApproval(productId)) throw approvalNotice();
     const running = { productId, waiter: new PurchaseWaiter<IapRechargeOrder>() };
     this.running = running;
     this.beanProducts.add(productId);
@@ -106,13 +104,10 @@ class AppleRecharge {
     await scope.within(requireStoreProduct(productId, '该充值档位'));
     const { orderNo } = await scope.within(createIapOrder(productId));
     this.keepPending({ orderNo, productId });
-    const accountToken = await scope.within(appleAccountToken());
-    const isOpen = await scope.within(startPurchase(productId, accountToken)).catch((error) => {
-      throw shapeStoreError(error);
-    });
-    if (isOpen) return;
+    const failure = await scope.within(openStoreSheet(productId));
+    if (!failure) return;
     this.dropPending(productId);
-    throw new AppError('未能发起 Apple 内购');
+    throw failure;
   }
 
   private connect() {
@@ -142,10 +137,12 @@ class AppleRecharge {
 
   private async settle(purchase: StorePurchase): Promise<void> {
     const { productId, state } = purchase;
-    if (!this.isRechargeProduct(productId) || state === 'pending') return;
-    if (state === 'canceled' || state === 'error') {
-      this.dropPending(productId);
-      return this.waiterFor(productId)?.fail(storeFailureOf(state));
+    if (!this.isRechargeProduct(productId)) return;
+    noteApproval(purchase);
+    const failure = storeFailureOf(state);
+    if (failure) {
+      if (state !== 'pending') this.dropPending(productId);
+      return this.waiterFor(productId)?.fail(failure);
     }
     try {
       await this.redeem(purchase);
