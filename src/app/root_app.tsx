@@ -2,11 +2,11 @@ import { observer } from 'mobx-react-lite';
 import { FocusReleaseArea } from '@/ui_kit/inputs/focus_rules';
 import { LayerStackView } from '@/ui_kit/navigation';
 import { ToastHost } from '@/ui_kit/overlays/toast_host';
+import { SystemBarColor } from '@/ui_kit/theme/system_bars';
 import { YouthLockLayer } from '@/youth_mode/youth_lock_layer';
 import { youthMode } from '@/youth_mode/youth_mode';
 import { LayersAboveAll } from './layers_above_all';
 import { PagePlaceholder } from './navigation/page_placeholder';
-import { SystemBarColor } from './system_bars';
 
 /** The layers of the app from below: its pages and dialogs, the banner of new messages, the effects of gifts, the lock of youth mode, then the toast. */
 export const RootApp = observer(() => (

@@ -1,11 +1,10 @@
 import { observer } from 'mobx-react-lite';
-import { useEffect } from 'react';
 import { buildLoadFailureView } from '@/ui_kit/basics/empty_state';
 import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
 import { FadeRiseIn } from '@/ui_kit/motion/entrance';
 import { FaultBoundary, KeptPart, type PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
-import { systemBars } from '../system_bars';
+import { useBlackBars } from '@/ui_kit/theme/system_bars';
 import './main_shell.css';
 import { MainShellScreen } from './main_shell_screen';
 import { BAR_HEIGHT, MainTabBar } from './main_tab_bar';
@@ -48,12 +47,7 @@ const TabView = observer(({ tab, active, setImmersive }: TabViewProps) => {
 export const MainShell: PageView = observer(() => {
   const screen = useScreen((scope) => new MainShellScreen(scope));
   const { isImmersive } = screen;
-  useEffect(() => {
-    systemBars.isBlack = isImmersive;
-    return () => {
-      systemBars.isBlack = false;
-    };
-  }, [isImmersive]);
+  useBlackBars(isImmersive);
   return (
     <div className={`relative h-full ${isImmersive ? 'bg-black' : 'bg-page-background'}`}>
       <FadeRiseIn trigger={screen.current} className="isolate h-full">

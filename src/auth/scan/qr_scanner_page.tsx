@@ -6,6 +6,7 @@ import { Tappable } from '@/ui_kit/basics/tappable';
 import type { PageView } from '@/ui_kit/navigation';
 import { useScreen } from '@/ui_kit/screen_model';
 import type { Icon } from '@/ui_kit/theme/icon';
+import { useBlackBars } from '@/ui_kit/theme/system_bars';
 import CloseIcon from '~icons/ic/round-close';
 import TorchOffIcon from '~icons/ic/round-flashlight-off';
 import TorchOnIcon from '~icons/ic/round-flashlight-on';
@@ -24,6 +25,7 @@ export const QrScannerPage: PageView<object, string> = observer(({ close }) => {
   const { camera, isRecognising, pickPicture, toggleTorch } = useScreen(
     (scope) => new QrScannerScreen(scope, close),
   );
+  useBlackBars();
   const failure = FAILURES[camera.status];
   return (
     <main className="scan-space relative size-full overflow-hidden bg-black text-white">

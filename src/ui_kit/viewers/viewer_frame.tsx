@@ -4,6 +4,7 @@ import SaveIcon from '~icons/ic/round-file-download';
 import { OverlayIconButton } from '../basics/icon_buttons';
 import { slide, useGesture } from '../gestures';
 import { prefersReducedMotion } from '../theme/motion_preference';
+import { useBlackBars } from '../theme/system_bars';
 
 interface ViewerFrameProps {
   onClose: () => void;
@@ -25,6 +26,7 @@ export function ViewerFrame({ onClose, closeAt, isLight = false, onTap, bar, chi
   const screen = useRef<HTMLDivElement>(null);
   const backdrop = useRef<HTMLDivElement>(null);
   const content = useRef<HTMLDivElement | null>(null);
+  useBlackBars();
 
   const close = async () => {
     if (!prefersReducedMotion()) {
