@@ -1,4 +1,5 @@
 import { newRequestId } from '@/core/values/keys';
+import { isWebAddress } from '@/core/values/readers';
 import { version } from '../../package.json';
 import { checkSystemPermission, requestSystemPermissions } from './browser_permissions';
 import type { LocalFile } from './files';
@@ -18,6 +19,7 @@ type Abilities = {
 export const browserAbilities: Abilities = {
   'kelvaro/app_badge': { setBadge: ({ count }) => navigator.setAppBadge?.(count) },
   'kelvaro/system_settings': { getAppInfo: () => ({ version }) },
+  'kelvaro/links': { open: ({ address }) => openAddress(address) },
   'kelvaro/file_save': { saveFileToDevice: ({ path, fileName }) => download(path, fileName) },
   'kelvaro/media_save': { saveVideoToGallery: ({ filePath, fileName }) => download(filePath, fileName) },
   'kelvaro/file_open': { openFile: ({ path, fileName }) => showOrDownload(path, fileName) },
@@ -38,6 +40,16 @@ export const browserAbilities: Abilities = {
     doBackground: () => undefined,
   },
 };
+
+function openAddress(address: string): boolean {
+  if (!isWebAddress(address)) {
+    location.assign(address);
+    return true;
+  }
+  const page = window.open(address, '_blank');
+  if (page) page.opener = null;
+  return page !== null;
+}
 
 const pushToken = `browser-${newRequestId()}`;
 

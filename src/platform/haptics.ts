@@ -1,6 +1,10 @@
+import { callShell } from './host_channels';
+
 const MILLISECONDS = { light: 10, medium: 20, notice: 200 };
 
-/** A short tick under the finger, or a longer one that is felt in a pocket. Devices without a motor, and iOS browsers, stay still. */
+/** A short tick under the finger, or a longer one that is felt in a pocket. */
 export function vibrate(strength: keyof typeof MILLISECONDS) {
-  globalThis.navigator?.vibrate?.(MILLISECONDS[strength]);
+  const { navigator } = globalThis;
+  if (navigator?.vibrate) navigator.vibrate(MILLISECONDS[strength]);
+  else callShell('kelvaro/haptics', 'vibrate', { strength }).catch(() => undefined);
 }

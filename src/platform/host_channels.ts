@@ -7,6 +7,9 @@ import type { NumberAuthUiConfig } from './number_auth';
  * All that the app and a native app around the page say to each other. The native app puts a `nativeShell` on the
  * page's window before the first script, answers the methods of `HostMethods`, and calls those of `HostCalls` with
  * `window.callApp(channel, method, args)`. What it answers may be JSON or a promise of it.
+ *
+ * The app shows foreign web pages in frames, and web views hand their bridge to every frame. So the native app must
+ * answer only the main frame, and only while that shows the app's own origin. The page cannot enforce this itself.
  */
 
 interface NativeShell {
@@ -70,6 +73,15 @@ export interface HostMethods {
     openApplicationSettings(): boolean;
     /** The channel is one of Android's notification channels. */
     openNotificationSettings(args: { channelId?: string }): boolean;
+  };
+  'kelvaro/links': {
+    /** Opens a web address in the system's browser, and "tel:" or another app's scheme in the app for it. */
+    open(args: { address: string }): boolean;
+  };
+  /** Asked where the web view itself cannot vibrate, as on iPhones. */
+  'kelvaro/haptics': {
+    /** "light" and "medium" answer a tap, "notice" is felt in a pocket. */
+    vibrate(args: { strength: 'light' | 'medium' | 'notice' }): void;
   };
   'kelvaro/permissions': {
     check(args: { name: SystemPermission }): SystemPermissionState;

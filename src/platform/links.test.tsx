@@ -21,12 +21,12 @@ test.each([
   ['HTTP://a.example/x', ['http://a.example/x', 'https://a.example/x']],
   [' a.example/x ', ['https://a.example/x', 'http://a.example/x']],
   ['', []],
-])('the forms of "%s" are tried until one opens', (address, forms) => {
+])('the forms of "%s" are tried until one opens', async (address, forms) => {
   opens = () => false;
-  expect(openUrlExternally(address)).toBe(false);
+  expect(await openUrlExternally(address)).toBe(false);
   expect(opened).toEqual(forms);
   opens = () => true;
-  expect(openUrlExternally(address)).toBe(forms.length > 0);
+  expect(await openUrlExternally(address)).toBe(forms.length > 0);
 });
 
 test.each([
@@ -36,8 +36,8 @@ test.each([
   ['javascript:alert(1)', false, []],
   ['data:text/html,<script>alert(1)</script>', false, []],
   [' blob:https://a.example/1', false, []],
-])('%s', (address, works, calls) => {
-  expect(openExternalUri(address)).toBe(works);
+])('%s', async (address, works, calls) => {
+  expect(await openExternalUri(address)).toBe(works);
   expect(opened).toEqual(calls);
 });
 

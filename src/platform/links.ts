@@ -1,21 +1,20 @@
-import { onHostCall } from './host_channels';
+import { askHost, onHostCall } from './host_channels';
 
-/** Opens a web address outside the app; false when no form of it could be opened. */
-export function openUrlExternally(address: string): boolean {
-  return addressForms(address.trim()).some(open);
+/** Opens a web address outside the app, the first of several that works. False when none does. */
+export async function openUrlExternally(...addresses: string[]): Promise<boolean> {
+  for (const address of addresses.flatMap(addressForms)) if (await open(address)) return true;
+  return false;
 }
 
 /** Gives "tel:", "mailto:" and other apps' schemes to the system, and the rest to `openUrlExternally`. */
-export function openExternalUri(text: string): boolean {
-  const address = text.trim();
-  const scheme = URL.parse(address)?.protocol;
-  return scheme && !isWebScheme(scheme) ? open(address) : openUrlExternally(address);
+export function openExternalUri(address: string): Promise<boolean> {
+  const url = URL.parse(address);
+  return url && !/^https?:$/.test(url.protocol) ? open(url.href) : openUrlExternally(address);
 }
 
-const isWebScheme = (scheme: string) => scheme === 'http:' || scheme === 'https:';
-
 /** The address under the other web scheme too, and under both when it has none. */
-function addressForms(address: string): string[] {
+function addressForms(text: string): string[] {
+  const address = text.trim();
   if (!address) return [];
   const [, scheme, rest] = /^(https?:\/\/)(.*)$/is.exec(address) ?? [];
   if (scheme) return [address, `${scheme.length === 8 ? 'http' : 'https'}://${rest}`];
@@ -26,23 +25,17 @@ function addressForms(address: string): string[] {
 /** These would run or show foreign content with the rights of the app itself. */
 const OWN_PAGE_SCHEMES = ['javascript:', 'data:', 'blob:', 'file:', 'about:', 'vbscript:'];
 
-function open(address: string): boolean {
+async function open(address: string): Promise<boolean> {
   const url = URL.parse(address);
   if (!url || OWN_PAGE_SCHEMES.includes(url.protocol)) return false;
-  if (!isWebScheme(url.protocol)) {
-    window.location.assign(url);
-    return true;
-  }
-  const page = window.open(url, '_blank');
-  if (page) page.opener = null;
-  return page !== null;
+  return (await askHost('kelvaro/links', 'open', { address: url.href })) === true;
 }
 
-/** Hears of every link that opens the app, beginning with the one that launched it. */
+/** Calls back for every link that opens the app, beginning with the one that launched it. */
 export function onIncomingLink(listener: (link: string) => void): () => void {
   const { href, pathname, search } = window.location;
   if (search) {
-    // The link counts once: a reload of the page does not open it again.
+    // A reload must not open the link again.
     window.history.replaceState(window.history.state, '', pathname);
     listener(href);
   }

@@ -16,10 +16,12 @@ interface Choice {
   camera?: boolean;
 }
 
-/** Opens the phone's own chooser. Closing it without a choice gives no files. */
+/** Browsers open a file picker only within seconds of a tap. The system's question may have taken longer. */
+export class TapExpired extends Error {}
+
+/** Opens the phone's own file picker. Closing it without a choice gives no files. */
 async function chooseFiles({ accept, multiple = false, camera }: Choice): Promise<LocalFile[]> {
-  // Too long after a tap a browser ignores the call without a word, and we would wait for ever.
-  if (navigator.userActivation?.isActive === false) throw new Error('A chooser opens only right after a tap');
+  if (navigator.userActivation?.isActive === false) throw new TapExpired();
   const input = document.createElement('input');
   Object.assign(input, { type: 'file', accept, multiple, hidden: true });
   if (camera) input.capture = 'environment';
@@ -27,7 +29,9 @@ async function chooseFiles({ accept, multiple = false, camera }: Choice): Promis
   document.body.append(input);
   await new Promise<void>((resolve) => {
     input.onchange = input.oncancel = () => resolve();
-    input.click();
+    // WebKit ignores `click` after any answer of the native app, and never says so.
+    if (input.showPicker) input.showPicker();
+    else input.click();
   });
   input.remove();
   return Array.from(input.files ?? [], (file) => LocalFile.from(file));

@@ -48,8 +48,8 @@ export class HelpAboutScreen {
     });
   }
 
-  openHelpCentre() {
-    if (!openUrlExternally(this.contacts?.serviceUrl ?? '')) {
+  async openHelpCentre() {
+    if (!(await openUrlExternally(this.contacts?.serviceUrl ?? ''))) {
       showWarningToast('无法打开帮助中心，请稍后重试');
     }
   }

@@ -42,7 +42,7 @@ const UpdatePrompt: PageView<PromptParams> = ({ app, result, close }) => {
    * the prompt is done with.
    */
   const open = async (candidates: readonly string[]) => {
-    const isOpen = candidates.some(openUrlExternally);
+    const isOpen = await openUrlExternally(...candidates);
     if (!isOpen) showWarningToast('无法打开更新地址，请在手机自带的应用商店搜索更新');
     else if (!forceUpdate) close();
     return isOpen && !forceUpdate;

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { LocalFile } from '@/platform/files';
 import { KelvaroPermission } from '@/platform/permissions';
 import { toasts } from '../overlays/toasts';
@@ -46,6 +46,14 @@ test('one pick at a time in the whole app, and a failed one makes room for the n
   expect((await runGuardedPick(async () => items)).status).toBe('selected');
 });
 
+test('a picker that never answers does not lock the others', async () => {
+  vi.useFakeTimers({ toFake: ['performance'] });
+  void runGuardedPick(() => new Promise(() => {}));
+  vi.advanceTimersByTime(1000);
+  expect((await runGuardedPick(async () => items)).status).toBe('selected');
+  vi.useRealTimers();
+});
+
 test('nothing reaches a screen that closed meanwhile, not even a refusal', async () => {
   const scope = new ScreenScope();
   answers = { camera: 'permanentlyDenied' };
@@ -71,6 +79,7 @@ test.each([
   ['permissionDenied', '请允许访问权限后再选择举报截图'],
   ['restricted', '当前设备限制选择举报截图'],
   ['busy', '选择器正在使用中，请稍后重试'],
+  ['tapExpired', '已允许访问，请再点一次选择举报截图'],
   ['failed', '举报截图选择失败，请重试'],
   ['cancelled', undefined],
 ] as const)('%s is told as %s', async (status, text) => {

@@ -11,6 +11,7 @@ import {
   pickAlbumVideo,
   pickDocuments,
   pickFromAlbum,
+  TapExpired,
   takePhoto,
   takeVideo,
 } from '@/platform/picking';
@@ -28,6 +29,8 @@ export type PickStatus =
   | 'permissionDenied'
   | 'permanentlyDenied'
   | 'restricted'
+  /** Everything is allowed, but only another tap can open the picker. */
+  | 'tapExpired'
   | 'failed';
 
 export interface PickResult {
@@ -44,30 +47,32 @@ interface PickGuard {
   scope?: ScreenScope;
 }
 
-let isPicking = false;
+/** An open picker covers the page, so a tap after this time means that it has closed, even without an answer. */
+const LOCK_MS = 1000;
+let lockedUntil = 0;
 
 /** Runs one pick or save, while no other one runs in the whole app. Never fails. */
 export async function runGuardedPick(
   pick: () => Promise<PickedItem[]>,
   { maxCount = 1, permissions = [], scope }: PickGuard = {},
 ): Promise<PickResult> {
-  if (isPicking) return { status: 'busy', items: [] };
+  if (performance.now() < lockedUntil) return { status: 'busy', items: [] };
   const hasLeft = () => scope !== undefined && !scope.isShown;
-  isPicking = true;
+  lockedUntil = performance.now() + LOCK_MS;
   try {
     const refusal = permissions.length ? await askFor(permissions) : undefined;
     if (hasLeft()) return { status: 'cancelled', items: [] };
     if (refusal) return { status: refusal, items: [] };
     const items = await pick();
     if (!items.length || hasLeft()) return { status: 'cancelled', items: [] };
-    // Not every phone's chooser knows a limit.
+    // Some file pickers ignore the limit.
     const surplus = items.length - maxCount;
     if (surplus > 0) showInfoToast(`最多还能选 ${maxCount} 个，多选的 ${surplus} 个未添加`);
     return { status: 'selected', items: items.slice(0, maxCount) };
   } catch (error) {
-    return { status: 'failed', items: [], error };
+    return { status: error instanceof TapExpired ? 'tapExpired' : 'failed', items: [], error };
   } finally {
-    isPicking = false;
+    lockedUntil = 0;
   }
 }
 
@@ -132,6 +137,7 @@ export async function reportPickFailure({ status }: PickResult, label = '资源'
   if (status === 'permissionDenied') showWarningToast(`请允许访问权限后再选择${label}`);
   else if (status === 'restricted') showWarningToast(`当前设备限制选择${label}`);
   else if (status === 'busy') showWarningToast('选择器正在使用中，请稍后重试');
+  else if (status === 'tapExpired') showInfoToast(`已允许访问，请再点一次选择${label}`);
   else if (status === 'failed') showWarningToast(`${label}选择失败，请重试`);
   else if (status === 'permanentlyDenied') {
     const goes = await showConfirmDialog({

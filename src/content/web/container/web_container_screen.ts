@@ -98,8 +98,8 @@ export class WebContainerScreen implements TabHolder {
   }
 
   /** The way out for pages that the app cannot show. */
-  openInBrowser() {
-    if (!openUrlExternally(this.current.address ?? this.current.firstAddress))
+  async openInBrowser() {
+    if (!(await openUrlExternally(this.current.address ?? this.current.firstAddress)))
       showWarningToast('无法打开系统浏览器');
   }
 
