@@ -19,7 +19,7 @@ import {
 } from '@/people/own_profile';
 import { type FormDraft, openDraft } from '@/ui_kit/inputs/form_draft';
 import { push } from '@/ui_kit/navigation';
-import { confirmDiscard } from '@/ui_kit/overlays/confirm_discard';
+import { confirmLeaving } from '@/ui_kit/overlays/confirm_leaving';
 import { showOptionSheet } from '@/ui_kit/overlays/option_sheet';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import { pickDate } from '@/ui_kit/prompts/date_wheel_picker';
@@ -162,10 +162,6 @@ export class ProfileEditorScreen {
 
   /** A save goes on without the page, and what it fails to save stands here next time. */
   async leave() {
-    if (!this.isSaving) {
-      if (this.draft.isChanged && !(await confirmDiscard())) return;
-      this.draft.reset(this.scope);
-    }
-    this.close();
+    if (await confirmLeaving(this.draft, this.scope)) this.close();
   }
 }

@@ -3,7 +3,7 @@ import { AppError } from '@/core/values/errors';
 import { type FormDraft, openDraft } from '../inputs/form_draft';
 import { characterCount } from '../inputs/text_entry';
 import { CHANGED_MEANWHILE } from '../overlays/ask_about';
-import { confirmDiscard } from '../overlays/confirm_discard';
+import { confirmLeaving } from '../overlays/confirm_leaving';
 import { confirmReplacing } from '../overlays/confirm_replacing';
 import { showWarningToast } from '../overlays/toasts';
 import type { ScreenScope } from '../screen_model';
@@ -62,11 +62,7 @@ export class TextEditScreen {
   }
 
   async leave() {
-    if (!this.isSaving) {
-      if (this.isChanged && !(await confirmDiscard())) return;
-      this.draft.reset(this.scope);
-    }
-    this.close(false);
+    if (await confirmLeaving(this.draft, this.scope, this.isChanged)) this.close(false);
   }
 
   async save() {

@@ -9,7 +9,6 @@ import { KeyboardKeepRegion } from '@/ui_kit/inputs/focus_rules';
 import { TextArea } from '@/ui_kit/inputs/text_area';
 import { characterCount } from '@/ui_kit/inputs/text_entry';
 import { useBack } from '@/ui_kit/navigation';
-import { confirmDiscard } from '@/ui_kit/overlays/confirm_discard';
 import { showContentSheet } from '@/ui_kit/overlays/content_sheet';
 
 import { useScreen } from '@/ui_kit/screen_model';
@@ -49,9 +48,7 @@ const PhraseEditor = observer(({ config, phrase, onSave, onClose }: EditorProps)
     if (await screen.save()) onClose(true);
   };
   const leave = async () => {
-    if (!(await confirmDiscard())) return;
-    screen.discard();
-    onClose(false);
+    if (await screen.confirmLeaving()) onClose(false);
   };
   useBack(screen.isChanged ? leave : undefined);
   return (

@@ -2,6 +2,7 @@ import { makeAutoObservable } from 'mobx';
 import { FormPictures } from '@/ui_kit/files/form_pictures';
 import type { StoredPicture } from '@/ui_kit/files/upload_entry';
 import { type FormDraft, openDraft } from '@/ui_kit/inputs/form_draft';
+import { confirmLeaving } from '@/ui_kit/overlays/confirm_leaving';
 import { showInfoToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import type { PhraseContent } from './phrase_api';
@@ -60,7 +61,7 @@ export class PhraseEditorScreen {
     return sent !== undefined;
   }
 
-  discard() {
-    this.draft.reset(this.scope);
+  confirmLeaving() {
+    return confirmLeaving(this.draft, this.scope);
   }
 }
