@@ -7,7 +7,7 @@ interface ChatSafetyHintProps {
   onReport?: () => void;
 }
 
-/** Warns below a message that leads away from the platform. */
+/** A warning below messages that lead users away from the platform. */
 export const ChatSafetyHint = observer(({ isOwn, onReport }: ChatSafetyHintProps) => {
   if (isOwn) return <ChatNoticePill text="警告：请勿引导站外联系或交易，违规将被处罚" />;
   if (!onReport) return <ChatNoticePill text="请保持平台内沟通，谨防受骗" />;

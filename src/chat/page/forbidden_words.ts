@@ -8,7 +8,7 @@ import { replaceEmojiTokens } from '@/ui_kit/inputs/emoji_set';
 
 interface WordList {
   version: string;
-  /** What a reader is told, up to the word that reports the message. */
+  /** The warning text, which ends before the "report" link. */
   tip: string;
   words: readonly string[];
 }
@@ -20,8 +20,7 @@ const copy = sharedCopy('im_forbidden_words', (stored) =>
 );
 
 /**
- * The words by which people are led away from the platform. They never keep a message from being sent: the chat
- * warns below it.
+ * The words by which users are led away from the platform. Messages with them are sent, but have a warning below.
  */
 export class ForbiddenWordStore implements WordList {
   version = '';
@@ -38,7 +37,7 @@ export class ForbiddenWordStore implements WordList {
     );
   }
 
-  /** For whoever opens a chat. It asks at most every ten minutes and never fails. */
+  /** Called when a chat opens. Requests the list at most every ten minutes, and never throws. */
   refresh = singleFlight(async () => {
     if (!this.isRestored) this.take(copy.read() ?? {});
     this.isRestored = true;
@@ -67,7 +66,7 @@ export class ForbiddenWordStore implements WordList {
 
 export const forbiddenWords = new ForbiddenWordStore();
 
-/** Whatever stands between the letters, and wide letters in place of plain ones, hides no word. */
+/** Ignores separators between letters, and treats full-width letters like plain ones. */
 export function containsForbiddenWord({ words }: Pick<WordList, 'words'>, text: string): boolean {
   if (!words.length) return false;
   const folded = fold(text);

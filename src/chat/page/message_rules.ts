@@ -40,7 +40,7 @@ const isFreshAndOwn = ({ isSelf, time }: ChatMessage) =>
 
 export const canRevoke = (message: ChatMessage) => message.status === 'sent' && isFreshAndOwn(message);
 
-/** What was just taken back can be put into the input again. */
+/** Whether a recalled text can still be edited again. */
 export const canReEditRevoked = (message: ChatMessage) =>
   message.status === 'revoked' &&
   message.kind === 'text' &&

@@ -3,7 +3,7 @@ import type { ChatMessage } from '@/chat_service/messages/chat_message';
 import { revokeText } from '@/chat_service/messages/summaries';
 import { formatClockTime, formatMonthDay, nearDay } from '@/core/values/times';
 
-/** Above the first message of a day. */
+/** The label above the first message of a day. */
 export function formatDayLabel(time: Date): string {
   const near = nearDay(time);
   if (near) return near;
@@ -11,14 +11,14 @@ export function formatDayLabel(time: Date): string {
   return time.getFullYear() === new Date().getFullYear() ? day : `${time.getFullYear()}年${day}`;
 }
 
-/** When a found message was written, as short as it is clear. */
+/** The time of a search hit, as short as possible. */
 export function searchResultTime(time: Date): string {
   if (nearDay(time) === '今天') return formatClockTime(time);
   const day = `${time.getMonth() + 1}/${time.getDate()}`;
   return time.getFullYear() === new Date().getFullYear() ? day : `${time.getFullYear()}/${day}`;
 }
 
-/** A found text in plain words: each emoji becomes the same sign, and broken ones go. */
+/** A search hit as plain text, with one placeholder for all emoji. */
 export const searchExcerpt = (text: string) =>
   text.replace(/\[e:([^\]]*)\]/g, (_, code) => (/^[0-9A-Za-z]+$/.test(code) ? '🙂' : '')).trim();
 
@@ -28,7 +28,7 @@ const SUMMARY_LABELS = new Set(
   ),
 );
 
-/** "[图片] 看这个" says "看这个"; a label alone loses its brackets. */
+/** "[图片] 看这个" becomes "看这个". A label alone loses its brackets. */
 export function stripSummaryPrefix(summary: string): string {
   const text = summary.trim();
   const [, label = '', rest = ''] = /^\[([^\]]{1,10})\]\s*(.*)$/s.exec(text) ?? [];
@@ -36,7 +36,7 @@ export function stripSummaryPrefix(summary: string): string {
   return rest || (label === '表情' ? '[表情]' : label);
 }
 
-/** What stands for a quoted message; `summary` is what travelled with the answer. */
+/** The text of a quote. `summary` was sent with the reply. */
 export function quoteSummaryText(summary: string, quoted?: ChatMessage): string {
   if (!quoted) return stripSummaryPrefix(summary);
   if (quoted.status === 'revoked') return revokeText(quoted);
@@ -63,7 +63,7 @@ export function quoteSummaryText(summary: string, quoted?: ChatMessage): string 
   }
 }
 
-/** Counts the unread mentions that mean the user himself, beside those that mean everybody. */
+/** The label for unread mentions. Mentions of the user take precedence over those of all members. */
 export function mentionPillText(mentions: ChatConversation['mentions']): string {
   if (!mentions.length) return '';
   const ofMe = mentions.filter(({ type }) => type !== 2).length;

@@ -12,7 +12,7 @@ interface OpenChat {
   list: MessageListModel;
 }
 
-/** Where a message leads within the chat that shows it, be that a page or a sheet. */
+/** Row actions that need the surrounding chat, for both the page and the sheet. */
 export const rowActions = ({ chat, input, list }: OpenChat): ChatPageForRows => ({
   openQuoted: ({ replyMessageId }) => replyMessageId && void list.jumpToMessage(replyMessageId),
   reEdit: ({ text, atUserIds }) => input.fill(text, atUserIds),

@@ -1,6 +1,6 @@
 import type { ChatMessage } from '@/chat_service/messages/chat_message';
 
-/** A message that says something just now, with whatever a test or a sample needs of its own. */
+/** A sample text message with the current time. `own` overrides its fields. */
 export const sampleMessage = (own: Partial<ChatMessage> = {}): ChatMessage => ({
   id: 'm1',
   conversationId: 'c2c_im_nanzhi',

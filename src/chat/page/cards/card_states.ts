@@ -15,16 +15,16 @@ const FRESH_FOR = 30_000;
 const MOST_AT_ONCE = 50;
 
 /**
- * What has become of the things that cards in chats stand for. The cards themselves never change, so they
- * ask here while they are on the screen. All that ask at once share a request.
+ * The current states of the orders and offers shown on cards. A card itself never changes, so it requests its state
+ * while it is on screen. Simultaneous requests are batched.
  */
 export class CardStates<Card> {
-  /** Grows whenever a card may have another state. */
+  /** Increases whenever a state may have changed. */
   private revision = 0;
   private readonly known = new Map<string, { state: string; at: number }>();
   private readonly waiting = new Map<string, Card>();
   private readonly running = new Set<string>();
-  /** Another one each time the answers may be outdated. */
+  /** Replaced whenever answers in flight may be outdated. */
   private era = {};
   private readonly secondTries = new SecondTries();
   private readonly scope = new SessionScope(() => {
@@ -33,7 +33,7 @@ export class CardStates<Card> {
     this.renew();
   });
 
-  /** Cards with the same key stand for the same thing; those without one for nothing. */
+  /** Cards with the same key share a state. Those without a key have none. */
   constructor(
     readonly keyOf: (card: Card) => string,
     private readonly fetch: (cards: Card[]) => Promise<Map<string, string>>,
@@ -41,7 +41,7 @@ export class CardStates<Card> {
     makeObservable<CardStates<Card>, 'revision'>(this, { revision: observable });
   }
 
-  /** "" as long as nobody knows. */
+  /** "" while unknown. */
   stateOf(card: Card): string {
     void this.revision;
     return this.known.get(this.keyOf(card))?.state ?? '';
@@ -55,21 +55,21 @@ export class CardStates<Card> {
     this.waiting.set(key, card);
   }
 
-  /** What the user has done to it himself. */
+  /** Sets the state after the user's own action. */
   learn(card: Card, state: string) {
     this.era = {};
     this.known.set(this.keyOf(card), { state, at: performance.now() });
     this.change();
   }
 
-  /** All may have changed: the cards on the screen ask again, and show what is known until the answer comes. */
+  /** Invalidates all states. Visible cards request theirs again, and show the old one until then. */
   renew() {
     this.era = {};
     for (const known of this.known.values()) known.at = Number.NEGATIVE_INFINITY;
     this.change();
   }
 
-  /** Calls back now and after each change. Gives its release. */
+  /** Calls back now and after each change. Returns an unsubscribe function. */
   follow(changed: () => void): () => void {
     return reaction(() => this.revision, changed, { fireImmediately: true });
   }
@@ -88,7 +88,7 @@ export class CardStates<Card> {
       const at = isOvertaken ? Number.NEGATIVE_INFINITY : performance.now();
       for (const [key] of batch) {
         this.running.delete(key);
-        // Where nothing is known, an outdated state is shown until the next answer comes.
+        // Without a known state, an outdated one is shown until the next answer.
         if (!isOvertaken || !this.known.has(key)) this.known.set(key, { state: states.get(key) ?? '', at });
       }
       this.secondTries.forget(this);
@@ -102,7 +102,7 @@ export class CardStates<Card> {
   private readonly change = () => runInAction(() => this.revision++);
 }
 
-/** Anybody can send a card with another one, over which the backend would refuse to tell about all the others. */
+/** Any user can send a card with an invalid id, for which the backend would refuse the whole batch. */
 const isId = (id: string) => /^\d{1,19}$/.test(id);
 
 /** By the id of the quote. */
@@ -113,7 +113,7 @@ export const quoteStates = new CardStates<string>(
 
 export const splitStates = new CardStates<OrderSplitCard>(splitCardKey, fetchSplitCardStates);
 
-/** Another invitation to the same share is another card. */
+/** Each invitation to a share has its own state. */
 function splitCardKey({ orderId, slotNo, invitee, invitedAt }: OrderSplitCard): string {
   return isId(orderId) && slotNo > 0 && slotNo < 100
     ? [orderId, slotNo, invitee, invitedAt ?? ''].join(':')
@@ -127,7 +127,7 @@ function fetchQuoteCardStates(ids: string[]): Promise<Map<string, string>> {
   });
 }
 
-/** The answer has no keys: it stands in the order of the cards. */
+/** The answer is a list in the order of the cards. */
 async function fetchSplitCardStates(cards: OrderSplitCard[]): Promise<Map<string, string>> {
   const states = await callApi('POST', '/app/order-splits/card-states', '获取分份卡片状态', {
     body: {
@@ -155,7 +155,7 @@ quoteChanges.listen(({ id = '', news }) => news?.status && quoteStates.learn(id,
 const NEWS_FOR = 120_000;
 const seenSteps = new Set<string>();
 
-/** To be told of every progress card that is shown: a fresh one may say that other cards are outdated. */
+/** Call for every progress card that is shown: a recent one can mean that other cards are outdated. */
 export function noteOrderProgressCard({ orderId, action, at }: OrderProgressCard) {
   const matters = action.startsWith('SPLIT_') || action === 'QUOTE_PAID';
   if (!matters || !at || backendNow() - at.getTime() > NEWS_FOR) return;
@@ -165,7 +165,7 @@ export function noteOrderProgressCard({ orderId, action, at }: OrderProgressCard
   renewCardStates();
 }
 
-/** The live state of a card for as long as it is on the screen; for observers. */
+/** The live state of a card while it is on screen. For observer components. */
 export function useCardState<Card>(states: CardStates<Card>, card: Card): string {
   const key = states.keyOf(card);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the key stands for the card

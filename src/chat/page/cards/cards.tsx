@@ -18,7 +18,7 @@ import { StickerBubble } from './sticker_bubble';
 
 export interface ChatCardProps<Card> {
   card: Card;
-  /** Carries the card. Who sent it only the message can tell: what a card says anybody may have written. */
+  /** The message of the card. Only its sender can be trusted, not the content of the card. */
   message: ChatMessage;
 }
 
@@ -40,7 +40,7 @@ const drawn =
 
 const asSummary = () => undefined;
 
-/** The time lies on the cards: they leave a `MetaRoom` for it. */
+/** The time is drawn over the card, which reserves a `MetaRoom` for it. */
 const bubbles: Record<CardType, (message: ChatMessage) => DrawnCard | undefined> = {
   px_sticker: drawn(readSticker, StickerBubble, 'sticker'),
   px_card: drawn(readProviderCard, ProviderCardBubble, 'brandCard'),
@@ -55,7 +55,7 @@ const bubbles: Record<CardType, (message: ChatMessage) => DrawnCard | undefined>
   px_wallet_tip: asSummary,
 };
 
-/** What has no card, or one that cannot be read, shows its summary. */
+/** Undefined for messages without a readable card, which show their summary. */
 export function cardOf(message: ChatMessage): DrawnCard | undefined {
   const type = cardTypeOf(message.payload);
   return type && bubbles[type](message);

@@ -8,7 +8,7 @@ import ReplayIcon from '~icons/ic/round-replay';
 import type { ChatCardProps } from './cards';
 import { MetaRoom } from './meta_room';
 
-/** A tap plays its effect again. */
+/** A tap replays the effect. */
 export const GiftBubble = ({ card, message }: ChatCardProps<GiftCard>) => (
   <Tappable
     data-testid="im-gift-bubble"

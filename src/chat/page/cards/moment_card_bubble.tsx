@@ -11,7 +11,7 @@ import { MetaRoom } from './meta_room';
 
 const VIDEO = '2';
 
-/** A post of the community that somebody shared. */
+/** A shared community post. */
 export const MomentCardBubble = ({ card }: { card: MomentCard }) => (
   <Tappable
     data-testid="im-moment-card-bubble"
@@ -38,7 +38,7 @@ export const MomentCardBubble = ({ card }: { card: MomentCard }) => (
   </Tappable>
 );
 
-/** A post has one video at most. */
+/** A post has at most one video. */
 const mediaText = ({ mediaKind, mediaCount }: MomentCard) => {
   if (mediaKind !== VIDEO) return `${mediaCount} 张图`;
   return mediaCount > 1 ? `${mediaCount - 1} 张图 · 1 个视频` : '1 个视频';

@@ -16,18 +16,18 @@ interface OrderCardFrameProps {
   testId: string;
   icon: Icon;
   kind: string;
-  /** Which one of its kind it is. */
+  /** A short number that identifies it. */
   detail?: string;
   /** A CSS colour. */
   tone: string;
   status?: { label: string; tone: string };
-  /** What a tap leads to. */
+  /** The label of the link at the bottom. */
   foot: string;
   onTap: () => void;
   children: ReactNode;
 }
 
-/** What the cards about orders have in common. */
+/** The common frame of cards about orders. */
 export const OrderCardFrame = ({
   testId,
   icon: Sign,
@@ -64,5 +64,5 @@ export const OrderCardFrame = ({
   </Tappable>
 );
 
-/** The end of a number, which is enough to tell two of them apart. */
+/** The last digits, which are enough to distinguish two numbers. */
 export const shortNumber = (number: string) => number && `No.${number.slice(-6)}`;

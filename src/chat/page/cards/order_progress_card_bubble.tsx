@@ -24,7 +24,7 @@ interface StatusLook {
   label: string;
   tone: string;
   icon?: Icon;
-  /** How many of the four steps lie behind it. */
+  /** The number of completed steps, out of four. */
   step?: number;
 }
 
@@ -45,7 +45,7 @@ const statuses: Record<string, StatusLook> = {
 
 const STEPS = ['已接单', '服务中', '待确认', '已完成'];
 
-/** A step that an order took. What has become of it since then its page tells. */
+/** A past step of an order. A tap opens its current state. */
 export const OrderProgressCardBubble = ({ card }: { card: OrderProgressCard }) => {
   const { tone, step, ...look } = lookUp(statuses, card.status) ?? { label: '', tone: ACTIVE };
   const Sign = signOf(card, look.icon);
@@ -78,7 +78,7 @@ export const OrderProgressCardBubble = ({ card }: { card: OrderProgressCard }) =
   );
 };
 
-/** Who was offered a share learns when the offer is gone. */
+/** Invitations to a share open a page that also says when they have expired. */
 const openOrderOf = ({ action, orderId }: OrderProgressCard) =>
   action.startsWith('SPLIT_') ? openSplitInvitation(orderId) : push(pages.serviceOrder, { orderId });
 

@@ -11,7 +11,7 @@ import type { ChatCardProps } from './cards';
 import { cardTones, OrderCardFrame, shortNumber } from './order_card_frame';
 import { isRevoking, revokeQuote } from './quote_revocation';
 
-/** What has become of the offer, as far as anybody knows. */
+/** Labels by the current status of the offer. */
 const statuses: Record<string, { label: string; tone: string }> = {
   REQUESTED: { label: '待报价', tone: cardTones.active },
   SENT: { label: '待支付', tone: cardTones.active },
@@ -20,7 +20,7 @@ const statuses: Record<string, { label: string; tone: string }> = {
   EXPIRED: { label: '已过期', tone: cardTones.closed },
 };
 
-/** Offers a package, or work made for the one who reads it. Who sent it can take it back until it is paid. */
+/** An offer of a package or a custom order. The sender can withdraw it until it is paid. */
 export const OrderQuoteCardBubble = observer(
   ({ card, message: { isSelf } }: ChatCardProps<OrderQuoteCard>) => {
     const { quoteId, quoteNo, zoneName, title } = card;
@@ -63,13 +63,13 @@ function kindOf({ isPackage, issuerType }: OrderQuoteCard): string {
   return isFromProvider ? '自定义订单' : '客服报价';
 }
 
-/** Nothing where the note would only say the price again. */
+/** Empty if the note only repeats the price. */
 function noteOf({ content, amount }: OrderQuoteCard): string {
   const price = content.startsWith('¥') ? tryParseAmountCents(content.slice(1)) : undefined;
   return amount && price !== undefined && price === tryParseAmountCents(amount) ? '' : content;
 }
 
-/** Who pays sees beans, who earns sees yuan. A request comes from the one who will pay. */
+/** Buyers see beans, sellers see yuan. A request is sent by the buyer. */
 function QuoteAmount({ card: { amount, status }, isOwn }: { card: OrderQuoteCard; isOwn: boolean }) {
   const cents = tryParseAmountCents(amount);
   if (cents === undefined) return null;
@@ -81,7 +81,7 @@ function QuoteAmount({ card: { amount, status }, isOwn }: { card: OrderQuoteCard
   );
 }
 
-/** Lies on the last line of the card, after what that says. */
+/** Positioned after the text in the last line of the card. */
 const RevokeButton = observer(({ quoteId }: { quoteId: string }) => {
   const isRunning = isRevoking(quoteId);
   return (

@@ -12,7 +12,7 @@ const statuses: Record<string, { label: string; tone: string }> = {
   INVALID: { label: '已失效', tone: cardTones.closed },
 };
 
-/** Invites a provider to take a share of somebody's order. */
+/** An invitation for a provider to take a share of an order. */
 export const OrderSplitCardBubble = observer(({ card }: { card: OrderSplitCard }) => {
   const { slotNo, title, gameName, ownerName, percent, estimate } = card;
   const status = statuses[useCardState(splitStates, card)];

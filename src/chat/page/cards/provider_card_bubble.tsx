@@ -9,7 +9,7 @@ import { firstLetter } from '@/ui_kit/media/first_letter';
 import { NetworkImageView } from '@/ui_kit/media/network_image_view';
 import ChevronIcon from '~icons/ic/round-chevron-right';
 
-/** Recommends a provider. */
+/** A recommended provider. */
 export const ProviderCardBubble = ({ card }: { card: ProviderCard }) => (
   <Tappable
     data-testid="im-provider-card-bubble"

@@ -23,7 +23,7 @@ export const ChatHeader = observer(({ screen }: { screen: ChatScreen }) => (
   </div>
 ));
 
-/** Who the chat is with. */
+/** The other person or the group. */
 const Partner = observer(({ screen }: { screen: ChatScreen }) => {
   const { name, avatar, group, peer, chat } = screen;
   return (

@@ -14,7 +14,7 @@ import { ChatHeader } from './chat_header';
 import { ChatScreen } from './chat_screen';
 import { PinnedNoticeBar } from './pinned_notice_bar';
 
-/** What lies over the upper end of the messages. */
+/** The bars above the messages. */
 const HEADER = 'env(safe-area-inset-top, 0px) + 56px';
 const NOTICE = '46px';
 
@@ -55,7 +55,7 @@ export const ChatPage: PageView<ChatPageParams> = observer((params) => {
   );
 });
 
-/** Nothing is sold in groups and to official accounts. */
+/** Groups and official accounts have no buyer. */
 const buyerIn = ({ chat, peer, name, avatar, input }: ChatScreen) => ({
   buyerImUserId: peer && !peer.isOfficial ? chat.target.targetId : '',
   name,

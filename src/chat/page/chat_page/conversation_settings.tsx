@@ -24,7 +24,7 @@ const DANGER = 'var(--color-danger)';
 
 const BACKGROUNDS = { inherit: '跟随默认', none: '本会话不使用背景', custom: '已设置单独背景' };
 
-/** Answers with the page that the user wants to go to. */
+/** Resolves to the page that the user chose to open. */
 const ConversationSettingsSheet: PageView<SettingsParams, SettingsDestination> = observer(
   ({ conversationId, name, close }) => {
     const settings = useScreen((scope) => new ConversationSettings(scope, conversationId, name));

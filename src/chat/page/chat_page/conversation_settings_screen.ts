@@ -16,7 +16,7 @@ import type { ScreenScope } from '@/ui_kit/screen_model';
 
 export type SettingsDestination = 'search' | 'background' | 'report';
 
-/** What the user sets for one chat. One change at a time. */
+/** The settings of one chat. Only one change runs at a time. */
 export class ConversationSettings {
   constructor(
     readonly scope: ScreenScope,

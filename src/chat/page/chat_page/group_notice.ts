@@ -4,10 +4,10 @@ import { markPlace } from '@/ui_kit/navigation';
 import { showTextDetail } from '@/ui_kit/overlays/text_detail';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 
-/** Until the app starts anew. A notice that changes shows again. */
+/** Dismissed notices, until the app restarts. A changed notice shows again. */
 const dismissed = observable.set<string>();
 
-/** What the group's owner wants everybody to know. */
+/** The notice of the group owner. */
 export class GroupNotice {
   constructor(
     private readonly scope: ScreenScope,
@@ -21,7 +21,7 @@ export class GroupNotice {
     );
   }
 
-  /** "" when there is none, or the user has put it away. */
+  /** "" if there is none or the user has dismissed it. */
   get text(): string {
     const text = this.told().trim();
     return dismissed.has(this.key(text)) ? '' : text;

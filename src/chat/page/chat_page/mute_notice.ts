@@ -2,10 +2,10 @@ import type { GroupSelfInfo } from '@/chat_service/groups/group_reads';
 import { formatShortDateTime } from '@/core/values/times';
 import { leadsGroup, secondsMuted } from '@/groups/group_service/group_rights';
 
-/** Ten years. Whoever is muted so long is muted for good. */
+/** Ten years in seconds. A longer mute is permanent. */
 const FOR_GOOD = 315_360_001;
 
-/** Why the user may not write in the group at this moment. */
+/** Explains why the user is muted, or returns undefined. */
 export function muteNotice(self: GroupSelfInfo): string | undefined {
   const { muteUntil, allMuted } = self;
   const seconds = secondsMuted(muteUntil);

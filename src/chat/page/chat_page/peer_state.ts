@@ -9,11 +9,11 @@ import { socialRelations } from '@/people/social_relations';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { askWhileActive } from './poll';
 
-/** Of all pages, the open chat matters most. */
+/** The open chat has priority over people on other pages. */
 const PRIORITY = 100;
 const PRESENCE_EVERY = 20_000;
 
-/** The other one of an open one-to-one chat. */
+/** The other person of an open one-to-one chat. */
 export class PeerState {
   constructor(
     private readonly scope: ScreenScope,
@@ -38,12 +38,12 @@ export class PeerState {
     return isOfficialAccount(this.imUserId);
   }
 
-  /** Why nobody can write to him. */
+  /** Why the user cannot write to this person, or undefined. */
   get restriction(): string | undefined {
     return this.isOfficial ? '官方账号仅用于发送通知，无法回复' : undefined;
   }
 
-  /** What the user calls him, or he himself; "" until that is known. */
+  /** The user's remark or the nickname. "" until loaded. */
   get name(): string {
     return this.relation?.remark || this.relation?.nickname || '';
   }
@@ -56,7 +56,7 @@ export class PeerState {
     return this.isOfficial ? [] : serviceTags.servicesOf(this.imUserId);
   }
 
-  /** A provider's page says more about him than his profile. */
+  /** Providers have a page with more details than their profile. */
   open() {
     return this.services.length ? openProviderPage(this.imUserId) : openUserCard(this.imUserId);
   }

@@ -8,7 +8,7 @@ interface PinnedNoticeBarProps {
   onDismiss: () => void;
 }
 
-/** The notice of a group, below the header. */
+/** The group notice, shown below the header. */
 export const PinnedNoticeBar = ({ text, onOpen, onDismiss }: PinnedNoticeBarProps) => (
   <div className="mx-12 my-4 flex h-38 animate-appear items-center rounded-12 border bg-surface shadow-card">
     <Tappable onTap={onOpen} className="flex h-full min-w-0 grow items-center gap-8 ps-12 text-start">

@@ -2,7 +2,7 @@ import { chatLogin } from '@/chat_service/login/chat_login';
 import { lifecycle } from '@/platform/lifecycle';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 
-/** Asks at once and then again and again, for as long as the app is in front and the chat online. */
+/** Calls `ask` now and at intervals, while the app is in the foreground and the chat online. */
 export function askWhileActive(scope: ScreenScope, everyMs: number, ask: () => unknown) {
   let stop = () => {};
   const follow = (isActive: boolean) => {

@@ -20,16 +20,16 @@ import { HistorySearchScreen } from './history_search_screen';
 interface HistorySearchParams {
   conversationId: string;
   keyword?: string;
-  /** The chat lies below and goes to the message itself; otherwise it opens there. */
+  /** Set if the chat is open below this page and scrolls to the message itself. */
   isPicking?: boolean;
 }
 
-/** Answers with the id of the message that was tapped. */
+/** Resolves to the id of the tapped message. */
 export const ChatHistorySearchPage: PageView<HistorySearchParams, string> = observer(
   ({ conversationId, keyword, isPicking, close }) => {
     const screen = useScreen((scope) => new HistorySearchScreen(scope, conversationId, keyword));
     const layer = useLayer();
-    // After a reload the chat no longer waits for the answer.
+    // After a reload the chat no longer waits for the result.
     const isAwaited = isPicking && !layer?.isReopened;
     const open = ({ id }: ChatMessage) =>
       isAwaited ? close(id) : void openChatPage({ conversationId, messageId: id });

@@ -5,12 +5,12 @@ import { PagedList, pagesByCursor, type ScreenScope } from '@/ui_kit/screen_mode
 
 const SEARCH_AFTER = 280;
 
-/** What was said in one chat, found by a word. */
+/** Searches the history of one chat. */
 export class HistorySearchScreen {
   words: string;
-  /** The word that is searched for. While another one is being composed it stays. */
+  /** The keyword of the current results. It does not change while an input method is composing. */
   keyword: string;
-  /** How many messages the chat service found. */
+  /** The total number of hits. */
   total = 0;
   readonly list: PagedList<ChatMessage>;
   private cancelSearch = () => {};

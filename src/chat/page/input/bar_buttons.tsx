@@ -11,7 +11,7 @@ const BUTTON = 'tap flex size-36 shrink-0 items-center justify-center';
 interface ModeButtonProps {
   icon: Icon;
   label: string;
-  /** Then it leads back to the keyboard. */
+  /** If true, the button shows the keyboard again. */
   isOn: boolean;
   onTap: () => void;
 }
@@ -29,7 +29,7 @@ export const ModeButton = ({ icon, label, isOn, onTap }: ModeButtonProps) => {
   );
 };
 
-/** Whoever has written something wants to send it. */
+/** The "more" button, or "send" when there is text. */
 export const SendOrMore = observer(
   ({ input: { composer, panels, toggle, sendText } }: { input: ChatInput }) => {
     if (!composer.isEmpty && !panels.isVoice) {

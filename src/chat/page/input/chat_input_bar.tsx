@@ -18,15 +18,15 @@ import { ReplyPreview } from './reply_preview';
 
 interface ChatInputBarProps {
   input: ChatInput;
-  /** Whom the chat is with. */
+  /** The name of the other person or group. */
   name: string;
-  /** What "more" offers behind all that every chat has. */
+  /** Additional tools in the "more" panel. */
   tools?: readonly InputTool[];
-  /** Without it there is no button for quick phrases. */
+  /** The quick phrase panel. Without it there is no button. */
   phrasePanel?: ReactNode;
 }
 
-/** The foot of a chat: text, voice, emoji and all that can be attached. */
+/** The input bar of a chat: text, voice, emoji and attachments. */
 export const ChatInputBar = observer(({ input, name, tools = [], phrasePanel }: ChatInputBarProps) => {
   const { composer, panels, recorder } = input;
   const panelViews = {
@@ -82,7 +82,7 @@ const ControlRow = observer(({ input, hasPhrases }: { input: ChatInput; hasPhras
   );
 });
 
-/** The field stays where it is while the input records, so that it can take the focus back within the tap. */
+/** The field stays mounted during voice input, because it can only regain the focus within the tap. */
 const TextOrVoice = observer(({ input: { composer, panels, recorder, sendText } }: { input: ChatInput }) => (
   <div className="relative flex min-w-0 grow">
     <div

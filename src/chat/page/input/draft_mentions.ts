@@ -14,7 +14,7 @@ const copy = accountCopy<Kept>('im_draft_mentions', (stored) =>
 const readMentions = (list: unknown): MentionTarget[] =>
   readObjects(list, (json) => textsIn(json, 'userId', 'displayName'));
 
-/** Whom the draft of a conversation means; its text alone says only their names. */
+/** The mentions in the draft of a conversation. The text only contains their names. */
 export const draftMentions = {
   of: (conversationId: string): readonly MentionTarget[] => copy.read()?.[conversationId] ?? [],
 
@@ -28,7 +28,7 @@ export const draftMentions = {
 const MOST_SENT = 60;
 const sent = accountCopy<readonly MentionTarget[]>('im_sent_mentions', readMentions);
 
-/** Who was meant last: a message knows only the ids, and what is taken back can be written again. */
+/** Recent mentions with their names, for editing recalled messages, which only contain ids. */
 export const sentMentions = {
   of: (userIds: readonly string[]): readonly MentionTarget[] =>
     (sent.read() ?? []).filter(({ userId }) => userIds.includes(userId)),

@@ -5,24 +5,24 @@ import { keyboardHeight } from './keyboard_height_tracker';
 
 export type InputPanel = 'emoji' | 'phrases' | 'more';
 
-/** So long a panel keeps its room for the keyboard that takes its place. */
+/** How long the panel area stays open while the keyboard appears. */
 const KEYBOARD_COMES_MS = 700;
 
 /**
- * What is open below the input: the keyboard, one of the panels, or nothing. Panels are as high as the keyboard,
- * so that nothing moves when one takes the other's place.
+ * Shows the keyboard, one of the panels or nothing below the input. Panels are as high as the keyboard, so that nothing
+ * moves when switching between them.
  */
 export class InputPanels {
   open: InputPanel | undefined;
-  /** The input records instead of taking text. */
+  /** The input is in voice mode. */
   isVoice = false;
-  /** The room below the input. What the keyboard takes of the screen is part of it. */
+  /** The height of the area below the input, including the keyboard. */
   height = 0;
-  /** The room changes by itself; otherwise it follows the keyboard. */
+  /** The height is animated. Otherwise it follows the keyboard. */
   isGliding = false;
-  /** Where text is typed, while it is drawn. */
+  /** The mounted text field. */
   field: HTMLTextAreaElement | null = null;
-  /** What was open before "more", which leads back to it. */
+  /** What was open before the "more" panel, which returns to it. */
   private before: InputPanel | 'keyboard' | undefined;
   private cancelWait = () => {};
 
@@ -34,7 +34,7 @@ export class InputPanels {
     );
   }
 
-  /** Opens a panel, or gives its place back. */
+  /** Opens a panel, or closes it. */
   toggle(panel: InputPanel) {
     if (this.open !== panel) {
       this.before = panel === 'more' ? (this.open ?? (this.isTyping ? 'keyboard' : undefined)) : undefined;
@@ -48,11 +48,11 @@ export class InputPanels {
     this.keyboardComes();
     const focus = () => this.field?.focus({ preventScroll: true });
     focus();
-    // A sheet or menu that has just closed holds the page until the next frame.
+    // A sheet or menu that has just closed keeps the page inert until the next frame.
     if (!this.isTyping) requestAnimationFrame(focus);
   }
 
-  /** Also when the field itself was tapped. */
+  /** Called when the keyboard appears, also after a tap on the field. */
   keyboardComes() {
     const takesOver = this.open !== undefined;
     this.open = undefined;
@@ -68,7 +68,7 @@ export class InputPanels {
     this.field?.blur();
   }
 
-  /** The keyboard closes by itself when something else is touched. */
+  /** A touch outside also closes the keyboard. */
   close() {
     this.settle(undefined, 0);
   }

@@ -5,16 +5,16 @@ import { keyboard } from '@/platform/keyboard';
 
 const KEY = 'chat.keyboard.panelHeight';
 const NINETY_DAYS = 90 * 86_400_000;
-/** Below that it is a bar of the keyboard, not the keyboard. */
+/** A lower one is only the toolbar of a keyboard. */
 const LEAST = 200;
-/** What a panel takes of a screen without a keyboard. */
+/** The share of the screen for panels if there is no keyboard. */
 const SHARE = 0.42;
-/** In the landscape the header and the input leave little else for the messages. */
+/** Lower in landscape, to leave some height for the messages. */
 const LYING_SHARE = 0.34;
 
-/** Knows how high the keyboard opens on this device, so that a panel can take its place and nothing moves. */
+/** Remembers the height of the keyboard on this device, so that panels get the same height. */
 class KeyboardHeightTracker {
-  /** 0 until a keyboard was seen in this run. */
+  /** 0 until a keyboard has appeared since the start. */
   private latest = 0;
   private stored: number | undefined;
 
@@ -26,12 +26,12 @@ class KeyboardHeightTracker {
     );
   }
 
-  /** False in a browser on a desk, where nobody waits for a keyboard. */
+  /** False in desktop browsers. */
   get hasKeyboard() {
     return this.known > 0;
   }
 
-  /** A keyboard that was seen upright would leave no room in the landscape. */
+  /** Limited in landscape, because the height of a portrait keyboard would fill the screen. */
   get panelHeight(): number {
     const height = this.known || Math.max(LEAST, Math.round(innerHeight * SHARE));
     const isLying = screen.orientation?.type.startsWith('landscape');
@@ -44,7 +44,7 @@ class KeyboardHeightTracker {
     return this.latest || this.remembered;
   }
 
-  /** The highest one of all runs. */
+  /** The greatest stored height. */
   private get remembered(): number {
     if (this.stored === undefined) {
       const stored = readInt(globalCache.read(KEY), 0);

@@ -7,7 +7,7 @@ import AlbumIcon from '~icons/ic/round-photo-library';
 import FilmIcon from '~icons/ic/round-videocam';
 import type { ChatInput } from './chat_input';
 
-/** Something that "more" offers. */
+/** An item of the "more" panel. */
 export interface InputTool {
   label: string;
   icon: Icon;

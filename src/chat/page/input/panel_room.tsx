@@ -5,8 +5,8 @@ import type { InputPanels } from './input_panels';
 const SAFE = 'env(safe-area-inset-bottom, 0px)';
 
 /**
- * The room below the input. The keyboard takes its part of it before the browser draws, so the input stands still
- * while one goes and the other comes.
+ * The area below the input. Its height is adjusted for the keyboard before the browser paints, so that the input does
+ * not move when a panel and the keyboard replace each other.
  */
 export const PanelRoom = observer(({ panels, children }: { panels: InputPanels; children: ReactNode }) => {
   const { height, isGliding } = panels;

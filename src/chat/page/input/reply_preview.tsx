@@ -6,7 +6,7 @@ import CloseIcon from '~icons/ic/round-close';
 import { quoteSummaryText } from '../message_texts';
 import type { Composer } from './composer';
 
-/** Above the text: which message it will answer. */
+/** The quoted message, shown above the text field. */
 export const ReplyPreview = ({ composer, message }: { composer: Composer; message: ChatMessage }) => (
   <div className="mb-8 flex items-start gap-8 overflow-hidden rounded-16 border-s-3 border-accent bg-accent-tint py-8 ps-11 pe-7 text-11">
     <div className="min-w-0 grow">

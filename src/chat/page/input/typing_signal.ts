@@ -4,7 +4,7 @@ import type { ScreenScope } from '@/ui_kit/screen_model';
 const AGAIN_AFTER = 3000;
 const STOPS_AFTER = 5000;
 
-/** Lets the other one see that the user writes, no more often than needed. */
+/** Sends throttled typing signals to the other person. */
 export class TypingSignal {
   private saidAt = Number.NEGATIVE_INFINITY;
   private cancelStop = () => {};

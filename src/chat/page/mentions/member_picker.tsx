@@ -19,7 +19,7 @@ import { EVERYBODY, type MentionTarget } from './mention_target';
 interface MemberPickerParams {
   title: string;
   groupId: string;
-  /** Also offers all members at once, to those who may call them. */
+  /** Also offers "all members", if the user may mention them. */
   allowEveryone?: boolean;
 }
 
@@ -110,7 +110,7 @@ const MemberRow = observer(({ screen: { people }, member, onTap }: MemberRowProp
   );
 });
 
-/** Tells members of the same name apart. */
+/** Distinguishes members with the same name. */
 function subtitleOf({ userId }: GroupMember): string {
   const { remark, username } = socialRelations.findRelation(userId) ?? {};
   return remark || (username ? `ID ${username}` : '');
@@ -118,5 +118,5 @@ function subtitleOf({ userId }: GroupMember): string {
 
 const memberPicker = page(() => MemberPickerSheet, 'sheet');
 
-/** Lets the user choose a member of a group: to mention him, or to give him something. */
+/** Lets the user choose a group member, for a mention or a gift. */
 export const openMemberPicker = (params: MemberPickerParams) => push(memberPicker, params);

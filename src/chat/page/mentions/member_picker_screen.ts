@@ -11,7 +11,7 @@ import { PeopleInSight } from '@/people/people_in_sight';
 import { socialRelations } from '@/people/social_relations';
 import { loadWhileSearching, type PagedList, type ScreenScope } from '@/ui_kit/screen_model';
 
-/** The members of a group to choose one of, without the user himself. */
+/** The members of a group, without the user. */
 export class MemberPickerScreen {
   search = '';
   readonly members: PagedList<GroupMember>;
@@ -44,7 +44,7 @@ export class MemberPickerScreen {
     return byRank(others.filter(fits));
   }
 
-  /** Only who leads the group can call everybody. */
+  /** Only the owner and administrators can mention all members. */
   get offersEveryone(): boolean {
     return this.allowEveryone && !this.search.trim() && !!this.myself && leadsGroup(this.myself);
   }

@@ -2,8 +2,8 @@ import type { Draft } from '@/ui_kit/inputs/emoji_editor';
 import type { MentionTarget } from './mention_target';
 
 /*
- * A mention is "@", the name and a blank in the text, and an entry beside it that says who it is. These
- * functions keep the two together. None of them changes what it is given.
+ * A mention is "@", the name and a space in the text, plus an entry with the user id. These pure functions keep both in
+ * sync.
  */
 
 interface MentionedDraft {
@@ -15,7 +15,7 @@ const AT = /[@＠]/;
 
 const caretAt = (text: string, place: number): Draft => ({ text, start: place, end: place });
 
-/** Where somebody has just typed an "@" and nothing else. */
+/** The position of a newly typed "@", if that is the only change. */
 export function typedAt(before: string, { text, start, end }: Draft): number | undefined {
   const place = start - 1;
   const isOneMore = start === end && text.length === before.length + 1;
@@ -23,7 +23,7 @@ export function typedAt(before: string, { text, start, end }: Draft): number | u
   return text.slice(0, place) + text.slice(start) === before ? place : undefined;
 }
 
-/** Writes a mention at the caret, or over the "@" that was typed for it. */
+/** Inserts a mention at the caret, or in place of the typed "@". */
 export function insertMention(
   { draft: { text, start, end }, mentions }: MentionedDraft,
   { userId, displayName }: MentionTarget,
@@ -41,7 +41,7 @@ export function insertMention(
   };
 }
 
-/** Who deletes one character of a mention deletes all of it. Nothing when none was touched. */
+/** Removes a whole mention when one of its characters is deleted. Undefined if there was none. */
 export function removeMentionAtDeletion(
   before: string,
   { text, start, end }: Draft,
@@ -62,7 +62,7 @@ export function removeMentionAtDeletion(
   return undefined;
 }
 
-/** Without those whose name no longer stands in the text. A longer name may begin with a shorter one. */
+/** Drops mentions that are no longer in the text. Checks longer names first, which may start with a shorter one. */
 export function pruneMentions(text: string, mentions: readonly MentionTarget[]): readonly MentionTarget[] {
   let rest = text;
   const named = new Set<MentionTarget>();

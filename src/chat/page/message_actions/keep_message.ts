@@ -3,7 +3,7 @@ import type { ChatMessage } from '@/chat_service/messages/chat_message';
 import { elemTypeOf } from '@/chat_service/messages/elem_kinds';
 import { callApi } from '@/core/network';
 
-/** The backend keeps a copy of its own, also when the message is recalled. */
+/** The backend stores a copy, which stays when the message is recalled. */
 export const favoriteMessage = (message: ChatMessage) =>
   callApi('POST', '/app/favorite', '收藏消息', {
     body: {

@@ -33,7 +33,7 @@ class MergedRecordScreen {
     );
   }
 
-  /** What to say when there are no messages to show. */
+  /** Shown if there are no messages. */
   get notice() {
     return this.scope.failure('messages') ?? (this.messages?.length === 0 ? '聊天记录为空' : undefined);
   }

@@ -8,20 +8,20 @@ import { type Box, FloatingMenu, type MenuItem, type Size } from '@/ui_kit/overl
 import { PopIn } from '@/ui_kit/overlays/pop_in';
 
 interface MessageMenuParams {
-  /** Observable: without any, as when the message was taken back, the menu goes. */
+  /** Observable. The menu closes when it becomes empty, for example after a recall. */
   items: () => readonly MenuItem[];
-  /** The bubble that was pressed. */
+  /** The position of the pressed bubble. */
   bubble: Box;
 }
 
-/** Of the chat page, beyond the space that every menu leaves free. */
+/** Heights of the bars of the chat page, which the menu does not cover. */
 const HEADER = 56;
 const INPUT = 72;
-/** The panel laps over the edge of the bubble. */
+/** The menu overlaps the bubble by this many pixels. */
 const LAP = 3;
 const ARROW_INSET = 26;
 
-/** Puts the menu in the middle above or below a bubble, where there is more room. */
+/** Centres the menu above or below the bubble, where there is more space. */
 function messageMenuSpot(bubble: Box, { width, height }: Size, safe: Box) {
   const [top, bottom] = [safe.top + HEADER, safe.bottom - INPUT];
   const isBelow = bottom - bubble.bottom > bubble.top - top;
@@ -67,5 +67,5 @@ const MessageMenu: PageView<MessageMenuParams, string> = observer(({ items, bubb
 
 const messageMenu = page(() => MessageMenu, 'overlay');
 
-/** Offers what can be done with a message and answers with the chosen item's id. */
+/** Shows the menu of a message and resolves to the id of the chosen item. */
 export const showMessageMenu = (params: MessageMenuParams) => push(messageMenu, params);

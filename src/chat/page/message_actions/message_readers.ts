@@ -6,17 +6,17 @@ import type { MessageReader } from '../message_row/group_read_strip';
 
 const SHOWN = 3;
 
-/** The first who have read each own message of a group. */
+/** The first readers of each own message in a group. */
 export class MessageReaders {
   private readonly known = observable.map<string, readonly MessageReader[]>(undefined, { deep: false });
-  /** By message: how many had read it when they were last asked for. */
+  /** The read count at the last request, by message id. */
   private readonly asked = new Map<string, number>();
 
   constructor(private readonly scope: ScreenScope) {}
 
   of = ({ id }: ChatMessage): readonly MessageReader[] | undefined => this.known.get(id);
 
-  /** Asks again only when others have read it since. */
+  /** Requests the readers again only if the read count has changed. */
   refresh = async (message: ChatMessage): Promise<void> => {
     const { id, readCount } = message;
     if (readCount < 1 || this.asked.get(id) === readCount) return;

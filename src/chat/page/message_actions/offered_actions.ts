@@ -30,7 +30,7 @@ const looks = {
 
 export type MessageActionKey = keyof typeof looks;
 
-/** What can be done with a message now. There are never more than seven. */
+/** The actions available for a message, at most seven. */
 export function offeredActions(message: ChatMessage): (MenuItem & { id: MessageActionKey })[] {
   const { kind, status } = message;
   const isSent = status === 'sent';

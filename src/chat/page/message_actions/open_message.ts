@@ -11,8 +11,8 @@ import { openImageViewer, openVideoViewer } from '@/ui_kit/viewers';
 import { openMergedRecords } from './merged_record_viewer';
 
 /**
- * Shows what a message holds, or what a notice is about. Voice messages are heard where they stand, and words
- * have nothing to open.
+ * Opens the content of a message, or the subject of a notice. Voice messages are played in place, and texts cannot be
+ * opened.
  */
 export async function openMessage(message: ChatMessage): Promise<void> {
   if (isBusinessNotice(message)) return openBusinessNotice(readBusinessNotice(message));
@@ -35,7 +35,7 @@ export async function openMessage(message: ChatMessage): Promise<void> {
   }
 }
 
-/** The small picture, which is at hand, stands there until the whole one has come. */
+/** Shows the thumbnail until the full picture is loaded. */
 async function openPicture(message: ChatMessage): Promise<void> {
   const file = messageFileNow(message);
   if (file) return openImageViewer({ file });
@@ -47,7 +47,7 @@ async function openPicture(message: ChatMessage): Promise<void> {
   });
 }
 
-/** Tells the user when there is nothing to fetch, or when that has begun already. */
+/** Tells the user if the file is missing or already downloading. */
 export function canFetch({ id, url }: ChatMessage): boolean {
   if (!url) showWarningToast('该媒体暂无可用地址');
   else if (messageDownloads.progress.has(id)) showInfoToast('正在下载，请稍候');

@@ -4,7 +4,7 @@ import { loadReadMembers } from '@/chat_service/message_operations';
 import type { ChatMessage } from '@/chat_service/messages/chat_message';
 import { PagedList, pagesByCursor, type ScreenScope } from '@/ui_kit/screen_model';
 
-/** Who has read an own message in a group, and who has not. */
+/** The group members who have read an own message, and those who have not. */
 export class ReadReceiptScreen {
   showsRead: boolean;
   private readonly read: PagedList<GroupMember>;
@@ -28,7 +28,7 @@ export class ReadReceiptScreen {
     return this.members.refresh();
   }
 
-  /** What a tab has loaded stays. */
+  /** Loads a tab once. */
   show(read: boolean) {
     this.showsRead = read;
     if (!this.members.isLoaded && !this.members.isRefreshing) void this.load();

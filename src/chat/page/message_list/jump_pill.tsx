@@ -27,7 +27,7 @@ const Pill = ({ icon: Drawing, iconSize = 18, text = '', label, onTap }: PillPro
   </Tappable>
 );
 
-/** The one way out of where the reader is: to a mention, to what is unread, or to the newest. */
+/** A button that jumps to a mention, to the first unread message or to the newest one. */
 export const JumpPill = observer(({ list }: { list: MessageListModel }) => {
   const { mentions, offersUnread, missedCount } = list;
   if (mentions.length) {

@@ -12,13 +12,13 @@ import type { MessageRows } from './message_rows';
 
 interface MessageItemProps {
   message: ChatMessage;
-  /** The one above it. */
+  /** The message above. */
   previous: ChatMessage | undefined;
   list: MessageListModel;
   rows: MessageRows;
 }
 
-/** A message with what stands between it and the one before. */
+/** A message with the day label and dividers above it. */
 export const MessageItem = observer(({ message, previous, list, rows }: MessageItemProps) => {
   useEffect(() => rows.complete(message), [rows, message]);
   const beginsDay = !previous || formatDate(previous.time) !== formatDate(message.time);
@@ -57,7 +57,7 @@ const UnreadDivider = () => (
   </div>
 );
 
-/** Tells once it has come into sight. */
+/** Calls back once the element becomes visible. */
 const SeenMark = ({ onSeen }: { onSeen: () => void }) => {
   const mark = useRef<HTMLSpanElement>(null);
   const tellSeen = useEffectEvent(onSeen);

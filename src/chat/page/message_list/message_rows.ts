@@ -15,10 +15,10 @@ export interface ChatPageForRows extends ChatPageActions {
   report(message: ChatMessage): void;
 }
 
-/** Rows that are drawn together ask for their senders together. */
+/** Collects the senders of rows that render together into one request. */
 const SETTLING_MS = 100;
 
-/** All that the rows of an open chat show and do beside their messages. */
+/** The state and actions of message rows, apart from the messages themselves. */
 export class MessageRows {
   readonly report: ChatPageForRows['report'];
   private readonly actions: MessageActions;
@@ -33,7 +33,7 @@ export class MessageRows {
     this.quotes = new QuotedMessages(scope, chat);
   }
 
-  /** What a row is drawn with. Observable. */
+  /** Additional props of a row. Observable. */
   stateOf = (message: ChatMessage) => {
     const { id, senderId, isSelf } = message;
     return {
@@ -50,7 +50,7 @@ export class MessageRows {
     };
   };
 
-  /** Fetches what a row still lacks. */
+  /** Loads missing data for a row. */
   complete = (message: ChatMessage) => {
     void this.quotes.find(message);
     if (!isInGroup(message)) return;

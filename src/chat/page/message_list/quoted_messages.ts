@@ -6,7 +6,7 @@ import type { OpenConversationState } from '@/chat_service/open_conversation/ope
 import { AskedOnce } from '@/core/session/asked_once';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 
-/** The messages that others in an open chat answer. Each is looked up once, when its answer is drawn. */
+/** The quoted messages of an open chat. Each is looked up once, when its reply is rendered. */
 export class QuotedMessages {
   private readonly known = observable.map<string, ChatMessage>(undefined, { deep: false });
   private readonly asked = new AskedOnce((ids) => Promise.all(ids.map(this.lookUp)));

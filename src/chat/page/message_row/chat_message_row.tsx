@@ -17,9 +17,9 @@ import { ChatNoticePill } from './notice_pill';
 import { ReplyQuoteBlock } from './reply_quote';
 import { VoiceToTextButton } from './voice_to_text_button';
 
-/** What can be done with a message. A row offers only what is there. */
+/** The actions of a row. Missing ones are not offered. */
 export interface MessageRowActions {
-  /** Shows, plays or downloads what the message holds. */
+  /** Shows, plays or downloads the content. */
   open?(message: ChatMessage): void;
   openMenu?(message: ChatMessage, bubble: DOMRect): void;
   openQuoted?(message: ChatMessage): void;
@@ -33,22 +33,22 @@ export interface MessageRowActions {
 
 interface ChatMessageRowProps extends MessageFileState {
   message: ChatMessage;
-  /** Keep it the same object, so that a row is drawn again only when its message changes. */
+  /** Pass the same object every time, or all rows render again. */
   actions?: MessageRowActions;
-  /** The chat has just jumped here. */
+  /** Set for a moment after a jump to this message. */
   isHighlighted?: boolean;
-  /** The message that this one answers, once it is found. */
+  /** The quoted message, once it is found. */
   quoted?: ChatMessage;
   hasDownloadFailed?: boolean;
   isConvertingVoice?: boolean;
   showsReadStatus?: boolean;
   showsOwnAvatar?: boolean;
-  /** The first members of the group who have read it. */
+  /** The first group members who have read it. */
   readers?: readonly MessageReader[];
   isSenderOfficial?: boolean;
 }
 
-/** One message of a chat with all that belongs to it. It knows nothing of the page that it stands on. */
+/** A message row, independent of the page. */
 export const ChatMessageRow = memo((props: ChatMessageRowProps) => {
   const { message, actions: { reEdit } = {} } = props;
   if (message.status === 'revoked') {
@@ -65,7 +65,7 @@ export const ChatMessageRow = memo((props: ChatMessageRowProps) => {
   );
 });
 
-/** Its sender and time still stand, and it can be deleted. */
+/** The fallback for a message that fails to render: it shows sender and time and can be deleted. */
 const withoutContent = ({
   translatedText,
   voiceText,
@@ -117,7 +117,7 @@ const MessageRow = ({ isHighlighted, showsOwnAvatar = true, ...props }: ChatMess
 const columnLook = (isSelf: boolean) =>
   `flex min-w-0 max-w-full flex-col ${isSelf ? 'items-end' : 'items-start'}`;
 
-/** All that a long press means: the bubble with what stands above, beside and below it. */
+/** The area for a long press: the bubble and everything around it. */
 const MessageColumn = ({ message, actions = {}, showsReadStatus = false, ...props }: ChatMessageRowProps) => {
   const { open, openMenu, retry, convertVoice, showReaders } = actions;
   const { isSelf, kind, translatedText, voiceText } = message;
@@ -186,6 +186,6 @@ const SenderLine = ({ name, isOfficial }: { name: string; isOfficial?: boolean }
   </p>
 );
 
-/** Cards open by themselves, and words have nothing to open. */
+/** Cards handle taps themselves, and texts cannot be opened. */
 const opensOnTap = (message: ChatMessage) =>
   ['image', 'video', 'voice', 'file', 'merger'].includes(message.kind) || isBusinessNotice(message);

@@ -6,7 +6,7 @@ interface FileContentProps {
   name: string;
   size: number;
   isOwn: boolean;
-  /** In percent, while the file is on its way in either direction. */
+  /** The progress of an upload or download in percent. */
   progress?: number;
 }
 

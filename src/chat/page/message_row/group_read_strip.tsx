@@ -11,12 +11,12 @@ export interface MessageReader {
 
 interface GroupReadStripProps {
   message: ChatMessage;
-  /** The first who have read it. */
+  /** The first readers. */
   readers?: readonly MessageReader[];
   onTap?: () => void;
 }
 
-/** Below an own message in a group: who has read it. */
+/** Shows below an own message in a group who has read it. */
 export const GroupReadStrip = ({ message, readers = [], onTap }: GroupReadStripProps) => {
   const label = readReceiptLabel(message);
   if (!label) return null;

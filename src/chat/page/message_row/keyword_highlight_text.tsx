@@ -4,7 +4,7 @@ interface KeywordHighlightTextProps {
   className?: string;
 }
 
-/** A found text in which every place that holds the keyword stands out. */
+/** A text with all occurrences of the keyword highlighted. */
 export const KeywordHighlightText = ({ text, keyword, className = '' }: KeywordHighlightTextProps) => (
   <span className={`line-clamp-4 wrap-anywhere ${className}`}>
     {splitByKeyword(text, keyword.trim()).map((run, index) =>
@@ -19,7 +19,7 @@ export const KeywordHighlightText = ({ text, keyword, className = '' }: KeywordH
   </span>
 );
 
-/** Every second run is the keyword, in its own letter case. */
+/** Splits the text. Every second part is an occurrence of the keyword. */
 function splitByKeyword(text: string, keyword: string): string[] {
   if (!keyword) return [text];
   const literal = keyword.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&');

@@ -11,8 +11,7 @@ const BOUNDS = {
 };
 
 /**
- * The message knows the size of its picture, so the box has its final size before anything is loaded.
- * `--card-width` is the most that a bubble may take.
+ * The final size of a picture or video, known before it is loaded. `--card-width` is the maximum width of a bubble.
  */
 function mediaBox(kind: 'image' | 'video', width = 0, height = 0): CSSProperties {
   const usual = BOUNDS[kind];

@@ -1,7 +1,7 @@
 import type { ChatMessage } from '@/chat_service/messages/chat_message';
 import RecordIcon from '~icons/ic/round-forum';
 
-/** A record of another chat, with its first lines. */
+/** A merged record of another chat, with its first lines. */
 export const MergedContent = ({ message: { text, mergedAbstracts } }: { message: ChatMessage }) => (
   <span className="flex min-w-190 flex-col gap-5 rounded-14 bg-accent-tint p-12 text-11 text-secondary">
     <span className="flex gap-7 text-14 font-bold text-primary">

@@ -4,7 +4,7 @@ import { useGesture } from '@/ui_kit/gestures';
 import { InitialAvatar } from '@/ui_kit/media/initial_avatar';
 import { lightHaptic } from '@/ui_kit/theme/haptics';
 
-/** Who wrote a message. */
+/** The avatar of the sender. */
 export const MessageAvatar = ({ message }: { message: ChatMessage }) => (
   <InitialAvatar
     id={message.senderId}

@@ -4,7 +4,7 @@ import { Tappable } from '@/ui_kit/basics/tappable';
 import type { BubbleForm } from './message_content';
 import { MessageMeta, metaWidth } from './message_meta';
 
-/** After what they hold they leave room for the time. */
+/** These forms reserve space for the time after their content. */
 const framed =
   "rounded-10 px-14 py-10 text-15 leading-[1.4] after:h-[0.9rem] after:w-[calc(var(--meta-width)+10px)] after:shrink-0 after:content-['']";
 const frames: Record<BubbleForm, string> = {
@@ -34,19 +34,19 @@ interface MessageBubbleProps {
   message: ChatMessage;
   form: BubbleForm;
   showsReadStatus: boolean;
-  /** Only for what opens or plays. */
+  /** Only for content that can be opened or played. */
   onTap?: () => void;
   onRetry?: () => void;
   children: ReactNode;
 }
 
-/** The frame of a message, with its time. */
+/** The bubble of a message, with its time. */
 export function MessageBubble({ ref, message, form, onTap, children, ...meta }: MessageBubbleProps) {
   const isFramed = form === 'text' || form === 'strip';
   const colours = message.isSelf ? 'bg-accent text-white' : 'border bg-surface';
   const frame = `max-w-full text-start ${frames[form]} ${isFramed ? colours : ''}`;
   const ownColour = message.isSelf ? 'text-white/70' : grey;
-  // Many stickers have their words in the lower corner, so the time stands beside them.
+  // The time is placed beside stickers, because many have text in the lower corner.
   const side = message.isSelf ? 'end-full me-4' : 'start-full ms-4';
   return (
     <div

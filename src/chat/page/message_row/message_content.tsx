@@ -9,22 +9,22 @@ import { MergedContent } from './merged_content';
 import { VoiceContent } from './voice_content';
 
 /**
- * - `text` ends with its time on the last line, or below it when that is full.
- * - `strip` keeps the time to the right of what it holds.
- * - `media`, `sticker`, `card` and `brandCard` have no frame; the time lies on them.
- * - `record` has its time below.
+ * - `text` has the time on its last line, or below if that is full.
+ * - `strip` has the time to the right of the content.
+ * - `media`, `sticker`, `card` and `brandCard` have no frame. The time is drawn over them.
+ * - `record` has the time below.
  */
 export type BubbleForm = 'text' | 'strip' | 'media' | 'sticker' | 'card' | 'brandCard' | 'record';
 
-/** What the page knows about the file of a message. */
+/** The state of the file of a message. */
 export interface MessageFileState {
-  /** In percent, while it is being fetched. */
+  /** Download progress in percent. */
   downloadPercent?: number;
-  /** This voice message is being heard. */
+  /** The voice message is playing. */
   isPlaying?: boolean;
 }
 
-/** What is drawn in the bubble of a message, and how the bubble holds it. */
+/** The content of a bubble and the form of the bubble. */
 export function messageContent(
   message: ChatMessage,
   { downloadPercent, isPlaying = false }: MessageFileState,

@@ -11,11 +11,11 @@ interface MessageMetaProps {
   message: ChatMessage;
   showsReadStatus: boolean;
   onRetry?: () => void;
-  /** Its place and colour. */
+  /** Sets position and colour. */
   className: string;
 }
 
-/** When the message was sent, and how far it has come. */
+/** The time and the delivery status of a message. */
 export const MessageMeta = ({ message, showsReadStatus, onRetry, className }: MessageMetaProps) => (
   <span
     className={`flex items-center gap-3 text-10 leading-none font-normal whitespace-nowrap tabular-nums ${className}`}
@@ -41,11 +41,11 @@ const StatusMark = ({ message, showsReadStatus, onRetry }: Omit<MessageMetaProps
   return <Drawing role="img" aria-label={message.isRead ? '已读' : '未读'} className="size-11" />;
 };
 
-/** In a group the line under the message tells who has read it. */
+/** In groups the readers are shown below the message instead. */
 const hasReadMark = (message: ChatMessage, showsReadStatus: boolean) =>
   message.isSelf && showsReadStatus && !isInGroup(message);
 
-/** What the time and the mark take, which the last line of a message leaves free for them. */
+/** The width to reserve for time and status in the last line of a message. */
 export function metaWidth(message: ChatMessage, showsReadStatus: boolean): string {
   const hasMark = message.status !== 'sent' || hasReadMark(message, showsReadStatus);
   return hasMark ? 'calc(1.75rem + 14px)' : '1.75rem';

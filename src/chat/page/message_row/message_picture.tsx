@@ -10,7 +10,7 @@ interface MessagePictureProps {
   className: string;
 }
 
-/** The small version of a picture, or the cover of a video. */
+/** The thumbnail of a picture, or the cover of a video. */
 export const MessagePicture = observer(({ message, placeholder, className }: MessagePictureProps) => {
   const file = fileOnDevice(message);
   const [undrawable, setUndrawable] = useState<string>();
@@ -39,7 +39,7 @@ export const MessagePicture = observer(({ message, placeholder, className }: Mes
   );
 });
 
-/** Who sends something sees it at once. */
+/** Own files are shown from the device, without a download. */
 function fileOnDevice({ kind, thumbnailPath = '', localPath = '' }: ChatMessage) {
   return fileStore.now(thumbnailPath) ?? (kind === 'image' ? fileStore.now(localPath) : undefined);
 }

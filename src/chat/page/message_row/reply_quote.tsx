@@ -8,14 +8,14 @@ import { MessagePicture } from './message_picture';
 
 interface ReplyQuoteBlockProps {
   senderName: string | undefined;
-  /** What travelled with the answer. It stands alone until the quoted message is found. */
+  /** The preview sent with the reply. Shown until the quoted message is found. */
   summary: string;
   quoted: ChatMessage | undefined;
-  /** Leads to the quoted message. */
+  /** Jumps to the quoted message. */
   onTap?: () => void;
 }
 
-/** Below an answer: what it answers. */
+/** The quoted message, shown below a reply. */
 export const ReplyQuoteBlock = ({ senderName, summary, quoted, onTap }: ReplyQuoteBlockProps) => {
   const thumb = quoteThumb(summary, quoted);
   const isLong = !quoted || quoted.kind === 'text' || quoted.kind === 'face';
@@ -48,7 +48,7 @@ const QuoteThumb = ({ children }: { children: React.ReactNode }) => (
   </span>
 );
 
-/** Pictures, videos and stickers have a small picture in their quote, or at least a place for it. */
+/** Quotes of pictures, videos and stickers have a thumbnail or a placeholder. */
 function quoteThumb(summary: string, quoted: ChatMessage | undefined) {
   if (!quoted) {
     const isPictured = summary.trim() === '[表情]' || ['图片', '视频'].includes(stripSummaryPrefix(summary));

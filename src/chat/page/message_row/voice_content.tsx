@@ -27,7 +27,7 @@ export const VoiceContent = ({ seconds, isOwn, isPlaying, isLoading }: VoiceCont
   );
 };
 
-/** 7 up to ten seconds, then ever more slowly up to 26 for a minute. */
+/** 7 bars up to ten seconds, increasing to 26 for a minute. */
 function voiceBarCount(seconds: number): number {
   const beyondTen = Math.min(1, Math.max(0, (seconds - 10) / 50));
   return Math.round(Math.sqrt(beyondTen) * 19 + 7);

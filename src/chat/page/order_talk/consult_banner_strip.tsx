@@ -2,7 +2,7 @@ import { Tappable } from '@/ui_kit/basics/tappable';
 import ChevronIcon from '~icons/ic/round-chevron-right';
 import StaffIcon from '~icons/ic/round-support-agent';
 
-/** Leads from a chat to what customer service has offered in it. */
+/** A banner in the chat that opens the offers of customer service. */
 export const ConsultBannerStrip = ({ text, onTap }: { text: string; onTap: () => void }) => (
   <Tappable
     onTap={onTap}

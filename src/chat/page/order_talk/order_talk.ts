@@ -19,7 +19,7 @@ import EndIcon from '~icons/ic/round-speaker-notes-off';
 import type { InputTool } from '../input/more_panel';
 
 interface OpenChat {
-  /** Empty in groups and in the chats of official accounts, where nothing is sold. */
+  /** Empty in groups and in chats with official accounts. */
   buyerImUserId: string;
   name: string;
   avatar: string | undefined;
@@ -33,10 +33,10 @@ async function fetchRole(): Promise<Role> {
   return (await fetchIsProvider()) ? 'provider' : 'nobody';
 }
 
-/** What somebody who sells can do in a chat: customer service receives its buyer, and both send offers. */
+/** The tools of sellers in a chat: providers and customer service send offers, customer service also receives buyers. */
 export class OrderTalk {
   consult: OrderQuote | undefined;
-  /** What the signed-in person can offer in his chats. */
+  /** The role of the signed-in user, which decides on the tools. */
   private role: Role = 'nobody';
 
   constructor(
@@ -54,7 +54,7 @@ export class OrderTalk {
     );
   }
 
-  /** Whatever fails here is asked again by itself, and the chat works without it. */
+  /** Failures are retried automatically. The chat works without this. */
   async load() {
     if (!this.open().buyerImUserId) return;
     let receiving: Promise<unknown> | undefined;
@@ -69,7 +69,7 @@ export class OrderTalk {
     return this.role === 'staff';
   }
 
-  /** A reception is news itself; what that makes read again must not overtake it. */
+  /** Has a key of its own, because the notice it causes triggers `refresh`, which must not overtake it. */
   private receive() {
     return this.scope.latest(
       'reception',
@@ -91,7 +91,7 @@ export class OrderTalk {
     );
   }
 
-  /** How the talk stands, once something was offered in it. */
+  /** A summary of the offers in the consultation, or "". */
   get summary(): string {
     const { consult } = this;
     if (!consult || !isConsultSession(consult) || consult.sentCount < 1) return '';

@@ -8,7 +8,7 @@ import { InitialAvatar } from '@/ui_kit/media/initial_avatar';
 import CloseIcon from '~icons/ic/round-close';
 import NoticeIcon from '~icons/ic/round-notifications';
 
-/** A new message over whatever is open, below its header: Back stays free, and toasts have their own place. */
+/** The banner for a new message. It leaves the Back button and the toasts uncovered. */
 export const InAppBanner = observer(() => {
   const { banner } = inAppNotifier;
   return banner && <BannerCard key={banner.messageId} banner={banner} />;

@@ -11,7 +11,7 @@ import { MessageRows } from '../message_list/message_rows';
 import { rowActions } from '../row_actions';
 import { voicePlayback } from '../voice/voice_playback';
 
-/** A chat in a sheet, to answer without leaving the page below. */
+/** A chat in a sheet, for replying without leaving the page. */
 export class QuickReplyScreen {
   readonly chat: OpenConversationState;
   readonly list: MessageListModel;
@@ -41,7 +41,7 @@ export class QuickReplyScreen {
     return this.list.load();
   }
 
-  /** A buyer who is answered here no longer waits for customer service. */
+  /** A reply here also counts as receiving a waiting buyer. */
   private readonly receive = async () => {
     if (await receivesBuyers()) await receiveOnOpening(this.conversation.targetId);
   };

@@ -21,7 +21,7 @@ export const QuickReplySheet: PageView<{ conversation: ChatConversation }> = obs
     const restriction = (group ?? peer)?.restriction;
     useEffect(() => chat.appear(), [chat]);
     const enter = () => {
-      // The page goes on with the draft before this sheet has gone.
+      // The page below adopts the draft before the sheet has closed.
       input.composer.save();
       close();
       void openChatPage({ conversationId: id });

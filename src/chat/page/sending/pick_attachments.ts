@@ -21,7 +21,7 @@ const pickers: Record<AttachmentSource, (scope: ScreenScope) => Promise<PickResu
   file: pickFiles,
 };
 
-/** Lets the user choose or take something to send. Nothing when he did not; he hears why it failed. */
+/** Lets the user pick files or take a picture. Returns none after a cancellation or an error, which is shown. */
 export async function pickAttachments(scope: ScreenScope, source: AttachmentSource): Promise<PickedMedia[]> {
   const result = await pickers[source](scope);
   if (result.status !== 'selected' && result.status !== 'cancelled') await reportPickFailure(result);

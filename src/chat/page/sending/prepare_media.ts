@@ -7,7 +7,7 @@ import { videoDuration } from '@/platform/video';
 import { makeVideoCover, transcodeVideo } from '@/ui_kit/files/media_preparation';
 import { detectMediaType, withExtension } from '@/ui_kit/files/media_type';
 
-/** A file as it was picked or recorded, before it is made ready for the chat. */
+/** A picked or recorded file, before conversion. */
 export interface PickedMedia {
   kind: 'image' | 'video' | 'file';
   file: LocalFile;
@@ -17,7 +17,7 @@ export const isPicked = (content: { kind: string }): content is PickedMedia => c
 
 const MEGABYTE = 2 ** 20;
 const LARGEST_FILE = 100 * MEGABYTE;
-/** Above this a picture is made smaller. */
+/** Larger pictures are scaled down. */
 const LARGE_PICTURE = 20 * MEGABYTE;
 const LONGEST_SIDE = 2560;
 const QUALITY = 85;
@@ -28,7 +28,7 @@ const EMPTY_TEXTS = {
   file: '文件为空，无法发送',
 };
 
-/** Checks a picked file and makes it fit to be sent. Fails with what to tell the user. */
+/** Checks and converts a picked file. Throws an error with a text for the user. */
 export async function prepareMedia({ kind, file }: PickedMedia): Promise<MessageContent> {
   await file.requireReadable();
   if (!file.size) throw new AppError(EMPTY_TEXTS[kind]);
@@ -50,7 +50,7 @@ async function prepareImage(picked: LocalFile): Promise<MessageContent> {
   return { kind: 'image', file, ...(await pictureSize(file).catch(() => undefined)) };
 }
 
-/** Making a video playable for everybody takes long, so that is done once its message stands in the chat. */
+/** Videos are transcoded later, when the message is in the chat already, unless the file is too large. */
 async function prepareVideo(picked: LocalFile): Promise<MessageContent> {
   const playable = picked.size > LARGEST_FILE ? await transcodeVideo(picked) : picked;
   const file = withExtension(playable, await detectMediaType(playable));
@@ -64,7 +64,7 @@ async function prepareVideo(picked: LocalFile): Promise<MessageContent> {
   };
 }
 
-/** For a video that this browser cannot draw. */
+/** The cover for a video that this browser cannot decode. */
 async function darkCover(): Promise<LocalFile> {
   const pixel = new ImageData(new Uint8ClampedArray([40, 40, 48, 255]), 1, 1);
   const jpeg = await encodeJpeg(await createImageBitmap(pixel), 1, QUALITY);

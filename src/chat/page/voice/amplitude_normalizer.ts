@@ -3,7 +3,7 @@ import { within } from '@/core/values/numbers';
 const LOUD = 0.9;
 const MOST_GAIN = 6;
 
-/** Raises a quiet voice step by step, so that every phone's microphone moves the bars alike. */
+/** Gradually amplifies quiet levels, so that the bars move alike with all microphones. */
 export class AmplitudeNormalizer {
   private peak = 0;
   private gain = 1;

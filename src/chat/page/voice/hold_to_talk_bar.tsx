@@ -6,7 +6,7 @@ import { tellToHold, type VoiceRecorder } from './voice_recorder';
 
 const CANCEL_DISTANCE = 60;
 
-/** Records while a finger holds it. Sliding up and letting go there throws the recording away. */
+/** Records while pressed. Sliding up before releasing discards the recording. */
 export const HoldToTalkBar = observer(({ recorder }: { recorder: VoiceRecorder }) => {
   const begin = () => {
     void recorder.start();

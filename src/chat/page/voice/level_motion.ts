@@ -5,9 +5,9 @@ const GLIDE_MS = 70;
 
 const levelOf = (value: number) => (Number.isFinite(value) ? within(value, 0, 1) : 0);
 
-/** Where the bars of a level meter stand: the newest level enters at the end, and each bar glides to its own. */
+/** The animated bars of a level meter. New levels enter at the end, and each bar moves smoothly to its level. */
 export class LevelMotion {
-  /** One for each bar, from 0 to 1. */
+  /** One height per bar, from 0 to 1. */
   readonly shown: number[];
   private readonly samples: number[];
   private sinceSample = 0;
@@ -17,7 +17,7 @@ export class LevelMotion {
     this.shown = [...this.samples];
   }
 
-  /** Moves on by the milliseconds of one frame. */
+  /** Advances the animation by the duration of one frame in milliseconds. */
   step(ms: number, level: number) {
     this.sinceSample += ms;
     if (this.sinceSample >= SAMPLE_MS) {
@@ -32,6 +32,6 @@ export class LevelMotion {
   }
 }
 
-/** A silent meter shows a low arch, so that it is seen to be there. */
+/** In silence the bars form a low arch, so that the meter stays visible. */
 export const arch = (bar: number, bars: number) =>
   0.16 * (bars > 3 ? Math.sin(((bar + 0.5) / bars) * Math.PI) : 1);

@@ -10,7 +10,7 @@ interface VoiceLevelBarProps {
   highest: number;
 }
 
-/** Moves with the loudness of what is being recorded, in the text colour. */
+/** A level meter of the recording, in the text colour. */
 export function VoiceLevelBar({ source, bars, lowest, highest }: VoiceLevelBarProps) {
   const row = useRef<HTMLSpanElement>(null);
 

@@ -3,9 +3,9 @@ import type { LocalFile } from '@/platform/files';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import { youthMode } from '@/youth_mode/youth_mode';
 
-/** The one voice message that can be heard at a time. */
+/** Plays one voice message at a time. */
 class VoicePlayback {
-  /** Of the message that is playing. */
+  /** The id of the playing message. */
   playingId: string | undefined;
   private player: HTMLAudioElement | undefined;
 
@@ -17,7 +17,7 @@ class VoicePlayback {
     );
   }
 
-  /** Plays a message from its beginning, or stops it when it is playing. */
+  /** Plays a message from the start, or stops it if it is playing. */
   async toggle(messageId: string, file: LocalFile) {
     const wasPlaying = this.playingId === messageId;
     this.stop();
@@ -29,14 +29,14 @@ class VoicePlayback {
     try {
       await this.player.play();
     } catch (error) {
-      // Another message, or a stop, came before this one could be heard.
+      // Another message or a stop was requested before this one was loaded.
       if (this.playingId !== messageId || (error as Error).name === 'AbortError') return;
       this.stop();
       showWarningToast('语音播放失败，请重试');
     }
   }
 
-  /** Pages call this when they close. */
+  /** Called when a page closes. */
   stop() {
     this.player?.pause();
     this.playingId = undefined;

@@ -7,11 +7,11 @@ import MicOffIcon from '~icons/ic/round-mic-off';
 import { VoiceLevelBar } from './voice_level_bar';
 import { LONGEST_CLIP, type VoiceRecorder } from './voice_recorder';
 
-/** An arc over the whole width that rises by a tenth of it, with a soft edge. */
+/** An arc over the full width, a tenth of it high, with a soft edge. */
 const DOME =
   'bg-[radial-gradient(circle_calc(130vw+72px)_at_50%_calc(130vw+72px),color-mix(in_srgb,var(--color-surface)_94%,transparent)_130vw,transparent)]';
 
-/** Rises behind the input while somebody speaks: how long, how loud, and how to throw it away. */
+/** The panel behind the input during recording: duration, level and how to cancel. */
 export const VoiceRecordPanel = observer(({ recorder }: { recorder: VoiceRecorder }) => {
   const { seconds, isCancelArmed } = recorder;
   const Mic = isCancelArmed ? MicOffIcon : MicIcon;
@@ -49,7 +49,7 @@ const Hint = ({ isCancelArmed }: { isCancelArmed: boolean }) => {
   );
 };
 
-/** Shines brighter the louder it is. */
+/** Its glow follows the level. */
 const LevelGlow = observer(
   ({ recorder, children }: { recorder: VoiceRecorder; children: React.ReactNode }) => {
     const { level } = recorder;

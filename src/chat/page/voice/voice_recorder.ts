@@ -18,29 +18,29 @@ import { voicePlayback } from './voice_playback';
 
 export interface VoiceClip {
   file: LocalFile;
-  /** Whole ones, from 1 to 60. */
+  /** An integer from 1 to 60. */
   seconds: number;
 }
 
 export const LONGEST_CLIP = 60;
 const TICK_MS = 200;
 
-/** Records for as long as a finger holds. What was not let go on purpose is thrown away. */
+/** Records while the button is pressed. An interrupted recording is discarded. */
 export class VoiceRecorder {
   isRecording = false;
   seconds = 0;
-  /** Lifting the finger now throws the recording away. */
+  /** Releasing now discards the recording. */
   isCancelArmed = false;
-  /** From 0 to 1. It changes often, so only what draws it reads it. */
+  /** From 0 to 1. It changes often, so only the level meter should observe it. */
   level = 0;
-  /** Another one for each press, none while nobody holds. */
+  /** A new object for each press, undefined when released. */
   private press: object | undefined;
   private recording: Recording | undefined;
   private cancelTick = () => {};
 
   constructor(
     private readonly scope: ScreenScope,
-    /** Also called when the screen has closed right after the finger was lifted. */
+    /** Also called if the page closes right after the release. */
     private readonly onClip: (clip: VoiceClip) => void,
   ) {
     makeAutoObservable<VoiceRecorder, 'scope' | 'onClip' | 'press' | 'recording' | 'cancelTick'>(
@@ -59,7 +59,7 @@ export class VoiceRecorder {
     return `00:${String(this.seconds).padStart(2, '0')}`;
   }
 
-  /** The finger may be lifted while the phone still asks or opens the microphone: then nothing is recorded. */
+  /** Records nothing if the button is released before the microphone is open. */
   async start() {
     if (this.press) return;
     const press = {};
@@ -80,7 +80,7 @@ export class VoiceRecorder {
 
   async finish() {
     const { recording, press } = this;
-    // A full minute has been sent, or the microphone was refused: the user knows.
+    // Nothing to report: a full minute was sent already, or the microphone was denied.
     if (!press) return;
     this.reset(press);
     if (!recording) return tellToHold();
@@ -131,12 +131,12 @@ export class VoiceRecorder {
   }
 }
 
-/** For who only taps, or lets go too soon. */
+/** After a tap or a press that was too short. */
 export const tellToHold = () => showInfoToast('请按住说话，松开发送');
 
 const wholeSeconds = (seconds: number) => Math.min(LONGEST_CLIP, Math.max(1, Math.ceil(seconds)));
 
-/** Whether the microphone may be used. If not, the user knows what to do. */
+/** Requests the microphone. If it is denied, tells the user what to do. */
 export async function askForMicrophone(refusal: string): Promise<boolean> {
   const state = await requestPermission(KelvaroPermission.microphone);
   if (isAllowed(state)) return true;

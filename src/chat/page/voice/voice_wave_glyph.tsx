@@ -3,7 +3,7 @@ import './voice_wave_glyph.css';
 const PROFILE = [4, 8, 12, 16, 8, 12, 4];
 const CYCLE_MS = 650;
 
-/** The profile stretched over all bars. */
+/** Stretches the profile over all bars. */
 function barHeight(index: number, count: number): number {
   if (count === 1) return 16;
   const place = (index * (PROFILE.length - 1)) / (count - 1);
@@ -17,7 +17,7 @@ interface VoiceWaveGlyphProps {
   isPlaying: boolean;
 }
 
-/** Stands for a recording, in the text colour, and moves while it plays. */
+/** The wave of a voice message, in the text colour. Animated during playback. */
 export const VoiceWaveGlyph = ({ bars, isPlaying }: VoiceWaveGlyphProps) => (
   <span
     aria-hidden="true"
