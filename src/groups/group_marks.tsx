@@ -10,7 +10,7 @@ interface GroupAvatarProps {
   size: number;
 }
 
-/** The picture of a group. People are round, groups are not. */
+/** The avatar of a group: a rounded square, unlike the round avatars of people. */
 export const GroupAvatar = ({ id, url, size }: GroupAvatarProps) => (
   <InitialAvatar id={id} name="" url={url?.trim()} size={size} icon={GroupIcon} radius={size * 0.28} />
 );

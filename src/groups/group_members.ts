@@ -4,12 +4,12 @@ import { PagedList, pagesByCursor, type ScreenScope } from '@/ui_kit/screen_mode
 import { secondsMuted } from './group_service/group_rights';
 import { memberChanges } from './group_service/member_changes';
 
-/** The members of a group for a page that shows them. How many there are is not known, so `total` says nothing. */
+/** The members of a group as a list. Its `total` is unknown. */
 export function groupMemberList(scope: ScreenScope, groupId: string): PagedList<GroupMember> {
   const list: PagedList<GroupMember> = new PagedList<GroupMember>(
     scope,
     pagesByCursor(async (cursor) => {
-      // Who has read further down keeps his place when the list is renewed.
+      // A refresh loads as many rows as before, so that the scroll position stays.
       const wanted = cursor ? 0 : list.rows.length;
       const rows: GroupMember[] = [];
       let next = cursor;
@@ -32,12 +32,12 @@ export function groupMemberList(scope: ScreenScope, groupId: string): PagedList<
   return list;
 }
 
-/** The chat service may be late with its count, so that of the list holds as soon as all are in it. */
+/** The chat service's count can be stale, so a complete list counts instead. */
 export function countMembers({ rows, isLoaded, hasMore }: PagedList<GroupMember>, told = 0): number {
   return isLoaded && !hasMore ? rows.length : Math.max(rows.length, told);
 }
 
-/** The user's own name for somebody comes first, then what he calls himself in the group. */
+/** The user's own remark comes first, then the member's name in the group. */
 export function memberName({ userId, nameCard, name }: GroupMember): string {
   const person = socialRelations.findRelation(userId);
   return person?.remark || nameCard || person?.nickname || name;

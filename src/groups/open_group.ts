@@ -10,13 +10,13 @@ import { reconcileGroupText } from './group_service/group_texts';
 const SETTLING_MS = 250;
 
 interface Follower {
-  /** Asks for what else the page shows of the group: at first, and whenever something is new. */
+  /** Loads what else the page shows. Called at first and after every change. */
   reload?: () => unknown;
-  /** The group has ended, or the user is out. */
+  /** The group was dissolved, or the user is no longer a member. */
   onGone: () => void;
 }
 
-/** One group for a page about it: what the chat and the backend know of it, as it changes. */
+/** A group on an open page: the records of chat and backend, kept up to date. */
 export class OpenGroup {
   info: GroupSelfInfo | undefined;
   private isOver = false;
@@ -45,13 +45,13 @@ export class OpenGroup {
     return reconcileGroupText(this.detail?.introduction, this.info?.introduction);
   }
 
-  /** How many wait for being let in. */
+  /** The number of open applications. */
   get openApplications(): number {
     const { applications = [] } = joinedGroups;
     return applications.filter(({ groupId, isHandled }) => groupId === this.id && !isHandled).length;
   }
 
-  /** Why there is nothing to show. */
+  /** Set only while there is nothing to show. */
   get failure(): string | undefined {
     return this.scope.failure(this.info ? 'detail' : 'group');
   }
@@ -69,7 +69,7 @@ export class OpenGroup {
       }),
     );
     await chatLogin.request().catch(() => undefined);
-    // Nobody told what happened during a break.
+    // Catches up after a reconnect, as changes during the break were not announced.
     scope.listen(
       () => chatLogin.state === 'online',
       (isOnline) => isOnline && void renew(),
@@ -78,7 +78,7 @@ export class OpenGroup {
     await renew();
   }
 
-  /** What is shown stays when this fails, and nobody is told: he may have changed something that worked. */
+  /** Failures are silent: they could otherwise look like a failure of the user's change. */
   async reload() {
     const { scope, id } = this;
     void scope.latest('detail', () => loadGroupDetail(id));
@@ -93,7 +93,7 @@ export class OpenGroup {
     await Promise.all([this.reload(), this.follower.reload?.()]);
   }
 
-  /** Nobody may have told that the user is out. */
+  /** The user may have been removed without a notification. */
   private explain(error: unknown): never {
     if (error instanceof ChatOperationError && GROUP_GONE_CODES.includes(error.code)) {
       joinedGroups.markLeftGroup(this.id);
@@ -102,7 +102,7 @@ export class OpenGroup {
     throw error;
   }
 
-  /** Told only once, though several may bring the news, and also when it was known before the page opened. */
+  /** Called once, even if several events report it or it was known before the page opened. */
   private end() {
     if (this.isOver) return;
     this.isOver = true;

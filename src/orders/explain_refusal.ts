@@ -4,14 +4,14 @@ import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { isOutOfBeans, showInsufficientBeansDialog } from '@/wallet/home/insufficient_beans';
 import PremiumIcon from '~icons/ic/outline-workspace-premium';
 
-/** What a membership gives to a provider who takes orders. */
+/** The provider entitlements that an order can require. */
 const entitlements: Record<number, string> = {
   4291: '同时接单已达上限',
   4292: '开通权益后才能接单',
   4293: '权益等级不足',
 };
 
-/** A provider was refused for want of an entitlement: says so and leads to the memberships. False for all else. */
+/** Explains a refusal for a missing entitlement, with a link to the memberships. Returns false for other errors. */
 export async function explainListingFailure(error: unknown): Promise<boolean> {
   const title = error instanceof ApiError && entitlements[error.code ?? 0];
   if (!title) return false;
@@ -19,7 +19,7 @@ export async function explainListingFailure(error: unknown): Promise<boolean> {
   return true;
 }
 
-/** Tells a provider what he lacks, and leads to the memberships. */
+/** Explains what is missing, with a link to the memberships. */
 export async function showEntitlementDialog(title: string, message: string) {
   const goes = await showConfirmDialog({
     title,
@@ -31,7 +31,7 @@ export async function showEntitlementDialog(title: string, message: string) {
   if (goes) await openMemberBenefits();
 }
 
-/** A buyer has too few beans: leads to the recharge. False for all else. */
+/** Offers a recharge if the buyer has too few beans. Returns false for other errors. */
 export async function explainPaymentFailure(error: unknown): Promise<boolean> {
   if (!isOutOfBeans(error)) return false;
   await showInsufficientBeansDialog('金豆不够付这张订单，充值后可继续支付。');

@@ -3,17 +3,17 @@ import { readObjects } from '@/core/values/list_readers';
 import { isJsonObject, type JsonObject, knownObject, textOf } from '@/core/values/readers';
 import { type OrderSide, readStatusCounts, type ServiceOrderTab, statusGroupsFor } from './order_status';
 
-/** The first orders of a tab, as the backend sent them. */
+/** The cached first page of a tab. */
 export const orderPageCopy = (side: OrderSide, tab: ServiceOrderTab): DeviceCopy<JsonObject> =>
   refetchableCopy(`orders_v1_${side}_${tab}`, knownObject);
 
-/** How many orders there were in each status. */
+/** The cached number of orders in each status. */
 export const orderCountsCopy = (side: OrderSide) =>
   accountCopy(`order_counts_v1_${side}`, (stored) =>
     isJsonObject(stored) ? readStatusCounts(stored) : undefined,
   );
 
-/** An order that has changed is not to be seen as it was, nor among those of its last status. */
+/** Removes a changed order from the cache, which would show it in its old state. */
 export function dropKeptOrder(id: string | undefined) {
   for (const side of ['buyer', 'provider'] as const) {
     for (const tab of statusGroupsFor(side)) {

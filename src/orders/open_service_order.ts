@@ -2,7 +2,7 @@ import { pages } from '@/app/navigation/pages';
 import { push } from '@/ui_kit/navigation';
 import type { ServiceOrder } from './service_order';
 
-/** Opens an order that is known already, in the view of whoever looks at it. With an id alone `pages.serviceOrder` finds out. */
+/** Opens a loaded order in the view that fits the viewer. With only an id, use `pages.serviceOrder`. */
 export const openServiceOrder = (order: ServiceOrder): Promise<void> =>
   order.viewerRole === 'ORDER_SERVICE'
     ? push(pages.staffOrder, { orderId: order.id })

@@ -3,7 +3,7 @@ import { pushWhenReady } from '@/ui_kit/navigation';
 import { showErrorToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import { fetchServiceOrder, isOrderGone } from './orders_api';
 
-/** Opens the order in which somebody was offered a share, unless the offer is gone. */
+/** Opens the order of a share invitation, unless the invitation has ended. */
 export function openSplitInvitation(orderId: string) {
   return pushWhenReady(pages.serviceOrder, async () => {
     try {

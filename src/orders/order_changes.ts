@@ -3,7 +3,7 @@ import { RecordChanges } from '@/core/values/record_changes';
 import { dropKeptOrder } from './kept_orders';
 import type { ServiceOrder } from './service_order';
 
-/** What the signed-in person does to orders. What others do, a platform notice tells. */
+/** The user's own changes to orders. Changes by others arrive as platform notices. */
 export const orderChanges = new RecordChanges<ServiceOrder>();
 
 orderChanges.listen(({ id }) => {

@@ -3,13 +3,13 @@ import { type Page, pushWhenReady } from '@/ui_kit/navigation';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import { youthModeGate } from '@/youth_mode/youth_mode_gate';
 
-/** A longer wait would make the tap seem lost. */
+/** After a longer wait the tap would seem lost. */
 const PATIENCE_MS = 500;
 
-/** Whether the signed-in user may order something; if not, he is told why. */
+/** Checks whether the user may place orders, and explains a no. */
 export async function canPlaceOrder(): Promise<boolean> {
   if (youthModeGate('下单')) return false;
-  // If this is not known in time, the user goes on and the backend decides.
+  // Without an answer in time the user goes on, and the backend decides.
   if (!(await isStaffAccount(PATIENCE_MS))) return true;
   showWarningToast('平台客服账号不能下单，请使用个人账号');
   return false;
@@ -17,7 +17,7 @@ export async function canPlaceOrder(): Promise<boolean> {
 
 let isChecking = false;
 
-/** Opens a page on which something is ordered. Every such page is opened through here. */
+/** Opens a page for placing an order, after checking that the user may. All such pages are opened through this. */
 export async function openOrderEntry<Params extends object, Result>(
   page: Page<Params, Result>,
   params: Params,

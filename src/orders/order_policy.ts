@@ -1,15 +1,15 @@
 import { callApi, requireJsonObject } from '@/core/network';
 import { readInt } from '@/core/values/readers';
 
-/** How the platform deals with new orders. */
+/** The platform's rules for new orders. */
 export interface OrderPolicy {
   /** How long a provider may take to accept. */
   acceptTimeoutHours: number;
-  /** Orders without a provider go straight to the hall. */
+  /** Orders without a provider are published in the hall at once. */
   homeSelfService: boolean;
 }
 
-/** Holds until the backend has answered. */
+/** Used until the backend has answered. */
 export const defaultOrderPolicy: OrderPolicy = {
   acceptTimeoutHours: 24,
   homeSelfService: true,

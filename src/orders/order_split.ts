@@ -13,25 +13,25 @@ import {
 } from '@/core/values/readers';
 import { readDateTime } from '@/core/values/times';
 
-/** How the provider who took an order shares it with others. */
+/** How a provider shares an order with others. */
 export interface OrderSplit {
-  /** He took the order and keeps what he does not give away. */
+  /** The provider who took the order. They keep what they do not give away. */
   owner: SplitMember | undefined;
   ownerPercent: number;
-  /** What he gave away. */
+  /** The shares given away. */
   slots: SplitSlot[];
   /** "OWNER" or "MEMBER". */
   viewerRole: string;
-  /** The share of a member who looks at it. */
+  /** The viewer's own share, if they are a member. */
   viewerSlotNo: number | undefined;
   viewerSlotStatus: string;
   editable: boolean;
   allAccepted: boolean;
-  /** The owner may give away one more. */
+  /** The owner may give away another share. */
   canCreate: boolean;
-  /** How many shares there can be, with that of the owner. */
+  /** The maximum number of shares, including the owner's. */
   maxParts: number;
-  /** After so many hours without a first proof the owner may take a share back. */
+  /** The owner may take a share back after this many hours without a start screenshot. */
   proofTimeoutHours: number;
   inService: boolean;
 }
@@ -39,14 +39,14 @@ export interface OrderSplit {
 export interface SplitSlot {
   id: string;
   slotNo: number;
-  /** "OPEN" while nobody has it, "INVITED", "ACCEPTED". */
+  /** "OPEN" without a member, "INVITED" or "ACCEPTED". */
   status: string;
   percent: number;
   amount: Money;
   member: SplitMember | undefined;
   startProof: boolean;
   finishProof: boolean;
-  /** The member never began, so the owner may take it back. */
+  /** The member has not started in time, so the owner may take the share back. */
   stalledReclaimable: boolean;
   stalledReclaimableAt: Date | undefined;
   adjustable: boolean;
@@ -93,6 +93,5 @@ export const readSplitMember = (json: JsonObject): SplitMember =>
 export const readOptionalMember = (value: unknown): SplitMember | undefined =>
   isJsonObject(value) ? readSplitMember(value) : undefined;
 
-/** For answers that are a split. */
 export const requireOrderSplit = (data: unknown): OrderSplit =>
   readOrderSplit(requireJsonObject(data, '拆分方案格式异常'));

@@ -9,7 +9,7 @@ const slotPath = (orderId: string, slotNo: number, call: string) =>
 const changeSplit = (path: string, description: string, body: object = {}): Promise<OrderSplit> =>
   callApi('POST', path, description, { body, read: requireOrderSplit });
 
-/** Gives away one share for each percent, also from an order that is shared already. */
+/** Gives away one share for each percentage. The order may be shared already. */
 export const postSplitPercents = ({ id, version }: ServiceOrder, percents: readonly number[]) =>
   changeSplit(splitPath(id), '创建拆分方案', { version, percents });
 
@@ -18,24 +18,24 @@ export const postCancelSplit = (orderId: string) => changeSplit(`${splitPath(ord
 export const postReclaimShare = (orderId: string, slotNo: number) =>
   changeSplit(slotPath(orderId, slotNo, 'reclaim'), '收回分份');
 
-/** Takes a share back from a member who never began. */
+/** Takes a share back from a member who has not started. */
 export const postReclaimStalledShare = (orderId: string, slotNo: number) =>
   changeSplit(slotPath(orderId, slotNo, 'reclaim-stalled'), '收回分份');
 
 export const postSplitShareAccept = (orderId: string, slotNo: number) =>
   changeSplit(slotPath(orderId, slotNo, 'accept'), '接受分份');
 
-/** Refuses a share, or leaves it again. */
+/** Declines a share, or leaves it after accepting. */
 export const postSplitShareReject = (orderId: string, slotNo: number) =>
   callApi('POST', slotPath(orderId, slotNo, 'reject'), '拒绝分份', { body: {} });
 
 interface ShareInvitation {
   invitee: SplitMember | undefined;
-  /** Without a card he has only been notified: one of the two has blocked the other. */
+  /** False if one has blocked the other: then the invitee only gets a notice. */
   cardSent: boolean;
 }
 
-/** Invites a provider, named by his chat user id. The backend sends him the card. */
+/** Invites a provider by chat user id. The backend sends the card. */
 export const postShareInvitation = (
   orderId: string,
   slotNo: number,

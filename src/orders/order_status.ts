@@ -1,15 +1,14 @@
 import { codeOf, objectOf } from '@/core/values/readers';
 
-/** From which side somebody looks at an order. Who holds a share of it stands on the provider's. */
+/** The viewer's side of an order. Members of a split are on the provider's side. */
 export type OrderSide = 'buyer' | 'provider';
 
-/** How a status is presented. */
 export type OrderTone = 'pending' | 'active' | 'confirm' | 'review' | 'done' | 'after' | 'closed';
 
 interface StatusLook {
   label: string;
   tone: OrderTone;
-  /** Where the provider's side differs. */
+  /** Overrides for the provider's side. */
   provider?: { label?: string; tone?: OrderTone };
 }
 
@@ -26,7 +25,7 @@ const statuses = {
   DISPUTE: { label: '纠纷中', tone: 'after' },
   CANCELLED: { label: '已取消', tone: 'closed' },
   REFUNDED: { label: '已退款', tone: 'closed' },
-  /** Each that the backend has and this app does not know yet. */
+  /** Any status that this version of the app does not know. */
   UNKNOWN: { label: '处理中', tone: 'closed' },
 } satisfies Record<string, StatusLook>;
 
@@ -46,13 +45,13 @@ export const orderStatusLabel = (status: OrderStatus, side: OrderSide): string =
 
 export const orderStatusTone = (status: OrderStatus, side: OrderSide): OrderTone => lookOf(status, side).tone;
 
-/** The service is over, and with it the order's group. */
+/** The service has ended, and the order's chat group with it. */
 export const isEndedStatus = (status: OrderStatus): boolean => endedStatuses.includes(status);
 const endedStatuses: readonly OrderStatus[] = ['REVIEW', 'COMPLETED', 'CANCELLED', 'REFUNDED'];
 
 export type ServiceOrderTab = 'todo' | 'ongoing' | 'confirm' | 'review' | 'done' | 'after' | 'closed';
 
-/** What each tab of a side claims, in the order of the tabs. All that nobody claims is ongoing. */
+/** The statuses of each tab, in the order of the tabs. All others count as ongoing. */
 const tabs: Record<OrderSide, Partial<Record<ServiceOrderTab, readonly OrderStatus[]>>> = {
   buyer: {
     todo: ['PENDING_PAYMENT'],
@@ -72,7 +71,7 @@ const tabs: Record<OrderSide, Partial<Record<ServiceOrderTab, readonly OrderStat
   },
 };
 
-/** No provider has these orders yet, so they stand under none of a provider's tabs. */
+/** Orders without a provider do not appear in a provider's tabs. */
 const notYetTaken: readonly OrderStatus[] = ['PENDING_DISPATCH', 'HALL_OPEN'];
 
 export const statusGroupsFor = (side: OrderSide) => Object.keys(tabs[side]) as ServiceOrderTab[];
@@ -85,7 +84,6 @@ export function statusGroupOf(status: OrderStatus, side: OrderSide): ServiceOrde
 
 export type StatusCounts = Readonly<Record<string, number>>;
 
-/** How many orders there are in each status. */
 export const readStatusCounts = (data: unknown): StatusCounts =>
   Object.fromEntries(
     Object.entries(objectOf(data))
@@ -107,13 +105,13 @@ export function groupStatusCounts(
   return sums;
 }
 
-/** Which orders a list asks for; at most one of the two holds something. */
+/** The orders to load. At most one of the two lists is filled. */
 export interface TabQuery {
   statuses: readonly OrderStatus[];
   excludeStatuses: readonly OrderStatus[];
 }
 
-/** The ongoing ones are asked for by what they are not, so that a status nobody knows yet is among them. */
+/** Ongoing orders are loaded by exclusion, so that unknown statuses are included. */
 export function tabQuery(tab: ServiceOrderTab, side: OrderSide): TabQuery {
   if (tab !== 'ongoing') return { statuses: tabs[side][tab] ?? [], excludeStatuses: [] };
   const claimed = Object.values(tabs[side]).flat();

@@ -12,7 +12,7 @@ export interface PackageGroup<Row> {
 const OTHER = '__other__';
 const groupOf = ({ groupId }: Grouped) => groupId || OTHER;
 
-/** In the order in which they appear; what belongs to none comes last. */
+/** Keeps the order of the packages. Those without a group come last. */
 export function groupPackages<Row extends Grouped>(packages: readonly Row[]): PackageGroup<Row>[] {
   const keys = [...new Set(packages.map(groupOf))].sort((a, b) => Number(a === OTHER) - Number(b === OTHER));
   return keys.map((key) => {
@@ -22,7 +22,7 @@ export function groupPackages<Row extends Grouped>(packages: readonly Row[]): Pa
   });
 }
 
-/** The group that somebody looks at: the one he tapped, that of his package, or the first. */
+/** Returns the tapped group, the group of the chosen package, or the first one. */
 export const groupInSight = <Row>(
   groups: readonly PackageGroup<Row>[],
   tappedKey: string | undefined,
@@ -32,7 +32,7 @@ export const groupInSight = <Row>(
   groups.find(({ offers }) => chosen && offers.includes(chosen)) ??
   groups[0];
 
-/** Where there are regions, one must be chosen first. A package that names none is sold in all of them. */
+/** Returns the packages of a region. In games with regions, there are none until one is chosen. */
 export const packagesForZone = <Row extends { zoneIds: readonly string[] }>(
   packages: readonly Row[],
   zones: readonly unknown[],

@@ -2,7 +2,7 @@ import { type Money, readYuan } from '@/core/money';
 import { readDistinctTexts } from '@/core/values/list_readers';
 import { type JsonObject, textsIn } from '@/core/values/readers';
 
-/** A package that the platform has defined. Providers sell it, and customer service offers it. */
+/** A package defined by the platform. Providers sell it, and customer service offers it. */
 export interface PackageTemplate {
   id: string;
   packageName: string;
@@ -11,7 +11,7 @@ export interface PackageTemplate {
   serviceSpec: string;
   groupId: string;
   groupName: string;
-  /** Where it is sold; everywhere when empty. */
+  /** The regions where it is sold; empty for all. */
   zoneIds: string[];
 }
 

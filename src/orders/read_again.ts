@@ -4,8 +4,8 @@ import { orderChanges } from './order_changes';
 import { fetchServiceOrder, unlessGone } from './orders_api';
 
 /**
- * For after a change whose answer does not say all: tells whoever shows the order what has become of it, and gives
- * it, unless it is gone. Until the backend says, it is asked again, or pages would go on to show the order as it was.
+ * Returns a function that reads an order again after a change and updates all pages that show it. It retries in the
+ * background after a failure. The result is undefined if the order is gone.
  */
 export function readAgainWith<Order extends object>(
   fetch: (orderId: string) => Promise<Order>,

@@ -6,25 +6,25 @@ import { readServerTime } from '@/core/values/times';
 import { type OrderSplit, readOrderSplit, readSplitMember, type SplitMember } from './order_split';
 import { type OrderStatus, readOrderStatus } from './order_status';
 
-/** The work that a buyer ordered, as the signed-in person sees it. */
+/** An order as the signed-in user sees it. */
 export interface ServiceOrder {
   id: string;
   orderNo: string;
   status: OrderStatus;
-  /** "BUYER", "PROVIDER", "MEMBER" for who holds a share of it, "ORDER_SERVICE". */
+  /** "BUYER", "PROVIDER", "MEMBER" (of a split) or "ORDER_SERVICE". */
   viewerRole: string;
-  /** Sent back with every change; the backend refuses one that was made on an older state. */
+  /** Sent with every change. The backend refuses an outdated one. */
   version: number;
   orderSource: string;
   /** "COMPANION" or "COACHING". */
   serviceType: string;
-  /** Finer than the service type; `isCompanionOrder` reads it. */
+  /** More specific than the service type. See `isCompanionOrder`. */
   orderKind: string;
 
   buyerUserId: string;
   customerName: string;
   customerAvatar: string;
-  /** Empty while no provider has it. */
+  /** Empty until a provider takes the order. */
   providerUserId: string;
   providerName: string;
   providerAvatar: string;
@@ -51,10 +51,10 @@ export interface ServiceOrder {
   scheduleText: string;
 
   totalAmount: Money;
-  /** What the provider earns with it, and what a split divides. */
+  /** The provider's income from the order, which a split divides. */
   providerIncomeAmount: Money;
   settled: boolean;
-  /** What it brought to the provider who looks at it. */
+  /** What the viewing provider has earned. */
   settledAmount: Money;
 
   /** In percent. */
@@ -63,9 +63,9 @@ export interface ServiceOrder {
   events: OrderEvent[];
   dispute: OrderDispute | undefined;
   split: OrderSplit | undefined;
-  /** The other providers who serve it, for the buyer. */
+  /** The other providers, for the buyer's view. */
   splitPartners: SplitMember[];
-  /** Customer service looks into it; nothing happens by itself meanwhile. */
+  /** Customer service is checking the order, so automatic steps are paused. */
   frozen: boolean;
   frozenReason: string;
 
@@ -79,14 +79,14 @@ export interface ServiceOrder {
   payTime: Date | undefined;
   completeTime: Date | undefined;
   settledAt: Date | undefined;
-  /** Unpaid it ends then. */
+  /** An unpaid order is closed at this time. */
   payDeadline: Date | undefined;
   hallDeadline: Date | undefined;
   autoConfirmTime: Date | undefined;
   afterSaleDeadline: Date | undefined;
 }
 
-/** What the provider who looks at an order earns with it: his share, where it is divided. */
+/** The income of the viewing provider: only their share if the order is split. */
 export function ownIncome({ providerIncomeAmount: whole, split }: ServiceOrder): Money {
   if (!split) return whole;
   const { slots, viewerRole, viewerSlotNo } = split;
@@ -94,12 +94,12 @@ export function ownIncome({ providerIncomeAmount: whole, split }: ServiceOrder):
   return slots.reduce((rest, { amount }) => rest - amount, whole);
 }
 
-/** A screenshot that shows that the service began or ended. */
+/** A screenshot of the start or the end of the service. */
 export interface OrderProof {
   kind: string;
   url: string;
   uploaderUserId: string;
-  /** The signed-in person has uploaded it. */
+  /** Uploaded by the viewer. */
   mine: boolean;
 }
 
@@ -119,13 +119,13 @@ export interface OrderDispute {
   depositPenaltyAmount: Money;
   decisionReason: string;
   closeReason: string;
-  /** The signed-in person may take it back. */
+  /** The viewer may withdraw it. */
   canCancel: boolean;
-  /** Its own, not that of the order. */
+  /** The version of the dispute, not of the order. */
   version: number;
 }
 
-/** A page of orders; without a cursor it is the last one. */
+/** A page of orders. The last page has no cursor. */
 interface ServiceOrderPage {
   rows: ServiceOrder[];
   nextCursor: string | undefined;
@@ -189,7 +189,6 @@ const readOrderDispute = (json: JsonObject): OrderDispute => ({
   version: readInt(json.version, 0),
 });
 
-/** For answers that are an order. */
 export const requireServiceOrder = (data: unknown): ServiceOrder =>
   readServiceOrder(requireJsonObject(data, '服务订单格式异常'));
 

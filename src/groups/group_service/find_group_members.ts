@@ -5,7 +5,7 @@ import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
 
 const MOST_AT_ONCE = 20;
 
-/** Which of these people are in the group, by their chat user ids. */
+/** Returns which of these chat user ids are members. */
 export async function findGroupMembers(groupId: string, userIds: readonly string[]): Promise<Set<string>> {
   const wanted = new Set(userIds.filter(Boolean));
   try {

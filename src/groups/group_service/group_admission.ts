@@ -9,24 +9,24 @@ import { reloadGroups, requireFairName } from './group_changes';
 import type { GroupListItem } from './group_records';
 import { isOwner } from './group_rights';
 
-/* How people come into groups. */
+/* Joining and creating groups. */
 
 export const isInGroup = (groupId: string): boolean =>
   joinedGroups.groups.some((group) => group.groupId === groupId);
 
-/** Asks once more for the user's groups before it says no. */
+/** Reloads the user's groups before it returns false. */
 export async function isGroupJoined(groupId: string): Promise<boolean> {
   if (groupId && !isInGroup(groupId)) await joinedGroups.loadJoinedGroups();
   return isInGroup(groupId);
 }
 
-/** Whether the user is in; otherwise somebody has to let him in first. */
+/** Returns whether the user is a member now. If not, the request waits for approval. */
 export const joinGroup = (groupId: string, message: string): Promise<boolean> =>
   runKeyedOperation(`join-group:${groupId}`, async () => {
     const answer = await chatSdk.join(groupId, message);
     if (answer.code !== ALREADY_MEMBER) checkGroupResult(answer, '申请加群');
     await reloadGroups();
-    // The list may be the old one.
+    // The reload may have failed.
     return answer.code === ALREADY_MEMBER || isInGroup(groupId) || !!(await checkMembership(groupId));
   });
 
@@ -52,11 +52,11 @@ export async function createGroup(group: NewGroup): Promise<NewChat> {
   return created;
 }
 
-/** What `isOperationRunning` knows a decision by. */
+/** The key for `isOperationRunning`. */
 export const decisionKey = ({ groupId, told: { fromUser, toUser, addTime } }: GroupApplication) =>
   `group-application:${groupId}|${fromUser}|${toUser}|${addTime}`;
 
-/** Lets somebody in or not. When another admin was quicker, the list shows that afterwards. */
+/** Accepts or refuses an application. Afterwards the list also shows what other admins have decided. */
 export const handleGroupApplication = (
   application: GroupApplication,
   accept: boolean,

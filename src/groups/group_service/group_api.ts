@@ -28,10 +28,10 @@ export const resolveGroup = (groupNo: string) =>
 
 export interface NewGroup {
   name: string;
-  /** By their app ids. */
+  /** Account ids, not chat user ids. */
   memberIds: readonly string[];
   faceOssId?: string;
-  /** The game under which everybody can find the group. */
+  /** Lists the group publicly under this game. */
   publicGameId?: string;
 }
 
@@ -54,7 +54,7 @@ interface GroupAppearance {
   faceOssId?: string;
 }
 
-/** What is left out stays as it is. */
+/** Omitted fields stay unchanged. */
 export const syncGroupProfile = (imGroupId: string, { name, introduction, faceOssId }: GroupAppearance) =>
   callApi('PUT', '/app/group/profile', '同步群资料', {
     body: {

@@ -29,7 +29,7 @@ export const setGroupIntroduction = (group: GroupProfile, text: string): Promise
     return news;
   });
 
-/** An empty text takes the notice away. */
+/** An empty text removes the notice. */
 export const setGroupNotice = (group: Group, text: string): Promise<void> =>
   changing(group, async () => {
     const saved = await saveNotice(group.groupId, text.trim());
@@ -38,13 +38,13 @@ export const setGroupNotice = (group: Group, text: string): Promise<void> =>
     return news;
   });
 
-/** Whoever reads it must not take a group or a member for somebody else. */
+/** Refuses names that could pass for another group or member. */
 export function requireFairName(name: string, what: string) {
   const fault = faultOfName(name, what);
   if (fault) throw new AppError(fault);
 }
 
-/** Groups whose new name the chat has taken, but not the backend. Saved again, it goes to both again. */
+/** Groups whose new name has reached the chat but not the backend. Saving the same name again sends it to both. */
 const halfRenamed = accountCopy('im_half_renamed_groups_v1', readTexts);
 
 function noteHalfRenamed(groupId: string, isHalf: boolean) {
@@ -73,7 +73,7 @@ export const updateGroupAvatar = (group: Group, { ossId, url }: UploadResult): P
     return news;
   });
 
-/** The backend keeps pictures under numbers. */
+/** The backend identifies pictures by number. */
 export function requirePictureId(ossId: string) {
   if (!/^\d+$/.test(ossId)) throw new AppError('头像上传结果异常，请重新选择');
 }
@@ -93,7 +93,7 @@ export const quitGroup = (groupId: string): Promise<void> =>
     await reloadGroups();
   });
 
-/** The backend ends the group in the chat too. */
+/** The backend also dissolves the chat group. */
 export const dismissGroup = (groupId: string): Promise<void> =>
   runKeyedOperation(`dismiss:${groupId}`, async () => {
     await dissolveGroup(groupId);
@@ -101,7 +101,7 @@ export const dismissGroup = (groupId: string): Promise<void> =>
     await reloadGroups();
   });
 
-/** Changes of groups and their members run one after another, so that of two the later one wins. */
+/** Runs changes of groups and members in sequence, so that the last one wins. */
 export const groupEdits = new SessionScope(() => undefined);
 
 /** The steps return what is new of the group, so that open pages show it without a request. */
@@ -110,7 +110,7 @@ async function changing({ groupId }: Group, steps: () => Promise<GroupNews>): Pr
   await reloadGroups();
 }
 
-/** A change that worked stays one, also when nobody can say what the groups look like now. */
+/** Never fails, as the change before it has succeeded. */
 export const reloadGroups = () => joinedGroups.loadJoinedGroups().catch(() => undefined);
 
 type GroupNews = Parameters<typeof chatSdk.setGroupInfo>[2];

@@ -6,10 +6,10 @@ import type { GroupInfo } from './group_records';
 const details = observable.map<string, GroupInfo>({}, { deep: false });
 const scope = new SessionScope(() => details.clear());
 
-/** What the backend said last of a group, by the group's id in the chat. */
+/** Returns the last loaded backend record, by chat group id. */
 export const findGroupDetail = (groupId: string): GroupInfo | undefined => details.get(groupId);
 
-/** Asks again, also when it is known. Nothing for a group that the backend does not know. */
+/** Always reloads. Returns undefined for a group that the backend does not know. */
 export async function loadGroupDetail(groupId: string): Promise<GroupInfo | undefined> {
   const id = groupId.trim();
   if (!id) return undefined;
@@ -34,7 +34,7 @@ export function changeGroupDetail(groupId: string, news: Partial<GroupInfo>) {
   if (known) details.set(groupId, { ...known, ...news });
 }
 
-/** A text of a group, of which the chat shows only the beginning when it is long. */
+/** Returns the full text. The chat service truncates long ones. */
 export async function loadWholeText(
   groupId: string,
   name: 'notification' | 'introduction',

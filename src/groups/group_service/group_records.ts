@@ -2,16 +2,16 @@ import { ApiError, requireJsonObject } from '@/core/network';
 import { isJsonObject, type JsonObject, readInt, textOf, textsIn } from '@/core/values/readers';
 import { requireText } from '@/people/user_profile';
 
-/** What the backend alone knows of a group. Name, members and roles come from the chat service. */
+/** The backend's record of a group. Name, members and roles come from the chat service. */
 export interface GroupInfo {
-  /** What people type to find the group. */
+  /** The public number for finding the group. */
   groupNo: string;
   /** The group's id in the chat. */
   imGroupId: string;
-  /** The full texts; the chat has only their beginnings. */
+  /** The full texts. The chat service truncates them. */
   introduction: string;
   notification: string;
-  /** None while nobody can join by himself. */
+  /** Undefined if the group cannot be joined by link. */
   inviteUrl?: string;
 }
 
@@ -39,7 +39,7 @@ export interface CommunityGroupGame {
   groupCount: number;
 }
 
-/** A text as the backend has stored it, and its beginning for the chat. */
+/** A text as stored by the backend, and its truncated form for the chat. */
 interface SavedGroupText {
   text: string;
   imSummary: string;

@@ -3,20 +3,20 @@ import { backendNow } from '@/core/values/backend_time';
 
 export const groupRoles = { owner: 400, admin: 300, member: 200 } as const;
 
-/** Of a group's settings: 0 nobody comes in that way, 1 who is approved, 2 everybody. */
+/** The values of the join settings: nobody, with approval, or everyone. */
 export const admission = { closed: 0, approval: 1, free: 2 } as const;
 
 type Standing = Pick<GroupProfile, 'role'>;
 
 export const isOwner = ({ role }: Standing) => role === groupRoles.owner;
 
-/** The owner and those who help him. */
+/** The owner or an admin. */
 export const leadsGroup = ({ role }: Standing) => role === groupRoles.owner || role === groupRoles.admin;
 
-/** The groups of orders have no owner, and their members no ranks and no mutes. */
+/** Order groups have no owner, roles or mutes. */
 export const isOrderGroup = ({ groupType }: Pick<GroupProfile, 'groupType'>) => groupType === 'Work';
 
-/** Whether somebody with the first standing may remove or mute somebody with the second. */
+/** Whether the first member may remove or mute the second. */
 export const canManageMember = (me: Standing, member: Standing): boolean =>
   !isOwner(member) && (isOwner(me) || (leadsGroup(me) && !leadsGroup(member)));
 
@@ -29,5 +29,5 @@ export const byRank = <Member extends Standing>(members: readonly Member[]): Mem
 
 const rankOf = (member: Standing) => (leadsGroup(member) ? member.role : 0);
 
-/** How long somebody still may not write; less than 1 for who may. */
+/** The remaining time of a mute; below 1 if the member may write. */
 export const secondsMuted = (muteUntil: number) => muteUntil - Math.floor(backendNow() / 1000);

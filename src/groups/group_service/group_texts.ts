@@ -1,6 +1,6 @@
 /**
- * The backend has a text of a group whole, the chat its beginning with "…" behind it. Where they do not fit,
- * the chat has the newer one.
+ * The backend has the full text of a group, the chat service a truncated one with "…". If they do not match,
+ * the one in the chat is newer.
  */
 export function reconcileGroupText(full = '', summary = ''): string {
   const [whole, shown] = [full.trim(), summary.trim()];

@@ -9,7 +9,7 @@ import type { ChatAnswer } from '@/platform/chat_sdk/records';
 import { groupEdits, requireFairName } from './group_changes';
 import { groupRoles } from './group_rights';
 
-/* What changes for members of a group. Only the chat service knows of these. People go by their chat user ids. */
+/* Changes of group members. They only exist in the chat service, which uses chat user ids. */
 
 /** For ever, in seconds. */
 export const ENDLESS_MUTE = 4_294_967_295;
@@ -17,11 +17,11 @@ export const ENDLESS_MUTE = 4_294_967_295;
 interface MemberChange {
   groupId: string;
   userId: string;
-  /** None for who is no longer in the group. */
+  /** Undefined for removed members. */
   news?: Partial<GroupMember>;
 }
 
-/** What the user himself has done to somebody. Open lists show it before they have asked again. */
+/** The user's own changes. Open lists apply them at once. */
 export const memberChanges = new Broadcast<MemberChange>();
 
 export async function kickGroupMember(groupId: string, userId: string): Promise<void> {
@@ -42,7 +42,7 @@ export async function muteGroupMember(groupId: string, userId: string, seconds: 
   memberChanges.send({ groupId, userId, news: { muteUntil } });
 }
 
-/** An empty one gives the user his own name back. */
+/** An empty name card resets the name to the user's own. */
 export async function setMyGroupNameCard(groupId: string, nameCard: string): Promise<void> {
   requireFairName(nameCard, '群昵称');
   const myId = currentChatUserId()?.trim();
@@ -52,7 +52,7 @@ export async function setMyGroupNameCard(groupId: string, nameCard: string): Pro
 
 const CANNOT_COME = 4;
 
-/** Some may have to agree first, or others for them. Who cannot come makes it a failure. */
+/** Invitations may need approval. Fails if someone cannot be invited. */
 export async function inviteGroupMembers(groupId: string, userIds: string[]): Promise<void> {
   const results = await change(groupId, '邀请群成员', () => chatSdk.invite(groupId, userIds));
   if (results.every(({ result }) => result >= 1 && result < CANNOT_COME)) return;

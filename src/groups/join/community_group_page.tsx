@@ -11,7 +11,7 @@ import type { CommunityGroup } from '../group_service/group_records';
 import { copyGroupNumber } from '../profile/group_header_card';
 import { EnterGroupButton } from './enter_group_button';
 
-/** A public group for somebody who may not be in it. */
+/** The page of a public group, also for non-members. */
 export const CommunityGroupDetailPage: PageView<{ group: CommunityGroup }> = ({ group }) => {
   const { scope } = useScreen((scope) => ({ scope }));
   const { imGroupId, groupNo, groupName, gameName, memberCount, introduction } = group;

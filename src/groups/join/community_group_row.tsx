@@ -61,7 +61,7 @@ interface GameFilterBarProps {
   onSelected: (gameId: string) => void;
 }
 
-/** Narrows a list of public groups to those of one game. */
+/** Filters the public groups by game. */
 export const GameFilterBar = ({ games, selected, onSelected }: GameFilterBarProps) => (
   <ChipSelector
     className="px-16"

@@ -7,7 +7,7 @@ import type { CommunityGroup, CommunityGroupGame } from '../group_service/group_
 export class CommunityGroupsScreen {
   games: readonly CommunityGroupGame[] = [];
   readonly groups: PagedList<CommunityGroup>;
-  /** Whose groups came last. */
+  /** The game of the loaded groups. */
   private listedGameId: string;
 
   constructor(
@@ -30,13 +30,13 @@ export class CommunityGroupsScreen {
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
-  /** Without the games there is just no filter. */
+  /** If the games fail to load, only the filter is missing. */
   async load() {
     void this.scope.latest('games', fetchCommunityGroupGames, this.takeGames);
     await this.groups.refresh();
   }
 
-  /** Those of another game stay, so that nothing jumps, until the chosen one has answered. */
+  /** The old groups stay until those of the chosen game have loaded. */
   get isChanging() {
     return this.gameId !== this.listedGameId;
   }
@@ -51,7 +51,7 @@ export class CommunityGroupsScreen {
     void this.groups.refresh();
   }
 
-  /** Whoever looks at a game whose last group has gone would find nothing, and no chip to leave it. */
+  /** Resets the filter if its game has no more groups, as its chip is gone too. */
   private takeGames(games: readonly CommunityGroupGame[]) {
     this.games = games;
     if (!games.some(({ gameId }) => gameId === this.gameId)) this.choose('');

@@ -23,7 +23,7 @@ interface NewGroup extends WithFriends {
   game: GameCategory | null;
 }
 
-/** A group that does not exist yet. */
+/** The form for a new group. */
 export class CreateGroupScreen {
   readonly upload: GroupPicture;
   readonly choice: FriendChoice;
@@ -108,7 +108,7 @@ export class CreateGroupScreen {
   }
 }
 
-/** What a group is called that nobody gave a name. All members read it, so nobody stands there by a private name. */
+/** The default name of a group. It uses public names, not the user's private remarks. */
 export function nameAfter(people: readonly Pick<UserProfile, 'nickname' | 'username'>[]): string {
   const more = people.length > MOST_IN_NAME ? '等' : '';
   const names = people.slice(0, MOST_IN_NAME).map(userDisplayName);

@@ -8,10 +8,10 @@ import type { GroupListItem } from '../group_service/group_records';
 const openChatOf = ({ imGroupId, groupName, faceUrl }: GroupListItem) =>
   openGroupChat(imGroupId, { name: groupName, avatar: faceUrl });
 
-/** What `isBusy` knows a request by. */
+/** The key for `isBusy`. */
 export const JOINING = 'join';
 
-/** Asks to be let into a group. Where everybody may come in, its chat opens at once. */
+/** Asks to join a group. If no approval is needed, its chat opens at once. */
 async function requestJoinGroup(scope: ScreenScope, group: GroupListItem) {
   const draft = openDraft(`join_group_${group.imGroupId}`, { message: '' });
   const message = await askShortText({
@@ -30,7 +30,7 @@ async function requestJoinGroup(scope: ScreenScope, group: GroupListItem) {
   if (isIn && scope.isShown) void openChatOf(group);
 }
 
-/** The one button of a group that was found: into its chat, or to its door. */
+/** The label of the button: open the chat, or join. */
 export const enterGroupLabel = ({ imGroupId }: GroupListItem) =>
   isInGroup(imGroupId) ? '进入群聊' : '申请加入';
 

@@ -6,9 +6,9 @@ import type { GroupListItem } from '../group_service/group_records';
 
 const NOT_FOUND = '没有找到这个群';
 
-/** Finds a group by the number that others have told. */
+/** Finds a group by its number. */
 export class FindGroupScreen {
-  /** For which number the group stands there, or that there is none: it says nothing about another one. */
+  /** The number that the current result belongs to. */
   private soughtNo = '';
   private group: GroupListItem | undefined;
 
@@ -63,7 +63,7 @@ export class FindGroupScreen {
   }
 }
 
-/** Whether the user is in it is known before the button appears. */
+/** Also checks the membership, which decides the button's label. */
 async function findGroup(groupNo: string): Promise<GroupListItem | undefined> {
   const group = await resolveGroup(groupNo);
   if (group) await isGroupJoined(group.imGroupId).catch(() => false);

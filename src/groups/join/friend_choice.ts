@@ -8,19 +8,19 @@ import type { ScreenScope } from '@/ui_kit/screen_model';
 
 interface Limit {
   most: number;
-  /** What is said to who wants more. */
+  /** The warning for one friend too many. */
   warning: string;
 }
 
-/** A form that asks for friends too. */
+/** A form with selected friends. */
 export interface WithFriends {
-  /** By their chat user ids. */
+  /** Chat user ids. */
   friendIds: readonly string[];
 }
 
 type FriendsDraft = Pick<FormDraft<WithFriends>, keyof FormDraft<WithFriends>>;
 
-/** The friends that the user ticks, to have them in a group. */
+/** The selection of friends for a group. */
 export class FriendChoice {
   search = '';
 
@@ -36,7 +36,7 @@ export class FriendChoice {
     );
   }
 
-  /** Only who follows the user and is followed by him comes into a group without being asked. */
+  /** Only mutual follows can be added without their consent. */
   get friends(): readonly UserProfile[] {
     return socialRelations.mutualFollows;
   }

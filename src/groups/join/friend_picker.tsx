@@ -16,14 +16,14 @@ import type { FriendChoice } from './friend_choice';
 
 interface MutualFriendPickerProps {
   choice: FriendChoice;
-  /** Says why there may be nobody. */
+  /** Explains an empty list. */
   emptyHint: string;
-  /** Who is in the group already, and so cannot be ticked. */
+  /** Members cannot be selected. */
   isMember?: (friend: UserProfile) => boolean;
-  /** Stands in place of the tick. */
+  /** Replaces the check mark. */
   statusOf?: (friend: UserProfile) => string | undefined;
   onTap?: (friend: UserProfile) => void;
-  /** Stands above the search and scrolls away. */
+  /** Shown above the search field; scrolls with the list. */
   children?: ReactNode;
 }
 

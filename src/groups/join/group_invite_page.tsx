@@ -7,11 +7,11 @@ import { GroupInviteScreen } from './group_invite_screen';
 
 interface GroupInviteParams {
   groupId: string;
-  /** Who is known to be in the group, by their chat user ids. */
+  /** The known members, as chat user ids. */
   memberIds: string[];
 }
 
-/** Answers whether anybody was invited. */
+/** Closes with whether anyone was invited. */
 export const GroupInvitePage: PageView<GroupInviteParams, boolean> = observer(
   ({ groupId, memberIds, close }) => {
     const screen = useScreen((scope) => new GroupInviteScreen(scope, groupId, memberIds, close));

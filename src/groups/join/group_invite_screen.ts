@@ -9,7 +9,7 @@ import { findGroupMembers } from '../group_service/find_group_members';
 import { inviteGroupMembers } from '../group_service/member_changes';
 import { FriendChoice } from './friend_choice';
 
-/** Friends to ask into a group. Who is in it already cannot be chosen. */
+/** Invites friends to a group. Members cannot be selected. */
 export class GroupInviteScreen {
   readonly choice: FriendChoice;
   private readonly memberIds: Set<string>;

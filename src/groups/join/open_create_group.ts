@@ -4,7 +4,7 @@ import { pushWhenReady } from '@/ui_kit/navigation';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 
-/** The permission may have changed since the button appeared, so every tap asks anew. */
+/** Checks the permission at every tap, as it may have changed. */
 export const openCreateGroup = (scope: ScreenScope) =>
   scope.act('createGroup', () =>
     pushWhenReady(pages.createGroup, async () => {

@@ -8,7 +8,7 @@ import { byRank, canManageMember } from '../group_service/group_rights';
 import { OpenGroup } from '../open_group';
 import { manageMember } from './member_actions';
 
-/** All members of a group, to look for one and to act on him. */
+/** The searchable list of members, with actions on each. */
 export class GroupMembersScreen {
   search = '';
   readonly group: OpenGroup;

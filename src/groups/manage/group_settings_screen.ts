@@ -9,7 +9,7 @@ import { admission, leadsGroup } from '../group_service/group_rights';
 import { OpenGroup } from '../open_group';
 import { askGroupName } from '../profile/edit_group_texts';
 
-/** How people come into a group, by themselves or through its members. */
+/** The join settings, for applications and for invitations. */
 const admissionRules = {
   addOption: {
     title: '加群方式',
@@ -34,7 +34,7 @@ type AdmissionRule = keyof typeof admissionRules;
 export const admissionLabel = (rule: AdmissionRule, value: number): string =>
   admissionRules[rule].options.find((option) => option.value === value)?.title ?? '未设置';
 
-/** What the leaders of a group set for all. */
+/** The group settings for owner and admins. */
 export class GroupSettingsScreen {
   readonly group: OpenGroup;
   readonly picture: GroupPicture;

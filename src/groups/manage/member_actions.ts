@@ -21,7 +21,7 @@ import {
 
 type MemberAction = 'profile' | 'unmute' | 'mute' | 'role' | 'handOver' | 'remove';
 
-/** What the leaders of a group can do to one of its members. Every page that shows the group follows. */
+/** Shows the actions for a member that the user's role allows, and runs the chosen one. */
 export async function manageMember(scope: ScreenScope, group: GroupSelfInfo, member: GroupMember) {
   const { groupId } = group;
   const { userId } = member;

@@ -22,7 +22,7 @@ export const copyGroupNumber = (groupNo: string) => copyTextWithToast(groupNo, '
 
 interface GroupHeaderCardProps {
   group: GroupProfile;
-  /** "" while the backend has not told it. */
+  /** "" until loaded. */
   groupNo: string;
   memberCount: number;
 }

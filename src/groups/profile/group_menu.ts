@@ -7,7 +7,7 @@ import { canInvite, isOwner, leadsGroup } from '../group_service/group_rights';
 
 export type GroupMenuEntry = 'rename' | 'invite' | 'leave';
 
-/** What a member can do with a group, as far as his role and its settings allow it. */
+/** The actions that a member's role and the group's settings allow. */
 export function showGroupMenu(group: GroupSelfInfo): Promise<GroupMenuEntry | undefined> {
   const options: OptionSheetItem<GroupMenuEntry>[] = [];
   if (leadsGroup(group)) options.push({ value: 'rename', title: '修改群名称', icon: EditIcon });

@@ -31,7 +31,7 @@ import { GroupMembersPreview } from './members_preview';
 
 interface GroupProfileParams {
   groupId: string;
-  /** Not where the chat lies right below. */
+  /** False if the page was opened from the chat. */
   showEnterChat?: boolean;
 }
 

@@ -25,7 +25,7 @@ import { type GroupMenuEntry, showGroupMenu } from './group_menu';
 
 const MOST_SHOWN = 15;
 
-/** One group as its members see it. */
+/** The profile of a group for its members. */
 export class GroupProfileScreen {
   readonly group: OpenGroup;
   readonly members: PagedList<GroupMember>;
@@ -54,7 +54,7 @@ export class GroupProfileScreen {
     return this.group.load();
   }
 
-  /** None before anything was said in the group. */
+  /** Undefined before the first message. */
   get conversation(): ChatConversation | undefined {
     return conversationStore.conversationById(this.conversationId);
   }
@@ -140,7 +140,7 @@ export class GroupProfileScreen {
     this.isLeaving = true;
     const hasLeft = await this.scope.succeeds('leave', () => leave(info.groupId), { done: '操作成功' });
     this.isLeaving = false;
-    // He may have been out already.
+    // The user may have been removed already.
     if (hasLeft || joinedGroups.isGroupRemoved(info.groupId)) this.close();
   }
 

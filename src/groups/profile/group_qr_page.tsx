@@ -63,7 +63,7 @@ interface GroupQrCardProps {
   ref: Ref<HTMLDivElement>;
 }
 
-/** Light in both themes: it is saved as a picture and sent to others. */
+/** Light in both themes, as it is saved and shared as a picture. */
 const GroupQrCard = ({ group, groupNo, link, ref }: GroupQrCardProps) => (
   <div
     ref={ref}

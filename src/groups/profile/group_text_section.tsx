@@ -7,11 +7,11 @@ interface GroupTextSectionProps {
   icon: Icon;
   title: string;
   text: string;
-  /** Says that there is none. */
+  /** Shown if there is no text. */
   placeholder: string;
-  /** Cuts a long text, which a tap shows whole. */
+  /** Truncates a long text. A tap shows all of it. */
   className: string;
-  /** Only for those who may. */
+  /** Undefined if the user may not edit it. */
   onEdit?: () => void;
 }
 

@@ -49,7 +49,7 @@ interface GroupMembersPreviewProps {
   onViewAll: () => void;
 }
 
-/** The first members, the leaders before the others. */
+/** The first members, owner and admins first. */
 export const GroupMembersPreview = observer(({ screen, onViewAll }: GroupMembersPreviewProps) => {
   const { members, people } = screen;
   return (

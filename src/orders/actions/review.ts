@@ -9,7 +9,7 @@ import { changeForSure, postOrderAction } from '../orders_api';
 import type { ServiceOrder } from '../service_order';
 import type { OrderActionRunner, OrderFlow } from './order_action_runner';
 
-/** Who was content may thank with a gift. */
+/** Ratings from here on lead to the offer of a gift. */
 const CONTENT_FROM = 4;
 
 export const reviewOrder: OrderFlow = async (run, order) => {

@@ -12,13 +12,13 @@ const looks = {
 export interface ActionBarItem {
   label: string;
   onTap: () => void;
-  /** What matters most, the other choices, and what ends something. */
+  /** The main action, other actions, or a destructive one. */
   kind: keyof typeof looks;
   enabled?: boolean;
   busy?: boolean;
 }
 
-/** A button that moves an order or a quote on. Its width is up to where it stands. */
+/** A button for an order or a quote. The caller sets its width. */
 export const ActionBarButton = ({
   label,
   onTap,
@@ -43,11 +43,11 @@ export const ActionBarButton = ({
 );
 
 interface OrderActionBarProps {
-  /** An item with a weight of 2 is twice as wide as the others. */
+  /** A weight of 2 makes a button twice as wide. */
   items: readonly (ActionBarItem & { weight?: number })[];
 }
 
-/** What can be done on a page, at its foot. */
+/** The actions at the bottom of a page. */
 export const OrderActionBar = ({ items }: OrderActionBarProps) => (
   <FootBar className="flex gap-10">
     {items.map(({ weight = 1, ...item }) => (

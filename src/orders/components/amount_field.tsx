@@ -2,16 +2,16 @@ import { amountText } from '@/core/money';
 import { TextInput } from '@/ui_kit/inputs/text_input';
 
 interface AmountFieldProps {
-  /** In yuan, as it was typed. */
+  /** In yuan, as typed. */
   value: string;
   onChange: (value: string) => void;
-  /** Stands behind the amount, such as what it may be at most. */
+  /** Shown after the amount, such as its limit. */
   suffix?: string;
 }
 
 const sevenDigits = amountText(7);
 
-/** For the price of work made for one buyer. */
+/** The price field of a custom order. */
 export const AmountField = ({ value, onChange, suffix }: AmountFieldProps) => (
   <div className="flex min-h-56 items-center gap-8 rounded-16 bg-page-background px-14 text-22 font-black inset-ring inset-ring-border transition-shadow duration-160 has-[input:focus]:inset-ring-[1.4px] has-[input:focus]:inset-ring-accent">
     ¥

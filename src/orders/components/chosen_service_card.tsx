@@ -14,13 +14,13 @@ interface ChosenServiceCardProps {
   gameId: string;
   serviceType: string;
   zoneName: string;
-  /** Whom the buyer has chosen for it. */
+  /** The provider that the buyer has chosen. */
   provider?: { id: string; nickname: string; avatar: string };
-  /** Leads back to the choice. */
+  /** Opens the selection again. */
   onModify?: () => void;
 }
 
-/** What a buyer is about to order. */
+/** The service that the buyer is ordering. */
 export const ChosenServiceCard = observer(
   ({ offer, gameId, serviceType, zoneName, provider, onModify }: ChosenServiceCardProps) => {
     const game = findCatalogueGame(gameId);

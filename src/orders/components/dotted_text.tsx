@@ -4,10 +4,10 @@ interface DottedTextProps {
   className?: string;
 }
 
-/** What belongs together, with dots between. No line begins or ends with one. */
+/** Shows parts with dots between them. No line begins or ends with a dot. */
 export const DottedText = ({ text, className = '' }: DottedTextProps) => (
   <span className={`block overflow-hidden wrap-anywhere ${className}`}>
-    {/* The dot before the first word of each line lies outside and is cut off. */}
+    {/* The dot before the first part of each line is clipped. */}
     <span className="-ms-[1.2em] flex flex-wrap">
       {text.split(' · ').map((part, place) => (
         <span key={place} className="relative ps-[1.2em]">

@@ -5,14 +5,14 @@ import InfoIcon from '~icons/ic/outline-info';
 
 interface FormSectionCardProps {
   title: string;
-  /** Stands at the end of the title's line. */
+  /** Shown at the end of the title line. */
   note?: string;
-  /** Stands right behind the title. */
+  /** Shown right after the title. */
   tag?: ReactNode;
   children: ReactNode;
 }
 
-/** A titled part of a form. */
+/** A section of a form. */
 export const FormSectionCard = ({ title, note, tag, children }: FormSectionCardProps) => (
   <section className="rounded-16 border bg-surface p-14">
     <div className="mb-10 flex items-baseline gap-12">
@@ -26,12 +26,11 @@ export const FormSectionCard = ({ title, note, tag, children }: FormSectionCardP
 
 interface LabelledFieldProps {
   label: string;
-  /** Nobody gets on without it. */
   required?: boolean;
   children: ReactNode;
 }
 
-/** A field with its name above it. */
+/** A field with its label above it. */
 export const LabelledField = ({ label, required, children }: LabelledFieldProps) => (
   <div>
     <div className="mb-6 text-12 font-bold text-secondary">
@@ -53,10 +52,10 @@ export const ServiceNoteSection = ({ text }: { text: string }) => (
 export interface ChoiceSectionProps extends Omit<FormSectionCardProps, 'children'> {
   options: readonly FilterOption[];
   selectedValue: string | undefined;
-  /** A CSS colour for what is chosen. */
+  /** The CSS colour of the selected option. */
   accent: string;
   onSelected: (value: string) => void;
-  /** Stands there when there is nothing to choose. */
+  /** Shown if there are no options. */
   emptyHint?: string;
 }
 
@@ -90,12 +89,12 @@ export const HintLine = ({ text }: { text: string }) => (
   </p>
 );
 
-/** Says in place of a list why there is none. */
+/** Explains why a list is empty. */
 export const OrderHintBox = ({ text }: { text: string }) => (
   <p className="rounded-12 bg-surface px-14 py-16 text-center text-12 text-secondary">{text}</p>
 );
 
-/** For somebody who orders from a provider with both hands full. */
+/** Warns the buyer that the provider has no free capacity. */
 export const BusyMasterNotice = () => (
   <p className="flex gap-8 rounded-14 border border-warning/35 bg-warning/8 px-12 py-10 text-12 font-semibold dark:bg-warning/16">
     <InfoIcon className="mt-1 size-16 shrink-0 text-warning" />

@@ -6,13 +6,13 @@ import { GameIcon } from '@/ui_kit/media/game_icon';
 
 interface GameBadgeIconProps {
   gameId: string;
-  /** For games that are not in the catalogue. */
+  /** Shown for games that are not in the catalogue. */
   gameName: string;
   serviceType: string;
   size: number;
 }
 
-/** What was ordered: the game with its service, or the service alone while the catalogue does not know the game. */
+/** The icon of the game with its service, or only of the service if the catalogue lacks the game. */
 export const OrderIcon = observer((props: GameBadgeIconProps) =>
   findCatalogueGame(props.gameId) ? (
     <GameBadgeIcon {...props} />
@@ -21,7 +21,7 @@ export const OrderIcon = observer((props: GameBadgeIconProps) =>
   ),
 );
 
-/** The picture of a game with the sign of the service in its corner. */
+/** The icon of a game with a badge for the service. */
 export const GameBadgeIcon = observer(({ gameId, gameName, serviceType, size }: GameBadgeIconProps) => {
   const game = findCatalogueGame(gameId) ?? readGameCategory({ id: gameId, gameName });
   const badge = size * 0.46;

@@ -85,11 +85,11 @@ interface GameHeaderRowProps {
   game: GameCategory;
   /** A CSS colour. */
   accent: string;
-  /** None when there is no other game to choose. */
+  /** Undefined if there is no other game. */
   onChange?: () => void;
 }
 
-/** The game that was chosen, with the way back to the choice. */
+/** The selected game, with a button to change it. */
 export const GameHeaderRow = ({ game, accent, onChange }: GameHeaderRowProps) => (
   <div className="flex items-center gap-12">
     <GameIcon game={game} size={46} radius={14} />

@@ -14,13 +14,13 @@ interface GameSectionProps {
   };
   /** A CSS colour. */
   accent: string;
-  /** Stands after the number of games: "款可选". */
+  /** Shown after the number of games: "款可选". */
   countNote: string;
-  /** What stands there when there are no games. */
+  /** Shown if there are no games. */
   emptyHint: string;
 }
 
-/** The games to choose from, or the one that was chosen. */
+/** The selected game, or the games to choose from. */
 export const GameSection = observer(({ choice, accent, countNote, emptyHint }: GameSectionProps) => {
   const { games = [], game, isChoosingGame } = choice;
   if (game && !isChoosingGame) {
@@ -60,7 +60,7 @@ interface ZoneSectionProps extends Pick<ChoiceSectionProps, 'title' | 'note' | '
   };
 }
 
-/** Where in the chosen game the buyer plays, if it has regions. */
+/** The regions of the selected game, if any. */
 export const ZoneSection = observer(({ choice, ...section }: ZoneSectionProps) => {
   const { zones, zone, isChoosingGame, chooseZone } = choice;
   if (isChoosingGame || !zones.length) return null;

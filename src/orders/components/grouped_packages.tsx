@@ -7,20 +7,20 @@ type Option = Pick<PackageTemplate, 'id' | 'packageName' | 'price'>;
 
 interface GroupedPackagesProps<Row extends Option> {
   groups: readonly PackageGroup<Row>[];
-  /** The one whose packages are in sight. */
+  /** The group whose packages are shown. */
   group: PackageGroup<Row>;
   chosen: Row | undefined;
   /** A CSS colour. */
   accent: string;
-  /** Says more about a package than its name. */
+  /** A short description of a package. */
   summaryOf?: (offer: Row) => string;
-  /** For those who earn; buyers see beans. */
+  /** Shows yuan, for providers and staff. Buyers see beans. */
   inYuan?: boolean;
   onGroup: (key: string) => void;
   onChosen: (packageId: string) => void;
 }
 
-/** Packages of which one can be chosen, group by group. */
+/** Lets the user choose a package, with a tab for each group. */
 export const GroupedPackages = <Row extends Option>({
   groups,
   group,

@@ -7,7 +7,7 @@ interface OrderActionsProps {
   onAction: (action: OrderAction) => void;
 }
 
-/** What can be done with an order, one below the other: the main thing, then the rest. */
+/** The actions of an order page, the main one first. */
 export const OrderPageActions = ({ guidance, busy, onAction }: OrderActionsProps) => (
   <div className="flex flex-col gap-8">
     {guidance.action && <MainButton guidance={guidance} busy={busy} onTap={onAction} />}

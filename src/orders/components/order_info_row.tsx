@@ -15,7 +15,6 @@ interface FactProps {
   value: string;
 }
 
-/** One fact about an order. */
 export const OrderInfoRow = ({ label, value }: FactProps) => (
   <Row label={label}>
     <span className="min-w-0 wrap-anywhere">{value}</span>
@@ -23,14 +22,14 @@ export const OrderInfoRow = ({ label, value }: FactProps) => (
 );
 
 interface OrderInfoRowsProps {
-  /** Those without a value are left out. */
+  /** Facts without a value are left out. */
   facts: readonly (readonly [label: string, value: string | undefined | false])[];
 }
 
 export const OrderInfoRows = ({ facts }: OrderInfoRowsProps) =>
   facts.map(([label, value]) => value && <OrderInfoRow key={label} label={label} value={value} />);
 
-/** A number that a tap copies; `name` says what it is where the label does not. */
+/** A number that is copied by a tap. `name` is used in the toast. */
 export const CopiedInfoRow = ({ label, value, name = label }: FactProps & { name?: string }) => (
   <Row label={label}>
     {value && (

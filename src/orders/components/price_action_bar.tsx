@@ -8,22 +8,22 @@ import { ActionBarButton } from './action_buttons';
 interface PriceActionBarProps {
   label: string;
   amount: Money | undefined;
-  /** For those who earn; buyers see beans. */
+  /** Shows yuan, for providers and staff. Buyers see beans. */
   inYuan?: boolean;
   actionLabel: string;
   /** A CSS colour. */
   accent: string;
-  /** Something is still missing. A tap goes through all the same, so that the page can say what. */
+  /** False while something is missing. Taps still work, so that the page can say what. */
   ready: boolean;
   busy: boolean;
   onAction: () => void;
-  /** In the later steps of a form the way back stands in place of the price. */
+  /** Shows a back button instead of the price, in later steps of a form. */
   onBack?: () => void;
-  /** Another bar stands below it. */
+  /** There is another bar below this one. */
   raised?: boolean;
 }
 
-/** What it costs and the button that goes on, at the foot of a page. */
+/** The price and the main button at the bottom of a page. */
 export const PriceActionBar = ({
   label,
   amount,

@@ -5,13 +5,12 @@ import type { ShownRecord } from '@/ui_kit/screen_model';
 
 interface ShownRecordViewProps<Row extends object> {
   shown: ShownRecord<Row>;
-  /** What the page says about it. */
   children: (row: Row) => ReactNode;
-  /** What the record is called, as in "正在加载订单". */
+  /** The name of the record, as in "正在加载订单". */
   noun?: string;
 }
 
-/** The body of a page about one order or quote. Pulled down, it loads it anew. */
+/** The body of a page about one order or quote, with pull-to-refresh. */
 export const ShownRecordView = observer(function ShownRecordView<Row extends object>({
   shown: { row, failure, load },
   children,

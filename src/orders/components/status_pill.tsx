@@ -14,7 +14,7 @@ export const toneColors: Record<OrderTone, string> = {
 interface StatusPillProps {
   text: string;
   tone: OrderTone;
-  /** The text's size, unless it is the usual one. */
+  /** Overrides the text size. */
   className?: string;
 }
 

@@ -8,7 +8,7 @@ interface StepStripProps {
   steps: readonly { icon: Icon; label: string }[];
 }
 
-/** Tells what will happen, one after the other. */
+/** The next steps of an order, in sequence. */
 export const StepStrip = ({ accent, steps }: StepStripProps) => (
   <ol className="flex items-center rounded-16 border bg-surface px-8 py-12">
     {steps.map(({ icon: Sign, label }, index) => (
@@ -25,13 +25,13 @@ export const StepStrip = ({ accent, steps }: StepStripProps) => (
 
 interface OrderStepBarProps {
   titles: readonly string[];
-  /** The present step, from 0. */
+  /** The current step, from 0. */
   step: number;
   /** A CSS colour. */
   accent: string;
 }
 
-/** How far somebody has come in a form of several steps. */
+/** The progress in a form with several steps. */
 export const OrderStepBar = ({ titles, step, accent }: OrderStepBarProps) => (
   <ol className="flex gap-8 text-12" style={{ '--tone': accent } as CSSProperties}>
     {titles.map((title, index) => (

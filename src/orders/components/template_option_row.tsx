@@ -8,17 +8,17 @@ import type { PackageTemplate } from '../package_template';
 
 interface TemplateOptionRowProps {
   template: Pick<PackageTemplate, 'packageName' | 'price'>;
-  /** What it holds, in a few words. */
+  /** A short description. */
   summary?: string;
   selected: boolean;
   /** A CSS colour. */
   accent: string;
-  /** For those who earn; buyers see beans. */
+  /** Shows yuan, for providers and staff. Buyers see beans. */
   inYuan?: boolean;
   onSelected: () => void;
 }
 
-/** One package of a list of which one can be chosen. */
+/** A package in a list with single selection. */
 export const TemplateOptionRow = ({
   template: { packageName, price },
   summary,

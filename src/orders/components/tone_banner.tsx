@@ -3,7 +3,7 @@ import InfoIcon from '~icons/ic/outline-info';
 import type { OrderTone } from '../order_status';
 import { toneColors } from './status_pill';
 
-/** Says what an order waits for, in the colour of its state. */
+/** The next step of an order, in the colour of its status. */
 export const ToneBanner = ({ text, tone }: { text: string; tone: OrderTone }) => (
   <p
     className="flex gap-8 rounded-12 bg-(--tone)/9 px-12 py-10 text-12 font-bold text-tone dark:bg-(--tone)/18"

@@ -8,7 +8,7 @@ import { hasOrderGroup } from '../rules/order_group';
 import { orderSideOf } from '../rules/order_guidance';
 import type { OrderDispute, ServiceOrder } from '../service_order';
 
-/** What the buyer wants. */
+/** The buyer's wishes. */
 export function BuyerWishes({ order }: { order: ServiceOrder }) {
   const { buyerNote } = order;
   const facts = [
@@ -63,7 +63,6 @@ export const DisputeFacts = ({ dispute }: { dispute: OrderDispute }) => (
   </FormSectionCard>
 );
 
-/** Number, group, times and what came out of it. */
 export const OrderFacts = ({ order }: { order: ServiceOrder }) => {
   const { orderNo, settled, settledAmount, reviewed, rating = 5, reviewText } = order;
   const time = (at: Date | undefined) => at && formatShortDateTime(at);

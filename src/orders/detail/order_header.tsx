@@ -12,7 +12,7 @@ import { orderGuidance, orderSideOf } from '../rules/order_guidance';
 import { orderTitle, serviceKindMark } from '../rules/order_texts';
 import { ownIncome, type ServiceOrder } from '../service_order';
 
-/** What was ordered, how far it is and what comes next. */
+/** The service, the status and the next step. */
 export const OrderHeader = observer(({ order }: { order: ServiceOrder }) => {
   const { gameId, gameName, zoneName, serviceType, serviceSpec, status } = order;
   const side = orderSideOf(order);

@@ -3,7 +3,7 @@ import { formatShortDateTime } from '@/core/values/times';
 import type { OrderEvent } from '../service_order';
 
 interface OrderTimelineProps {
-  /** The one that matters most comes first. */
+  /** The most important event first. */
   events: readonly OrderEvent[];
   /** A CSS colour. */
   accent: string;

@@ -12,13 +12,13 @@ import { orderSideOf } from '../rules/order_guidance';
 import type { ServiceOrder } from '../service_order';
 
 interface OrderParticipantRowProps {
-  /** What he is to the order. */
+  /** The role in the order, such as "下单用户". */
   part: string;
   id?: string;
   name?: string;
   avatar?: string;
   icon?: Icon;
-  /** In place of a name while nobody has this part. */
+  /** Shown while the role is vacant. */
   placeholder?: string;
   isSelf?: boolean;
 }
@@ -66,7 +66,7 @@ interface ParticipantsProps {
   onContact: () => void;
 }
 
-/** Who has to do with an order, and the way to talk to them. */
+/** The people involved in an order, with buttons to contact them. */
 export function Participants({ order, busy, onEnterGroup, onContact }: ParticipantsProps) {
   const { customerName, providerUserId, split, splitPartners, csStaffName } = order;
   const isBuyer = orderSideOf(order) === 'buyer';

@@ -21,10 +21,10 @@ interface ProofPanelProps {
   onUpload: (kind: string) => void;
 }
 
-/** The screenshots that prove the service. Providers add theirs here. */
+/** The screenshots of the service. Providers can add their own. */
 export function ProofPanel({ order, busy, onUpload }: ProofPanelProps) {
   const { proofs } = order;
-  // Who has only been invited to a share proves nothing yet.
+  // Invited members cannot upload before they accept.
   const isServing = orderSideOf(order) === 'provider' && order.split?.viewerSlotStatus !== 'INVITED';
   const uploadable = isServing ? uploadableProofKinds(order) : [];
   if (!proofs.length && !uploadable.length) return null;

@@ -21,11 +21,11 @@ import { SplitPanel } from './split_panel';
 
 interface ServiceOrderParams {
   orderId: string;
-  /** The order as it was when somebody last saw it. */
+  /** The order as last loaded, shown until the new answer is there. */
   known?: ServiceOrder;
 }
 
-/** An order for its buyer and for the providers who serve it. */
+/** The order page for buyers and providers. */
 export const ServiceOrderDetailPage: PageView<ServiceOrderParams> = observer(({ orderId, known, close }) => {
   const screen = useScreen((scope) => new ServiceOrderScreen(scope, orderId, known, close));
   const { order } = screen;

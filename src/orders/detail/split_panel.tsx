@@ -11,7 +11,6 @@ interface SplitPanelProps {
   onReclaim: (share: SplitSlot) => void;
 }
 
-/** How the providers of an order share it. */
 export function SplitPanel({ split, busy, onManage, onReclaim }: SplitPanelProps) {
   const { slots, viewerRole, canCreate } = split;
   const isOwner = viewerRole === 'OWNER';
@@ -63,7 +62,7 @@ interface SplitLineProps {
   title: string;
   value: string;
   state?: string;
-  /** Somebody has to do something about it. */
+  /** An action is needed. */
   highlighted?: boolean;
 }
 
@@ -103,7 +102,7 @@ interface ReclaimLineProps {
   onReclaim: () => void;
 }
 
-/** From a member who never began the owner takes a share back, once he has waited long enough. */
+/** Lets the owner take a share back from a member who has not started in time. */
 function ReclaimLine({ share, busy, onReclaim }: ReclaimLineProps) {
   const { stalledReclaimable, stalledReclaimableAt: from } = share;
   if (!stalledReclaimable && !from) return null;

@@ -27,7 +27,7 @@ export function HallOrderCard({ order, grabbing, disabled, onOpen, onGrab }: Hal
   const tags = orderTags(order).join(' · ');
   return (
     <article className="relative overflow-hidden rounded-16 border bg-surface">
-      {/* Lies under the buttons, so that all the rest of the card leads to the order. */}
+      {/* Covers the card below its buttons, so that a tap anywhere else opens the order. */}
       <Tappable
         label={`查看订单 ${orderTitle(order)}`}
         disabled={disabled}

@@ -34,7 +34,7 @@ interface OrderListCardProps {
   onAction: (action: OrderAction) => void;
 }
 
-/** An order in a list, with what its reader can do about it. */
+/** An order in a list, with its actions. */
 export function OrderListCard({ order, side, busy, onOpen, onAction }: OrderListCardProps) {
   const guidance = orderGuidance(order, side);
   const tags = orderTags(order).join(' · ');
@@ -45,7 +45,7 @@ export function OrderListCard({ order, side, busy, onOpen, onAction }: OrderList
       className="relative overflow-hidden rounded-16 border bg-surface"
       style={{ '--kind': serviceTypeAccentColor(kind) } as CSSProperties}
     >
-      {/* Lies under the buttons, so that all the rest of the card leads to the order. */}
+      {/* Covers the card below its buttons, so that a tap anywhere else opens the order. */}
       <Tappable
         label={`查看订单 ${orderTitle(order)}`}
         disabled={busy}
@@ -111,7 +111,7 @@ function Head({ order, side }: { order: ServiceOrder; side: OrderSide }) {
 
 const served = ['ACCEPTED', 'IN_SERVICE', 'SUBMITTED', 'REVIEW', 'COMPLETED', 'DISPUTE'];
 
-/** Whether the provider has proved that he began and ended. */
+/** Whether the provider has uploaded the start and end screenshots. */
 function OwnProofs({ order }: { order: ServiceOrder }) {
   if (!served.includes(order.status)) return null;
   const isDue = ['ACCEPTED', 'IN_SERVICE'].includes(order.status);

@@ -7,14 +7,14 @@ type TabCounts = Partial<Record<ServiceOrderTab, number>>;
 
 interface OrderSummaryCardProps {
   side: OrderSide;
-  /** Nothing as long as nobody knows. */
+  /** Undefined until loaded. */
   counts: TabCounts | undefined;
-  /** How many wait for the buyer's word. */
+  /** The number of orders that wait for the buyer's confirmation. */
   submitted: number;
   onSelectTab: (tab: ServiceOrderTab) => void;
 }
 
-/** What there is to do, and where. */
+/** The number of open tasks, with links to their tabs. */
 export function OrderSummaryCard({ side, counts, submitted, onSelectTab }: OrderSummaryCardProps) {
   const { todo = 0, ongoing = 0, review = 0 } = counts ?? {};
   const textOf = (count: number) => (counts ? String(count) : '—');

@@ -35,6 +35,6 @@ const emptyTexts: Record<OrderSide, Partial<Record<ServiceOrderTab, EmptyText>>>
   },
 };
 
-/** What stands in a tab without orders. */
+/** The texts of an empty tab. */
 export const emptyTextOf = (tab: ServiceOrderTab, side: OrderSide): EmptyText =>
   emptyTexts[side][tab] ?? ['这一栏还没有单', '换个分类看看'];

@@ -9,7 +9,7 @@ const PAUSE = 800;
 
 /** Which buyers still wait for the signed-in member of customer service. */
 class AwaitingReception {
-  /** By their chat user ids. */
+  /** Chat user ids. */
   private waiting: ReadonlySet<string> = new Set();
   private timer: ReturnType<typeof setTimeout> | undefined;
   private readonly scope = new SessionScope(() => {

@@ -39,14 +39,14 @@ export type OrderAction =
   | 'SPLIT_ACCEPT'
   | 'SPLIT_REJECT';
 
-/** What somebody can do with an order now, and what he reads about it. */
+/** The actions and texts of an order in its current state. */
 export interface OrderGuidance {
-  /** "查看详情" when there is nothing to do. */
+  /** The main action, or "查看详情" if there is none. */
   label: string;
   action: OrderAction | undefined;
   hint: string;
   tone: OrderTone;
-  /** The second choices. */
+  /** The secondary actions. */
   buttons: readonly OrderActionButton[];
 }
 
@@ -56,7 +56,7 @@ export interface OrderActionButton {
   destructive?: boolean;
 }
 
-/** What is left out has nothing to do, no further buttons and the tone of its status. */
+/** Defaults: no action, no buttons, and the tone of the status. */
 type Guide = (order: ServiceOrder) => Partial<OrderGuidance> & { hint: string };
 
 const cancel: OrderActionButton = { action: 'CANCEL', label: '取消订单', destructive: true };
@@ -149,7 +149,7 @@ function uploadGuide(kind: string, whose = ''): ReturnType<Guide> {
   return { action: 'PROOF', label: `上传${label}`, hint: `${whose}${label}还没传` };
 }
 
-/** For who joined through a share: he proves his own part, and the owner moves the order on. */
+/** For members of a split. They upload their own screenshots; the owner moves the order on. */
 const memberGuides: Partial<Record<OrderStatus, Guide>> = {
   ACCEPTED: (order) => ({
     ...ownProofGuide(order, '已就绪，等主接单人开始服务'),
@@ -183,7 +183,7 @@ function guideOf({ viewerRole, split, status }: ServiceOrder, side: OrderSide): 
   return memberGuides[status] ?? (() => ({ hint: orderStatusLabel(status, side) }));
 }
 
-/** The one place that knows what can be done with an order. */
+/** The single source for what can be done with an order. */
 export const orderGuidance = (order: ServiceOrder, side: OrderSide): OrderGuidance => ({
   label: '查看详情',
   action: undefined,
@@ -192,6 +192,6 @@ export const orderGuidance = (order: ServiceOrder, side: OrderSide): OrderGuidan
   ...guideOf(order, side)(order),
 });
 
-/** From which side the signed-in person looks at an order that was opened from somewhere else. */
+/** The viewer's side, for pages that were not opened from a list of one side. */
 export const orderSideOf = ({ viewerRole }: ServiceOrder): OrderSide =>
   ['PROVIDER', 'MEMBER'].includes(viewerRole) ? 'provider' : 'buyer';

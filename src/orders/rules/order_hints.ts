@@ -7,7 +7,7 @@ import { finishKindOf, hasStartProof, proofKindLabel, startKindOf } from './orde
 
 type Hint = (order: ServiceOrder) => string;
 
-/** Until then the buyer may still ask for something to be put right. */
+/** The buyer may still request after-sales service. */
 export const isAfterSaleOpen = ({ afterSaleDeadline }: ServiceOrder): boolean =>
   afterSaleDeadline !== undefined && backendNow() < afterSaleDeadline.getTime();
 
@@ -65,7 +65,7 @@ export function disputeHint({ dispute }: ServiceOrder): string {
   return disputeHints[dispute?.status ?? ''] ?? '纠纷处理中，客服会联系你';
 }
 
-/** What the owner of a split order still has to wait for; nothing when it holds up no step. */
+/** What the owner of a split order is waiting for. Undefined if nothing blocks the next step. */
 export function splitBlockHint({ split, status }: ServiceOrder): string | undefined {
   if (split?.viewerRole !== 'OWNER') return undefined;
   const open = split.slots.filter((slot) => slot.status !== 'ACCEPTED').length;

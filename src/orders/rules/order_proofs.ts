@@ -9,17 +9,17 @@ const labels: Record<string, string> = {
 
 export const proofKindLabel = (kind: string): string => labels[kind.toUpperCase()] ?? '服务凭证';
 
-/** Either word of a group shows the same: that the service began, or that it ended. */
+/** Both words mean the same: the service has started, or below, ended. */
 const startGroup = ['LOGIN', 'START'];
 const finishGroup = ['FINISH', 'END'];
 
-/** How many proofs of a group each provider can upload. */
+/** The maximum number of screenshots per provider and group. */
 export const PROOF_LIMIT = 9;
 
 const companionKinds = ['COMPANION', 'PLAY', 'ACCOMPANY'];
 const coachingKinds = ['COACHING', 'BOOST', 'TRAINING'];
 
-/** Playing along, not teaching. Of an order with an unknown kind only its proofs tell. */
+/** Tells companion orders from coaching. If the kind is unknown, by the proofs. */
 export function isCompanionOrder({ orderKind, proofs }: ServiceOrder): boolean {
   if (companionKinds.includes(orderKind)) return true;
   if (coachingKinds.includes(orderKind)) return false;
@@ -29,7 +29,7 @@ export function isCompanionOrder({ orderKind, proofs }: ServiceOrder): boolean {
 export const startKindOf = (order: ServiceOrder) => (isCompanionOrder(order) ? 'START' : 'LOGIN');
 export const finishKindOf = (order: ServiceOrder) => (isCompanionOrder(order) ? 'END' : 'FINISH');
 
-/** What the viewer has uploaded that shows the same as this kind. */
+/** The viewer's uploads in the group of this kind. */
 export function ownProofs({ proofs }: ServiceOrder, kind: string): OrderProof[] {
   const group = startGroup.includes(kind.toUpperCase()) ? startGroup : finishGroup;
   return proofs.filter((proof) => proof.mine && group.includes(proof.kind.toUpperCase()));
@@ -38,7 +38,7 @@ export function ownProofs({ proofs }: ServiceOrder, kind: string): OrderProof[] 
 export const hasStartProof = (order: ServiceOrder) => ownProofs(order, 'START').length > 0;
 export const hasFinishProof = (order: ServiceOrder) => ownProofs(order, 'END').length > 0;
 
-/** What the viewer has to upload next. */
+/** The kind that the viewer has to upload next, if any. */
 export function missingProofKind(order: ServiceOrder): string | undefined {
   const isInService = order.status === 'IN_SERVICE';
   if (!isInService && order.status !== 'ACCEPTED') return undefined;
@@ -51,7 +51,7 @@ export function proofStateText(order: ServiceOrder): string {
   return missing ? `还差「${proofKindLabel(missing)}」` : '凭证已齐';
 }
 
-/** What a provider can add now, whether it is missing or not. */
+/** The kinds that a provider can upload now, required or not. */
 export function uploadableProofKinds(order: ServiceOrder): string[] {
   const isInService = order.status === 'IN_SERVICE';
   const hasRoom = (kind: string) => ownProofs(order, kind).length < PROOF_LIMIT;
@@ -65,7 +65,7 @@ export function uploadableProofKinds(order: ServiceOrder): string[] {
   ];
 }
 
-/** Who uploaded a proof; it matters only where several providers serve. */
+/** The uploader of a proof. Empty unless several providers serve the order. */
 export function proofUploaderLabel({ split }: ServiceOrder, { uploaderUserId, mine }: OrderProof): string {
   if (!split?.slots.length) return '';
   const providers = [split.owner, ...split.slots.map(({ member }) => member)];
@@ -74,7 +74,7 @@ export function proofUploaderLabel({ split }: ServiceOrder, { uploaderUserId, mi
   return mine ? '我' : uploader.nickname;
 }
 
-/** Addresses are signed anew each time, so only their path says which picture it is. */
+/** Only the path identifies a picture, as the signature changes each time. */
 export function proofCacheKey({ id }: ServiceOrder, { kind, url }: OrderProof): string {
   return `${id}:${kind}:${URL.parse(url)?.pathname ?? url}`;
 }

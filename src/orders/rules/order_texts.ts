@@ -7,7 +7,7 @@ import { isCompanionOrder } from './order_proofs';
 export const orderTitle = ({ packageName, serviceSpec, gameName }: ServiceOrder): string =>
   packageName || serviceSpec || gameName;
 
-/** The letter of an order on its card. */
+/** The mark of an order on its card. */
 export const serviceKindMark = (order: ServiceOrder): string => (isCompanionOrder(order) ? '陪' : '练');
 
 export function counterpartName(order: ServiceOrder, side: OrderSide): string {
@@ -19,7 +19,7 @@ export function counterpartName(order: ServiceOrder, side: OrderSide): string {
 export const orderFacts = (order: ServiceOrder): string =>
   `「${orderTitle(order)}」${counterpartName(order, orderSideOf(order))} · ${formatBeans(order.totalAmount)}`;
 
-/** What tells a provider whether the order is for him. */
+/** The facts by which a provider decides whether to take an order. */
 export function orderTags(order: ServiceOrder): string[] {
   const { gameName, zoneName, region, scheduleText, durationText, currentRank } = order;
   const own = isCompanionOrder(order) ? [scheduleText, durationText] : [currentRank];

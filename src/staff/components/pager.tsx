@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { Tappable } from '@/ui_kit/basics/tappable';
 import type { PagerList } from './pager_list';
 
-/** Leads from page to page, below the rows. */
+/** The page navigation below the rows. */
 export const Pager = observer(function Pager<Row>({ list }: { list: PagerList<Row> }) {
   const { page, pageCount } = list;
   return (

@@ -4,19 +4,18 @@ import type { RecordChanges } from '@/core/values/record_changes';
 import { errorMessageOf, showErrorToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 
-/** A list that shows one page at a time, as work lists do: its rows come and go while somebody reads. */
+/** A list that shows one page at a time, for work lists whose rows change often. */
 export class PagerList<Row> {
   rows: readonly Row[] = [];
   /** The number of rows on all pages together. */
   total = 0;
-  /** The page that was asked for last. Until its answer comes the one before it is in sight. */
+  /** The requested page. The previous one stays visible until it has loaded. */
   page = 1;
-  /** Why there is nothing to show. With rows in sight a failure is a toast. */
+  /** Set only while there are no rows. Otherwise a failure becomes a toast. */
   failure: string | undefined;
   shownPage = 1;
-  /** The first answer has come, whatever it held. */
   private isLoaded = false;
-  /** Answers of older loads are dropped. */
+  /** The number of the newest load. Older answers are dropped. */
   private newest = 0;
 
   constructor(
@@ -27,7 +26,6 @@ export class PagerList<Row> {
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
-  /** Nobody knows yet whether there is anything. */
   get isLoading() {
     return !this.isLoaded && !this.failure;
   }
@@ -40,17 +38,17 @@ export class PagerList<Row> {
     return Math.max(1, Math.ceil(total / this.pageSize));
   }
 
-  /** Brings the page in sight up to date. */
+  /** Reloads the current page. */
   refresh() {
     return this.open(this.page);
   }
 
-  /** The same when nobody has asked for it, so nobody is told when it fails. */
+  /** Like `refresh`, in the background: failures are silent. */
   catchUp() {
     return this.load(this.page, false);
   }
 
-  /** Shows at once what is new in a row; what that means for the list the backend knows. */
+  /** Updates a changed row at once, then reloads the page. */
   follow(changes: RecordChanges<Row & object>, idOf: (row: Row) => string) {
     this.scope.own(
       changes.listen(({ id, news }) => {
@@ -60,7 +58,7 @@ export class PagerList<Row> {
     );
   }
 
-  /** For another filter: what was shown does not belong to it. */
+  /** Clears the rows and loads the first page, after a change of filter. */
   startAnew() {
     this.isLoaded = false;
     this.rows = [];
@@ -69,7 +67,7 @@ export class PagerList<Row> {
     return this.open(1);
   }
 
-  /** The rows in sight stay until those of the other page are there. */
+  /** Opens a page. The current rows stay until it has loaded. */
   open(page: number) {
     return this.load(page, true);
   }
@@ -102,7 +100,7 @@ export class PagerList<Row> {
     }
   }
 
-  /** When the last row of the last page has gone, the page before it is the last one. */
+  /** Loads the previous page if the requested one no longer exists. */
   private async fetch(page: number): Promise<PagedRows<Row> & { page: number }> {
     const answer = await this.loadPage(page);
     const last = this.pagesFor(answer.total);

@@ -14,7 +14,7 @@ interface Direction {
   zoneNames?: readonly string[];
 }
 
-/** What somebody serves, in one line: 星陨纪元 · 陪 · 星海一区 / 星海二区 */
+/** A direction in one line: 星陨纪元 · 陪 · 星海一区 / 星海二区 */
 export const directionText = (
   { gameName, serviceType = '', zoneNames = [] }: Direction,
   anyGame = '未知游戏',

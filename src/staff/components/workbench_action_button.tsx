@@ -4,13 +4,13 @@ import type { Icon } from '@/ui_kit/theme/icon';
 interface WorkbenchActionButtonProps {
   icon: Icon;
   label: string;
-  /** Without it the button is dimmed. */
+  /** Undefined disables the button. */
   onTap?: () => void;
   /** Its width. */
   className?: string;
 }
 
-/** What can be done with a card of the workbench. */
+/** An action on a card of the workbench. */
 export const WorkbenchActionButton = ({
   icon: Drawing,
   label,

@@ -2,9 +2,9 @@ import type { ReactNode } from 'react';
 import { Tappable } from '@/ui_kit/basics/tappable';
 
 interface WorkbenchCardProps {
-  /** The whole card leads somewhere. */
+  /** Makes the whole card a button. */
   onTap?: () => void;
-  /** The inner space and how the content stands. */
+  /** Padding and layout of the content. */
   className?: string;
   children: ReactNode;
 }

@@ -13,14 +13,13 @@ import {
   readHrWorkSummary,
 } from './hr_records';
 
-/** The backend keeps something from this person, as it does with what a colleague has taken over. */
+/** The backend denies access, for example after a colleague has taken over. */
 export const isOutOfReach = (error: unknown) =>
   error instanceof ApiError && (error.code === 403 || error.code === 404);
 
 const pathOf = (kind: 'applications' | 'renewals' | 'relations', id: string) =>
   `/app/staff/hr/${kind}/${encodeURIComponent(id)}`;
 
-/** For answers that are one record. */
 const one =
   <T>(description: string, read: (json: JsonObject) => T) =>
   (data: unknown): T =>
@@ -29,7 +28,7 @@ const one =
 export const HR_APPLICATION_PAGE_SIZE = 20;
 export const HR_RELATION_PAGE_SIZE = 12;
 
-/** Blank filters count for nothing. */
+/** Blank filters are ignored. */
 export const fetchHrApplications = (pageNum: number, publicUserId = '', status = '') =>
   callApi('GET', '/app/staff/hr/applications', '获取入驻申请列表', {
     query: {
@@ -52,7 +51,7 @@ export const fetchHrApplicationLogs = (id: string) =>
     readRow: readHrApplicationLog,
   });
 
-/** The backend greets the applicant with HR's words of welcome. */
+/** The backend sends HR's welcome text to the applicant. */
 export const startCommunication = ({ id, version }: HrApplication) =>
   callApi('POST', `${pathOf('applications', id)}/actions`, '处理入驻申请', {
     body: { action: 'START_COMMUNICATION', version },
@@ -66,7 +65,7 @@ export const fetchHrApplicantChatTarget = (id: string) =>
 const initialContractPath = (applicationId: string) =>
   `${pathOf('applications', applicationId)}/initial-contract`;
 
-/** None before there is one. */
+/** Returns undefined if there is no contract yet. */
 export const fetchHrInitialContract = (applicationId: string): Promise<HrContract | undefined> =>
   callApi('GET', initialContractPath(applicationId), '获取初始合同', {
     read: (data) =>
@@ -80,21 +79,21 @@ export const fetchHrRenewalContract = (renewalId: string): Promise<HrContract> =
     read: one('获取续约合同', readHrContract),
   });
 
-/** What HR settles in a contract. */
+/** The terms that HR sets. */
 interface HrContractTerms {
   applicationId: string;
-  /** Days, such as "2026-03-05"; both count. */
+  /** Days such as "2026-03-05", both inclusive. */
   startDay: string;
   endDay: string;
   ossIds: readonly string[];
-  /** None as long as there is no contract. */
+  /** Undefined for a new contract. */
   version?: number;
 }
 
 const contractBody = (contractType: 'INITIAL' | 'RENEWAL', terms: HrContractTerms) => ({
   applicationId: terms.applicationId,
   contractType,
-  // Local times without a zone: with one, the day could become another.
+  // Local times without a time zone, which could shift the day.
   startTime: `${terms.startDay}T00:00:00.000`,
   endTime: `${terms.endDay}T23:59:59.000`,
   attachmentOssIds: terms.ossIds,
@@ -108,7 +107,7 @@ function readContractId(data: unknown): string {
   return id;
 }
 
-/** Gives the id of the new contract. */
+/** Returns the id of the new contract. */
 export const createHrInitialContract = (terms: HrContractTerms): Promise<string> =>
   callApi('POST', initialContractPath(terms.applicationId), '新建初始合同', {
     body: contractBody('INITIAL', terms),
@@ -142,7 +141,7 @@ export const fetchHrProviderArchive = (relationId: string) =>
     read: one('获取大神详情', readHrProviderArchive),
   });
 
-/** The end of the membership stays as it is. */
+/** Does not change when the membership ends. */
 export const adjustVipLevel = (relationId: string, vipLevel: number, reason: string) =>
   callApi('PUT', `${pathOf('relations', relationId)}/vip-level`, '调整权益等级', {
     body: { vipLevel, reason: reason.trim() || undefined },

@@ -30,7 +30,7 @@ export interface HrApplicationIntent extends HrDirection {
   rejectReason: string;
 }
 
-/** Somebody who wants to become a provider, or to serve in more directions. */
+/** An application to become a provider, or to add directions. */
 export interface HrApplication {
   id: string;
   applicationNo: string;
@@ -47,7 +47,7 @@ export interface HrApplication {
   submitToCommunicationSeconds?: number;
   hasInitialContract: boolean;
   depositPayDeadline?: Date;
-  /** Goes with every action; the backend refuses an old one. */
+  /** Sent with every action. The backend refuses an outdated one. */
   version: number;
 }
 
@@ -71,22 +71,22 @@ export interface HrContract {
   status: string;
   rejectReason: string;
   scopes: HrDirection[];
-  /** Goes with every save; the backend refuses an old one. */
+  /** Sent with every save. The backend refuses an outdated one. */
   version: number;
 }
 
-/** Whoever sits at HR's desk, and how he receives applicants. */
+/** The signed-in HR member and their reception settings. */
 export interface HrStaffProfile extends ReceptionProfile {
   id: string;
   staffNo: string;
   publicUserId: string;
   nickname: string;
   avatar: string;
-  /** What he looks after; empty for everything. */
+  /** The directions to look after; empty for all. */
   scopes: Pick<HrDirection, 'gameName' | 'serviceType'>[];
 }
 
-/** What waits for the signed-in HR person, and how quickly it used to be dealt with. */
+/** The open tasks of the signed-in HR member, and the usual response time. */
 export interface HrWorkSummary {
   assignedCount: number;
   communicatingCount: number;
@@ -94,12 +94,12 @@ export interface HrWorkSummary {
   reviewPendingCount: number;
   depositPendingCount: number;
   activeRelationCount: number;
-  /** None without a sample. */
+  /** Undefined without data. */
   averageFirstHandlingSeconds30d?: number;
   firstHandlingSampleCount30d: number;
 }
 
-/** A provider in the care of the signed-in HR person. */
+/** A provider looked after by the signed-in HR member. */
 export interface HrProviderRelation {
   id: string;
   publicUserId: string;
@@ -123,11 +123,11 @@ export interface HrProviderRelation {
 export interface HrProviderAuthorization extends HrDirection {
   gameId: string;
   status: string;
-  /** What keeps him from serving. */
+  /** The reason for the suspension. */
   suspensionSource: string;
 }
 
-/** All that HR knows of a provider. */
+/** The file of a provider. */
 export interface HrProviderArchive {
   relation: HrProviderRelation;
   providerNo: string;
@@ -152,11 +152,11 @@ export interface HrVipLevel {
 export interface HrProviderMembership extends HrVipLevel {
   vipActive: boolean;
   vipExpireTime?: Date;
-  /** Those that HR may choose from. */
+  /** The levels that HR may choose. */
   levels: HrVipLevel[];
 }
 
-/** Whom to write to about an application. */
+/** The applicant's chat account. */
 interface HrApplicantChatTarget {
   publicUserId: string;
   nickname: string;
@@ -183,7 +183,7 @@ export const readHrApplication = (json: JsonObject): HrApplication => ({
   ...textsIn(json, 'applicationNo', 'applicantPublicUserId', 'applicantNickname', 'applicantAvatar'),
   ...textsIn(json, 'intentGameId', 'intentGameName', 'intentServiceType'),
   id: requiredText(json.id, '申请ID'),
-  // One that cannot be read fails the whole list.
+  // An unreadable one fails the whole list.
   intents: Array.isArray(json.intents) ? json.intents.map(readIntent) : [],
   status: codeOf(json.status),
   submittedTime: readDateTime(json.submittedTime),

@@ -1,4 +1,4 @@
-/** Staff read other words for a state than the people it is about. */
+/** The labels for staff differ from those for the people concerned. */
 const wordsFrom =
   (words: Readonly<Record<string, string>>, unknown = '状态更新中', none = '未知状态') =>
   (code: string): string => {
@@ -81,7 +81,7 @@ const suspensions: Readonly<Record<string, string>> = {
   USER_REVOKED: '本人关闭',
 };
 
-/** Whether a provider may serve in a direction, and what keeps him from it. */
+/** The state of an authorization, with the reason for a suspension. */
 export function authorizationStatusLabel(status: string, suspensionSource: string): string {
   if (status === 'ACTIVE') return '接单中';
   if (status === 'PENDING') return '待开通';
@@ -99,5 +99,5 @@ const contactable = [
   'PARTIALLY_APPROVED',
 ];
 
-/** HR writes to people from the first talk on, and to its providers for good. */
+/** HR can write to applicants once the talk has started, and to providers at any time. */
 export const isContactableStatus = (status: string) => contactable.includes(status.trim().toUpperCase());

@@ -9,7 +9,7 @@ import { type HrWorkSummary, readHrStaffProfile, readHrWorkSummary } from './hr_
 
 const summaryCopy = accountCopy('hr_summary_v1', (stored) => readHrWorkSummary(objectOf(stored)));
 
-/** The signed-in HR person, and how much work there is. */
+/** The signed-in HR member and the number of open tasks. */
 class HrWorkbenchStore {
   summary: HrWorkSummary | undefined;
   readonly reception = new ReceptionSettings(hrDesk, readHrStaffProfile);
@@ -25,7 +25,7 @@ class HrWorkbenchStore {
     await Promise.all([this.reception.load(), this.fetchSummary()]);
   }
 
-  /** For after a step that changed the figures. Nobody waits for them, so nobody hears of a failure. */
+  /** Reloads the figures after a step that changed them. Failures are silent. */
   async refresh(): Promise<void> {
     await this.load().catch(() => undefined);
   }

@@ -3,9 +3,9 @@ import type { PagedRows } from '@/core/network';
 import { PagerList } from '@/staff/components/pager_list';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 
-/** A list of the desk in which one person can be looked for. */
+/** A list that can be searched for one person. */
 export class SearchedList<Row> {
-  /** What stands in the field; it counts once it is sent off. */
+  /** The text in the field. It applies after submitting. */
   typedId = '';
   searchedId = '';
   readonly list: PagerList<Row>;
@@ -19,13 +19,13 @@ export class SearchedList<Row> {
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
-  /** An empty field narrows nothing. */
+  /** Clearing the field ends the search. */
   type(text: string) {
     this.typedId = text;
     if (!text && this.searchedId) void this.search();
   }
 
-  /** The caller loads the list anew. */
+  /** The caller reloads the list. */
   clearSearch() {
     this.typedId = this.searchedId = '';
   }

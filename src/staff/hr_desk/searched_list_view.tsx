@@ -12,7 +12,7 @@ interface SearchedListViewProps<Row> {
   loadingText: string;
   failureTitle: string;
   empty: ReactNode;
-  /** Stands beside the field. */
+  /** Shown beside the field. */
   filter?: ReactNode;
 }
 

@@ -6,7 +6,7 @@ import { ReceptionStatusBar } from '../reception/reception_status_bar';
 
 const heading = { title: '客服咨询', subtitle: '待接待的咨询点进去接待' };
 
-/** The buyers who talk with customer service, and how it receives them. */
+/** The open consultations, and the reception settings. */
 export const StaffConsultationsPage: PageView = ({ close }) => (
   <QuotesPage isIssued heading={heading} close={close}>
     <div className="flex flex-col gap-10 pb-10">

@@ -14,7 +14,7 @@ import {
 import { readServerTime } from '@/core/values/times';
 import { type OrderStatus, readOrderStatus } from '@/orders/order_status';
 
-/** An order as the customer service that looks after it sees it. */
+/** An order as customer service sees it. */
 export interface StaffOrder {
   id: string;
   orderNo: string;
@@ -28,11 +28,11 @@ export interface StaffOrder {
   serviceSpec: string;
   totalAmount: Money;
 
-  /** Empty for who bought elsewhere and has no account yet. */
+  /** Empty for an external buyer without an account. */
   buyerUserId: string;
   buyerNickname: string;
   buyerAvatar: string;
-  /** Empty while no provider has it. */
+  /** Empty until a provider takes the order. */
   providerUserId: string;
   masterName: string;
   masterAvatar: string;
@@ -48,7 +48,7 @@ export interface StaffOrder {
 
   createTime: Date | undefined;
   payTime: Date | undefined;
-  /** Until then it has to be published, or the system does it. */
+  /** The system publishes the order at this time if staff have not. */
   csDispatchDeadline: Date | undefined;
   hallPublishTime: Date | undefined;
   hallDeadline: Date | undefined;
@@ -58,13 +58,13 @@ export interface StaffOrder {
 
   groupNo: string;
   groupChatId: string;
-  /** Its number where it was bought. */
+  /** The number of the order where it was placed. */
   externalOrderNo: string;
-  /** What was paid elsewhere still has to be given back there. */
+  /** An external payment still has to be refunded there. */
   externalRefundPending: boolean;
-  /** The entry can still be taken back. */
+  /** The entry can still be withdrawn. */
   cancellable: boolean;
-  /** Nothing happens by itself meanwhile. */
+  /** Automatic steps are paused. */
   frozen: boolean;
   frozenReason: string;
   frozenTime: Date | undefined;
@@ -75,7 +75,7 @@ export interface StaffOrder {
   team: StaffOrderTeam | undefined;
 }
 
-/** Providers who share one order. */
+/** The providers who share an order. */
 export interface StaffOrderTeam {
   allAccepted: boolean;
   members: StaffOrderTeamMember[];
@@ -83,7 +83,7 @@ export interface StaffOrderTeam {
 
 export interface StaffOrderTeamMember {
   slotNo: number;
-  /** He took the order and shares it. */
+  /** The provider who took the order. */
   owner: boolean;
   status: string;
   nickname: string;
@@ -121,17 +121,17 @@ export interface StaffOrderDispute {
   createTime: Date | undefined;
 }
 
-/** What there is to do for the signed-in member of customer service. */
+/** The open tasks of the signed-in staff member. */
 export interface StaffOrderSummary {
   pendingDispatch: number;
   hallOpen: number;
   inProgress: number;
   submitted: number;
   disputes: number;
-  /** In seconds, from an order's payment to its publication; none without a sample. */
+  /** In seconds, from payment to publication. Undefined without data. */
   averageFirstHandling: number | undefined;
   sampleCount: number;
-  /** Those that the system had to publish. */
+  /** Orders that the system had to publish. */
   dispatchTimeouts: number;
 }
 

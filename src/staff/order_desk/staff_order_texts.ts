@@ -5,7 +5,7 @@ interface StatusLook {
   label: string;
   /** A CSS colour. */
   color: string;
-  /** What happens now, or has to be done. */
+  /** The current or next step. */
   hint?: string;
 }
 
@@ -40,10 +40,10 @@ export const staffOrderStatusLabel = (status: OrderStatus) => statuses[status].l
 export const staffOrderStatusColor = (status: OrderStatus) => statuses[status].color;
 export const staffQueueHint = (status: OrderStatus) => statuses[status].hint ?? '点击查看详情';
 
-/** From then on it can no longer be frozen. */
+/** Orders in these statuses cannot be frozen. */
 const finalStatuses: readonly OrderStatus[] = ['COMPLETED', 'CANCELLED', 'REFUNDED'];
 
-/** One rule for the list and the page: what has to be paid back is not offered to providers. */
+/** Orders with a pending refund are not published. Used by the list and the page. */
 export const isPublishable = ({ status, externalRefundPending }: StaffOrder) =>
   status === 'PENDING_DISPATCH' && !externalRefundPending;
 
@@ -71,7 +71,7 @@ const shares: Record<string, string> = {
   OPEN: '待分享',
 };
 
-/** What somebody has to do with a shared order, and with how much of it. */
+/** The role and percentage of a member. */
 export function teamPartOf({ owner, slotNo, status, percent }: StaffOrderTeamMember): string {
   const part = owner ? [shares.OWNER] : [`第 ${slotNo} 份`, shares[status] ?? status];
   return [...part, `${percent}%`].join(' · ');
@@ -91,7 +91,7 @@ export const isDisputeOpen = (status: string) => ['OPEN', 'PROCESSING'].includes
 const applicants: Record<string, string> = { BUYER: '买家', PROVIDER: '大神' };
 export const disputeApplicantLabel = (role: string) => applicants[role] ?? '—';
 
-/** What has happened, as the backend tells it; otherwise what the order's own times say, the newest first. */
+/** The events of an order, newest first. Without any from the backend, they are derived from the order's times. */
 export function buildProgressEntries(order: StaffOrder): StaffOrderEvent[] {
   if (order.events.length) return order.events.filter(({ time }) => time);
   const entry = (title: string, time: Date | undefined, description = '') => ({ title, time, description });

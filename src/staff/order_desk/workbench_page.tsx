@@ -16,7 +16,7 @@ const tabs = [
   { tab: 'entry', title: '录单', label: '录单', icon: EntryIcon, View: ManualEntryView },
 ] as const;
 
-/** Where customer service follows its orders, and enters those that were bought elsewhere. */
+/** The workbench of customer service, with the order queue and the entry of external orders. */
 export const StaffOrderWorkbenchPage: PageView<{ title?: string }> = observer(({ title: entryTitle }) => {
   const [current, setCurrent] = useState<(typeof tabs)[number]['tab']>('queue');
   const { title } = tabs.find(({ tab }) => tab === current)!;

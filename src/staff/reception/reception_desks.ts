@@ -5,24 +5,24 @@ export type WorkStatus = (typeof workStatuses)[number];
 
 interface TextUse {
   title: string;
-  /** In the names of its two sources: "个人欢迎语". */
+  /** Used in the names of both sources: "个人欢迎语". */
   noun: string;
   /** When it is sent. */
   ownHint: string;
-  /** What one has to know to write it. */
+  /** A hint for writing it. */
   note: string;
   editorTitle: string;
 }
 
-/** What differs between those who receive buyers and those who receive applicants. */
+/** The differences between the desks for buyers and for applicants. */
 export interface ReceptionDesk {
   path: string;
-  /** What its profile is called when it cannot be had. */
+  /** The name of the profile in error messages. */
   profileName: string;
-  /** What each status means there. */
+  /** The explanation of each status. */
   statusHints: Record<WorkStatus, string>;
   texts: Record<ReceptionTextKind, TextUse>;
-  /** Who reads the reply. */
+  /** Who the offline reply is sent to, such as "买家". */
   writer: string;
 }
 

@@ -15,7 +15,7 @@ interface ReceptionMessageTileProps<Profile extends ReceptionProfile> {
   kind: ReceptionTextKind;
 }
 
-/** One of the texts that are sent by themselves. */
+/** An automatic message, with its current text. */
 export const ReceptionMessageTile = observer(function ReceptionMessageTile<Profile extends ReceptionProfile>({
   settings,
   kind,
@@ -55,7 +55,6 @@ export const ReceptionMessageTile = observer(function ReceptionMessageTile<Profi
   );
 });
 
-/** Both of them. */
 export const ReceptionMessageTiles = observer(({ settings }: { settings: ReceptionSettings }) => {
   useEffect(() => {
     settings.loadIfMissing();

@@ -1,29 +1,29 @@
 import { codeOf, type JsonObject, readInt, textOf } from '@/core/values/readers';
 
-/** A text that is sent by itself in the name of a member of staff. */
+/** An automatic message in the name of a staff member. */
 export interface ReceptionText {
-  /** It is his own, not the platform's. */
+  /** The personal text is used, not the platform's. */
   isOwn: boolean;
-  /** He may have one without using it. */
+  /** May exist without being used. */
   ownText: string;
   platformText: string;
-  /** What people really read. */
+  /** The text that is sent. */
   sentText: string;
 }
 
-/** The two texts: for whom somebody begins to look after, and for whoever writes while he is away. */
+/** Sent when a reception begins, or when someone writes while the staff member is offline. */
 export type ReceptionTextKind = 'welcome' | 'offlineReply';
 
-/** How a member of staff receives those who come to him. */
+/** The reception settings of a staff member. */
 export interface ReceptionProfile extends Record<ReceptionTextKind, ReceptionText> {
   workStatus: string;
   version: number;
-  /** How many people he looks after now, and how many he can at most; 0 when there is no limit. */
+  /** The current and the maximum number of people; a maximum of 0 means no limit. */
   activeTaskCount: number;
   maxActiveTasks: number;
 }
 
-/** The desks call their welcome by different names. */
+/** The two desks use different field names for the welcome text. */
 export const readReceptionProfile = (
   json: JsonObject,
   welcome: 'orderWelcome' | 'onboardingWelcome',

@@ -6,7 +6,7 @@ import { chooseWorkStatus } from './reception_choices';
 import { workStatusColor, workStatusLabel } from './reception_desks';
 import type { ReceptionSettings } from './reception_settings';
 
-/** Whether somebody receives people now, and how many he looks after. */
+/** The reception status and the current workload. */
 export const ReceptionStatusBar = observer(({ settings }: { settings: ReceptionSettings }) => {
   const { profile } = settings;
   useEffect(() => {

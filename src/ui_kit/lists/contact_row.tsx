@@ -8,23 +8,22 @@ import { InitialAvatar } from '../media/initial_avatar';
 import type { Icon } from '../theme/icon';
 
 interface ContactRowProps {
-  /** Of the person or group, as the avatar needs it. */
+  /** The id of the person or group. */
   id: string;
   name: string;
   avatarUrl: string | undefined;
-  /** In place of a missing picture. */
+  /** Replaces a missing picture. */
   icon?: Icon;
-  /** People are round, groups are not. */
+  /** Draws a rounded square instead of a circle. */
   isGroup?: boolean;
   isOnline?: boolean;
-  /** Stands beside the name: a role, the services. */
+  /** Badges beside the name, such as the role. */
   marks?: ReactNode;
-  /** What the chat service says, such as "iPad在线". */
+  /** The online status, such as "iPad在线". */
   presence?: string;
   subtitle?: string;
-  /** In place of the arrow: a button, which acts alone, or a mark, which belongs to the row. */
+  /** Replaces the arrow. A button has its own action; a mark belongs to the row. */
   trailing?: ReactNode;
-  /** Somebody new. */
   highlighted?: boolean;
   onTap: () => void;
   onHold?: () => void;

@@ -1,6 +1,6 @@
 /**
- * Call it before the content of an element changes: the element stays high enough that a shorter content does
- * not let the page scroll back, away from the finger.
+ * Call this before the content of an element changes. It keeps the element high enough that a shorter content does
+ * not change the scroll position.
  */
 export function holdPlace(element: HTMLElement) {
   const scroller = element.closest('.scroll-y');

@@ -3,29 +3,29 @@ import type { RefreshMode } from './pull_to_refresh';
 
 interface PullHeaderProps {
   mode: RefreshMode;
-  /** Stands in place of the loading sign while the refresh runs. */
+  /** Replaces the spinner during the refresh. */
   refreshingText?: string;
-  /** What a pull does. */
+  /** The name of the action. */
   action?: string;
 }
 
-/** What a pulled list uncovers. */
+/** The default header of pull-to-refresh. */
 export function PullHeader({ mode, refreshingText, action = '刷新' }: PullHeaderProps) {
   if (mode === 'refreshing' && !refreshingText) return <LoadingView size={28} />;
   const hint = (mode === 'armed' ? '松开' : '下拉') + action;
   return <p className="text-12 font-bold text-tertiary">{mode === 'refreshing' ? refreshingText : hint}</p>;
 }
 
-/** Lists under `PullRefreshHeader` take these distances: `<PullToRefreshList {...tallPull} … />`. */
+/** The distances for `PullRefreshHeader`: `<PullToRefreshList {...tallPull} … />`. */
 export const tallPull = { armAt: 87, holdAt: 71 };
 
 interface PullRefreshHeaderProps {
   mode: RefreshMode;
-  /** A page may let the animation fade before the list closes again. */
+  /** Lets a page fade the animation out before the list closes. */
   indicatorOpacity?: number;
 }
 
-/** The taller one, for pages that open with a headline feed. */
+/** A taller header, for pages that begin with a feed. */
 export function PullRefreshHeader({ mode, indicatorOpacity = 1 }: PullRefreshHeaderProps) {
   if (mode === 'refreshing') {
     return (

@@ -7,37 +7,37 @@ import { lightHaptic } from '../theme/haptics';
 export type RefreshMode = 'idle' | 'pull' | 'armed' | 'refreshing' | 'dismissing';
 
 interface Pull {
-  /** Without it the list cannot be pulled. */
+  /** Undefined turns off pull-to-refresh. */
   onRefresh?: () => unknown;
-  /** The uncovered height from which a release refreshes. */
+  /** Releasing above this height starts a refresh. */
   armAt: number;
-  /** The height that stays uncovered while the refresh runs. */
+  /** The height of the header during the refresh. */
   holdAt: number;
-  /** Hears every uncovered height and how long the list takes to get there. */
+  /** Called with each new height of the header and the duration of the animation. */
   onPull?: (height: number, ms: number) => void;
-  /** What moves under the finger, when that is not the whole scroller. */
+  /** The element to move, if not the whole scroller. */
   moved?: RefObject<HTMLElement | null>;
 }
 
 const SPRING_MS = 220;
 
-/** The list yields less and less to the finger and never leaves the screen. */
+/** The resistance of the list, which grows with the distance. */
 const STIFFNESS = 0.55;
 const heightOf = (way: number, view: number) => view * (1 - 1 / ((way * STIFFNESS) / view + 1));
 const wayTo = (height: number, view: number) => (view / STIFFNESS) * (1 / (1 - height / view) - 1);
 
-/** A `ref` that keeps the element while another page covers this one, so that a refresh can end behind it. */
+/** A `ref` that keeps the element while another page covers this one, so that a refresh can end in the background. */
 export const keepIn = (place: RefObject<HTMLDivElement | null>) => (element: HTMLDivElement | null) => {
   if (element) place.current = element;
 };
 
 /**
- * Moves a scroller down by the finger once it stands at its top, and refreshes on release. The scroller moves
- * as a whole, so whatever is inside it need not know, unless `moved` names a part of it.
+ * Moves a scroller down with the finger when it is at its top, and refreshes on release. The scroller moves as a
+ * whole unless `moved` names a part of it.
  */
 export function usePullToRefresh({ onRefresh, armAt, holdAt, onPull, moved }: Pull) {
   const [mode, setMode] = useState<RefreshMode>('idle');
-  // Both stay known while another page covers this one, so that a refresh can end behind it.
+  // Both are kept while another page covers this one, so that a refresh can end in the background.
   const scroller = useRef<HTMLDivElement | null>(null);
   const header = useRef<HTMLDivElement | null>(null);
   const pull = useRef({ from: 0, height: 0, mode });

@@ -4,12 +4,11 @@ import { lightHaptic } from '../theme/haptics';
 
 interface ReorderableTileGridProps<Item> {
   items: readonly Item[];
-  /** Tells the tiles apart, also while one of them is held. */
   keyOf: (item: Item) => string;
   itemBuilder: (item: Item, index: number) => ReactNode;
   onReorder: (items: Item[]) => void;
   reorderEnabled: boolean;
-  /** Closes the grid and takes no part in the order. */
+  /** The last tile, which cannot be moved. */
   trailingTile?: ReactNode;
 }
 
@@ -17,7 +16,7 @@ const HOLD_MS = 500;
 const COLUMNS = 3;
 const GAP = 6;
 
-/** Square tiles, three to a row. A held tile is dropped on the one whose place it is to take. */
+/** Square tiles in three columns, reordered by long press and drag. */
 export function ReorderableTileGrid<Item>({
   items,
   keyOf,
@@ -38,7 +37,7 @@ export function ReorderableTileGrid<Item>({
     onReorder(rest.toSpliced(to, 0, item));
   };
 
-  /** The tile at a place on screen; the gaps belong to none. */
+  /** Returns the index of the tile at a point, or -1 between tiles. */
   const tileAt = ({ x, y }: Move) => {
     const box = grid.current!.getBoundingClientRect();
     const step = (box.width + GAP) / COLUMNS;

@@ -2,8 +2,8 @@ import { type RefObject, useEffect, useReducer, useRef } from 'react';
 import { isHeld, onLet } from '../touch';
 
 /**
- * The rows to draw. While a finger is on the list or a row in it stands open, they stay as they are, and only
- * further ones may follow; what arrived meanwhile comes afterwards.
+ * Returns the rows to render. While a finger is on the list or a row is swiped open, existing rows stay as they are,
+ * and only rows below them are added. Other changes follow afterwards.
  */
 export function useRowsAtRest<Row>(
   rows: readonly Row[],

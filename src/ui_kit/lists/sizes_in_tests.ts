@@ -1,4 +1,4 @@
-/** Tests have no layout, and a long list draws no rows without one. Import this to see them. */
+/** Tests have no layout, without which the virtual list renders no rows. Import this to give it sizes. */
 globalThis.ResizeObserver = class implements ResizeObserver {
   constructor(private readonly changed: ResizeObserverCallback) {}
   observe(target: Element) {

@@ -1,8 +1,8 @@
 import { useLayoutEffect, useRef } from 'react';
 
 /**
- * Other rows, such as those of another tab, begin at the first one, with the bar above them where it is. The
- * bar is `sticky`, and what scrolls away above it is the element before it. Not every list has one.
+ * Scrolls to the first row when `rows` changes, for example to another tab, and keeps the bar above the rows in place.
+ * The bar is `sticky`, and the element before it scrolls away. Not every list has one.
  */
 export function useStartOfRows(rows: unknown) {
   const scroller = useRef<HTMLDivElement>(null);

@@ -13,24 +13,24 @@ export interface SwipeAction {
 }
 
 interface SwipeActionRowProps {
-  /** From the row's content outwards. */
+  /** In order, beginning beside the content. */
   actions: readonly SwipeAction[];
-  /** The share of the row that the open actions take. */
+  /** The width of the open actions, as a share of the row. */
   extentRatio: number;
   children: ReactNode;
 }
 
 const SETTLE_MS = 200;
-/** Pixels per millisecond from which the speed decides and no longer the place. */
+/** From this speed, in pixels per millisecond, the direction decides instead of the position. */
 const FLICK = 0.3;
 
-/** The one open row of the app, by what closes it. */
+/** Closes the open row. There is only one in the app. */
 let closeOpenRow: (() => void) | undefined;
 
-/** Stands around a list whose rows swipe: a tap or a scroll in it closes the open row. */
+/** Wraps a list with swipe actions. A tap or scroll in it closes the open row. */
 export function SwipeActionGroup({ children }: { children: ReactNode }) {
   const closeInstead = (event: MouseEvent) => {
-    // Clicks of the keyboard have no detail. They reach what they were meant for.
+    // Clicks made with the keyboard have no detail, and always count.
     if (!closeOpenRow || event.detail === 0 || isAction(event.target)) return;
     event.stopPropagation();
     event.preventDefault();
@@ -46,7 +46,7 @@ export function SwipeActionGroup({ children }: { children: ReactNode }) {
 const isAction = (target: EventTarget) =>
   target instanceof Element && !!target.closest('[data-swipe-action]');
 
-/** A row that is drawn aside to reach its actions. */
+/** A row with swipe actions. */
 export function SwipeActionRow({ actions, extentRatio, children }: SwipeActionRowProps) {
   if (!actions.length) return children;
   return (
@@ -60,13 +60,13 @@ function Swipeable({ actions, extentRatio, children }: SwipeActionRowProps) {
   const content = useRef<HTMLDivElement | null>(null);
   const pane = useRef<HTMLDivElement | null>(null);
   const drag = useRef({ from: 0, wasOpen: false });
-  // Most rows fly past. Their buttons are built once a finger or the keyboard comes.
+  // The buttons are rendered on the first touch or focus, as most rows are only scrolled past.
   const [isReached, setReached] = useState(false);
   const reach = () => setReached(true);
 
   const moveTo = useCallback((transform: string, ms: number) => {
     slide(content.current, transform, ms);
-    // Behind a closed row its colours would shine through at round corners.
+    // Hidden while closed, or the colours would show at rounded corners.
     if (!pane.current) return;
     pane.current.style.transition = `opacity 0s ${transform ? 0 : ms}ms`;
     pane.current.style.opacity = transform ? '1' : '0';
@@ -77,7 +77,7 @@ function Swipeable({ actions, extentRatio, children }: SwipeActionRowProps) {
     letGo.current?.();
     moveTo('', SETTLE_MS);
   }, [moveTo]);
-  // Rows also go while they are open, with new data or under another page.
+  // An open row may be unmounted by new data or another page.
   useEffect(() => close, [close]);
 
   const open = () => {
@@ -138,7 +138,7 @@ interface ActionButtonProps {
   onDone: () => void;
 }
 
-/** Lies behind its row. The keyboard reaches it there, which opens the row. */
+/** Lies behind the row. Keyboard focus opens the row. */
 const ActionButton = ({
   action: { label, icon: Drawing, color, onTap },
   onReach,

@@ -14,11 +14,11 @@ const MOST = 9;
 const MEGABYTE = 1024 * 1024;
 const LABEL = '纠纷证据';
 
-/** The evidence of a dispute, as much as was uploaded. Nothing when the user has left the page. */
+/** Lets the user pick and upload evidence. Returns what was uploaded, or undefined if the user has left the page. */
 export async function collectEvidence(
   run: OrderActionRunner,
   order: ServiceOrder,
-  /** Uploaded for a dispute that could not be sent. */
+  /** Uploaded for an earlier dispute that could not be sent. */
   unsent: readonly string[],
 ): Promise<readonly string[] | undefined> {
   if (unsent.length && (await isEnough(unsent.length))) return unsent;
@@ -40,7 +40,7 @@ export async function collectEvidence(
   return undefined;
 }
 
-/** The dispute could not be sent the last time, but what had been uploaded for it is there. */
+/** Offers to use the evidence uploaded for an earlier try. */
 const isEnough = (count: number) =>
   showConfirmDialog({
     title: '使用已上传的证据？',
@@ -85,7 +85,7 @@ async function pickEvidence({ scope }: OrderActionRunner): Promise<SizeLimit & {
   return { ...limit, files: picked.items.map(({ file }) => file) };
 }
 
-/** One after the other. When none arrives, the user reads why. */
+/** Uploads the files in sequence. If all fail, a toast says why. */
 async function uploadAll(
   { scope }: OrderActionRunner,
   files: readonly LocalFile[],

@@ -66,5 +66,5 @@ const ProofSheet: PageView<ProofSheetParams> = observer(({ close, ...params }) =
 
 const proofSheet = page(() => ProofSheet, 'sheet');
 
-/** Shows the picked proofs before they are final, and stays until they have arrived. */
+/** Shows the chosen screenshots for confirmation, and stays open until they are uploaded. */
 export const openProofSheet = (params: ProofSheetParams) => push(proofSheet, params);

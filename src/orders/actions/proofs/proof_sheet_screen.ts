@@ -21,9 +21,9 @@ export interface ProofSheetParams {
   send: (ossIds: string[]) => Promise<unknown>;
 }
 
-/** Proofs before they are submitted. */
+/** Screenshots that are about to be submitted. */
 export class ProofSheetScreen {
-  /** What stands for good already. */
+  /** Submitted before, and no longer removable. */
   readonly submitted: readonly OrderProof[];
   readonly draft: FormDraft<{ pictures: readonly StoredPicture[] }>;
   readonly pictures: FormPictures;

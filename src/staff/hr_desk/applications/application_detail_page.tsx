@@ -18,7 +18,7 @@ import { HrIntentRow, HrLogRow, HrStatusChip } from './application_parts';
 
 interface HrApplicationParams {
   applicationId: string;
-  /** As the list knows it, to begin with. */
+  /** The record from the list, shown until the page has loaded. */
   application?: HrApplication;
 }
 

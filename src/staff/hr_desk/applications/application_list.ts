@@ -9,12 +9,12 @@ import { hrApplicationStatusLabel } from '../hr_words';
 import { hrWorkbenchStore } from '../hr_workbench_store';
 import { SearchedList } from '../searched_list';
 
-/** "" stands for all of them. */
+/** "" shows all. */
 const filters = ['', 'ASSIGNED', 'COMMUNICATING', 'CONTRACT_PENDING', 'REVIEW_PENDING', 'DEPOSIT_PENDING'];
 
 export const filterLabel = (status: string) => (status ? hrApplicationStatusLabel(status) : '全部状态');
 
-/** The applications in somebody's care. */
+/** The applications that the HR member looks after. */
 export class HrApplicationList {
   /** "" for all. */
   status = '';

@@ -14,7 +14,7 @@ export const HrStatusChip = ({ status }: { status: string }) => (
   <Chip label={hrApplicationStatusLabel(status)} />
 );
 
-/** One direction that somebody applies for. */
+/** A direction of an application. */
 export function HrIntentRow({ intent }: { intent: HrApplicationIntent }) {
   const { gameId, gameName, gameIconUrl, serviceType, zoneNames, reviewStatus, rejectReason } = intent;
   const game = { id: gameId, name: gameName, iconUrl: gameIconUrl, themeColor: 'var(--color-accent)' };
@@ -34,7 +34,7 @@ export function HrIntentRow({ intent }: { intent: HrApplicationIntent }) {
   );
 }
 
-/** What somebody wrote about a step, or else where it led. */
+/** The comment on a step, or the change of status. */
 export const logText = ({ content, fromStatus, toStatus }: HrApplicationLog): string =>
   content || [fromStatus, toStatus].filter(Boolean).map(hrApplicationStatusLabel).join(' → ');
 

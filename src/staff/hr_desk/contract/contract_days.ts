@@ -2,7 +2,7 @@ import { formatDate, serverDay } from '@/core/values/times';
 import type { CalendarDay } from '@/ui_kit/prompts/calendar_day';
 import type { HrContract } from '../hr_records';
 
-/** The first and the last day of a contract; "" for one that is not settled yet. */
+/** The first and the last day of a contract; "" if not set. */
 export interface ContractDays {
   start: CalendarDay;
   end: CalendarDay;

@@ -20,11 +20,11 @@ import { type ContractDays, type ContractEnd, dayFromToday, daysOf } from './con
 
 export interface HrContractParams {
   applicationId: string;
-  /** For a provider's next contract instead of his first. */
+  /** Set for a renewal. */
   renewalId?: string;
-  /** What the application is for, as long as no contract says it. */
+  /** The directions of the application, until a contract lists them. */
   directions?: readonly HrDirection[];
-  /** There is no contract yet, so nobody has to wait for it. */
+  /** There is no contract yet, so nothing has to load. */
   isNew?: boolean;
 }
 
@@ -34,13 +34,12 @@ export interface HrContractParams {
  */
 export class HrContractScreen {
   contract: HrContract | undefined;
-  /** It is known whether there is a contract. */
   isLoaded = false;
   readonly copies: ContractCopies;
   private readonly draft: FormDraft<ContractDays>;
-  /** What the drafts belong to. */
+  /** The key of the drafts. */
   private readonly key: string;
-  /** It was saved, and nobody knows its new version yet. */
+  /** Saved, but the new version has not been loaded yet. */
   private isOutdated = false;
 
   constructor(
@@ -86,7 +85,6 @@ export class HrContractScreen {
     return this.scope.failure('contract');
   }
 
-  /** The days as the backend has them. */
   get savedDays() {
     return daysOf(this.contract);
   }
@@ -151,7 +149,7 @@ export class HrContractScreen {
     }
   }
 
-  /** The contract has changed, into just what was sent. */
+  /** Whether the loaded contract is what was sent. */
   private isKeptSince(before: HrContract | undefined, ossIds: string[]): boolean {
     const { contract, days, savedDays } = this;
     if (!contract || contract.version === before?.version) return false;
@@ -159,7 +157,7 @@ export class HrContractScreen {
     return days.start === savedDays.start && days.end === savedDays.end && kept.join() === ossIds.join();
   }
 
-  /** What keeps it from being saved. */
+  /** The reason why it cannot be saved. */
   private get fault(): string | undefined {
     const { start, end } = this.days;
     if (this.copies.uploading) return '附件仍在上传，请稍候再保存';

@@ -12,7 +12,7 @@ interface BenefitCardProps {
   member: HrProviderMembership;
 }
 
-/** The membership of a provider. HR can move it to another level while it lasts. */
+/** A provider's membership. HR can change its level while it is active. */
 export const BenefitCard = observer(({ screen, member }: BenefitCardProps) => {
   const { vipActive, levels } = member;
   const { isAdjusting } = screen;

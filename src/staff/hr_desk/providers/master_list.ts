@@ -7,7 +7,7 @@ import type { HrProviderRelation } from '../hr_records';
 import { hrWorkbenchStore } from '../hr_workbench_store';
 import { SearchedList } from '../searched_list';
 
-/** The providers in somebody's care. */
+/** The providers that the HR member looks after. */
 export class HrMasterList {
   readonly people: SearchedList<HrProviderRelation>;
 
@@ -15,14 +15,14 @@ export class HrMasterList {
     this.people = new SearchedList(scope, fetchHrRelations, HR_RELATION_PAGE_SIZE);
   }
 
-  /** His level or contract may be another one afterwards. */
+  /** Reloads afterwards, as the level or contract may have changed. */
   async open(relation: HrProviderRelation) {
     await push(pages.hrProviderArchive, { relationId: relation.id, relation });
     await Promise.all([this.people.list.catchUp(), hrWorkbenchStore.refresh()]);
   }
 }
 
-/** What a provider serves: the first two directions, and how many there are. */
+/** The first two directions of a provider, and the total number. */
 export function directionSummary({ authorizations, gameName, serviceType }: HrProviderRelation): string {
   const texts = authorizations.map((one) => directionText(one));
   if (texts.length > 2) return `${texts.slice(0, 2).join('、')} 等 ${texts.length} 个方向`;

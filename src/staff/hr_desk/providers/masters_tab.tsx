@@ -10,7 +10,6 @@ import { hrContractStatusLabel } from '../hr_words';
 import { SearchedListView } from '../searched_list_view';
 import { directionSummary, type HrMasterList } from './master_list';
 
-/** The tab with the providers in somebody's care. */
 export const HrMastersTab = observer(({ screen }: { screen: HrMasterList }) => (
   <SearchedListView
     people={screen.people}

@@ -17,7 +17,7 @@ import { ProviderArchiveScreen } from './provider_archive_screen';
 
 interface ArchiveParams {
   relationId: string;
-  /** As the list knows it, to begin with. */
+  /** The record from the list, shown until the page has loaded. */
   relation?: HrProviderRelation;
 }
 
@@ -121,7 +121,7 @@ function Shop({ archive }: { archive: HrProviderArchive }) {
 interface CountTileProps {
   label: string;
   count: number;
-  /** Any at all are too many. */
+  /** Highlights the number if it is above 0. */
   alarming?: boolean;
 }
 

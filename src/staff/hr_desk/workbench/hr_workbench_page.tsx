@@ -18,7 +18,7 @@ const tabs = [
 ] as const;
 
 interface HrWorkbenchParams {
-  /** What the entry was called that led here. */
+  /** The name of the entry that opened the page. */
   title?: string;
   tab?: HrTab;
 }

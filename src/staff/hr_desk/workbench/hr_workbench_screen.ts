@@ -7,7 +7,7 @@ import { HrMasterList } from '../providers/master_list';
 
 export type HrTab = 0 | 1 | 2;
 
-/** HR's desk with its three tabs, which all begin to load when it opens. */
+/** HR's workbench with three tabs, which all load when it opens. */
 export class HrWorkbenchScreen {
   readonly applications: HrApplicationList;
   readonly masters: HrMasterList;
@@ -36,13 +36,12 @@ export class HrWorkbenchScreen {
     return this.scope.latest('overview', hrWorkbenchStore.load);
   }
 
-  /** For a pull: the figures stay, so a failure has to be told. */
+  /** For a pull: a failure becomes a toast, as the old figures stay. */
   async refreshOverview() {
     await this.loadOverview();
     if (hrWorkbenchStore.summary) this.scope.tellFailure('overview');
   }
 
-  /** There may be a new application, or a step of somebody else. */
   private catchUp() {
     void this.applications.people.list.catchUp();
     void this.masters.people.list.catchUp();

@@ -12,7 +12,7 @@ import type { HrWorkbenchScreen } from './hr_workbench_screen';
 import { StaffCard } from './staff_card';
 import { SummaryTiles } from './summary_tiles';
 
-/** Who sits at HR's desk, what waits there, and how applicants are received. */
+/** The HR member, the open tasks and the reception settings. */
 export const OverviewTab = observer(({ screen }: { screen: HrWorkbenchScreen }) => {
   const { summary, reception } = hrWorkbenchStore;
   const { profile } = reception;

@@ -8,7 +8,7 @@ import DropIcon from '~icons/ic/round-arrow-drop-down';
 import type { HrStaffProfile } from '../hr_records';
 import { hrWorkbenchStore } from '../hr_workbench_store';
 
-/** The signed-in HR person, and whether he takes new applications. */
+/** The signed-in HR member, and whether they take new applications. */
 export const StaffCard = observer(({ profile }: { profile: HrStaffProfile }) => {
   const { publicUserId, nickname, avatar, staffNo, workStatus, activeTaskCount, maxActiveTasks } = profile;
   const { reception } = hrWorkbenchStore;

@@ -14,7 +14,7 @@ import type { HrWorkbenchScreen } from './hr_workbench_screen';
 interface Tile {
   label: string;
   count: keyof HrWorkSummary;
-  /** Which applications it leads to; without it, to the providers. */
+  /** The status of the applications to open. Without one, the tile opens the providers. */
   status?: string;
   color: string;
   icon: Icon;
@@ -52,7 +52,7 @@ interface SummaryTilesProps {
   screen: HrWorkbenchScreen;
 }
 
-/** How much work there is of each kind; a tap leads to it. */
+/** The number of open tasks of each kind, with links. */
 export const SummaryTiles = ({ summary, screen }: SummaryTilesProps) => (
   <div className="grid grid-cols-[repeat(auto-fill,minmax(max(8.5rem,50%-5px),1fr))] gap-10">
     {tiles.map(({ label, count, status, color, icon }) => (

@@ -10,10 +10,10 @@ import type { EntryBuyer } from '../order_desk_api';
 import { ChoiceTiles } from './choice_tiles';
 import type { EntryStepProps } from './manual_entry_view';
 
-/** Numbers and accounts are typed as they are: no suggestions, and no capital letter at the start. */
+/** Turns off suggestions and capitals for numbers and accounts. */
 const exactText = { counter: false, inputMode: 'email', spellCheck: false, autoCorrect: 'off' } as const;
 
-/** Under which number it was bought, and by whom. */
+/** The external order number and the buyer. */
 export const BuyerStep = observer(({ form, accent }: EntryStepProps) => {
   const { texts, isUnregistered } = form.draft;
   return (

@@ -13,7 +13,7 @@ interface ChoiceTilesProps<Value> {
   onSelected: (value: Value) => void;
 }
 
-/** Two ways to go on, side by side. */
+/** Two options side by side. */
 export const ChoiceTiles = <Value extends string | boolean>({
   options,
   selected,

@@ -13,16 +13,15 @@ export const noTexts = {
 
 export type EntryTexts = typeof noTexts;
 
-/** All that somebody has chosen and typed for an order from outside; "" for what he has not chosen. */
+/** The entry form of an external order; "" for open choices. */
 export interface EntryDraft {
   texts: EntryTexts;
   gameId: string;
   serviceType: ServiceType;
   zoneId: string;
   templateId: string;
-  /** What the buyer arranged elsewhere, not a package of the platform. */
+  /** A custom service, not a package of the platform. */
   isCustom: boolean;
-  /** The buyer has no account here yet. */
   isUnregistered: boolean;
 }
 

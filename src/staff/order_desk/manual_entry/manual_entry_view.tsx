@@ -27,7 +27,6 @@ export const ManualEntryView = observer(() => {
   const form = useScreen((scope) => new ManualEntryForm(scope));
   const { step } = form;
   const accent = serviceTypeAccentColor(form.serviceType);
-  // What was typed would be lost with the page.
   useBack(step ? form.goBack : undefined);
   if (!form.hasOptions) {
     return (

@@ -12,7 +12,7 @@ import { TextArea } from '@/ui_kit/inputs/text_area';
 import { ChoiceTiles } from './choice_tiles';
 import type { EntryStepProps } from './manual_entry_view';
 
-/** What was bought: service, game, region, and a package or something of its own. */
+/** The service, game, region, and a package or a custom order. */
 export const ServiceStep = observer(({ form, accent }: EntryStepProps) => {
   const { offeredTypes, isChoosingGame, draft } = form;
   return (

@@ -5,17 +5,17 @@ import { openGallery } from '@/ui_kit/viewers';
 import { pictureItem } from '@/ui_kit/viewers/picture_item';
 
 interface PictureGalleryProps {
-  /** Among which kept pictures these are. */
+  /** The cache namespace of the pictures. */
   namespace: string;
   pictures: readonly { url: string; title: string; note?: string }[];
 }
 
-/** Small pictures that show what was proved; a tap shows them large. */
+/** Thumbnails that open the picture viewer. */
 export function PictureGallery({ namespace, pictures }: PictureGalleryProps) {
   const requestOf = (url: string): MediaRequest => ({
     url,
     namespace,
-    // Addresses are signed anew each time, so only their path says which picture it is.
+    // Only the path identifies a picture, as the signature changes each time.
     cacheKey: url.replace(/\?.*/, ''),
     scope: 'account',
   });

@@ -21,7 +21,7 @@ const choices: Record<Exclude<Choice, 'publish' | 'refund'>, { label: string; ic
 
 const dueLabels = { refund: '确认已在渠道退款', publish: '发布到接单大厅' };
 
-/** What is due now, and what else can be done. */
+/** The next step and the other actions. */
 export function orderChoices(order: StaffOrder) {
   const others: (keyof typeof choices)[] = [];
   if (hasOpenGroup(order)) others.push('group');

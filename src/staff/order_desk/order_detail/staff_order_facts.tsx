@@ -20,7 +20,7 @@ import {
 } from '../staff_order_texts';
 import { PictureGallery } from './picture_gallery';
 
-/** What the buyer wants. */
+/** The buyer's wishes. */
 export function StaffOrderWishes({ order }: { order: StaffOrder }) {
   const facts = [
     ['服务套餐', order.packageName],
@@ -104,7 +104,7 @@ export function StaffOrderProofs({ proofs }: { proofs: readonly StaffOrderProof[
   );
 }
 
-/** Where it came from, and the numbers under which others know it. */
+/** The source of the order and its numbers. */
 export const StaffOrderNumbers = ({ order }: { order: StaffOrder }) => (
   <FormSectionCard title="订单信息">
     <OrderInfoList>

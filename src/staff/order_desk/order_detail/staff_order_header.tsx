@@ -11,7 +11,7 @@ import { TonePill } from '@/ui_kit/chips/tone_pill';
 import type { StaffOrder } from '../staff_order';
 import { frozenText, staffOrderStatusColor, staffOrderStatusLabel } from '../staff_order_texts';
 
-/** What was ordered, for how much, and what has to be done about it. */
+/** The service, the price and the next step. */
 export const StaffOrderHeader = observer(({ order }: { order: StaffOrder }) => {
   const { gameId, gameName, zoneName, serviceType, serviceSpec, status } = order;
   const scope = [gameName, zoneName, serviceTypeShortLabel(serviceType, '练'), serviceSpec]
@@ -53,7 +53,7 @@ interface Notice {
   tone: OrderTone;
 }
 
-/** What matters most comes first. */
+/** Returns the most important notice. */
 export function orderNotice(order: StaffOrder): Notice | undefined {
   const { status, csDispatchDeadline, hallDeadline, externalRefundPending } = order;
   if (externalRefundPending) {

@@ -22,11 +22,11 @@ import { StaffOrderScreen } from './staff_order_screen';
 
 interface StaffOrderParams {
   orderId: string;
-  /** The order as it was when somebody last saw it. */
+  /** The order as last loaded, shown until the new answer is there. */
   known?: StaffOrder;
 }
 
-/** An order for the customer service that looks after it: all that is needed to decide, and the decision. */
+/** The order page for customer service. */
 export const StaffOrderDetailPage: PageView<StaffOrderParams> = observer(({ orderId, known }) => {
   const screen = useScreen((scope) => new StaffOrderScreen(scope, orderId, known));
   const { order, isBusy } = screen;

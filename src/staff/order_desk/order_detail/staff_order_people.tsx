@@ -8,7 +8,6 @@ import GroupIcon from '~icons/ic/round-forum';
 import type { StaffOrder, StaffOrderTeam, StaffOrderTeamMember } from '../staff_order';
 import { teamPartOf } from '../staff_order_texts';
 
-/** Its chat group is there. */
 export const hasOpenGroup = ({ groupChatId, status }: StaffOrder) =>
   groupChatId !== '' && !isEndedStatus(status);
 
@@ -57,7 +56,7 @@ export const StaffOrderPeople = ({ order, busy, onEnterGroup }: StaffOrderPeople
   </FormSectionCard>
 );
 
-/** Who shares the order, and how far each of them is. */
+/** The members of a split order and their progress. */
 export const StaffOrderTeamPanel = ({ team }: { team: StaffOrderTeam }) => (
   <FormSectionCard title="拆单分成" note={team.allAccepted ? '全部已接受' : '有分份未被接受'}>
     <div className="flex flex-col gap-14">

@@ -15,18 +15,18 @@ import {
 
 interface QueueOrderCardProps {
   order: StaffOrder;
-  /** Something that was decided about it is on its way. */
+  /** A request about this order is in flight. */
   busy: boolean;
   onOpen: () => void;
   onAction: (action: StaffOrderAction) => void;
 }
 
-/** An order in the list of what there is to do, with the step that is due. */
+/** An order in the queue, with its next step. */
 export function QueueOrderCard({ order, busy, onOpen, onAction }: QueueOrderCardProps) {
   const { orderNo, status, frozen, packageName, gameName, externalOrderNo } = order;
   return (
     <article data-order={order.id} className="relative overflow-hidden rounded-[18px] border bg-surface">
-      {/* Lies under the buttons, so that all the rest of the card leads to the order. */}
+      {/* Covers the card below its buttons, so that a tap anywhere else opens the order. */}
       <Tappable
         label={`查看订单 ${orderNo}`}
         disabled={busy}
@@ -76,7 +76,7 @@ export function QueueOrderCard({ order, busy, onOpen, onAction }: QueueOrderCard
   );
 }
 
-/** Who, and where. */
+/** Buyer, game, region and provider. */
 export const queueCardMeta = ({ buyerNickname, gameName, zoneName, region, masterName }: StaffOrder) =>
   [buyerNickname, gameName, zoneName, region, masterName && `大神 ${masterName}`]
     .filter(Boolean)

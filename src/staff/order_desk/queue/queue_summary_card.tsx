@@ -1,10 +1,10 @@
 import type { StaffOrderSummary } from '../staff_order';
 import { formatResponseDuration } from '../staff_order_texts';
 
-/** Four in a row, or two where four characters would not fit. */
+/** Four columns, or two if four characters do not fit. */
 const columns = 'repeat(auto-fill, minmax(max(25% - 6px, min(50% - 4px, (2.5rem + 26px - 25%) * 999)), 1fr))';
 
-/** How much there is to do, and how quickly it was done lately. Its place is kept until that is known. */
+/** The open tasks and the recent response times. It keeps its size while loading. */
 export function QueueSummaryCard({ summary }: { summary: StaffOrderSummary | undefined }) {
   const {
     pendingDispatch = '—',
