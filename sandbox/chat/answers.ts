@@ -16,10 +16,10 @@ const memory = 1000;
 const reads = new Map(Object.entries(chatReads));
 const changes = new Map(Object.entries(chatChanges));
 
-/** What was answered lately to each account, by the id of the call. */
+/** Recent answers by account and call id. */
 const answersIn = worldPart(() => new Map<Account, Map<string, ChatAnswer<unknown>>>());
 
-/** Answers a call. A change that comes again, because its answer got lost, is not made twice. */
+/** Answers a call. A repeated change returns its first answer and is not made twice. */
 export function answer(world: World, me: Account, sent: SentCall): ChatAnswer<unknown> {
   const refusal = faultsIn(world).takeRefusal(`/chat/${sent.call}`);
   if (refusal) return { code: refusal.code, desc: refusal.msg };

@@ -1,20 +1,19 @@
 import type { Account } from '../accounts';
 import type { OpenCall } from '../routes';
 
-/** What a handler gets to know about a call of the chat service. */
+/** The arguments of a handler. */
 export interface ChatCall extends Pick<OpenCall, 'world' | 'sent' | 'text' | 'int' | 'flag'> {
   me: Account;
-  /** Stays the same when a client asks again because the answer got lost. */
+  /** Stays the same when a client retries the call. */
   id: string;
   texts: (name: string) => string[];
 }
 
 /**
- * The name is that of the call in `chatSdk`. What a handler gives becomes `data`; `refuse('text', code)` of
- * `routes.ts` ends the call with that code. Handlers never wait, so everything one call changes and tells
- * stands in one step.
+ * Handlers by the name of the call in `chatSdk`. The returned value becomes `data`. `refuse('text', code)` of
+ * `routes.ts` ends the call with that code. Handlers are synchronous, so each call is atomic.
  */
 export type ChatCalls = Record<string, (call: ChatCall) => unknown>;
 
-/** Who speaks: a person, or one of `platformSenders`. */
+/** A person, or one of `platformSenders`. */
 export type Sender = Pick<Account, 'imUserId' | 'nickname' | 'avatar'>;

@@ -15,11 +15,11 @@ import { presenceChanged } from './people/presence';
 const signatureExpired = 70001;
 const signatureWrong = 70003;
 const replaced = 6208;
-/** Closes a socket that speaks no language of ours. */
+/** The close code for invalid messages. */
 const notUnderstood = 1007;
 const longestFrame = 1 << 20;
 
-/** Takes the sockets of the chat. All others that ask for an upgrade belong to whoever serves the app. */
+/** Handles the WebSockets of the chat. Other upgrade requests are left to the server of the app. */
 export function openChat({ http, world }: Pick<Sandbox, 'http' | 'world'>) {
   const sockets = new WebSocketServer({ noServer: true, maxPayload: longestFrame });
   http.on('upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {
@@ -60,7 +60,7 @@ function serve(world: World, socket: WebSocket) {
   socket.on('message', (bytes) => guarded(() => receive(bytes)));
 }
 
-/** A call without an id could not be answered, and what it sends could not be told from anything else. */
+/** Undefined for invalid calls. */
 function readCall(text: string): SentCall | undefined {
   try {
     const { id, call, args } = JSON.parse(text);
@@ -72,7 +72,7 @@ function readCall(text: string): SentCall | undefined {
   }
 }
 
-/** Opens a line for whoever proves to be signed in. Pages of one session live side by side. */
+/** Connects a client with a valid signature. Several pages of one session can be connected. */
 function login(world: World, { id, args }: SentCall, send: Line['send'], end: Line['end']): Line | undefined {
   const { userId, userSig, device, after } = args;
   const session = sessionsIn(world).withUserSig(textFrom(userSig));
@@ -87,7 +87,7 @@ function login(world: World, { id, args }: SentCall, send: Line['send'], end: Li
   return line;
 }
 
-/** Why a session can no longer chat, 0 while it can. */
+/** The code for an ended session, or 0. */
 function refusalOf(world: World, { ending, refreshUntil }: Session): number {
   if (ending === 'replaced') return replaced;
   return ending || refreshUntil <= world.now() ? signatureExpired : 0;

@@ -11,7 +11,7 @@ import { customContent, post, recall } from './posts';
 import { contents } from './seeds/contents';
 import type { StoredMessage } from './threads';
 
-/** How many of the next uploads break off in the middle. */
+/** Interrupts the next uploads. */
 class UploadFaults {
   left = 0;
 
@@ -24,7 +24,7 @@ class UploadFaults {
 
 export const uploadFaultsIn = worldPart(() => new UploadFaults());
 
-/** Who does something, and where: with the person of the phone number `to`, or in a group. */
+/** The acting person, and the chat with the phone number `to` or a group. */
 interface Place {
   phone: string;
   to?: string;
@@ -32,7 +32,7 @@ interface Place {
 }
 
 export const chatControls = {
-  /** Somebody writes. `payload` makes it a card or a signal, a name from `world/` a picture and the like. */
+  /** Sends a message: a text, a card or signal (`payload`), or a file of `world/` (`kind` and `name`). */
   writeMessage(world: World, { text = '你好', ...said }: Place & Said) {
     const { from, target } = placeIn(world, said);
     const content = said.payload
@@ -45,7 +45,7 @@ export const chatControls = {
     return post(world, { ...target, from, content, atUserIds, onlineOnly, needReadReceipt: true }).msgId;
   },
 
-  /** Somebody takes back the last thing he said there. */
+  /** Recalls the last message of the person in this chat. */
   recallMessage(world: World, place: Place) {
     const { from, messages } = placeIn(world, place);
     const last = messages.findLast(({ sender, revoker }) => sender === from && !revoker);
@@ -53,13 +53,13 @@ export const chatControls = {
     recall(world, last, from);
   },
 
-  /** Somebody reads all that stands there. */
+  /** Marks the whole chat as read by the person. */
   readMessages(world: World, place: Place) {
     const { from, messages } = placeIn(world, place);
     confirmReading(world, from, messages);
   },
 
-  /** 70001 lets the signature run out, 6208 is what another device does. */
+  /** 70001: the signature has expired. 6208: another device has signed in. */
   endChatLogin(world: World, { phone, code = 70001 }: { phone: string; code?: number }) {
     gatewayIn(world).dismiss(accountWith(world, phone), code);
   },
@@ -68,7 +68,7 @@ export const chatControls = {
     uploadFaultsIn(world).left = times;
   },
 
-  /** From now on the recording at this address can be turned into text. */
+  /** Sets the transcript of the recording at this address. */
   teachSpeech(world: World, { url, text }: { url: string; text: string }) {
     speechIn(world).set(url, text);
   },
@@ -79,7 +79,7 @@ interface Said {
   payload?: object;
   kind?: 'picture' | 'voice' | 'video' | 'file' | 'sticker';
   name?: string;
-  /** The phone numbers of those who are mentioned. */
+  /** The phone numbers of mentioned people. */
   at?: string[];
   onlineOnly?: boolean;
 }

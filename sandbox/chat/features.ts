@@ -7,7 +7,7 @@ import { receiptChanges, receiptReads } from './messages/receipts';
 import { sendingChanges, sendingReads } from './messages/sending';
 import { peopleChanges, peopleReads } from './people/calls';
 
-/** Calls that only look: they are answered anew each time. Every feature of the chat stands here once. */
+/** Calls without side effects, which run again when repeated. Every chat feature is listed here once. */
 export const chatReads: ChatCalls = {
   ...conversationReads,
   ...groupReads,
@@ -19,7 +19,7 @@ export const chatReads: ChatCalls = {
   ping: () => undefined,
 };
 
-/** Calls that change something: one that comes twice runs once. */
+/** Calls with side effects, which run only once when repeated. */
 export const chatChanges: ChatCalls = {
   ...conversationChanges,
   ...groupChanges,

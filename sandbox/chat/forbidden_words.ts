@@ -1,4 +1,4 @@
-/** What leads people away from the platform. The version tells apps whether they know the list. */
+/** Words that lead users away from the platform. Apps compare the version to their cached list. */
 const list = {
   version: '3',
   tip: '请保持平台内沟通，谨防受骗，如有违规请',

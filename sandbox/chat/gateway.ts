@@ -4,14 +4,14 @@ import type { Account } from '../accounts';
 import type { Session } from '../sessions';
 import { worldPart } from '../world';
 
-/** What goes down a line: an answer, an entry of the log, an event for whoever is there, or the end. */
+/** A message to a client: an answer, a logged event, an event without log, or the end of the login. */
 export type Frame =
   | ({ re: string } & ChatAnswer<unknown>)
   | { n: number; events: ChatEvent[] }
   | { now: ChatEvent }
   | { bye: number };
 
-/** One open page of somebody. */
+/** The connection of one open page. */
 export interface Line {
   readonly session: Session;
   /** Such as "iPhone" or "Android". */
@@ -21,9 +21,9 @@ export interface Line {
 }
 
 interface Mailbox {
-  /** The number of the newest event. */
+  /** The number of the last event. */
   last: number;
-  /** Kept from the first login on: nobody else can come back and ask what was missed. */
+  /** Undefined until the first login, because nobody can request missed events before. */
   log?: { n: number; events: ChatEvent[] }[];
   readonly lines: Set<Line>;
 }
@@ -31,17 +31,16 @@ interface Mailbox {
 const memory = 1000;
 
 /**
- * Carries events to the people of one world. Each account has one numbered log, so a client that lost its
- * connection misses nothing and hears nothing twice.
+ * Delivers events. Each account has a numbered log, so a client that reconnects receives every event exactly once.
  */
 class ChatGateway {
   private readonly archive = randomUUID();
   private readonly mailboxes = new Map<Account, Mailbox>();
 
-  /** Hears when somebody comes or goes. */
+  /** Called when an account goes online or offline. */
   onPresence: (account: Account) => void = () => {};
 
-  /** Tells all clients of somebody, also those that are away for a moment. The events arrive together. */
+  /** Sends events to all clients of an account, including disconnected ones later. They arrive together. */
   tell(account: Account, ...events: ChatEvent[]) {
     const mailbox = this.mailboxOf(account);
     mailbox.last += 1;
@@ -52,12 +51,12 @@ class ChatGateway {
     for (const line of mailbox.lines) line.send(entry);
   }
 
-  /** Tells whoever is there this very moment, such as that somebody types. */
+  /** Sends an event to connected clients only, such as a typing signal. */
   whisper(account: Account, event: ChatEvent) {
     for (const line of this.mailboxOf(account).lines) line.send({ now: event });
   }
 
-  /** Whether somebody has been there since the start. Most of a large group has not, and costs nothing. */
+  /** Whether the account has ever logged in. If not, no events are created for it. */
   isKnown(account: Account): boolean {
     return this.mailboxOf(account).log !== undefined;
   }
@@ -70,12 +69,12 @@ class ChatGateway {
     return [...new Set([...this.mailboxOf(account).lines].map(({ device }) => device))];
   }
 
-  /** The number of the newest event of somebody. */
+  /** The number of the last event of an account. */
   lastOf(account: Account): number {
     return this.mailboxOf(account).last;
   }
 
-  /** Ends the logins of somebody: 6208 when another device took over, 70001 when the signature ran out. */
+  /** Ends the logins of an account: 6208 after a login elsewhere, 70001 when the signature has expired. */
   dismiss(account: Account, code: number, isMeant: (line: Line) => boolean = () => true) {
     for (const line of [...this.mailboxOf(account).lines].filter(isMeant)) {
       line.send({ bye: code });
@@ -83,7 +82,7 @@ class ChatGateway {
     }
   }
 
-  /** Opens a line. Whoever saw the event `after` gets all that came since, if it is still known. */
+  /** Connects a client and sends the events since `after`, if they are still in the log. */
   open(line: Line, id: string, after: number | undefined) {
     const { account } = line.session;
     const mailbox = this.mailboxOf(account);

@@ -5,24 +5,24 @@ import type { Sender } from './calls';
 import { groupsIn } from './groups/groups';
 import { type StoredMessage, type Thread, threadsIn } from './threads';
 
-/** A conversation as one person has it. */
+/** One person's view of a conversation. */
 export interface Entry {
   readonly id: string;
   readonly owner: Account;
   readonly thread: Thread;
   /** The other person of a one-to-one chat. */
   readonly peer?: Sender;
-  /** The place of the newest message that reached the owner; who leaves a group sees none behind it. */
+  /** The sequence number of the last message for the owner. Later ones are hidden after leaving a group. */
   heard: number;
   clearedTo: number;
   readonly deleted: Set<StoredMessage>;
-  /** With the number of the event that brought them. */
+  /** Unread messages with the number of the event that delivered them. */
   readonly unread: Map<StoredMessage, number>;
-  /** What the list shows. */
+  /** The message shown in the conversation list. */
   last?: StoredMessage;
-  /** When the last of the messages that the owner has cleared away was sent, in seconds. */
+  /** The time of the last cleared message, in seconds. */
   emptiedAt: number;
-  /** A deleted conversation comes back with the next message. */
+  /** False after deletion, until the next message. */
   isListed: boolean;
   isPinned: boolean;
   receiveOption: 0 | 1 | 2;
@@ -35,10 +35,10 @@ export const sees = (entry: Entry, message: StoredMessage) =>
   !entry.deleted.has(message) &&
   (!message.onlyFor || message.onlyFor === entry.owner);
 
-/** When something was last said, in seconds. A chat that was cleared keeps its place in the list. */
+/** The time of the last message, in seconds. A cleared conversation keeps its position in the list. */
 export const lastTimeOf = ({ last, emptiedAt }: Entry) => last?.serverTime ?? emptiedAt;
 
-/** Goes through what somebody sees of a conversation, from `seq` backwards. */
+/** The visible messages before `seq`, newest first. */
 export function* olderThan(entry: Entry, seq: number): Generator<StoredMessage> {
   const { messages } = entry.thread;
   for (let index = Math.min(seq - 1, entry.heard, messages.length) - 1; index >= entry.clearedTo; index--) {
@@ -47,7 +47,7 @@ export function* olderThan(entry: Entry, seq: number): Generator<StoredMessage> 
   }
 }
 
-/** The same forwards. */
+/** The visible messages after `seq`, oldest first. */
 export function* newerThan(entry: Entry, seq: number): Generator<StoredMessage> {
   const { messages } = entry.thread;
   for (let index = Math.max(seq, entry.clearedTo); index < Math.min(entry.heard, messages.length); index++) {
@@ -56,7 +56,7 @@ export function* newerThan(entry: Entry, seq: number): Generator<StoredMessage> 
   }
 }
 
-/** Finds the message for the list anew, after the old one has gone. */
+/** Updates `last` after it was removed. */
 export function refreshLast(entry: Entry) {
   entry.last = undefined;
   for (const message of olderThan(entry, Number.POSITIVE_INFINITY)) {
@@ -66,7 +66,7 @@ export function refreshLast(entry: Entry) {
   }
 }
 
-/** Somebody's side of a chat, if there is one. Who is in a group sees it from its beginning. */
+/** A person's view of a chat, if there is one. Group members see the whole history. */
 export function entryOf(world: World, me: Account, { userId, groupId }: ChatTarget): Entry | undefined {
   const inboxes = inboxesIn(world);
   if (!groupId) return inboxes.of(me).get(`c2c_${userId}`);
@@ -76,7 +76,7 @@ export function entryOf(world: World, me: Account, { userId, groupId }: ChatTarg
   return entry;
 }
 
-/** The conversations of everybody. */
+/** All conversations by owner. */
 export class Inboxes {
   private readonly inboxes = new Map<Account, Map<string, Entry>>();
 
@@ -115,7 +115,7 @@ export class Inboxes {
     return entry;
   }
 
-  /** What waits in all chats but the muted ones. */
+  /** The number of unread messages without muted chats. */
   unreadOf(owner: Account): number {
     let total = 0;
     for (const { unread, isListed, receiveOption } of this.of(owner).values()) {
@@ -125,5 +125,4 @@ export class Inboxes {
   }
 }
 
-/** Everybody's side of it. */
 export const inboxesIn = worldPart(() => new Inboxes());

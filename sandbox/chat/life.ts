@@ -21,7 +21,7 @@ const answers = {
 const isQuestion = /[?？吗呢]|几点|什么|哪|谁|怎么|多少|能不能|要不要|有没有/;
 const stickers = ['duck/ok', 'duck/hehe', 'mochi/yay', 'mochi/heart', 'duck/cheer'];
 
-/** Lets people who are not signed in read what somebody who is writes to them, and answer after a moment. */
+/** Lets people without a client read and answer messages after a moment. */
 export function letPeopleAnswer(world: World) {
   threadsIn(world).onNew = (message) => {
     const sender = accountsIn(world).withImUserId(message.sender.imUserId);
@@ -41,7 +41,7 @@ async function answer(world: World, friend: Account, sender: Account, message: S
   confirmReading(world, friend, [message]);
   if (!groupId) post(world, { ...target, from: friend, content: typing(world), onlineOnly: true });
   await pause(1200, 3200);
-  // Who writes several lines gets one answer, to the last.
+  // Several messages in a row get one answer.
   const isLast = message.thread.messages.findLast((line) => line.sender === sender) === message;
   if (!isLast || message.revoker || relationsIn(world).hasBlocked(sender, friend)) return;
   if (sessionsIn(world).isSignedIn(friend)) return;
@@ -75,7 +75,7 @@ const typing = (world: World) =>
 const receiverOf = ({ thread }: StoredMessage, sender: Account) =>
   [...thread.entries].find(({ owner }) => owner !== sender)?.owner;
 
-/** In a large group nobody feels addressed. */
+/** Nobody answers in large groups. */
 function somebodyIn(world: World, groupId: string): Account | undefined {
   const room = groupsIn(world).find(groupId);
   if (!room || room.memberCount > 20) return undefined;

@@ -11,11 +11,11 @@ import { type Entry, inboxesIn, sees } from './inboxes';
 import { type NewMessage, type StoredMessage, type Thread, threadsIn } from './threads';
 import { conversationFor, messageFor } from './views';
 
-/** Those who speak for the platform. They have no account and read nothing. */
+/** The senders of platform messages. They have no account. */
 export const platformSenders = {
-  /** Tells people of their orders, reports and applications. */
+  /** Sends notices about orders, reports and applications. */
   notices: { imUserId: 'tv_platform_notice', nickname: '平台通知', avatar: '' },
-  /** Speaks in groups when nobody in them did something. */
+  /** Sends group messages without an acting member. */
   admin: { imUserId: 'tv_platform_admin', nickname: 'Tavrel', avatar: '' },
 } satisfies Record<string, Sender>;
 
@@ -23,7 +23,7 @@ interface Post extends Omit<SendOptions, 'offlinePush' | 'priority'> {
   from: Sender;
   content: ChatElem;
   atUserIds?: string[];
-  /** Only this one sees it, who may stand outside the group. */
+  /** Only this person sees the message. They need not be a member. */
   onlyFor?: Account;
   msgId?: string;
   clientTime?: number;
@@ -36,8 +36,7 @@ export const customContent = (payload: object, desc = ''): ChatElem => ({
 });
 
 /**
- * Puts a message into a conversation and tells everybody in it. No rule applies: the platform may say
- * everything, and `send` has asked before.
+ * Stores a message and delivers it to everyone in the conversation. Does not check permissions, which `send` does before.
  */
 export function post(world: World, post: Post): StoredMessage {
   const threads = threadsIn(world);
@@ -75,7 +74,7 @@ function newMessage(world: World, post: Post): NewMessage {
   };
 }
 
-/** Each of the two has the conversation under the other's name; the platform's senders have none. */
+/** Each person has an entry for the other one. Platform senders have none. */
 function entriesBetween(world: World, thread: Thread, from: Sender, userId: string): Entry[] {
   const accounts = accountsIn(world);
   const receiver = accounts.withImUserId(userId);
@@ -93,12 +92,12 @@ function entriesInGroup(world: World, room: ChatGroup, thread: Thread, onlyFor?:
   const inboxes = inboxesIn(world);
   if (!onlyFor) return room.members().map((member) => inboxes.open(member, thread));
   const entry = inboxes.open(onlyFor, thread);
-  // What the members said since he left, or before he ever came, stays among them.
+  // Messages from before joining or after leaving stay hidden.
   if (!room.has(onlyFor)) for (const missed of thread.messages.slice(entry.heard)) entry.deleted.add(missed);
   return [entry];
 }
 
-/** Gives a stored message to one of those whom it is for, and tells what became of the conversation. */
+/** Delivers a stored message to one recipient, with the updated conversation. */
 function deliver(world: World, entry: Entry, message: StoredMessage) {
   entry.heard = message.seq;
   const { owner } = entry;
@@ -118,7 +117,7 @@ function deliver(world: World, entry: Entry, message: StoredMessage) {
   );
 }
 
-/** Takes a message back, for everybody who saw it. */
+/** Recalls a message for everyone. */
 export function recall(world: World, message: StoredMessage, revoker: Sender) {
   message.revoker = revoker;
   for (const entry of message.thread.entries) {
@@ -139,7 +138,7 @@ export const totalUnread = (world: World, owner: Account): ChatEvent => [
   inboxesIn(world).unreadOf(owner),
 ];
 
-/** Signals go to a group's log, or a short break would swallow them; that somebody types is soon over. */
+/** Delivers signals without storing them. Those in groups are logged, so that a short break does not lose them. */
 function sayInPassing(world: World, entries: Entry[], message: StoredMessage) {
   const gateway = gatewayIn(world);
   for (const entry of entries) {

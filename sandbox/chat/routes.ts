@@ -20,7 +20,7 @@ export const chatRoutes: Routes = {
   'PUT /app/user/notification/conversation': (call) =>
     muteConversation(call, call.text('conversationId'), call.flag('muted')),
 
-  /** The files of messages. The chat service knows people by their signature. */
+  /** Uploads files of messages. Authorised by the chat signature. */
   'POST /chat/files': anyone(({ world, sent, text }) => {
     const session = sessionsIn(world).withUserSig(text('userSig'));
     if (!session || session.ending) refuse('登录状态已失效，请重新登录', 401);

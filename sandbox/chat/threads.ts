@@ -4,12 +4,12 @@ import { type World, worldPart } from '../world';
 import type { Sender } from './calls';
 import type { Entry } from './inboxes';
 
-/** A message as the gateway keeps it, once for all who see it. */
+/** A stored message, shared by everyone who sees it. */
 export interface StoredMessage {
   readonly msgId: string;
   readonly thread: Thread;
   readonly sender: Sender;
-  /** Its place in the thread, from 1 on. */
+  /** The sequence number in the thread, starting at 1. */
   readonly seq: number;
   readonly random: number;
   readonly serverTime: number;
@@ -20,29 +20,29 @@ export interface StoredMessage {
   readonly needReadReceipt: boolean;
   readonly excludedFromLast: boolean;
   readonly excludedFromUnread: boolean;
-  /** The only one who sees it, if it is not for all. */
+  /** If set, only this account sees the message. */
   readonly onlyFor?: Account;
-  /** What a record of another chat holds. */
+  /** The messages of a merged record. */
   readonly excerpt?: readonly StoredMessage[];
   revoker?: Sender;
-  /** In a group: the chat ids of those who confirmed that they read it. */
+  /** In groups: the chat user ids with a read receipt. */
   readers?: Set<string>;
 }
 
-/** What was said between two people or in a group. */
+/** The messages between two people or in a group. */
 export interface Thread {
   readonly groupId: string;
   readonly messages: StoredMessage[];
-  /** The conversation as each of those has it who ever took part. */
+  /** The views of all current and former participants. */
   readonly entries: Set<Entry>;
-  /** Between two people: up to which place each has read, by his chat id. */
+  /** In one-to-one chats: the last read sequence number by chat user id. */
   readonly readTo: Map<string, number>;
 }
 
 export const isReadBy = ({ thread, seq, readers }: StoredMessage, imUserId: string): boolean =>
   thread.groupId ? readers?.has(imUserId) === true : (thread.readTo.get(imUserId) ?? 0) >= seq;
 
-/** In a one-to-one chat a confirmation stands for all that was said until now. */
+/** In one-to-one chats a receipt covers all messages so far. */
 export function markReadBy(message: StoredMessage, imUserId: string) {
   const { thread } = message;
   if (!thread.groupId) thread.readTo.set(imUserId, thread.messages.length);
@@ -55,7 +55,7 @@ export type NewMessage = Omit<StoredMessage, 'thread' | 'seq' | 'serverTime'> & 
 export class Threads {
   private readonly threads = new Map<string, Thread>();
   private readonly byId = new Map<string, StoredMessage>();
-  /** Hears of every message that is kept. */
+  /** Called for every stored message. */
   onNew: (message: StoredMessage) => void = () => {};
 
   constructor(private readonly world: World) {}
@@ -72,11 +72,11 @@ export class Threads {
     return this.byId.get(msgId);
   }
 
-  /** Times never run back within a thread, whatever the clock does, because clients sort by them. */
+  /** Times never decrease within a thread, because clients sort by them. */
   append(thread: Thread, message: NewMessage): StoredMessage {
     const newest = thread.messages.at(-1)?.serverTime ?? 0;
     const now = message.serverTime ?? Math.floor(this.world.now() / 1000);
-    // Field by field: to spread an object takes twenty times as long, and a long chat has 10,000 of them.
+    // Copied field by field, because spreading is twenty times slower and long chats have 10,000 messages.
     const stored: StoredMessage = {
       msgId: message.msgId,
       thread,
@@ -110,5 +110,5 @@ export class Threads {
   }
 }
 
-/** All that was ever said. */
+/** All stored messages. */
 export const threadsIn = worldPart((world) => new Threads(world));

@@ -3,7 +3,7 @@ import type { World } from '../../world';
 import { type ApplicationRequest, type GroupApplication, newApplication } from './applications';
 import { groupsIn } from './groups';
 
-/** What waits for the buyer from the start: an invitation of each kind, and two at the door of his group. */
+/** The initial applications for the buyer: an invitation of each kind, and two requests to join their group. */
 export function seedApplications(world: World): GroupApplication[] {
   const named = (name: string) => accountsIn(world).named(name);
   const numbered = (groupNo: string) => groupsIn(world).withNumber(groupNo)!;

@@ -7,16 +7,16 @@ import type { ChatGroup } from './group';
 export const applicationTypes = { join: 0, invited: 1, invitation: 2 } as const;
 export const handleStates = { open: 0, accepted: 1, refused: 2 } as const;
 
-/** Somebody who may come into a group once others agree, or he himself does. */
+/** A request to join a group, or an invitation. */
 export interface GroupApplication {
   readonly group: ChatGroup;
   readonly subject: Account;
   type: Application['type'];
-  /** Who asked the subject or the group, if it was not the subject. */
+  /** The member who invited or proposed the subject. */
   inviter?: Account;
   requestMsg: string;
   handledMsg: string;
-  /** In seconds. The app finds the application by it. */
+  /** In seconds. Part of the key of an application. */
   readonly addTime: number;
   handleStatus: number;
   handleTime: number;
@@ -40,7 +40,7 @@ export const newApplication = (request: ApplicationRequest, addTime: number): Gr
   readBy: new Set(),
 });
 
-/** Who has decided can look back for a week. */
+/** Handled applications are listed for a week, in seconds. */
 const memory = 7 * 86_400;
 
 const secondsIn = (world: World) => Math.floor(world.now() / 1000);
@@ -51,8 +51,8 @@ export const openApplication = (world: World, group: ChatGroup, subject: Account
   );
 
 /**
- * One application is open for each person and group; a repeat takes its place. That a member wants somebody
- * in says less than his own wish or an invitation that he already has.
+ * Each person has at most one open application per group, and a new one replaces it. A proposal by a member does not
+ * replace the person's own request or an invitation.
  */
 export function apply(world: World, request: ApplicationRequest) {
   const open = openApplication(world, request.group, request.subject);
@@ -65,7 +65,7 @@ export function apply(world: World, request: ApplicationRequest) {
 export const decidersOf = ({ type, subject, group }: Pick<GroupApplication, 'type' | 'subject' | 'group'>) =>
   type === applicationTypes.invited ? [subject] : group.leaders;
 
-/** What somebody has to decide, or lately had to. */
+/** The open and recently handled applications that an account decides on. */
 export const applicationsFor = (world: World, me: Account): GroupApplication[] =>
   applicationsIn(world).rows.filter(
     (row) =>

@@ -82,12 +82,12 @@ export const groupChanges: ChatCalls = {
   kick: ({ world, me, text, texts }) => kick(world, me, text('groupId'), texts('ids')),
   invite: ({ world, me, text, texts }) => invite(world, me, text('groupId'), texts('ids')),
 
-  /** The texts of a group change through the backend alone; what the app sends of them here is no news. */
+  /** Texts of a group are changed through the backend, so they are ignored here. */
   setGroupInfo: ({ world, me, text, sent }) => {
     const groupId = text('groupId');
     const { name, faceUrl, owner, allMuted, addOption, approveOption } = sent.changes as GroupChanges;
     groupOf(world, me, groupId);
-    // Who hands over has no say in the rest any more, so that comes alone.
+    // After a transfer the former owner may not change anything else.
     if (owner) return handOver(world, me, groupId, owner);
     if (faceUrl && !isOwnFile(world, faceUrl)) refuseGroup(10004);
     if ([name, faceUrl].some((value) => value !== undefined)) {

@@ -13,7 +13,7 @@ interface Deed {
   groupNo: string;
 }
 
-/** What others do in groups. Where it takes a right, the owner does it to the person with the phone number. */
+/** Actions of other people in groups. Those that need a role are performed by the owner. */
 export const groupControls = {
   joinGroup(world: World, { phone, groupNo, text = '' }: Deed & { text?: string }) {
     join(world, accountWith(world, phone), groupWith(world, groupNo).groupId, text);

@@ -5,12 +5,12 @@ import type { World } from '../../world';
 export const roles = { member: 200, admin: 300, owner: 400 } as const;
 export type Role = (typeof roles)[keyof typeof roles];
 
-/** Who may come in by himself, and through the invitation of a member. */
+/** Who may join directly, and by invitation of a member. */
 export const admission = { closed: 0, approval: 1, free: 2 } as const;
 export type Admission = (typeof admission)[keyof typeof admission];
 
 interface Seat {
-  /** Counts those who ever came in, so that pages of members can go on where they stopped. */
+  /** The number in the order of joining, used as a cursor for pages of members. */
   readonly no: number;
   role: Role;
   nameCard: string;
@@ -21,10 +21,10 @@ export type GroupSeed = Pick<ChatGroup, 'groupId' | 'groupNo' | 'groupType' | 'n
 const memberPageSize = 100;
 const summaryLength = 100;
 
-/** The one record of a group. The chat shows a part of it, the backend another. */
+/** The record of a group. The chat and the backend each return a part of it. */
 export class ChatGroup {
   readonly groupId!: string;
-  /** What people type to find the group. */
+  /** The public number of the group. */
   readonly groupNo!: string;
   readonly groupType!: Group['groupType'];
   name!: string;
@@ -33,14 +33,14 @@ export class ChatGroup {
   notice = '';
   noticeEditor?: Account;
   noticeTime = 0;
-  /** The game under which the public list shows the group; "" keeps it out. */
+  /** The game under which the group is listed publicly, or "". */
   gameId = '';
   addOption: Admission = admission.approval;
   approveOption: Admission = admission.free;
   allMuted = false;
   isDissolved = false;
   private readonly seats = new Map<Account, Seat>();
-  /** In seconds. Leaving and coming back does not end a mute. */
+  /** In seconds. Rejoining does not remove a mute. */
   private readonly mutes = new Map<Account, number>();
   private lastNo = 0;
 
@@ -59,7 +59,7 @@ export class ChatGroup {
     return this.withRole(roles.owner)[0];
   }
 
-  /** Owner and admins. */
+  /** Owner and administrators. */
   get leaders(): Account[] {
     return [...this.withRole(roles.owner), ...this.withRole(roles.admin)];
   }
@@ -68,7 +68,7 @@ export class ChatGroup {
     return this.gameId !== '' && this.isOpenToStrangers;
   }
 
-  /** A closed group is known to its members only. */
+  /** Closed groups are only visible to members. */
   get isOpenToStrangers(): boolean {
     return !this.isDissolved && this.groupType === 'Community' && this.addOption !== admission.closed;
   }
@@ -78,7 +78,7 @@ export class ChatGroup {
   roleOf = (account: Account): Role | 0 => this.seats.get(account)?.role ?? 0;
   nameCardOf = (account: Account): string => this.seats.get(account)?.nameCard ?? '';
 
-  /** In seconds, 0 for who may speak. */
+  /** In seconds, 0 if not muted. */
   muteEndOf(account: Account): number {
     const end = this.mutes.get(account) ?? 0;
     return end * 1000 > this.world.now() ? end : 0;
@@ -109,7 +109,7 @@ export class ChatGroup {
     this.mutes.set(account, seconds && Math.floor(this.world.now() / 1000) + seconds);
   }
 
-  /** Owner and admins come first, the others in the order in which they joined. */
+  /** Owner and administrators first, then in the order of joining. */
   memberPage(cursor: number): { members: Account[]; next: number } {
     const rest = [...this.seats].filter(([, { role, no }]) => role === roles.member && no > cursor);
     const page = rest.slice(0, memberPageSize);
@@ -125,7 +125,7 @@ export class ChatGroup {
   }
 }
 
-/** The chat carries only the beginning of a long text. */
+/** The chat service truncates long texts. */
 export function summaryOf(text: string): string {
   const characters = [...text];
   return characters.length > summaryLength ? `${characters.slice(0, summaryLength).join('')}…` : text;

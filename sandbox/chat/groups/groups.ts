@@ -7,7 +7,7 @@ import { ChatGroup, type GroupSeed, type Role, roles } from './group';
 
 export const limits = {
   members: 500,
-  /** Of one person; the groups of orders do not count. */
+  /** Per person, without the groups of orders. */
   groups: 200,
   chosenAtCreation: 99,
   invitedAtOnce: 20,
@@ -33,7 +33,7 @@ const refusals = {
   10120: '当前账号未开通建群权限',
 };
 
-/** Ends a call on a group with one of the codes that the chat and its texts know. */
+/** Refuses a call with an error code for groups. */
 export const refuseGroup = (code: keyof typeof refusals): never => refuse(refusals[code], code);
 
 export class Groups {
@@ -51,18 +51,18 @@ export class Groups {
   }
 
   all = (): ChatGroup[] => [...this.byId.values()].filter(({ isDissolved }) => !isDissolved);
-  /** Also finds a dissolved one. */
+  /** Includes dissolved groups. */
   find = (groupId: string): ChatGroup | undefined => this.byId.get(groupId);
   withNumber = (groupNo: string): ChatGroup | undefined =>
     this.all().find((group) => group.groupNo === groupNo);
-  /** Order halls are no groups to the people in them. */
+  /** The groups of a person, without order halls. */
   of = (account: Account): ChatGroup[] =>
     this.all().filter((group) => group.groupType !== 'AVChatRoom' && group.has(account));
 }
 
 export const groupsIn = worldPart((world) => new Groups(world));
 
-/** A group as one of its members reaches it. To everybody else there is none. */
+/** Finds a group for one of its members, and refuses everyone else. */
 export function groupOf(world: World, me: Account, groupId: string): ChatGroup {
   const group = groupsIn(world).find(groupId);
   return group?.has(me) ? group : refuseGroup(10010);
@@ -81,12 +81,12 @@ export function checkLength(text: string, limit: number): string {
   return [...text].length > limit ? refuseGroup(10004) : text;
 }
 
-/** Of a group, or of somebody in it. */
+/** Checks the name of a group or the name card of a member. */
 export function checkName(name: string, limit: number): string {
   return faultOfName(name) ? refuseGroup(10016) : checkLength(name, limit);
 }
 
-/** Refuses when the group or the one who would join it has enough. */
+/** Refuses if the group is full or the person is in too many groups. */
 export function checkRoom(world: World, group: ChatGroup, newcomer: Account) {
   if (group.memberCount >= limits.members) refuseGroup(10014);
   if (hasAllGroups(world, newcomer)) refuseGroup(10036);

@@ -11,7 +11,7 @@ const requests = ['你好，朋友推荐来的', '想找固定队', '每天晚�
 const pause = 100_000;
 const mostWaiting = 5;
 
-/** Lets somebody knock now and then at a group whose owner or admins are there to open. */
+/** Creates a request to join from time to time, for groups whose owner or administrators are online. */
 export function letPeopleApply(world: World) {
   every(pause, () => {
     const doors = groupsIn(world)

@@ -26,7 +26,7 @@ export const groupRoutes: Routes = {
     return groupCard(group);
   },
 
-  /** Null leaves a field as it is. */
+  /** Null leaves a field unchanged. */
   'PUT /app/group/profile': ({ world, me, text, sent }) => {
     const given = (field: string) => (sent[field] == null ? undefined : text(field).trim());
     const faceOssId = given('faceOssId');
@@ -84,7 +84,7 @@ export const groupRoutes: Routes = {
 
 const pictureOf = (world: World, ossId: string) => (ossId ? resourceUrl(world, ossId) : '');
 
-/** The largest first. */
+/** Largest first. */
 const listedGroups = ({ world }: Call) =>
   groupsIn(world)
     .all()

@@ -10,7 +10,7 @@ const topics = [
   ['高分车队', '只打排位，进群请先看群公告。'],
 ] as const;
 
-/** The public groups of the games, and those in which the demo accounts meet. */
+/** The public groups of the games, and those of the demo accounts. */
 export function seedGroups(world: World, groups: Groups) {
   const { crowd } = accountsIn(world);
   const named = (name: string) => accountsIn(world).named(name);
@@ -71,7 +71,7 @@ export function seedGroups(world: World, groups: Groups) {
   enter(closed, buyer);
 }
 
-/** Some for each game; the first is open to all, and the second of the first game is full. */
+/** Several per game. The first is open to everyone, and the second one of the first game is full. */
 function seedPublicGroups(world: World, groups: Groups, crowd: Account[]) {
   const covers = [
     'dawn',

@@ -7,7 +7,7 @@ import { inboxesIn } from '../inboxes';
 import { applicationTypes, type GroupApplication } from './applications';
 import { type ChatGroup, summaryOf } from './group';
 
-/** A group as the chat shows it to one of its members. */
+/** A group as the chat service returns it to a member. */
 export function groupFor(world: World, me: Account, group: ChatGroup): Group {
   const conversation = inboxesIn(world).of(me).get(`group_${group.groupId}`);
   return {
@@ -56,7 +56,7 @@ export function applicationRecord(row: GroupApplication): Application {
   };
 }
 
-/** What the backend knows of a group whoever asks. */
+/** The public part of a group from the backend. */
 export const groupCard = (group: ChatGroup) => ({
   groupNo: group.groupNo,
   imGroupId: group.groupId,
@@ -66,7 +66,7 @@ export const groupCard = (group: ChatGroup) => ({
   faceUrl: group.faceUrl,
 });
 
-/** What it tells the members on top. */
+/** The additional part for members. */
 export const groupDetail = (world: World, group: ChatGroup) => ({
   ...groupCard(group),
   notification: group.notice,

@@ -46,7 +46,7 @@ export const historyReads: ChatCalls = {
   },
 };
 
-/** Up to `count` messages before or after the anchor, the nearest first. */
+/** Returns up to `count` messages before or after the anchor, nearest first. */
 function pageOf({ world, text }: ChatCall, entry: Entry, count: number): StoredMessage[] {
   const anchor = threadsIn(world).find(text('anchor'));
   if (text('anchor') && anchor?.thread !== entry.thread) return [];
@@ -64,7 +64,7 @@ interface Hit {
   message: StoredMessage;
 }
 
-/** Those of the messages that somebody may see, each with his side of the conversation. */
+/** The messages that the person may see, with their view of the conversation. */
 export function seenBy(world: World, me: ChatCall['me'], msgIds: string[]): Hit[] {
   return msgIds.flatMap((id) => {
     const message = threadsIn(world).find(id);

@@ -2,7 +2,7 @@ import { refuse } from '../../routes';
 import { type World, worldPart } from '../../world';
 import type { ChatCalls } from '../calls';
 
-/** What this small world can translate, by target language. */
+/** The available translations by target language. */
 const dictionary = new Map(
   Object.entries<Record<string, string>>({
     en: {
@@ -34,7 +34,7 @@ function translate(text: string, to: string): string | undefined {
   return found?.[1];
 }
 
-/** What voice messages say, by the name of their file in `world/voices`. */
+/** The transcripts of voice messages, by file name in `world/voices`. */
 const spoken = new Map(
   Object.entries({
     'short.mp3': '好的，马上来',
@@ -44,7 +44,7 @@ const spoken = new Map(
   }),
 );
 
-/** What other recordings say, once somebody told it through the control path. */
+/** Transcripts that were set through the control path. */
 export const speechIn = worldPart((_: World) => new Map<string, string>());
 
 export const languageReads: ChatCalls = {

@@ -40,7 +40,7 @@ export const receiptChanges: ChatCalls = {
     ),
 };
 
-/** Tells the senders who asked for it that somebody has read their messages. */
+/** Sends read receipts to the senders who requested them. */
 export function confirmReading(world: World, reader: Account, messages: StoredMessage[]) {
   const told = new Map<Account, StoredMessage[]>();
   for (const message of messages.filter(({ needReadReceipt }) => needReadReceipt)) {

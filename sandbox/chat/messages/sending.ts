@@ -18,14 +18,14 @@ import { conversationFor, messageFor } from '../views';
 import { seenBy } from './history';
 
 const recallSeconds = 120;
-/** What only the chat service says: tips and reports in a group. */
+/** Types that only the chat service may send: tips and reports in groups. */
 const ownTypes = [9, 11];
 
 export const sendingReads: ChatCalls = {
-  /** Stands among the reads because it knows by itself what it has taken, for longer than answers are kept. */
+  /** Listed among the reads, because it recognises repeated messages itself, for longer than answers are cached. */
   send(call) {
     const { world, me, id } = call;
-    // Before any rule: a message that was taken is not refused when it comes again.
+    // Checked first, because a message that was accepted must not be refused when it is repeated.
     const known = threadsIn(world).find(id);
     if (known && known.sender.imUserId !== me.imUserId) refuse('消息状态冲突', 20027);
     return view(call, known ?? take(call));
@@ -79,7 +79,7 @@ function take(call: ChatCall): StoredMessage {
   return message;
 }
 
-/** Staff that is away has a text for whoever writes. */
+/** Posts the automatic reply of staff who are away. */
 function replyWhileAway(world: World, me: Account, userId: string) {
   const staff = accountsIn(world).withImUserId(userId);
   const reply = staff && offlineReplyFor(world, staff, me);
@@ -87,8 +87,8 @@ function replyWhileAway(world: World, me: Account, userId: string) {
 }
 
 /**
- * Where a file lies on the sender's device is nobody else's business. One that lies elsewhere than with the
- * platform would tell its sender who looks at it, when and from where.
+ * Removes local paths and foreign addresses. A file on a foreign server would tell its owner who opens it, when and from
+ * where.
  */
 const withOwnFiles = (world: World, elem: unknown) =>
   JSON.parse(
@@ -97,7 +97,7 @@ const withOwnFiles = (world: World, elem: unknown) =>
     ),
   );
 
-/** The same for what a card shows. */
+/** The same for pictures on cards. */
 function checkPictures(world: World, card: Record<string, unknown>) {
   for (const [name, value] of Object.entries(card)) {
     const isOwn = !value || /^\d+$/.test(textFrom(value)) || isOwnFile(world, textFrom(value));
@@ -105,7 +105,7 @@ function checkPictures(world: World, card: Record<string, unknown>) {
   }
 }
 
-/** A gift that its receiver cannot get now is given back, and then it can be sent no more. */
+/** If the receiver cannot get a gift, it is refunded and cannot be sent again. */
 function checkGift(world: World, me: Account, giftNo: string, checkMessage: () => void) {
   const returned = () => refuse('对方现在收不到礼物，金豆已退回', 120006);
   if (unsentGiftsIn(world).get(giftNo)?.isReturned) returned();
@@ -117,7 +117,7 @@ function checkGift(world: World, me: Account, giftNo: string, checkMessage: () =
   }
 }
 
-/** An object or the text of one, for the app reads both. */
+/** Accepts an object or its JSON, as the app does. */
 function objectIn(value: unknown): Record<string, unknown> {
   try {
     const object = typeof value === 'string' ? JSON.parse(value) : value;
@@ -132,7 +132,7 @@ function view({ world, me }: ChatCall, message: StoredMessage) {
   return messageFor(world, entry!, message);
 }
 
-/** Refuses who may not say anything there now. */
+/** Refuses if the person may not write in this chat. */
 export function checkMayWrite(
   world: World,
   me: Account,

@@ -6,7 +6,7 @@ import { parseWireJson } from '../../wire_json';
 import { answer } from '../answers';
 import { gatewayIn } from '../gateway';
 
-/** For tests: somebody who uses the app, asks the backend and the chat, and remembers what the chat told. */
+/** For tests: a user who calls the backend and the chat service and records the events received. */
 export function appUser({ world }: Pick<Sandbox, 'world'>, phone: string) {
   const account = accountWith(world, phone);
   const session = sessionsIn(world).start(account);
@@ -25,7 +25,7 @@ export function appUser({ world }: Pick<Sandbox, 'world'>, phone: string) {
     heard,
     hangUp: () => gatewayIn(world).close(line),
 
-    /** `fields` become the query or the body; what comes back is the whole envelope. */
+    /** `fields` are sent as query or body. Returns the whole response. */
     async ask(route: string, fields: Record<string, unknown> = {}) {
       const [method = '', path = ''] = route.split(' ');
       const query = method === 'GET' ? `?${new URLSearchParams(fields as Record<string, string>)}` : '';
@@ -34,11 +34,11 @@ export function appUser({ world }: Pick<Sandbox, 'world'>, phone: string) {
         headers: { Authorization: `Bearer ${session.accessToken}` },
         body: method === 'GET' ? undefined : JSON.stringify(fields),
       });
-      // biome-ignore lint/suspicious/noExplicitAny: The tests say what they expect.
+      // biome-ignore lint/suspicious/noExplicitAny: The tests check the shape.
       return parseWireJson(await response.text()) as any;
     },
 
-    // biome-ignore lint/suspicious/noExplicitAny: The tests say what they expect.
+    // biome-ignore lint/suspicious/noExplicitAny: The tests check the shape.
     chat(call: string, args: Record<string, unknown> = {}): ChatAnswer<any> {
       return answer(world, account, { id: world.newId(), call, args });
     },

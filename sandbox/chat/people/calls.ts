@@ -8,7 +8,7 @@ import { chatProfile } from './profiles';
 const followPageSize = 50;
 
 export const peopleReads: ChatCalls = {
-  /** The cursor is the number of the last follow on the page, so nobody gets lost when the list changes. */
+  /** The cursor is the number of the last follow on the page, so that changes of the list skip nobody. */
   followList: ({ world, me, text }) => {
     const cursor = Number(text('cursor')) || Number.POSITIVE_INFINITY;
     const rest = relationsIn(world)

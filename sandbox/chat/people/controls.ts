@@ -5,7 +5,7 @@ import { pretendPresence } from './presence';
 import { tellOfProfile } from './profiles';
 
 export const peopleControls = {
-  /** For somebody without a browser; whoever has one is online. */
+  /** For people without a client. Those with one are online. */
   setPresence(world: World, { phone, devices = [] }: { phone: string; devices?: string[] }) {
     pretendPresence(world, accountWith(world, phone), devices);
   },

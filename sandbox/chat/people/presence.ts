@@ -3,7 +3,7 @@ import { type Account, accountsIn } from '../../accounts';
 import { type World, worldPart } from '../../world';
 import { gatewayIn } from '../gateway';
 
-/** Who wants to hear of whom, by the account that is watched. */
+/** Subscribers by watched account. */
 class Watches {
   private readonly byWatched = new Map<Account, Set<Account>>();
 
@@ -22,7 +22,7 @@ class Watches {
 export const statusWatchesIn = worldPart(() => new Watches());
 export const profileWatchesIn = worldPart(() => new Watches());
 
-/** People without a browser are there or away as it suits the story; the demo accounts only with one. */
+/** Invented devices of people without a client. Demo accounts are only online with one. */
 const pretendedIn = worldPart((world) => {
   const accounts = accountsIn(world);
   const others = accounts.all().filter((account) => !accounts.demo.includes(account));
@@ -32,7 +32,7 @@ const pretendedIn = worldPart((world) => {
   );
 });
 
-/** Those who want to be seen online by nobody. */
+/** Accounts that hide their online status. */
 const hiddenIn = worldPart(() => new Set<Account>());
 
 export function showPresence(world: World, account: Account, isShown: boolean) {
@@ -57,7 +57,7 @@ export function presenceChanged(world: World, account: Account) {
   }
 }
 
-/** Lets somebody without a browser come or go; an empty list of devices is away. */
+/** Sets the devices of a person without a client. An empty list means offline. */
 export function pretendPresence(world: World, account: Account, devices: string[]) {
   if (devices.length) pretendedIn(world).set(account, devices);
   else pretendedIn(world).delete(account);

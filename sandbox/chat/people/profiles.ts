@@ -6,7 +6,7 @@ import type { World } from '../../world';
 import { gatewayIn } from '../gateway';
 import { profileWatchesIn } from './presence';
 
-/** Somebody as the chat shows him to `viewer`. */
+/** The profile of a person as `viewer` sees it. */
 export function chatProfile(world: World, viewer: Account, account: Account): Profile {
   const provider = providerOf(world, account);
   const services = provider ? serviceTypesOf(provider) : [];
@@ -22,7 +22,7 @@ export function chatProfile(world: World, viewer: Account, account: Account): Pr
   };
 }
 
-/** Has to be called after a change of what the chat shows of somebody. */
+/** Must be called after a change of a profile that the chat shows. */
 export function tellOfProfile(world: World, account: Account) {
   const gateway = gatewayIn(world);
   gateway.tell(account, ['selfChanged', chatProfile(world, account, account)]);

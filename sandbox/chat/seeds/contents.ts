@@ -24,7 +24,7 @@ function find<T extends { file: string }>(kind: T[], name: string): T {
   return found;
 }
 
-/** Makes the content of messages from the files of `world/`, each named without folder and ending. */
+/** Creates message contents from files of `world/`, named without folder and extension. */
 export const contents = {
   text: (text: string): ChatElem => ({ elemType: 1, elem: { text } }),
 

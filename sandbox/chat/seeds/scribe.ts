@@ -9,13 +9,13 @@ import { contents } from './contents';
 export interface Line {
   from: Sender;
   content: ChatElem;
-  /** How long ago it was said. */
+  /** The age of the message. */
   minutes: number;
-  /** What else the message carries, such as a quote. */
+  /** Other fields, such as a quote. */
   extra?: Partial<StoredMessage>;
 }
 
-/** Lines that follow one another, the last one `ago` minutes ago. */
+/** Consecutive lines, the last one `ago` minutes ago. */
 export function talk(
   ago: number,
   lines: [from: Sender, said: ChatElem | string, extra?: Partial<StoredMessage>][],
@@ -28,11 +28,11 @@ export function talk(
   }));
 }
 
-/** People's apps keep things under the ids of messages, so they are the same at every start. */
+/** The ids are the same at every start, because apps store data by message id. */
 export const seedMessageId = (one: Account, other: Account, place: number) =>
   `seed-${one.username}-${other.username}-${place}`;
 
-/** Writes down what was said before the world began. Nobody is told, which makes long chats cheap. */
+/** Writes the initial history. It sends no events, which keeps long chats cheap. */
 export class Scribe {
   private readonly threads: Threads;
   private readonly inboxes: Inboxes;
@@ -42,7 +42,7 @@ export class Scribe {
     this.inboxes = inboxesIn(world);
   }
 
-  /** The chat of two people, with the last `unread` lines still to be read by the first. */
+  /** Writes a chat of two people. The last `unread` lines are unread for the first one. */
   between(one: Account, other: Account, lines: Iterable<Line>, unread = 0): Entry {
     const thread = this.threads.between(one.imUserId, other.imUserId);
     this.write(thread, (place) => seedMessageId(one, other, place), lines);
@@ -53,7 +53,7 @@ export class Scribe {
     return this.settle(this.inboxes.open(one, thread, other), unread);
   }
 
-  /** What was said in a group; the last `unread` lines are still to be read by `reader`. */
+  /** Writes a group chat. The last `unread` lines are unread for `reader`. */
   inGroup(groupId: string, members: Account[], lines: Iterable<Line>, reader: Account, unread = 0): Entry {
     const thread = this.threads.ofGroup(groupId);
     this.write(thread, (place) => `seed-${groupId}-${place}`, lines);

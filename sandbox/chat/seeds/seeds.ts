@@ -15,7 +15,7 @@ import { longTalk, smallTalk, strangers } from './talks';
 
 const day = 24 * 60;
 
-/** The chats that are there from the start, most of them with the buyer. */
+/** The initial chats, most of them with the buyer. */
 export function seedChats(world: World) {
   const scribe = new Scribe(world);
   const named = (name: string) => accountsIn(world).named(name);
@@ -32,7 +32,7 @@ export function seedChats(world: World) {
     const hello = strangers[index % strangers.length]!;
     scribe.between(buyer, fan, talk((4 + index) * day, [[fan, hello]]), index < 2 ? 1 : 0);
   }
-  // Somebody whom so many follow has more chats than fit on a page.
+  // One account has more chats than fit on a page.
   const provider = named('南枝');
   for (const [index, fan] of accountsIn(world).crowd.slice(200, 340).entries()) {
     const hello = strangers[index % strangers.length]!;
@@ -54,7 +54,7 @@ export function seedChats(world: World) {
   seedOrderTalk(world, scribe);
 }
 
-/** Each order whose people share a group begins there with its card. */
+/** Posts the card of each order in its group. */
 function seedOrderTalk(world: World, scribe: Scribe) {
   for (const order of presentOrders(world)) {
     const { group, provider, createdAt } = order;

@@ -2,7 +2,7 @@ import type { Account } from '../../accounts';
 import { contents } from './contents';
 import type { Line } from './scribe';
 
-/** Short chats of the buyer: with whom, who said what, and how many lines he has not read. */
+/** Short chats of the buyer: partner, lines and number of unread lines. */
 export const smallTalk: [name: string, lines: ['我' | '对方', string][], unread: number][] = [
   [
     '小满',
@@ -44,7 +44,7 @@ export const smallTalk: [name: string, lines: ['我' | '对方', string][], unre
   ['墨白', [['我', '你好，看了你的动态，想跟你下两盘王城']], 0],
 ];
 
-/** What somebody writes to a person he does not know yet. */
+/** First messages between strangers. */
 export const strangers = [
   '你好，周末一起开黑吗',
   '看到你的战绩了，好厉害',
@@ -53,7 +53,7 @@ export const strangers = [
   '辅助有空，缺人喊我',
 ];
 
-/** One evening of games, in its order. */
+/** The messages of one evening, in order. */
 const phrases = [
   '来一局吗',
   '等我五分钟，吃口饭',
@@ -73,7 +73,7 @@ const phrases = [
   '晚安，明天见',
 ];
 
-/** A friendship of years: `count` lines over as many half hours, the last one `ago` minutes ago. */
+/** A long chat: `count` lines half an hour apart, the last one `ago` minutes ago. */
 export function* longTalk(one: Account, other: Account, count: number, ago: number): Generator<Line> {
   const said = phrases.map(contents.text);
   for (let index = 0; index < count; index++) {

@@ -8,7 +8,7 @@ import { admission, type ChatGroup, roles } from '../group';
 import { checkLength, checkName, groupsIn, hasAllGroups, limits, refuseGroup } from '../groups';
 import { postCreation, tellOfGroup } from './news';
 
-/** Accounts that the platform lets create no groups. */
+/** Accounts that may not create groups. */
 export const barredFromGroupsIn = worldPart(() => new Set<Account>());
 
 export function checkMayCreate(world: World, me: Account) {
@@ -22,7 +22,7 @@ type Wish = Pick<ChatGroup, 'name' | 'introduction' | 'faceUrl'> & {
   gameId: string;
 };
 
-/** A group that somebody opens for himself and the friends he chose. */
+/** Creates a group with the chosen friends. */
 export function createOwnGroup(
   world: World,
   me: Account,
@@ -43,8 +43,8 @@ export function createOwnGroup(
 }
 
 /**
- * The group of an order or a dispute, which belongs to nobody: only the platform lets people in with `admit`
- * and ends it with `dissolve`. The card that opens it is for the caller to post.
+ * Creates the group of an order or a dispute. It has no owner: only the platform adds people with `admit` and ends it
+ * with `dissolve`. The caller posts the first card.
  */
 export function createOrderGroup(world: World, name: string, people: Account[], groupNo?: string): ChatGroup {
   const { closed } = admission;
@@ -60,6 +60,6 @@ export function createOrderGroup(world: World, name: string, people: Account[], 
   return group;
 }
 
-/** A room in which only the platform speaks. Providers come and go as they like, and nothing is kept. */
+/** Creates an order hall, in which only the platform writes. Providers join freely, and messages are not stored. */
 export const createHall = (world: World, name: string): ChatGroup =>
   groupsIn(world).open({ name, groupType: 'AVChatRoom' });

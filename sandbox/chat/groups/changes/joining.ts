@@ -15,7 +15,7 @@ import { admission, type ChatGroup, roles } from '../group';
 import { checkLength, checkRoom, groupOf, groupsIn, hasAllGroups, limits, refuseGroup } from '../groups';
 import { postReport, postTip, reportTypes, tellOfGroup, tipTypes } from './news';
 
-/** Lets people in who may come, and tells everybody. Who is in already stays as he is. */
+/** Adds people to a group and notifies everyone. Existing members are skipped. */
 export function admit(world: World, group: ChatGroup, people: Account[], inviter?: Account) {
   const newcomers = people.filter((account) => !group.has(account));
   if (!newcomers.length) return;
@@ -53,7 +53,7 @@ function joinHall(world: World, me: Account, hall: ChatGroup) {
 
 const invitationResults = { notInvited: 0, joined: 1, wasMember: 2, waits: 3, cannotCome: 4 } as const;
 
-/** Either all can come or nobody is invited. */
+/** Invites all of them or nobody. */
 export function invite(world: World, me: Account, groupId: string, imUserIds: string[]) {
   const group = groupOf(world, me, groupId);
   const isMember = group.roleOf(me) === roles.member;
@@ -83,7 +83,7 @@ export function invite(world: World, me: Account, groupId: string, imUserIds: st
   return results.map((result, index) => ({ userId: ids[index], result }));
 }
 
-/** Friends come when they are asked, and so does who has asked himself. */
+/** Friends of the inviter join at once, and so do people who have applied themselves. */
 const wantsToCome = (world: World, group: ChatGroup, me: Account, one: Account): boolean =>
   relationsIn(world).areMutual(me, one) || openApplication(world, group, one)?.type === applicationTypes.join;
 

@@ -26,7 +26,7 @@ export function kick(world: World, me: Account, groupId: string, imUserIds: stri
   expel(world, group, removed);
 }
 
-/** Everybody stands above those whose role is lower. */
+/** Members can manage those with a lower role. */
 export const canManage = (group: ChatGroup, me: Account, member: Account): boolean =>
   group.roleOf(me) > group.roleOf(member);
 
@@ -36,7 +36,7 @@ export function expel(world: World, group: ChatGroup, people: Account[]) {
   tellOfGroup(world, group, group.members());
 }
 
-/** Ends a group for everybody in it and for those who wait at its door. */
+/** Dissolves a group for its members and applicants. */
 export function dissolve(world: World, group: ChatGroup) {
   postDismissal(world, group);
   const applications = applicationsIn(world);

@@ -15,10 +15,10 @@ export const tipTypes = {
   changed: 7,
 };
 export const reportTypes = { refused: 3, removed: 4, invitationRefused: 14, muted: 17 };
-/** Among the changes that a tip of type `changed` names. */
+/** The kinds of changes in a tip of type `changed`. */
 export const pictureChange = { type: 4 };
 
-/** Says in the group what happened to it. Nobody has to read it. */
+/** Posts a system message in the group. It does not count as unread. */
 export const postTip = (world: World, group: ChatGroup, type: number, tip: Tip) =>
   postNews(world, group, tipContent(group, type, tip));
 
@@ -42,7 +42,7 @@ interface Tip {
   changes?: { type: number }[];
 }
 
-/** Tells one person something that concerns only him. */
+/** Posts a system message that only one person sees. */
 export function postReport(
   world: World,
   group: ChatGroup,
@@ -73,7 +73,7 @@ function postNews(world: World, { groupId }: ChatGroup, content: ChatElem, onlyF
   post(world, { from: platformSenders.admin, groupId, content, onlyFor, excludedFromUnread: true });
 }
 
-/** Tells people that a group has changed, or that they came in (`left` false) or are out. */
+/** Notifies people that a group has changed, or that they have joined (`left` false) or left it (`left` true). */
 export function tellOfGroup(world: World, { groupId }: ChatGroup, people: Iterable<Account>, left?: boolean) {
   const gateway = gatewayIn(world);
   for (const account of new Set(people)) {

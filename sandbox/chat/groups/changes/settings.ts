@@ -5,7 +5,7 @@ import { checkLength, checkName, groupLedBy, groupOf, limits, memberWith, refuse
 import { canManage } from './leaving';
 import { pictureChange, postNotice, postReport, postTip, reportTypes, tellOfGroup, tipTypes } from './news';
 
-/** What a group shows of itself. Only what differs counts as a change. */
+/** Changes the profile of a group. Unchanged values are ignored. */
 type Appearance = Partial<Pick<ChatGroup, 'name' | 'faceUrl' | 'introduction'>>;
 
 export function changeAppearance(world: World, me: Account, groupId: string, wanted: Appearance) {
@@ -68,7 +68,7 @@ export function nameAdmin(world: World, me: Account, groupId: string, imUserId: 
   tellOfGroup(world, group, group.members());
 }
 
-/** 0 seconds end a mute. */
+/** 0 seconds remove a mute. */
 export function muteMember(world: World, me: Account, groupId: string, imUserId: string, seconds: number) {
   const group = groupLedBy(world, me, groupId);
   const member = memberWith(group, imUserId);

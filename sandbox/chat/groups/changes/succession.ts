@@ -5,7 +5,7 @@ import { groupsIn } from '../groups';
 import { dissolve, expel } from './leaving';
 import { postTip, tipTypes } from './news';
 
-/** Takes a closed account out of its groups. Its own ones pass to whoever led or was there longest. */
+/** Removes a closed account from its groups. Its own groups pass to an administrator or the longest member. */
 export function leaveAllGroups(world: World, me: Account) {
   for (const group of groupsIn(world).of(me)) {
     if (group.groupType !== 'Community') continue;

@@ -20,8 +20,8 @@ export const STICKS_WITHIN = 24;
 const INSET = 25;
 
 /**
- * Keeps the visible messages in place when others are added or resized. The scroll offset counts from the newest end, so
- * changes above have no effect. Changes below are compensated here before the browser paints.
+ * Keeps the visible messages in place when others are added or resized. The scroll offset counts from the newest
+ * end, so changes above have no effect. Changes below are compensated here before the browser paints.
  */
 export class ReadingPlace {
   private list: HTMLElement | undefined;

@@ -33,7 +33,7 @@ async function fetchRole(): Promise<Role> {
   return (await fetchIsProvider()) ? 'provider' : 'nobody';
 }
 
-/** The tools of sellers in a chat: providers and customer service send offers, customer service also receives buyers. */
+/** The chat tools of providers and customer service: sending offers and receiving buyers. */
 export class OrderTalk {
   consult: OrderQuote | undefined;
   /** The role of the signed-in user, which decides on the tools. */
