@@ -2,6 +2,7 @@ import { checkGroupResult } from '@/chat_service/chat_errors';
 import { activeAccountId } from '@/core/session/active_account';
 import { inBatches } from '@/core/values/list_readers';
 import { readInt } from '@/core/values/readers';
+import { loadUnchanged } from '@/core/values/tasks';
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
 import type { Profile } from '@/platform/chat_sdk/records';
 import { followOverlayCache } from './follow_overlay_cache';
@@ -110,8 +111,5 @@ export function noteOwnChange(imUserId: string) {
   followOverlayCache.forget([imUserId]);
 }
 
-export async function sinceOwnChanges<T>(ask: () => Promise<T>): Promise<T> {
-  const before = ownChanges;
-  const answer = await ask();
-  return before === ownChanges ? answer : sinceOwnChanges(ask);
-}
+export const sinceOwnChanges = <T>(load: () => Promise<T>): Promise<T> =>
+  loadUnchanged(load, () => ownChanges);

@@ -1,6 +1,7 @@
 import { callApi, requireJsonObject } from '../network';
 import { activeAccountId } from '../storage/cache_store';
 import type { JsonObject } from '../values/readers';
+import { loadUnchanged } from '../values/tasks';
 import { accountIdOf } from './accounts';
 import { countRecordChanges, keepUserRecord } from './current_user';
 
@@ -12,10 +13,10 @@ const readUser = (data: unknown) => requireJsonObject(data, '用户信息格式�
 
 /** Asks for the signed-in user's record and keeps it for `loadCurrentUserRecord`. */
 export async function fetchCurrentUser(): Promise<JsonObject> {
-  const changes = countRecordChanges();
-  const user = await callApi('GET', '/app/user/getInfo', '获取用户信息', { read: readUser });
-  // What was saved while the answer was on its way may be missing in it.
-  if (countRecordChanges() !== changes) return fetchCurrentUser();
+  const user = await loadUnchanged(
+    () => callApi('GET', '/app/user/getInfo', '获取用户信息', { read: readUser }),
+    countRecordChanges,
+  );
   // During a login or a switch the answer may be about somebody else than the active account.
   const id = accountIdOf(user);
   if (id && id === activeAccountId()) keepUserRecord(id, user);

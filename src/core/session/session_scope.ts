@@ -1,6 +1,6 @@
 import type { DeviceCopy } from '../storage/device_copy';
 import { SecondTries } from '../values/second_tries';
-import { SerialQueue } from '../values/tasks';
+import { loadUnchanged, SerialQueue } from '../values/tasks';
 import { onSessionCleared } from './session_events';
 
 /** What waited for the answer of another session fails with this. */
@@ -148,12 +148,11 @@ export class SessionScope {
     copy?: DeviceCopy<T>,
   ): Promise<T> {
     try {
-      let before: number;
-      let answer: T;
-      do {
-        before = this.changesMade;
-        answer = await this.within(ask());
-      } while (apply && before !== this.changesMade);
+      const answer = await loadUnchanged(
+        () => this.within(ask()),
+        () => this.changesMade,
+        () => apply !== undefined,
+      );
       apply?.(answer);
       this.known.add(key);
       copy?.keep(answer);

@@ -30,6 +30,17 @@ export async function untilItSucceeds<T>(task: () => Promise<T>, pauseMs = 3000)
   }
 }
 
+/** Repeats a request while changes are made before its answer comes, since the answer may not contain them. */
+export async function loadUnchanged<T>(
+  load: () => Promise<T>,
+  countChanges: () => number,
+  isWanted = () => true,
+): Promise<T> {
+  const before = countChanges();
+  const result = await load();
+  return before === countChanges() || !isWanted() ? result : loadUnchanged(load, countChanges, isWanted);
+}
+
 /** Fails with the browser's own "TimeoutError" when the promise takes longer. The work itself goes on. */
 export function withTimeout<T>(promise: Promise<T>, milliseconds: number): Promise<T> {
   return new Promise((resolve, reject) => {

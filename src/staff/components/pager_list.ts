@@ -1,6 +1,7 @@
 import { makeAutoObservable } from 'mobx';
 import type { PagedRows } from '@/core/network';
 import type { RecordChanges } from '@/core/values/record_changes';
+import { loadUnchanged } from '@/core/values/tasks';
 import { errorMessageOf, showErrorToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 
@@ -82,7 +83,11 @@ export class PagerList<Row> {
       secondTries.forget(this);
     }
     try {
-      const answer = await this.scope.sinceChanges(() => this.fetch(page), isWanted);
+      const answer = await loadUnchanged(
+        () => this.fetch(page),
+        () => this.scope.changes,
+        isWanted,
+      );
       if (!isWanted()) return;
       secondTries.forget(this);
       this.isLoaded = true;

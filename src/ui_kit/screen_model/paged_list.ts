@@ -1,6 +1,7 @@
 import { makeAutoObservable, when } from 'mobx';
 import type { PagedRows } from '@/core/network';
 import type { RecordChanges } from '@/core/values/record_changes';
+import { loadUnchanged } from '@/core/values/tasks';
 import { errorMessageOf } from '../overlays/toasts';
 import type { ScreenScope } from './screen_scope';
 
@@ -137,10 +138,10 @@ export class PagedList<Row> {
   private async load(pageNum: number, generation: number): Promise<string | undefined> {
     const isWanted = () => this.isWanted(generation);
     try {
-      const page = await this.scope.sinceChanges(
+      const page = await loadUnchanged(
         () => this.loadPage(pageNum),
-        isWanted,
         () => this.changes + this.scope.changes,
+        isWanted,
       );
       if (isWanted()) this.apply(page, pageNum, this.isRefreshing ? [] : this.rows);
       return undefined;

@@ -1,6 +1,7 @@
 import { makeAutoObservable, observable, reaction } from 'mobx';
 import { isSessionChange } from '@/core/session/session_scope';
 import { SecondTries } from '@/core/values/second_tries';
+import { loadUnchanged } from '@/core/values/tasks';
 import type { Holder } from '../navigation/stack';
 import { errorMessageOf, showErrorToast, showSuccessToast, showToast } from '../overlays/toasts';
 
@@ -97,7 +98,7 @@ export class ScreenScope {
     const isNewest = () => this.isShown && this.newest.get(key) === run;
     this.newest.set(key, run);
     try {
-      const result = await this.sinceChanges(load, isNewest);
+      const result = await loadUnchanged(load, () => this.changes, isNewest);
       if (!isNewest()) return false;
       apply?.(result);
       this.failures.delete(key);
@@ -113,17 +114,6 @@ export class ScreenScope {
     } finally {
       if (this.newest.get(key) === run) this.busy.delete(key);
     }
-  }
-
-  /** Asks again when something was changed before the answer came. */
-  async sinceChanges<T>(
-    load: () => Promise<T>,
-    isWanted: () => boolean,
-    changes = () => this.changes,
-  ): Promise<T> {
-    const before = changes();
-    const result = await load();
-    return before === changes() || !isWanted() ? result : this.sinceChanges(load, isWanted, changes);
   }
 
   /** Drops what runs under this key, as when a filter makes its answer worthless. */
