@@ -1,5 +1,5 @@
 import { RecordChanges } from '@/core/values/record_changes';
 import type { PublicProviderDetail } from './public/public_provider';
 
-/** What others see of a provider has changed: by himself, or as the viewer's favourite. */
+/** Changes of a provider's public record, by the provider or by the viewer (favourites). */
 export const providerChanges = new RecordChanges<PublicProviderDetail>();

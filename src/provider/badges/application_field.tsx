@@ -46,7 +46,7 @@ const TextField = observer(({ field, screen }: FieldProps) => {
         maxLength={maxLength ?? Number.POSITIVE_INFINITY}
         minLines={4}
         maxLines={8}
-        // The limits here are wide, and some fields have none: no counter.
+        // Hides the counter: the limits are wide, and some fields have none.
         className="*:last:hidden"
       />
     );
@@ -97,7 +97,7 @@ function hintOf({ label, placeholder, dependsOn }: BadgeFormField, hasOptions: b
   return `请先选择${isGameField(dependsOn) ? '游戏' : '前置项目'}`;
 }
 
-/** What stands before an option: the game or the kind of service that it names. */
+/** The icon of the game or service that the option names. */
 function optionMark(key: string, value: string): ReactNode {
   const game = isGameField(key) && findCatalogueGame(value);
   if (game) return <GameIcon game={game} size={30} radius={9} />;

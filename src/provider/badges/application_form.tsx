@@ -13,7 +13,7 @@ import { type Badge, canApply, isHeld, isPhotoBadge } from './badge_records';
 import { BadgeCard } from './pages/badge_card';
 import { BadgeIcon } from './pages/badge_icon';
 
-/** Answers true when the application was sent. */
+/** Closes with true after the application was sent. */
 export const BadgeApplicationForm: PageView<{ badge: Badge }, boolean> = ({ badge, close }) => {
   const screen = useScreen((scope) => new BadgeApplicationScreen(scope, badge, close));
   return (

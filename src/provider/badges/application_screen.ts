@@ -29,12 +29,12 @@ const ownPhotoCrop: CropOptions = {
 };
 
 interface Written {
-  /** By the keys of the fields. */
+  /** The answers by field key. */
   answers: Readonly<Record<string, string>>;
   pictures: readonly StoredPicture[];
 }
 
-/** An application for a badge while it is written. */
+/** The form for a badge application. */
 export class BadgeApplicationScreen {
   readonly fields: readonly BadgeFormField[];
   readonly draft: FormDraft<Written>;
@@ -84,7 +84,7 @@ export class BadgeApplicationScreen {
     this.draft.change({ answers: { ...this.answers, [key]: text } });
   }
 
-  /** Choices that were made among the options of another value go with it. */
+  /** Also clears fields whose options depended on the old value. */
   choose(field: BadgeFormField, value: string) {
     if (value === this.answers[field.key]) return;
     const outdated = this.fields.filter(({ dependsOn }) => dependsOn === field.key);
@@ -92,7 +92,7 @@ export class BadgeApplicationScreen {
     this.draft.change({ answers: { ...this.answers, ...cleared, [field.key]: value } });
   }
 
-  /** What is still missing, as a text for the user. */
+  /** What is still missing, as a request to the user. */
   get problem(): string | undefined {
     for (const field of this.fields.filter(({ required }) => required)) {
       const { key, label, type } = field;

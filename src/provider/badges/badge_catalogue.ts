@@ -5,9 +5,9 @@ import { SecondTries } from '@/core/values/second_tries';
 import type { Badge } from './badge_records';
 import { badgeService, lacksServices } from './badge_service';
 
-/** The badges as all pages show them. */
+/** The badge catalogue, shared by all pages. */
 class BadgeCatalogue {
-  /** In the order to show them; none until they have come once. */
+  /** In display order. Undefined until loaded. */
   badges: readonly Badge[] | undefined;
   private readonly secondTries = new SecondTries();
   private readonly scope = new SessionScope(() => {
@@ -28,8 +28,8 @@ class BadgeCatalogue {
   }
 
   /**
-   * Shows at once what a change has made of a badge. When its answer gets lost, the badge itself says whether it
-   * has happened; a refusal may mean that something else has.
+   * Changes a badge and updates all pages. If the answer gets lost, the badge itself says whether it has happened.
+   * A refusal often means that the badge has changed, so it is reloaded in any case.
    */
   async change(
     id: string,

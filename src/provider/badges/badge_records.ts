@@ -16,7 +16,7 @@ import { formatDateTime, readDateTime } from '@/core/values/times';
 
 export type BadgeGroup = 'identity' | 'skill' | 'other';
 
-/** A badge ("勋章") of the platform together with what the signed-in user has made of it. */
+/** A badge ("勋章") with the user's own state. */
 export interface Badge {
   id: string;
   badgeCode: string;
@@ -29,9 +29,9 @@ export interface Badge {
   userDescription: string;
   obtainDescription: string;
   earnedMessage: string;
-  /** It lights up by itself, the platform grants it, one applies for it, or both of these. */
+  /** Earned automatically, granted by the platform, on application, or both of the latter. */
   acquisitionMode: 'auto' | 'manual' | 'apply' | 'hybrid' | 'unknown';
-  /** Only for providers who may offer this service, such as "COACHING"; "" for everybody. */
+  /** The service that a provider must be authorized for, such as "COACHING"; "" for none. */
   requiresServiceType: string;
   applicationEnabled: boolean;
   /** For `readBadgeFormFields`. */
@@ -43,22 +43,22 @@ export interface Badge {
   fixedExpireTime?: Date;
   sort: number;
 
-  /** In capitals, such as "EARNED" or "PENDING". */
+  /** In upper case, such as "EARNED" or "PENDING". */
   myStatus: string;
   userBadgeId?: string;
   obtainedTime?: Date;
   expireTime?: Date;
-  /** What the backend says; `isWorn` tells whether it shows. */
+  /** As stored by the backend. `isWorn` tells whether it is visible. */
   worn: boolean;
   credentialLabel: string;
   rankCredentials: RankCredential[];
   pendingApplicationId?: string;
   pendingApplicationVersion?: number;
-  /** The photos of the application that was approved. */
+  /** The photos of the approved application. */
   approvedPhotos: StoredFile[];
-  /** Why the latest application was refused, "" without a reason; none when it was not. */
+  /** The reason of the latest refusal, or "". Undefined if the application was not refused. */
   refusal?: string;
-  /** Why the user lacks the service that it takes; none when he has it or it takes none. */
+  /** Why the required service is missing. Undefined if the user is eligible. */
   ineligibleReason?: string;
 }
 
@@ -140,7 +140,7 @@ export const readBadge = (json: JsonObject): Badge => ({
   approvedPhotos: [],
 });
 
-/** A record about a badge may bring the badge itself along; its own entries count first. */
+/** Merges a nested badge into its record. The record's own fields take precedence. */
 const withBadge = (json: JsonObject): JsonObject =>
   isJsonObject(json.badge) ? { ...json.badge, badgeId: json.badge.id, ...json } : json;
 
@@ -191,7 +191,7 @@ interface BadgeState {
   ineligibleReason?: string;
 }
 
-/** The badge of the catalogue with what the user holds and has applied for. */
+/** Merges a catalogue badge with the user's badge and application. */
 export function mergeBadge(
   badge: Badge,
   { userBadge, pending, approved, latest, ineligibleReason }: BadgeState,
@@ -218,7 +218,7 @@ export function mergeBadge(
   };
 }
 
-/** The backend leaves a badge active when its time is over. */
+/** The backend does not mark badges as expired. */
 function statusOf(userBadge: UserBadge): string {
   if (isValid(userBadge)) return 'EARNED';
   return userBadge.status === 'ACTIVE' ? 'EXPIRED' : userBadge.status;
@@ -235,14 +235,14 @@ const groupOrder: BadgeGroup[] = ['identity', 'skill', 'other'];
 export const compareBadges = (a: Badge, b: Badge): number =>
   groupOrder.indexOf(a.group) - groupOrder.indexOf(b.group) || a.sort - b.sort;
 
-/** The user got it once and may not use it now. */
+/** The user has the badge but may not use it now. */
 export const isBlocked = ({ userBadgeId, myStatus }: Badge): boolean =>
   userBadgeId !== undefined && BLOCKED.includes(myStatus);
 
 export const isHeld = (badge: Badge): boolean =>
   badge.userBadgeId !== undefined && !isBlocked(badge) && !REVIEWING.includes(badge.myStatus);
 
-/** The photo badge shows on the cover instead, and its photos can be renewed while it is held. */
+/** The photo badge is shown on the cover. Its photos can be renewed. */
 export const isPhotoBadge = ({ badgeCode }: Pick<Badge, 'badgeCode'>): boolean =>
   badgeCode.toLowerCase() === 'avatar';
 

@@ -19,7 +19,7 @@ import {
 import { isGameField } from './form_fields';
 
 export const badgeService = {
-  /** All badges in the order to show them, each with the signed-in user's own state. */
+  /** Returns all badges in display order, with the user's state. */
   async loadCatalogue(): Promise<Badge[]> {
     const [badges, userBadges, applications, services] = await Promise.all([
       fetchList('/app/badges', '获取勋章目录失败', readBadge),
@@ -42,7 +42,7 @@ export const badgeService = {
       .sort(compareBadges);
   },
 
-  /** `answers` are the values of the form by the keys of its fields. */
+  /** `answers` maps field keys to values. */
   async apply(badgeId: string, answers: Readonly<Record<string, string>>, photoIds: readonly string[]) {
     const entries = Object.entries(answers).map(([key, answer]) => [key, answer.trim()] as const);
     const gameId = entries.find(([key]) => isGameField(key))?.[1] ?? '';
@@ -57,7 +57,7 @@ export const badgeService = {
 
   async setWorn(userBadgeId: string, worn: boolean) {
     await update(`/app/badges/me/${userBadgeId}/wear`, worn ? '佩戴勋章失败' : '取消佩戴失败', { worn });
-    // Others see it on his card.
+    // The badge is visible on the provider's public card.
     providerChanges.tell();
   },
 
@@ -65,7 +65,7 @@ export const badgeService = {
     update(`/app/badges/applications/${applicationId}/cancel`, '取消勋章申请失败', { version }),
 };
 
-/** The photos with which the user proved that he shows himself. */
+/** The approved identity photos of the user. */
 export async function fetchVerifiedPhotos(): Promise<StoredFile[]> {
   const applications = await callApi('GET', '/app/badges/applications/me', '获取头像本人认证图片', {
     read: (data) => readObjects(data, readBadgeApplication),
@@ -86,7 +86,7 @@ async function fetchList<Row>(
   return readApiEnvelope(failureText, (data) => readList(data, failureText, readRow), answer).data;
 }
 
-/** The rows come bare or inside an object, under one of four names. */
+/** The backend sends the list bare, or inside an object under one of four names. */
 function readList<Row>(data: unknown, failureText: string, readRow: (json: JsonObject) => Row): Row[] {
   const rows = isJsonObject(data) ? (data.rows ?? data.items ?? data.list ?? data.records ?? []) : data;
   if (!Array.isArray(rows)) throw new ApiError(`${failureText}：列表格式异常`);
@@ -94,13 +94,13 @@ function readList<Row>(data: unknown, failureText: string, readRow: (json: JsonO
   return rows.map(readRow);
 }
 
-/** What the user may offer as a provider, or why that is not known. */
+/** The provider's authorizations, or the error text if they failed to load. */
 type Services = ProviderOperationsProfile | string;
 
 const NO_PROVIDER = '尚未入驻大神服务';
 const NOT_KNOWN = '暂时无法核验服务资格，请稍后重试';
 
-/** What the user may offer could not be found out. */
+/** The authorizations failed to load. */
 export const lacksServices = (badges: readonly Badge[]) =>
   badges.some(({ ineligibleReason }) => ineligibleReason === NOT_KNOWN);
 
@@ -111,7 +111,7 @@ const loadServices = (): Promise<Services> =>
 
 const IN_REVIEW = ['PENDING', 'SUBMITTED', 'REVIEWING', 'PENDING_REVIEW'];
 
-/** Why the user may not have a badge that takes this service; none when he may. */
+/** Why the user cannot get a badge that requires this service. Undefined if they can. */
 function ineligibleReason(required: string, services: Services): string | undefined {
   if (!required) return undefined;
   if (typeof services === 'string') return services;

@@ -9,7 +9,7 @@ import {
   valueIn,
 } from '@/core/values/readers';
 
-/** A question of the form with which one applies for a badge. The platform writes these forms. */
+/** A field of a badge application form. The platform defines these forms. */
 export interface BadgeFormField {
   key: string;
   label: string;
@@ -18,14 +18,14 @@ export interface BadgeFormField {
   placeholder: string;
   options: BadgeFormOption[];
   maxLength?: number;
-  /** The key of another field; the options follow what is chosen there. */
+  /** The key of the field that the options depend on. */
   dependsOn: string;
 }
 
 export interface BadgeFormOption {
   value: string;
   label: string;
-  /** With which choice in the other field it is offered; "" for every one. */
+  /** The value of the other field that enables this option; "" for any. */
   parentValue: string;
 }
 
@@ -40,7 +40,7 @@ const remark: BadgeFormField = {
   dependsOn: '',
 };
 
-/** Reads a form from JSON, from its text, as a list or as an object by keys. Without fields it asks for a remark. */
+/** Reads a form from JSON or its text: a list, or an object by key. An empty form gets a remark field. */
 export function readBadgeFormFields(schema: unknown): BadgeFormField[] {
   const fields = readObjects(fieldListOf(decoded(schema)), readField).filter(({ key }) => key);
   return fields.length ? fields : [remark];
@@ -93,7 +93,7 @@ function readOption(option: unknown): BadgeFormOption {
   };
 }
 
-/** The field's options that go with what is chosen in the other fields. */
+/** Returns the options that fit the values of the other fields. */
 export function optionsFor(
   { options, dependsOn }: BadgeFormField,
   chosen: Readonly<Record<string, string>>,
@@ -103,5 +103,5 @@ export function optionsFor(
   return parent ? options.filter(({ parentValue }) => !parentValue || parentValue === parent) : [];
 }
 
-/** Its values are ids of the game catalogue, and it is sent apart from the others. */
+/** This field holds a game id, which is sent separately. */
 export const isGameField = (key: string): boolean => key.toLowerCase() === 'gameid';

@@ -5,11 +5,11 @@ import { SwitchTrack } from '@/ui_kit/basics/toggle_switch';
 import type { Icon } from '@/ui_kit/theme/icon';
 import ChevronIcon from '~icons/ic/round-chevron-right';
 
-/** The surface of every card in a provider's centre. */
+/** The style of the cards in a provider's centre. */
 export const centreCard =
   'rounded-20 border border-border/50 bg-surface shadow-[0_6px_16px] shadow-brand/5 dark:shadow-none';
 
-/** A card of rows that lead on. */
+/** A card with navigation rows. */
 export const CentreSection = ({ title, children }: { title: string; children: ReactNode }) => (
   <section className={`px-6 pt-12 pb-6 ${centreCard}`}>
     <h2 className="px-10 text-12 font-extrabold text-tertiary">{title}</h2>
@@ -19,13 +19,13 @@ export const CentreSection = ({ title, children }: { title: string; children: Re
 
 interface CentreRowProps {
   icon: Icon;
-  /** Of the icon, the tile behind it and the tags. */
+  /** The colour of the icon, its tile and the tags. */
   color: string;
   title: string;
   subtitle?: string;
-  /** They stand in place of the subtitle; the first four are shown. */
+  /** Replaces the subtitle. The first four are shown. */
   tags?: readonly string[];
-  /** Without it the row is dimmed and rests. */
+  /** Undefined disables the row. */
   onTap?: () => void;
   /** Makes the whole row a switch. */
   isOn?: boolean;

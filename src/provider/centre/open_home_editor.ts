@@ -3,7 +3,7 @@ import { pushWhenReady } from '@/ui_kit/navigation';
 import { providerCentreStore } from './provider_centre_store';
 import type { SetupTask } from './provider_rules';
 
-/** Opens the editor for one part of the provider's home page, with his newest data. */
+/** Opens the editor for a part of the home page, with the newest data. */
 export function openHomeEditor(part: SetupTask['key']): Promise<unknown> {
   const { loadCurrent } = providerCentreStore;
   if (part === 'tags')

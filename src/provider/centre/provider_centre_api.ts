@@ -13,7 +13,7 @@ import {
   type ShopMedia,
 } from './provider_record';
 
-/** Saves something of the signed-in provider, and shows it at once. */
+/** Saves a change of the user's provider record, and shows it at once. */
 export async function writeProviderData(
   path: string,
   description: string,
@@ -38,7 +38,7 @@ export const newsOfShop =
   (news: Partial<ProviderShop>): CentreNews =>
   ({ shop }) => ({ shop: { ...(shop ?? readProviderShop({})), ...news } });
 
-/** For what needs the version of his profile. */
+/** For changes that need the version of the profile. */
 const writeProfile = (path: string, description: string, body: object, news: Partial<ProviderProfile>) =>
   providerCentreStore.changeProfile((version) =>
     writeProviderData(path, description, { ...body, version }, newsOfProfile(news)),
@@ -91,7 +91,7 @@ export const setDisplayGames = (displayGameIds: readonly string[]) =>
     { displayGameIds: [...displayGameIds] },
   );
 
-/** Tells the platform which directions are to stay once the grace has ended. */
+/** Saves which directions to keep after the grace period. */
 export const saveRetainedDirections = (
   { id, version }: GraceRecord,
   directions: readonly ServiceAuthorization[],
@@ -109,7 +109,7 @@ interface ProviderPageChange {
   cover: ProviderCover;
   media: readonly ShopMedia[];
   profileVersion: number;
-  /** 0 when there is no shop yet. */
+  /** 0 if there is no shop yet. */
   shopVersion: number;
 }
 
@@ -126,7 +126,7 @@ export const saveProviderPage = ({
     {
       primaryGameId: bareId(primaryGameId),
       announcement,
-      /** "" for an uploaded one. */
+      /** "" for an uploaded cover. */
       coverAssetId: cover.coverAssetId,
       coverOssId: cover.coverOssId ? bareId(cover.coverOssId) : null,
       mediaOssIds: media.map(({ ossId }) => bareId(ossId)),

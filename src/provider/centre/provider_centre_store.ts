@@ -9,21 +9,21 @@ const fetchOwnRecord = () =>
     read: (data) => requireJsonObject(data, '大神运营资料格式异常'),
   });
 
-/** Fails with a text that holds "档案不存在" for everybody who is no provider. */
+/** For users who are not providers, it fails with a text that contains "档案不存在". */
 export const loadOperationsProfile = (): Promise<ProviderOperationsProfile> =>
   fetchOwnRecord().then(readOperationsProfile);
 
-/** The answer as it came, if it can still be read. */
+/** The cached raw answer. */
 const copy = accountCopy('provider_centre_v1', (stored) => readOperationsProfile(stored) && stored);
 
-/** What a change makes of the record. */
+/** The fields that a change sets in the record. */
 export type CentreNews = (data: ProviderOperationsProfile) => Partial<ProviderOperationsProfile>;
 
-/** The signed-in provider's own data, for all pages of his centre. */
+/** The user's provider record, shared by all pages of the centre. */
 export class ProviderCentreStore {
   data: ProviderOperationsProfile | undefined;
   loading = false;
-  /** False for what the device kept, and after a change until its outcome has come. */
+  /** False for cached data, and after a change until the record was reloaded. */
   private isCurrent = false;
   private readonly scope = new SessionScope(() => {
     this.data = undefined;
@@ -35,7 +35,7 @@ export class ProviderCentreStore {
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
-  /** Whoever asks gets data that were fetched after he asked, so that a change he just made is in them. */
+  /** Always sends a new request, so that the result includes the latest change. */
   async loadProviderCentre(): Promise<void> {
     this.loading = true;
     try {
@@ -51,30 +51,30 @@ export class ProviderCentreStore {
     }
   }
 
-  /** For whoever changes something: the backend refuses what was made from old data. */
+  /** For changes, which the backend refuses if they are based on old data. */
   async loadCurrent(): Promise<ProviderOperationsProfile> {
     if (!this.isCurrent) await this.loadProviderCentre();
     return this.data!;
   }
 
-  /** Something of it was changed, or refused because it is another one by now. */
+  /** Marks the record as outdated, after a change or a version conflict. */
   outdate() {
     this.isCurrent = false;
   }
 
-  /** The backend has accepted a change. What else has become of it the next answer tells. */
+  /** Applies an accepted change. A reload brings its other effects. */
   learn(news: CentreNews) {
     this.data = this.data && { ...this.data, ...news(this.data) };
   }
 
-  /** Whether a change whose answer got lost has happened: it would make nothing new of the record. */
+  /** Whether a change whose answer got lost has happened, that is, would change nothing now. */
   async holds(news: CentreNews): Promise<boolean> {
     await this.loadProviderCentre();
     const { data } = this;
     return data !== undefined && JSON.stringify({ ...data, ...news(data) }) === JSON.stringify(data);
   }
 
-  /** Each change waits for the one before. It has worked even when its outcome cannot be loaded. */
+  /** Runs changes in sequence. A failed reload afterwards is no failure of the change. */
   async change(write: () => Promise<void>): Promise<void> {
     try {
       await this.scope.inTurn(write);
@@ -83,7 +83,7 @@ export class ProviderCentreStore {
     }
   }
 
-  /** Like that, for what needs the version of the profile. */
+  /** Like `change`, for requests that need the version of the profile. */
   changeProfile(write: (version: number) => Promise<void>): Promise<void> {
     return this.change(async () => write((await this.loadCurrent()).profile?.version ?? 0));
   }
@@ -94,8 +94,8 @@ export const providerCentreStore = new ProviderCentreStore();
 type Edited = Pick<ProviderOperationsProfile, 'profile' | 'shop'>;
 
 /**
- * What a provider saves from a page of its own goes out on the record that he began with. Once that was refused he
- * knows that it has changed elsewhere, and the page follows the newest one: only what he has changed himself stays.
+ * Saves an editor page with the version that it was opened with. After a version conflict the page follows the newest
+ * record and keeps only the user's own changes.
  */
 export class ProviderEdit {
   constructor(

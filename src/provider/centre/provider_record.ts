@@ -19,10 +19,10 @@ import {
 } from '@/core/values/readers';
 import { readDateTime } from '@/core/values/times';
 
-/** How a provider takes orders: at once, by appointment, or not for now. */
+/** Whether a provider takes orders at once, by appointment, or not now. */
 export type ProviderAcceptStatus = 'instant' | 'busy' | 'bookable';
 
-/** All that a provider needs to run his business. */
+/** The full record of a provider, for their own centre. */
 export interface ProviderOperationsProfile {
   profile?: ProviderProfile;
   authorizations: ServiceAuthorization[];
@@ -37,23 +37,23 @@ export interface ProviderProfile {
   providerNo: string;
   publicUserId: string;
   primaryGameId?: string;
-  /** The games on his card in the list of providers, in their order. */
+  /** The games on the card in the providers list, in display order. */
   displayGameIds: string[];
   displayName: string;
   introduction: string;
   skillText: string;
   skillImages: ShopMedia[];
   status: string;
-  /** Goes with every change of the profile; the backend refuses an old one. */
+  /** Sent with every change of the profile. The backend refuses an outdated one. */
   version: number;
   acceptStatus: ProviderAcceptStatus;
-  /** He has as many orders as he may; buyers see him as busy. */
+  /** The provider has reached the order limit and is shown as busy. */
   orderFull: boolean;
   disableReason: string;
   homeListVisible: boolean;
 }
 
-/** The right to offer one kind of service in one game. */
+/** The authorization for one service in one game. */
 export interface ServiceAuthorization {
   id: string;
   gameId: string;
@@ -63,18 +63,18 @@ export interface ServiceAuthorization {
   status: string;
   decisionReason: string;
   zoneIds: string[];
-  /** By the position of `zoneIds`; it may be shorter. */
+  /** In the order of `zoneIds`; may be shorter. */
   zoneNames: string[];
 }
 
-/** What a provider's home page is decorated with. */
+/** The content of a provider's home page. */
 export interface ProviderShop {
   shopName: string;
   announcement: string;
   tags: string[];
-  /** By the position of `tags`; "" is the colour of that position. */
+  /** In the order of `tags`; "" for the default colour. */
   tagColors: string[];
-  /** One of the covers that the app brings along. */
+  /** A built-in cover. */
   coverAssetId: string;
   coverUrl: string;
   coverOssId?: string;
@@ -85,7 +85,7 @@ export interface ProviderShop {
 }
 
 export interface ShopMedia {
-  /** "0" when the backend gave only the address. */
+  /** "0" if the backend sent only the address. */
   ossId: string;
   url: string;
 }
@@ -98,7 +98,7 @@ export interface ProviderPackage {
   price: Money;
   serviceSpec: string;
   listed: boolean;
-  /** The provider took it off sale himself. */
+  /** Taken off sale by the provider. */
   closed: boolean;
   groupId?: string;
   groupName: string;
@@ -154,7 +154,7 @@ const readProviderProfile = (json: JsonObject): ProviderProfile => ({
   homeListVisible: textOf(json.homeListVisible) !== '0',
 });
 
-/** Pairs ids and addresses before it drops anything, so that a gap moves no picture to another's id. */
+/** Pairs ids and addresses before dropping invalid ones, so that a gap does not shift the ids. */
 function readSkillImages(json: JsonObject): ShopMedia[] {
   const urls = requireList(json.skillImageUrls, '技能图片');
   return requireList(json.skillImageOssIds, '技能图片')

@@ -7,11 +7,10 @@ import type {
   ServiceAuthorization,
 } from './provider_record';
 
-/** What a provider may do in his centre. */
 interface CentreAccess {
   disabled: boolean;
   contractExpired: boolean;
-  /** He can look at everything and change nothing. */
+  /** The centre is read-only. */
   locked: boolean;
   editable: boolean;
 }
@@ -26,7 +25,7 @@ export function centreAccess(data: ProviderOperationsProfile | undefined): Centr
 
 const LIVE = ['PENDING', 'ACTIVE', 'SUSPENDED'];
 
-/** Those that were neither refused nor taken back. */
+/** The authorizations that were neither refused nor revoked. */
 export const liveAuthorizations = (authorizations: readonly ServiceAuthorization[]): ServiceAuthorization[] =>
   authorizations.filter(({ status }) => LIVE.includes(status));
 
@@ -38,7 +37,7 @@ export function authorizedGames(authorizations: readonly ServiceAuthorization[])
 
 export const MAX_DISPLAY_GAMES = 3;
 
-/** The games that his card shows, as he chose them or as long as he has not. */
+/** The games on the provider's card, chosen or by default. */
 export function defaultDisplayGames(
   profile: Pick<ProviderProfile, 'displayGameIds' | 'primaryGameId'>,
   authorizations: readonly ServiceAuthorization[],
@@ -49,7 +48,7 @@ export function defaultDisplayGames(
   return served.includes(profile.primaryGameId ?? '') ? [profile.primaryGameId!] : served.slice(0, 1);
 }
 
-/** The names of the games on his card. */
+/** The names of the games on the provider's card. */
 export function displayGamesSummary(
   profile: Pick<ProviderProfile, 'displayGameIds' | 'primaryGameId'>,
   authorizations: readonly ServiceAuthorization[],
@@ -59,7 +58,7 @@ export function displayGamesSummary(
   return shown.map((id) => nameOf(id) || '游戏').join('、');
 }
 
-/** A step on the way to a complete home page. */
+/** A part of the home page to fill in. */
 export interface SetupTask {
   key: 'publish' | 'cover' | 'media' | 'skill' | 'tags';
   title: string;
@@ -86,11 +85,11 @@ export function homeCompleteness(data: ProviderOperationsProfile): number {
   return Math.round((tasks.filter(({ done }) => done).length * 100) / tasks.length);
 }
 
-/** The regions that he serves in one direction. */
+/** The regions of a direction. */
 export const servedZonesOf = ({ zoneIds, zoneNames }: ServiceAuthorization): GameZone[] =>
   zoneIds.map((id, sort) => ({ id, name: zoneNames[sort] ?? id, sort }));
 
-/** The regions to choose from. A game that the catalogue does not know has those the provider serves already. */
+/** The regions to choose from. If the catalogue lacks the game, the provider's current ones. */
 export function zoneOptionsOf(authorization: ServiceAuthorization): GameZone[] {
   const zones = catalogueGameZones(authorization.gameId);
   return zones.length ? zones : servedZonesOf(authorization);
@@ -98,7 +97,7 @@ export function zoneOptionsOf(authorization: ServiceAuthorization): GameZone[] {
 
 export const isOnSale = ({ listed, vipLocked }: ProviderPackage): boolean => listed && !vipLocked;
 
-/** His level is too low for it. It comes back by itself, unless he has also taken it off sale. */
+/** The membership level is too low. The package returns automatically, unless the provider has taken it off sale. */
 export const waitsForLevel = ({ vipLocked, closed }: ProviderPackage): boolean => vipLocked && !closed;
 
 /** The level a provider needs to sell a package. */

@@ -9,7 +9,7 @@ interface ProviderScope extends OfferScope {
   packages: ProviderPackage[];
 }
 
-/** A provider offers what he sells himself, in the directions that he may serve. */
+/** Offers by providers: their own packages, in their authorized directions. */
 export const providerSeller: OfferSeller<ProviderScope> = {
   isStaff: false,
   async loadScopes() {
@@ -25,7 +25,7 @@ export const providerSeller: OfferSeller<ProviderScope> = {
         packages: packages.filter((one) => one.authorizationId === authorization.id && isOnSale(one)),
       }));
   },
-  /** Where he serves by region, a package of his own without one is sold nowhere. */
+  /** In games with regions, packages without one are not sold. */
   loadPackages: async ({ packages, zones }) =>
     packages
       .filter(({ zoneIds }) => !zones.length || zoneIds.length)

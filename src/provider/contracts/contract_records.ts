@@ -27,16 +27,16 @@ export interface ContractScope {
   zoneNames: string[];
 }
 
-/** A contract while both sides send in their copies. */
+/** A contract that is being signed. */
 export interface SigningContract {
   id: string;
   contractNo: string;
-  /** As it was sent. */
+  /** The status in the backend's spelling. */
   status: string;
   staffCopyUrls: string[];
   applicantCopies: StoredFile[];
   rejectReason: string;
-  /** Goes with every change; the backend refuses an old one. */
+  /** Sent with every change. The backend refuses an outdated one. */
   version: number;
   scopes: ContractScope[];
 }
@@ -56,7 +56,7 @@ export interface ProviderContract {
   rejectReason: string;
   terminateReason: string;
   scopes: ContractScope[];
-  /** "" as long as there are no figures about a deposit. */
+  /** "" if there is no deposit record. */
   depositStatus: string;
   depositRequired: Money;
   depositPaid: Money;
@@ -75,7 +75,7 @@ const readContractScope = (json: JsonObject): ContractScope => ({
   zoneNames: readTexts(json.zoneNames),
 });
 
-/** `message` is for an answer that is no contract. None while there is nothing to sign. */
+/** Returns undefined if there is nothing to sign. `message` is the error for unreadable answers. */
 export const readSigningContract =
   (message: string) =>
   (data: unknown): SigningContract | undefined => {
@@ -115,11 +115,11 @@ export const readProviderContract = (json: JsonObject): ProviderContract => ({
   canRequestRenewal: json.canRequestRenewal === true,
 });
 
-/** Both sides may still change their copies. The states of a contract in signing count as they were sent. */
+/** Both sides may still change their copies. */
 export const takesCopies = ({ status }: Pick<SigningContract, 'status'>) =>
   ['DRAFT', 'REQUESTED', 'REJECTED'].includes(status);
 
-/** The renewal of this contract only waits for its deposit. */
+/** Only the deposit of the renewal is missing. */
 export const isTopUpDue = ({ renewalPending, renewalStatus, renewalContractNo }: ProviderContract) =>
   renewalPending && renewalStatus === 'DEPOSIT_PENDING' && renewalContractNo !== '';
 

@@ -22,14 +22,14 @@ import {
   readDepositPayResult,
 } from './deposit_records';
 
-/** Contracts of the signed-in provider have changed: by a copy, a payment or a renewal. */
+/** Changes of the user's contracts: copies, payments and renewals. */
 export const contractChanges = new RecordChanges<ProviderContract>();
 contractChanges.listen(tellOtherWindows);
 
 const archiveCopy = accountCopy('provider_contracts_v1', (stored) => stored);
 const readArchive = (data: unknown) => readObjects(data, readProviderContract);
 
-/** The latest first. */
+/** Newest first. */
 export async function fetchContractArchive(): Promise<ProviderContract[]> {
   const answer = await callApi('GET', '/app/provider/contracts', '获取合同档案', {
     read: (data) => ({ data, contracts: readArchive(data) }),
@@ -38,10 +38,10 @@ export async function fetchContractArchive(): Promise<ProviderContract[]> {
   return answer.contracts;
 }
 
-/** The archive as the device last saw it; empty when it never did. */
+/** The cached archive. */
 export const keptContractArchive = () => readArchive(archiveCopy.read());
 
-/** The contract that belongs to the application of an applicant. */
+/** The contract of the current application. */
 export const fetchSigningContract = () =>
   callApi('GET', '/app/provider/onboarding/contract', '获取待签合同', {
     read: readSigningContract('待签合同格式异常'),
@@ -54,7 +54,7 @@ export const fetchRenewalSigningContract = () =>
 
 type Versioned = Pick<SigningContract, 'id' | 'version'>;
 
-/** Changes a contract in signing. When the answer gets lost, the contract itself says whether it has happened. */
+/** Changes a contract in signing. If the answer gets lost, the contract itself says whether it has happened. */
 async function changeForSure(
   change: () => Promise<void>,
   fetchContract: () => Promise<SigningContract | undefined>,
@@ -91,7 +91,7 @@ export const submitRenewalApplicantCopies = submitCopies(
   fetchRenewalSigningContract,
 );
 
-/** Gives the id of the new contract. There is never more than one renewal to sign. */
+/** Returns the id of the renewal. There is never more than one to sign. */
 export async function postRenewalRequest(contractNo: string): Promise<string> {
   const request = () =>
     callApi('POST', '/app/provider/contract/renewal-request', '申请合同续约', {
@@ -104,7 +104,7 @@ export async function postRenewalRequest(contractNo: string): Promise<string> {
       return renewal && takesCopies(renewal) ? renewal.id : undefined;
     });
   } finally {
-    // A refusal may mean that it was made elsewhere.
+    // A refusal may mean that it was requested on another device.
     contractChanges.tell();
   }
 }
@@ -125,7 +125,7 @@ export const withdrawRenewal = ({ id, version }: Versioned): Promise<void> =>
     (now) => now?.id !== id,
   );
 
-/** A deposit is nothing that the App Store sells: iPhones pay it like other phones. */
+/** Deposits are not sold through the App Store, so iPhones use the same payment as Android. */
 const payPlatform = () => (platformName() === 'ohos' ? 'ohos' : 'android');
 
 const depositPath = (contractNo: string) =>

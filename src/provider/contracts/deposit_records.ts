@@ -5,7 +5,7 @@ import { codeOf, isJsonObject, type JsonObject, readInt, textOf } from '@/core/v
 import { readServerTime } from '@/core/values/times';
 import { type PayableOrder, readPayableOrder } from '@/wallet/payments/payable_order';
 
-/** What a provider has left with the platform for the directions of one contract. */
+/** The deposit of a contract, by direction. */
 export interface ContractDeposit {
   contractNo: string;
   required: Money;
@@ -15,11 +15,11 @@ export interface ContractDeposit {
   canPay: boolean;
   payDeadline?: Date;
   canApplyRefund: boolean;
-  /** Why he can neither pay nor have it back now. */
+  /** Why neither a payment nor a refund is possible now. */
   refundBlockReason: string;
   scopes: DepositScope[];
   ledger: DepositEntry[];
-  /** The state of the latest request to have it back; "" without one. */
+  /** The status of the latest refund request, or "". */
   refundStatus: string;
 }
 
@@ -27,9 +27,9 @@ export interface DepositScope {
   gameName: string;
   serviceType: string;
   required: Money;
-  /** Below 0 when he owes something. */
+  /** Negative for a debt. */
   held: Money;
-  /** What is still to be paid. */
+  /** The missing amount. */
   gap: Money;
 }
 
@@ -38,7 +38,7 @@ export interface DepositEntry {
   serviceType: string;
   entryType: string;
   change: Money;
-  /** Of a penalty or a deduction. */
+  /** The reason of a penalty or deduction. */
   reason: string;
 }
 
@@ -76,7 +76,7 @@ const readEntry = (json: JsonObject): DepositEntry => ({
   reason: textOf(json.reason),
 });
 
-/** What a payment has to bring now. */
+/** The total amount to pay. */
 export const depositAmountDue = ({ scopes, required, paid }: ContractDeposit): Money =>
   scopes.length ? scopes.reduce((sum, { gap }) => sum + Math.max(gap, 0), 0) : Math.max(required - paid, 0);
 
@@ -102,7 +102,7 @@ export const isRefundUnderWay = ({ refundStatus }: ContractDeposit) =>
   ['PENDING', 'PROCESSING'].includes(refundStatus);
 
 interface DepositPayOrder extends PayableOrder {
-  /** False when nothing is missing any more. */
+  /** False if the deposit is complete. */
   paymentRequired: boolean;
 }
 
@@ -112,9 +112,9 @@ export function readDepositPayOrder(data: unknown): DepositPayOrder {
 }
 
 export interface DepositPayResult {
-  /** "paid", "pending" or a word for an order that nobody can pay any more. */
+  /** "paid", "pending" or a final failure status. */
   payStatus: string;
-  /** What the deposit did not need; it goes to the income account. */
+  /** The overpaid amount, credited to the income account. */
   excess: Money;
 }
 

@@ -4,7 +4,7 @@ import { serviceTypeShortLabel } from '@/games/service_types';
 import type { ProviderEntitlement } from '@/member/centre/provider_entitlement';
 import type { Direction, OnboardableGame, Wish } from './application';
 
-/** Kinds of service by game, in the order in which they were chosen. A chosen game may have none yet. */
+/** The service types by game, in the order of selection. A selected game may have none yet. */
 type Directions = ReadonlyMap<string, readonly string[]>;
 
 function byGame(directions: readonly Direction[]): Map<string, string[]> {
@@ -17,7 +17,7 @@ function byGame(directions: readonly Direction[]): Map<string, string[]> {
 
 const keyOf = ({ gameId, serviceType }: Direction) => `${gameId}#${serviceType}`;
 
-/** What became of a tap beside the choice itself, for the user to read. */
+/** A message for the user after a tap. */
 export interface Remark {
   tone: 'info' | 'warning';
   text: string;
@@ -26,18 +26,18 @@ export interface Remark {
 const info = (text: string): Remark => ({ tone: 'info', text });
 const warning = (text: string): Remark => ({ tone: 'warning', text });
 
-/** The only choice of a new applicant gives way to his next one when he may have no more. */
+/** With a limit of one, a new applicant's next choice replaces the first. */
 const isMovable = (limit: number | undefined, held: number, hasOpened: boolean) =>
   limit === 1 && held === 1 && !hasOpened;
 
-/** The games, services and regions that somebody applies for, within what he may have. */
+/** The selected games, services and regions of an application, within the applicant's limits. */
 export class DirectionSelection {
   games: readonly OnboardableGame[] = [];
-  /** They were granted before, and can be neither chosen again nor given up here. */
+  /** Already granted. They cannot be changed here. */
   opened: Directions = new Map();
   private limits: Pick<ProviderEntitlement, 'maxGames' | 'maxServicesPerGame'> | undefined;
   private chosen: Directions = new Map();
-  /** By direction, also of those that were taken back, so that they come back with them. */
+  /** The regions by direction. Those of deselected directions are kept for a second selection. */
   private zones: ReadonlyMap<string, readonly string[]> = new Map();
 
   constructor() {
@@ -53,7 +53,7 @@ export class DirectionSelection {
     this.opened = byGame(directions);
   }
 
-  /** None as long as nobody knows it; until then only the backend can refuse a choice. */
+  /** Undefined until loaded. Until then only the backend checks the limit. */
   get maxGames() {
     return this.limits && Math.max(this.limits.maxGames, 1);
   }
@@ -119,7 +119,7 @@ export class DirectionSelection {
     return info(`已切换为${serviceTypeShortLabel(serviceType)}`);
   }
 
-  /** A game without any direction is not applied for. */
+  /** Games without a direction are left out of the application. */
   private choose(gameId: string, serviceTypes: readonly string[]) {
     const chosen = new Map(this.chosen);
     if (serviceTypes.length) chosen.set(gameId, serviceTypes);
@@ -131,7 +131,7 @@ export class DirectionSelection {
     this.zones = new Map(this.zones).set(keyOf(direction), [...zoneIds]);
   }
 
-  /** In the order of the catalogue. The only region of a game is chosen by itself. */
+  /** In catalogue order. A single region is preselected. */
   zoneIdsOf(direction: Direction): string[] {
     const { zones = [] } = this.games.find(({ id }) => id === direction.gameId) ?? {};
     const chosen = this.zones.get(keyOf(direction)) ?? [onlyOptionId(zones)];
@@ -147,7 +147,7 @@ export class DirectionSelection {
     );
   }
 
-  /** Why it cannot be applied for as it is. */
+  /** What is missing, as a request to the user. */
   get fault(): string | undefined {
     if (!this.chosen.size || [...this.chosen.values()].some((serviceTypes) => !serviceTypes.length)) {
       return '请为每个游戏至少选择一个服务方向';
@@ -165,7 +165,7 @@ export class DirectionSelection {
     return undefined;
   }
 
-  /** For the foot of the page. */
+  /** Shown at the bottom of the page. */
   get summary(): string {
     const parts = [...this.chosen]
       .filter(([, serviceTypes]) => serviceTypes.length)
@@ -176,12 +176,12 @@ export class DirectionSelection {
     return parts.length ? `已选：${parts.join('，')}` : '还没选主场';
   }
 
-  /** For the device, which keeps it while the page is closed. */
+  /** The state to store on the device. */
   get draft(): SelectionDraft {
     return { chosen: [...this.chosen], zones: [...this.zones] };
   }
 
-  /** Begins with an earlier choice, as far as it is still open. */
+  /** Restores an earlier selection as far as it is still available. */
   prefill({ chosen, zones }: SelectionDraft) {
     const offered = chosen.flatMap(([gameId, serviceTypes]) => {
       const game = this.games.find(({ id }) => id === gameId);
@@ -200,7 +200,7 @@ export class DirectionSelection {
   }
 }
 
-/** What an earlier application was for, to begin the next one with. */
+/** Turns an earlier application into a selection. */
 export const draftOf = (wishes: readonly Wish[]): SelectionDraft => ({
   chosen: [...byGame(wishes)],
   zones: wishes.filter(({ zoneIds }) => zoneIds.length).map((wish) => [keyOf(wish), wish.zoneIds]),

@@ -4,7 +4,7 @@ import { providerChanges } from '../provider_changes';
 import { type PublicProviderDetail, readPublicProviderDetail } from './public_provider';
 
 /**
- * The first page of the providers list as it was when nothing narrowed it: the next start shows it until the backend
+ * The cached first page of the unfiltered providers list. The next start shows it until the backend has answered.
  * has answered.
  */
 export const providerPageCopy = () => pageCopy('public_provider_page_v1');
@@ -18,7 +18,7 @@ export function readPageSnapshot(): (PagedRows<PublicProviderDetail> & { savedAt
 export const findInPageSnapshot = (publicUserId: string): PublicProviderDetail | undefined =>
   readPageSnapshot()?.rows.find((provider) => provider.publicUserId === publicUserId);
 
-/** A favourite kept since then must not look forgotten at the next start. */
+/** Keeps the favourite marks in the cache up to date. */
 providerChanges.listen(({ id, news: { favorited } = {} }) => {
   if (favorited === undefined) return;
   providerPageCopy().change((rows) =>

@@ -3,15 +3,15 @@ import { NetworkImageView } from '@/ui_kit/media/network_image_view';
 import CheckIcon from '~icons/ic/round-check';
 import type { ProviderShop } from '../centre/provider_record';
 
-/** A cover that comes with the app. */
+/** A built-in cover. */
 export interface CoverPreset {
   key: string;
   label: string;
-  /** What the backend calls the picture; the default cover is no file there. */
+  /** The backend's id of the picture. The default cover has none. */
   pictureId?: string;
 }
 
-/** In the order in which a provider chooses among them. */
+/** In display order. */
 export const coverPresets: readonly CoverPreset[] = [
   { key: 'default', label: '默认' },
   { key: 'neon', label: '霓虹', pictureId: '2064607111729684481' },
@@ -30,7 +30,7 @@ const coverPresetAddress = ({ key }: CoverPreset) => `/assets/provider_covers/${
 
 export type ProviderCover = Pick<ProviderShop, 'coverAssetId' | 'coverOssId' | 'coverUrl'>;
 
-/** The preset that a provider's cover shows; none when it is a picture of his own. */
+/** Returns the built-in cover in use, or undefined for an uploaded picture. */
 export function presetOfCover(cover: ProviderCover | undefined): CoverPreset | undefined {
   const key = cover?.coverAssetId.trim();
   const chosen = coverPresets.find((preset) => preset.key === key && key !== 'default');
@@ -42,13 +42,13 @@ export function presetOfCover(cover: ProviderCover | undefined): CoverPreset | u
 
 interface ProviderCoverProps {
   cover: ProviderCover | undefined;
-  /** Stands there until the provider's own picture is drawn. */
+  /** Shown until the uploaded picture is drawn. */
   placeholder?: ReactNode;
   fit?: 'cover' | 'contain';
   className?: string;
 }
 
-/** A provider's cover: one of the app's, or the picture he uploaded. */
+/** A provider's cover, built-in or uploaded. */
 export function ProviderCoverView({ cover, placeholder, fit = 'cover', className = '' }: ProviderCoverProps) {
   const preset = presetOfCover(cover);
   if (preset) {
@@ -74,7 +74,7 @@ export function ProviderCoverView({ cover, placeholder, fit = 'cover', className
   );
 }
 
-/** Marks a cover whose picture the platform has compared with the provider. */
+/** Marks a cover photo that the platform has verified. */
 export const VerifiedCover = ({
   verified,
   className = '',

@@ -13,7 +13,7 @@ export const tagPalette = [
   '#4F46E5',
 ] as const;
 
-/** The colour that a provider's tag was given, or the one of its place. */
+/** Returns the chosen colour of a tag, or the default for its position. */
 export const tagColorAt = (colors: readonly string[], place: number): string =>
   colors[place] || tagPalette[place % tagPalette.length]!;
 
@@ -24,7 +24,7 @@ interface ProviderTagProps {
   children: ReactNode;
 }
 
-/** One of the words with which a provider describes himself. */
+/** A tag that describes a provider. */
 export const ProviderTag = ({ color, className, children }: ProviderTagProps) => (
   <li
     className={`flex max-w-full items-center rounded-full bg-(--tone)/12 text-tone dark:bg-(--tone)/20 ${className}`}

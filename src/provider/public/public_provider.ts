@@ -32,13 +32,13 @@ import {
 
 export type ProviderGender = 'male' | 'female' | 'unknown';
 
-/** A provider ("大神") as everybody else sees him. */
+/** The public record of a provider ("大神"). */
 export interface PublicProviderDetail {
   providerNo: string;
-  /** Names him in addresses, reviews and shared cards; it is his user name, not the id of his account. */
+  /** The user name, not the account id. Used in URLs, reviews and shared cards. */
   publicUserId: string;
   userId: string;
-  /** For everything in the chat. */
+  /** The chat user id. */
   imUserId: string;
   primaryGameId?: string;
   displayGameIds: string[];
@@ -54,16 +54,16 @@ export interface PublicProviderDetail {
   completedOrderCount: number;
   reviewCount: number;
   averageRating?: number;
-  /** Good reviews in percent. */
+  /** The percentage of good reviews. */
   positiveRate?: number;
   averageResponseSeconds?: number;
   acceptStatus: ProviderAcceptStatus;
   orderFull: boolean;
-  /** Whether the signed-in user keeps him among the favourites. */
+  /** The viewer has marked the provider as a favourite. */
   favorited: boolean;
 }
 
-/** What a provider's page says of a package beyond what an order needs. */
+/** A package on a provider's page, with more than an order needs. */
 export interface PublicPackage extends ProviderOffer {
   groupId?: string;
   groupName: string;
@@ -78,7 +78,7 @@ export interface ProviderBadgeEntry {
   rankCredentials: ProviderRankCredential[];
 }
 
-/** A rank in a game that the platform has checked. */
+/** A game rank verified by the platform. */
 export interface ProviderRankCredential {
   gameId: string;
   rankLabel: string;
@@ -148,7 +148,7 @@ export const readProviderReview = (json: JsonObject): ProviderReview => ({
   reviewTime: readDateTime(json.reviewTime),
 });
 
-/** Whatever is no coaching counts as companionship. */
+/** All other services count as companionship. */
 export const isCoaching = ({ serviceType }: Pick<PublicPackage, 'serviceType'>) => serviceType === 'COACHING';
 
 /** The pictures of the provider's page, without the cover. */
@@ -158,16 +158,16 @@ export const shopMediaUrls = (shop: ProviderShop | undefined): string[] =>
 const badgeRanks: Record<string, number> = { gold: 0, fun: 1, rank: 2, platform: 8 };
 const badgeRank = ({ badgeCode }: ProviderBadgeEntry) => badgeRanks[badgeCode] ?? 4;
 
-/** The three badges that stand for a provider: those he wears, or else his most telling ones. */
+/** Selects up to three badges for a provider: the worn ones, or else the most significant. */
 export function selectDisplayBadges(badges: readonly ProviderBadgeEntry[]): ProviderBadgeEntry[] {
-  // His cover tells that the picture is really his.
+  // The photo badge is shown on the cover.
   const shown = badges.filter(({ badgeCode }) => badgeCode !== 'avatar');
   const worn = shown.filter((badge) => badge.worn);
   const chosen = worn.length ? worn : shown.toSorted((a, b) => badgeRank(a) - badgeRank(b));
   return chosen.slice(0, 3);
 }
 
-/** The checked rank in his main game; without a main game any will do. */
+/** Returns the verified rank in the main game, or any if there is no main game. */
 export function primaryRankCredential({
   badges,
   primaryGameId,
@@ -210,7 +210,7 @@ export interface ProviderRankEntry {
   publicUserId: string;
   displayName: string;
   avatarUrl: string;
-  /** "328 单" or "4.9 分", ready to show. */
+  /** Formatted, such as "328 单" or "4.9 分". */
   valueText: string;
   primaryGameId?: string;
 }

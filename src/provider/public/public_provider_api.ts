@@ -17,11 +17,11 @@ import {
   readPublicProviderDetail,
 } from './public_provider';
 
-/** Which providers to list. What is missing or blank does not narrow the list. */
+/** The filter of the providers list. Missing or blank fields do not filter. */
 export interface ProviderFilter {
   keyword?: string;
   gameId?: string;
-  /** Counts only together with its game. */
+  /** Only applies together with `gameId`. */
   zoneId?: string;
   serviceType?: string;
   gender?: ProviderGender;
@@ -80,7 +80,7 @@ export const fetchProviderRank = (
     read: (data) => readObjects(data, readProviderRankEntry),
   });
 
-/** The badges by which the list of providers can be narrowed. They have only a code, a name and an icon. */
+/** Returns the badges for the filter, with only a code, a name and an icon. */
 export const fetchFilterableBadges = (): Promise<ProviderBadgeEntry[]> =>
   callApi('GET', '/app/providers/badges', '获取可筛勋章', {
     read: (data) => readObjects(data, readProviderBadgeEntry),

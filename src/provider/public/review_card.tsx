@@ -5,7 +5,7 @@ import { firstLetter } from '@/ui_kit/media/first_letter';
 import { NetworkImageView } from '@/ui_kit/media/network_image_view';
 import type { ProviderReview } from './public_provider';
 
-/** What a buyer thought of a provider. */
+/** A buyer's review of a provider. */
 export function ReviewCard({ review }: { review: ProviderReview }) {
   const { reviewerAvatarUrl, rating, content, reviewTime } = review;
   const name = review.reviewerName || '用户';

@@ -9,7 +9,7 @@ import type { ProviderReview } from './public_provider';
 import { fetchProviderReviews } from './public_provider_api';
 import { ReviewCard } from './review_card';
 
-/** Reviews come without an id. Nobody writes the same one twice in one moment. */
+/** Reviews have no id, so their content serves as the key. */
 const keyOf = ({ reviewerName, rating, content, reviewTime }: ProviderReview) =>
   [reviewTime?.getTime(), reviewerName, rating, content].join('|');
 
@@ -30,7 +30,7 @@ interface ReviewListParams {
   displayName: string;
 }
 
-/** All that buyers wrote about one provider. */
+/** All reviews of a provider. */
 export const ReviewListPage: PageView<ReviewListParams> = observer(({ publicUserId, displayName }) => {
   const { list } = useScreen((scope) => new ReviewListScreen(scope, publicUserId));
   return (

@@ -4,12 +4,12 @@ import type { Icon } from '@/ui_kit/theme/icon';
 interface BadgeCardProps {
   title?: string;
   icon?: Icon;
-  /** Stands small at the end of the title's line. */
+  /** Shown in small type at the end of the title line. */
   note?: string;
   children: ReactNode;
 }
 
-/** One subject on the pages about badges. */
+/** A section of the badge pages. */
 export const BadgeCard = ({ title, icon: Drawing, note, children }: BadgeCardProps) => (
   <section className="rounded-22 border bg-surface p-16">
     {title && (

@@ -38,7 +38,7 @@ const waysToGet: Record<Badge['acquisitionMode'], string> = {
   unknown: `${RULES_APPLY}。`,
 };
 
-/** Answers true when the user changed something about the badge. */
+/** Closes with true if the badge was changed. */
 export const BadgeDetailPage: PageView<{ badge: Badge }, boolean> = observer(({ badge: opened, close }) => {
   const screen = useScreen((scope) => new BadgeDetailScreen(scope, opened, close));
   const { badge } = screen;
@@ -154,7 +154,7 @@ const PendingBanner = ({ applicationId }: { applicationId: string }) => (
   </BadgeCard>
 );
 
-/** The one thing that the user can do with the badge now, if any. */
+/** The available action for the badge, if any. */
 const BadgeAction = observer(({ screen }: { screen: BadgeDetailScreen }) => {
   const { badge, isBusy, openApplication } = screen;
   if (badge.pendingApplicationId) {
@@ -191,7 +191,7 @@ interface WarningButtonProps {
   onPressed: () => void;
 }
 
-/** Takes something back that the user has. */
+/** A button for withdrawing or removing. */
 const WarningButton = ({ label, busy, onPressed }: WarningButtonProps) => (
   <Tappable
     label={label}

@@ -10,7 +10,7 @@ import { badgeService } from '../badge_service';
 
 const applicationForm = page(() => import('../application_form').then((m) => m.BadgeApplicationForm));
 
-/** What the user can do with one badge. Whatever succeeds closes the page with true. */
+/** The page of a badge. Every successful action closes it with true. */
 export class BadgeDetailScreen {
   constructor(
     readonly scope: ScreenScope,
@@ -21,7 +21,7 @@ export class BadgeDetailScreen {
     followNews(scope, this.load);
   }
 
-  /** Much can happen to it while somebody looks. */
+  /** The newest state from the catalogue. */
   get badge(): Badge {
     return badgeCatalogue.badges?.find(({ id }) => id === this.opened.id) ?? this.opened;
   }

@@ -8,14 +8,14 @@ import type { Badge } from '../badge_records';
 export const badgeColor = (themeColor = '') => parseHexColor(themeColor, 'var(--color-accent)');
 
 interface BadgeIconProps {
-  /** From the catalogue, or as a provider shows it, with little more than a picture. */
+  /** A badge of the catalogue, or of a provider's public record, which has fewer fields. */
   badge: Pick<Badge, 'iconUrl'> & Partial<Pick<Badge, 'id' | 'group' | 'themeColor'>>;
   size: number;
-  /** The user does not have it. */
+  /** For badges that the user does not have. */
   dimmed?: boolean;
 }
 
-/** The picture of a badge, with a light that runs over it unless it is dimmed. */
+/** The icon of a badge, with a moving highlight unless it is dimmed. */
 export function BadgeIcon({ badge, size, dimmed = false }: BadgeIconProps) {
   const { id, group, iconUrl, themeColor } = badge;
   const Drawing = group === 'skill' ? SkillIcon : PlainIcon;

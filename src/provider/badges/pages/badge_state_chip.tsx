@@ -1,6 +1,6 @@
 import { type Badge, canApply, isHeld, isWorn } from '../badge_records';
 
-/** How the user stands with a badge. */
+/** The label and colour of the user's badge state. */
 function stateOf(badge: Badge): { label: string; color: string } {
   if (isWorn(badge)) return { label: '已佩戴', color: 'text-accent' };
   if (isHeld(badge)) return { label: '已获得', color: 'text-tone tone-success' };

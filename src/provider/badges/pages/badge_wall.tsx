@@ -8,7 +8,7 @@ import { type Badge, isHeld } from '../badge_records';
 import { BadgeIcon, badgeColor } from './badge_icon';
 
 interface BadgeWallProps {
-  /** None until the catalogue has come once. */
+  /** Undefined until loaded. */
   badges: readonly Badge[] | undefined;
   badgesFailed: boolean;
   onRetry: () => void;
@@ -16,7 +16,7 @@ interface BadgeWallProps {
   onOpenBadge: (badge: Badge) => void;
 }
 
-/** The badges within a provider's reach in one row, those he has first. */
+/** A row with the badges that a provider can get, earned ones first. */
 export function BadgeWall({ badges, badgesFailed, onRetry, onOpenAll, onOpenBadge }: BadgeWallProps) {
   const shown = badges?.filter((badge) => isHeld(badge) || !badge.ineligibleReason).sort(compareWallBadges);
   return (
@@ -61,7 +61,7 @@ const compareWallBadges = (a: Badge, b: Badge) => Number(isHeld(b)) - Number(isH
 function BadgeStrip({ badges, onOpen }: { badges: readonly Badge[]; onOpen: (badge: Badge) => void }) {
   if (!badges.length) return <p className="text-12 text-secondary">暂无可点亮的徽章</p>;
   return (
-    // The row is larger than its tiles, so that it does not cut their glow.
+    // The padding keeps the glow of the tiles from being clipped.
     <div className="no-scrollbar -mx-16 -my-12 flex min-h-106 gap-10 overflow-x-auto px-16 py-12">
       {badges.map((badge) => (
         <BadgeTile key={badge.id} badge={badge} onTap={() => onOpen(badge)} />

@@ -5,19 +5,19 @@ import type { ProviderAcceptStatus } from '../provider_record';
 
 const statuses = Object.keys(acceptStatusLook) as ProviderAcceptStatus[];
 
-/** To himself "bookable" has the app's own violet, a deeper one behind white words. */
+/** The provider's own view uses the accent colour for "bookable", darker behind white text. */
 const ownViolet = { color: 'var(--color-accent)', fill: 'var(--background-color-accent)' };
 
 interface AcceptStatusSwitchProps {
   status: ProviderAcceptStatus;
   orderFull: boolean;
-  /** A change is on its way. */
+  /** A change is in flight. */
   busy: boolean;
-  /** Without it the provider may change nothing. */
+  /** Undefined makes it read-only. */
   onChange?: (status: ProviderAcceptStatus) => void;
 }
 
-/** How fast a provider takes orders, which buyers see in the list. */
+/** The status that buyers see in the providers list. */
 export const AcceptStatusSwitch = ({ status, orderFull, busy, onChange }: AcceptStatusSwitchProps) => (
   <section aria-label="接单状态">
     <div className="flex gap-4 rounded-[18px] border bg-surface p-4">

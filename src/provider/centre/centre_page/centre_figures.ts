@@ -4,7 +4,7 @@ import { fetchProviderEntitlement, type ProviderEntitlement } from '@/member/cen
 import { groupStatusCounts, type ServiceOrderTab } from '@/orders/order_status';
 import { fetchOrderStatusCounts } from '@/orders/orders_api';
 
-/** What stands in a provider's centre beside his own data. It is there at once when he comes back. */
+/** The figures in a provider's centre, kept in memory for the next visit. */
 class CentreFigures {
   entitlement: ProviderEntitlement | undefined;
   orderCounts: Partial<Record<ServiceOrderTab, number>> | undefined;

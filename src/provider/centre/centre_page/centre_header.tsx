@@ -13,11 +13,11 @@ import { centreAccess, homeCompleteness, nextSetupTask, type SetupTask } from '.
 
 interface CentreHeaderProps {
   data: ProviderOperationsProfile;
-  /** Opens what the next step towards a complete home page takes; none for whoever may change nothing. */
+  /** Opens the editor for the next missing part. Undefined if the centre is read-only. */
   onTask?: (task: SetupTask) => void;
 }
 
-/** Who the provider is to others, and what his home page lacks. */
+/** The public profile of the provider, and how complete the home page is. */
 export function CentreHeader({ data, onTask }: CentreHeaderProps) {
   const { profile, shop } = data;
   const task = nextSetupTask(data);
@@ -25,7 +25,7 @@ export function CentreHeader({ data, onTask }: CentreHeaderProps) {
   return (
     <section className="relative isolate overflow-hidden rounded-[24px] bg-linear-135 from-brand to-companion p-16 text-white shadow-[0_10px_24px] shadow-brand/20 dark:shadow-none">
       <div className="absolute inset-0 -z-1">
-        {/* Blurred, because the text would run over a face. */}
+        {/* Blurred, so that text over a face stays readable. */}
         <ProviderCoverView cover={shop} className="size-full scale-110 blur-[8px]" />
         <div className="absolute inset-0 bg-[radial-gradient(circle_at_15%_40%,#00000080,transparent_62%),linear-gradient(#00000026,#000000b3)]" />
       </div>
@@ -81,7 +81,7 @@ export function CentreHeader({ data, onTask }: CentreHeaderProps) {
 const nextStepText = ({ key, title }: SetupTask) =>
   `下一步：${key === 'publish' ? '发布大神主页，发布后才会出现在大神列表' : title}`;
 
-/** How buyers see him, or why they do not. */
+/** The visibility of the provider for buyers. */
 export function centreStatus(data: ProviderOperationsProfile): [text: string, color: string] {
   const { disabled, contractExpired } = centreAccess(data);
   const { orderFull, acceptStatus } = data.profile ?? {};

@@ -15,13 +15,13 @@ const suspensions: Record<string, string> = {
 
 interface CentreNoticeProps {
   data: ProviderOperationsProfile;
-  /** Where a contract that ran out is renewed. */
+  /** Opens the contracts, to renew an expired one. */
   onOpenContracts: () => void;
-  /** Where somebody begins anew whose deposit has gone back: such a contract cannot be renewed. */
+  /** Opens a new application: a contract with a refunded deposit cannot be renewed. */
   onApply: () => void;
 }
 
-/** Why a provider can look at everything and change nothing. */
+/** Explains why the centre is read-only. */
 export function CentreNotice({ data, onOpenContracts, onApply }: CentreNoticeProps) {
   const { disabled, contractExpired } = centreAccess(data);
   if (disabled) {

@@ -22,7 +22,7 @@ interface RowsProps {
   screen: ProviderCentreScreen;
 }
 
-/** What others see of the provider. */
+/** The rows about the public home page. */
 export const HomePageRows = observer(({ screen }: RowsProps) => {
   const { profile, shop, authorizations = [] } = screen.data ?? {};
   const { editable } = screen.access;
@@ -77,7 +77,7 @@ export const HomePageRows = observer(({ screen }: RowsProps) => {
   );
 });
 
-/** What the provider has agreed on with the platform, and what it lets him do. */
+/** The rows about contracts and entitlements. */
 export const ContractRows = observer(({ screen }: RowsProps) => {
   const { entitlement } = centreFigures;
   const isInGrace = entitlement?.grace !== undefined;

@@ -8,7 +8,7 @@ import type { ServiceAuthorization } from '../provider_record';
 import { centreAccess, liveAuthorizations, servedZonesOf, zoneOptionsOf } from '../provider_rules';
 import type { Selling } from './selling';
 
-/** Where the provider takes orders, for each of his directions in a game with regions. */
+/** The regions of each direction. */
 export const OrderRegionsCard = observer(({ selling }: { selling: Selling }) => {
   const { data } = providerCentreStore;
   const { locked } = centreAccess(data);

@@ -9,7 +9,7 @@ import { vipLabelOf, waitsForLevel } from '../provider_rules';
 interface PackageRowProps {
   offer: ProviderPackage;
   authorization: ServiceAuthorization | undefined;
-  /** Those of the game; none when it has no regions. */
+  /** The regions of the game, if any. */
   zones: readonly GameZone[];
   showsDetail: boolean;
   isOn: boolean;
@@ -17,7 +17,7 @@ interface PackageRowProps {
   onToggle: () => void;
 }
 
-/** One package that a provider can put on sale. */
+/** A package with a switch for putting it on sale. */
 export function PackageRow({
   offer,
   authorization,

@@ -20,7 +20,7 @@ const detailCopy = accountCopy('providerCenterPackageShowDetail', (stored) => st
 const onSaleCount = (packages: readonly ProviderPackage[]) =>
   `${packages.filter(isOnSale).length} / ${packages.length}`;
 
-/** Everything the provider can sell, with a switch for each. */
+/** All packages of the provider. */
 export const PackageSection = observer(({ selling }: { selling: Selling }) => {
   const [showsDetail, setShowsDetail] = useState(() => detailCopy.read() ?? false);
   const { packages = [], authorizations = [] } = providerCentreStore.data ?? {};
@@ -69,7 +69,7 @@ interface DirectionPackagesProps {
   showsDetail: boolean;
 }
 
-/** What he sells in one game, all of it or what buyers of one region see. */
+/** The packages of a direction, optionally filtered by region. */
 const DirectionPackages = observer(
   ({ selling, authorization, packages, showsDetail }: DirectionPackagesProps) => {
     const [zoneId, setZoneId] = useState<string>();

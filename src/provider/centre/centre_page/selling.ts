@@ -11,9 +11,9 @@ import { openZonePicker } from './zone_picker';
 const packageKey = ({ authorizationId, id }: ProviderPackage) => `listing:${authorizationId}#${id}`;
 const regionsKey = ({ id }: ServiceAuthorization) => `regions:${id}`;
 
-/** What a provider sells, and in which regions. */
+/** The packages and regions of a provider. */
 export class Selling {
-  /** By package: what its switch shows until the change has come to its end. */
+  /** Optimistic switch states by package, while a change is in flight. */
   private readonly wanted = observable.map<string, boolean>();
 
   constructor(private readonly scope: ScreenScope) {}
@@ -22,12 +22,12 @@ export class Selling {
     return this.scope.isBusy(packageKey(offer));
   }
 
-  /** Follows the finger at once, and goes back if the change is refused. */
+  /** The state of the switch, with an optimistic update. */
   isOn(offer: ProviderPackage) {
     return this.wanted.get(packageKey(offer)) ?? offer.listed;
   }
 
-  /** Takes a package off sale, or puts it back. */
+  /** Puts a package on or off sale. */
   async toggleListing(offer: ProviderPackage) {
     const { vipLocked } = offer;
     const listed = !offer.listed;

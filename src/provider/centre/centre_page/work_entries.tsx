@@ -15,7 +15,7 @@ interface OrderCountsProps {
   onOpen: (tab: ServiceOrderTab) => void;
 }
 
-/** The provider's orders by what is to be done with them. */
+/** The provider's order counts by stage. */
 export const OrderCounts = ({ counts, onOpen }: OrderCountsProps) => (
   <section aria-label="订单" className={`flex items-center py-2 ${centreCard}`}>
     {cells.map(({ tab, label }, index) => {
@@ -52,7 +52,7 @@ interface EntryCardProps {
   onTap: () => void;
 }
 
-/** One of the two ways to work. */
+/** An entry for finding or managing orders. */
 export const EntryCard = ({ icon: Drawing, color, title, subtitle, onTap }: EntryCardProps) => (
   <Tappable
     onTap={onTap}

@@ -7,11 +7,11 @@ import { showContentSheet } from '@/ui_kit/overlays/content_sheet';
 interface ZoneQuestion {
   title: string;
   zones: readonly GameZone[];
-  /** Those chosen so far. */
+  /** The selected regions. */
   zoneIds: readonly string[];
 }
 
-/** Lets a provider choose the regions in which he takes orders. Answers with at least one, or nothing. */
+/** Lets a provider choose regions. Returns at least one, or undefined. */
 export const openZonePicker = ({ title, zones, zoneIds }: ZoneQuestion) =>
   showContentSheet<Set<string>>({
     title,
@@ -28,7 +28,7 @@ interface ZoneChoiceProps extends Omit<ZoneQuestion, 'title'> {
 export function ZoneChoice({ zones, zoneIds, onDone }: ZoneChoiceProps) {
   const all = zones.map(({ id }) => id);
   const [chosen, setChosen] = useState(() => new Set(all.filter((id) => zoneIds.includes(id))));
-  // With all of them chosen, another tap on "全部" takes them all away.
+  // If all are selected, "全部" clears them.
   const change = (next: Set<string>) =>
     setChosen(next.size === all.length && chosen.size === all.length ? new Set() : next);
   return (

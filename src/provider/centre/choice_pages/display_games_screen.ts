@@ -6,9 +6,9 @@ import { setDisplayGames } from '../provider_centre_api';
 import type { ProviderProfile, ServiceAuthorization } from '../provider_record';
 import { authorizedGames, defaultDisplayGames, MAX_DISPLAY_GAMES } from '../provider_rules';
 
-/** Which games the provider's card in the list shows. */
+/** Selects the games on the provider's card. */
 export class DisplayGamesScreen {
-  /** In the order in which the card shows them. */
+  /** In display order. */
   selected: readonly string[];
   /** One authorization for each game. */
   readonly games: readonly ServiceAuthorization[];
@@ -26,12 +26,12 @@ export class DisplayGamesScreen {
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
-  /** The catalogue knows the games' newest names and pictures; without it those of the authorizations do. */
+  /** The catalogue has the newest names and pictures. Without it, those of the authorizations are used. */
   load() {
     gameCatalogue.prepare();
   }
 
-  /** False while the platform has not opened the game to him; the card leaves it out until then. */
+  /** False while the authorization is not active. The card omits the game until then. */
   isActive(gameId: string) {
     return this.activeGameIds.has(gameId);
   }
@@ -46,7 +46,7 @@ export class DisplayGamesScreen {
     }
   }
 
-  /** Gives whether they were saved. */
+  /** Returns whether they were saved. */
   async save(): Promise<boolean> {
     if (!this.selected.length) {
       showWarningToast('请至少选择一个展示游戏');

@@ -14,7 +14,7 @@ import { RetainDirectionsScreen } from './retain_directions_screen';
 
 interface RetainDirectionsParams {
   grace: GraceRecord;
-  /** What the provider serves now. */
+  /** The current directions. */
   services: readonly ServiceAuthorization[];
 }
 

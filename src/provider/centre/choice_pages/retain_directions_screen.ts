@@ -8,13 +8,13 @@ import type { ScreenScope } from '@/ui_kit/screen_model';
 import { saveRetainedDirections } from '../provider_centre_api';
 import type { ServiceAuthorization } from '../provider_record';
 
-/** What was saved last, which the backend does not tell. */
+/** The last saved choice, which the backend does not return. */
 const savedChoice = accountCopy('retained_directions', (stored) => {
   const { graceId, serviceIds } = objectOf(stored);
   return { graceId: textOf(graceId), serviceIds: readTexts(serviceIds) };
 });
 
-/** What a provider keeps when his quota has shrunk. The choice never grows beyond the new one. */
+/** Selects the directions to keep after the quota has shrunk, within the new limits. */
 export class RetainDirectionsScreen {
   selected: readonly ServiceAuthorization[] = [];
 
@@ -36,7 +36,7 @@ export class RetainDirectionsScreen {
     return this.selected.includes(service);
   }
 
-  /** Why there is no room for one more. */
+  /** Why the direction exceeds the limits. */
   private refusal({ gameId }: ServiceAuthorization): string | undefined {
     const { targetMaxGames, targetMaxServicesPerGame } = this.grace;
     const gameIds = new Set(this.selected.map((one) => one.gameId));
@@ -57,7 +57,7 @@ export class RetainDirectionsScreen {
     else this.selected = [...this.selected, service];
   }
 
-  /** Gives whether the choice was saved. */
+  /** Returns whether the choice was saved. */
   async save(): Promise<boolean> {
     const kept = this.services.filter(this.isSelected);
     if (!kept.length) {
@@ -65,7 +65,7 @@ export class RetainDirectionsScreen {
       return false;
     }
     const save = async () => {
-      // Each choice that has arrived left another version, also one whose answer got lost.
+      // Every saved choice changes the version, even if its answer got lost.
       const { grace = this.grace } = await fetchProviderEntitlement();
       await saveRetainedDirections(grace, kept);
       savedChoice.keep({ graceId: grace.id, serviceIds: kept.map(({ id }) => id) });

@@ -19,7 +19,6 @@ const sources: [CoverSource, string][] = [
   ['certified', '头像认证'],
 ];
 
-/** The covers to choose from. */
 export const CoverPanel = observer(({ screen }: PanelProps) => (
   <>
     <div className="mb-14 flex flex-wrap gap-8">
@@ -95,7 +94,7 @@ interface TileProps {
   children: ReactNode;
 }
 
-/** The line around the chosen one is thicker, and nothing in it moves. */
+/** The thicker border of the selected tile does not move its content. */
 const CoverTile = ({ label, selected, onTap, className, children }: TileProps) => (
   <Tappable
     label={label}

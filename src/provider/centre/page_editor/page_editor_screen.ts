@@ -16,15 +16,15 @@ import { liveAuthorizations } from '../provider_rules';
 
 const MAX_PAGE_IMAGES = 9;
 
-/** Where a cover comes from: uploaded here, brought along by the app, or a photo that proved who he is. */
+/** The source of a cover: uploaded, built-in, or a verified photo. */
 export type CoverSource = 'custom' | 'preset' | 'certified';
 
 export interface PageEditorParams {
   profile: ProviderProfile;
   authorizations: readonly ServiceAuthorization[];
-  /** None before the first home page. */
+  /** Undefined before the first save. */
   shop?: ProviderShop;
-  /** Where he begins, unless something unsaved waits elsewhere. */
+  /** The first tab, unless another one has unsaved changes. */
   tab?: 'images';
 }
 
@@ -44,14 +44,14 @@ const savedIn = (shop: ProviderShop | undefined): PageDecor => ({
   announcement: shop?.announcement ?? '',
 });
 
-/** A provider's home page while he decorates it. */
+/** The editor of a provider's home page. */
 export class PageEditorScreen {
   tab: 'cover' | 'images' | 'announcement';
-  /** Which covers are offered. The one that is saved is the last one chosen, wherever it came from. */
+  /** The selected source. The last chosen cover is saved, whatever its source. */
   coverSource: CoverSource;
   readonly draft: FormDraft<PageDecor>;
   readonly pictures: FormPictures;
-  /** None until they have come. */
+  /** Undefined until loaded. */
   certifiedPhotos: readonly StoredFile[] | undefined;
   private readonly edit: ProviderEdit;
 
@@ -62,7 +62,7 @@ export class PageEditorScreen {
     const saved = savedIn(page.shop);
     this.draft = openDraft('provider_page', saved);
     this.edit = new ProviderEdit(page, ({ shop }) => this.draft.follow(savedIn(shop)));
-    // Nobody shall publish unseen what he left here last time.
+    // Opens the tab with the restored draft, so that it is not published unseen.
     const { announcement, pictures } = this.draft.values;
     if (announcement !== saved.announcement) this.tab = 'announcement';
     else this.tab = pictures === saved.pictures ? (page.tab ?? 'cover') : 'images';
@@ -89,12 +89,12 @@ export class PageEditorScreen {
     return this.draft.values.announcement;
   }
 
-  /** Something is on its way that the page would be saved without. */
+  /** An upload is running that would be missing from the saved page. */
   get isBusy() {
     return this.draft.isSending || this.scope.isBusy('cover') || this.pictures.isUploading;
   }
 
-  /** The cover and the pictures. */
+  /** The number of slides: the cover and the pictures. */
   get slideCount() {
     return 1 + this.pictures.entries.length;
   }
@@ -128,14 +128,14 @@ export class PageEditorScreen {
       const picture = new UploadEntry(picked.items[0]!.file);
       await picture.upload(photoRules);
       if (!picture.stored) throw new AppError(picture.error!);
-      // Another one was chosen meanwhile.
+      // Another cover was chosen meanwhile.
       if (this.cover !== cover) return;
       this.coverSource = 'custom';
       this.choosePhoto({ id: picture.stored.ossId, url: picture.stored.url });
     });
   }
 
-  /** Gives whether the page was saved. */
+  /** Returns whether the page was saved. */
   async save(): Promise<boolean> {
     const { profile, authorizations } = this.page;
     const primaryGameId = profile.primaryGameId ?? liveAuthorizations(authorizations)[0]?.gameId;

@@ -9,12 +9,12 @@ import { ProviderCoverView } from '../../public/provider_cover';
 import { PicturePlaceholder } from '../../public/provider_page/picture_placeholder';
 import type { PageEditorScreen } from './page_editor_screen';
 
-/** Which slide is in sight, and how to get to another one. */
+/** The visible slide, with controls. */
 interface Preview {
   strip: RefObject<HTMLDivElement | null>;
   index: number;
   show: (index: number) => void;
-  /** The `ref` of whatever the finger may swipe. */
+  /** A `ref` for elements that can be swiped. */
   swipe: (element: HTMLDivElement) => () => void;
 }
 
@@ -77,7 +77,7 @@ interface PreviewCardProps {
   preview: Preview;
 }
 
-/** Stands at the foot of the cover. A finger that swipes it, or the cover above it, turns the slides. */
+/** The card at the bottom of the cover. Swiping it or the cover changes the slide. */
 export const PreviewCard = ({ name, avatar, slideCount, preview }: PreviewCardProps) => (
   <div ref={preview.swipe} className="-mt-(--cover-gap) flex items-end gap-14 pt-(--cover-gap)">
     <NetworkImageView

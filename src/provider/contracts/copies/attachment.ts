@@ -4,9 +4,9 @@ import { type FileKind, fileKindOfName } from '@/ui_kit/files/file_kinds';
 import { openFilePreview } from '@/ui_kit/files/file_open_sheet';
 import { openImageViewer } from '@/ui_kit/viewers';
 
-/** A copy of a contract in the backend's store. */
+/** An uploaded copy of a contract. */
 export interface Attachment {
-  /** "" when only the address is known. */
+  /** "" if only the address is known. */
   name: string;
   url: string;
 }
@@ -26,13 +26,13 @@ export function attachmentTitle({ name, url }: Attachment): string {
   }
 }
 
-/** An address tells what a name without an ending does not. */
+/** Uses the address if the name has no extension. */
 export function attachmentKind(attachment: Attachment): FileKind {
   const kind = fileKindOfName(attachmentTitle(attachment));
   return kind === 'other' ? fileKindOfName(attachment.url) : kind;
 }
 
-/** A contract stays in the folder of the account and leaves the phone with it. */
+/** Contracts are cached per account and removed with it. */
 export const attachmentRequest = (url: string) =>
   ({ url, namespace: 'contract_copy', scope: activeAccountId() ? 'account' : 'global' }) as const;
 

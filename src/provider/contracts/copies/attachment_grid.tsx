@@ -15,14 +15,14 @@ import { MOST_COPIES } from './contract_copies';
 
 interface AttachmentGridProps {
   attachments: readonly Attachment[];
-  /** Shows a tile for more, as long as there is room. */
+  /** Shows a tile for adding files while there is room. */
   onAdd?: () => void;
   onRemove?: (index: number) => void;
-  /** More are on their way. */
+  /** An upload is running. */
   busy?: boolean;
 }
 
-/** The copies of a contract; a tap opens one. */
+/** The copies of a contract. A tap opens one. */
 export function AttachmentGrid({ attachments, onAdd, onRemove, busy = false }: AttachmentGridProps) {
   const hasRoom = onAdd !== undefined && attachments.length < MOST_COPIES;
   if (!attachments.length && !hasRoom) return null;

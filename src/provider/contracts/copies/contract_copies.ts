@@ -24,10 +24,10 @@ interface ContractCopy extends Attachment {
 }
 
 interface CopyTexts {
-  /** Says that there are nine already. */
+  /** The warning when there are nine already. */
   full: string;
   tooLarge?: string;
-  /** After a pick that went well. */
+  /** The toast after an upload. */
   added?: string;
 }
 
@@ -41,9 +41,9 @@ interface SignedContract {
 
 interface Submission {
   question: Question;
-  /** The toast after it. */
+  /** The toast after a success. */
   done: string;
-  /** Called after the question, so that it finds the newest version of the contract. */
+  /** Called after the question, with the newest version of the contract loaded. */
   send: (ossIds: string[]) => Promise<void>;
   reload: () => Promise<unknown>;
 }

@@ -15,7 +15,7 @@ import {
 } from '../deposit_records';
 import { ContractDepositScreen } from './deposit_screen';
 
-/** The deposit of a contract as it is now, with what its owner can do about it. */
+/** The deposit of a contract, with its actions. */
 export const ContractDepositPanel = observer(({ contractNo }: { contractNo: string }) => {
   const screen = useScreen((scope) => new ContractDepositScreen(scope, contractNo));
   const { deposit, hasFailed } = screen;
@@ -43,7 +43,7 @@ interface AmountsProps {
   refundable: Money;
 }
 
-/** The four figures of a deposit; staff see them without the rest. */
+/** The four amounts of a deposit, also used on staff pages. */
 export const DepositAmounts = ({ required, paid, forfeited, refundable }: AmountsProps) => (
   <>
     <h2 className="text-15 font-extrabold">合同保证金</h2>

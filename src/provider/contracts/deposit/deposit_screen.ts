@@ -30,7 +30,6 @@ export class ContractDepositScreen {
     return this.scope.isBusy('change');
   }
 
-  /** What is shown stays until the new figures are there. */
   load() {
     return this.scope.latest('deposit', () => fetchContractDeposit(this.contractNo), this.show);
   }
@@ -45,7 +44,7 @@ export class ContractDepositScreen {
       try {
         await runDepositPayment(this.scope, this.deposit);
       } finally {
-        // A payment can have gone through although nobody here heard of it.
+        // A payment may have gone through even if it failed here.
         await this.load();
       }
     });
@@ -63,7 +62,7 @@ export class ContractDepositScreen {
         try {
           await postDepositRefund(this.contractNo);
         } finally {
-          // A refusal may mean that it runs already.
+          // A refusal may mean that there is a request already.
           contractChanges.tell();
         }
         showSuccessToast('退款申请已提交');

@@ -13,7 +13,7 @@ interface ArchiveListProps {
   onOpen: (contract: ProviderContract) => void;
 }
 
-/** The contracts of a provider, for himself and for staff. */
+/** The contracts of a provider, also used on staff pages. */
 export const ContractArchiveList = ({ contracts, onOpen }: ArchiveListProps) =>
   contracts.length ? (
     <div className="flex flex-col gap-10">

@@ -11,9 +11,9 @@ import { ContractScopes, ContractStatusPill, SentCopies, section } from './contr
 
 interface ContractDetailParams {
   contract: ProviderContract;
-  /** The provider looks at his own, pays its deposit and renews it. */
+  /** Opened by the provider, who can pay the deposit and renew. */
   ownView?: boolean;
-  /** What staff can do about it. */
+  /** The label of an action for staff. */
   actionLabel?: string;
   onAction?: (scope: ScreenScope) => void;
 }

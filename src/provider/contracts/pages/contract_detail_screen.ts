@@ -9,7 +9,7 @@ import { contractChanges, fetchContractArchive, postRenewalRequest } from '../co
 
 const inSigning = ['DRAFT', 'REQUESTED', 'REJECTED', 'PENDING_REVIEW'];
 
-/** A contract. Its provider sees what becomes of it while he reads; staff have it from elsewhere. */
+/** The page of a contract. It only reloads for its provider; staff pages pass the record. */
 export class ContractDetailScreen {
   constructor(
     readonly scope: ScreenScope,
@@ -22,7 +22,7 @@ export class ContractDetailScreen {
     followNews(scope, this.load);
   }
 
-  /** The list, a notice or the last visit may have known an older one. */
+  /** The passed record may be outdated. */
   async load() {
     if (!this.isOwn) return;
     await this.scope.latest('contract', fetchContractArchive, (contracts) => {
@@ -31,7 +31,7 @@ export class ContractDetailScreen {
     });
   }
 
-  /** What the button about the renewal says; there is none without. */
+  /** The label of the renewal button. Undefined hides it. */
   get renewalLabel(): string | undefined {
     const { canRequestRenewal, renewalPending, renewalStatus } = this.contract;
     if (canRequestRenewal) return '申请续约';
@@ -40,7 +40,7 @@ export class ContractDetailScreen {
     return (renewalPending && isWaiting) || this.isRenewalInSigning ? '查看续约进度' : undefined;
   }
 
-  /** Notices about the copies of a renewal lead to the renewal itself, and they are sent in elsewhere. */
+  /** The page shows a renewal, opened from a notice. Its copies are uploaded on the renewal page. */
   private get isRenewalInSigning() {
     const { contractType, status } = this.contract;
     return contractType === 'RENEWAL' && inSigning.includes(status);
@@ -67,7 +67,7 @@ export class ContractDetailScreen {
     showSuccessToast('续约申请已提交');
   }
 
-  /** The deposit is paid on the page of the renewal. This one would go on asking for it. */
+  /** Replaces this page, which would still ask for the deposit after it was paid there. */
   private async openRenewal() {
     const { renewalContractNo } = this.contract;
     const renewal = (await fetchContractArchive()).find(({ contractNo }) => contractNo === renewalContractNo);

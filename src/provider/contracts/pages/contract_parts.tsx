@@ -23,7 +23,7 @@ export const ContractStatusPill = ({ status }: { status: string }) => (
   />
 );
 
-/** The game of a scope as `GameIcon` draws it. */
+/** Converts a scope for `GameIcon`. */
 export const gameOfScope = ({ gameId, gameName, gameIconUrl, themeColor }: ContractScope) => ({
   id: gameId,
   name: gameName,
@@ -31,7 +31,7 @@ export const gameOfScope = ({ gameId, gameName, gameIconUrl, themeColor }: Contr
   themeColor: parseHexColor(themeColor, 'var(--color-accent)'),
 });
 
-/** What a contract covers. Its owner reads where he can change the regions. */
+/** The directions of a contract, with a hint for its owner on changing regions. */
 export function ContractScopes({ scopes, isOwn }: { scopes: readonly ContractScope[]; isOwn: boolean }) {
   return (
     <section className={section}>
@@ -65,7 +65,7 @@ function ScopeChip({ scope }: { scope: ContractScope }) {
   );
 }
 
-/** The copies of one side, to be looked at. */
+/** The uploaded copies of one side. */
 export const SentCopies = ({
   title,
   urls,

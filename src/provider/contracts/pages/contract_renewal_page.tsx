@@ -24,7 +24,7 @@ const progress: Record<string, string> = {
   ACTIVE: '续约合同已生效',
 };
 
-/** Answers true when the renewal was withdrawn. */
+/** Closes with true if the renewal was withdrawn. */
 export const ContractRenewalPage: PageView<object, boolean> = observer(({ close }) => {
   const screen = useScreen((scope) => new ContractRenewalScreen(scope, close));
   return (

@@ -7,10 +7,10 @@ import { ContractArchiveList } from './contract_archive_list';
 import { MyContractsScreen } from './my_contracts_screen';
 import { ProviderArchiveCard, ShopReadinessCard } from './readiness_cards';
 
-/** Goes straight on to the contract with the given number. */
+/** Opens the contract with the given number at once. */
 export const MyContractsPage: PageView<{ contractNo?: string }> = observer(({ contractNo }) => {
   const layer = useLayer();
-  // Who comes back to the list after a reload has seen his contract.
+  // After a reload the contract is not opened again.
   const screen = useScreen((scope) => new MyContractsScreen(scope, layer?.isReopened ? '' : contractNo));
   const { archive, failure } = screen;
   return (

@@ -14,10 +14,10 @@ interface Archive {
   data: ProviderOperationsProfile;
 }
 
-/** All contracts of a provider, and what his business still lacks. */
+/** A provider's contracts, and the steps still missing for selling. */
 export class MyContractsScreen {
   archive: Archive | undefined;
-  /** The contract that the page was opened for, until it has been looked for. */
+  /** The contract to open once the list has loaded. */
   private wanted: string;
 
   constructor(
@@ -34,7 +34,7 @@ export class MyContractsScreen {
     return this.scope.failure('archive');
   }
 
-  /** For a pull, which says when it failed. */
+  /** For a pull: a failure becomes a toast. */
   async refresh() {
     await this.load();
     if (this.archive) this.scope.tellFailure('archive');
@@ -49,7 +49,7 @@ export class MyContractsScreen {
     });
   }
 
-  /** Whoever has gone on meanwhile does not find it open by itself later. */
+  /** Does nothing if the user has gone elsewhere meanwhile. */
   private openWanted(isStillHere: boolean) {
     const { wanted } = this;
     this.wanted = '';
@@ -59,14 +59,14 @@ export class MyContractsScreen {
     else showWarningToast(`未找到合同 ${wanted}，可能已关闭或已更新，请在列表中查看`);
   }
 
-  /** Much can happen to a contract while somebody reads it. */
+  /** Reloads afterwards, as the contract may have changed. */
   async open(contract: ProviderContract) {
     await push(pages.contractDetail, { contract, ownView: true });
     if (this.scope.isShown) await this.load();
   }
 }
 
-/** Whoever comes from his centre waits for nothing. */
+/** The centre has loaded the data already. */
 function knownArchive(): Archive | undefined {
   const { data } = providerCentreStore;
   const contracts = keptContractArchive();

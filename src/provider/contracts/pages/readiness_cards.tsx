@@ -12,7 +12,7 @@ const gameOf = ({ gameId, gameName, gameIconUrl }: ServiceAuthorization) => ({
   themeColor: 'var(--color-accent)',
 });
 
-/** How far a provider is from selling everything he may. */
+/** The missing steps for selling. */
 export function ShopReadinessCard({ data }: { data: ProviderOperationsProfile }) {
   const { authorizations } = data;
   return (
@@ -63,7 +63,7 @@ interface ArchiveCardProps {
   contracts: readonly ProviderContract[];
 }
 
-/** Who the provider is, and how his contracts stand. */
+/** The provider's status and contract counts. */
 export function ProviderArchiveCard({ data, contracts }: ArchiveCardProps) {
   const { profile } = data;
   const primary = primaryAuthorization(data);

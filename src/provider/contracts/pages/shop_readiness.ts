@@ -23,7 +23,7 @@ const statusTexts: Record<string, string> = {
 /** The state of a profile, a shop or an authorization. */
 export const readinessStatusText = (status = '') => statusTexts[status] ?? (status || '待完善');
 
-/** How many of the four things that selling takes are there. */
+/** The number of completed steps, out of four. */
 export function readinessOf(data: ProviderOperationsProfile): number {
   const { shop, contracts } = data;
   const isSettled = ({ depositStatus = 'NOT_REQUIRED' }) =>
@@ -49,7 +49,7 @@ export function readinessFacts(data: ProviderOperationsProfile): [label: string,
   ];
 }
 
-/** The direction of the game that stands first on the provider's page. */
+/** The direction of the main game. */
 export const primaryAuthorization = ({
   profile,
   authorizations,

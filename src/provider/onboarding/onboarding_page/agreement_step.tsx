@@ -42,7 +42,7 @@ interface AgreementStepProps {
   onToggle: () => void;
 }
 
-/** What an applicant has to know and agree to. */
+/** The agreement with its main points. */
 export const AgreementStep = ({ accepted, onToggle }: AgreementStepProps) => (
   <>
     <TicketCard

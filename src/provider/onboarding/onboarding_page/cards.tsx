@@ -8,7 +8,7 @@ export const section = `p-18 ${centreCard}`;
 interface HeadingProps {
   title: string;
   subtitle?: string;
-  /** At the end of the line. */
+  /** Shown at the end of the line. */
   children?: ReactNode;
 }
 
@@ -23,14 +23,14 @@ export const SectionHeading = ({ title, subtitle, children }: HeadingProps) => (
 );
 
 interface TicketProps {
-  /** The two colours of the upper part. */
+  /** The gradient classes of the head. */
   colors: string;
   icon: Icon;
   head: ReactNode;
   children: ReactNode;
 }
 
-/** The notches at the sides are cut out, so that whatever lies behind shows through. */
+/** Cuts out the notches at the sides, so that the background shows through. */
 const notches = maskedBy(
   [
     'radial-gradient(circle at 0 50%, #0000 10.5px, #000 11px) 0 0 / 51% 100% no-repeat',
@@ -38,7 +38,7 @@ const notches = maskedBy(
   ].join(','),
 );
 
-/** A card like a ticket: a coloured head, a line to tear along, and what it is about. */
+/** A card that looks like a ticket, with a coloured head and a perforated line. */
 export const TicketCard = ({ colors, icon: Drawing, head, children }: TicketProps) => (
   <section className="drop-shadow-[0_6px_12px] drop-shadow-brand/8 dark:drop-shadow-none">
     <div

@@ -4,13 +4,13 @@ export interface ChecklistItem {
   title: string;
   subtitle: string;
   state: 'done' | 'todo' | 'blocked' | 'later';
-  /** What the button says that helps. */
+  /** The label of the button that opens the missing step. */
   actionLabel?: string;
 }
 
 const done = (title: string, subtitle: string): ChecklistItem => ({ title, subtitle, state: 'done' });
 
-/** What somebody needs before he can apply. */
+/** The requirements for an application. */
 export function buildChecklistItems(capabilities: StaffCapabilities | undefined): ChecklistItem[] {
   if (!capabilities) {
     return [{ title: '核对申请资格', subtitle: '资格服务暂时不可用，下拉刷新重试', state: 'blocked' }];

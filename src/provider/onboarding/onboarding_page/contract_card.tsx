@@ -28,7 +28,7 @@ const hints: Record<string, string> = {
   REJECTED: '合同核验未通过，请根据核验说明修改后重新提交。',
 };
 
-/** Before the check it counts who has sent in his copies. */
+/** Before the review, the text depends on who has uploaded copies. */
 function copiesText({ applicantCopies, staffCopyUrls }: SigningContract): [tag: string, hint: string] {
   if (applicantCopies.length && staffCopyUrls.length) return ['双方已上传', '双方合同副本均已上传。'];
   if (applicantCopies.length) return ['等待人事上传', '你的合同副本已上传，正在等待人事上传。'];
@@ -41,7 +41,7 @@ function contractTexts(contract: SigningContract): { tag: string; hint: string }
   return { tag: tags[contract.status] ?? tag, hint: hints[contract.status] ?? hint };
 }
 
-/** The paper contract: both sides sign it and send in pictures of it. */
+/** The paper contract, of which both sides upload signed copies. */
 export const OfflineContractCard = observer(({ screen }: { screen: OnboardingScreen }) => {
   const { contract, missing, load } = screen;
   const isRejected = contract?.status === 'REJECTED';

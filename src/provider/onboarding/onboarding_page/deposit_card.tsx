@@ -8,7 +8,7 @@ import { RetryPill } from '@/ui_kit/basics/empty_state';
 import { section } from './cards';
 import type { OnboardingScreen } from './onboarding_screen';
 
-/** The last step before an applicant may serve. */
+/** The deposit, the last step of an application. */
 export const OnboardingDepositCard = observer(({ screen }: { screen: OnboardingScreen }) => {
   const { deposit, entitlement, scope, load, payDeposit } = screen;
   const needsMembership = entitlement?.memberRequired === true && !entitlement.vipActive;
@@ -37,7 +37,7 @@ export const OnboardingDepositCard = observer(({ screen }: { screen: OnboardingS
 
 interface DepositProps {
   deposit: ContractDeposit;
-  /** The deposit alone does not let him take orders. */
+  /** A membership is needed too before the provider can take orders. */
   needsMembership: boolean;
   busy: boolean;
   onPay: () => void;

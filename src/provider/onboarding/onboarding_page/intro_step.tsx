@@ -19,7 +19,7 @@ import { section, TicketCard } from './cards';
 import { buildChecklistItems, type ChecklistItem } from './checklist';
 import type { OnboardingScreen } from './onboarding_screen';
 
-/** Tells what it takes to become a provider, and what comes of it. */
+/** Explains the requirements and the benefits of being a provider. */
 export const MainQuestCard = observer(({ screen }: { screen: OnboardingScreen }) => {
   const items = buildChecklistItems(screen.capabilities);
   const { games } = screen.selection;

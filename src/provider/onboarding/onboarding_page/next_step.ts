@@ -1,13 +1,13 @@
 import type { OnboardableGame } from '../application';
 import type { OnboardingScreen } from './onboarding_screen';
 
-/** What the foot of the page offers. */
+/** The button and hint at the bottom of the page. */
 interface NextStep {
   label: string;
-  /** Without it the button rests. */
+  /** Undefined disables the button. */
   go?: () => void;
   hint?: string;
-  /** Drawn before the hint. */
+  /** Games whose icons are shown before the hint. */
   games?: readonly OnboardableGame[];
 }
 

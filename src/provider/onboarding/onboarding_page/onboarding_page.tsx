@@ -36,7 +36,7 @@ import { DirectionPicker, GamePicker } from './service_picker';
 import { OnboardingStepBar } from './step_bar';
 
 interface OnboardingParams {
-  /** From a provider's centre: what he serves in already. */
+  /** The provider's current directions, if opened from the centre. */
   existing?: readonly Direction[];
 }
 

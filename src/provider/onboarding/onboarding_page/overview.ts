@@ -16,14 +16,14 @@ import {
   type OnboardingProgressEvent,
 } from '../application';
 
-/** All that the page knows from the backend. */
+/** The loaded data of the page. */
 export interface OnboardingOverview {
   application?: OnboardingApplication;
   capabilities?: StaffCapabilities;
   games: OnboardableGame[];
   progress: OnboardingProgressEvent[];
   entitlement?: ProviderEntitlement;
-  /** What the user may serve in already. */
+  /** The user's current directions. */
   opened: readonly Direction[];
   contract?: SigningContract;
   deposit?: ContractDeposit;
@@ -33,8 +33,8 @@ const parts = ['申请资格', '游戏目录', '处理进度', '权益', '合同
 export type Part = (typeof parts)[number];
 
 /**
- * Only the application itself can fail it. Any other part that does not come stays as it was held, and is named
- * in `missing`.
+ * Fails only if the application cannot be loaded. Any other failed part keeps its old value and is named in
+ * `missing`.
  */
 export async function loadOverview(
   held: OnboardingOverview,

@@ -21,7 +21,7 @@ import {
 } from '../application';
 import { SectionHeading, section } from './cards';
 
-/** How an application stands, and each direction in it. */
+/** The state of an application and its directions. */
 export function ApplicationProgressCard({ application }: { application: OnboardingApplication }) {
   const { status, rejectReason, intents } = application;
   const { title, description, color } = applicationStatusInfo(status);
@@ -57,7 +57,7 @@ const reviews: Record<string, [text: string, look: string]> = {
 
 interface IntentRowProps {
   intent: OnboardingIntent;
-  /** Whoever was refused or took his application back waits for no decision any more. */
+  /** False once the application was refused or withdrawn. */
   isInReview: boolean;
 }
 
@@ -128,7 +128,7 @@ export function OnboardingAdviserCard({ application, busy, onChat }: AdviserCard
   );
 }
 
-/** What has happened so far, the latest at the end. */
+/** The steps so far, newest last. */
 export function ProgressHistorySection({ events }: { events: readonly OnboardingProgressEvent[] }) {
   const [isExpanded, setExpanded] = useState(false);
   const canFold = events.length > 2;
@@ -211,7 +211,7 @@ interface EligibilityNoticeProps {
   onFix: () => void;
 }
 
-/** Stands in place of the choice while the user may not apply. */
+/** Replaces the selection while the user may not apply. */
 export function EligibilityNoticeCard({ capabilities, busy, onFix }: EligibilityNoticeProps) {
   const { title, text, fixLabel } = noticeOf(capabilities);
   const Drawing = capabilities?.staff ? StaffIcon : VerifiedIcon;

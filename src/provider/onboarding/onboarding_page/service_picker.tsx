@@ -20,7 +20,7 @@ interface PickerProps {
 
 const ofLimit = (count: number, limit: number | undefined) => (limit ? `${count} / ${limit}` : count);
 
-/** First the games, two beside each other where their names have room. */
+/** The games, in two columns if the names fit. */
 export const GamePicker = observer(({ screen }: PickerProps) => {
   const { selection, entitlement, isForMore, missing, load } = screen;
   const { games, chosenGames, maxGames } = selection;
@@ -78,7 +78,7 @@ const GameTile = observer(({ game, screen }: PickerProps & { game: OnboardableGa
 
 interface MarkProps {
   isChosen: boolean;
-  /** What stands there when it was granted before. */
+  /** The label if it was granted before. */
   opened: string | false;
 }
 
@@ -88,7 +88,7 @@ function Mark({ isChosen, opened }: MarkProps) {
   return <Drawing className={`size-20 shrink-0 ${isChosen ? 'text-accent' : 'text-tertiary/60'}`} />;
 }
 
-/** Then what to offer in each game, and in which regions. */
+/** The services and regions for each selected game. */
 export const DirectionPicker = observer(({ screen }: PickerProps) => {
   const { chosenGames, maxDirections } = screen.selection;
   return (

@@ -7,7 +7,7 @@ const steps: [label: string, stages: Stage[]][] = [
   ['选主场', ['games', 'directions']],
 ];
 
-/** How far the applicant is before he can apply. */
+/** The steps before an application can be sent. */
 export function OnboardingStepBar({ stage }: { stage: Stage }) {
   const current = steps.findIndex(([, stages]) => stages.includes(stage));
   return (

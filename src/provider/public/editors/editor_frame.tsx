@@ -12,7 +12,7 @@ interface EditorFrameProps {
   children: ReactNode;
 }
 
-/** A page on which a provider keeps one part of his home page. */
+/** The frame of the pages that edit a part of a provider's home page. */
 export const EditorFrame = ({ title, subtitle, saveLabel, onSave, isBusy, children }: EditorFrameProps) => (
   <PageFrame
     title={title}

@@ -21,7 +21,7 @@ const savedIn = ({ skillText, skillImages }: ProviderProfile): Written => ({
   pictures: skillImages,
 });
 
-/** What a provider says and shows of his play, while he changes it. */
+/** Edits a provider's description and pictures of their skills. */
 export class SkillsEditorScreen {
   readonly draft: FormDraft<Written>;
   readonly pictures: FormPictures;
@@ -62,7 +62,7 @@ export class SkillsEditorScreen {
     openImageViewer({ title: `技能图片 ${index + 1}`, ...(file ? { file } : { load }) });
   }
 
-  /** Gives whether it was saved. */
+  /** Returns whether it was saved. */
   async save(): Promise<boolean> {
     if (!(await this.pictures.requireIds())) return false;
     const save = () =>

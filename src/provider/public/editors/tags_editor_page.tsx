@@ -12,7 +12,7 @@ import { MAX_TAG_LENGTH, TagsEditorScreen } from './tags_editor_screen';
 
 const noShop = { tags: [], tagColors: [], version: 0 };
 
-/** A provider without a shop begins with nothing. */
+/** Starts empty for a provider without a shop. */
 export const TagsEditorPage: PageView<{ shop?: ProviderShop }> = observer(({ shop = noShop, close }) => {
   const screen = useScreen((scope) => new TagsEditorScreen(scope, shop));
   const save = async () => {

@@ -17,7 +17,7 @@ interface Tag {
 
 interface Written {
   tags: readonly Tag[];
-  /** What he is typing. */
+  /** The text in the input field. */
   input: string;
 }
 
@@ -26,7 +26,7 @@ const savedIn = ({ tags, tagColors }: Pick<ProviderShop, 'tags' | 'tagColors'>):
   input: '',
 });
 
-/** The words with which a provider describes himself, while he changes them. */
+/** Edits a provider's tags. */
 export class TagsEditorScreen {
   readonly draft: FormDraft<Written>;
   private readonly edit: ProviderEdit;
@@ -58,7 +58,7 @@ export class TagsEditorScreen {
     this.draft.change({ input });
   }
 
-  /** Takes what was typed. What cannot be taken stays in the field. */
+  /** Adds the typed tag. An invalid one stays in the field. */
   addTag() {
     const text = this.input.trim();
     if (!text) return;
@@ -68,7 +68,7 @@ export class TagsEditorScreen {
     this.draft.change({ tags, input: '' });
   }
 
-  /** Neighbours never look alike. */
+  /** Neighbouring tags get different colours. */
   private nextColor(): string {
     const others = tagPalette.filter((color) => color !== this.tags.at(-1)?.color);
     return others[Math.floor(Math.random() * others.length)]!;
@@ -78,7 +78,7 @@ export class TagsEditorScreen {
     this.draft.change({ tags: this.tags.filter((tag) => tag.text !== text) });
   }
 
-  /** Gives whether they were saved, with what still stands in the field. */
+  /** Also adds the tag in the input field. Returns whether they were saved. */
   async save(): Promise<boolean> {
     if (!this.isFull) this.addTag();
     const write = (_: number, version: number) =>

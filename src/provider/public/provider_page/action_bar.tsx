@@ -7,7 +7,7 @@ import { AnimatedOverlay } from '@/ui_kit/motion/lights';
 import ChatIcon from '~icons/ic/outline-chat-bubble-outline';
 import type { ProviderPageScreen } from './provider_page_screen';
 
-/** The lowest price, and the two ways to the provider. */
+/** The lowest price, with buttons to chat and to order. */
 export const ProviderActionBar = observer(({ screen }: { screen: ProviderPageScreen }) => {
   const prices = screen.detail!.packages.map(({ price }) => price);
   const canOrder = prices.length > 0;
@@ -30,7 +30,7 @@ export const ProviderActionBar = observer(({ screen }: { screen: ProviderPageScr
           </>
         )}
       </div>
-      {/* With large text both buttons go below the price and share the width. */}
+      {/* With large text the buttons wrap below the price. */}
       <div className="flex grow gap-10 *:grow">
         <BarButton
           testId="provider-detail-chat"

@@ -12,7 +12,7 @@ export interface ExplainedBadge {
   iconUrl?: string;
 }
 
-/** Tells what one of the provider's badges stands for. */
+/** Explains a badge. */
 export const showBadgeSheet = (badge: ExplainedBadge) =>
   showContentSheet({ title: '', heightFactor: 0.62, body: () => <BadgeExplanation {...badge} /> });
 
@@ -37,7 +37,7 @@ const BadgeExplanation = ({ name, description, color, iconUrl }: ExplainedBadge)
 const STEPS = 36;
 const TURNS = 2;
 
-/** Two turns about the upright axis; the icon swells whenever it faces the viewer. */
+/** Two turns around the vertical axis. The icon grows when it faces the viewer. */
 const spin = Array.from({ length: STEPS + 1 }, (_, step) => {
   const share = step / STEPS;
   const angle = share * TURNS * 2 * Math.PI;

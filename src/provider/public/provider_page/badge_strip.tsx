@@ -25,14 +25,14 @@ const explain = (badge: ProviderBadgeEntry): ExplainedBadge => ({
 
 const badgeColors = ['#38bdf8', '#22c55e', '#f59e0b', '#ec4899'];
 
-/** The colours of the badges run into one another, over a dark ground that holds on any cover. */
+/** A gradient of the badge colours on a dark background, readable on any cover. */
 function washOf(colors: readonly string[]): string {
   const stops =
     colors.length > 1 ? colors.map((color) => `${color}57`) : [`${colors[0] ?? '#000000'}7a`, '#0006'];
   return `linear-gradient(90deg, ${stops.join()}), #2a2642e6`;
 }
 
-/** The badges that speak for a provider, on the lower edge of his cover. */
+/** The selected badges of a provider, at the bottom of the cover. */
 export function BadgeStrip({ detail }: { detail: PublicProviderDetail }) {
   const badges = selectDisplayBadges(detail.badges);
   const isVerified = detail.shop?.coverAvatarVerified;

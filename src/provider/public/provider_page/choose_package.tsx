@@ -4,7 +4,7 @@ import { showOptionSheet } from '@/ui_kit/overlays/option_sheet';
 import { isCoaching, type PublicPackage } from '../public_provider';
 import { gameName } from './package_choice';
 
-/** Lets the buyer pick one of all packages; a single one needs no question. */
+/** Lets the buyer pick a package. A single one is returned at once. */
 export async function choosePackage(packages: readonly PublicPackage[]): Promise<PublicPackage | undefined> {
   if (packages.length < 2) return packages[0];
   const games = [...new Set(packages.map(({ gameId }) => gameId))];

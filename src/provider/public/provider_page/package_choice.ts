@@ -9,14 +9,14 @@ import type { PublicPackage } from '../public_provider';
 
 export const gameName = (id: string) => findCatalogueGame(id)?.name ?? '游戏';
 
-/** What the buyer has tapped so far; whatever does not exist counts as nothing. */
+/** The buyer's selection. Values that no longer exist are ignored. */
 export interface PackageChoice {
   gameId?: string;
   zoneId?: string;
   groupKey?: string;
 }
 
-/** What there is to choose among, and what is chosen now. */
+/** The options and the effective selection. */
 interface PackageOffer {
   gameIds: string[];
   gameId: string | undefined;
@@ -26,7 +26,7 @@ interface PackageOffer {
   group: PackageGroup<PublicPackage> | undefined;
 }
 
-/** Narrows a provider's packages by game, then region, then group. */
+/** Filters a provider's packages by game, region and group. */
 export function narrowPackages(packages: readonly PublicPackage[], choice: PackageChoice): PackageOffer {
   const gameIds = [...new Set(packages.map((offer) => offer.gameId))];
   const gameId = gameIds.find((id) => id === choice.gameId) ?? gameIds[0];
@@ -35,7 +35,7 @@ export function narrowPackages(packages: readonly PublicPackage[], choice: Packa
     ofGame.some(({ zoneIds }) => zoneIds.includes(id)),
   );
   const zoneId = preferredOrOnlyOption(choice.zoneId, zones);
-  // Where the game has regions, an order needs one.
+  // In games with regions, an order needs one.
   const listed = zones.length ? ofGame.filter(({ zoneIds }) => zoneId && zoneIds.includes(zoneId)) : ofGame;
   const groups = groupPackages(listed);
   const group = groups.find(({ key }) => key === choice.groupKey) ?? groups[0];

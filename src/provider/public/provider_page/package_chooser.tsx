@@ -8,14 +8,14 @@ import { gameName, narrowPackages, type PackageChoice } from './package_choice';
 
 interface PackageChooserProps {
   packages: readonly PublicPackage[];
-  /** Marks the chosen region. */
+  /** The colour of the selected region. */
   accentColor: string;
   choice: PackageChoice;
   onChoose: (choice: PackageChoice) => void;
   onOrder: (offer: PublicPackage, zoneId: string | undefined) => void;
 }
 
-/** Leads by game, region and group to the packages that the buyer can order. */
+/** Lets the buyer choose game, region, group and package. */
 export const PackageChooser = observer(
   ({ packages, accentColor, choice, onChoose, onOrder }: PackageChooserProps) => {
     const { gameIds, gameId, zones, zoneId, groups, group } = narrowPackages(packages, choice);

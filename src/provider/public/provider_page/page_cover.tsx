@@ -10,18 +10,18 @@ import { pictureItem } from '@/ui_kit/viewers/picture_item';
 import { ProviderCoverView, presetOfCover } from '../provider_cover';
 import { type PublicProviderDetail, shopMediaUrls } from '../public_provider';
 
-/** How far the page's content reaches up over the cover. */
+/** How far the content overlaps the cover, in pixels. */
 export const COVER_OVERLAP = 114;
 
 export const providerCoverHeight = () =>
   `calc(${Math.min(Math.max(screen.height * 0.32, 220), 280)}px + env(safe-area-inset-top, 0px))`;
 
-/** All pictures of his page are kept under it, so that the gallery has them at once. */
+/** The cache namespace of the page's pictures, shared with the gallery. */
 export const PROVIDER_MEDIA = 'public_provider_detail_media';
 
 interface PageCoverProps {
   detail: PublicProviderDetail;
-  /** The slide in sight. */
+  /** The index of the visible slide. */
   index: number;
   strip: RefObject<HTMLDivElement | null>;
 }
@@ -64,13 +64,13 @@ export function PageCover({ detail: { shop }, index, strip }: PageCoverProps) {
 }
 
 interface TouchAreaProps extends Omit<PageCoverProps, 'index'> {
-  /** Hears which slide has come into sight. */
+  /** Called when another slide becomes visible. */
   onIndex: (index: number) => void;
 }
 
 /**
- * Lies over the cover, where the list has its gap. It is an empty carousel that the one behind follows, so
- * the browser itself tells a swipe from a scroll.
+ * Lies over the cover, in the gap of the list. It is an empty carousel that the one behind follows, so that the
+ * browser itself tells a swipe from a scroll.
  */
 export function CoverTouchArea({ detail, strip, onIndex }: TouchAreaProps) {
   const items = galleryOf(detail);

@@ -32,7 +32,6 @@ interface DetailProps {
   detail: PublicProviderDetail;
 }
 
-/** Who the provider is. */
 export const ProviderIdentity = observer(({ detail }: DetailProps) => {
   const { shop, displayName, avatarUrl } = detail;
   const game = findCatalogueGame(detail.primaryGameId);
@@ -128,12 +127,12 @@ const assurances: { label: string; icon: Icon; color: string }[] = [
   { label: '隐私保护', icon: LockIcon, color: '#f472b6' },
 ];
 
-/** The figures count up once the card has risen into place. */
+/** The counting starts after the card's animation. */
 const COUNT_DELAY = 240;
 
 const whole = (value: number) => String(Math.round(value));
 
-/** What the platform vouches for, and how the provider has done so far. */
+/** The verified facts and the statistics of a provider. */
 export const ProviderFigures = ({ detail }: DetailProps) => (
   <div className="rounded-16 bg-surface px-14 pt-10 pb-10 shadow-card">
     <ul className="-mx-6 flex">
@@ -169,7 +168,7 @@ const Figure = ({ label, children }: { label: string; children: ReactNode }) => 
   </div>
 );
 
-/** What the provider says and shows of his play. */
+/** The description and pictures of a provider's skills. */
 export function ProviderSkills({ detail: { skillText, skillImageUrls } }: DetailProps) {
   const items = skillImageUrls.map((url, place) =>
     pictureItem(`技能图片 ${place + 1}`, { url, namespace: PROVIDER_MEDIA }),

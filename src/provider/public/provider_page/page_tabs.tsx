@@ -11,7 +11,7 @@ import { ReviewsTab } from './reviews_tab';
 
 interface TabLook {
   label: string;
-  /** Paints the label and its mark in its colours. */
+  /** Colours the label and its indicator. */
   serviceType?: ServiceType;
 }
 
@@ -22,7 +22,7 @@ const looks: Record<ProviderTab, TabLook> = {
   posts: { label: '社区' },
 };
 
-/** What the provider sells, what buyers say and what he posts. */
+/** The tabs with packages, reviews and posts. */
 export const ProviderTabs = observer(({ screen }: { screen: ProviderPageScreen }) => (
   <div
     onClickCapture={({ currentTarget }) => holdPlace(currentTarget)}

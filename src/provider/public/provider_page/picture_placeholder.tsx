@@ -1,6 +1,6 @@
 import PictureIcon from '~icons/ic/round-image';
 
-/** Stands where a picture is on its way, or will never come. */
+/** Shown while a picture loads, and after a failure. */
 export const PicturePlaceholder = () => (
   <span className="flex size-full items-center justify-center bg-accent-tint text-tertiary">
     <PictureIcon className="size-24" />

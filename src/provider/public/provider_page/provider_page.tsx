@@ -28,14 +28,14 @@ import { ProviderSectionCard } from './section_card';
 
 interface ProviderPageParams {
   publicUserId: string;
-  /** What the opener already knows of him. */
+  /** The record known to the page that opened this one. */
   detail?: PublicProviderDetail;
 }
 
 export const PublicProviderPage: PageView<ProviderPageParams> = observer(({ publicUserId, detail }) => {
   const layer = useLayer();
   const screen = useScreen((scope) => {
-    // After a reload the device knows better than the opener did, who may have seen no favourite yet.
+    // After a reload the cache is newer than the parameters, which may lack a favourite mark.
     const known = layer?.isReopened ? findInPageSnapshot(publicUserId) : undefined;
     return new ProviderPageScreen(scope, publicUserId, known ?? detail);
   });
@@ -116,7 +116,7 @@ const ProviderSections = observer(({ screen, detail }: ContentProps) => {
 
 const FullHeartIcon: Icon = (props) => <HeartIcon {...props} className="text-companion" />;
 
-/** `isOnPage` is true once the cover has left from below it. */
+/** `isOnPage` is true once the cover has scrolled away. */
 const TopBar = observer(({ screen, isOnPage }: { screen: ProviderPageScreen; isOnPage: boolean }) => {
   const look = { size: 36, iconSize: 17, overMedia: !isOnPage };
   const [heart, heartLabel] = screen.isFavorite ? [FullHeartIcon, '取消收藏'] : [EmptyHeartIcon, '收藏'];

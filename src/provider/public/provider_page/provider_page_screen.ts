@@ -32,23 +32,23 @@ import { isOwnPage, refuseSelf } from './refuse_self';
 
 export type ProviderTab = 'companion' | 'coaching' | 'reviews' | 'posts';
 
-/** How many reviews and posts the page itself shows. */
+/** The number of reviews and posts on the page itself. */
 const PREVIEW_SIZE = 3;
 
-/** Two taps closer together than this are meant as one, however fast the backend has answered the first. */
+/** Taps closer together than this count as one, even if the first has been answered. */
 const DOUBLE_TAP_MS = 400;
 
-/** A provider's page as buyers see it. It begins with what the card already knew. */
+/** The public page of a provider. It starts with the record from the list. */
 export class ProviderPageScreen {
   detail: PublicProviderDetail | undefined;
   reviews: readonly ProviderReview[] = [];
   posts: readonly Moment[] = [];
-  /** None until it has come: nobody shall read a time that does not hold. */
+  /** Undefined until loaded, as a default could show a wrong time. */
   orderPolicy: OrderPolicy | undefined;
-  /** Holds for companion and coaching packages alike. */
+  /** Shared by companion and coaching packages. */
   packageChoice: PackageChoice = {};
   private chosenTab: ProviderTab | undefined;
-  /** What the user made of the favourite here. It holds over every record that was asked for before. */
+  /** The user's own choice. It overrides records that were requested before it. */
   private ownFavorite: boolean | undefined;
   private favoriteTappedAt = Number.NEGATIVE_INFINITY;
 
@@ -185,7 +185,7 @@ export class ProviderPageScreen {
     const { publicUserId, displayName, avatarUrl, orderFull } = this.detail!;
     const provider = { id: publicUserId, nickname: displayName, avatar: avatarUrl, isFull: orderFull };
     await openOrderEntry(pages.orderToProvider, { offer, provider, zoneId });
-    // The provider may have changed or removed the package meanwhile.
+    // The package may have been changed or removed meanwhile.
     await this.loadDetail();
   }
 

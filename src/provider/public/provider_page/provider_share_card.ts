@@ -1,7 +1,7 @@
 import type { ProviderCard } from '@/chat_service/messages/payloads/share_cards';
 import type { PublicProviderDetail } from '../public_provider';
 
-/** A provider as a card that can be sent into a chat. */
+/** Makes the chat card of a provider. */
 export const toProviderCard = (detail: PublicProviderDetail): ProviderCard => ({
   userId: detail.publicUserId,
   nickname: detail.displayName,

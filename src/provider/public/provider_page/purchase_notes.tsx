@@ -27,7 +27,7 @@ const notesFor = (policy: OrderPolicy | undefined) => [
   },
 ];
 
-/** What a buyer should know before he orders, and where he reports a provider who breaks the rules. */
+/** The rules for buyers, with a link to report a provider. */
 export const PurchaseNotes = ({
   policy,
   onReport,

@@ -7,7 +7,7 @@ type Provider = Pick<PublicProviderDetail, 'publicUserId' | 'userId'>;
 export const isOwnPage = ({ publicUserId, userId }: Provider) =>
   isCurrentUser({ id: userId, username: publicUserId });
 
-/** Whether the user may do this to the provider. If he is the provider himself, `warning` tells him why not. */
+/** Returns false and shows the warning if the user is the provider. */
 export function refuseSelf(warning: string, provider: Provider): boolean {
   if (!isOwnPage(provider)) return true;
   showWarningToast(warning);

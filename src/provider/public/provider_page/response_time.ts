@@ -1,4 +1,4 @@
-/** How long a provider takes to answer: "42秒", "5分钟", "1.5小时". */
+/** The response time: "42秒", "5分钟", "1.5小时". */
 export function formatResponseTime(seconds: number | undefined): string {
   if (seconds === undefined) return '--';
   if (seconds < 60) return `${seconds}秒`;

@@ -12,7 +12,7 @@ interface ReviewsTabProps {
   detail: PublicProviderDetail;
 }
 
-/** What buyers say in all, and the first reviews. */
+/** The rating summary and the first reviews. */
 export const ReviewsTab = observer(({ screen, detail }: ReviewsTabProps) => {
   const { scope, reviews, loadReviews, openReviews } = screen;
   return (

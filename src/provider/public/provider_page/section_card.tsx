@@ -7,7 +7,7 @@ interface SectionCardProps {
   children: ReactNode;
 }
 
-/** A titled part of a provider's page. */
+/** A section of a provider's page. */
 export const ProviderSectionCard = ({ title, icon: Drawing, children }: SectionCardProps) => (
   <section>
     <h2 className="mb-12 flex items-center gap-6 text-16 font-extrabold">

@@ -24,11 +24,11 @@ import { RankRow } from './rank_row';
 
 interface ProviderRankBoardProps {
   ranking: ProviderRanking;
-  /** Stands under the last row. */
+  /** Shown below the last row. */
   foot?: ReactNode;
 }
 
-/** The best providers: three on a podium, the others in rows. The page that shows it keeps the ranking. */
+/** The ranking, with the first three on a podium. The page owns the data. */
 export const ProviderRankBoard = observer(({ ranking, foot }: ProviderRankBoardProps) => (
   <div onClickCapture={({ currentTarget }) => holdPlace(currentTarget)}>
     <RankBoardTabs ranking={ranking} />

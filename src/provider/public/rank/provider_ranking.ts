@@ -4,7 +4,7 @@ import type { ScreenScope } from '@/ui_kit/screen_model';
 import type { ProviderRankEntry, ProviderRankMetric, ProviderRankPeriod } from '../public_provider';
 import { fetchProviderRank } from '../public_provider_api';
 
-/** The best providers by one measure over one period, as a page shows them. */
+/** The ranking of providers for a measure and a period. */
 export class ProviderRanking {
   metric: ProviderRankMetric = 'orders';
   period: ProviderRankPeriod = 'day';
@@ -25,13 +25,13 @@ export class ProviderRanking {
     return this.scope.failure('ranking');
   }
 
-  /** None after a failure: the old ones may belong to another period. */
+  /** Undefined after a failure, as the old entries may belong to another period. */
   get entries() {
     return this.failure ? [] : this.latest;
   }
 
   load() {
-    // The rows name their games as soon as these are known.
+    // The rows show the names of games.
     gameCatalogue.prepare();
     return this.reload();
   }

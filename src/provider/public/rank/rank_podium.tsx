@@ -15,7 +15,7 @@ interface Place {
   top: number;
 }
 
-/** The winner stands in the middle. */
+/** The first place is in the middle. */
 const places: readonly (Place & { index: number })[] = [
   { index: 1, medal: '🥈', pillarHeight: 64, top: 18 },
   { index: 0, medal: '🥇', pillarHeight: 88, top: 0 },
@@ -95,14 +95,14 @@ const RankPodiumColumn = observer(({ entry, place, delay, onTap }: RankPodiumCol
   );
 });
 
-/** Lets an element rise into place, once. */
+/** Animates an element rising into place, once. */
 function useRise<Rising extends HTMLElement>(from: number, delay: number) {
   const element = useRef<Rising>(null);
   useFirstAppearance(() => rise(element.current, { from, delay, duration: RISE_MS, easing: EASE_OUT }));
   return element;
 }
 
-/** Counts up to the figure that the text begins with, in as many decimals as it has. */
+/** Animates the number at the start of the text, with the same number of decimals. */
 function RankValueText({ text, delay }: { text: string; delay: number }) {
   const look = 'max-w-full truncate text-13 font-extrabold text-accent tabular-nums';
   const [, figure, unit = ''] = /^\s*(\d+(?:\.\d+)?)(.*)$/.exec(text) ?? [];
