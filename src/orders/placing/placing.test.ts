@@ -167,7 +167,9 @@ test('an order whose answer got lost is there when the buyer comes back, unless 
   const paying = changed.screen.submit();
   await answer('135790');
   await paying;
-  expect(await orderOf(changed.screen)).toMatchObject({ zoneName: changed.name, buyerNote: '晚上八点后' });
+  const { rows } = await fetchServiceOrderPage('buyer', { statuses: [], excludeStatuses: [] });
+  expect(rows[0]).toMatchObject({ status: 'WAITING_ACCEPT', zoneName: changed.name });
+  expect(rows[0]!.buyerNote).toBe('晚上八点后');
   expect((await unpaid()).length).toBe(before + 2);
 });
 

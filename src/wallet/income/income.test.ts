@@ -165,6 +165,23 @@ describe('a transfer', () => {
     expect(beans()).toBe(before + 1_000);
   });
 
+  it('that arrives after the app has given up is not made again', async () => {
+    const before = beans();
+    const screen = await openPage();
+    const send = globalThis.fetch;
+    globalThis.fetch = async (...call) => {
+      if (!String(call[0]).endsWith('/income/transfer')) return send(...call);
+      globalThis.fetch = send;
+      setTimeout(() => void send(...call), 5_000);
+      throw new TypeError('Failed to fetch');
+    };
+    await transfer(screen, 700);
+    await new Promise((resolve) => setTimeout(resolve, 3_000));
+    expect(beans()).toBe(before);
+    await screen.transfer();
+    expect([beans(), toasts.current?.text]).toEqual([before + 700, '已转入消费账户']);
+  });
+
   it('does not begin when the device cannot keep it', async () => {
     const before = beans();
     const screen = await openPage();

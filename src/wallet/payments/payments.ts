@@ -200,9 +200,10 @@ export class Payments<Details, Result extends NonNullable<unknown>> {
     }
   }
 
-  private lookUpLater(payment: Payment<Details>) {
-    this.lookups.note(payment.item, () => {
-      if (this.isOpen(payment) && !this.inFlight.has(payment.item)) this.find(payment).catch(() => undefined);
+  private lookUpLater({ item }: Payment) {
+    this.lookups.note(item, () => {
+      const payment = this.store.read(item);
+      if (payment && !this.inFlight.has(item)) this.find(payment).catch(() => undefined);
     });
   }
 
