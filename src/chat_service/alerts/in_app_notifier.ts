@@ -11,12 +11,13 @@ import { imConfig } from '../login/im_runtime_config';
 import { messageChanges, newMessages } from '../message_news';
 import type { ChatMessage } from '../messages/chat_message';
 import { isBusinessNotice, readBusinessNotice } from '../messages/payloads/business_notice';
+import { cardRules } from '../messages/payloads/card_rules';
 import {
   readOrderProgressCard,
   readOrderQuoteCard,
   readOrderSplitCard,
 } from '../messages/payloads/order_cards';
-import { type CardType, cardTypeOf, payloadType } from '../messages/payloads/payload';
+import { cardTypeOf, payloadType } from '../messages/payloads/payload';
 import { isInGroup, kindSummary } from '../messages/summaries';
 import { currentConversation } from '../open_conversation/current_conversation';
 import { chatPreferences } from '../preferences/chat_preferences';
@@ -183,23 +184,8 @@ function isWorthTelling(message: ChatMessage, conversation: ChatConversation | u
   if (isSelf || isHidden || conversationId === currentConversation.id) return false;
   if (kind === 'system' && (!Object.keys(payload).length || isOwnNotice(message))) return false;
   const card = cardTypeOf(payload);
-  return !conversation?.doNotDisturb || (card !== undefined && isLoud[card]);
+  return !conversation?.doNotDisturb || (card !== undefined && cardRules[card].isLoud);
 }
-
-/** Gifts and money alert the user even in muted conversations. */
-const isLoud: Record<CardType, boolean> = {
-  px_sticker: false,
-  px_card: false,
-  px_moment: false,
-  px_mini_program: false,
-  px_order_progress: false,
-  px_order_quote: false,
-  px_order_split: false,
-  px_gift: true,
-  px_red_packet: true,
-  px_transfer: true,
-  px_wallet_tip: true,
-};
 
 /** A group notice that the user publishes comes back as a message from the platform. */
 const isOwnNotice = ({ conversationId, payload }: ChatMessage): boolean =>

@@ -8,6 +8,7 @@ import { socialRelations } from '@/people/social_relations';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { type ChatPageActions, MessageActions } from '../message_actions/message_actions';
 import { MessageReaders } from '../message_actions/message_readers';
+import type { MessageRowState } from '../message_row/chat_message_row';
 import { voicePlayback } from '../voice/voice_playback';
 import { QuotedMessages } from './quoted_messages';
 
@@ -34,7 +35,7 @@ export class MessageRows {
   }
 
   /** Additional props of a row. Observable. */
-  stateOf = (message: ChatMessage) => {
+  stateOf = (message: ChatMessage): MessageRowState => {
     const { id, senderId, isSelf } = message;
     return {
       actions: this.actions.forRows,

@@ -31,12 +31,10 @@ export interface MessageRowActions {
   convertVoice?(message: ChatMessage): void;
 }
 
-interface ChatMessageRowProps extends MessageFileState {
-  message: ChatMessage;
+/** What the page knows about a message besides its content. */
+export interface MessageRowState extends MessageFileState {
   /** Pass the same object every time, or all rows render again. */
   actions?: MessageRowActions;
-  /** Set for a moment after a jump to this message. */
-  isHighlighted?: boolean;
   /** The quoted message, once it is found. */
   quoted?: ChatMessage;
   hasDownloadFailed?: boolean;
@@ -46,6 +44,12 @@ interface ChatMessageRowProps extends MessageFileState {
   /** The first group members who have read it. */
   readers?: readonly MessageReader[];
   isSenderOfficial?: boolean;
+}
+
+interface ChatMessageRowProps extends MessageRowState {
+  message: ChatMessage;
+  /** Set for a moment after a jump to this message. */
+  isHighlighted?: boolean;
 }
 
 /** A message row, independent of the page. */
