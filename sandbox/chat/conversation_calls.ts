@@ -82,7 +82,7 @@ const orderOf = (entry: Entry) =>
 
 const byOrder = (one: Entry, other: Entry) => (orderOf(one) < orderOf(other) ? 1 : -1);
 
-/** Takes the marks off the messages that the owner had heard of by the event `seen`. Returns whether there were any. */
+/** Marks the messages up to the event `seen` as read. Returns whether there were any. */
 function readUntil({ unread }: Entry, seen: number): boolean {
   const read = [...unread].filter(([, event]) => event <= seen);
   for (const [message] of read) unread.delete(message);

@@ -36,7 +36,7 @@ export const customContent = (payload: object, desc = ''): ChatElem => ({
 });
 
 /**
- * Stores a message and delivers it to everyone in the conversation. Does not check permissions, which `send` does before.
+ * Stores a message and delivers it to everyone in the conversation. Permissions are checked by `send`, not here.
  */
 export function post(world: World, post: Post): StoredMessage {
   const threads = threadsIn(world);

@@ -87,8 +87,8 @@ function replyWhileAway(world: World, me: Account, userId: string) {
 }
 
 /**
- * Removes local paths and foreign addresses. A file on a foreign server would tell its owner who opens it, when and from
- * where.
+ * Removes local paths and foreign addresses. A file on a foreign server would tell its owner who opens it, when and
+ * from where.
  */
 const withOwnFiles = (world: World, elem: unknown) =>
   JSON.parse(
