@@ -102,7 +102,7 @@ export class GroupProfileScreen {
     });
     if (nameCard === undefined || nameCard === info.nameCard) return;
     const done = nameCard ? '群昵称已更新' : '已恢复个人昵称';
-    if (await this.scope.succeeds('nameCard', () => setMyGroupNameCard(id, nameCard), { done })) {
+    if (await this.scope.change('nameCard', () => setMyGroupNameCard(id, nameCard), done)) {
       this.group.take({ ...info, nameCard });
     }
   }
@@ -138,7 +138,7 @@ export class GroupProfileScreen {
     if (!isSure) return;
     const leave = isOwner(info) ? dismissGroup : quitGroup;
     this.isLeaving = true;
-    const hasLeft = await this.scope.succeeds('leave', () => leave(info.groupId), { done: '操作成功' });
+    const hasLeft = await this.scope.change('leave', () => leave(info.groupId), '操作成功');
     this.isLeaving = false;
     // The user may have been removed already.
     if (hasLeft || joinedGroups.isGroupRemoved(info.groupId)) this.close();

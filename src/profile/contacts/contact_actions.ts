@@ -73,7 +73,7 @@ async function offer(user: UserProfile, options: OptionSheetItem<Action>[]) {
 const changing =
   (scope: ScreenScope, { id }: UserProfile) =>
   (change: () => Promise<unknown>) =>
-    scope.act(`contact:${id}`, change, { done: '操作成功' });
+    scope.change(`contact:${id}`, change, '操作成功');
 
 async function changeRemark(scope: ScreenScope, user: UserProfile) {
   const remark = await askShortText({

@@ -76,7 +76,9 @@ export class FollowsScreen {
       const options = [{ value: true, title: '取消关注', destructive: true }];
       if (!(await showOptionSheet({ title: userDisplayName(user), options }))) return;
     }
-    await this.scope.act(`follow:${user.id}`, () => setFollowing(user, !user.following));
+    await this.scope.act(`follow:${user.id}`, () => setFollowing(user, !user.following), {
+      tellsWhoLeft: true,
+    });
   }
 
   private async enter() {

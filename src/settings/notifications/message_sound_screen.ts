@@ -44,7 +44,8 @@ export class MessageSoundScreen {
     const soundKey = this.selected;
     if (!soundKey) return;
     const save = () => notificationPreferences.update({ soundKey });
-    if (await this.scope.succeeds('save', save, { done: '消息提示音已更新' })) this.close();
+    if (await this.scope.succeeds('save', save, { done: '消息提示音已更新', tellsWhoLeft: true }))
+      this.close();
   }
 
   /** Another one may have been tapped meanwhile. */

@@ -60,7 +60,7 @@ export class NotificationSettingsScreen {
   }
 
   change(key: string, changes: Partial<NotificationPreferences>) {
-    return this.scope.act(key, () => notificationPreferences.update(changes));
+    return this.scope.change(key, () => notificationPreferences.update(changes));
   }
 
   enableSystemNotifications() {

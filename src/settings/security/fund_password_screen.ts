@@ -53,7 +53,7 @@ export class FundPasswordScreen {
   /** Answers true once the password is saved. */
   save() {
     const done = this.isReplacing ? '资金密码已修改' : '资金密码已设置';
-    return this.scope.act('save', this.checkAndSave, { done });
+    return this.scope.act('save', this.checkAndSave, { done, tellsWhoLeft: true });
   }
 
   private async checkAndSave() {

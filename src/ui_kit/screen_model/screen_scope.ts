@@ -57,10 +57,10 @@ export class ScreenScope {
 
   /**
    * Changes a record. Unlike `act`, it drops nothing: changes wait for each other in the record's service, so the last
-   * one wins. They go on and report their outcome after the page has closed.
+   * one wins. They go on and report their outcome after the page has closed. Answers whether it went well.
    */
-  change = (key: string, action: () => Promise<unknown>, done: string) =>
-    this.run(key, action, { done, tellsWhoLeft: true });
+  change = async (key: string, change: () => Promise<unknown>, done?: string) =>
+    (await this.run(key, () => change().then(() => true), { done, tellsWhoLeft: true })) === true;
 
   private async run<T>(key: string, action: () => Promise<T>, { done, tellsWhoLeft }: ActOptions<T> = {}) {
     this.busy.add(key);

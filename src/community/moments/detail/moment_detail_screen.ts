@@ -209,7 +209,7 @@ export class MomentDetailScreen {
       icon: DeleteIcon,
     });
     if (!isSure) return;
-    const isGone = await this.scope.succeeds('delete', () => deleteComment(comment.id), { done: '已删除' });
+    const isGone = await this.scope.change('delete', () => deleteComment(comment.id), '已删除');
     if (!isGone) return;
     const count = sizeOfRemoval(this.comments, comment);
     this.comments = withoutComment(this.comments, comment);
@@ -229,10 +229,7 @@ export class MomentDetailScreen {
       danger: true,
       icon: DeleteIcon,
     });
-    if (
-      isSure &&
-      (await this.scope.succeeds('delete', () => deleteMoment(this.momentId), { done: '已删除' }))
-    ) {
+    if (isSure && (await this.scope.change('delete', () => deleteMoment(this.momentId), '已删除'))) {
       close();
     }
   }

@@ -144,7 +144,10 @@ export class ProviderPageScreen {
       ? ([unfavoriteProvider, '已取消收藏'] as const)
       : ([favoriteProvider, '已收藏'] as const);
     this.ownFavorite = !isFavorite;
-    const isKept = await scope.succeeds('favorite', () => change(detail.publicUserId), { done });
+    const isKept = await scope.succeeds('favorite', () => change(detail.publicUserId), {
+      done,
+      tellsWhoLeft: true,
+    });
     if (isKept) providerChanges.tell(detail.publicUserId, { favorited: !isFavorite });
     else this.ownFavorite = ownFavorite;
   }
