@@ -146,20 +146,25 @@ export type OfferContent =
 
 export interface Offer {
   /** The chat user id of the buyer. */
-  buyerPublicUserId: string;
+  buyerImUserId: string;
   zoneId: string | undefined;
   content: OfferContent;
 }
 
-async function sendOffer(name: string, scope: object, { zoneId, content, buyerPublicUserId }: Offer) {
+async function sendOffer(name: string, scope: object, { zoneId, content, buyerImUserId }: Offer) {
   const description = 'title' in content ? '发送自定义订单' : '发送套餐';
-  const offer = { buyerPublicUserId, ...scope, zoneId: zoneId ? bareId(zoneId) : undefined, ...content };
+  const offer = {
+    buyerPublicUserId: buyerImUserId,
+    ...scope,
+    zoneId: zoneId ? bareId(zoneId) : undefined,
+    ...content,
+  };
   const fetchOpen = async () =>
     (await fetchIssuedQuotes())
       .flatMap((quote) => [quote, ...quote.children])
-      .filter((quote) => quote.buyerImUserId === buyerPublicUserId && isOpenQuote(quote));
+      .filter((quote) => quote.buyerImUserId === buyerImUserId && isOpenQuote(quote));
   return sendOnce({
-    kind: `offer ${buyerPublicUserId}`,
+    kind: `offer ${buyerImUserId}`,
     content: offer,
     clue: (await fetchOpen()).map(({ id }) => id),
     find: async ({ clue: before }) => (await fetchOpen()).find(({ id }) => !before.includes(id)),

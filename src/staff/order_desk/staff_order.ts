@@ -34,8 +34,8 @@ export interface StaffOrder {
   buyerAvatar: string;
   /** Empty until a provider takes the order. */
   providerUserId: string;
-  masterName: string;
-  masterAvatar: string;
+  providerName: string;
+  providerAvatar: string;
 
   zoneName: string;
   region: string;
@@ -141,7 +141,9 @@ const isTrue = (value: unknown) => textOf(value).toLowerCase() === 'true';
 export const readStaffOrder = (json: JsonObject): StaffOrder => ({
   id: requiredText(json.id, '订单主键'),
   ...textsIn(json, 'orderNo', 'gameId', 'gameName', 'packageName', 'serviceSpec', 'buyerUserId'),
-  ...textsIn(json, 'buyerNickname', 'buyerAvatar', 'providerUserId', 'masterName', 'masterAvatar'),
+  ...textsIn(json, 'buyerNickname', 'buyerAvatar', 'providerUserId'),
+  providerName: textOf(json.masterName),
+  providerAvatar: textOf(json.masterAvatar),
   ...textsIn(json, 'zoneName', 'region', 'roleName', 'currentRank', 'preference', 'scheduleText'),
   ...textsIn(json, 'buyerNote', 'grabSource', 'groupNo', 'groupChatId', 'externalOrderNo', 'frozenReason'),
   status: readOrderStatus(json.status),

@@ -99,7 +99,7 @@ export function buildProgressEntries(order: StaffOrder): StaffOrderEvent[] {
     entry('创建订单', order.createTime, orderSourceLabel(order.source)),
     entry('买家已付款', order.payTime),
     entry('发布到接单大厅', order.hallPublishTime),
-    entry(order.grabSource === 'AUTO' ? '系统派给大神' : '大神抢单成功', order.grabTime, order.masterName),
+    entry(order.grabSource === 'AUTO' ? '系统派给大神' : '大神抢单成功', order.grabTime, order.providerName),
     entry('订单冻结', order.frozen ? order.frozenTime : undefined, order.frozenReason),
   ]
     .filter(({ time }) => time)

@@ -196,7 +196,7 @@ export class OfferScreen {
     if (missing || !subject) return showWarningToast(missing ?? '');
     if (this.isOutOfRange) return showWarningToast(`金额范围为 ${this.range}`);
     const offer = {
-      buyerPublicUserId: params.buyer.imUserId,
+      buyerImUserId: params.buyer.imUserId,
       zoneId: this.chosenZoneId,
       content: this.content,
     };

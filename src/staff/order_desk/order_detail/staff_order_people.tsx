@@ -30,8 +30,8 @@ export const StaffOrderPeople = ({ order, busy, onEnterGroup }: StaffOrderPeople
         <OrderParticipantRow
           part="履约大神"
           id={order.providerUserId}
-          name={order.masterName}
-          avatar={order.masterAvatar}
+          name={order.providerName}
+          avatar={order.providerAvatar}
         />
       ) : (
         !isEndedStatus(order.status) && (

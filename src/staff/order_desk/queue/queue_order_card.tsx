@@ -77,8 +77,8 @@ export function QueueOrderCard({ order, busy, onOpen, onAction }: QueueOrderCard
 }
 
 /** Buyer, game, region and provider. */
-export const queueCardMeta = ({ buyerNickname, gameName, zoneName, region, masterName }: StaffOrder) =>
-  [buyerNickname, gameName, zoneName, region, masterName && `大神 ${masterName}`]
+export const queueCardMeta = ({ buyerNickname, gameName, zoneName, region, providerName }: StaffOrder) =>
+  [buyerNickname, gameName, zoneName, region, providerName && `大神 ${providerName}`]
     .filter(Boolean)
     .join(' · ') || '—';
 
