@@ -175,6 +175,7 @@ test('a gift that is returned while it waits leaves the chat, and the user and h
   cutLine();
   const data = { giftNo: 'G1', giftId: '1', giftName: '玫瑰', quantity: 1 };
   const gift = await send({ kind: 'custom', payload: { type: 'px_gift', ver: 1, data } });
+  outbox.clear(chatId());
   sandbox.control.refuse({ path: '/chat/send', code: 120006 });
   returnLine();
   await isEmpty();

@@ -48,7 +48,9 @@ const UNREACHABLE = [20004, 6014];
 const isUnreachable = (error: unknown) =>
   error instanceof ChatOperationError && UNREACHABLE.includes(error.code);
 
-const keyOf = ({ id, payload }: ChatMessage) => (readGiftCard(payload) ? PAID : '') + KEYS + id;
+const isGift = ({ payload }: ChatMessage) => readGiftCard(payload) !== undefined;
+
+const keyOf = (message: ChatMessage) => (isGift(message) ? PAID : '') + KEYS + message.id;
 
 /**
  * The user's unsent messages, kept on the device. In each chat they are sent one after another, oldest first, and
@@ -115,9 +117,9 @@ class Outbox {
     return true;
   }
 
-  /** For a chat that was cleared, deleted or left. */
+  /** For a chat that was cleared, deleted or left. A paid gift is still delivered, or returned. */
   clear(conversationId: string) {
-    for (const message of this.in(conversationId)) this.delete(message);
+    for (const message of this.in(conversationId)) if (!isGift(message)) this.delete(message);
   }
 
   /** Retries all messages. Called when the connection is back. */
