@@ -21,15 +21,17 @@ export function useLeavingRows<Row>(
     drawn.current = { latest, holdsPlace, rows };
   }
   const { rows } = drawn.current;
+  const hasLeaving = rows !== latest;
+  // Further changes do not restart the timer, or removed rows would pile up in a busy list.
   useEffect(() => {
-    if (rows === latest) return;
+    if (!hasLeaving) return;
     const timer = setTimeout(() => {
       drawn.current = { ...drawn.current, rows: drawn.current.latest };
       redraw();
     }, LEAVING_MS);
     return () => clearTimeout(timer);
-  }, [rows, latest]);
-  const listed = rows === latest ? undefined : new Set(latest.map(keyOf));
+  }, [hasLeaving]);
+  const listed = hasLeaving ? new Set(latest.map(keyOf)) : undefined;
   return { rows, isLeaving: (row: Row) => !!listed && !listed.has(keyOf(row)) };
 }
 

@@ -107,7 +107,9 @@ test('a removed row keeps its place, disabled, and no tap counts right after the
   tap('c');
   expect(tapped).toHaveBeenLastCalledWith('c');
 
-  await act(() => vi.advanceTimersByTimeAsync(2000));
+  await act(() => vi.advanceTimersByTimeAsync(1000));
+  rerender(list('ac'));
+  await act(() => vi.advanceTimersByTimeAsync(1000));
   expect(shown()).toEqual(['a', 'c']);
   tap('c');
   expect(tapped).toHaveBeenCalledTimes(1);
