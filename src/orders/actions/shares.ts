@@ -1,10 +1,10 @@
 import { formatMoney } from '@/core/money';
 import { AppError } from '@/core/values/errors';
-import { percentText } from '@/core/values/numbers';
 import type { SplitSlot } from '../order_split';
 import { postReclaimStalledShare, postSplitShareAccept, postSplitShareReject } from '../order_split_api';
 import { actForSure } from '../orders_api';
-import type { ServiceOrder } from '../service_order';
+import { ownPercentText } from '../rules/order_hints';
+import { ownIncome, type ServiceOrder } from '../service_order';
 import type { OrderActionRunner, OrderFlow } from './order_action_runner';
 
 /** Finds a share that is being decided about. It may have been taken back meanwhile. */
@@ -17,13 +17,12 @@ export function requireShare({ split }: ServiceOrder, isWanted: (share: SplitSlo
 const ownShare = (order: ServiceOrder) =>
   requireShare(order, ({ slotNo }) => slotNo === order.split?.viewerSlotNo);
 
-const shareText = ({ percent, amount }: SplitSlot) =>
-  `你的份额：${percentText(percent)}（${formatMoney(amount)}）`;
+const shareText = (order: ServiceOrder) => `${ownPercentText(order)}（${formatMoney(ownIncome(order))}）`;
 
 export const acceptShare: OrderFlow = async (run, shown) => {
   const order = await run.confirm(shown, (now) => ({
     title: '接受分份',
-    message: `${shareText(ownShare(now))}\n接受后你需要上传自己的开始和完单截图，订单完成后按约定比例分成；开始服务后不能再退出。确定接受？`,
+    message: `接受后你需要上传自己的开始和完单截图，订单完成后按 ${shareText(now)}分成；开始服务后不能再退出。确定接受？`,
     confirmLabel: '确定接受',
   }));
   if (!order) return;
@@ -40,22 +39,21 @@ const hasAccepted = (order: ServiceOrder) => order.split?.viewerSlotStatus === '
 
 /** Refuses an invitation, or gives back what was accepted. */
 export const leaveShare: OrderFlow = async (run, shown) => {
-  const order = await run.confirm(shown, (now) => {
-    const share = shareText(ownShare(now));
-    return hasAccepted(now)
+  const order = await run.confirm(shown, (now) =>
+    hasAccepted(now)
       ? {
           title: '退出分份',
-          message: `${share}\n退出后这份会回到主接单人手里，由他重新安排。确定退出？`,
+          message: `退出后你的 ${shareText(now)}会回到主接单人手里，由他重新安排。确定退出？`,
           confirmLabel: '确定退出',
           danger: true,
         }
       : {
           title: '拒绝分份',
-          message: `${share}\n拒绝后这份会回到主接单人手里。确定拒绝？`,
+          message: `拒绝后你的 ${shareText(now)}会回到主接单人手里。确定拒绝？`,
           confirmLabel: '确定拒绝',
           danger: true,
-        };
-  });
+        },
+  );
   if (!order) return;
   const leave = () =>
     actForSure(

@@ -82,8 +82,11 @@ export function splitBlockHint({ split, status }: ServiceOrder): string | undefi
   return `等${name}上传开始和完单截图后才能结单（超过 ${split.proofTimeoutHours} 小时仍未传开始截图可收回）`;
 }
 
-export function invitationHint({ split }: ServiceOrder): string {
+/** The percentage of a member's own share. */
+export function ownPercentText({ split }: ServiceOrder): string {
   const slot = split?.slots.find(({ slotNo }) => slotNo === split.viewerSlotNo);
-  const share = slot ? percentText(slot.percent) : '约定比例';
-  return `接受后需上传自己的开始和完单截图，收入按 ${share} 分成`;
+  return slot ? percentText(slot.percent) : '约定比例';
 }
+
+export const invitationHint: Hint = (order) =>
+  `接受后需上传自己的开始和完单截图，收入按 ${ownPercentText(order)} 分成`;
