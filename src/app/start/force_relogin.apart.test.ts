@@ -1,0 +1,49 @@
+import { afterAll, beforeEach, expect, test, vi } from 'vitest';
+import { activateAccount } from '@/auth/account_session';
+import { accounts } from '@/core/session/accounts';
+import { activeAccountId, pageLoad, watchAccount } from '@/core/session/active_account';
+import { fetchCurrentUser } from '@/core/session/fetch_current_user';
+import { session } from '@/core/session/session';
+import { onSessionInvalid } from '@/core/session/session_events';
+import { connectSandbox, signIn } from '@/core/testing';
+import { preferences } from '@/platform/storage';
+import { stack } from '@/ui_kit/navigation/stack';
+import { demoPhones } from '../../../sandbox/accounts';
+import { forceRelogin } from './force_relogin';
+
+vi.mock('./first_page', () => ({ firstPageStands: Promise.resolve() }));
+
+const sandbox = await connectSandbox();
+afterAll(() => sandbox.stop());
+onSessionInvalid(() => forceRelogin('登录状态已失效，请重新登录'));
+const startAnew = vi.spyOn(pageLoad, 'startAnew');
+
+beforeEach(async () => {
+  await signIn(demoPhones.provider);
+  await signIn(demoPhones.buyer);
+  sandbox.control.expireTokens({ phone: demoPhones.buyer, refresh: true });
+});
+
+test('an expired account leaves the phone, and the app loads anew once the user has read why', async () => {
+  const [, provider] = await accounts.entries();
+  await Promise.allSettled([fetchCurrentUser(), fetchCurrentUser()]);
+  await vi.waitUntil(() => stack.top);
+  expect([stack.layers.length, startAnew.mock.calls.length]).toEqual([1, 0]);
+  stack.top?.close(true);
+  await vi.waitUntil(() => startAnew.mock.calls.length);
+  expect([activeAccountId(), await accounts.entries()]).toEqual([undefined, [provider]]);
+});
+
+test('an account that expires while the user switches to another one takes nothing from that one', async () => {
+  const [, provider] = await accounts.entries();
+  watchAccount();
+  sandbox.control.slowOrigin({ ms: 200 });
+  const switching = activateAccount({ id: provider!.id, name: '南枝' });
+  await fetchCurrentUser().catch(() => undefined);
+  await switching;
+  sandbox.control.slowOrigin({ ms: 0 });
+  stack.top?.close(true);
+  expect(preferences.read('kelvaro.account.active')).toBe(provider!.id);
+  expect(session.imUserId).toBe(provider!.imUserId);
+  expect((await accounts.entries()).map(({ id }) => id)).toEqual([provider!.id]);
+});
