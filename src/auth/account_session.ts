@@ -7,9 +7,7 @@ import { AppError } from '@/core/values/errors';
 import type { JsonObject } from '@/core/values/readers';
 import { noteLeaving } from './left_accounts';
 
-/*
- * After each of these the app loads anew with `pageLoad.startAnew`, unless nobody was signed in before.
- */
+/* The caller reloads the app afterwards with `pageLoad.startAnew`, unless nobody was signed in before. */
 
 export interface Login {
   user: JsonObject;

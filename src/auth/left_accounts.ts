@@ -9,7 +9,7 @@ import { keepChatsOnlyOf } from '@/platform/chat_sdk/device_history';
 import { getPushInstallId } from '@/platform/device';
 import { protectedStore } from '@/platform/storage';
 
-/** An account that this phone has left, with its tokens of that moment. */
+/** An account that was signed out or switched away from, with its tokens at that time. */
 interface LeftAccount extends SessionTokens {
   id: string;
   isSignedOut: boolean;
@@ -27,17 +27,17 @@ async function read(): Promise<LeftAccount[]> {
 const change = (edit: (left: LeftAccount[]) => LeftAccount[]) =>
   inTurn(async () => protectedStore.write({ [KEY]: JSON.stringify(edit(await read())) }));
 
-/** Notes that the phone leaves the active account, so that `finishLeaving` can do the rest after a restart. */
+/** Stores what `finishLeaving` needs to know about the active account before it is left. */
 export async function noteLeaving({ isSignedOut }: { isSignedOut: boolean }): Promise<void> {
   const id = activeAccountId();
   const { tokens } = session;
-  // A full device must not keep anybody from leaving.
+  // The user can leave even if the device is full.
   if (id && tokens) await change((left) => [...left, { id, ...tokens, isSignedOut }]).catch(() => undefined);
 }
 
 const secondTries = new SecondTries();
 
-/** Clears this phone of the accounts that it has left and tells the backend. Retries until that was reached. */
+/** Deletes the data of signed-out accounts and notifies the backend. Retries until the backend answers. */
 export async function finishLeaving(): Promise<void> {
   try {
     await finishAll();

@@ -7,16 +7,16 @@ import { textOf } from '@/core/values/readers';
 import { platformName } from '@/platform/device';
 import type { Login } from './account_session';
 
-/** A picture whose digits prove that a person is asking. */
+/** A captcha picture. */
 export interface CaptchaChallenge {
-  /** Off means that the backend takes requests without the digits. */
+  /** False if the backend requires no captcha. */
   enabled: boolean;
   uuid: string;
-  /** The picture's address; "" when there is none. */
+  /** The picture's address, or "". */
   picture: string;
 }
 
-/** The digits read off a picture; both "" while the backend wants none. */
+/** The user's answer to a captcha. Both are "" if none is required. */
 export interface CaptchaAnswer {
   uuid: string;
   code: string;
@@ -38,14 +38,14 @@ export const fetchCaptcha = (): Promise<CaptchaChallenge> =>
     },
   });
 
-/** Whether signing in with an unknown phone number makes an account. */
+/** Whether signing in with an unknown phone number creates an account. */
 export const fetchRegistrationAllowed = (): Promise<boolean> =>
   callApi('GET', '/auth/register/config', '获取注册配置', {
     withAuth: false,
     read: (data) => requireJsonObject(data, '注册配置格式异常').registerUser === true,
   });
 
-/** The carrier's key for signing in with the phone's own number; "" while that is switched off. */
+/** The carrier's key for one-tap login; "" while that is disabled. */
 export const fetchNumberAuthSecret = (): Promise<string> =>
   callApi('GET', '/auth/number-auth/config', '获取一键登录配置', {
     query: { clientId: clientId(), platform: platformName() },
@@ -56,7 +56,7 @@ export const fetchNumberAuthSecret = (): Promise<string> =>
     },
   });
 
-/** Sends a code to a number that somebody typed, and gives the backend's word on it. */
+/** Sends a code to a phone number. Returns the backend's message. */
 export async function sendSmsCode(
   phone: string,
   type: 'login' | 'bind_phone_new',

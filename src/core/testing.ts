@@ -8,8 +8,8 @@ import { fetchUserOf } from './session/fetch_current_user';
 import { textOf } from './values/readers';
 
 /**
- * For tests: a sandbox that the app's code in this process talks to. Close it with `stop()`. It has one origin only:
- * with a second one the app can find there what a test has just lost.
+ * For tests: starts a sandbox for the app's code in this process. Close it with `stop()`. It has a single origin:
+ * through a second one the app could get an answer that the test has dropped.
  */
 export async function connectSandbox(): Promise<Sandbox> {
   const sandbox = await startSandbox();
@@ -19,8 +19,8 @@ export async function connectSandbox(): Promise<Sandbox> {
 }
 
 /**
- * For tests: signs one of the sandbox's people in, as the login page does. In place of the page load that follows a
- * change of account, all services are emptied.
+ * For tests: signs in like the login page. In the app a page load follows a change of account; here the services are
+ * emptied instead.
  */
 export async function signIn(phone: string = demoPhones.buyer): Promise<void> {
   const tokens = await callApi('POST', '/auth/login', '登录', {
@@ -38,10 +38,7 @@ export async function signIn(phone: string = demoPhones.buyer): Promise<void> {
   });
 }
 
-/**
- * For tests: the backend does what the next call to an address with such an end asks for, but its answer gets lost.
- * The end is a pattern.
- */
+/** For tests: the backend handles the next call whose address ends like this pattern, but its answer is lost. */
 export function loseNextAnswer(addressEnd: string) {
   const send = globalThis.fetch;
   const end = new RegExp(`${addressEnd}$`);
@@ -55,8 +52,8 @@ export function loseNextAnswer(addressEnd: string) {
 }
 
 /**
- * For tests: the backend does what the next call to an address with such an end asks for, but from its answer on
- * the line is dead, until the function that this gives is called.
+ * For tests: the backend handles the next call whose address ends like this pattern, but its answer is lost, and all
+ * calls fail until the returned function is called.
  */
 export function loseLineAt(addressEnd: string): () => void {
   const send = globalThis.fetch;
@@ -74,8 +71,8 @@ export function loseLineAt(addressEnd: string): () => void {
 }
 
 /**
- * For tests: the backend does what the next call to an address with such an end asks for, but its answer arrives only
- * once the function that this gives is called. `reached` resolves when the backend has answered.
+ * For tests: the backend handles the next call whose address ends like this pattern, but its answer arrives only once
+ * the returned function is called. `reached` resolves when the backend has answered.
  */
 export function holdNextAnswer(addressEnd: string): (() => void) & { reached: Promise<void> } {
   const send = globalThis.fetch;

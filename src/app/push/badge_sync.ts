@@ -9,10 +9,7 @@ const HIGHEST = 999;
 const SETTLING_MS = 80;
 const RETURN_PAUSE_MS = 2000;
 
-/**
- * Keeps the number on the app's icon right: on the phone, and at the backend, which puts it there with
- * every push while the app is closed.
- */
+/** Syncs the number on the app's icon with the phone and with the backend, which sends it with each push. */
 class BadgeSync {
   private unread: (() => number) | undefined;
   private onDevice: number | undefined;
@@ -21,7 +18,7 @@ class BadgeSync {
   private readonly deviceSteps = new SerialQueue();
   private readonly serverSteps = new SerialQueue();
 
-  /** Every main shell calls this, with what counts as unread; the first time counts. */
+  /** Each main shell calls this; only the first call counts. */
   start(unread: () => number) {
     if (this.unread) return;
     this.unread = unread;
@@ -48,7 +45,7 @@ class BadgeSync {
     return Math.min(Math.max(this.unread?.() ?? 0, 0), HIGHEST);
   }
 
-  /** The count is taken when the turn comes, so that a burst of changes ends in one update. */
+  /** Reads the count when its turn comes, so that a burst of changes ends in one update. */
   private async syncDevice(force = false) {
     await this.deviceSteps.run(async () => {
       const { count } = this;
@@ -75,7 +72,7 @@ class BadgeSync {
 
 export const badgeSync = new BadgeSync();
 
-/** For the login page: the number belonged to whoever was signed in before. */
+/** For the login page: removes the number of the former account. */
 export const clearBadge = () => setBadge(0);
 
 async function setBadge(count: number): Promise<boolean> {

@@ -9,7 +9,7 @@ const PROVIDERS = ['huawei', 'honor', 'xiaomi', 'oppo', 'vivo', 'meizu', 'fcm'];
 const ATTEMPTS = 5;
 const PAUSE_MS = 2000;
 
-/** Tells the backend where pushes for the signed-in user go. */
+/** Reports the phone's push token to the backend. */
 class DeviceReport {
   /** What the backend has accepted last. */
   private reported = '';
@@ -18,7 +18,7 @@ class DeviceReport {
   /** One call at a time: a report that arrives after the withdrawal would undo it. */
   private readonly calls = new SerialQueue();
 
-  /** Tries a few times: the maker's service often has no token yet right after the start. */
+  /** Retries a few times: the vendor's service often has no token right after the start. */
   async send(user: string): Promise<void> {
     const run = ++this.newest;
     const isWanted = () => run === this.newest;
@@ -32,13 +32,13 @@ class DeviceReport {
     console.debug(`推送设备上报暂未完成（${reason}），将在下次前台或连接恢复时继续`);
   }
 
-  /** The next sign-in is reported again, also that of the same user. */
+  /** Stops reporting. The next sign-in reports the phone again, even for the same user. */
   cancel() {
     this.newest++;
     this.reported = '';
   }
 
-  /** The user gets no pushes here any more. A failed call is repeated with the next sync. */
+  /** Ends the user's pushes on this phone. A failed call is repeated with the next sync. */
   async withdraw(): Promise<void> {
     this.cancel();
     const body = { deviceId: getPushInstallId() };
@@ -74,7 +74,7 @@ const reportDevice = (pushProvider: string, token: string) =>
     body: { platform: 'android', pushProvider, deviceId: getPushInstallId(), token, apnsEnv: null },
   });
 
-/** Whose push service the phone uses: the chat's plug-in knows most makers, the native shell the others. */
+/** The vendor of the phone's push service. The chat's plug-in knows most of them, the native shell the others. */
 async function findProvider(): Promise<string | undefined> {
   const brand = await fetchPushBrand().catch(() => undefined);
   return (

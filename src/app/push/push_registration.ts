@@ -11,17 +11,17 @@ import { checkPermission, isAllowed, KelvaroPermission } from '@/platform/permis
 import { registerPush, setOfflinePush, silenceForegroundNotices, unregisterPush } from '@/platform/push';
 import { deviceReport } from './device_report';
 
-/** The chat user whom the phone is registered for. It outlives the app, so that the next account can end it. */
+/** The chat user whom the phone is registered for. Stored, so that the next account can unregister it. */
 const REGISTERED_KEY = 'push_registered_user';
 
-/** Keeps the phone registered for pushes while the user wants them and the system allows them. */
+/** Keeps the phone registered for pushes while the user's settings and the system allow them. */
 class PushRegistration {
   private isOpen = false;
   /** Whom this run of the app has registered the phone for. */
   private registeredUser: string | undefined;
   private readonly steps = new SerialQueue();
 
-  /** Nothing registers before the user was asked about notices. */
+  /** Registration starts only after the user was asked about notifications. */
   allow(): Promise<void> {
     this.isOpen = true;
     return this.sync();
@@ -31,7 +31,7 @@ class PushRegistration {
     return this.steps.run(() => this.bringInLine());
   }
 
-  /** The system gave the phone another token. */
+  /** The system has issued a new token. */
   renew(): Promise<void> {
     this.registeredUser = undefined;
     return this.sync();
@@ -49,7 +49,7 @@ class PushRegistration {
     if (globalCache.readText(REGISTERED_KEY) !== user) await this.unregister();
     if (!this.isOpen || !user) return;
     const { available, preferences } = notificationPreferences;
-    // Until the preferences are known, everything stays as it is.
+    // Changes nothing until the preferences have loaded.
     if (!available) return;
     if (!preferences.systemPushEnabled || !(await mayNotify())) {
       await deviceReport.withdraw();
@@ -100,7 +100,7 @@ async function registerWithChat(): Promise<boolean> {
 
 const ohosBusinessId = () => Math.max(0, configInt('imPushOhosBusinessId'));
 
-/** HarmonyOS brings the token itself, and the chat only has to know it. */
+/** HarmonyOS issues the token itself; the chat service only has to store it. */
 async function bindOnOhos(): Promise<boolean> {
   try {
     if (!ohosBusinessId()) {

@@ -13,17 +13,17 @@ import { pages } from '../navigation/pages';
 import { pushRegistration } from './push_registration';
 import { PLATFORM_NOTICES, readConversationId, readPushTarget } from './push_target';
 
-/** What a tapped notice opens: the chat with that id, the notices of the platform, or nothing. */
+/** Finds the chat that a tapped notification opens. */
 type FindChat = (conversationId: string) => Promise<string | undefined>;
 
-/** One tap can be reported twice, by the push service and by the chat. */
+/** The push service and the chat may both report the same tap. */
 const SAME_TAP_MS = 1500;
 
-/** Leads from a tapped notice to its page, as soon as the app can show it. */
+/** Opens the page of a tapped notification as soon as the app can show it. */
 class PushService {
-  /** There while pages can open for the signed-in user. */
+  /** Undefined until the main shell is open. */
   private findChat: FindChat | undefined;
-  /** The newest tap that has not been followed yet. */
+  /** The target of the newest tap that has not been opened yet. */
   private pending: string | undefined;
   private last = { target: '', at: 0 };
 
@@ -41,27 +41,27 @@ class PushService {
     onHostCall('kelvaro/push_device', 'onApnsTokenUpdated', renewRegistration);
     if (platformName() === 'ohos') await this.listenOnOhos();
     else onPushTap((tap) => this.follow(readPushTarget(tap)));
-    // The phone may still be registered for somebody who has left.
+    // The phone may still be registered for another account.
     void this.syncPushRegistration();
   }
 
-  /** A notice was tapped and waits for its page. */
+  /** Whether a tapped notification waits for its page. */
   get hasTap(): boolean {
     return this.pending !== undefined;
   }
 
-  /** The main shell stands, so pages can open over it. */
+  /** The main shell is open, so other pages can open too. */
   markPushUiReady(findChat: FindChat) {
     this.findChat = findChat;
     void this.openPending();
   }
 
-  /** The user has been asked about notices. */
+  /** The user has been asked about notifications. */
   allowPushRegistration = () => pushRegistration.allow();
 
   syncPushRegistration = () => pushRegistration.sync().catch(() => undefined);
 
-  /** The chat tells of taps too, by the conversation's id. */
+  /** The chat reports taps too, with the conversation's id. */
   onConversationLink = (conversationId: string) => this.follow(readConversationId(conversationId));
 
   private async listenOnOhos() {
@@ -87,7 +87,7 @@ class PushService {
     const { pending, findChat } = this;
     if (!pending || !findChat) return;
     const target = pending === PLATFORM_NOTICES ? pending : await findChat(pending);
-    // Meanwhile somebody may have tapped another one, or signed out.
+    // The user may have tapped another notification or signed out meanwhile.
     if (this.pending !== pending) return;
     this.pending = undefined;
     if (target === PLATFORM_NOTICES) void push(pages.platformNotices);

@@ -3,16 +3,16 @@ import { readJson } from '@/core/network/json';
 import { isJsonObject, type JsonObject, knownObject, textOf } from '@/core/values/readers';
 import type { PushTap } from '@/platform/push';
 
-/** The notices of the platform; every other target is the id of a conversation. */
+/** The target for platform notices. All others are conversation ids. */
 export const PLATFORM_NOTICES = 'platform_notices';
 
 const LONGEST_PAYLOAD = 16_384;
 
-/** "c2c_…" or "group_…", or nothing when the text names no conversation. */
+/** Returns "c2c_…" or "group_…"; undefined if the text is no conversation id. */
 export const readConversationId = (text: string): string | undefined =>
   parseConversationId(text) && text.trim();
 
-/** Where a tapped notice leads. */
+/** The target of a tapped notification. */
 export function readPushTarget({ payload, userId, groupId }: PushTap): string | undefined {
   const json = readPayload(payload.trim());
   if (json?.schema === 'orvendi.biz.notice.v1') return PLATFORM_NOTICES;
@@ -29,7 +29,7 @@ function readPayload(text: string): JsonObject | undefined {
   }
 }
 
-/** Makers' services wrap the payload: what lies under "px" is nearer to what was sent. */
+/** Push vendors wrap the payload; the original one is under "px". */
 function conversationIn(json: JsonObject): string | undefined {
   const wrapped = isJsonObject(json.px) ? conversationIn(json.px) : undefined;
   return (
@@ -39,7 +39,7 @@ function conversationIn(json: JsonObject): string | undefined {
   );
 }
 
-/** A notice that names both a person and a group does not tell where it belongs. */
+/** A notification that names both a user and a group is ambiguous. */
 function conversationWith(userId: unknown, groupId: unknown): string | undefined {
   const [user, group] = [textOf(userId), textOf(groupId)];
   if (Boolean(user) === Boolean(group)) return undefined;

@@ -11,17 +11,17 @@ let isLoading = false;
 export async function loadForAccount(toast = ''): Promise<void> {
   if (!isLoading) {
     isLoading = true;
-    // What this tab remembers, such as the open tab of the main shell, belongs to the former account.
+    // Holds state of the former account, such as the open tab of the main shell.
     sessionStorage.clear();
     sessionStorage.setItem(TOAST_KEY, toast);
     await untilItSucceeds(findServer);
     loadAnew();
   }
-  // Nobody goes on while the page is being replaced.
+  // Callers must not continue while the page is being replaced.
   await new Promise(() => {});
 }
 
-/** Without the server the browser would replace the app by an error page. */
+/** Throws if the server is unreachable: a reload would replace the app with the browser's error page. */
 async function findServer() {
   try {
     const { ok } = await fetch('/', { cache: 'no-store', signal: AbortSignal.timeout(8000) });
@@ -41,7 +41,7 @@ function coverFormerAccount() {
   showSuccessToast(takeAccountToast() ?? '');
 }
 
-/** The toast that the page before this one left; undefined when the account has not just changed. */
+/** The toast for a change of account that led to this page load; undefined without such a change. */
 export function takeAccountToast(): string | undefined {
   const toast = sessionStorage.getItem(TOAST_KEY) ?? undefined;
   sessionStorage.removeItem(TOAST_KEY);

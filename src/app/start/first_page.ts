@@ -28,14 +28,14 @@ export const firstPageStands = new Promise<void>((resolve) => {
 export async function openFirstPage() {
   hapticSetting.load();
   const toast = takeAccountToast();
-  // An account that has just been entered needs no check.
+  // After a change of account the session is fresh and needs no check.
   const isSignedIn = toast === undefined ? await tryStoredSession() : session.hasCompleteSession();
   const page = isSignedIn ? pages.mainShell : pages.login;
   if (page === pages.login) void clearBadge();
   await preload(page);
   replaceAll(page);
   const isCovered = followHistory(() => activeAccountId() ?? '');
-  // The main shell starts them when it is seen, and youth mode cannot wait for that.
+  // The main shell starts them when it is visible, but youth mode must not wait for that.
   if (isCovered && isSignedIn) startUserServices().catch(() => undefined);
   leaveLaunchScreen();
   markStanding();

@@ -4,13 +4,13 @@ import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import LockResetIcon from '~icons/ic/round-lock-reset';
 import { firstPageStands } from './first_page';
 
-/** Tells the user once that the app can no longer act for them, and leads to the login page. */
+/** Explains once why the user has to sign in again, and opens the login page. */
 export async function forceRelogin(message: string) {
   const accountId = activeAccountId();
   if (!accountId) return;
   await firstPageStands;
   await accounts.remove(accountId).catch(() => undefined);
-  // The user may have signed out or gone to another account meanwhile, or been told already.
+  // The user may have signed out or switched accounts meanwhile, or the dialog may be open already.
   if (activeAccountId() !== accountId) return;
   setActiveAccount(undefined);
   await showConfirmDialog({

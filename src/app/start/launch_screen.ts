@@ -1,11 +1,11 @@
 import { prefersReducedMotion } from '@/ui_kit/theme/motion_preference';
 
-/** The page carries the launch look in its HTML, so that it stands before any script has run. */
+/** The launch screen is part of the HTML, so that it shows before any script has run. */
 const launchScreen = () => document.getElementById('launch');
 
 export const removeLaunchScreen = () => launchScreen()?.remove();
 
-/** Lets the logo grow and dissolve over the first screen. */
+/** Fades the enlarging logo out over the first page. */
 export function leaveLaunchScreen() {
   const launch = launchScreen();
   if (!launch?.animate || prefersReducedMotion()) {

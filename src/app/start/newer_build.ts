@@ -1,11 +1,11 @@
 import { loadAnew } from '@/ui_kit/navigation';
 
-/** The code that did not come, by what the browser said about it. */
+/** The browser's error messages for code that failed to load. */
 const missing = new Set<string>();
 
 /**
- * Every build gives its files new names, so after an update the server may no longer have those of the running one.
- * Whoever asks again for code that did not come gets the newer app, with the same pages open.
+ * Reloads the app, with the same pages open, when code fails to load twice because the server has a newer build. Each
+ * build names its files anew, so the old ones may be gone.
  */
 export function watchForNewerBuild() {
   addEventListener('vite:preloadError', async ({ payload: { message } }) => {
@@ -15,7 +15,7 @@ export function watchForNewerBuild() {
   });
 }
 
-/** The server's page names the first script of the build that it serves. */
+/** Compares the first script of the server's page with that of this one. */
 async function isReplaced(): Promise<boolean> {
   const script = document.querySelector('script[type=module][src]')?.getAttribute('src');
   const answer = await fetch('/', { cache: 'no-store' });

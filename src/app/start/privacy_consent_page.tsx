@@ -35,7 +35,7 @@ const STEPS = {
   },
 } as const;
 
-/** An app on iOS does not close itself. */
+/** iOS apps must not close themselves. */
 const leaveLabel = () => (platformName() === 'ios' ? undefined : '退出应用');
 
 export const PrivacyConsentPage: PageView<{ onAgreed: () => void }> = observer(({ onAgreed }) => {

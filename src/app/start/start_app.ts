@@ -18,12 +18,12 @@ import { forceRelogin } from './force_relogin';
 import { watchForNewerBuild } from './newer_build';
 import { hasPrivacyConsent } from './privacy_consent';
 
-/** Brings the app from nothing to its first page. No step begins before the one above it has ended. */
+/** Starts the app, step by step, up to its first page. */
 export async function startApp() {
   appearance.loadThemeMode();
   watchForNewerBuild();
   try {
-    // The code of the first page comes while the session is read.
+    // Loads the code of the first page while the session is read.
     void preload(activeAccountId() ? pages.mainShell : pages.login);
     await openSession();
   } catch (error) {
@@ -36,7 +36,7 @@ export async function startApp() {
   await openFirstPage();
 }
 
-/** Everything that must stand before the first request. Any failure here ends the start. */
+/** Sets up everything that the first request needs. An error here ends the start. */
 async function openSession() {
   pageLoad.startAnew = loadForAccount;
   await accounts.migrateLegacyUserInfo();
@@ -49,14 +49,14 @@ async function openSession() {
   networkMonitor.start();
 }
 
-/** Nothing registers for pushes, links or the chat before the user has agreed. */
+/** Waits for the user's consent. Pushes, links and the chat start only afterwards. */
 const askForConsent = () =>
   new Promise<void>((agreed) => {
     followHistory(() => activeAccountId() ?? '');
     replaceAll(pages.privacyConsent, { onAgreed: agreed });
   });
 
-/** While the system asks for a permission, a toast says what it is for. */
+/** Shows a toast with the reason while the system asks for a permission. */
 function explainPermissions() {
   reaction(
     () => permissionExplanation.text,
@@ -64,7 +64,7 @@ function explainPermissions() {
   );
 }
 
-/** The services that live as long as the app does, in their order. A feature adds its line here. */
+/** Services that run as long as the app, in start order. */
 const SERVICES: (() => unknown)[] = [
   explainPermissions,
   watchNetwork,

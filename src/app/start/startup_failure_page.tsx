@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import type { PageView } from '@/ui_kit/navigation';
 import { removeLaunchScreen } from './launch_screen';
 
-/** Stands in place of the whole app when its configuration or the chat could not be set up. */
+/** Shown in place of the app when its configuration cannot be read. */
 export const StartupFailurePage: PageView = () => {
   useEffect(removeLaunchScreen, []);
   return (

@@ -12,7 +12,7 @@ import { loadStoredAccounts, type StoredAccount } from './stored_account';
 const ACTION = 'action';
 
 export class AccountSwitchScreen {
-  /** Undefined until they are read. */
+  /** Undefined until loaded. */
   accounts: StoredAccount[] | undefined;
   readonly activeId = activeAccountId();
 
@@ -56,7 +56,7 @@ export class AccountSwitchScreen {
   }
 }
 
-/** Answers false when the user left the login page without signing in. */
+/** Returns false if the user leaves the login page without signing in. */
 const askForLogin = () =>
   new Promise<boolean>((resolve) => {
     push(pages.login, { onLoggedIn: () => resolve(true) }).then(() => resolve(false));

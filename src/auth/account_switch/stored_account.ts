@@ -2,7 +2,7 @@ import { accounts } from '@/core/session/accounts';
 import { accountCacheOf } from '@/core/storage/cache_store';
 import { isWebAddress, type JsonObject, objectOf, textOf } from '@/core/values/readers';
 
-/** An account that is signed in on this device, as a row shows it. */
+/** An account that is signed in on this device, with the texts of its row. */
 export interface StoredAccount {
   id: string;
   name: string;

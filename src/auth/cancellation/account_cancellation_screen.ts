@@ -18,7 +18,7 @@ import {
 import { AccountCancelState, type CancellationRequest } from './cancellation_request';
 
 const CODE_LIFETIME = 5 * 60_000;
-/** Whatever the user starts here runs alone. */
+/** One key for all actions, so that only one runs at a time. */
 const ACTION = 'action';
 
 const NOTHING_TYPED = { reason: '', smsCode: '' };
@@ -59,7 +59,7 @@ export class AccountCancellationScreen {
     return this.request?.status === AccountCancelState.applied;
   }
 
-  /** The last request, once it is decided or taken back. */
+  /** The last request, if it was decided or withdrawn. */
   get pastRequest(): CancellationRequest | undefined {
     const isPast = this.request && this.request.status !== AccountCancelState.none && !this.isInReview;
     return isPast ? this.request : undefined;
@@ -124,7 +124,7 @@ export class AccountCancellationScreen {
     await this.change(withdrawCancellation, withdrawn, '注销申请已撤销');
   }
 
-  /** What the backend took counts at once, even if it cannot be read again right afterwards. */
+  /** Shows a successful change even if reloading fails. */
   private async change(send: () => Promise<void>, outcome: CancellationRequest, done: string) {
     const hasArrived = async () => (await fetchCancellationRequest()).status === outcome.status;
     const sendForSure = () => doForSure(send, hasArrived);

@@ -5,7 +5,7 @@ import { readCancellationRequest } from './cancellation_request';
 export const fetchCancellationRequest = () =>
   callApi('GET', '/app/setting/cancel', '查询注销申请', { read: readCancellationRequest });
 
-/** Gives the backend's word on where the code went. */
+/** Returns the backend's message about where the code was sent. */
 export const sendCancellationCode = () =>
   callApi('GET', '/app/setting/cancel/smsCode', '发送注销验证码', {
     read: (data) => textOf(isJsonObject(data) ? data.message : data),

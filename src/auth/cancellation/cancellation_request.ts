@@ -12,10 +12,10 @@ export const AccountCancelState = defineEnum('AccountCancelState', [
 ]);
 export type AccountCancelState = EnumMember<typeof AccountCancelState>;
 
-/** The latest request of a user to have the account deleted. */
+/** The user's latest request to delete the account. */
 export interface CancellationRequest {
   status: AccountCancelState;
-  /** What the reviewer has to say. */
+  /** The reviewer's note. */
   auditNote: string;
 }
 
@@ -31,7 +31,7 @@ const STATES = new Map<string, AccountCancelState>([
   ['cancelled', AccountCancelState.withdrawn],
 ]);
 
-/** Somebody who never asked has no record at all. */
+/** Users without a request have no record. */
 export function readCancellationRequest(data: unknown): CancellationRequest {
   const json = requireJsonObject(data ?? {});
   return {

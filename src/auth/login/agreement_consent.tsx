@@ -4,7 +4,7 @@ import { DialogCard, DialogHead } from '@/ui_kit/overlays/dialog_frame';
 import AgreementIcon from '~icons/ic/outline-fact-check';
 import { AgreementLinks } from './agreement_links';
 
-/** It fills the screen, so that a tap beside the card answers nothing. Back does. */
+/** Fills the screen, so that a tap beside the card does nothing. Back closes it. */
 const AgreementConsent: PageView<object, boolean> = ({ close }) => (
   <div className="absolute inset-0 flex items-center justify-center px-24 pt-safe pb-safe">
     <DialogCard>
@@ -32,7 +32,7 @@ const AgreementConsent: PageView<object, boolean> = ({ close }) => (
 
 const agreementConsent = page(() => AgreementConsent, 'dialog');
 
-/** Asks whoever signs in without having ticked the box. A document opened from here lies above the question. */
+/** Asks for consent when the user signs in without having ticked the box. */
 export async function askAgreementConsent(): Promise<boolean> {
   return (await push(agreementConsent)) === true;
 }

@@ -4,11 +4,11 @@ import { AgreementLinks } from './agreement_links';
 interface AgreementLineProps {
   accepted: boolean;
   onChange: (accepted: boolean) => void;
-  /** The carrier whose own terms apply too. */
+  /** The carrier whose terms also apply. */
   carrier?: string;
 }
 
-/** Taps anywhere but on a document's name tick the box. */
+/** A tap ticks the box, unless it hits a document's name. */
 export const AgreementLine = ({ accepted, onChange, carrier }: AgreementLineProps) => (
   <label className="flex items-start gap-9 py-13 text-12 text-secondary">
     <input

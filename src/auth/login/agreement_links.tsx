@@ -8,7 +8,7 @@ const DocumentLink = ({ documentKey, title }: { documentKey: string; title: stri
   </Tappable>
 );
 
-/** What everybody agrees to who signs in. Each name opens its document. */
+/** The documents that users accept when signing in. Each name opens its document. */
 export const AgreementLinks = () => (
   <>
     <DocumentLink documentKey="user_agreement" title="用户协议" />和

@@ -7,7 +7,7 @@ import { lightHaptic } from '@/ui_kit/theme/haptics';
 
 const CHAT_PATIENCE_MS = 6000;
 
-/** Leaves the login page for whoever opened it, or else for the main shell. */
+/** Calls back whoever opened the login page, or else opens the main shell. */
 export function finishLogin(onLoggedIn?: () => void) {
   lightHaptic();
   if (onLoggedIn) return onLoggedIn();
@@ -15,7 +15,7 @@ export function finishLogin(onLoggedIn?: () => void) {
   tellWhenChatIsAway();
 }
 
-/** The chat retries by itself. Its code is loaded only now, since the login page does not need it. */
+/** Warns if the chat is not connected in time; it retries by itself. Its code is loaded only now. */
 function tellWhenChatIsAway() {
   const login = import('@/chat_service/login/chat_login').then((m) => m.chatLogin.request());
   withTimeout(login, CHAT_PATIENCE_MS).catch(

@@ -14,7 +14,7 @@ interface LoginFormProps {
   children: ReactNode;
 }
 
-/** The column that the forms to be filled in by hand have in common. */
+/** The shared layout of the password and SMS forms. */
 export const LoginForm = observer(({ screen, title, submitLabel, children }: LoginFormProps) => {
   const form = useRef<HTMLDivElement>(null);
   const submit = () => {

@@ -16,7 +16,7 @@ export const LoginPage: PageView<{ onLoggedIn?: () => void }> = observer(({ onLo
   const screen = useScreen((scope) => new LoginScreen(scope, onLoggedIn));
   const { form, isSubmitting, numberLogin } = screen;
   useBack(form === 'number' && !isSubmitting ? undefined : screen.stepBack);
-  // What comes next arrives while the backend thinks.
+  // Preloads the next page during the login.
   useEffect(() => {
     if (isSubmitting) void preload(pages.mainShell);
   }, [isSubmitting]);
@@ -50,7 +50,7 @@ export const LoginPage: PageView<{ onLoggedIn?: () => void }> = observer(({ onLo
           <PageBackButton />
         </div>
       )}
-      {/* What is opened now would go when the login ends. */}
+      {/* Blocks taps: a page opened now would close when the login ends. */}
       {(isSubmitting || numberLogin.isRunning) && (
         <div className="absolute inset-0" data-testid="touch-barrier" />
       )}
@@ -58,7 +58,7 @@ export const LoginPage: PageView<{ onLoggedIn?: () => void }> = observer(({ onLo
   );
 });
 
-/** The forms lie on each other; the open one comes in from the side while the last one fades. */
+/** Stacks the forms. The open one slides in while the last one fades out. */
 const Form = ({ isOpen, children }: { isOpen: boolean; children: ReactNode }) => (
   <div
     inert={!isOpen}

@@ -25,12 +25,12 @@ const NOTHING_TYPED = { account: '', password: '', captchaDigits: '', phone: '',
 
 const isPhone = (text: string) => /^\d{6,20}$/.test(text);
 
-/** The three ways to sign in. What was typed, ticked and counted outlives a change between them. */
+/** The three ways to sign in. They share what was typed and the countdown for the next code. */
 export class LoginScreen {
   form: LoginForm = 'number';
   typed = NOTHING_TYPED;
   isAgreed = false;
-  /** Whether an unknown phone number gets an account; undefined until the backend has said it. */
+  /** Whether an unknown phone number gets an account; undefined until loaded. */
   registrationAllowed: boolean | undefined;
   readonly codeSender: SmsCodeSender;
   readonly numberLogin: NumberLogin;
@@ -54,7 +54,7 @@ export class LoginScreen {
   }
 
   load() {
-    // The first page after a sign-in begins with the games.
+    // Preloads the games for the home page.
     gameCatalogue.prepare();
     this.loadCaptcha();
     this.loadRegistrationRule();
@@ -65,7 +65,7 @@ export class LoginScreen {
     await this.scope.latest('captcha', fetchCaptcha, (captcha) => {
       this.captcha = captcha;
     });
-    // The old picture is used up, and nobody knows whether the backend still wants one.
+    // The old picture can be used only once.
     if (this.scope.failure('captcha')) this.captcha = { ...this.captcha, picture: '' };
   }
 
@@ -77,12 +77,12 @@ export class LoginScreen {
 
   open(form: LoginForm) {
     this.form = form;
-    // What did not come so far may come now.
+    // Retries failed requests.
     this.scope.secondTries.askNow();
     if (form === 'number' && networkMonitor.availability === 'online') this.numberLogin.start();
   }
 
-  /** Whoever leaves while a login runs could not tell which account they end up with. */
+  /** Does nothing while a login is running. */
   stepBack() {
     if (!this.isSubmitting) this.open('number');
   }
@@ -116,7 +116,7 @@ export class LoginScreen {
     );
   }
 
-  /** Signs in one way or another and leaves the page. */
+  /** Signs in and leaves the page. */
   async signIn(logIn: () => Promise<Login>) {
     const login = await logIn();
     if (!this.scope.isShown) return;
@@ -142,7 +142,7 @@ export class LoginScreen {
     try {
       return await loginWithPassword(account.trim(), password, captcha);
     } catch (error) {
-      // A picture is good for one try.
+      // A captcha is valid for one attempt.
       if (this.needsCaptcha) {
         this.type({ captchaDigits: '' });
         this.loadCaptcha();

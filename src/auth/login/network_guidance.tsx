@@ -32,7 +32,7 @@ const NetworkGuidance: PageView<object, Answer> = ({ close }) => (
 
 const networkGuidance = page(() => NetworkGuidance, 'dialog');
 
-/** Helps somebody whose phone has no connection to get one. */
+/** Explains how to get online. */
 export async function handleNetworkGuidance() {
   const answer = await push(networkGuidance);
   if (answer === 'openSettings' && !(await openAppSettings())) {

@@ -2,17 +2,15 @@ import { base64Of } from '@/core/values/keys';
 import type { Png } from '@/platform/number_auth';
 import { appPalette, brandColor, brandGradient } from '@/ui_kit/theme/palette';
 
-/*
- * The controls of the carrier's page, which lays its own words over them.
- */
+/* Draws the controls of the carrier's page, which puts its own texts over them. */
 
 export type Size = [width: number, height: number];
 
 interface ButtonLook {
   radius: number;
-  /** Kept free around it for its shadow. */
+  /** Margin for the shadow. */
   margin?: number;
-  /** Leans like the app's sign-in button and throws a shadow. */
+  /** Slanted like the app's login button, with a shadow. */
   slanted?: boolean;
 }
 
@@ -58,7 +56,7 @@ function fillBrand(canvas: CanvasRenderingContext2D, margin: number, [width, hei
   canvas.fill();
 }
 
-/** A picture as sharp as the screen. */
+/** A canvas in the screen's resolution. */
 async function draw([width, height]: Size, paint: (canvas: CanvasRenderingContext2D) => void): Promise<Png> {
   const element = document.createElement('canvas');
   element.width = Math.max(1, Math.ceil(width * devicePixelRatio));

@@ -2,7 +2,7 @@ const UNKNOWN_CARRIER = '暂时无法识别运营商';
 const NUMBER_FAILED = '获取本机号码失败，请稍后重试';
 const MAINTENANCE = '运营商服务维护中，请稍后重试或使用验证码登录';
 
-/** What the user can do about a carrier's refusal. */
+/** Advice for the carrier's error codes. */
 const TEXTS: Record<string, string> = {
   600004: `${UNKNOWN_CARRIER}，请关闭 Wi-Fi、使用移动数据后重试`,
   600005: '当前设备环境存在安全风险，请使用验证码登录',
@@ -19,5 +19,5 @@ const TEXTS: Record<string, string> = {
   600025: '当前设备暂不支持一键登录，请使用验证码登录',
 };
 
-/** Undefined for a code that says nothing to the user. */
+/** Undefined for codes without advice. */
 export const numberAuthErrorText = (code: string): string | undefined => TEXTS[code];

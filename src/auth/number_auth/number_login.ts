@@ -26,12 +26,12 @@ async function askCarrier(): Promise<typeof UNAVAILABLE> {
   return { isAvailable, carrier, reason: isAvailable ? '' : reason };
 }
 
-/** Signing in with the number of the phone's own SIM card, for which the carrier shows a page of its own. */
+/** One-tap login with the number of the SIM card, on a page of the carrier. */
 export class NumberLogin {
-  /** What the carrier says of itself. */
+  /** The carrier's status. */
   carrier = UNAVAILABLE;
   isSigningIn = false;
-  /** The login page as drawn, which the carrier's page is made to resemble. */
+  /** The login page's element, which the carrier's page imitates. */
   private page: HTMLElement | null = null;
   private look: { madeFor: string; config: NumberAuthLook } | undefined;
 
@@ -40,7 +40,7 @@ export class NumberLogin {
     private readonly login: LoginScreen,
   ) {
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
-    // The carrier needs mobile data, which may have been off.
+    // The carrier requires mobile data, which may have been off.
     scope.listen(
       () => networkMonitor.availability === 'online',
       (isOnline) => isOnline && !this.isAvailable && this.check(),
@@ -51,7 +51,7 @@ export class NumberLogin {
     return this.carrier.isAvailable;
   }
 
-  /** Why there is no such way to sign in just now. */
+  /** The reason why one-tap login is unavailable. */
   get reason() {
     return this.scope.failure('carrier') ?? this.carrier.reason;
   }
@@ -60,7 +60,7 @@ export class NumberLogin {
     return this.scope.isBusy('carrier');
   }
 
-  /** From the first step towards the carrier's page until the user has decided on it. */
+  /** True from the first preparation of the carrier's page until the user has answered it. */
   get isRunning() {
     return this.scope.isBusy('number');
   }
@@ -87,7 +87,7 @@ export class NumberLogin {
     });
   }
 
-  /** The carrier's page may only come over a login page that stands still and waits for the user. */
+  /** The carrier's page may open only over an idle login page. */
   private async isReady() {
     await allStill();
     const isOnTop = this.page !== null && !this.page.closest('[inert]');
@@ -97,7 +97,7 @@ export class NumberLogin {
     );
   }
 
-  /** Answers whether the page has to be opened again. */
+  /** Returns whether the page has to be opened again. */
   private async openCarrierPage(): Promise<boolean> {
     if (!isOnline()) {
       showWarningToast('当前网络不可用，正在重新连接');
@@ -130,7 +130,7 @@ export class NumberLogin {
       return false;
     }
     await when(() => lifecycle.state === 'resumed' || !this.scope.isShown);
-    // The shell may hear of the new theme before the page does.
+    // The native shell may notice a new theme before the page does.
     await when(hasThemeChanged, { timeout: 1500 }).catch(() => undefined);
     return this.scope.isShown;
   }
@@ -154,7 +154,7 @@ export class NumberLogin {
     }
   }
 
-  /** Measures and photographs the page, unless it still looks as it did the last time. */
+  /** Measures and captures the page, unless it is unchanged. */
   private async dress(): Promise<NumberAuthUiConfig | undefined> {
     const { buildNumberAuthUiConfig, currentAppearance } = await import('./ui_config');
     if (!this.page) return undefined;
@@ -170,12 +170,12 @@ export class NumberLogin {
 const isOnline = () =>
   networkMonitor.availability === 'online' || networkMonitor.checkConnectivity() === 'online';
 
-/** Whether the page closed only because its colours were no longer right. */
+/** Whether the page closed only because the theme has changed. */
 const isAboutTheme = (outcome: NumberAuthOutcome, wasDismissed: boolean) =>
   outcome.kind === 'cancelled' &&
   (outcome.code === 'theme_changed' || (outcome.code === 'dismissed' && wasDismissed));
 
-/** Waits for the page to show its theme, and for every motion that has an end. */
+/** Waits until the page shows its theme and all finite animations have ended. */
 async function allStill() {
   const { dataset } = document.documentElement;
   while (dataset.theme && dataset.theme !== appearance.theme) await new Promise(requestAnimationFrame);

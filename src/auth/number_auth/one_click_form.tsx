@@ -13,11 +13,11 @@ import { AgreementLine } from '../login/agreement_line';
 import type { LoginScreen } from '../login/login_screen';
 import { handleNetworkGuidance } from '../login/network_guidance';
 
-/** The first form: the phone's own number, and the ways to the other two. */
+/** The first form: one-tap login, with links to the other two. */
 export const OneClickForm = observer(({ screen }: { screen: LoginScreen }) => {
   const { isChecking, isRunning, isAvailable, carrier } = screen.numberLogin;
   const isOnline = networkMonitor.availability === 'online';
-  // The carrier's page brings a line of its own.
+  // The carrier's page has its own agreement line.
   const isCarrierNear = isOnline && (isAvailable ? isRunning : isChecking);
   let status = <Offline screen={screen} />;
   if (isOnline)
@@ -150,7 +150,7 @@ interface MethodProps {
   icon: Icon;
   label: string;
   color: string;
-  /** What the carrier's page answers when this is tapped there. */
+  /** The action that the carrier's page returns for this button. */
   action: string;
   onTap: () => void;
 }

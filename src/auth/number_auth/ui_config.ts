@@ -7,16 +7,16 @@ import { appPalette } from '@/ui_kit/theme/palette';
 import { safeArea, textScale } from '@/ui_kit/theme/screen_measures';
 import { drawButton, drawCheckBox, type Size } from './drawings';
 
-/** All but the tick beside the terms. */
+/** Everything except the checkbox. */
 export type NumberAuthLook = Omit<NumberAuthUiConfig, 'privacyChecked'>;
 
 const ALERT_HEIGHT = 216;
 const ALERT_MARGIN = 28;
 const ALERT_PADDING = 22;
-/** Around the login button, for its slant and its shadow. */
+/** Margin around the login button for its slant and shadow. */
 const BUTTON_MARGIN = 14;
 
-/** Everything outside the page's own state that its look depends on. */
+/** Everything outside the page's state that affects its look. */
 export const currentAppearance = () =>
   [
     appPalette().isDark,
@@ -28,7 +28,7 @@ export const currentAppearance = () =>
     currentOrigin(),
   ].join('|');
 
-/** Describes the login page as it stands on the screen; nothing when it is not drawn yet. */
+/** Describes the login page for the carrier's page; undefined until it is drawn. */
 export async function buildNumberAuthUiConfig(
   page: HTMLElement,
   loginButtonText: string,
@@ -105,7 +105,7 @@ const grown = ([left, top, width, height]: ScreenFrame, by: number): ScreenFrame
   height + 2 * by,
 ];
 
-/** The parts of the page that the carrier's page shows too; the ways to sign in lead back with their action. */
+/** The parts of the page that the carrier's page shows too. The other login buttons return their action. */
 async function photographOverlays(page: HTMLElement) {
   const names = ['numberAuthBrand', 'numberAuthCarrier', 'numberAuthDivider'];
   const parts = [
@@ -122,7 +122,7 @@ async function photographOverlays(page: HTMLElement) {
   return overlays.flatMap(({ image, frame, action }) => (image && frame ? [{ image, frame, action }] : []));
 }
 
-/** A part of the page as it stands on the screen. What is not there, or cannot be drawn, has no picture. */
+/** Captures a part of the page; undefined if it is missing or cannot be drawn. */
 async function photograph(part: HTMLElement | null, scale: number): Promise<Png> {
   if (!part?.offsetWidth) return undefined;
   try {

@@ -7,7 +7,7 @@ import { KelvaroQrScanStatus, scanQrCode } from './scan_qr_code';
 
 const { failed, permanentlyDenied, permissionDenied, scanned } = KelvaroQrScanStatus;
 
-/** The scan buttons of the main tabs: scans one code and opens what it stands for. */
+/** For the scan buttons of the main tabs: scans a code and opens its target. */
 export async function handleHomeScan() {
   const { status, text } = await scanQrCode();
   if (status === scanned) openScanned(text);

@@ -20,7 +20,7 @@ const FAILURES: Partial<Record<ScannerStatus, string>> = {
   failed: '相机打开失败，请返回后重试',
 };
 
-/** Answers the text of the code that was read. */
+/** Closes with the text of the scanned code. */
 export const QrScannerPage: PageView<object, string> = observer(({ close }) => {
   const { camera, isRecognising, pickPicture, toggleTorch } = useScreen(
     (scope) => new QrScannerScreen(scope, close),
@@ -62,7 +62,7 @@ export const QrScannerPage: PageView<object, string> = observer(({ close }) => {
   );
 });
 
-/** Everything around the window is dimmed. The line moves only while there is something to scan. */
+/** Dims everything around the viewfinder. Its line moves only while scanning. */
 const ScanWindow = ({ isLive }: { isLive: boolean }) => (
   <div className="scan-window rounded-20 shadow-[0_0_0_100vmax_#0000009e]">
     <svg aria-hidden="true" viewBox="0 0 100 100" className="size-full overflow-visible">

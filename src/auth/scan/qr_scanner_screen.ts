@@ -7,7 +7,7 @@ import { lightHaptic } from '@/ui_kit/theme/haptics';
 
 export class QrScannerScreen {
   readonly camera: QrCamera;
-  /** A picture from the album is being read. What the camera sees meanwhile does not count. */
+  /** Whether a picture from the album is being read. The camera's codes are ignored meanwhile. */
   isRecognising = false;
   private isHandled = false;
 
@@ -39,7 +39,7 @@ export class QrScannerScreen {
     await this.camera.toggleTorch().catch(() => showInfoToast('当前设备无法打开手电筒'));
   }
 
-  /** The first code closes the page; it stays in view while the page moves out. */
+  /** The first code closes the page. */
   private accept(text: string) {
     if (this.isHandled) return;
     this.isHandled = true;

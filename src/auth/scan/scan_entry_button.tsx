@@ -2,7 +2,7 @@ import { Tappable } from '@/ui_kit/basics/tappable';
 import { handleHomeScan } from './home_scan';
 import { ScanSign } from './scan_sign';
 
-/** Leads to the scanner from the headers of the main tabs. */
+/** Opens the scanner from the headers of the main tabs. */
 export const ScanEntryButton = () => (
   <Tappable
     label="扫一扫"

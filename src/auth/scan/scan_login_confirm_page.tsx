@@ -15,7 +15,7 @@ import { ScanLoginScreen } from './scan_login_screen';
 
 const { confirmed, consumed, cancelled, expired, created, unknown } = ScanLoginState;
 
-/** Lets a desktop sign in that showed a code. Answers whether it was let in. */
+/** Confirms a desktop login by QR code. Closes with true if it was confirmed. */
 export const ScanLoginConfirmPage: PageView<{ code: string }, boolean> = observer(({ code, close }) => {
   const screen = useScreen((scope) => new ScanLoginScreen(scope, code, close));
   useBack(screen.cancel);
@@ -71,7 +71,7 @@ const EXPIRED: Outcome = {
   description: '请在桌面端刷新二维码后重新扫码',
 };
 
-/** Why a request can no longer be answered. One that is still open has run out. */
+/** The reason why a request can no longer be confirmed. One that is still open has expired. */
 const OUTCOMES: Record<ScanLoginState, Outcome> = {
   [confirmed]: COMPLETED,
   [consumed]: COMPLETED,

@@ -13,11 +13,11 @@ export const ScanLoginState = defineEnum('ScanLoginState', [
 ]);
 export type ScanLoginState = EnumMember<typeof ScanLoginState>;
 
-/** A desktop that asks to be signed in. */
+/** A desktop's login request. */
 export interface ScanLoginRequest {
   clientName: string;
   status: ScanLoginState;
-  /** In milliseconds; infinite when the backend names no end. */
+  /** In milliseconds; infinite if the backend sends no expiry. */
   expiresAt: number;
 }
 
@@ -29,12 +29,12 @@ export function readScanLoginRequest(data: unknown): ScanLoginRequest {
 const readState = (value: unknown): ScanLoginState =>
   lookUp(ScanLoginState, textOf(value).toLowerCase()) ?? ScanLoginState.unknown;
 
-/** Some backends count in seconds, others in milliseconds. */
+/** Some backends send seconds, others milliseconds. */
 function readExpiry(value: unknown): number {
   const count = readInt(value, Number.POSITIVE_INFINITY);
   return count >= 100_000_000_000 ? count : count * 1000;
 }
 
-/** Asks the clock, so the answer changes by itself. */
+/** Depends on the current time. */
 export const isPending = ({ status, expiresAt }: ScanLoginRequest) =>
   status === ScanLoginState.created && expiresAt > backendNow();

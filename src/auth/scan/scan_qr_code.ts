@@ -1,4 +1,3 @@
-import { activeAccountId } from '@/core/storage/cache_store';
 import { defineEnum, type EnumMember } from '@/core/values/enums';
 import { textOf } from '@/core/values/readers';
 import { platformName } from '@/platform/device';
@@ -26,26 +25,23 @@ const { cancelled, failed, permanentlyDenied, permissionDenied, scanned } = Kelv
 
 interface ScanResult {
   status: KelvaroQrScanStatus;
-  /** What a scanned code says, else "". */
+  /** The text of the scanned code, or "". */
   text: string;
 }
 
 const without = (status: KelvaroQrScanStatus): ScanResult => ({ status, text: '' });
 
-/** In no table, so that it does not come back after a reload, when nobody waits for its answer any more. */
+/** Not a named page, so that a reload does not reopen it: its caller would be gone. */
 const qrScanner = page(() => import('./qr_scanner_page').then((m) => m.QrScannerPage));
 
 let isScanning = false;
 
-/** Has the user scan one code. While that goes on, every other request counts as cancelled. */
+/** Lets the user scan one code. Other calls count as cancelled meanwhile. */
 export async function scanQrCode(): Promise<ScanResult> {
   if (isScanning) return without(cancelled);
   isScanning = true;
-  const accountId = activeAccountId();
-  const hasLeft = () => activeAccountId() !== accountId;
   try {
-    const result = platformName() === 'ohos' ? await scanWithSystem() : await scanWithCamera(hasLeft);
-    return hasLeft() ? without(cancelled) : result;
+    return await (platformName() === 'ohos' ? scanWithSystem() : scanWithCamera());
   } finally {
     isScanning = false;
   }
@@ -61,14 +57,13 @@ async function scanWithSystem(): Promise<ScanResult> {
   }
 }
 
-async function scanWithCamera(hasLeft: () => boolean): Promise<ScanResult> {
+async function scanWithCamera(): Promise<ScanResult> {
   const refusal = await askForCamera();
-  if (hasLeft()) return without(cancelled);
   const text = await push(qrScanner);
   return text || !refusal ? resultOf(text ?? '') : without(refusal);
 }
 
-/** Why the camera may not be used. The scanner says so too, and still reads pictures. */
+/** The reason why the camera is unavailable. The scanner still reads pictures from the album. */
 async function askForCamera(): Promise<KelvaroQrScanStatus | undefined> {
   const { camera } = KelvaroPermission;
   if (!(await hasCamera()) || isAllowed(await checkPermission(camera))) return undefined;

@@ -43,7 +43,7 @@ const Code = ({ className }: { className: string }) => (
   </g>
 );
 
-/** A code between four corners. A line scans it again and again, and then it flashes. */
+/** An animated icon: a line scans a code, which then flashes. */
 export function ScanSign() {
   const light = useId();
   return (

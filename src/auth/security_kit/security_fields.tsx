@@ -32,7 +32,7 @@ export const PasswordField = (field: PasswordFieldProps) => (
   <SecurityField {...field} icon={<LockIcon />} obscure />
 );
 
-/** No password field for the browser: it would offer to keep the digits as the password of the login. */
+/** Not a password input: the browser would offer to save the digits as the login password. */
 export const FundPasswordField = (field: ValueProps & { placeholder: string }) => (
   <div className="[&_input]:[-webkit-text-security:disc]">
     <SecurityField

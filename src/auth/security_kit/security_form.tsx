@@ -9,7 +9,7 @@ interface SecurityPageFrameProps {
   children: ReactNode;
 }
 
-/** The frame of all pages that protect the account; what is too long for the screen scrolls. */
+/** The scrolling frame of all account security pages. */
 export const SecurityPageFrame = ({ title, subtitle, children }: SecurityPageFrameProps) => (
   <PageFrame title={title} subtitle={subtitle} className="scroll-y scroll-pb-16">
     <div className="flex min-h-full flex-col gap-16 px-16 pt-8 pb-24">{children}</div>
@@ -33,11 +33,11 @@ export const SecurityFormCard = ({ title, description, children }: SecurityFormC
 
 interface SecurityFieldProps {
   label: string;
-  /** One field; its own label is read out with it. */
+  /** The field. Screen readers also read its own label. */
   children: ReactNode;
 }
 
-/** A field of a form card under its label. */
+/** A field in a form card, with its label above. */
 export const SecurityFieldLabel = ({ label, children }: SecurityFieldProps) => (
   <div className="mt-14">
     <div className="mb-6 text-12 font-bold text-secondary">{label}</div>

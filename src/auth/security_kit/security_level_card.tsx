@@ -10,7 +10,7 @@ export interface SecurityItem {
   done: boolean;
 }
 
-/** How well an account is protected, and what would make it safer. */
+/** Shows how well an account is protected, and what is missing. */
 function securityLevelOf(items: SecurityItem[]) {
   const missing = items.filter((item) => !item.done);
   if (!missing.length) {

@@ -19,7 +19,7 @@ function whatIsTyped() {
   return isField ? { field, text: field.value } : NOTHING_TYPED;
 }
 
-/** Stands at the end of a code's field and counts the seconds until it can be used again. */
+/** The button in a code field, with a countdown after each use. */
 export const SendCodeButton = observer(
   ({ sender, onSend, label = '发送验证码', sendingLabel = '发送中…' }: SendCodeButtonProps) => {
     const { countdown, isSending } = sender;
@@ -31,7 +31,7 @@ export const SendCodeButton = observer(
       typedAtTap.current = whatIsTyped();
       onSend();
     };
-    // Once the code is on its way, the next thing to do is to type it, unless the user is busy elsewhere by now.
+    // Focuses the field for the code, unless the user has moved on meanwhile.
     useEffect(() => {
       const { field, text } = whatIsTyped();
       const isTyping = field && (field !== typedAtTap.current.field || text !== typedAtTap.current.text);

@@ -3,10 +3,7 @@ import { askImageCaptcha } from '@/ui_kit/prompts/image_captcha_dialog';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { type CaptchaAnswer, type CaptchaChallenge, fetchCaptcha, NO_CAPTCHA } from '../login_api';
 
-/**
- * Lets `send` ask for an SMS code once the user has read the digits off a picture, if the backend wants that.
- * Answers whether a code was sent.
- */
+/** Sends an SMS code, after a captcha if the backend requires one. Returns whether a code was sent. */
 export async function runSmsCaptchaGate(
   scope: ScreenScope,
   send: (captcha: CaptchaAnswer) => Promise<unknown>,

@@ -5,12 +5,12 @@ const PAUSE_SECONDS = 60;
 
 /** Sends SMS codes for one field of a form, with a pause after each. */
 export class SmsCodeSender {
-  /** The seconds until another code can be asked for. */
+  /** Seconds until another code can be requested. */
   countdown = 0;
 
   constructor(
     private readonly scope: ScreenScope,
-    /** Tells the senders of one screen apart. */
+    /** Distinguishes several senders on one screen. */
     private readonly key = 'smsCode',
   ) {
     makeAutoObservable(this, {}, { autoBind: true });
@@ -20,7 +20,7 @@ export class SmsCodeSender {
     return this.scope.isBusy(this.key);
   }
 
-  /** `request` answers with the toast that says so, or with nothing when no code was sent. */
+  /** `request` returns the text of the success toast, or nothing if no code was sent. */
   async send(request: () => Promise<string | undefined>): Promise<void> {
     if (this.countdown > 0) return;
     const sent = async () => {
@@ -31,7 +31,7 @@ export class SmsCodeSender {
     await this.scope.act(this.key, sent, { done: (message) => message });
   }
 
-  /** Goes by the clock, since a phone lets no timer run while the app is in the background. */
+  /** Uses the clock, since timers stop while the app is in the background. */
   private pause() {
     const end = performance.now() + PAUSE_SECONDS * 1000;
     const count = () => {

@@ -7,26 +7,26 @@ import { isJsonObject, objectOf, readInt, textOf } from '../values/readers';
 import { ApiError } from './api_error';
 import { type ApiAnswer, bodyOf, exchange } from './exchange';
 
-/** With these the backend says that the session cannot be renewed any more. */
+/** The backend's codes for a session that cannot be renewed. */
 const REFUSALS = [401, 802];
 
-/** How a session became good again; undefined when the user has to sign in. */
+/** How a session became valid again; undefined if the user has to sign in. */
 type Restored = 'renewed' | 'taken over' | undefined;
 
 let running: { refreshToken: string; result: Promise<Restored> } | undefined;
 
-/** Whether the backend no longer takes the login, which it may also say in an answer with status 200. */
+/** Whether the backend rejects the access token. Some of its answers say so with status 200. */
 export function isLoginExpired({ status, body }: ApiAnswer): boolean {
   if (status === 401) return true;
   if (!isJsonObject(body)) return false;
-  // "提交实名认证失败" speaks of the user's papers, not of his login.
+  // "提交实名认证失败" is about the user's identity papers, not the login.
   const message = textOf(body.msg).replaceAll('实名认证失败', '');
   return readInt(body.code, -1) === 401 || /认证失败|登录状态已失效|会话已过期/.test(message);
 }
 
 /**
- * Makes the session good again after the backend refused the token of `answer`, so that the call can
- * be sent once more. When that is impossible the session ends, the user hears of it, and this fails.
+ * Renews the session after the backend rejected the token of `answer`, so that the call can be sent again. If that is
+ * impossible, ends the session, notifies the user and throws.
  */
 export async function restoreSession(
   { token, body }: ApiAnswer,
@@ -48,10 +48,10 @@ export async function restoreSession(
   throw new ApiError(message || '登录已过期，请重新登录', { httpStatus: 401 });
 }
 
-/** Gives false when the user has to sign in again. */
+/** Returns false if the user has to sign in again. */
 export const refreshSessionOnce = async (): Promise<boolean> => (await renewOnce()) !== undefined;
 
-/** Renews the session; all who ask while that runs share it. */
+/** Renews the session. Calls made meanwhile share the result. */
 async function renewOnce(): Promise<Restored> {
   await session.loadSessionTokens();
   const { refreshToken } = session;
@@ -67,14 +67,14 @@ async function renewOnce(): Promise<Restored> {
   }
 }
 
-/** The backend takes a refresh token only once, and all windows have the same one. */
+/** The backend accepts a refresh token only once, and all windows share it. */
 async function inOneWindow(renew: () => Promise<Restored>): Promise<Restored> {
   return navigator.locks.request('session_renewal', async () =>
     (await session.catchUp()) ? 'taken over' : renew(),
   );
 }
 
-/** Renews the login of any account on the device. Gives nothing when its user has to sign in again. */
+/** Renews the login of any account on the device. Returns nothing if its user has to sign in again. */
 export async function renewLogin(refreshToken: string): Promise<SessionTokens | undefined> {
   const answer = await exchange({
     method: 'POST',
@@ -84,7 +84,7 @@ export async function renewLogin(refreshToken: string): Promise<SessionTokens | 
     withAuth: false,
   });
   const tokens = readRenewedTokens(answer, refreshToken);
-  // The old one is worth nothing now: the account keeps the new one even if it is not the active one any more.
+  // The old tokens are invalid now, so the new ones are stored even if the account is no longer active.
   if (tokens) await accounts.saveRenewedTokens(refreshToken, tokens).catch(() => undefined);
   return tokens;
 }

@@ -11,7 +11,7 @@ export interface StaffCapabilities {
   realNameVerified: boolean;
   walletActive: boolean;
   providerApplicationAllowed: boolean;
-  /** There is one even while applying is allowed. */
+  /** Also set while applying is allowed. */
   providerApplicationBlockReason: string;
 }
 
@@ -57,13 +57,13 @@ export async function isStaffAccount(patience: number): Promise<boolean> {
   return withTimeout(request, patience).catch(() => lastKnownStaff.read() ?? false);
 }
 
-/** Whether this account may receive buyers. Fails when nobody could tell. */
+/** Whether this account may receive buyers. Throws if that is unknown. */
 export const receivesBuyers = async (): Promise<boolean> => {
   const { staff } = await scope.recent('capabilities', 120_000, fetchStaffCapabilities);
   return staff && scope.recent('orderStaff', 300_000, askHasOrderStaffProfile);
 };
 
-/** The same as the backend says it now. Fails when there is no answer. */
+/** Asks the backend whether this account has a profile as order staff. Throws without an answer. */
 export async function askHasOrderStaffProfile(): Promise<boolean> {
   try {
     await callApi('GET', '/app/staff/order/me', '获取订单客服资料', {
@@ -71,7 +71,7 @@ export async function askHasOrderStaffProfile(): Promise<boolean> {
     });
     return true;
   } catch (error) {
-    // So the backend refuses everybody who is none. Any other failure says nothing.
+    // 403 means "not a staff member". Any other error leaves the question open.
     if (error instanceof ApiError && error.code === 403) return false;
     throw error;
   }

@@ -17,7 +17,7 @@ const EARLY_USER_KEY = 'user_info_cache';
 /** The list is read, changed and written as a whole, by one window at a time. */
 const inTurn = <T>(task: () => Promise<T>): Promise<T> => navigator.locks.request('accounts', task);
 
-/** The accounts that are signed in on this device, the one that logged in last first. */
+/** The accounts that are signed in on this device, the latest login first. */
 export const accounts = {
   entries: (): Promise<AccountEntry[]> => inTurn(readEntries).catch(() => []),
 
@@ -56,7 +56,7 @@ export const accounts = {
       await writeEntries([{ id, ...tokens }, ...others]);
       keepUserRecord(id, user);
       const former = activeAccountId();
-      // From here on the page of the former account can send nothing in the new one's name.
+      // From here on the former account's page can send no requests as the new one.
       setActiveAccount(id);
       try {
         if (tokens !== session.tokens) await session.saveCompleteSession(tokens);
@@ -77,7 +77,7 @@ export const accounts = {
       const activeId = activeAccountId();
       if (activeId && isJsonObject(user)) keepUserRecord(activeId, user);
     } catch {
-      // The backend has the record too.
+      // The record is fetched from the backend.
     }
     preferences.remove(EARLY_USER_KEY);
   },
@@ -103,7 +103,7 @@ async function readEntries(): Promise<AccountEntry[]> {
   return (await readDirectory()).map(readEntry).filter((entry) => Object.values(entry).every(Boolean));
 }
 
-/** The stored list; a text that is none counts as empty. */
+/** The stored list. Invalid JSON counts as empty. */
 async function readDirectory(): Promise<JsonObject[]> {
   const text = await readCredential(DIRECTORY_KEY);
   try {

@@ -25,12 +25,12 @@ export const activeAccountId = (): string | undefined => (isOver() ? undefined :
 export function setActiveAccount(id: string | undefined): void {
   if (id) preferences.write(KEY, id);
   else preferences.remove(KEY);
-  // The login page belongs to nobody, and goes on with the first account that signs in there.
+  // The login page has no account and keeps the first one that signs in.
   if (own && !own.id) own = { id };
   hasLeft = isOver();
 }
 
-/** Whether the account has changed, so that this page may do nothing any more. */
+/** Whether the account has changed, so that this page must stop. */
 export function standsAside(): boolean {
   if (!isOver()) return false;
   if (!hasLeft) void pageLoad.startAnew();

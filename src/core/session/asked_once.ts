@@ -1,9 +1,6 @@
 import { SecondTries } from '../values/second_tries';
 
-/**
- * For what is known of many, such as the people or messages in sight: each is asked for once, and again by itself
- * when the answer did not come.
- */
+/** Fetches each id once, such as the people in sight. Failed requests are retried. */
 export class AskedOnce {
   private readonly asked = new Set<string>();
   private readonly missing = new Set<string>();
@@ -11,7 +8,7 @@ export class AskedOnce {
 
   constructor(private readonly ask: (ids: readonly string[]) => Promise<unknown>) {}
 
-  /** Never fails. Who is known or asked for costs nothing. */
+  /** Never throws. Ids that were requested before are skipped. */
   request = async (ids: readonly string[]): Promise<void> => {
     const fresh = [...new Set(ids)].filter((id) => id && !this.asked.has(id));
     if (!fresh.length) return;
@@ -22,14 +19,14 @@ export class AskedOnce {
       if (!this.missing.size) this.secondTries.forget(this);
     } catch {
       for (const id of fresh) {
-        // Cleared meanwhile, nobody wants it any more.
+        // False if `clear` was called meanwhile.
         if (this.asked.delete(id)) this.missing.add(id);
       }
       if (this.missing.size) this.secondTries.note(this, () => this.request([...this.missing]));
     }
   };
 
-  /** From now on they count as new. */
+  /** Lets the next request fetch them again. */
   forget = (ids: readonly string[]) => {
     for (const id of ids) this.asked.delete(id);
   };

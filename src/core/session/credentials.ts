@@ -1,9 +1,6 @@
 import { preferences, protectedStore } from '@/platform/storage';
 
-/**
- * Reads a text that must not lie in the open. Early installations kept such texts among the plain
- * preferences; one that is still there moves.
- */
+/** Reads a credential. One that an early installation left in the plain preferences moves to protected storage. */
 export async function readCredential(key: string): Promise<string | undefined> {
   const exposed = preferences.read(key);
   if (exposed === undefined) return protectedStore.read(key);

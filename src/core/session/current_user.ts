@@ -3,18 +3,15 @@ import { accountCache, accountCacheOf, activeAccountId } from '../storage/cache_
 import { type JsonObject, knownObject, textOf } from '../values/readers';
 import { RecordChanges } from '../values/record_changes';
 
-/**
- * Something of the signed-in user's own account has changed: phone, passwords, real name, wallet. Pages that
- * show any of it ask again.
- */
+/** Notifies pages that show the account's phone number, passwords, real name or wallet of a change. */
 export const ownAccountChanges = new RecordChanges<object>();
 
-/** How often the record was kept, so that whoever shows it follows. */
+/** Makes the stored record observable. */
 const kept = observable({ times: 0 });
-/** How often it changed while the app looked on. An answer that was asked for before may be older. */
+/** Counts the changes made in this app. An answer requested before the last one may be stale. */
 let changes = 0;
 
-/** The signed-in user's own record as the backend sent it last; there before any request is answered. */
+/** The cached record of the signed-in user, as the backend last sent it. */
 export function loadCurrentUserRecord(): JsonObject | undefined {
   void kept.times;
   const record = activeAccountId() && accountCache.read('current_user');
@@ -28,13 +25,13 @@ export function keepUserRecord(accountId: string, record: JsonObject): void {
 
 export const countRecordChanges = () => changes;
 
-/** Takes over what the backend answered to a change of the record. */
+/** Stores the record that the backend returned for a change. */
 export function changeUserRecord(accountId: string, record: JsonObject): void {
   changes++;
   keepUserRecord(accountId, record);
 }
 
-/** Takes over what the chat service says of the user: a name when there is one, the rest when it is given. */
+/** Merges the profile of the chat service into the record. An empty nickname is ignored. */
 export function updateCurrentUserRecord(news: { nickname?: string; avatar?: string; bio?: string }): void {
   const record = loadCurrentUserRecord();
   const accountId = activeAccountId();
@@ -46,7 +43,7 @@ export function updateCurrentUserRecord(news: { nickname?: string; avatar?: stri
   changeUserRecord(accountId, { ...record, ...Object.fromEntries(given) });
 }
 
-/** Whether this is the signed-in user. Either of the two is enough: the id, or the name that others see. */
+/** Whether the id or the user name is that of the signed-in user. */
 export function isCurrentUser({ id, username }: { id?: string; username?: string }): boolean {
   const record = loadCurrentUserRecord() ?? {};
   const ownId = textOf(record.id) || textOf(record.userId);

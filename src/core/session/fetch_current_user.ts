@@ -11,13 +11,13 @@ export const fetchUserOf = (token: string): Promise<JsonObject> =>
 
 const readUser = (data: unknown) => requireJsonObject(data, '用户信息格式异常');
 
-/** Asks for the signed-in user's record and keeps it for `loadCurrentUserRecord`. */
+/** Fetches the signed-in user's record and stores it for `loadCurrentUserRecord`. */
 export async function fetchCurrentUser(): Promise<JsonObject> {
   const user = await loadUnchanged(
     () => callApi('GET', '/app/user/getInfo', '获取用户信息', { read: readUser }),
     countRecordChanges,
   );
-  // During a login or a switch the answer may be about somebody else than the active account.
+  // The account may have changed meanwhile.
   const id = accountIdOf(user);
   if (id && id === activeAccountId()) keepUserRecord(id, user);
   return user;

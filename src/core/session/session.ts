@@ -23,13 +23,12 @@ const STORAGE_KEYS: Record<keyof SessionTokens, string> = {
 const FIELDS = Object.keys(STORAGE_KEYS) as (keyof SessionTokens)[];
 
 /**
- * The session of the one user who is signed in. What counts is in memory; the protected storage, which all
- * windows of the browser share, follows it, one write after another, so that overlapping changes cannot
- * leave a mixture behind.
+ * The session of the signed-in user. The copy in memory counts. It is written to protected storage, which all windows
+ * of the browser share, as a whole and in order.
  */
 class SessionStore {
   private held: Partial<SessionTokens> = {};
-  /** The access tokens of this login so far; the last one is in use. */
+  /** All access tokens of this login; the last one is current. */
   private history: (string | undefined)[] = [];
   private loading?: Promise<void>;
 
@@ -59,7 +58,7 @@ class SessionStore {
     return this.history.includes(accessToken);
   }
 
-  /** Start-up awaits this before anything asks who is signed in. */
+  /** Start-up awaits this before anything reads the tokens. */
   loadSessionTokens(): Promise<void> {
     this.loading ??= inTurn(readTokens).then(
       (tokens) => this.hold(tokens),
@@ -71,12 +70,12 @@ class SessionStore {
     return this.loading;
   }
 
-  /** Takes over what another window has renewed, and gives whether it has. Fails when it has changed the user. */
+  /** Loads tokens that another window has renewed; returns whether there were any. Throws if the user has changed. */
   async catchUp(): Promise<boolean> {
     await this.loadSessionTokens();
     const { history } = this;
     const stored = await inTurn(readTokens);
-    // A login meanwhile, even by the same user, makes what was read an old session.
+    // After a new login, even by the same user, the tokens that were read are stale.
     if (this.history !== history || stored.imUserId !== this.imUserId) throw sessionChanged();
     if (!isComplete(stored) || this.hasHeld(stored.accessToken)) return false;
     this.renew(stored);
@@ -104,7 +103,7 @@ class SessionStore {
     }
   }
 
-  /** The session is over: the user signed out, it expired, or somebody signed in elsewhere. */
+  /** Ends the session after a sign-out, an expiry, or a login on another device. */
   async discardSession(): Promise<void> {
     if (!this.hasCompleteSession()) await this.loadSessionTokens();
     const { imUserId } = this;
@@ -143,10 +142,10 @@ class SessionStore {
 
 export const session = new SessionStore();
 
-/** Whom the chat knows the user as: to be compared with senders, never with account ids. */
+/** The user's id in the chat service, for comparing with senders. Not the account id. */
 export const currentChatUserId = (): string | undefined => session.imUserId;
 
-/** One window at a time reads or writes the stored session. */
+/** Locks the stored session against other windows. */
 const inTurn = <T>(task: () => Promise<T>): Promise<T> => navigator.locks.request('session', task);
 
 async function readTokens(): Promise<Partial<SessionTokens>> {

@@ -8,10 +8,7 @@ class Announcement {
     return () => this.listeners.delete(listener);
   }
 
-  /**
-   * Runs all listeners and waits for them. None waits for another: one that hangs would let those after it
-   * clear away what belongs to the next user.
-   */
+  /** Runs all listeners at once and awaits them. One that hangs must not delay the others. */
   async make(): Promise<void> {
     const runs = [...this.listeners].map(async (listener) => listener());
     for (const run of await Promise.allSettled(runs)) {
@@ -28,10 +25,10 @@ const invalid = new Announcement();
 export const onSessionCleared = (listener: Listener) => cleared.listen(listener);
 export const notifySessionCleared = () => cleared.make();
 
-/** Runs `listener` whenever the session got new tokens; not at login or account switch. Gives its release. */
+/** Runs `listener` whenever the tokens were renewed. Returns an unsubscribe function. */
 export const onSessionRefreshed = (listener: Listener) => refreshed.listen(listener);
 export const notifySessionRefreshed = () => refreshed.make();
 
-/** Runs `listener` when a call found the session expired for good, so that the user has to sign in again. */
+/** Runs `listener` when the session has expired and cannot be renewed. Returns an unsubscribe function. */
 export const onSessionInvalid = (listener: Listener) => invalid.listen(listener);
 export const notifySessionInvalid = () => invalid.make();

@@ -3,15 +3,15 @@ import { SecondTries } from '../values/second_tries';
 import { loadUnchanged, SerialQueue } from '../values/tasks';
 import { onSessionCleared } from './session_events';
 
-/** What waited for the answer of another session fails with this. */
+/** The error of requests that were in flight when the session ended. */
 export const sessionChanged = () => new DOMException('账号已切换，已取消旧账号请求', 'AbortError');
 
 export const isSessionChange = (error: unknown) =>
   error instanceof DOMException && error.name === 'AbortError';
 
 /**
- * The habits of every service that holds something of the signed-in user, as `ScreenScope` has those of
- * screens: one request at a time, nothing from another session, empty when the session ends.
+ * Shared behaviour of services with data of the signed-in user, as `ScreenScope` is for screens: deduplicates
+ * requests, drops answers of an ended session, and empties the service when the session ends.
  *
  *     class FanCount {
  *       total = 0;
@@ -22,7 +22,7 @@ export const isSessionChange = (error: unknown) =>
  *     }
  */
 export class SessionScope {
-  /** Another one after each session, and whenever what is under way no longer counts. */
+  /** Replaced whenever requests in flight no longer count, such as at the end of a session. */
   private era = {};
   private readonly running = new Map<string, Promise<unknown>>();
   private readonly waiting = new Map<string, Promise<unknown>>();
@@ -44,9 +44,8 @@ export class SessionScope {
   }
 
   /**
-   * Asks for something and applies it; who asks while that runs shares the answer. With a copy, what the device
-   * knows is applied first, and only a failure without one is a failure. What failed is asked again by itself.
-   * Without `apply` the work does all there is to do, and is not repeated.
+   * Fetches data and applies it. Calls made meanwhile share the answer. The copy on the device is applied first, and
+   * stands in for a failed request. A failed request is retried, unless `apply` is missing.
    */
   load<T>(key: string, ask: () => Promise<T>, apply?: (answer: T) => void, copy?: DeviceCopy<T>): Promise<T> {
     return this.share(this.running, key, async () => {
@@ -58,10 +57,7 @@ export class SessionScope {
     });
   }
 
-  /**
-   * For after a change, and for who pulls to refresh: never satisfied with an answer that was asked for before,
-   * nor with the copy of the device.
-   */
+  /** Like `load`, but always sends a new request, and fails if that fails: after a change or a pull to refresh. */
   reload<T>(
     key: string,
     ask: () => Promise<T>,
@@ -77,7 +73,7 @@ export class SessionScope {
     if (!before) return start();
     return this.share(this.waiting, key, async () => {
       await this.within(before.catch(() => undefined));
-      // From here on it asks: whoever comes now wants a newer answer.
+      // Calls from now on need a newer answer than this one.
       this.waiting.delete(key);
       return start();
     });
@@ -87,14 +83,14 @@ export class SessionScope {
     return this.running.has(key) || this.waiting.has(key);
   }
 
-  /** Gives the last answer while it is younger than `maxAge` milliseconds. */
+  /** Returns the last answer while it is younger than `maxAge` milliseconds. */
   recent<T>(key: string, maxAge: number, ask: () => Promise<T>): Promise<T> {
     const last = this.answers.get(key);
     if (last && performance.now() - last.at < maxAge) return Promise.resolve(last.answer as T);
     return this.load(key, ask, (answer) => this.answers.set(key, { answer, at: performance.now() }));
   }
 
-  /** Waits for something, and fails when the session has ended meanwhile. */
+  /** Awaits the work. Throws if the session has ended meanwhile. */
   async within<T>(work: Promise<T>): Promise<T> {
     const { era } = this;
     const outcome = await work.then(
@@ -107,16 +103,13 @@ export class SessionScope {
     return outcome();
   }
 
-  /**
-   * Runs changes one after another. One that still waits when the session ends is never made, and no answer that
-   * was asked for before a change undoes it.
-   */
+  /** Runs changes one after another. Requests sent before a change are repeated, so that they don't undo it. */
   inTurn<T>(change: () => Promise<T>): Promise<T> {
     const { era } = this;
     return this.within(
       this.changes.run(() => {
         if (era !== this.era) throw sessionChanged();
-        // What is awaited now would put the old value back until the change is through.
+        // Answers in flight have the old value.
         this.changesMade++;
         return change().finally(() => {
           this.changesMade++;
@@ -125,7 +118,7 @@ export class SessionScope {
     );
   }
 
-  /** Drops whatever is under way, as when a change makes its answer worthless. */
+  /** Drops all requests in flight, for instance when a change makes them stale. */
   overtake() {
     this.era = {};
     this.running.clear();
@@ -133,7 +126,7 @@ export class SessionScope {
     this.secondTries.clear();
   }
 
-  /** Until the first answer the copy of the device stands in for it. Shown twice it might undo a change. */
+  /** Applies the copy on the device once, before the first answer. A second time it could undo a change. */
   private showStored<T>(key: string, apply?: (answer: T) => void, copy?: DeviceCopy<T>): T | undefined {
     const stored = this.known.has(key) ? undefined : copy?.read();
     if (stored !== undefined && !this.copiesShown.has(key)) apply?.(stored);

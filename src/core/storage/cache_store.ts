@@ -7,7 +7,7 @@ import { knownObject, readInt } from '../values/readers';
 
 export { activeAccountId };
 
-/** What was read or written stays in memory, until the session ends or another window writes it. */
+/** Caches stored texts until the session ends or another window writes them. */
 const texts = new Map<string, string>();
 onSessionCleared(() => texts.clear());
 globalThis.window?.addEventListener('storage', ({ key }) => (key ? texts.delete(key) : texts.clear()));
@@ -43,7 +43,7 @@ class CacheStore {
     return typeof value === 'string' && value ? value : undefined;
   }
 
-  /** A full device loses first what the app `canRefetch`. */
+  /** A full device first deletes values with `canRefetch`. */
   write(key: string, value: unknown, lifetime?: number, canRefetch?: boolean): void {
     const fullKey = this.fullKeyOf(key);
     const expiresAt = lifetime === undefined ? null : Math.floor(Date.now() + lifetime);
@@ -97,16 +97,16 @@ function requireActiveAccountId(): string {
   return accountId;
 }
 
-/** Shared by everybody who uses the device. */
+/** Shared by all accounts on the device. */
 export const globalCache = new CacheStore(globalKey);
 
-/** The active account's own values. Every call throws while no account is active. */
+/** The values of the active account. Every call throws without one. */
 export const accountCache = new CacheStore((key) => accountKey(requireActiveAccountId(), key));
 
 /** The values of one account, whether it is the active one or not. */
 export const accountCacheOf = (accountId: string) => new CacheStore((key) => accountKey(accountId, key));
 
-/** The keys of the active account's values that begin like this. */
+/** The active account's keys with this prefix. */
 export function accountKeysFrom(start: string): string[] {
   const accountId = activeAccountId();
   if (!accountId) return [];
@@ -115,10 +115,10 @@ export function accountKeysFrom(start: string): string[] {
   return keys.map((key) => key.slice(prefix.length));
 }
 
-/** Begins the keys of what was paid for. It stays when its account signs out, or it would be paid anew. */
+/** The key prefix of things that were paid for. They survive a sign-out, or the user would pay again. */
 export const PAID = 'paid_';
 
-/** Deletes all values of one account but those. */
+/** Deletes the values of one account, except paid things. */
 export function clearAccountCache(accountId: string): void {
   const prefix = accountPrefix(accountId);
   for (const key of preferences.keys()) {

@@ -1,10 +1,10 @@
 import { accountCache, accountCacheOf, activeAccountId, globalCache } from './cache_store';
 
-/** A value that the device keeps, so that the next start begins with it. */
+/** A value stored on the device, for the next start. */
 export interface DeviceCopy<T> {
-  /** None when there is no copy, or none that can be read. */
+  /** Undefined if there is no valid copy. */
   read(): T | undefined;
-  /** A full device just does not keep it. */
+  /** Does nothing when the device is full. */
   keep(value: T): void;
 }
 
@@ -36,13 +36,13 @@ export const accountCopy = <T>(key: string, read: (stored: unknown) => T | undef
 export const refetchableCopy = <T>(key: string, read: (stored: unknown) => T | undefined) =>
   copyIn(accountCache, key, read, undefined, true);
 
-/** Belongs to the account that is active now, also when it is kept after another one has become active. */
+/** Belongs to the account that is active now, even if another one is active when it is stored. */
 export const copyOfActiveAccount = <T>(
   key: string,
   read: (stored: unknown) => T | undefined,
   lifetime?: number,
 ) => copyIn(accountCacheOf(activeAccountId() ?? ''), key, read, lifetime);
 
-/** Belongs to everybody who uses the device. */
+/** Shared by all accounts on the device. */
 export const sharedCopy = <T>(key: string, read: (stored: unknown) => T | undefined, lifetime?: number) =>
   copyIn(globalCache, key, read, lifetime);
