@@ -92,8 +92,7 @@ test('what an account began on a slow line does not go on as another one, and is
     held.push(new URL(route.request().url()).pathname);
   });
 
-  await openFromMe(page, /^我的钱包/);
-  await tap(page, /^充值$/);
+  await openFromMe(page, /^充值$/);
   await tap(page, '金豆 100.00');
   await tap(page, '确认充值');
   await tap(page, '已支付，无返回');
@@ -119,10 +118,9 @@ test('what an account began on a slow line does not go on as another one, and is
   await switchTo(page, /南枝/);
   await openTab('我的');
   await expect(page.getByText('0.00', { exact: true })).toBeVisible();
-  await openChat();
-  await expect(page.getByRole('log')).toBeVisible();
-  await expect(page.getByText('fruit.webp')).toBeHidden();
-  await backToTabs();
+  await openTab('消息');
+  await expect(page.getByTestId('conversations').getByText('阿豪', { exact: true })).toBeVisible();
+  await expect(page.getByTestId('conversations').getByText('小满', { exact: true })).toBeHidden();
   expect(held).toHaveLength(3);
 
   await page.unrouteAll();
