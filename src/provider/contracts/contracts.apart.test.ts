@@ -215,3 +215,20 @@ test('what was paid while nobody here heard of it is not paid again', async () =
   expect(askFundPassword).not.toHaveBeenCalled();
   expect(toasts.current?.text).toBe('保证金已缴纳');
 });
+
+test('a deposit that grows while the question about it is open is not charged before it was named', async () => {
+  await signIn(unpaid);
+  const deduct = (yuan: number) => sandbox.control.deductDeposit({ phone: unpaid!, yuan });
+  deduct(120);
+  const screen = await openDeposit();
+  sandbox.control.payApps({ outcome: 'paid' });
+  vi.mocked(askFundPassword).mockClear();
+  vi.mocked(askFundPassword).mockImplementationOnce(async () => {
+    deduct(100);
+    return '135790';
+  });
+  await screen.pay();
+  const amounts = vi.mocked(askFundPassword).mock.calls.map(([{ details }]) => details?.[1]?.[1]);
+  expect(amounts).toEqual(['¥120.00', '¥220.00']);
+  expect(toasts.current?.text).toBe('保证金已缴纳');
+});
