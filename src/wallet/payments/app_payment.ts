@@ -41,4 +41,6 @@ const unfinished = {
   message: '上次的支付还没有完成，继续支付不会重复扣款。',
   confirmLabel: '继续支付',
   cancelLabel: '放弃支付',
+  // Back alone does not give a payment up.
+  dismissible: false,
 };
