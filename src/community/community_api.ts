@@ -18,13 +18,13 @@ import {
   type UnreadAuthor,
 } from './records';
 
-/** Likes, favourites, comments, new and deleted moments: every page that shows moments follows. */
+/** New, changed and deleted moments. Every page that shows moments listens. */
 export const momentChanges = new RecordChanges<Moment>();
 
-/** The moments that the user keeps, by their ids: new ones are told without news, and those let go as gone. */
+/** Favourites by moment id. A new one is sent without news, a removed one as gone. */
 export const momentFavourites = new RecordChanges<Moment>();
 
-/** When the user last posted or deleted something: what the device has kept of the feed before is old. */
+/** When the user last posted or deleted something. Older copies of the feed are stale. */
 export const lastOwnChange = accountCopy('community_feed_changed_at', (time) => readInt(time, undefined));
 
 const PAGE_SIZE = 20;
@@ -33,14 +33,14 @@ export const COMMENT_PAGE_SIZE = 10;
 export const momentPath = (id: string, action = '') => `/app/community/${encodeURIComponent(id)}${action}`;
 const commentPath = (id: string, action = '') => `/app/community/comment/${encodeURIComponent(id)}${action}`;
 
-/** One page of the feed as the backend sent it, so that the device can keep it. */
+/** One page of the feed as raw JSON, so that the device can store it. */
 export const fetchFeedPage = (pageNum: number, gameId: string): Promise<PagedRows<JsonObject>> =>
   callApi('GET', '/app/community/page', '加载社区动态', {
     query: { pageNum, pageSize: PAGE_SIZE, gameId: gameId || undefined },
     readRow: (json) => json,
   });
 
-/** How many moments of this game, or of all, came since the user last loaded the first page. */
+/** The number of moments since the user last loaded the first page, for one game or for all. */
 export const fetchNewPostCount = (gameId: string): Promise<number> =>
   callApi('GET', '/app/community/feed/newCount', '检查社区更新', {
     query: { gameId: gameId || undefined },
@@ -52,14 +52,14 @@ export const fetchMoment = (id: string): Promise<Moment> =>
     read: (data) => readMoment(requireJsonObject(data, '动态详情格式异常')),
   });
 
-/** The moments of one person, the latest first; without an id the signed-in user's own. */
+/** The moments of one user, newest first. Without an id, the signed-in user's own. */
 export const fetchUserMoments = (userId: string, pageNum: number): Promise<PagedRows<Moment>> =>
   callApi('GET', '/app/community/userPage', '加载用户动态', {
     query: { pageNum, pageSize: PAGE_SIZE, userId: userId.trim() || undefined },
     readRow: readMoment,
   });
 
-/** The same, for whoever knows only the "ID" that people see. */
+/** Like `fetchUserMoments`, by the public "ID". */
 export const searchUserMoments = (
   publicUserId: string,
   pageSize = PAGE_SIZE,
@@ -92,7 +92,7 @@ export async function unfavouriteMoment(id: string): Promise<void> {
 
 export const saysGone = (error: unknown) => /不存在|已(被)?删除/.test(errorMessageOf(error));
 
-/** What was deleted before is deleted: elsewhere, or by a try whose answer got lost. */
+/** Counts "already deleted" as success: an earlier request may have lost its answer. */
 const untilGone = (deletion: Promise<void>) =>
   deletion.catch((error) => {
     if (!saysGone(error)) throw error;
@@ -104,7 +104,7 @@ export async function deleteMoment(id: string): Promise<void> {
   momentChanges.tellGone(id);
 }
 
-/** Top comments, each with its first replies. `total` counts the top comments alone. */
+/** Top comments, each with its first replies. `total` counts only the top comments. */
 export const fetchCommentPage = (momentId: string, pageNum: number): Promise<PagedRows<MomentComment>> =>
   callApi('GET', momentPath(momentId, '/comments'), '加载评论', {
     query: { pageNum, pageSize: COMMENT_PAGE_SIZE },
@@ -141,7 +141,7 @@ export async function markNoticesRead(ids: readonly string[]): Promise<void> {
   communityUnread.refreshNoticeCounts().catch(() => undefined);
 }
 
-/** The people whom the user follows and whose latest moments he has not seen. */
+/** Followed users with unread moments. */
 export const fetchUnreadAuthors = (): Promise<UnreadAuthor[]> =>
   callApi('GET', '/app/community/unreadSummary', '加载社区未读汇总', {
     read: (data) =>
@@ -151,7 +151,7 @@ export const fetchUnreadAuthors = (): Promise<UnreadAuthor[]> =>
 export const markAllAuthorsRead = () =>
   callApi('POST', '/app/community/unreadSummary/readAll', '标记全部已读');
 
-/** What the user may not do at present. */
+/** The user's current restrictions. */
 export const fetchRestrictions = (): Promise<CommunityRestriction[]> =>
   callApi('GET', '/app/community/myPrivilege', '加载社区限制状态', {
     read: (data) => {

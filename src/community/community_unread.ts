@@ -5,17 +5,17 @@ import { SessionScope } from '@/core/session/session_scope';
 import { isJsonObject, readInt } from '@/core/values/readers';
 
 interface CommunityCounts {
-  /** Likes, comments and the like, by their kind. */
+  /** Unread notices by kind, such as likes and comments. */
   noticeCounts: Counts;
-  /** Followed people with moments that the user has not seen. */
+  /** The number of followed users with unread moments. */
   authorCount: number;
-  /** Moments that came since he last loaded the feed. */
+  /** The number of moments since the feed was last loaded. */
   newPostCount: number;
 }
 
 const NOTHING: CommunityCounts = { noticeCounts: {}, authorCount: 0, newPostCount: 0 };
 
-/** How much has happened in the community that the user has not seen. */
+/** The unread counts of the community. */
 class CommunityUnread implements CommunityCounts {
   noticeCounts = NOTHING.noticeCounts;
   authorCount = NOTHING.authorCount;
@@ -35,7 +35,6 @@ class CommunityUnread implements CommunityCounts {
     await this.scope.reload('counts', fetchCounts, (counts) => Object.assign(this, counts));
   }
 
-  /** The feed shows them now. */
   feedSeen() {
     this.newPostCount = 0;
   }
@@ -45,7 +44,7 @@ const fetchCounts = () =>
   callApi('GET', '/app/community/notice/unreadCounts', '加载社区互动未读数', {
     read: (data): CommunityCounts => {
       const json = requireJsonObject(data, '社区互动未读数格式异常');
-      // Older backends send the notices alone.
+      // Older backends send only the notice counts.
       if (!isJsonObject(json.counts)) return { ...NOTHING, noticeCounts: readCounts(json) };
       return {
         noticeCounts: readCounts(json.counts),

@@ -12,11 +12,11 @@ import {
 } from './community_api';
 import { type MomentComment, mediaKindOf, readMomentComment } from './records';
 
-/* What others read. The backend cannot tell a second one from the first, so what stands there tells. */
+/* Posts and comments. The backend accepts duplicates, so a lost answer is resolved by looking for the record. */
 
-/** Files that were uploaded before; a film has a cover of its own. */
+/** Uploaded files. Only a video has a cover. */
 export interface PublishedMedia {
-  /** Stays when the same file has to be uploaded once more. */
+  /** Stays the same if the file is uploaded again. */
   id: string;
   ossId: string;
   coverOssId?: string;
@@ -29,7 +29,7 @@ interface MomentDraft {
   isVideo: boolean;
 }
 
-/** The backend's words for what a moment is made of. */
+/** The backend's type, such as "TEXT_IMAGE". */
 function momentsTypeOf({ content, media, isVideo }: MomentDraft): string {
   if (!media.length) return 'TEXT';
   return `${content ? 'TEXT_' : ''}${isVideo ? 'VIDEO' : 'IMAGE'}`;
@@ -49,7 +49,7 @@ const postMoment = (draft: MomentDraft): Promise<string> => {
   });
 };
 
-/** Gives the new moment's id. */
+/** Returns the id of the new moment. */
 export async function publishMoment(draft: MomentDraft): Promise<string> {
   const { content, gameId, media } = draft;
   const sent = sendOnce({
@@ -74,20 +74,20 @@ export async function publishMoment(draft: MomentDraft): Promise<string> {
     lastOwnChange.keep(Date.now());
     momentChanges.tell();
   };
-  // Refused, because another one of his has arrived after all, he has something new in the feed as well.
+  // `ArrivedBefore` means that an earlier moment is in the feed, so the feed changes as well.
   await sent.then(tell, (error) => error instanceof ArrivedBefore && tell());
   return sent;
 }
 
-/** What an answer has to know of the comment before it. */
+/** The fields of a comment that a reply needs. */
 export type AnsweredComment = Pick<MomentComment, 'id' | 'rootId' | 'userId' | 'name'>;
 
 interface NewComment {
   momentId: string;
   content: string;
-  /** Whom it answers. */
+  /** Undefined for a top comment. */
   target: AnsweredComment | undefined;
-  /** What stands there, among which it shall not be found. */
+  /** The loaded comments. None of them can be the new one. */
   known: readonly MomentComment[];
 }
 
@@ -121,7 +121,7 @@ export const postComment = ({ momentId, content, target, known }: NewComment): P
         !clue.known.includes(comment.id) &&
         isCurrentUser({ id: comment.userId, username: comment.publicUserId }) &&
         isFromTry(earlier, comment.createTime);
-      // As the newest it stands on the last page, or on the first.
+      // The newest comment is on the last page, or on the first.
       const { rows, total } = await fetchPage(1);
       const found = rows.find(isIt);
       const lastPage = Math.ceil(total / COMMENT_PAGE_SIZE);

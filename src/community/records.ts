@@ -7,30 +7,30 @@ export interface Moment {
   id: string;
   userId: string;
   userName: string;
-  /** The "ID" that people see; who is reported is named by it. */
+  /** The public "ID". Reports use it. */
   userPublicId: string;
   userAvatarUrl: string;
   isFromProvider: boolean;
-  /** In the backend's words. */
+  /** The backend's codes. */
   serviceTypes: string[];
   content: string;
   gameId: string;
   isVideo: boolean;
-  /** How many pictures it has; `media` may hold only the first ones. */
+  /** The number of pictures. `media` may hold only the first ones. */
   mediaCount: number;
   media: MomentMedia[];
   locationName: string;
   createTime: Date | undefined;
   isLiked: boolean;
   likeCount: number;
-  /** Not every answer tells. */
+  /** Missing in some answers. */
   isFavourite?: boolean;
   /** Replies included. */
   commentCount: number;
   rootCommentCount: number;
-  /** The first comments; only the moment's own page gets them. */
+  /** The first comments. Empty in lists. */
   comments: MomentComment[];
-  /** "精选": the platform recommends it, which also lets children see it. */
+  /** "精选", recommended by the platform. Also shown in youth mode. */
   isFeatured: boolean;
 }
 
@@ -46,12 +46,12 @@ export interface MomentComment {
   name: string;
   publicUserId: string;
   avatarUrl: string;
-  /** The comment that it answers and whose that is; a top comment answers none. */
+  /** The answered comment. "" for a top comment. */
   replyCommentId: string;
   replyName: string;
-  /** The top comment under which it stands, which may be itself. */
+  /** The top comment of the thread, which may be this one. */
   rootId: string;
-  /** How many replies the backend has under a top comment. */
+  /** The number of replies to a top comment, including those that are not loaded. */
   replyCount: number;
   content: string;
   createTime: Date | undefined;
@@ -59,7 +59,7 @@ export interface MomentComment {
   isLiked: boolean;
 }
 
-/** Somebody liked a moment of the user or commented on it. */
+/** A like or comment on one of the user's moments. */
 export interface InteractionNotice {
   id: string;
   fromName: string;
@@ -71,25 +71,25 @@ export interface InteractionNotice {
   createTime: Date | undefined;
 }
 
-/** Somebody whom the user follows and whose latest moments he has not seen. */
+/** A followed user with unread moments. */
 export interface UnreadAuthor {
   userId: string;
   name: string;
   avatarUrl: string;
 }
 
-/** Something that the user may not do in the community. */
+/** An action that the user may not do in the community. */
 export interface CommunityRestriction {
   code: string;
   label: string;
   reason: string;
-  /** None for one that never ends. */
+  /** Undefined for a permanent restriction. */
   expireTime: Date | undefined;
 }
 
 const VIDEO = '2';
 
-/** The backend's word for what a moment shows. */
+/** The backend's code for text, pictures or a video. */
 export const mediaKindOf = ({ media, isVideo }: { media: readonly unknown[]; isVideo: boolean }): string => {
   if (!media.length) return '0';
   return isVideo ? VIDEO : '1';
@@ -114,7 +114,7 @@ export const readMoment = (json: JsonObject): Moment => ({
   isFeatured: ['1', 'true'].includes(textOf(json.youthVisible).toLowerCase()),
 });
 
-/** The backend's record with what the user has changed since. */
+/** Applies the user's changes to the backend's record. */
 export const withChanges = (
   json: JsonObject,
   { isLiked, likeCount, isFavourite, commentCount }: Partial<Moment>,

@@ -1,7 +1,7 @@
-/** A label, and what stands beside it. */
+/** A label with its value. */
 type Fact = readonly [label: string, value: string];
 
-/** What without a value is left out. */
+/** Facts without a value are omitted. */
 export const FactList = ({ facts }: { facts: readonly Fact[] }) => (
   <dl className="text-13 leading-[1.45]">
     {facts

@@ -1,9 +1,9 @@
 import { type JsonObject, readFlag, readInt, textOf, textsIn } from '@/core/values/readers';
 
-/** Where the user comes from, and what is known there of whom he wants to report. */
+/** Where the report was started, and what is known about the reported person. */
 export interface ReportContext {
   scene: 'HOME' | 'CHAT' | 'ORDER' | 'USER_DETAIL' | 'PROVIDER_DETAIL' | 'POST' | 'COMMENT';
-  /** Any id of the person. Without one the user types it. */
+  /** Any id of the person. Without one, the form asks for it. */
   account?: string;
   conversationId?: string;
   orderNo?: string;
@@ -12,7 +12,7 @@ export interface ReportContext {
   momentId?: string;
 }
 
-/** The person as the backend knows him. */
+/** The reported person in the backend. */
 export interface ReportTarget {
   userId: string;
   publicUserId: string;

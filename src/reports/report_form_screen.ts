@@ -14,7 +14,7 @@ import { fetchReportReasons, lookupReportTarget, postReport } from './reports_ap
 const MOST_IMAGES = 9;
 
 interface Written {
-  /** Typed, where the page was opened for nobody. */
+  /** Typed by the user, if the page was opened without an account. */
   account: string;
   reasonCode: string;
   content: string;
@@ -32,7 +32,7 @@ export class ReportFormScreen {
     readonly scope: ScreenScope,
     readonly context: ReportContext,
   ) {
-    // What was written about one person never stands in the report of another one.
+    // Each reported person has a draft of their own.
     this.draft = openDraft<Written>(`report_${context.account ?? ''}`, {
       account: context.account ?? '',
       reasonCode: '',
@@ -52,7 +52,7 @@ export class ReportFormScreen {
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
-  /** The reasons and the person are independent: one that fails does not cost the user the other. */
+  /** Loads the reasons and the person separately, so that each can fail alone. */
   async load() {
     await Promise.all([this.loadReasons(), this.account.trim() && this.findTarget()]);
   }
@@ -81,14 +81,14 @@ export class ReportFormScreen {
     return this.draft.isSending;
   }
 
-  /** Someone the page was opened for cannot be exchanged, only asked for again when he was not found. */
+  /** Whether the form asks for the account. A given one can be changed only if it was not found. */
   get typesAccount() {
     return !this.context.account?.trim() || (!this.target && !this.isLookingUp);
   }
 
   setAccount(account: string) {
     if (account.trim() !== this.account.trim()) {
-      // Whoever was found is not the one that is meant now.
+      // The last result belongs to another account.
       this.scope.overtake('target');
       this.target = undefined;
     }

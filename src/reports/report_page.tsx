@@ -14,7 +14,7 @@ import { FactList } from './fact_list';
 import { loadMyReport } from './reports_api';
 import { reportChanges, reportResultText, reportStatusWords, type UserReport } from './user_report';
 
-/** One report, also for who comes from a notice and knows its id alone. */
+/** One report. A notice opens it with only its id. */
 export const ReportPage: PageView<{ reportId: string }> = observer(({ reportId }) => {
   const { row, failure, load } = useScreen((scope) => {
     const tell = (report: UserReport) => reportChanges.tell(report.id, report);

@@ -9,7 +9,7 @@ import {
 } from './report_form_records';
 import { readUserReport, reportChanges, type UserReport } from './user_report';
 
-/** The latest fifty. */
+/** The newest fifty. */
 export const loadMyReports = () =>
   callApi('GET', '/app/report/my', '获取我的举报', {
     query: { pageNum: 1, pageSize: 50 },

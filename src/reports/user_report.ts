@@ -4,7 +4,7 @@ import { RecordChanges } from '@/core/values/record_changes';
 import { readServerTime } from '@/core/values/times';
 import { formatBanDuration } from './penalties/violation_texts';
 
-/** What the user told the platform of somebody else, and what came of it. */
+/** A report that the user has sent, with its result. */
 export interface UserReport {
   id: string;
   targetUsername: string;
@@ -20,7 +20,7 @@ export interface UserReport {
   createTime: Date | undefined;
 }
 
-/** Whoever reads a report afresh tells the list of it. */
+/** Sent after a report was loaded again. The list listens. */
 export const reportChanges = new RecordChanges<UserReport>();
 
 export const readUserReport = (json: JsonObject): UserReport => ({
@@ -32,10 +32,10 @@ export const readUserReport = (json: JsonObject): UserReport => ({
 });
 
 interface StatusWords {
-  /** In the list, and its colour there. */
+  /** The label in the list, with its colour. */
   short: string;
   tone: string;
-  /** Above the report itself. */
+  /** The title of the report's page. */
   title: string;
   titleTone: string;
 }

@@ -20,7 +20,7 @@ import type { ComposerMedia } from './composer_media';
 import { ComposerScreen, LONGEST_TEXT } from './composer_screen';
 import { MediaTile } from './media_tile';
 
-/** Where a moment is written. Answers with its id. */
+/** The form for a new moment. Closes with its id. */
 export const MomentComposer: PageView<object, string> = observer(({ close }) => {
   const screen = useScreen((scope) => new ComposerScreen(scope));
   const { restriction, blockReason } = screen;

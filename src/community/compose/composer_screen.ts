@@ -18,7 +18,7 @@ const MOST_PICTURES = 9;
 export const LONGEST_TEXT = 2000;
 const PICTURE_QUALITY = 88;
 
-/** Where a moment is written. Publishing goes on when the page closes. */
+/** The form for a new moment. Publishing goes on after the page has closed. */
 export class ComposerScreen {
   readonly draft = openDraft('moment', { text: '', gameId: '', media: [] as readonly DraftMedia[] });
   private restrictions: readonly CommunityRestriction[] = [];
@@ -84,11 +84,11 @@ export class ComposerScreen {
     return !this.text.trim() && !this.media.length;
   }
 
-  /** Why it cannot be posted, as far as that has to be said. */
+  /** Why the moment cannot be published, or "". An empty form needs no reason. */
   get blockReason(): string {
     if (this.restriction) return '当前被限制发布动态';
     const { games, gameId } = this;
-    // The one of an old draft may be gone.
+    // The game of an old draft may have been removed.
     if (!gameId || (games.length && !games.some(({ id }) => id === gameId))) return '请先选择游戏';
     if (this.isPreparing) {
       return this.video ? '正在处理视频，完成后即可发布' : '正在处理图片，完成后即可发布';
@@ -165,7 +165,7 @@ export class ComposerScreen {
     return openGallery(pictures.map(localPicture), pictures.indexOf(file));
   }
 
-  /** Gives the id of the new moment. After a failure everything stays in the form. */
+  /** Returns the id of the new moment. After a failure the form keeps everything. */
   async publish(): Promise<string | undefined> {
     if (!this.canPublish) {
       if (this.blockReason) showWarningToast(this.blockReason);
@@ -188,7 +188,7 @@ export class ComposerScreen {
       media: media.map(({ published }) => published),
       isVideo: video !== undefined,
     });
-    // The feed of another game would not show it.
+    // Otherwise the feed's filter could hide the new moment.
     if (communityGameFilter.gameId !== gameId) communityGameFilter.gameId = '';
     return id;
   }

@@ -11,12 +11,12 @@ import type { ComposerScreen } from './composer_screen';
 
 interface MediaTileProps {
   item: ComposerMedia;
-  /** From 1 on. */
+  /** Starts at 1. */
   position: number;
   screen: ComposerScreen;
 }
 
-/** A picked picture or film, and what is happening to it. */
+/** A picked picture or video with its progress. */
 export const MediaTile = observer(({ item, position, screen }: MediaTileProps) => {
   const { isVideo, isPreparing, isUploading, progress, error } = item;
   const name = `${isVideo ? '视频' : '图片'} ${position}`;

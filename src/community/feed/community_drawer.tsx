@@ -13,7 +13,7 @@ import PublishIcon from '~icons/ic/round-edit-note';
 import OwnPostsIcon from '~icons/ic/round-history';
 import { communityGameFilter } from './game_filter';
 
-/** What the user went there for; a game that he chose is in the filter already. */
+/** The chosen action. A chosen game has already been set in the filter. */
 type DrawerAnswer = 'publish' | 'ownPosts';
 
 const LEAVING_MS = 200;
@@ -62,7 +62,7 @@ const AllGamesIcon = () => (
   </span>
 );
 
-/** Loads the games anew while those that are known stand there. */
+/** Refreshes the games. The known ones are shown meanwhile. */
 function useGames(): readonly GameCategory[] | undefined {
   const [hasAsked, setHasAsked] = useState(false);
   useEffect(() => {

@@ -18,10 +18,9 @@ import { useSectionSlide } from './section_slide';
 import { CommunitySections } from './sections';
 import { UnreadAuthorsStrip } from './unread_authors_strip';
 
-/** So far the finger goes to the right before the drawer opens. */
-const DRAWER_WAY = 72;
+const DRAWER_SWIPE_PX = 72;
 
-/** The tab "社区": what everybody posts, and beside it the short videos. */
+/** The tab "社区" with the feed and, beside it, the short videos. */
 export const CommunityTabPage: TabPage = observer(({ active, bottomSpace, setImmersive, ref }) => {
   const screen = useScreen((scope) => new FeedScreen(scope));
   const sections = useScreen((scope) => new CommunitySections(scope));
@@ -56,7 +55,7 @@ export const CommunityTabPage: TabPage = observer(({ active, bottomSpace, setImm
       return dx > 1.5 * Math.abs(dy);
     },
     move: ({ dx }) => {
-      if (hasOpened.current || dx < DRAWER_WAY) return;
+      if (hasOpened.current || dx < DRAWER_SWIPE_PX) return;
       hasOpened.current = true;
       void openDrawer();
     },

@@ -5,10 +5,10 @@ import MenuIcon from '~icons/ic/round-menu';
 interface FeedTabProps {
   label: string;
   selected: boolean;
-  /** It stands over a video. */
+  /** Over a video, the colours are light. */
   overVideo: boolean;
   onTap: () => void;
-  /** Stands out to the upper right. */
+  /** A badge at the upper right. */
   badge?: string;
 }
 
@@ -37,7 +37,6 @@ const FeedTabLabel = ({ label, selected, overVideo, onTap, badge }: FeedTabProps
 
 interface CommunityHeaderProps {
   showsVideos: boolean;
-  /** Whether there are short videos to go to. */
   hasVideos: boolean;
   onCommunity: () => void;
   onVideos: () => void;
@@ -45,7 +44,7 @@ interface CommunityHeaderProps {
   onSearch: () => void;
 }
 
-/** The top of the tab "社区": it leads from the posts to the short videos and back. */
+/** The header of the tab "社区", which switches between the feed and the short videos. */
 export const CommunityFeedHeader = ({
   showsVideos,
   hasVideos,

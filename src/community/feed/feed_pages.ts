@@ -32,7 +32,7 @@ const readPage = ({ rows, total }: PagedRows<JsonObject>): PagedRows<Moment> => 
   total,
 });
 
-/** Children see other moments than those that the device has kept. */
+/** Youth mode has a feed of its own, so stored pages are not used there. */
 const hasCopies = () => !youthMode.status.enabled;
 
 export async function loadFeedPage(pageNum: number, gameId: string): Promise<PagedRows<Moment>> {
@@ -44,7 +44,7 @@ export async function loadFeedPage(pageNum: number, gameId: string): Promise<Pag
   return readPage(page);
 }
 
-/** The first page as the device saw it last, and whether nothing has been posted since. */
+/** The stored first page. `isCurrent` checks whether anything was posted since. */
 export function keptFeedPage(gameId: string) {
   const kept = hasCopies() ? copyOf(gameId).read() : undefined;
   if (!kept) return undefined;

@@ -21,20 +21,19 @@ import { keptFeedPage, loadFeedPage } from './feed_pages';
 import { communityGameFilter } from './game_filter';
 
 const HIGHLIGHT_MS = 2000;
-/** By then the tab stands, and the page that people open next can be fetched. */
-const QUIET_AFTER_MS = 1000;
+const PRELOAD_DELAY_MS = 1000;
 
-/** The moments of everybody, and what stands above them. */
+/** The community feed, with the unread authors and restrictions above it. */
 export class FeedScreen {
   readonly list: PagedList<Moment>;
-  /** Whose news stand above the moments; none yet while room is kept for them. */
+  /** The authors shown above the feed. Undefined while their strip is loading. */
   authors: readonly UnreadAuthor[] | undefined = [];
   private latestAuthors: readonly UnreadAuthor[] = [];
   restrictions: readonly CommunityRestriction[] = [];
-  /** The moment that the user has just posted. */
+  /** The id of the moment that the user has just posted. */
   highlightedId = '';
   private isAtTop = true;
-  /** The games whose first page was compared with the backend since this page was opened. */
+  /** The games whose first page has been refreshed or checked since this page was opened. */
   private readonly upToDate = new Set<string>();
   private endHighlight = () => {};
   private isSameVisit = () => false;
@@ -58,19 +57,19 @@ export class FeedScreen {
     this.scope.listen(() => `${youthMode.status.enabled} ${communityGameFilter.gameId}`, this.showFeed);
     this.scope.listen(() => communityUnread.authorCount, this.loadAuthors);
     gameCatalogue.prepare();
-    this.scope.timer(QUIET_AFTER_MS, () => void preload(pages.moment));
+    this.scope.timer(PRELOAD_DELAY_MS, () => void preload(pages.moment));
     return this.showFeed();
   }
 
-  /** Whoever is blocked has gone at once, also from what the device has kept. */
+  /** Hides blocked users at once, also in stored pages. */
   get moments(): readonly Moment[] {
     const blocked = new Set(socialRelations.blacklist.map(({ id }) => id));
     return this.list.rows.filter(({ userId }) => !blocked.has(userId));
   }
 
   /**
-   * The feed is in sight. What would push the moments away from the finger waits until the user comes from another
-   * tab, or pulls; after a page he finds all as he left it.
+   * Called when the feed comes into view. The strip of authors can shift the feed, so it is updated only after a change
+   * of tab or a pull, not after Back.
    */
   visit() {
     const wasOnPage = this.isSameVisit();
@@ -105,7 +104,7 @@ export class FeedScreen {
     if (!movesMoments) this.authors = authors;
   }
 
-  /** The last one keeps his place once his moments were read, here or elsewhere, or the feed would move. */
+  /** Read authors can stay in the strip without a dot: an empty strip would shift the feed. */
   hasNews({ userId }: UnreadAuthor) {
     return this.latestAuthors.some((author) => author.userId === userId);
   }
@@ -142,7 +141,7 @@ export class FeedScreen {
     void push(pages.userPosts, { title: '我的动态' });
   }
 
-  /** Tells whether something was posted, as soon as it stands in the list. */
+  /** Returns whether a moment was posted, once the feed shows it. */
   async compose(): Promise<boolean> {
     if (youthModeGate('发布动态')) return false;
     const id = await push(pages.momentComposer);
@@ -163,7 +162,7 @@ export class FeedScreen {
     });
   }
 
-  /** Among what was posted there may be nothing of the chosen game. */
+  /** The new moments may be about other games than the chosen one. */
   private async showNewPosts() {
     const { gameId } = communityGameFilter;
     if (gameId && !(await fetchNewPostCount(gameId).catch(() => 1))) return;
@@ -171,7 +170,7 @@ export class FeedScreen {
       await this.list.refresh();
   }
 
-  /** Begins with what the device has kept, and asks for more unless nothing was posted since. */
+  /** Shows the stored page first, and refreshes it unless it is still current. */
   private async showFeed() {
     const { gameId } = communityGameFilter;
     const kept = keptFeedPage(gameId);

@@ -2,7 +2,7 @@ import { formatDateTime } from '@/core/values/times';
 import WarningIcon from '~icons/ic/round-warning-amber';
 import type { CommunityRestriction } from '../records';
 
-/** What is restricted, why and until when. */
+/** The restrictions with their reasons and ends. */
 export function restrictionLines(restrictions: readonly CommunityRestriction[]): string[] {
   const labels = restrictions.map(({ label }) => label).filter(Boolean);
   const reason = restrictions.find((restriction) => restriction.reason)?.reason;
@@ -22,7 +22,7 @@ interface RestrictionNoticeProps {
   className?: string;
 }
 
-/** Tells somebody that he may not do everything in the community. */
+/** Lists what the user may not do in the community. */
 export const RestrictionNotice = ({
   title = '社区功能受限',
   lines,

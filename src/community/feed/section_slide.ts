@@ -3,12 +3,12 @@ import { slide, useGesture } from '@/ui_kit/gestures';
 import type { CommunitySections } from './sections';
 
 const SLIDE_MS = 260;
-/** A finger this fast, in pixels per millisecond, turns the page however short its way. */
+/** The speed of a flick, in pixels per millisecond. It turns the page at any distance. */
 const FLICK = 0.3;
 
 /**
- * Moves two halves that stand side by side: with the finger, and by themselves when the section changes.
- * Gives the `ref` of the frame that hears the finger and that of the strip that moves.
+ * Slides between two halves, with the finger and when the section changes. Returns the refs of the frame that takes
+ * the gesture and of the strip that moves.
  */
 export function useSectionSlide(sections: CommunitySections) {
   const strip = useRef<HTMLDivElement>(null);

@@ -20,7 +20,7 @@ const StripItem = ({ label, onTap, children }: StripItemProps) => (
   </Tappable>
 );
 
-/** The people whom the user follows and whose latest moments he has not seen. */
+/** Followed users with unread moments. */
 export const UnreadAuthorsStrip = observer(({ screen }: { screen: FeedScreen }) => {
   const { authors, hasNews, openAuthor, markAllRead } = screen;
   if (!authors) {

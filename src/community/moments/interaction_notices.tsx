@@ -13,7 +13,7 @@ import UnselectedIcon from '~icons/ic/round-radio-button-unchecked';
 import type { InteractionNotice } from '../records';
 import { InteractionNoticesScreen } from './interaction_notices_screen';
 
-/** Who liked the user's moments or commented on them. */
+/** Likes and comments on the user's moments. */
 export const InteractionNoticesPage: PageView = observer(() => {
   const screen = useScreen((scope) => new InteractionNoticesScreen(scope));
   const { list, isManaging, selected, unreadIds, isAllSelected } = screen;

@@ -5,10 +5,10 @@ import { PagedList, type ScreenScope } from '@/ui_kit/screen_model';
 import { fetchInteractionNotices, markNoticeRead, markNoticesRead } from '../community_api';
 import type { InteractionNotice } from '../records';
 
-/** Who liked the user's moments or commented on them. */
+/** Likes and comments on the user's moments. */
 export class InteractionNoticesScreen {
   readonly list: PagedList<InteractionNotice>;
-  /** Several can be marked as read at once. */
+  /** The mode for marking several notices as read. */
   isManaging = false;
   readonly selected = observable.set<string>();
 
@@ -56,7 +56,7 @@ export class InteractionNoticesScreen {
     if (!this.selected.delete(notice.id)) this.selected.add(notice.id);
   }
 
-  /** Whether the mark arrives or not, the user wants to see the moment. */
+  /** Opens the moment even if the notice cannot be marked as read. */
   private open({ id, momentId, isRead }: InteractionNotice) {
     if (!isRead) {
       markNoticeRead(id).then(

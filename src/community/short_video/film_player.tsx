@@ -5,15 +5,15 @@ import type { ShortVideoFeed } from './short_video_feed';
 
 interface FilmPlayerProps {
   feed: ShortVideoFeed;
-  /** Which of the two players it is. */
+  /** 0 or 1, as there are two players. */
   place: number;
-  /** The film on screen goes on, rests, or begins again. */
+  /** Called when the visible video plays, pauses or restarts. */
   onMove: (player: HTMLVideoElement) => void;
 }
 
 /**
- * Stands on the page of its film and goes to another page with the next one. A player that played before may
- * go on to sound, which browsers deny to new ones.
+ * Lies over the page of its video and moves on with the next one. Players are reused because browsers let a player
+ * that has played before use sound.
  */
 export const FilmPlayer = observer(({ feed, place, onMove }: FilmPlayerProps) => {
   const film = feed.players[place];
@@ -21,14 +21,14 @@ export const FilmPlayer = observer(({ feed, place, onMove }: FilmPlayerProps) =>
   const plays = feed.plays(film);
   const isReady = film?.isReady ?? false;
   const isAwaited = plays && !isReady;
-  /** Names what it has to load. A new try is another take. */
+  /** Identifies the load. Each retry is a new one. */
   const take = film ? `${film.video.key}:${tries}` : '';
   const box = useRef<HTMLVideoElement>(null);
   const loaded = useRef('');
 
   useEffect(() => {
     const player = box.current!;
-    // While another page covered this one it has kept its film.
+    // After another page has covered this one, the player still has its video.
     if (take === loaded.current) return;
     loaded.current = take;
     if (film) player.src = film.video.videoUrl;
@@ -74,7 +74,7 @@ export const FilmPlayer = observer(({ feed, place, onMove }: FilmPlayerProps) =>
         film?.isWide ? 'bg-black object-contain' : 'object-cover'
       }`}
       onLoadedData={({ currentTarget: { videoWidth, videoHeight } }) => {
-        // Of a film that it cannot decode, a browser may play the sound alone.
+        // Some browsers play only the sound of a video that they cannot decode.
         if (!videoWidth) broken();
         else if (film) feed.ready(film, videoWidth > videoHeight);
       }}
@@ -92,7 +92,7 @@ export const FilmPlayer = observer(({ feed, place, onMove }: FilmPlayerProps) =>
 
 const stillId = ({ key }: ShortVideo) => `film-still-${key}`;
 
-/** Stands in for a missing cover with the last frame that was played. */
+/** The last played frame, for videos without a cover. */
 export const FilmStill = ({ video }: { video: ShortVideo }) => (
   <canvas id={stillId(video)} className="size-full object-cover" />
 );
@@ -105,7 +105,7 @@ function drawStill(video: ShortVideo, player: HTMLVideoElement) {
   still.getContext('2d')?.drawImage(player, 0, 0);
 }
 
-/** Ends what it loads. Players that wait for an answer would hold up everything else from that server. */
+/** Cancels the load. A pending one would block other requests to that server. */
 function release(player: HTMLVideoElement) {
   player.removeAttribute('src');
   player.load();

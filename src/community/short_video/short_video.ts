@@ -3,11 +3,11 @@ import { FormatError } from '@/core/values/errors';
 import { readOptionalId } from '@/core/values/list_readers';
 import { type JsonObject, readInt, textOf, textOr, textsIn } from '@/core/values/readers';
 
-/** One film of the feed "星秀". */
+/** A video of the feed "星秀". */
 export interface ShortVideo {
-  /** Its place among all that the feed has loaded. The same film may come again. */
+  /** Unique within the feed, where the same video can appear again. */
   key: string;
-  /** Without an id it cannot be kept as a favourite. */
+  /** Without an id, the video cannot be a favourite. */
   id: string | undefined;
   videoUrl: string;
   coverUrl: string;
@@ -17,7 +17,7 @@ export interface ShortVideo {
   isFavourite: boolean;
 }
 
-/** Stand in where the backend names nobody and says nothing. */
+/** Fallbacks for missing texts. */
 const AUTHORS = ['甜妹小鹿', '舞蹈小柔', '元气晴晴', '街拍阿宁', '可爱小满', '镜头里的夏夏'];
 const TITLES = [
   '今天也是元气满满的一天，跟着节奏一起放松一下',
@@ -46,9 +46,9 @@ export function readShortVideo(data: unknown, place: number): ShortVideo {
   };
 }
 
-/** What is left of a film among the favourites. */
+/** A video in the list of favourites. */
 export interface FavouriteShortVideo {
-  /** The film's id, not that of the entry. */
+  /** The id of the video, not of the list's entry. */
   resourceId: string;
   coverUrl: string;
   title: string;

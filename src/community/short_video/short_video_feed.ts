@@ -14,23 +14,23 @@ import {
   unfavouriteShortVideo,
 } from './short_video_service';
 
-/** A film that has not begun by then is asked for once more, and given up after the second time. */
+/** The timeouts for the start of a video: for the first try and for the retry. */
 const START_LIMITS_MS = [2000, 5000];
-/** So many films stay ahead of the user. */
+/** How many videos are loaded ahead. */
 const AHEAD = 2;
-/** When so many films in a row cannot be played, it is not their fault. */
+/** After this many failures in a row, playback itself is taken to be broken. */
 const MOST_BROKEN_FILMS = 3;
-/** When so many calls in a row bring none, there are none. */
+/** After this many missing videos in a row, loading fails. */
 const MOST_MISSING_FILMS = 5;
 const DOUBLE_TAP_MS = 300;
 const NEVER = Number.NEGATIVE_INFINITY;
 
-/** A film in one of the players. */
+/** A video in one of the players. */
 class Film {
-  /** Its first picture can be shown. */
+  /** The first frame can be shown. */
   isReady = false;
   isWide = false;
-  /** How often it was begun anew. */
+  /** The number of retries. */
   tries = 0;
 
   constructor(readonly video: ShortVideo) {
@@ -38,27 +38,25 @@ class Film {
   }
 }
 
-/** What of a player the feed needs. */
 type Player = Pick<HTMLVideoElement, 'play' | 'muted'>;
 
 /**
- * The films of "星秀", one of which is on screen. Two players take turns: while one plays, the other has the
- * next film ready, or the last one as long as it is in sight.
+ * The feed "星秀", which shows one video at a time. It has two players: while one plays, the other loads the next
+ * video, or keeps the previous one until that has scrolled out of view.
  */
 export class ShortVideoFeed {
   videos: readonly ShortVideo[] = [];
   current = 0;
   players: readonly (Film | undefined)[] = [undefined, undefined];
   isPaused = false;
-  /** The browser wants a tap before there is sound. */
+  /** The browser allows sound only after a tap. */
   isMuted = false;
-  /** The feed is the view on screen. */
   isShown = false;
-  /** The user has found out how to go on. */
+  /** Hides the hint about swiping. */
   knowsSwipe = false;
-  /** Why there is nothing to see. */
+  /** Set only while there is nothing to show. */
   failure = '';
-  /** Whose film has the second player. */
+  /** The index of the video in the second player, or -1. */
   private beside = -1;
   private isLoading = false;
   private wanted = 0;
@@ -103,7 +101,7 @@ export class ShortVideoFeed {
     return this.videos.findIndex((video) => video.key === key);
   }
 
-  /** Also goes on where it got stuck. */
+  /** Also retries after a failure. */
   begin() {
     this.failure = '';
     return this.goOn();
@@ -114,7 +112,7 @@ export class ShortVideoFeed {
     return this.loadUpTo(this.current + 1 + AHEAD);
   }
 
-  /** Starts over with films that the user has not seen. The old ones stay until the first is there. */
+  /** Restarts with new videos. The old ones stay until the first has loaded. */
   async refresh(): Promise<boolean> {
     if (!this.videos.length) {
       await this.begin();
@@ -134,7 +132,7 @@ export class ShortVideoFeed {
     void this.begin();
   }
 
-  /** The page of another film fills most of the screen. */
+  /** Called when another video has scrolled into view. */
   show(index: number) {
     if (index === this.current || !this.videos[index]) return;
     lightHaptic();
@@ -146,12 +144,11 @@ export class ShortVideoFeed {
     if (index >= this.videos.length - AHEAD) void this.loadUpTo(this.videos.length + AHEAD);
   }
 
-  /** Hides the hint: the finger is on its way. */
   swiped() {
     this.knowsSwipe = true;
   }
 
-  /** The film on screen runs, so the next one may use the connection. */
+  /** Called when the visible video plays. Only then does the next one load. */
   runs(film: Film) {
     if (film !== this.film || this.beside === this.current + 1) return;
     this.beside = this.current + 1;
@@ -165,12 +162,12 @@ export class ShortVideoFeed {
     this.scope.secondTries.forget('playing');
   }
 
-  /** Gives the film on screen so much time to start. The returned function ends the wait. */
+  /** Starts the timeout for the visible video. Returns a function that cancels it. */
   awaitStart(film: Film, tries: number): () => void {
     return this.scope.timer(START_LIMITS_MS[tries]!, () => this.broken(film, tries));
   }
 
-  /** A player gave up on its film. Several things may tell so of the same try. */
+  /** Called when a try has failed, possibly several times for the same one. */
   broken(film: Film, tries: number) {
     const index = this.indexOf(film);
     if (!this.players.includes(film) || film.tries !== tries || index < this.current) return;
@@ -180,7 +177,7 @@ export class ShortVideoFeed {
       if (index === this.current) this.freeSecondPlayer();
       return;
     }
-    // Without a line it is not the film's fault.
+    // Offline, the video itself is not to blame.
     if (!isConnected()) return this.scope.secondTries.note(film, () => this.beginAnew(film));
     console.warn('A short video cannot be played', film.video.videoUrl);
     this.leaveOut(index);
@@ -215,7 +212,7 @@ export class ShortVideoFeed {
     this.fillPlayers();
   }
 
-  /** A film that a player has already stays in it. */
+  /** Videos that are in a player already stay there. */
   private fillPlayers() {
     const wanted = [this.current, this.beside].flatMap((index) => this.videos[index] ?? []);
     const kept = this.players.map((film) => wanted.some(({ key }) => key === film?.video.key) && film);
@@ -230,7 +227,7 @@ export class ShortVideoFeed {
     try {
       await player.play();
     } catch (error) {
-      // Otherwise a pause came first, or the player tells of its failure itself.
+      // Other errors come from a pause, or are reported by the player's `error` event.
       if ((error as Error).name !== 'NotAllowedError') return;
       if (player.muted) {
         this.isPaused = true;
@@ -246,14 +243,14 @@ export class ShortVideoFeed {
     this.isMuted = false;
   }
 
-  /** A tap pauses or goes on at once. A second one takes that back and keeps the film instead. */
+  /** A tap pauses or resumes at once. A double tap undoes that and adds the video to the favourites. */
   tap() {
     const video = this.videos[this.current];
     if (!video) return;
     const now = performance.now();
     const isSecond = video.id !== undefined && now - this.tappedAt <= DOUBLE_TAP_MS;
     this.tappedAt = isSecond ? NEVER : now;
-    // An iPhone that saves power neither plays nor loads a film before a tap.
+    // In low power mode, an iPhone does not load the video before a tap.
     if (this.film?.isReady || this.isPaused) {
       this.isPaused = !this.isPaused;
       if (!isSecond) lightHaptic();
@@ -261,7 +258,7 @@ export class ShortVideoFeed {
     if (isSecond && !video.isFavourite) void this.favour(video, true, { isSilent: true });
   }
 
-  /** Shown at once. What was tapped meanwhile is sent in its order. */
+  /** An optimistic update. Requests are sent in order. */
   async favour(video: ShortVideo, isFavourite: boolean, { isSilent = false } = {}): Promise<void> {
     const { id } = video;
     if (!id) return;
@@ -284,7 +281,7 @@ export class ShortVideoFeed {
     this.videos = this.videos.map((video) => (video.id === id ? { ...video, isFavourite } : video));
   }
 
-  /** Each call brings another film, so one that has been removed is passed over. */
+  /** Each call returns another video, so a removed one is skipped. */
   private async fetchNext(missing = 0): Promise<ShortVideo> {
     try {
       return await fetchShortVideo(this.loads++);
@@ -294,7 +291,7 @@ export class ShortVideoFeed {
     }
   }
 
-  /** Loads one film after another until there are so many. */
+  /** Loads videos one by one until the feed has `count`. */
   private async loadUpTo(count: number): Promise<void> {
     this.wanted = count;
     if (this.isLoading) return;

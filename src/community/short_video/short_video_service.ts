@@ -3,10 +3,10 @@ import type { JsonObject } from '@/core/values/readers';
 import { RecordChanges } from '@/core/values/record_changes';
 import { type FavouriteShortVideo, readShortVideo, type ShortVideo } from './short_video';
 
-/** The films that the user keeps, by their ids: new ones are told without news, and those let go as gone. */
+/** Favourites by video id. A new one is sent without news, a removed one as gone. */
 export const shortVideoFavourites = new RecordChanges<FavouriteShortVideo>();
 
-/** Each call brings another film. */
+/** Each call returns another video. */
 export const fetchShortVideo = (place: number): Promise<ShortVideo> =>
   callApi('GET', '/app/short-video/page', '视频加载', { read: (data) => readShortVideo(data, place) });
 

@@ -27,17 +27,17 @@ import type { ScreenScope } from '@/ui_kit/screen_model';
 
 export const genderLabels: Record<ProfileGender, string> = { secret: '未知', male: '男', female: '女' };
 
-/** What a profile needs to count as complete. */
+/** The fields that a complete profile needs. */
 export type CompletionItem = 'nickname' | 'avatar' | 'gender' | 'birthday';
 
 const emptyProfile = draftOf(readOwnProfile({}));
 
 interface Written extends ProfileDraft {
-  /** Typed, and not added yet. */
+  /** A typed tag that is not added yet. */
   tagText: string;
 }
 
-/** What the user types stays his; whatever he has not touched follows the newest answer. */
+/** The user's changes stay in the form. The other fields follow the newest answer. */
 export class ProfileEditorScreen {
   readonly draft: FormDraft<Written>;
 
@@ -87,7 +87,7 @@ export class ProfileEditorScreen {
     return (Object.keys(isMissing) as CompletionItem[]).filter((item) => isMissing[item]);
   }
 
-  /** What a complete profile earns; none while the device does not know of a reward. */
+  /** The reward for a complete profile. Undefined if the reward is unknown. */
   get rewardText(): string | undefined {
     const { rule, completed } = loadProfileCompletionHint() ?? {};
     if (!rule) return undefined;
@@ -152,7 +152,7 @@ export class ProfileEditorScreen {
   async save() {
     if (this.isSaving) return;
     this.addTag();
-    // It cannot be added, which the user was told.
+    // The tag is invalid; a toast has said why.
     if (this.written.tagText.trim()) return;
     const fault = validateProfileDraft(this.written);
     if (fault) return showWarningToast(fault);
@@ -160,7 +160,7 @@ export class ProfileEditorScreen {
     if (await this.draft.save(() => updateProfile(changes), { done: '保存成功' })) this.close();
   }
 
-  /** A save goes on without the page, and what it fails to save stands here next time. */
+  /** A running save goes on. If it fails, the draft keeps the changes. */
   async leave() {
     if (await confirmLeaving(this.draft, this.scope)) this.close();
   }

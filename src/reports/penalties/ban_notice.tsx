@@ -17,11 +17,11 @@ import {
   violationReasonText,
 } from './violation_texts';
 
-/** A penalty as the user himself is told of it. */
+/** The notice about the user's own penalty. */
 interface BanNotice {
   scope: ViolationScope;
   reason: string;
-  /** What he can no longer do in the community. */
+  /** The restricted community features. */
   restrictedFeatures: string;
   duration: string;
   startTime: Date | undefined;
@@ -31,7 +31,7 @@ interface BanNotice {
 
 const communityFeatures = { banPost: '发布动态', banLike: '点赞', banComment: '评论' };
 
-/** None when the notice says neither what was taken away nor why. */
+/** Undefined if the notice has neither a scope nor a reason. */
 export function readBanNotice(json: JsonObject): BanNotice | undefined {
   const reason = textOf(json.reason);
   if (!textOf(json.scope) && !reason) return undefined;

@@ -18,7 +18,7 @@ import {
 
 const MOST_SHOWN = 50;
 
-/** The public board of penalties. All of it comes at once. */
+/** The public board of penalties, loaded as a whole. */
 export const ViolationBoardPage: PageView = () => {
   const { notices } = useScreen((scope) => {
     const loadAll = async () => {

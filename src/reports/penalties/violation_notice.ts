@@ -3,15 +3,15 @@ import { readObjects } from '@/core/values/list_readers';
 import { type JsonObject, textOf, textsIn } from '@/core/values/readers';
 import { readServerTime } from '@/core/values/times';
 
-/** What a penalty takes away: the whole account, or what its owner can do in the community. */
+/** A ban of the account, or restrictions in the community. */
 export type ViolationScope = 'account' | 'community';
 
-/** A penalty that the platform makes public. Names come masked. */
+/** A published penalty. The backend masks the names. */
 export interface ViolationNotice {
   id: string;
   maskedUsername: string;
   maskedNickname: string;
-  /** Of a community penalty it may name what is restricted. */
+  /** Can name the restricted features of a community penalty. */
   reasonLabel: string;
   reasonDetail: string;
   scope: ViolationScope;
@@ -33,7 +33,7 @@ export const readViolationNotice = (json: JsonObject): ViolationNotice => ({
 export const violationScopeOf = (value: unknown): ViolationScope =>
   textOf(value).toUpperCase() === 'COMMUNITY' ? 'community' : 'account';
 
-/** The latest first. */
+/** Newest first. */
 export const loadViolationNotices = (limit: number): Promise<ViolationNotice[]> =>
   callApi('GET', '/app/report/blackroom', '获取小黑屋', {
     query: { limit },

@@ -16,7 +16,7 @@ import {
 
 interface ViolationNoticeParams {
   noticeId: string;
-  /** What the board knew of it, to be shown at once. */
+  /** The entry of the board, shown until the notice has loaded. */
   notice?: ViolationNotice;
 }
 

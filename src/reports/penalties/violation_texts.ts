@@ -3,7 +3,7 @@ import type { ViolationNotice, ViolationScope } from './violation_notice';
 export const NO_REASON = '违反平台规范';
 const COMMUNITY_PREFIX = '社区功能限制：';
 
-/** How the parts of a penalty are called, by what it takes away. */
+/** The labels of a penalty, by its kind. */
 export const violationLabels: Record<
   ViolationScope,
   { scope: string; reason: string; time: string; term: string }
@@ -25,7 +25,7 @@ export const restrictedFeaturesText = ({ scope, reasonLabel }: ViolationNotice):
 export const violationReasonText = ({ reasonDetail, reasonLabel }: ViolationNotice): string =>
   reasonDetail || reasonLabel || NO_REASON;
 
-/** "forever" or days such as "7d"; anything else is shown as it is. */
+/** Reads "forever" and days such as "7d". Other texts stay as they are. */
 export function formatBanDuration(code: string): string {
   if (code === 'forever') return '永久';
   return code.endsWith('d') ? `${code.slice(0, -1)} 天` : code || '--';

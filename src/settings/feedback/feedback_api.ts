@@ -2,7 +2,7 @@ import { callApi, sendOnce } from '@/core/network';
 import { type JsonObject, textsIn } from '@/core/values/readers';
 import { type AppInfo, platformName } from '@/platform/device';
 
-/** Something the user told the service team before, and what they said to it. */
+/** Earlier feedback with its answer. */
 export interface FeedbackRecord {
   id: string;
   content: string;
@@ -44,7 +44,7 @@ export async function submitFeedbackRequest({ version, build }: AppInfo, feedbac
         },
         read: () => true,
       }),
-    // Nobody else writes there.
+    // Only this form adds to the history, so a new entry is this feedback.
     find: async ({ clue }) =>
       (await fetchFeedbackHistory()).rows.some(({ id }) => !clue.known.includes(id)) || undefined,
   });

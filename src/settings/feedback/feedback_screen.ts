@@ -13,7 +13,7 @@ import {
 import { type FeedbackRecord, fetchFeedbackHistory, submitFeedbackRequest } from './feedback_api';
 
 export const MAX_IMAGES = 6;
-/** Feedback names its pictures by their address, so any id will do. */
+/** Feedback sends the addresses of its pictures, so their ids are not checked. */
 const rules: UploadRules = { maxBytes: photoRules.maxBytes, tooLarge: photoRules.tooLarge };
 
 interface Written {

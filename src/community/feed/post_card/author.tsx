@@ -3,11 +3,11 @@ import type { Moment } from '@/community/records';
 import { ProviderMark } from '@/games/service_marks';
 import { socialRelations } from '@/people/social_relations';
 
-/** The name that the user has given somebody, or else his own. */
+/** The user's own remark for the author, or the author's name. */
 export const resolveDisplayName = (userId: string, name: string) =>
   socialRelations.remarks.get(userId.trim()) ?? name;
 
-/** The platform recommends this moment. */
+/** Marks a moment that the platform recommends. */
 const FeaturedTag = () => (
   <span
     data-testid="community-featured-tag"
@@ -17,7 +17,7 @@ const FeaturedTag = () => (
   </span>
 );
 
-/** Who wrote a moment, and what the platform says of him and of it. */
+/** The author's name with the badges of the author and the moment. */
 export const AuthorName = observer(({ moment, className }: { moment: Moment; className: string }) => (
   <p className="flex items-center gap-6">
     <span className="flex min-w-0 items-center gap-4">

@@ -1,6 +1,6 @@
 import { maskedBy } from '@/ui_kit/theme/masked_by';
 
-/** Drawings of the app's own, which take the colour of the text as all icons do. */
+/** The app's own icons. Like all icons, they take the colour of the text. */
 const drawing =
   (name: string) =>
   ({ className = '' }: { className?: string }) => (

@@ -23,7 +23,7 @@ const favouriteKey = ({ id }: Moment) => `moment-favourite:${id}`;
 export const isLiking = (moment: Moment) => isOperationRunning(likeKey(moment));
 export const isFavouring = (moment: Moment) => isOperationRunning(favouriteKey(moment));
 
-/** Every page shows the change at once, and what stood there before when it fails. Tells whether it went well. */
+/** An optimistic update on all pages, rolled back after a failure. Returns whether it succeeded. */
 async function change(
   key: string,
   moment: Moment,
@@ -60,7 +60,7 @@ export async function toggleMomentFavourite(moment: Moment) {
   else showSuccessToast('已收藏');
 }
 
-/** Sends a moment as a card to a chat that the user chooses. */
+/** Sends a moment as a card to a chosen chat. */
 export async function shareMoment(moment: Moment) {
   if (!moment.id) return showWarningToast('这条动态缺少 ID，无法分享');
   const target = await pickSendTarget({ title: '分享动态' });
@@ -95,10 +95,10 @@ function toMomentCard(moment: Moment) {
   };
 }
 
-/** From "#22c55e" or "#22c55ecc". */
+/** Reads "#22c55e" and "#22c55ecc". */
 const opacityFirst = (color: string) => `${color.slice(7) || 'ff'}${color.slice(1, 7)}`.toLowerCase();
 
-/** Leads to the user's own posts, or to the card of somebody else. */
+/** Opens the user's own posts, or the profile card of another user. */
 export async function openAuthor({ userId, userPublicId }: Pick<Moment, 'userId' | 'userPublicId'>) {
   if (!userId) return;
   if (isCurrentUser({ id: userId, username: userPublicId }))

@@ -13,10 +13,10 @@ interface MomentsMediaGridProps {
 const MOST = 9;
 const [HALF, THIRD] = ['col-span-3 aspect-square', 'col-span-2 aspect-square'];
 const TALL = 'col-span-3 row-span-2';
-/** As high as the tiles below it, and half as much again. */
+/** 1.5 times as high as the tiles below it. */
 const WIDE = 'col-span-6 h-[calc((100cqw-12px)/3*1.45)]';
 
-/** How each number of pictures stands on six columns; the last shape goes on to the end. */
+/** The layout on six columns for each number of pictures. The last shape repeats. */
 const shapes: Record<number, string[]> = {
   1: ['col-span-6 aspect-square w-[clamp(160px,66%,260px)]'],
   2: [HALF],
@@ -29,7 +29,7 @@ const shapes: Record<number, string[]> = {
   9: [THIRD],
 };
 
-/** The pictures and films of a moment, in a pattern for each number of them. */
+/** The pictures and videos of a moment in a grid. */
 export function MomentsMediaGrid({ media, onTap, tileRadius, playBadgeSize }: MomentsMediaGridProps) {
   const shown = media.slice(0, MOST);
   const pattern = shapes[shown.length];

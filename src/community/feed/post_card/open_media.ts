@@ -4,7 +4,7 @@ import { type MediaRequest, mediaCache } from '@/core/storage/media_cache';
 import { openGallery, openVideoViewer } from '@/ui_kit/viewers';
 import { pictureItem } from '@/ui_kit/viewers/picture_item';
 
-/** Shows the pictures of a moment large, beginning with the tapped one, or plays the tapped film. */
+/** Opens the viewer at the tapped picture, or plays the tapped video. */
 export async function openMomentMedia({ id, media }: Moment, index: number) {
   const tapped = media[index];
   if (!tapped) return;

@@ -30,11 +30,11 @@ import { formatRelativeTime } from './relative_time';
 
 interface PostCardProps {
   moment: Moment;
-  /** It has just been posted. */
+  /** Marks a moment that has just been posted. */
   highlighted?: boolean;
-  /** Where everything shown was once kept, it can be let go again. */
+  /** Shows the favourite button, as in the list of favourites. */
   withFavourite?: boolean;
-  /** False on a page that is the author's own. */
+  /** False on the author's own page. */
   leadsToAuthor?: boolean;
 }
 
@@ -42,7 +42,7 @@ const open = (moment: Moment) => {
   if (moment.id) void push(pages.moment, { momentId: moment.id, moment });
 };
 
-/** A moment in a list. It does by itself whatever can be done with it; lists follow `momentChanges`. */
+/** A moment in a list, with its actions. Lists follow changes through `momentChanges`. */
 export const PostCard = observer(
   ({ moment, highlighted = false, withFavourite = false, leadsToAuthor = true }: PostCardProps) => {
     const { content, media, likeCount, commentCount, isLiked, isFavourite } = moment;
@@ -58,7 +58,7 @@ export const PostCard = observer(
           onTap={() => open(moment)}
           className="absolute inset-0 size-full rounded-14"
         />
-        {/* Only its buttons stand before the card's own. */}
+        {/* Only these buttons lie above the card's own button. */}
         <div className="pointer-events-none relative [&_button]:pointer-events-auto">
           <AuthorLine moment={moment} onAuthor={leadsToAuthor ? () => openAuthor(moment) : undefined} />
           {content && (
@@ -111,7 +111,7 @@ export const PostCard = observer(
 
 interface CardActionProps {
   icon: Icon;
-  /** For a screen reader, where the words say too little. */
+  /** For screen readers, if the visible text says too little. */
   label?: string;
   pressed?: boolean;
   disabled?: boolean;

@@ -4,7 +4,7 @@ const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;
 const DAY = 24 * HOUR;
 
-/** How long ago: "5 分钟前", and the date after a week. A clock that runs behind makes nothing come later than now. */
+/** "5 分钟前", or the date after a week. Times in the future count as now, since the phone's clock may be slow. */
 export function formatRelativeTime(time: Date | undefined, now = new Date()): string {
   if (!time) return '';
   const age = now.getTime() - time.getTime();

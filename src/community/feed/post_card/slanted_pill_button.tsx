@@ -4,15 +4,15 @@ import type { Icon } from '@/ui_kit/theme/icon';
 interface SlantedPillButtonProps {
   icon: Icon;
   label: string;
-  /** The accessible name, where the label does not say enough. */
+  /** For screen readers, if the label says too little. */
   name?: string;
-  /** The colour that fills it while it is on; without one it is off. */
+  /** The fill colour while the button is on. Undefined while it is off. */
   color?: string;
   disabled?: boolean;
   onTap: () => void;
 }
 
-/** A slanted button whose words stand upright. */
+/** A slanted button with an upright label. */
 export const SlantedPillButton = ({
   icon: Drawing,
   label,

@@ -17,7 +17,7 @@ interface CommentBarProps {
   ref: Ref<HTMLTextAreaElement>;
 }
 
-/** Where comments are written. Its buttons leave the keyboard open. */
+/** The input bar for comments. Its buttons keep the keyboard open. */
 export const CommentBar = observer(({ screen, onSend, ref }: CommentBarProps) => {
   const { text, target, write, answer, isSending } = screen;
   const sendByKey = (event: KeyboardEvent) => {
@@ -55,7 +55,7 @@ export const CommentBar = observer(({ screen, onSend, ref }: CommentBarProps) =>
               placeholder={target ? '回复…' : '说点什么…'}
               onChange={({ currentTarget }) => write(currentTarget.value)}
               onKeyDown={sendByKey}
-              // Whoever only looks something up in the talk still answers the same comment.
+              // With a text, the reply stays while the user reads the other comments.
               onBlur={() => text.trim() || answer(undefined)}
               className="no-scrollbar size-full resize-none bg-transparent caret-accent outline-none placeholder:text-tertiary"
             />

@@ -21,9 +21,9 @@ import type { MomentDetailScreen } from './moment_detail_screen';
 interface CommentProps {
   screen: MomentDetailScreen;
   comment: MomentComment;
-  /** Begins to answer it. `place` is where it stands. */
+  /** Starts a reply. `place` is the comment's element. */
   onReply: (comment: MomentComment, place: Element) => void;
-  /** The same, unless the tap was for something else. */
+  /** Starts a reply unless the tap closed the keyboard. */
   onTap: (comment: MomentComment, place: Element) => void;
 }
 
@@ -137,7 +137,7 @@ interface CommentCardProps extends Omit<CommentProps, 'comment'> {
   thread: CommentThread;
 }
 
-/** A comment and what was answered to it. */
+/** A comment with its replies. */
 export const CommentCard = observer(({ thread, ...props }: CommentCardProps) => {
   const { screen } = props;
   const { root, replies } = thread;

@@ -1,15 +1,15 @@
 import type { MomentComment } from '@/community/records';
 
-/** A comment with what is loaded of the talk below it. */
+/** A top comment with its loaded replies. */
 export interface CommentThread {
   root: MomentComment;
-  /** The oldest first. */
+  /** Oldest first. */
   replies: MomentComment[];
 }
 
 export const isReply = ({ replyCommentId }: MomentComment) => replyCommentId !== '';
 
-/** The list with those rows that it does not hold yet. */
+/** Adds the rows that are not in the list yet. */
 export function withComments(list: readonly MomentComment[], rows: readonly MomentComment[]) {
   const known = new Set(list.map(({ id }) => id));
   return [...list, ...rows.filter(({ id }) => !known.has(id) && known.add(id))];
@@ -17,7 +17,7 @@ export function withComments(list: readonly MomentComment[], rows: readonly Mome
 
 const timeOf = ({ createTime }: MomentComment) => createTime?.getTime() ?? 0;
 
-/** A reply whose top comment is not loaded stands in for it, and the later ones go below. */
+/** The first reply whose top comment is not loaded takes its place. Later ones are listed below it. */
 export function threadsOf(comments: readonly MomentComment[]): CommentThread[] {
   const threads = new Map<string, CommentThread>();
   for (const root of comments) {
@@ -33,7 +33,7 @@ export function threadsOf(comments: readonly MomentComment[]): CommentThread[] {
   return sorted;
 }
 
-/** A comment goes with all that answers it, and answers to those. */
+/** Removes a comment with all replies to it, and the replies to those. */
 export function withoutComment(comments: readonly MomentComment[], removed: MomentComment): MomentComment[] {
   const gone = new Set([removed.id]);
   let size = 0;
@@ -44,6 +44,6 @@ export function withoutComment(comments: readonly MomentComment[], removed: Mome
   return comments.filter(({ id }) => !gone.has(id));
 }
 
-/** How many comments the backend deletes with this one. Of a top comment it may have more than are loaded. */
+/** How many comments the backend deletes with this one. A top comment may have replies that are not loaded. */
 export const sizeOfRemoval = (comments: readonly MomentComment[], removed: MomentComment): number =>
   isReply(removed) ? comments.length - withoutComment(comments, removed).length : 1 + removed.replyCount;

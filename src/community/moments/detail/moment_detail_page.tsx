@@ -38,11 +38,11 @@ import { useCommentField } from './use_comment_field';
 
 interface MomentDetailParams {
   momentId: string;
-  /** As the opener knows it; it stands there until the rest has come. */
+  /** Shown until the moment has loaded. */
   moment?: Moment;
 }
 
-/** One moment and all its comments. Answers true when it was deleted here. */
+/** A moment with its comments. Closes with true after its deletion. */
 export const MomentDetailPage: PageView<MomentDetailParams, boolean> = observer(
   ({ momentId, moment: known, close }) => {
     const screen = useScreen((scope) => new MomentDetailScreen(scope, momentId, known));
@@ -74,7 +74,7 @@ export const MomentDetailPage: PageView<MomentDetailParams, boolean> = observer(
         actionDestructive
         onAction={() => (screen.isOwn ? screen.deleteMoment(() => close(true)) : screen.reportMoment())}
         foot={
-          // What was written can still be copied when the moment has gone meanwhile.
+          // If the moment was deleted, a text in the field can still be copied.
           moment && (!isGone || screen.text) ? (
             <CommentBar screen={screen} ref={field} onSend={send} />
           ) : undefined

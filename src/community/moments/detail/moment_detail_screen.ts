@@ -34,28 +34,26 @@ import {
   withoutComment,
 } from './comment_threads';
 
-/** So many replies stand under a comment until somebody wants more. */
-const FEW = 2;
-const MORE = 10;
+const COLLAPSED_REPLY_COUNT = 2;
+const MORE_REPLY_COUNT = 10;
 
 /** Comments that the user has posted, for every open page of the moment. */
 const ownComments = new Broadcast<{ momentId: string; comment: MomentComment }>();
 
-/** One moment with what people say below it. */
+/** A moment with its comments. */
 export class MomentDetailScreen {
   moment: Moment | undefined;
   comments: readonly MomentComment[] = [];
-  /** The user's own from this visit: they may stand on a later page than those that come first. */
+  /** The user's own comments from this visit. They can belong to a page that is not loaded yet. */
   private sent: readonly MomentComment[] = [];
   hasComments = false;
-  /** How many top comments the backend has. */
+  /** The number of top comments in the backend. */
   private rootTotal = 0;
-  /** How many replies are shown, by top comment. */
+  /** The number of shown replies, by top comment. */
   private readonly shown = observable.map<string, number>();
   isGone = false;
-  /** What is being written, and to whom. */
   private readonly draft: FormDraft<{ text: string; target: AnsweredComment | null }>;
-  /** What changed while the moment was on its way: an answer may be older than that. */
+  /** Changes during a load. They are applied to its answer, which may be older. */
   private meanwhile: Partial<Moment> = {};
 
   constructor(
@@ -103,11 +101,10 @@ export class MomentDetailScreen {
     return this.comments.filter((comment) => !isReply(comment)).length < this.rootTotal;
   }
 
-  /** The replies that stand there, and whether there are others. */
   repliesOf({ root, replies }: CommentThread) {
-    const shown = replies.slice(0, this.shown.get(root.id) ?? FEW);
+    const shown = replies.slice(0, this.shown.get(root.id) ?? COLLAPSED_REPLY_COUNT);
     const hasMore = shown.length < replies.length || replies.length < root.replyCount;
-    return { shown, hasMore, canFold: !hasMore && shown.length > FEW };
+    return { shown, hasMore, canFold: !hasMore && shown.length > COLLAPSED_REPLY_COUNT };
   }
 
   write(text: string) {
@@ -163,19 +160,22 @@ export class MomentDetailScreen {
         (comment) => !isReply(comment),
         (pageNum) => fetchCommentPage(this.momentId, pageNum),
       );
-      // A page without rows is the end, whatever was counted before.
+      // An empty page is the end, whatever the total says.
       this.rootTotal = rows.length ? total : 0;
     });
   }
 
-  /** Shows more of the replies, and asks for them when there are none left here. */
+  /** Shows more replies, and loads them if needed. */
   async showMoreReplies({ root }: CommentThread) {
     const countLoaded = () => this.threads.find((thread) => thread.root.id === root.id)?.replies.length ?? 0;
-    const before = Math.min(this.shown.get(root.id) ?? FEW, Math.max(FEW, countLoaded()));
+    const before = Math.min(
+      this.shown.get(root.id) ?? COLLAPSED_REPLY_COUNT,
+      Math.max(COLLAPSED_REPLY_COUNT, countLoaded()),
+    );
     const isEnough = before < countLoaded() || countLoaded() >= root.replyCount;
     const isThere =
       isEnough || (await this.scope.succeeds(`replies:${root.id}`, () => this.loadReplies(root)));
-    if (isThere) this.shown.set(root.id, before + MORE);
+    if (isThere) this.shown.set(root.id, before + MORE_REPLY_COUNT);
   }
 
   fold({ root }: CommentThread) {
@@ -220,7 +220,7 @@ export class MomentDetailScreen {
     else this.rootTotal--;
   }
 
-  /** Closes the page by `close` once the moment is gone. */
+  /** Calls `close` after the deletion. */
   async deleteMoment(close: () => void) {
     const isSure = await showConfirmDialog({
       title: '删除动态',
@@ -271,7 +271,7 @@ export class MomentDetailScreen {
     momentChanges.tell(this.momentId, moment);
   }
 
-  /** Lists drop what is gone, wherever that came out. */
+  /** Lists remove the moment as well. */
   private noteGone(isGone: boolean) {
     if (!isGone) return;
     this.isGone = true;
@@ -287,8 +287,8 @@ export class MomentDetailScreen {
   }
 
   /**
-   * Goes on where those that are here end, whatever was deleted meanwhile, until something new comes. The user's own
-   * may belong further down.
+   * Loads the next page after the loaded comments. Pages can shift after deletions, so it goes on until one has
+   * something new. The user's own comments do not count, as they can belong to later pages.
    */
   private async loadFurther(
     isOne: (comment: MomentComment) => boolean,

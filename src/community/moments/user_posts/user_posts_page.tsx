@@ -12,7 +12,7 @@ import { type UserPostsParams, UserPostsScreen } from './user_posts_screen';
 
 const COVER_HEIGHT = 'calc(env(safe-area-inset-top, 0px) + 316px)';
 
-/** What one person has posted. */
+/** The moments of one user. */
 export const UserPostsPage: PageView<UserPostsParams> = observer((params) => {
   const screen = useScreen((scope) => new UserPostsScreen(scope, params));
   const { list, name, isOwn } = screen;

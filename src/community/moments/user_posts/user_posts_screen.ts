@@ -11,18 +11,18 @@ import { PagedList, type ScreenScope } from '@/ui_kit/screen_model';
 import { fetchUserMoments, momentChanges, searchUserMoments } from '../../community_api';
 
 export interface UserPostsParams {
-  /** Neither of the two ids means the signed-in user himself. */
+  /** Without either id, the page shows the signed-in user. */
   userId?: string;
-  /** The "ID" that people see, for whoever knows no other. */
+  /** The public "ID", if `userId` is unknown. */
   publicUserId?: string;
   title?: string;
-  /** As the opener knows it. */
+  /** Shown until the user has loaded. */
   name?: string;
 }
 
 const PAGE_SIZE = 20;
 
-/** The moments of one person under his cover. */
+/** The moments of one user below their cover. */
 export class UserPostsScreen {
   readonly list: PagedList<Moment>;
   private owner: UserProfile | undefined;
@@ -54,7 +54,7 @@ export class UserPostsScreen {
     return (!id && !username) || isCurrentUser({ id, username });
   }
 
-  /** What is known of him without asking stands there first. */
+  /** Falls back to the known name until the user has loaded. */
   get name(): string {
     const { owner, isOwn, params } = this;
     const known = isOwn ? loadOwnDisplayInfo().nickname : params.name?.trim();
@@ -76,7 +76,7 @@ export class UserPostsScreen {
     return this.owner?.id || this.userId || own;
   }
 
-  /** His own, which may be one of the platform's by its number, or else always the same of these. */
+  /** The user's cover, which may be the number of a preset. Without one, a preset that depends on the user's id. */
   get coverUrl(): string | undefined {
     const pool = imageCatalogue.imagesOf('momentsCover') ?? [];
     const chosen = this.owner?.momentsCover?.trim() ?? '';

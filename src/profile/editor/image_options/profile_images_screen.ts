@@ -11,9 +11,9 @@ const UPLOAD = 'upload';
 export class ProfileImagesScreen {
   readonly choice = new PictureChoice();
   current: ProfileImageKind;
-  /** From 0 to 1; undefined until something was sent. */
+  /** From 0 to 1. Undefined until the upload has begun. */
   progress: number | undefined;
-  /** What the picture that is being uploaded will be. */
+  /** The kind of the picture that is being uploaded. */
   uploading: ProfileImageKind | undefined;
 
   constructor(
@@ -40,7 +40,7 @@ export class ProfileImagesScreen {
     this.current = kind;
   }
 
-  /** Takes a picture of the user's own, from the camera or the album. */
+  /** Lets the user take or pick a picture, and saves it. */
   async takeOwn(crop: CropOptions, fromCamera: boolean) {
     if (this.uploading) return;
     const kind = this.current;
