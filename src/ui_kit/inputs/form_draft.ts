@@ -220,14 +220,21 @@ export class FormDraft<Values extends object> {
 
   private keep() {
     const names = this.changedNames;
+    if (names.length) changedDrafts.add(this);
+    else changedDrafts.delete(this);
     this.copy.keep(
       names.length ? { from: pick(this.saved, names), to: pick(this.values, names) } : undefined,
     );
   }
 }
 
-const drafts = new Map<string, unknown>();
-onSessionCleared(() => drafts.clear());
+/** Unchanged drafts last as long as a page shows them, changed ones as long as the session. */
+const drafts = new Map<string, WeakRef<object>>();
+const changedDrafts = new Set<object>();
+onSessionCleared(() => {
+  drafts.clear();
+  changedDrafts.clear();
+});
 
 /**
  * The draft of a form. The key names the form and its subject, such as "review_17"; `saved` is what an untouched form
@@ -235,10 +242,10 @@ onSessionCleared(() => drafts.clear());
  */
 export function openDraft<Values extends object>(key: string, saved: Values): FormDraft<Values> {
   const place = `${activeAccountId()} ${key}`;
-  const known = drafts.get(place) as FormDraft<Values> | undefined;
+  const known = drafts.get(place)?.deref() as FormDraft<Values> | undefined;
   if (!known) {
     const draft = new FormDraft(key, saved);
-    drafts.set(place, draft);
+    drafts.set(place, new WeakRef(draft));
     return draft;
   }
   known.follow(saved);
