@@ -71,8 +71,10 @@ test('a report says what is missing, survives a refusal, and its outcome can be 
   await form.submit();
   restoreLine();
   expect(form.isSubmitted).toBe(false);
-  await form.submit();
-  expect([form.isSubmitted, (await loadMyReports()).total]).toEqual([true, total + 1]);
+  const sending = form.submit();
+  form.scope.close();
+  await sending;
+  expect([toasts.current?.text, (await loadMyReports()).total]).toEqual(['举报已提交', total + 1]);
   expect(followed).toHaveBeenCalled();
 
   sandbox.control.decideReport({ phone: demoPhones.buyer, resultAction: 'BAN', banDurationCode: 'forever' });

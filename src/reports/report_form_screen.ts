@@ -6,7 +6,7 @@ import { type FormDraft, openDraft } from '@/ui_kit/inputs/form_draft';
 import { characterCount } from '@/ui_kit/inputs/text_entry';
 import { push } from '@/ui_kit/navigation';
 import { showOptionSheet } from '@/ui_kit/overlays/option_sheet';
-import { showWarningToast } from '@/ui_kit/overlays/toasts';
+import { showSuccessToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import type { ReportContext, ReportReason, ReportTarget } from './report_form_records';
 import { fetchReportReasons, lookupReportTarget, postReport } from './reports_api';
@@ -144,6 +144,7 @@ export class ReportFormScreen {
 
   private markSubmitted() {
     this.isSubmitted = true;
+    if (!this.scope.isShown) showSuccessToast('举报已提交');
   }
 
   private async loadReasons() {
