@@ -35,22 +35,24 @@ export function useLeavingRows<Row>(
   return { rows, isLeaving: (row: Row) => !!listed && !listed.has(keyOf(row)) };
 }
 
-/** Puts each removed row behind the one that it followed. */
+/** Puts each removed row behind the one that it followed, and removed first rows before the next one. */
 function withRemoved<Row>(latest: readonly Row[], before: readonly Row[], keyOf: (row: Row) => unknown) {
   const listed = new Set(latest.map(keyOf));
   const known = new Set(before.map(keyOf));
-  if ([...known].every((key) => listed.has(key))) return latest;
-  const rows = [...latest];
-  const placeOf = (key: unknown) => rows.findIndex((row) => keyOf(row) === key);
-  before.forEach((row, index) => {
-    if (listed.has(keyOf(row))) return;
-    const place = index
-      ? placeOf(keyOf(before[index - 1]!)) + 1
-      : Math.max(
-          0,
-          rows.findIndex((other) => known.has(keyOf(other))),
-        );
-    rows.splice(place, 0, row);
-  });
-  return rows;
+  const first: Row[] = [];
+  const followers = new Map<unknown, Row[]>();
+  let removed = first;
+  for (const row of before) {
+    if (listed.has(keyOf(row))) {
+      removed = [];
+      followers.set(keyOf(row), removed);
+    } else removed.push(row);
+  }
+  if (known.size === followers.size) return latest;
+  const start = Math.max(
+    0,
+    latest.findIndex((row) => known.has(keyOf(row))),
+  );
+  const behind = latest.slice(start).flatMap((row) => [row, ...(followers.get(keyOf(row)) ?? [])]);
+  return [...latest.slice(0, start), ...first, ...behind];
 }

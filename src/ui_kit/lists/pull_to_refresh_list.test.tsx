@@ -117,6 +117,9 @@ test('a removed row keeps its place, disabled, and no tap counts right after the
   tap('c');
   expect(tapped).toHaveBeenCalledTimes(2);
 
+  // Removed first rows stay before the next known one, behind new ones.
+  rerender(list('nc'));
+  expect(shown()).toEqual(['n', 'a', 'c']);
   rerender(list('nc', 'done'));
   expect(shown()).toEqual(['n', 'c']);
   place.mockRestore();
