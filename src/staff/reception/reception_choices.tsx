@@ -44,7 +44,7 @@ export async function chooseWorkStatus<Profile extends ReceptionProfile>(
       iconColor: workStatusColor(value),
     })),
   });
-  if (!status) return;
+  if (!status || !settings.profile) return;
   await save(settings.setWorkStatus(status), '接待状态已更新');
 }
 
