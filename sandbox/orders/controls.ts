@@ -16,7 +16,7 @@ export const orderControls = {
   },
 };
 
-/** By its number or its id. */
+/** Finds an order by number or id. */
 function orderWith(world: World, name: string): Order {
   const order = allOrders(world).find(({ id, orderNo }) => name === id || name === orderNo);
   if (!order) throw new Error(`There is no order ${name}`);

@@ -13,7 +13,7 @@ const cancelled =
   (world, order, at) =>
     cancel(world, order, { title, at });
 
-/** What becomes of a state that nobody ended in time. */
+/** What happens when the time limit of a state runs out. */
 const ends: Partial<Record<OrderStatus, End>> = {
   PENDING_PAYMENT: cancelled('超时未支付，订单已关闭'),
   PENDING_DISPATCH: (world, order, at) => publish(world, order, undefined, at),
@@ -29,7 +29,7 @@ interface Due {
   happen: () => void;
 }
 
-/** What time does to an order next; nothing while it rests. */
+/** The next timed events of an order. None while its clock is paused. */
 function nextOf(world: World, order: Order): Due[] {
   if (order.restsSince !== undefined) return [];
   const now = world.now();
@@ -43,7 +43,7 @@ function nextOf(world: World, order: Order): Due[] {
   return [...invitations, { at: endsAt, happen: () => end(world, order, endsAt) }];
 }
 
-/** Lets everything happen that has become due, in the order in which it did. */
+/** Runs all due events in chronological order. */
 export function catchUp(world: World) {
   for (;;) {
     const due = allOrders(world)

@@ -22,14 +22,14 @@ import { addProofs, confirm, review, start, submit } from './steps/serving';
 import { takeStep } from './steps/step';
 import { accept, grab, publish } from './steps/taking';
 
-/** How long somebody takes for his next step. */
+/** The delay of simulated people, in milliseconds. */
 const patience = 6000;
 const newOrderEvery = 40_000;
 const mostInHall = 8;
 
 /**
- * Lets people without a browser do their part of the orders that somebody with one has to do with, so that
- * one browser shows the whole road. What was there from the start stays as it is until somebody touches it.
+ * Simulates the people without a browser in orders that involve someone with one, so that one browser shows the
+ * whole process. Seeded orders stay unchanged until someone acts on them.
  */
 export function letPeopleWork(world: World) {
   const begin = world.now();
@@ -56,14 +56,14 @@ const isAway = (world: World, account: Account | undefined): account is Account 
 
 type Turn = (world: World, order: Order) => void;
 
-/** What each side does when it is its turn. */
+/** The simulated next step for each status. */
 const turns: Partial<Record<OrderStatus, Turn>> = {
   PENDING_DISPATCH: (world, order) => isAway(world, order.staff) && publish(world, order, order.staff),
   HALL_OPEN(world, order) {
     const taker = providersIn(world).find(
       (one) => isAway(world, one.account) && isMatch(world, order, one.account) && !isFull(world, one),
     );
-    // Who has a browser and stands in the hall is not to be outrun.
+    // Does not compete with real users in the hall.
     if (taker && !watchersOf(world).length) grab(world, taker.account, order.id, order.version);
   },
   WAITING_ACCEPT: (world, order) => isAway(world, order.provider) && accept(world, order.provider, order),
@@ -76,7 +76,7 @@ const turns: Partial<Record<OrderStatus, Turn>> = {
 
 const moveOn: Turn = (world, order) => turns[order.status]?.(world, order);
 
-/** Everybody proves his part; then the one who took the order goes on. */
+/** Uploads the missing proofs of each provider, then continues the order. */
 function serve(
   world: World,
   order: Order,
@@ -120,11 +120,11 @@ function offerPackage(world: World, { buyer, issuer, offer }: Quote) {
   });
 }
 
-/** Providers with a browser who look for work. */
+/** Providers with a browser who are in the hall. */
 const watchersOf = (world: World): Account[] =>
   peopleInHall(world).filter((account) => !isAway(world, account));
 
-/** Now and then a stranger orders something that one of them could do. */
+/** Adds a new order that one of them could take, from time to time. */
 function fillHall(world: World) {
   const watcher = pick(watchersOf(world));
   const provider = watcher && providerOf(world, watcher);

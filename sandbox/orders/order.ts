@@ -28,18 +28,18 @@ export type OrderSource =
   | 'CUSTOM_ORDER'
   | 'PRIVATE_CHAT_PACKAGE';
 
-/** What is sold. */
+/** The service that is sold. */
 export interface Offer {
   gameId: string;
   serviceType: ServiceType;
-  /** "" where the game has no regions. */
+  /** "" if the game has no regions. */
   zoneId: string;
-  /** The package's name, or the title of work made for one buyer. */
+  /** The name of the package, or the title of a custom order. */
   name: string;
   description: string;
   spec: string;
   cents: number;
-  /** None for work made for one buyer. */
+  /** Undefined for custom orders. */
   template?: PackageTemplate;
 }
 
@@ -51,36 +51,36 @@ export interface Order {
   readonly createdAt: number;
   readonly buyerNote: string;
   readonly scheduleText: string;
-  /** What a buyer may tell of himself as a player. */
+  /** Optional facts about the buyer as a player. */
   readonly player?: { region: string; roleName: string; currentRank: string; preference: string };
-  /** An order that was paid elsewhere, where it has a number of its own. */
+  /** Set for an external order, which has a number on its own platform. */
   readonly outside?: { orderNo: string; buyerRef: string };
 
   status: OrderStatus;
   version: number;
-  /** Nobody as long as an order from outside is not claimed. */
+  /** Undefined until an external order is claimed. */
   buyer?: Account;
-  /** Who has it, or who is asked. */
+  /** The provider who has the order or is asked to take it. */
   provider?: Account;
-  /** The customer service that looks after it. */
+  /** The staff member who looks after it. */
   staff?: Account;
   group?: ChatGroup;
 
-  /** When the present state ends by itself, in the order's own time. */
+  /** The time limit of the current status, on the order's clock. */
   endsAt?: number;
-  /** Until when the buyer may ask for something to be put right, in the order's own time. */
+  /** The end of the after-sales period, on the order's clock. */
   afterSaleEndsAt?: number;
-  /** Since when its time stands still, and for how long it did before. */
+  /** When the order's clock was paused, and how long it was paused before. */
   restsSince?: number;
   rested: number;
   frozen?: { reason: string; at: number };
 
   paidAt?: number;
   publishedAt?: number;
-  /** Nobody when it went to the hall by itself. */
+  /** Undefined if it was published automatically. */
   publishedBy?: Account;
   takenAt?: number;
-  /** Its provider did not want it, though he could have taken it. */
+  /** The provider rejected it although they had free capacity. */
   isRejected?: boolean;
   startedAt?: number;
   endedAt?: number;
@@ -89,10 +89,10 @@ export interface Order {
   events: { at: number; title: string; text: string }[];
   shares: Share[];
   dispute?: Dispute;
-  /** What it brought to whom. */
+  /** The income of each provider. */
   settled?: { at: number; incomes: Map<Account, number> };
   refundedCents: number;
-  /** What customer service still has to give back where the order was paid. */
+  /** The external refund that customer service still has to confirm. */
   outsideRefundCents: number;
   review?: { rating: number; text: string };
   giftName: string;
@@ -105,17 +105,17 @@ export interface Proof {
   at: number;
 }
 
-/** A part of an order that its provider gives to another. */
+/** A part of an order that its provider shares with another. */
 export interface Share {
   readonly id: string;
   readonly slotNo: number;
   readonly percent: number;
   status: 'OPEN' | 'INVITED' | 'ACCEPTED';
   member?: Account;
-  /** What the invitation calls him, and when it was sent. */
+  /** The invitee's name on the card, and the time of the invitation. */
   invitee: string;
   invitedAt: number;
-  /** In the order's own time: when the invitation ends, or from when on a member who has not begun can lose it. */
+  /** On the order's clock: when the invitation expires, or when the owner may take the share back from an idle member. */
   dueAt?: number;
 }
 
@@ -124,14 +124,14 @@ export interface Dispute {
   readonly disputeNo: string;
   readonly applicant: Account;
   readonly createdAt: number;
-  /** Where the order stood, and where it goes back to. */
+  /** The status before the dispute, restored after a withdrawal. */
   readonly before: OrderStatus;
   readonly reason: string;
   readonly evidenceUrls: string[];
   status: 'OPEN' | 'PROCESSING' | 'RESOLVED' | 'REJECTED' | 'CANCELLED';
   version: number;
   refundCents: number;
-  /** The part of the refund that came from the provider's deposit. */
+  /** The part of the refund paid from the provider's deposit. */
   penaltyCents: number;
   decisionReason: string;
   closeReason: string;
@@ -139,7 +139,7 @@ export interface Dispute {
 
 type Wish = Partial<Order> & { source: OrderSource; offer: Offer };
 
-/** A new record; it stands in no list yet. */
+/** Makes a new record without storing it. */
 export function newOrder(world: World, wish: Wish): Order {
   const id = wish.id ?? world.newId();
   return {
@@ -164,28 +164,28 @@ export function newOrder(world: World, wish: Wish): Order {
 export const hour = 3600_000;
 export const day = 24 * hour;
 
-/** Time as it passes for an order: it stands still in a dispute and while the order is frozen. */
+/** Converts to the order's clock, which is paused during a dispute or a freeze. */
 export const ownTime = ({ restsSince, rested }: Order, at: number): number => (restsSince ?? at) - rested;
 
-/** When something will be that the order knows in its own time, if it rests no longer. */
+/** Converts from the order's clock to the world's, assuming no further pause. */
 export const worldTime = (order: Order, own: number, now: number): number => own + now - ownTime(order, now);
 
 export const isEnded = ({ status }: Order) => ['COMPLETED', 'CANCELLED', 'REFUNDED'].includes(status);
 
-/** A provider has it and works on it. */
+/** A provider has the order in hand. */
 export const isHeld = ({ status }: Order) => ['ACCEPTED', 'IN_SERVICE', 'SUBMITTED'].includes(status);
 
 export const acceptedShares = ({ shares }: Order) => shares.filter(({ status }) => status === 'ACCEPTED');
 
-/** What stands over an order that nobody took in time. What was paid elsewhere goes back there. */
+/** The event text for an order that nobody took in time. */
 export const nobodyCame = ({ outside }: Order) =>
   outside ? '暂时无人接单，请在原渠道退款' : '暂时无人接单，款项已退回';
 
-/** Who serves it: the one who took it, then those who accepted a share. */
+/** The providers who serve it, the owner first. */
 export const teamOf = (order: Order): Account[] =>
   order.provider ? [order.provider, ...acceptedShares(order).map(({ member }) => member!)] : [];
 
-/** What its provider keeps of an order that he shares. */
+/** The owner's percentage of a shared order. */
 export const ownerPercent = ({ shares }: Order): number =>
   shares.reduce((rest, { percent }) => rest - percent, 100);
 

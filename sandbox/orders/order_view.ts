@@ -10,7 +10,7 @@ export const yuan = (cents: number) => cents / 100;
 
 export const clock = (at: number | undefined): string => (at === undefined ? '' : timeText(at));
 
-/** What an order is about, by the names that everybody reads. */
+/** The service of an order in readable names. */
 export function offerView(world: World, { gameId, serviceType, zoneId, name, spec }: Offer) {
   const game = gamesIn(world).find(({ id }) => id === gameId);
   return {
@@ -24,13 +24,13 @@ export function offerView(world: World, { gameId, serviceType, zoneId, name, spe
   };
 }
 
-/** When the present state ends by itself, if it is this one. */
+/** The time limit of this status, if it is the current one. */
 export const deadlineOf = (world: World, order: Order, status: OrderStatus): string =>
   order.status === status && order.endsAt !== undefined
     ? clock(worldTime(order, order.endsAt, world.now()))
     : '';
 
-/** An order as one of its people sees it. */
+/** An order as seen by one of its participants. */
 export function orderView(world: World, order: Order, me: Account) {
   const viewerRole = roleIn(world, order, me);
   const isBuyer = viewerRole === 'BUYER';
@@ -87,7 +87,7 @@ export function orderView(world: World, order: Order, me: Account) {
 
 function peopleView(order: Order, isBuyer: boolean, me: Account) {
   const { buyer, provider, staff, group, outside } = order;
-  // Who only sees the order in the hall has nobody to talk to yet.
+  // In the hall there is no counterpart yet.
   const counterpart = isBuyer ? provider : provider && buyer;
   return {
     buyerUserId: buyer?.id ?? '',
@@ -100,12 +100,12 @@ function peopleView(order: Order, isBuyer: boolean, me: Account) {
     csStaffAvatar: staff?.avatar ?? '',
     counterpartImUserId: counterpart && counterpart !== me ? counterpart.imUserId : '',
     groupNo: group?.groupNo ?? '',
-    // Only who is in the group can open it.
+    // Only members can open the group.
     groupChatId: group?.has(me) ? group.groupId : '',
   };
 }
 
-/** The proofs of its provider are the milestones. */
+/** Derived from the provider's proofs. */
 function progressOf(order: Order): number {
   if (order.settled || order.status === 'SUBMITTED') return 100;
   if (!order.startedAt) return 0;

@@ -9,13 +9,13 @@ export const ordersIn = worldPart(() => new Map<string, Order>());
 
 export const allOrders = (world: World): Order[] => [...ordersIn(world).values()];
 
-/** The one who looks after orders that take customer service. */
+/** The staff member who looks after orders. */
 export const orderServiceIn = (world: World): Account =>
   accountsIn(world).withPhone(demoPhones.orderService) ?? accountsIn(world).named('思语');
 
 export type OrderRole = 'BUYER' | 'PROVIDER' | 'MEMBER' | 'ORDER_SERVICE';
 
-/** What somebody is to an order; nothing for whom there is no such order. */
+/** The role of an account in an order. Undefined if it may not see the order. */
 export function roleIn(world: World, order: Order, account: Account): OrderRole | undefined {
   if (order.buyer === account) return 'BUYER';
   if (order.provider === account) return 'PROVIDER';
@@ -24,14 +24,14 @@ export function roleIn(world: World, order: Order, account: Account): OrderRole 
   return order.status === 'HALL_OPEN' && isMatch(world, order, account) ? 'PROVIDER' : undefined;
 }
 
-/** An order as somebody who has to do with it reaches it. */
+/** Returns an order that the account may access, or refuses. */
 export function orderFor(world: World, me: Account, id: string, roles?: readonly OrderRole[]): Order {
   const order = ordersIn(world).get(id);
   const role = order && roleIn(world, order, me);
   return order && role && (roles?.includes(role) ?? true) ? order : refuse('订单不存在');
 }
 
-/** Refuses a change that was meant for an older state. */
+/** Refuses a change with an outdated version. */
 export function checkVersion({ version }: { version: number }, sent: number) {
   if (sent !== version) refuse('订单状态已更新，请刷新后重试', 409);
 }

@@ -5,11 +5,11 @@ import type { Order } from './order';
 import { allOrders } from './orders';
 import { takeStep } from './steps/step';
 
-/** The latest order with this number of another platform; a withdrawn one frees it. */
+/** Returns the latest order with this external number. */
 export const outsideOrder = (world: World, orderNo: string): Order | undefined =>
   allOrders(world).findLast(({ outside }) => outside?.orderNo === orderNo);
 
-/** Gives somebody the order that he placed and paid elsewhere. */
+/** Assigns an external order to its buyer. */
 export function bindOutsideOrder(world: World, me: Account, orderNo: string): Order {
   const order = outsideOrder(world, orderNo) ?? refuse('没有找到该订单，请核对订单号');
   if (order.buyer === me) return order;

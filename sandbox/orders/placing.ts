@@ -17,7 +17,7 @@ export function checkMayOrder({ world, me }: Pick<Call, 'world' | 'me'>) {
   if (youthModeIn(world).guardOf(me).enabled) refuse('青少年模式下暂不支持下单');
 }
 
-/** A package for a buyer who plays in this region. */
+/** Offers a package in a region. */
 export function packageOffer(world: World, template: PackageTemplate, zoneId: string): Offer {
   const { gameId, serviceType, packageName, description, serviceSpec, price } = template;
   checkZone(world, gameId, zoneId);
@@ -26,7 +26,7 @@ export function packageOffer(world: World, template: PackageTemplate, zoneId: st
   return { gameId, serviceType, zoneId, name: packageName, description, spec: serviceSpec, cents, template };
 }
 
-/** Where a game has regions, an order needs one. */
+/** In games with regions, an order needs one. */
 export function checkZone(world: World, gameId: string, zoneId: string) {
   const game = gamesIn(world).find(({ id }) => id === gameId) ?? refuse('游戏不存在或已下线');
   const isKnown = game.zones.some(({ id }) => id === zoneId);
@@ -84,14 +84,14 @@ function place(
   return order;
 }
 
-/** Where an order goes once it is paid. */
+/** The status after the payment. */
 const nextSteps = {
   PROFILE_PACKAGE: { to: 'WAITING_ACCEPT', text: '等待大神接单' },
   HOME_SELF: { to: 'HALL_OPEN', text: '已发布到接单大厅' },
   HOME_DISPATCH: { to: 'PENDING_DISPATCH', text: '客服将尽快安排大神' },
 } as const;
 
-/** An order is paid once; who pays again gets what the first time brought. */
+/** Idempotent: a second payment returns the paid order. */
 export function pay(call: Call, order: Order): Order {
   const { world, me } = call;
   if (order.paidAt) return order;

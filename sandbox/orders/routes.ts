@@ -16,7 +16,7 @@ import { accept, cancel, grab, reject } from './steps/taking';
 
 const answer = ({ world, me }: Call, order: Order) => orderView(world, order, me);
 
-/** Who sends the same once more gets what it made the first time, as it is now. */
+/** Idempotent: a repeated request returns the current state of the first result. */
 const making = (make: (call: Call) => Order) => (call: Call) => {
   const made = firstTime(call, () => make(call));
   return answer(call, made);
@@ -30,7 +30,7 @@ interface Action {
   run: (call: Call, order: Order) => void;
 }
 
-/** Who may do what, in which states. */
+/** The allowed actions by role and status. */
 const actions = new Map(
   Object.entries<Action>({
     ACCEPT: {
@@ -169,7 +169,7 @@ export const orderRoutes: Routes = {
     return answer(call, order);
   },
 
-  /** The buyer of an order from outside comes in by himself; all others are in already. */
+  /** For buyers of external orders. All others are members already. */
   'POST /app/service-orders/:id/group/join': (call) => {
     const order = orderFor(call.world, call.me, call.param('id'), ['BUYER']);
     if (order.group) admit(call.world, order.group, [call.me]);
@@ -177,7 +177,7 @@ export const orderRoutes: Routes = {
   },
 };
 
-/** The orders of the side that a list asks for, newest first. */
+/** The orders of one side, newest first. */
 function ordersOn({ world, me, text }: Call): Order[] {
   const isBuyerSide = text('side') !== 'provider';
   const isOn = (order: Order) =>

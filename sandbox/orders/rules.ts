@@ -1,17 +1,17 @@
 import { worldPart } from '../world';
 
-/** What the platform sets for all orders. The first six are what the app gets to know. */
+/** The platform's rules for orders. The first six are sent to the app. */
 export const orderRulesIn = worldPart(() => ({
   acceptTimeoutHours: 24,
   autoConfirmHours: 72,
   reviewTimeoutDays: 7,
   payTimeoutHours: 24,
   hallTimeoutMinutes: 60,
-  /** Orders without a provider go straight to the hall, not through customer service. */
+  /** Orders without a provider go to the hall at once, without customer service. */
   homeSelfService: true,
-  /** How long the member of a split may take to prove that he began. */
+  /** The time limit for a member's start screenshot, in hours. */
   proofTimeoutHours: 1,
-  /** Who refuses more of his orders of a month takes no others for a while. */
+  /** Above this rate of rejected orders in a month, a provider is suspended. */
   maxRejectedPercent: 30,
   quoteExpireHours: 24,
   quoteMinYuan: 1,

@@ -1,10 +1,10 @@
 import { accountsIn, demoPhones } from '../accounts';
 import { worldPart } from '../world';
 
-/** Who keeps whom: the account ids of providers, the latest first, by the account id of their admirer. */
+/** The favourite providers of each account by id, latest first. */
 export const favouritesIn = worldPart((world): Map<string, string[]> => {
   const idOf = (phone: string) => accountsIn(world).withPhone(phone)!.id;
-  // The last one serves nobody any more.
+  // The last one is no longer a provider.
   const others = ['苏晚', '鹿鸣', '思语'].map((name) => accountsIn(world).named(name).id);
   return new Map([[idOf(demoPhones.buyer), [idOf(demoPhones.secondProvider), ...others]]]);
 });

@@ -12,7 +12,7 @@ import { type Provider, packageKey, packagesOf, providerOf } from './providers';
 import { shopRecord } from './public_record';
 import type { Authorization } from './rights/authorization';
 
-/** What providers see and change of themselves. */
+/** The routes for a provider's own record. */
 export const ownProviderRoutes: Routes = {
   'GET /app/provider/identity': ({ world, me }) => providerOf(world, me) !== undefined,
 
@@ -105,7 +105,7 @@ const outdated = '资料已在别处更新，请刷新后重试';
 const ownProvider = (world: World, me: Account): Provider =>
   providerOf(world, me) ?? refuse('大神档案不存在');
 
-/** Who was disabled or has no contract any more may only look. */
+/** Refuses disabled providers and those without a contract, who have read-only access. */
 function editableProvider({ world, me }: Call): Provider {
   const provider = ownProvider(world, me);
   if (provider.status === 'DISABLED') refuse('大神档案已停用，暂不能修改');

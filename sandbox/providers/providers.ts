@@ -8,15 +8,14 @@ import type { Review } from './reviews';
 import type { Authorization } from './rights/authorization';
 import type { Quota } from './rights/limits';
 
-/** Somebody who serves others in games. */
 export interface Provider {
   readonly account: Account;
   providerNo: string;
   status: 'ACTIVE' | 'DISABLED';
   disableReason: string;
-  /** When he was disabled for good because he broke the rules of the house. */
+  /** When the provider was banned for a violation. */
   violatedAt?: number;
-  /** Rises with every change of the profile. */
+  /** Increased with every change of the profile. */
   version: number;
   introduction: string;
   skillText: string;
@@ -27,16 +26,16 @@ export interface Provider {
   primaryGameId: string;
   displayGameIds: string[];
   authorizations: Authorization[];
-  /** The packages he took off sale, by `packageKey`. */
+  /** The packages taken off sale, by `packageKey`. */
   closedPackages: ReadonlySet<string>;
-  /** That of his membership. Some packages take a higher one. */
+  /** The membership level. Some packages require a higher one. */
   vipLevel: number;
   quota: Quota;
   shop: Shop;
   completedOrders: number;
   responseSeconds: number;
   reviews: Review[];
-  /** His packages come broken when his page asks for them. */
+  /** Makes the package list unreadable, to test the app. */
   packagesUnreadable: boolean;
 }
 
@@ -49,7 +48,7 @@ export interface Shop {
   coverOssId: string;
   mediaOssIds: string[];
   status: 'DRAFT' | 'PUBLISHED';
-  /** 0 as long as he has not opened one. */
+  /** 0 until the shop is created. */
   version: number;
 }
 
@@ -58,7 +57,7 @@ export const providersIn = worldPart((): Provider[] => []);
 export const providerOf = (world: World, account: Account): Provider | undefined =>
   providersIn(world).find((provider) => provider.account.id === account.id);
 
-/** Others know a provider by his user name. */
+/** The public id of a provider is their user name. */
 export const providerWithPublicId = (world: World, publicUserId: string): Provider =>
   providersIn(world).find(({ account }) => account.username === publicUserId) ?? refuse('大神不存在或已下线');
 
@@ -66,7 +65,7 @@ export const serviceTypesOf = ({ authorizations }: Provider): ServiceType[] => [
   ...new Set(authorizations.filter(({ status }) => status === 'ACTIVE').map((one) => one.serviceType)),
 ];
 
-/** Somebody who has just become one: he has sold nothing and opened no shop. */
+/** A new provider without sales or a shop. */
 export const newProvider = (world: World, account: Account, providerNo: number): Provider => ({
   account,
   providerNo: String(providerNo),
@@ -107,7 +106,7 @@ export const newProvider = (world: World, account: Account, providerNo: number):
   packagesUnreadable: false,
 });
 
-/** A package template in the hands of one provider. */
+/** A package template as sold by a provider. */
 interface OfferedPackage extends PackageTemplate {
   authorization: Authorization;
   closed: boolean;
@@ -118,7 +117,7 @@ interface OfferedPackage extends PackageTemplate {
 export const packageKey = (authorizationId: string, packageTemplateId: string) =>
   `${authorizationId}#${packageTemplateId}`;
 
-/** Everything he could sell, in the regions that he serves. */
+/** All packages that the provider could sell, with their regions. */
 export const packagesOf = (world: World, provider: Provider): OfferedPackage[] =>
   provider.authorizations.flatMap((authorization) => {
     const { status } = authorization;

@@ -9,7 +9,7 @@ import { type Provider, packagesOf } from './providers';
 
 const genders = { '0': 'MALE', '1': 'FEMALE', '2': 'UNKNOWN' };
 
-/** A provider as `viewer` sees him. */
+/** The public record of a provider, for a viewer. */
 export const publicRecord = (world: World, provider: Provider, viewer: Account) => ({
   providerNo: provider.providerNo,
   publicUserId: provider.account.username,
@@ -46,7 +46,7 @@ export function figuresOf({ reviews, completedOrders, responseSeconds }: Provide
   };
 }
 
-/** Both the provider and everybody else get his shop like this. */
+/** The shop record, for the provider and for others. */
 export function shopRecord(world: World, { account, shop }: Provider) {
   const { mediaOssIds, coverOssId, ...plain } = shop;
   return {

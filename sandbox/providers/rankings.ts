@@ -2,7 +2,7 @@ import type { World } from '../world';
 import { type Provider, providersIn } from './providers';
 import { figuresOf } from './public_record';
 
-/** Which part of all his orders a provider did in the period, roughly. */
+/** The rough share of a provider's orders in each period. */
 const shares = new Map(Object.entries({ day: 1 / 140, week: 1 / 22, month: 1 / 6 }));
 
 export function rankingOf(world: World, metric: string, period: string) {
@@ -22,7 +22,7 @@ export function rankingOf(world: World, metric: string, period: string) {
 }
 
 function resultOf(provider: Provider, index: number, metric: string, period: string): number {
-  // Ratings are counted at night: there are none for today yet.
+  // Ratings are calculated at night, so there are none for today.
   if (metric === 'rating') return period === 'day' ? 0 : (figuresOf(provider).averageRating ?? 0);
   const luck = 0.8 + ((index * 7) % 5) / 10;
   return Math.round(provider.completedOrders * (shares.get(period) ?? 0) * luck);

@@ -29,7 +29,7 @@ const grumbles = [
   '整体可以，希望多讲讲思路。',
 ];
 
-/** Some reviews for a provider, newest first; their average comes near `stars`. */
+/** Makes reviews with an average near `stars`, newest first. */
 export function reviewsFor(world: World, provider: Account, count: number, stars: number): Review[] {
   const buyers = accountsIn(world)
     .all()

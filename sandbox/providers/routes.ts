@@ -84,7 +84,7 @@ export const providerRoutes: Routes = {
   },
 };
 
-/** Whoever left is still listed, with the reason. */
+/** Former providers stay listed, with a reason. */
 function favouriteEntry({ world, me }: Call, id: string) {
   const account = accountsIn(world).find(id)!;
   const provider = providerOf(world, account);
@@ -103,7 +103,7 @@ function favouriteEntry({ world, me }: Call, id: string) {
 const favouritesWithout = (world: World, admirerId: string, providerId: string) =>
   (favouritesIn(world).get(admirerId) ?? []).filter((id) => id !== providerId);
 
-/** The providers on show that fit everything the caller asks for. */
+/** The visible providers that match the filter. */
 function providersFor({ world, text }: Call): Provider[] {
   const [keyword, gameId, zoneId, serviceType] = ['keyword', 'gameId', 'zoneId', 'serviceType'].map(text);
   const offers = (provider: Provider) =>

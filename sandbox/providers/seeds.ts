@@ -71,7 +71,7 @@ function createProvider(world: World, person: Person, index: number): Provider {
   });
 }
 
-/** "photo" is the approved one of the provider, a file one of the world's covers, and all else a cover of the app. */
+/** "photo" is the provider's approved photo, a file name a cover of the sandbox, and anything else a built-in cover. */
 function coverFor(world: World, { cover }: Person, account: Account) {
   if (cover === 'photo') return { coverAssetId: '', coverOssId: approvedPhotosOf(world, account)[0]! };
   return cover.includes('/')
@@ -96,7 +96,7 @@ function authorizationsFor(
         id: seedId('authorization', index * 20 + position),
         gameId: game.id,
         serviceType,
-        // Every third provider leaves the last region to others.
+        // Every third provider does not serve the last region.
         zoneIds: game.zones
           .slice(0, index % 3 === 2 ? Math.max(game.zones.length - 1, 1) : undefined)
           .map(({ id }) => id),

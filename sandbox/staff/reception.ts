@@ -11,13 +11,13 @@ interface SentText {
 const workStatuses = ['AVAILABLE', 'BUSY', 'OFFLINE'];
 const day = 86_400_000;
 
-/** How one member of staff receives people. */
+/** The reception settings of a staff member. */
 class Reception {
   version = 1;
   workStatus = 'AVAILABLE';
   readonly welcome: SentText;
   readonly offlineReply: SentText;
-  /** When somebody was last told that nobody is there; anew each time the member of staff leaves. */
+  /** When each person last got the offline reply. Cleared whenever the staff member goes offline. */
   readonly toldAt = new Map<Account, number>();
 
   constructor(welcome: string, offlineReply: string) {
@@ -41,7 +41,7 @@ type Desk = keyof ReturnType<typeof receptionsIn>;
 
 export const textOf = ({ mode, own, platform }: SentText) => (mode === 'PERSONAL' && own ? own : platform);
 
-/** What a member of staff sees of it. The desks call their welcome by different names. */
+/** The settings as sent to the app. The desks use different field names for the welcome text. */
 export const receptionView = (
   { version, workStatus, welcome, offlineReply }: Reception,
   welcomeName: 'orderWelcome' | 'onboardingWelcome',
@@ -58,7 +58,7 @@ export const receptionView = (
   effectiveOfflineReply: textOf(offlineReply),
 });
 
-/** The changes of one desk. `profileOf` refuses strangers and is the answer. */
+/** The routes for the settings of a desk. `profileOf` checks the access and makes the answer. */
 export function receptionRoutes(desk: Desk, profileOf: (call: Call) => object): Routes {
   const change = (apply: (reception: Reception, call: Call) => void) => (call: Call) => {
     profileOf(call);
@@ -87,7 +87,7 @@ export function receptionRoutes(desk: Desk, profileOf: (call: Call) => object): 
   };
 }
 
-/** What somebody reads who writes to a member of staff that is away; once a day. */
+/** The offline reply for a writer, at most once a day. */
 export function offlineReplyFor(world: World, staff: Account, writer: Account): string | undefined {
   const desks: Record<string, Desk> = { [demoPhones.orderService]: 'order', [demoPhones.hr]: 'hr' };
   const desk = desks[staff.phone];

@@ -24,7 +24,7 @@ export const staffRoutes: Routes = {
   ...receptionRoutes('order', orderStaff),
 };
 
-/** Order customer service, as it sees itself. */
+/** The profile of an order staff member. */
 function orderStaff({ world, me }: Call) {
   if (me.phone !== demoPhones.orderService) refuse('当前账号不是订单客服', 403);
   return {

@@ -9,7 +9,7 @@ import { customOffer } from '../quotes/offers';
 import { holdOutsidePrice } from '../steps/money';
 import { takeStep } from '../steps/step';
 
-/** Customer service writes down an order that was placed and paid elsewhere; it goes straight to the hall. */
+/** Enters an order that was placed and paid elsewhere, and publishes it in the hall. */
 export function enterOutsideOrder(call: Call): Order {
   const { world, me, text } = call;
   const orderNo = text('externalOrderNo').trim();
@@ -34,7 +34,7 @@ export function enterOutsideOrder(call: Call): Order {
   return order;
 }
 
-/** A number is free again once its entry was withdrawn. */
+/** The number can be used again after the entry was withdrawn. */
 export function isUsed({ world }: Pick<Call, 'world'>, orderNo: string): boolean {
   const known = outsideOrder(world, orderNo);
   return known !== undefined && !(known.status === 'CANCELLED' && !known.outsideRefundCents);

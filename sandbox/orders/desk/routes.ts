@@ -13,7 +13,7 @@ import { cancel, publish } from '../steps/taking';
 import { enterOutsideOrder, isUsed } from './entry';
 import { deskView, isWithdrawable, needsCare } from './view';
 
-/** Refuses everybody but the order customer service. */
+/** Refuses all accounts except order customer service. */
 function checkDesk({ world, me }: Pick<Call, 'world' | 'me'>) {
   if (me !== orderServiceIn(world)) refuse('当前账号不是订单客服', 403);
 }
@@ -26,7 +26,7 @@ function deskOrder(call: Call): Order {
 const ownOrders = ({ world, me }: Call) => allOrders(world).filter(({ staff }) => staff === me);
 
 export const deskRoutes: Routes = {
-  /** What waits for customer service comes first, then the newest. */
+  /** Open tasks first, then newest first. */
   'GET /app/staff/order/orders': (call) => {
     checkDesk(call);
     const [status, keyword] = [call.text('status'), call.text('keyword').trim()];
@@ -107,7 +107,7 @@ export const deskRoutes: Routes = {
     publish(call.world, order, call.me);
   },
 
-  /** Takes an entry back. What was paid elsewhere is settled there, so its number is free at once. */
+  /** Withdraws an entry. The payment is settled on the other platform, so the number is free at once. */
   'POST /app/staff/order/orders/:id/cancel': (call) => {
     const { world, me, text } = call;
     const order = deskOrder(call);

@@ -3,11 +3,11 @@ import { hasProof, isEnded, type Order, ownerPercent } from '../order';
 import { clock, deadlineOf, offerView, yuan } from '../order_view';
 import { shareIncome } from '../steps/money';
 
-/** Customer service can take back what nobody has taken yet, if it brought the order into the hall. */
+/** Customer service can withdraw its own entries until a provider takes them. */
 export const isWithdrawable = ({ status, source }: Order) =>
   status === 'HALL_OPEN' && ['EXTERNAL_CHANNEL', 'CS_ENTRY'].includes(source);
 
-/** An order as the customer service that looks after it sees it. */
+/** An order as customer service sees it. */
 export function deskView(world: World, order: Order) {
   const { buyer, provider, outside, group, frozen, dispute } = order;
   return {
@@ -86,5 +86,5 @@ function teamView(order: Order) {
   };
 }
 
-/** What still needs care, an ended order too when money has to go back where it was paid. */
+/** Open orders, and ended ones with a pending external refund. */
 export const needsCare = (order: Order) => !isEnded(order) || order.outsideRefundCents > 0;

@@ -6,7 +6,7 @@ import { day, type Offer } from '../order';
 import { allOrders } from '../orders';
 import { orderRulesIn } from '../rules';
 
-/** Whether somebody has as many orders in hand as he may. */
+/** Whether a provider has reached the order limit. */
 export function isFull(world: World, { account, orderFull, vipLevel }: Provider): boolean {
   const open = allOrders(world).filter(
     ({ provider, status }) => provider === account && ['ACCEPTED', 'IN_SERVICE'].includes(status),
@@ -14,11 +14,11 @@ export function isFull(world: World, { account, orderFull, vipLevel }: Provider)
   return orderFull || open.length >= vipLevels[vipLevel]!.maxOrders;
 }
 
-/** What others see of it. Who has no membership may take none at all, which the entitlement tells him. */
+/** What buyers see. Without a membership the limit is 0, which the entitlement explains instead. */
 export const hasFullHands = (world: World, provider: Provider) =>
   provider.vipLevel > 0 && isFull(world, provider);
 
-/** Of few orders one refusal would already be much. */
+/** Below this number of orders the rejection rate is not applied. */
 const fewOrders = 10;
 
 function rejectsTooMuch(world: World, { account }: Provider): boolean {
@@ -33,7 +33,7 @@ function rejectsTooMuch(world: World, { account }: Provider): boolean {
   );
 }
 
-/** Refuses who may not take an order now, with the codes by which the app offers him a way out. */
+/** Refuses providers who may not take an order, with the codes for which the app offers a solution. */
 export function checkMayTake(world: World, provider: Provider, { template, gameId, serviceType }: Offer) {
   if (provider.status === 'DISABLED') refuse('大神档案已停用，暂不能接单');
   if (!provider.vipLevel) refuse('接单需要先开通大神权益', 4292);

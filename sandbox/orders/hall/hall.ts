@@ -6,13 +6,13 @@ import { type World, worldPart } from '../../world';
 import type { Order } from '../order';
 import { providersFor } from './matching';
 
-/** An app in the hall asks for its orders at least once a minute. */
+/** An app in the hall polls at least once a minute. */
 const presence = 120_000;
 const noticePause = 600_000;
 
 export const hallIn = worldPart((world) => ({
   group: createHall(world, '接单大厅'),
-  /** When each provider last looked, and when he was last told that there is something to see. */
+  /** When each provider last polled, and was last notified. */
   seen: new Map<Account, number>(),
   told: new Map<Account, number>(),
 }));
@@ -20,7 +20,7 @@ export const hallIn = worldPart((world) => ({
 export const peopleInHall = (world: World): Account[] =>
   [...hallIn(world).seen].filter(([, at]) => world.now() - at < presence).map(([account]) => account);
 
-/** Tells those in the hall that an order came or went. */
+/** Announces in the hall that an order was opened or closed. */
 export function signalHall(world: World, { id, offer }: Order, event: 'OPEN' | 'CLOSED') {
   const { gameId, serviceType } = offer;
   post(world, {
@@ -36,7 +36,7 @@ export function signalHall(world: World, { id, offer }: Order, event: 'OPEN' | '
   });
 }
 
-/** Calls those who are elsewhere, but nobody twice within a short time. */
+/** Notifies providers outside the hall, but not too often. */
 export function callProviders(world: World, order: Order) {
   const { told } = hallIn(world);
   const now = world.now();

@@ -3,7 +3,7 @@ import { type Provider, packageKey, providerOf, providersIn } from '../../provid
 import type { World } from '../../world';
 import type { Offer, Order } from '../order';
 
-/** Whether somebody serves this game there, and has not taken the package off sale. */
+/** Whether a provider serves this direction and region, and sells the package. */
 function serves({ status, authorizations, closedPackages }: Provider, offer: Offer): boolean {
   const { gameId, serviceType, zoneId, template } = offer;
   const direction = authorizations.find(
@@ -17,7 +17,7 @@ function serves({ status, authorizations, closedPackages }: Provider, offer: Off
   );
 }
 
-/** Whether the hall shows an order to somebody. */
+/** Whether a provider sees the order in the hall. */
 export function isMatch(world: World, { buyer, offer }: Order, account: Account): boolean {
   const provider = providerOf(world, account);
   return provider !== undefined && account !== buyer && serves(provider, offer);

@@ -28,17 +28,17 @@ import {
   quotesIn,
 } from './quote';
 
-/** The talk that a buyer has with somebody of customer service now. */
+/** The open consultation between a buyer and a staff member. */
 export const openTalk = (world: World, buyer: Account, issuer: Account): Quote | undefined =>
   allQuotes(world).find(
     (quote) => isTalk(quote) && isOpen(quote) && quote.buyer === buyer && quote.issuer === issuer,
   );
 
-/** How many buyers somebody of customer service looks after now. */
+/** The number of open consultations of a staff member. */
 export const countTalks = (world: World, issuer: Account): number =>
   allQuotes(world).filter((quote) => isTalk(quote) && isOpen(quote) && quote.issuer === issuer).length;
 
-/** Whoever served a buyer with this game last, unless he never had anybody. */
+/** The staff member who last served the buyer in this game, if any. */
 export const lastStaffOf = (world: World, buyer: Account, gameId: string, serviceType: string) =>
   allQuotes(world).find(
     (quote) =>
@@ -51,7 +51,7 @@ export const lastStaffOf = (world: World, buyer: Account, gameId: string, servic
 
 export const isReceiving = (world: World) => receptionsIn(world).order.workStatus === 'AVAILABLE';
 
-/** Opens a talk, or goes on with the one there is. */
+/** Opens a consultation, or continues the open one. */
 export function requestTalk(call: Call): Quote {
   const { world, me, text } = call;
   checkMayOrder(call);
@@ -105,7 +105,7 @@ export function acceptTalk(world: World, me: Account, talk: Quote) {
 
 type Issue = Pick<Quote, 'issuer' | 'issuerType' | 'buyer' | 'offer'>;
 
-/** Sends somebody an offer that he can pay. In a talk it belongs to that. */
+/** Sends an offer to a buyer. During a consultation it becomes a part of that. */
 export function sendOffer(world: World, { issuer, issuerType, buyer, offer }: Issue): Quote {
   if (buyer === issuer) refuse('不能给自己发单');
   const parent = issuerType === 'ORDER_SERVICE' ? openTalk(world, buyer, issuer) : undefined;
@@ -145,7 +145,7 @@ function quoteCard(world: World, { id, quoteNo, source, issuerType, status, offe
   return customContent({ type: 'px_order_quote', ver: 1, data });
 }
 
-/** Paying makes the order. That of a provider is his at once, others go to the hall. */
+/** Creates the order on payment. A provider's offer is assigned to them, others go to the hall. */
 export function payQuote(call: Call, quote: Quote): Order {
   const { world, me, text, int } = call;
   const paid = ordersIn(world).get(quote.orderId);
@@ -185,7 +185,7 @@ export function payQuote(call: Call, quote: Quote): Order {
   return order;
 }
 
-/** Either side ends what is not paid. With a talk its open offers end too. */
+/** Cancels an unpaid quote. A consultation ends with its open offers. */
 export function cancelQuote(world: World, me: Account, quote: Quote) {
   if (quote.status === 'PAID') refuse('已支付的报价不能取消');
   if (!isOpen(quote)) return;
@@ -194,7 +194,7 @@ export function cancelQuote(world: World, me: Account, quote: Quote) {
   tell(world, quote, other, { title: isTalk(quote) ? '咨询已结束' : endReasonFor(other, quote) });
 }
 
-/** Ends what nobody paid or went on with in time. */
+/** Ends expired quotes and consultations. */
 export function expireQuotes(world: World) {
   for (const quote of allQuotes(world)) {
     if (!isOpen(quote) || quote.expiresAt > world.now()) continue;
@@ -210,7 +210,7 @@ function end(world: World, quote: Quote, how: Pick<Quote, 'status'> & Partial<Qu
   }
 }
 
-/** Each step gives a talk its whole time again. */
+/** Restarts the time limit of a consultation. */
 function touch(world: World, talk: Quote) {
   talk.version += 1;
   talk.expiresAt = expiryFrom(world, world.now());

@@ -38,7 +38,7 @@ export function offerOfStaff(call: Call): Quote {
 const send = ({ world, me, text }: Call, issue: Pick<Quote, 'issuerType' | 'offer'>) =>
   sendOffer(world, { ...issue, issuer: me, buyer: accountWithAnyId(world, text('buyerPublicUserId')) });
 
-/** Work made for one buyer. */
+/** A custom offer for one buyer. */
 export function customOffer(
   { world, text }: Pick<Call, 'world' | 'text'>,
   gameId: string,

@@ -4,20 +4,17 @@ import { type World, worldPart } from '../../world';
 import { hour, type Offer, type OrderSource } from '../order';
 import { orderRulesIn } from '../rules';
 
-/**
- * What comes before an order: a buyer's talk with customer service, or an offer that somebody made him. The
- * offers of a talk are its children.
- */
+/** A consultation between a buyer and customer service, or an offer. The offers of a consultation are its children. */
 export interface Quote {
   readonly id: string;
   readonly quoteNo: string;
   readonly source: Extract<OrderSource, 'HOME_CUSTOM' | 'CS_ENTRY' | 'CUSTOM_ORDER'>;
   readonly buyer: Account;
-  /** The provider, or who of customer service. */
+  /** The provider or staff member. */
   readonly issuer: Account;
   readonly issuerType: 'PROVIDER' | 'ORDER_SERVICE';
   readonly parent?: Quote;
-  /** A talk has a game, but no price. */
+  /** A consultation has a game but no price. */
   offer: Offer;
   readonly createdAt: number;
   status: 'REQUESTED' | 'SENT' | 'PAID' | 'CANCELLED' | 'EXPIRED';
@@ -25,7 +22,7 @@ export interface Quote {
   expiresAt: number;
   acceptedAt?: number;
   orderId: string;
-  /** Nobody when its time ran out; then `endReason` says so. */
+  /** Undefined if it expired. Then `endReason` says so. */
   endedBy?: Account;
   endReason: string;
 }
@@ -44,7 +41,7 @@ export const expiryFrom = (world: World, at: number) => at + orderRulesIn(world)
 
 type Wish = Partial<Quote> & Pick<Quote, 'source' | 'buyer' | 'issuer' | 'issuerType' | 'offer' | 'status'>;
 
-/** A new record; it stands in no list yet. */
+/** Makes a new record without storing it. */
 export function newQuote(world: World, wish: Wish): Quote {
   const id = wish.id ?? world.newId();
   const createdAt = wish.createdAt ?? world.now();
@@ -60,7 +57,7 @@ export function newQuote(world: World, wish: Wish): Quote {
   };
 }
 
-/** Why a quote ended, as one of its two sides reads it. */
+/** The reason why a quote ended, for one of its sides. */
 export function endReasonFor(me: Account, quote: Quote): string {
   const { endedBy, buyer, endReason } = quote;
   if (!endedBy) return endReason;
@@ -68,7 +65,7 @@ export function endReasonFor(me: Account, quote: Quote): string {
   return `${endedBy === me ? '你' : '对方'}已${how}`;
 }
 
-/** A quote as one of its two sides reaches it. */
+/** Returns a quote that the account may access, or refuses. */
 export function quoteFor(world: World, me: Account, id: string): Quote {
   const quote = quotesIn(world).get(id);
   return quote && (quote.buyer === me || quote.issuer === me) ? quote : refuse('报价单不存在');

@@ -18,7 +18,7 @@ import { quoteView } from './view';
 
 const answer = ({ world, me }: Call, quote: Quote) => quoteView(world, quote, me);
 
-/** Who sends the same once more gets what it made the first time, as it is now. */
+/** Idempotent: a repeated request returns the current state of the first result. */
 const making = (make: (call: Call) => Quote) => (call: Call) => {
   const made = firstTime(call, () => make(call));
   return answer(call, made);
@@ -87,7 +87,7 @@ export const quoteRoutes: Routes = {
   },
 };
 
-/** What was offered within a talk stands there, not in the lists. */
+/** Offers of a consultation are shown there, not in the lists. */
 const listOf = (call: Call, isMeant: (quote: Quote) => boolean) =>
   allQuotes(call.world)
     .filter((quote) => !quote.parent && isMeant(quote))

@@ -21,7 +21,7 @@ import { pastScenes, type Scene, scenes } from './scenes';
 
 const minute = 60_000;
 
-/** The usual course of an order: after how many minutes what happens. */
+/** The usual events of an order, with the minutes after its creation. */
 const course: [minutes: number, title: string, mark?: 'paidAt' | 'takenAt' | 'startedAt' | 'endedAt'][] = [
   [0, '订单已创建'],
   [2, '订单已付款', 'paidAt'],
@@ -32,7 +32,7 @@ const course: [minutes: number, title: string, mark?: 'paidAt' | 'takenAt' | 'st
   [130, '老板评价了服务'],
 ];
 
-/** How far along it each state is. */
+/** The number of past events in each status. */
 const progress: Record<OrderStatus, number> = {
   PENDING_PAYMENT: 1,
   PENDING_DISPATCH: 2,
@@ -48,12 +48,12 @@ const progress: Record<OrderStatus, number> = {
   COMPLETED: 7,
 };
 
-/** Those that are there from the start. What they cost stands in the ledger. */
+/** The seeded orders. Their payments are in the ledger. */
 export const pastOrders = worldPart((world): Order[] => pastScenes.map((scene) => orderOf(world, scene)));
 export const presentOrders = worldPart((world): Order[] => scenes.map((scene) => orderOf(world, scene)));
 
 export function seedOrders(world: World, orders: Map<string, Order>) {
-  // What the first orders cost and brought stands in there.
+  // Creates the payments of the seeded orders.
   ledgerIn(world);
   const past = [...pastOrders(world), ...presentOrders(world)].sort((a, b) => a.createdAt - b.createdAt);
   for (const order of past) orders.set(order.id, order);
@@ -94,7 +94,7 @@ function orderOf(world: World, scene: Scene): Order {
   return order;
 }
 
-/** What stands apart from the usual course. */
+/** Adds what differs from the usual course. */
 function finish(world: World, order: Order) {
   const { status, createdAt } = order;
   if (order.endedAt) order.afterSaleEndsAt = order.endedAt + 7 * day;

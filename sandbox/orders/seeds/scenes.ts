@@ -1,22 +1,22 @@
 import type { OrderSource, OrderStatus } from '../order';
 
-/** An order that is there from the start. */
+/** A seeded order. */
 export interface Scene {
-  /** With it the id is made, which cards in the chat know. */
+  /** The index makes the id, which seeded chat cards refer to. */
   index: number;
   orderNo?: string;
   buyer?: string;
   provider?: string;
   source?: OrderSource;
   status: OrderStatus;
-  /** How long ago it was placed. */
+  /** The age of the order. */
   hours: number;
   game: string;
-  /** A package of the platform, or a title and a price in yuan for work made for one buyer. */
+  /** A package of the platform, or the title and price in yuan of a custom order. */
   offer: string | [title: string, price: number];
   note?: string;
   rating?: number;
-  /** Who is asked to take a part of it, in percent. */
+  /** An invited member, with their percentage. */
   invited?: [name: string, percent: number];
   outside?: { orderNo: string; buyerRef: string };
 }
@@ -27,7 +27,7 @@ const climb = '上分冲刺 · 5 局';
 const focus = '单点突破 · 1 小时';
 const replay = '录像复盘 · 2 局';
 
-/** One of the buyer's in every state, and for the providers and customer service something to do. */
+/** One order of the buyer in every status, and tasks for providers and customer service. */
 export const scenes: Scene[] = [
   {
     index: 0,
@@ -198,7 +198,7 @@ export const scenes: Scene[] = [
 
 const week = 7 * 24;
 
-/** Nine weeks of a buyer who comes back: what his wallet tells of stands in his orders too. */
+/** Nine weeks of past orders, which match the buyer's wallet records. */
 export const pastScenes: Scene[] = Array.from({ length: 9 }, (_, index): Scene[] => {
   const past = { buyer: '阿豪', status: 'COMPLETED' as const, rating: index % 4 === 2 ? 4 : 5 };
   const begin = 64 * 24 - index * week;

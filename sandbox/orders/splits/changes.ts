@@ -14,7 +14,7 @@ import { fillGroup, postBetween } from '../steps/conversation';
 import { shareIncome } from '../steps/money';
 import { tellOfOrder } from '../steps/news';
 
-/** With the owner's own. */
+/** Includes the owner's share. */
 export const mostParts = 5;
 
 export const isEditable = ({ status }: Order) => status === 'ACCEPTED' || status === 'IN_SERVICE';
@@ -22,7 +22,7 @@ export const isEditable = ({ status }: Order) => status === 'ACCEPTED' || status
 export const canSplit = (order: Order): boolean =>
   isEditable(order) && order.shares.length + 1 < mostParts && ownerPercent(order) >= 2;
 
-/** A member who has begun, or still has time to, keeps his share once the service runs. */
+/** Whether a member has missed the time limit for starting. */
 export const isStalled = (world: World, order: Order, share: Share): boolean =>
   order.status === 'IN_SERVICE' &&
   share.status === 'ACCEPTED' &&
@@ -30,7 +30,7 @@ export const isStalled = (world: World, order: Order, share: Share): boolean =>
   share.dueAt !== undefined &&
   ownTime(order, world.now()) >= share.dueAt;
 
-/** Whether the owner can give it to somebody else or take it back. */
+/** Whether the owner can reassign the share or take it back. */
 export const isAdjustable = ({ status }: Order, share: Share): boolean =>
   status === 'ACCEPTED' || share.status !== 'ACCEPTED';
 
@@ -50,7 +50,7 @@ export function split(world: World, order: Order, percents: number[]) {
   order.version += 1;
 }
 
-/** Invites another provider; whoever was invited before is not any more. */
+/** Invites a provider to a share. An earlier invitation ends. */
 export function offerShare(world: World, order: Order, share: Share, invitee: Account): boolean {
   if (!isAdjustable(order, share) || share.status === 'ACCEPTED') refuse('这一份已经有人接手');
   if (!providerOf(world, invitee)) refuse('对方不是大神，不能分享');
@@ -110,7 +110,7 @@ export function acceptShare(world: World, me: Account, order: Order, share: Shar
   answer(world, me, order, { action: 'SPLIT_ACCEPT', title: `${me.nickname} 接受了分份` });
 }
 
-/** Says no, or leaves again; that goes only until the service runs. */
+/** Declines or leaves a share. Only possible before the service starts. */
 export function leaveShare(world: World, me: Account, order: Order, share: Share) {
   const wasIn = share.status === 'ACCEPTED';
   if (wasIn && order.status !== 'ACCEPTED') refuse('服务已开始，不能再退出');
@@ -121,7 +121,7 @@ export function leaveShare(world: World, me: Account, order: Order, share: Share
   });
 }
 
-/** Only the provider who shares the order hears of it. */
+/** Notifies only the owner of the order. */
 function answer(world: World, me: Account, order: Order, step: { action: string; title: string }) {
   const owner = order.provider!;
   order.version += 1;
@@ -135,7 +135,7 @@ function answer(world: World, me: Account, order: Order, step: { action: string;
   if (!relationsIn(world).hasBlocked(owner, me)) postBetween(world, order, me, owner, step);
 }
 
-/** Nobody answered the invitation in time. */
+/** Ends an expired invitation. */
 export function endInvitation(world: World, order: Order, share: Share) {
   dismiss(world, order, share);
   open(share);
@@ -148,7 +148,7 @@ export function endInvitation(world: World, order: Order, share: Share) {
   });
 }
 
-/** The owner takes shares back; their percents are his again. */
+/** Returns shares to the owner. */
 export function reclaim(world: World, order: Order, shares: Share[]) {
   for (const share of shares) dismiss(world, order, share);
   order.shares = order.shares.filter((share) => !shares.includes(share));

@@ -15,7 +15,7 @@ import {
 } from './changes';
 import { memberView, splitView } from './views';
 
-/** The split as the one who takes part in it sees it after his change. */
+/** The split after a change, as its author sees it. */
 const answer = ({ world, me }: Call, order: Order) => splitView(world, order, me);
 
 function editableOrder({ world, me, param }: Call, role: 'PROVIDER' | 'MEMBER'): Order {
@@ -89,7 +89,7 @@ export const splitRoutes: Routes = {
   },
 };
 
-/** What has become of the invitation on a card. */
+/** The current state of the invitation on a card. */
 function cardState(world: World, me: Call['me'], card: Record<string, unknown>): string {
   const order = ordersIn(world).get(String(card.orderId));
   const share = order?.shares.find(({ slotNo }) => slotNo === Number(card.slotNo));

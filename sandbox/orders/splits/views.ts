@@ -12,7 +12,7 @@ export const memberView = ({ id, username, nickname, avatar }: Account) => ({
   avatar,
 });
 
-/** The split of an order as one of its providers sees it; none where there is nothing to split any more. */
+/** The split of an order as one of its providers sees it. Null if there is none and none is possible. */
 export function splitView(world: World, order: Order, me: Account) {
   const { provider, shares, status } = order;
   if (!provider || (!isEditable(order) && !shares.length)) return null;

@@ -12,19 +12,19 @@ const sourcesWithGroup = ['HOME_DISPATCH', 'HOME_CUSTOM', 'CS_ENTRY', 'EXTERNAL_
 
 const hasGroup = ({ source }: Order) => sourcesWithGroup.includes(source);
 
-/** In a dispute every order has one. */
+/** Every order in a dispute has a group. */
 export const needsGroup = (order: Order) => order.status === 'DISPUTE' || (isHeld(order) && hasGroup(order));
 
 const peopleOf = (order: Order): Account[] =>
   [order.outside ? undefined : order.buyer, ...teamOf(order), order.staff].filter((one) => one !== undefined);
 
-/** Those that are there from the start have a number of their own choice, under which apps keep them. */
+/** Seeded groups have a fixed number, as apps cache them by it. */
 export const openGroup = (world: World, order: Order, groupNo?: string): ChatGroup =>
   createOrderGroup(world, `订单群 ${order.orderNo}`, peopleOf(order), groupNo);
 
 /**
- * Opens the order's group, or lets people in and out. The buyer of an order from outside comes in by
- * himself. True when the group is new.
+ * Creates the group of an order or updates its members. Buyers of external orders join by themselves. Returns whether
+ * the group is new.
  */
 export function fillGroup(world: World, order: Order): boolean {
   if (!needsGroup(order)) return false;
@@ -40,7 +40,7 @@ export function fillGroup(world: World, order: Order): boolean {
   return false;
 }
 
-/** Once the order needs its group no more. */
+/** Dissolves the group. */
 export function endGroup(world: World, order: Order) {
   if (!order.group || needsGroup(order)) return;
   dissolve(world, order.group);
@@ -48,8 +48,8 @@ export function endGroup(world: World, order: Order) {
 }
 
 /**
- * A card in the order's group, or in the provider's chat with the buyer, once a provider has it. It comes from
- * whoever did it, so that he alone is not told.
+ * Posts a progress card to the order's group, or to the chat of provider and buyer. Its sender is whoever made the
+ * step, so that they are not notified.
  */
 export function postProgress(world: World, order: Order, { by, ...step }: Step) {
   const { group, buyer, provider } = order;
@@ -63,7 +63,7 @@ export function postProgress(world: World, order: Order, { by, ...step }: Step) 
   }
 }
 
-/** A card that concerns only these two. */
+/** Posts a progress card to a private chat. */
 export const postBetween = (world: World, order: Order, from: Account, to: Account, step: Step) =>
   post(world, { from, userId: to.imUserId, content: progressCard(world, order, step) });
 

@@ -59,7 +59,7 @@ interface End {
   by?: Account;
 }
 
-/** The order goes on where it stood. */
+/** Ends a dispute and restores the status before it. */
 function close(world: World, order: Order, { status, reason, title, by }: End) {
   const dispute = order.dispute!;
   Object.assign(dispute, { status, closeReason: reason, version: dispute.version + 1 });
@@ -69,12 +69,12 @@ function close(world: World, order: Order, { status, reason, title, by }: End) {
 
 export interface Verdict {
   status: Exclude<Dispute['status'], 'OPEN' | 'CANCELLED'>;
-  /** What the buyer gets back, in yuan. */
+  /** The refund in yuan. */
   refund?: number;
   reason?: string;
 }
 
-/** The platform takes a dispute up, or decides it. */
+/** Lets the platform process or decide a dispute. */
 export function decideDispute(world: World, order: Order, { status, refund = 0, reason = '' }: Verdict) {
   const { dispute } = order;
   if (!dispute || order.status !== 'DISPUTE') throw new Error(`${order.orderNo} is in no dispute`);

@@ -7,21 +7,21 @@ import { ledgerIn } from '../../wallet/ledger';
 import type { World } from '../../world';
 import { acceptedShares, type Order } from '../order';
 
-/** Of a price, in percent; the rest is the platform's. */
+/** The providers' part of a price, in percent. The platform keeps the rest. */
 export const providerRate = 80;
 const staffRate = 5;
-/** For whoever invited the buyer. */
+/** The referrer's part, in percent. */
 export const referrerRate = 5;
 
 const partOf = (cents: number, percent: number) => Math.floor((cents * percent) / 100);
 
-/** What the providers of an order earn together. */
+/** The total income of the providers. */
 export const providerIncome = ({ offer, refundedCents }: Order): number =>
   partOf(offer.cents - refundedCents, providerRate);
 
 export const shareIncome = (order: Order, percent: number): number => partOf(providerIncome(order), percent);
 
-/** What an order brings to whom. Its provider gets what no member of a split does. */
+/** The income of each provider. The owner gets what the members do not. */
 function incomesOf(order: Order): Map<Account, number> {
   const members = acceptedShares(order).map(
     ({ member, percent }) => [member!, shareIncome(order, percent)] as const,
@@ -30,7 +30,7 @@ function incomesOf(order: Order): Map<Account, number> {
   return new Map([[order.provider!, providerIncome(order) - given], ...members]);
 }
 
-/** Takes the price from the buyer's beans, or refuses. */
+/** Moves the price from the buyer's wallet to the order, or refuses. */
 export function holdPrice(world: World, buyer: Account, order: Order, at?: number) {
   ledgerIn(world).move({
     at,
@@ -45,16 +45,16 @@ export function holdPrice(world: World, buyer: Account, order: Order, at?: numbe
   });
 }
 
-/** An order that was paid elsewhere holds its price like all others. */
+/** Records the price of an external order. */
 export const holdOutsidePrice = (world: World, { id, offer }: Order) =>
   ledgerIn(world).move({ cents: offer.cents, from: 'outside', to: escrowOf(id) });
 
-/** Gives the price back for an order that nobody served. */
+/** Refunds an order that was not served. */
 export function returnPrice(world: World, order: Order, at: number) {
   if (order.paidAt) giveBack(world, order, order.offer.cents, at, 'PROVIDER_ORDER_ESCROW_REFUND');
 }
 
-/** What was paid elsewhere has to be given back there, which takes customer service. */
+/** External payments are refunded by customer service on the other platform. */
 function giveBack(
   world: World,
   order: Order,
@@ -76,7 +76,7 @@ export function payOutsideRefund(world: World, order: Order) {
   order.outsideRefundCents = 0;
 }
 
-/** Divides what the order still holds. */
+/** Pays out the amount that the order still holds. */
 export function settle(world: World, order: Order, at: number) {
   const ledger = ledgerIn(world);
   const escrow = escrowOf(order.id);
@@ -97,7 +97,7 @@ export function settle(world: World, order: Order, at: number) {
   order.settled = { at, incomes };
 }
 
-/** Gives what was paid. */
+/** Pays the referrer and returns the amount. */
 function payReferrer(world: World, { id, orderNo, buyer }: Order, cents: number, at: number): number {
   const referrer = referrerOf(world, buyer);
   if (!referrer) return 0;
@@ -107,8 +107,8 @@ function payReferrer(world: World, { id, orderNo, buyer }: Order, cents: number,
 }
 
 /**
- * Gives the buyer what a verdict grants him. Once an order is settled nobody's income is taken back: the
- * provider's deposit pays, and the platform what is missing.
+ * Refunds the buyer after a verdict. Settled incomes are not taken back: the provider's deposit pays, and the
+ * platform adds what is missing.
  */
 export function refundByVerdict(world: World, order: Order, cents: number, at: number) {
   const escrow = escrowOf(order.id);

@@ -13,7 +13,7 @@ const targets: Record<Role, string> = {
   ORDER_SERVICE: 'STAFF_ORDER_DETAIL',
 };
 
-/** Who has to do something next. */
+/** The role that has to act next. */
 const turns: Partial<Record<OrderStatus, Role>> = {
   PENDING_DISPATCH: 'ORDER_SERVICE',
   WAITING_ACCEPT: 'PROVIDER',
@@ -22,7 +22,7 @@ const turns: Partial<Record<OrderStatus, Role>> = {
   REVIEW: 'BUYER',
 };
 
-/** A notice about an order. */
+/** Sends a notice about an order. */
 export function tellOfOrder(world: World, order: Order, account: Account, text: Partial<NoticeText>) {
   sendNotice(world, account, {
     domain: 'ORDER',
@@ -35,10 +35,10 @@ export function tellOfOrder(world: World, order: Order, account: Account, text: 
   });
 }
 
-/** Tells everybody who has to do with an order, but the one who did it, what happened. */
+/** Notifies all participants of a step, except the one who made it. */
 export function tellOthers(world: World, order: Order, { by, title, text, action }: Step) {
   const isDispute = order.status === 'DISPUTE' || action === 'DISPUTE' || action === 'CANCEL_DISPUTE';
-  // A provider hears of an order when it is paid.
+  // Providers are notified from the payment on.
   const team = order.paidAt ? (order.takenAt ? teamOf(order) : [order.provider]) : [];
   const people: [Role, Account | undefined][] = [
     ['BUYER', order.buyer],

@@ -8,19 +8,19 @@ import { endGroup, fillGroup, postProgress } from './conversation';
 import { tellOthers } from './news';
 
 export interface Step {
-  /** By this word of the app a card in the chat says what happened; without one there is none. */
+  /** The action shown on the chat card. Without one, no card is posted. */
   action?: string;
   to?: OrderStatus;
   title: string;
   text?: string;
-  /** Nobody for what time brings about. */
+  /** Undefined for timed events. */
   by?: Account;
   at?: number;
 }
 
 const minute = 60_000;
 
-/** After how many minutes a state ends by itself. */
+/** The time limit of each status, in minutes. */
 const limits: Partial<Record<OrderStatus, (rules: OrderRules) => number>> = {
   PENDING_PAYMENT: ({ payTimeoutHours }) => payTimeoutHours * 60,
   PENDING_DISPATCH: ({ hallTimeoutMinutes }) => hallTimeoutMinutes,
@@ -30,7 +30,7 @@ const limits: Partial<Record<OrderStatus, (rules: OrderRules) => number>> = {
   REVIEW: ({ reviewTimeoutDays }) => reviewTimeoutDays * 24 * 60,
 };
 
-/** Whatever happens to an order happens here, so that everybody who has to do with it hears of it. */
+/** Every change of an order goes through here, which notifies all participants. */
 export function takeStep(world: World, order: Order, step: Step) {
   const { to, title, text = '', at = world.now() } = step;
   const from = order.status;
@@ -52,20 +52,20 @@ export function takeStep(world: World, order: Order, step: Step) {
 }
 
 function enter(world: World, order: Order, to: OrderStatus, at: number) {
-  // A dispute only interrupts a state: what was left of its time counts when it goes on.
+  // A dispute only pauses a status. The remaining time continues afterwards.
   const goesOn = to === 'DISPUTE' || (order.status === 'DISPUTE' && to === order.dispute?.before);
   order.status = to;
   if (to === 'HALL_OPEN') order.publishedAt = at;
   if (!goesOn) order.endsAt = endOf(world, order, at);
 }
 
-/** When the state that an order enters now ends by itself, in the order's own time. */
+/** The time limit of a status that begins now, on the order's clock. */
 export function endOf(world: World, order: Order, at: number): number | undefined {
   const minutes = limits[order.status]?.(orderRulesIn(world));
   return minutes === undefined ? undefined : ownTime(order, at) + minutes * minute;
 }
 
-/** Stops the order's own time, or lets it go on. */
+/** Pauses or resumes the order's clock. */
 function letRest(order: Order, at: number) {
   const rests = order.frozen !== undefined || order.status === 'DISPUTE';
   if (rests) order.restsSince ??= at;

@@ -9,7 +9,7 @@ import { checkVersion, ordersIn } from '../orders';
 import { returnPrice } from './money';
 import { takeStep } from './step';
 
-/** The order that somebody wants from the hall. Ten can tap at once, and the first one has it. */
+/** Assigns an order from the hall. The first request wins. */
 export function grab(world: World, me: Account, id: string, version: number): Order {
   const order = ordersIn(world).get(id);
   const provider = providerOf(world, me);
@@ -28,7 +28,7 @@ export function accept(world: World, me: Account, order: Order) {
   hold(world, order, me);
 }
 
-/** Counts against the provider, unless his hands are full. */
+/** Rejects an order. This counts against the provider unless they have reached the limit. */
 export function reject(world: World, me: Account, order: Order) {
   order.isRejected = !isFull(world, providerOf(world, me)!);
   cancel(world, order, { action: 'REJECT', title: '大神暂时没空', text: '款项已退回', by: me });
@@ -51,7 +51,7 @@ export function publish(world: World, order: Order, by?: Account, at?: number) {
   takeStep(world, order, { to: 'HALL_OPEN', title: '已发布到接单大厅', text, by, at });
 }
 
-/** Ends an order that no provider has begun; what was paid goes back. */
+/** Cancels an order that has not been started, with a refund. */
 export function cancel(
   world: World,
   order: Order,

@@ -17,7 +17,7 @@ const missing = (phone: string, what: string): never => {
 };
 
 export const careerControls = {
-  /** The platform and HR do at once what waits for them; with `all` until it is the applicant's turn. */
+  /** Runs the next step of the platform or HR. With `all`, continues until the applicant has to act. */
   moveApplication(world: World, { phone, all = false }: { phone: string; all?: boolean }) {
     catchUp(world);
     const account = accountWith(world, phone);
@@ -46,7 +46,7 @@ export const careerControls = {
     else approveContract(world, contract, refused);
   },
 
-  /** All contracts in force end now: their time is over, or the platform ends them for a reason. */
+  /** Ends all active contracts: as expired, or terminated with a reason. */
   endContracts(world: World, { phone, reason }: { phone: string; reason?: string }) {
     catchUp(world);
     for (const contract of contractsOf(world, accountWith(world, phone))) {
@@ -57,7 +57,7 @@ export const careerControls = {
     catchUp(world);
   },
 
-  /** The platform takes yuan from the deposit of a direction, the first one unless told otherwise. */
+  /** Deducts an amount from the deposit of a direction, by default the first. */
   deductDeposit(
     world: World,
     {
@@ -86,7 +86,7 @@ export const careerControls = {
     decideRefund(world, refund ?? missing(phone, 'open refund'), reject);
   },
 
-  /** Who broke the rules of the house is out for good: his contracts end with it. */
+  /** Bans a provider, which ends all contracts. */
   banProvider(world: World, { phone, reason }: { phone: string; reason: string }) {
     const provider = providerOf(world, accountWith(world, phone)) ?? missing(phone, 'business');
     Object.assign(provider, {

@@ -10,7 +10,7 @@ interface Due {
   happen: () => void;
 }
 
-/** What time does to a contract next. */
+/** The next timed event of a contract. */
 function nextOf(world: World, contract: Contract): Due | undefined {
   const { status, startTime = 0, endTime = 0, kind, application } = contract;
   const step = (to: 'ACTIVE' | 'EXPIRED', title: string, at: number): Due => ({
@@ -25,7 +25,7 @@ function nextOf(world: World, contract: Contract): Due | undefined {
   return { at, happen: () => giveUp(world, contract, at) };
 }
 
-/** The deposit was not paid in time. */
+/** Ends a contract whose deposit was not paid in time. */
 function giveUp(world: World, contract: Contract, at: number) {
   for (const payment of careersIn(world).payments) {
     if (payment.contract === contract) paymentsIn(world).close(payment.order);
@@ -37,9 +37,9 @@ function giveUp(world: World, contract: Contract, at: number) {
   });
 }
 
-/** Lets everything happen that has become due, in the order in which it did. */
+/** Runs all due events in chronological order. */
 export function catchUp(world: World) {
-  // Who has paid in time is not to lose his place because nobody looked.
+  // Books payments first, so that one made in time counts.
   paymentsIn(world).takeDue();
   for (;;) {
     const due = careersIn(world)

@@ -34,7 +34,7 @@ function stateOf(world: World): string {
   return JSON.stringify([applications, contracts, [...deposits], refunds, quotas, counts], plain);
 }
 
-/** An application and its first contract wait together. */
+/** The status of the application for each status of its first contract. */
 const together: Partial<Record<Application['status'], Contract['status'][]>> = {
   CONTRACT_PENDING: ['DRAFT', 'REJECTED'],
   REVIEW_PENDING: ['PENDING_REVIEW'],

@@ -11,12 +11,12 @@ import { assignAdviser, startTalk } from '../onboarding/applying';
 import { careersIn, contractsOf } from './records';
 import { staffCopiesIn } from './seeds';
 
-/** How long the back office and HR take for a step. */
+/** The delay of simulated steps, in milliseconds. */
 const patience = 6000;
 
 /**
- * Lets the back office do its part, and HR's too while nobody sits at HR's desk. What was there from the
- * start stays as it is until somebody touches it.
+ * Simulates the platform, and HR while no HR member is online. Seeded applications stay unchanged until someone acts
+ * on them.
  */
 export function letPlatformWork(world: World) {
   const begin = world.now();
@@ -34,7 +34,7 @@ export function letPlatformWork(world: World) {
   });
 }
 
-/** Does what waits for the platform, or for HR; false when only the applicant can go on. */
+/** Runs the next step of the platform or HR. False if it is the applicant's turn. */
 export function takePlatformStep(world: World, account: Account, withHr = true): boolean {
   const application = careersIn(world).applications.findLast((one) => one.applicant === account);
   if (application && !isFinished(application) && handle(world, application, withHr)) return true;
@@ -51,7 +51,7 @@ export function takePlatformStep(world: World, account: Account, withHr = true):
   return true;
 }
 
-/** False when nothing waited for them, or HR takes no applications now. */
+/** False if there was nothing to do, or HR is not available. */
 function handle(world: World, application: Application, withHr: boolean): boolean {
   const { status, adviser, version } = application;
   if (status === 'WAITING_ASSIGNMENT') assignAdviser(world, application);
@@ -62,7 +62,7 @@ function handle(world: World, application: Application, withHr: boolean): boolea
   return application.version !== version;
 }
 
-/** A year from today, or from the end of the contract before. */
+/** One year from today, or from the end of the previous contract. */
 function termsFor(world: World, previous?: Contract): Terms {
   const midnight = (time: number) => time - ((time + 8 * 3600_000) % day);
   const startTime = midnight(Math.max(world.now(), (previous?.endTime ?? 0) + 1000));

@@ -6,23 +6,23 @@ import type { DepositEntry } from '../contracts/deposits';
 import type { Refund } from '../contracts/refunds';
 import { type Application, isApproved, isFinished } from '../onboarding/application';
 
-/** Everything between the wish to become a provider and the end of the last contract, oldest first. */
+/** All applications, contracts and deposits, oldest first. */
 export interface Careers {
   readonly applications: Application[];
   readonly contracts: Contract[];
-  /** The same by whose they are: every look at somebody's packages asks for them. */
+  /** The contracts by account, as they are looked up often. */
   readonly contractsBy: Map<Account, Contract[]>;
-  /** What went into and out of the deposits, by `depositKey`. */
+  /** The movements of the deposits, by `depositKey`. */
   readonly deposits: Map<string, DepositEntry[]>;
   readonly payments: DepositPayment[];
   readonly refunds: Refund[];
 }
 
-/** Money on its way into the deposit of a contract. */
+/** A payment for the deposit of a contract. */
 interface DepositPayment {
   readonly order: PayOrder;
   readonly contract: Contract;
-  /** What was not needed when it arrived. */
+  /** The overpaid amount. */
   excessCents: number;
 }
 
@@ -52,6 +52,6 @@ export function keepContract({ contracts, contractsBy }: Careers, contract: Cont
   return contract;
 }
 
-/** The application that made somebody a provider; his adviser has looked after him ever since. */
+/** The first approved application. Its adviser looks after the provider. */
 export const firstApprovedOf = (world: World, account: Account): Application | undefined =>
   applicationsOf(world, account).find(isApproved);

@@ -16,7 +16,7 @@ import { type Careers, keepContract } from './records';
 
 const hour = 3600_000;
 
-/** The usual road, step by step. */
+/** The usual steps of an application. */
 const road: [ApplicationAction, ApplicationStatus, LogEntry['by'], string][] = [
   ['SUBMIT', 'WAITING_ASSIGNMENT', 'APPLICANT', '提交了入驻申请'],
   ['AUTO_ASSIGN', 'ASSIGNED', 'PLATFORM', '慧姐 将为你服务'],
@@ -31,7 +31,7 @@ const sideRoads: Partial<Record<ApplicationStatus, (typeof road)[number]>> = {
   CANCELLED: ['CANCEL', 'CANCELLED', 'APPLICANT', '用户主动取消入驻申请'],
 };
 
-/** Those who are on their way, one in each state. */
+/** The seeded applicants, one in each status. */
 const applicants: ApplicationStatus[] = [
   'WAITING_ASSIGNMENT',
   'ASSIGNED',
@@ -43,13 +43,13 @@ const applicants: ApplicationStatus[] = [
   'CANCELLED',
 ];
 
-/** Providers whose contract needs something, by what became of it. Their phone numbers follow one another. */
+/** Providers with a contract problem, with consecutive phone numbers. */
 const cases = ['over', 'renewalUnpaid', 'renewalRejected', 'penalised'] as const;
 
 export const staffCopiesIn = (world: World): string[] =>
   ['staff-copy.jpg', 'service-contract.pdf'].map((file) => storedPicture(world, `contracts/${file}`));
 
-/** Fills in how everybody who is there from the start came to be a provider, or how far he is. */
+/** Creates the past applications and contracts of all seeded providers and applicants. */
 export function seedCareers(world: World, careers: Careers) {
   const seeds = new Seeds(world, careers);
   const settled = [...providersIn(world)];
@@ -81,7 +81,7 @@ class Seeds {
     return this.addContract(application, 'ACTIVE', left);
   }
 
-  /** She renewed her first contract, and added a game later whose contract ends soon. */
+  /** A provider with a renewed contract, and a second one that ends soon. */
   addLongServing(account: Account, wishes: readonly Wish[]) {
     const firstGame = wishes[0]!.gameId;
     const first = this.addApplication(
@@ -126,7 +126,7 @@ class Seeds {
     this.addContract(application, 'DEPOSIT_PENDING', 364 * day);
   }
 
-  /** Some have lost a part of it to a buyer. */
+  /** Pays the deposit. Some providers have lost a part of it in a dispute. */
   payDeposit(account: Account, { gameId, serviceType }: Pick<Wish, 'gameId' | 'serviceType'>) {
     const { world, careers } = this;
     const key = depositKey(account, { gameId, serviceType });
@@ -206,7 +206,7 @@ class Seeds {
     return application;
   }
 
-  /** `left` is how long it still goes on. */
+  /** `left` is the remaining time. */
   private addContract(
     application: Application,
     status: Contract['status'],

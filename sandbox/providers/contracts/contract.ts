@@ -13,21 +13,21 @@ export type ContractStatus =
   | 'EXPIRED'
   | 'TERMINATED';
 
-/** A paper contract that both sides sign and send in as pictures or PDF files. */
+/** A paper contract, of which both sides upload signed copies. */
 export interface Contract {
   readonly id: string;
   readonly contractNo: string;
   readonly kind: 'INITIAL' | 'RENEWAL';
   readonly account: Account;
-  /** The one it began with. Renewals keep it. */
+  /** The original application, also for renewals. */
   readonly application: Application;
   readonly previous?: Contract;
   readonly createdAt: number;
   directions: readonly (Direction & { readonly zoneIds: readonly string[] })[];
   status: ContractStatus;
-  /** Rises with every change; whoever saves over a newer one is refused. */
+  /** Increased with every change. Outdated changes are refused. */
   version: number;
-  /** In milliseconds. HR settles both; a renewal begins without. */
+  /** In milliseconds. Set by HR; undefined in a new renewal. */
   startTime?: number;
   endTime?: number;
   /** Storage ids, at most nine a side. */
@@ -44,11 +44,11 @@ export const day = 86_400_000;
 /** Both sides may still change their copies. */
 export const takesCopies = ({ status }: Contract) => ['DRAFT', 'REQUESTED', 'REJECTED'].includes(status);
 
-/** Somebody still has to do something before it can begin. */
+/** A step is still missing before the contract can begin. */
 export const isInSigning = (contract: Contract) =>
   takesCopies(contract) || ['PENDING_REVIEW', 'DEPOSIT_PENDING'].includes(contract.status);
 
-/** What it covers may be served now. */
+/** The contract is active. */
 export const isInForce = (world: World, { status, endTime = 0 }: Contract) =>
   status === 'ACTIVE' && endTime > world.now();
 

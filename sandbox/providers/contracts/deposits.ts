@@ -8,14 +8,14 @@ import type { Direction } from '../onboarding/application';
 import { type Contract, covers, isOver } from './contract';
 import { tellOfContract } from './steps';
 
-/** What a provider leaves with the platform for each direction. */
+/** The required deposit for each direction. */
 export const requiredCents = 30_000;
 
 /** A movement of the deposit of one direction. */
 export interface DepositEntry extends Direction {
   readonly ledgerNo: string;
   readonly type: 'PAY' | 'TOP_UP' | 'PENALTY' | 'ADMIN_DEDUCT' | 'REFUND';
-  /** Below 0 for what left it. */
+  /** Negative for deductions. */
   readonly cents: number;
   readonly reason: string;
   readonly at: number;
@@ -28,11 +28,11 @@ export const depositKey = (account: Account, { gameId, serviceType }: Direction)
 export const depositEntries = (world: World, account: Account, direction: Direction): DepositEntry[] =>
   careersIn(world).deposits.get(depositKey(account, direction)) ?? [];
 
-/** Below 0 when its owner owes the platform something. */
+/** Negative for a debt. */
 export const heldCents = (world: World, account: Account, direction: Direction): number =>
   depositEntries(world, account, direction).reduce((sum, { cents }) => sum + cents, 0);
 
-/** What is missing under a contract. When it is over, only debts are left to pay. */
+/** The missing amount. After the end of the contract, only debts. */
 export const gapCents = (world: World, contract: Contract, direction: Direction): number =>
   Math.max((isOver(world, contract) ? 0 : requiredCents) - heldCents(world, contract.account, direction), 0);
 
@@ -44,16 +44,16 @@ export const contractHeld = (world: World, contract: Contract): number =>
 
 interface Change {
   type: DepositEntry['type'];
-  /** Always above 0; the type tells the way it goes. */
+  /** Always positive. The type decides the direction. */
   cents: number;
   reason?: string;
-  /** Where the money comes from or goes to. */
+  /** The other account of the transfer. */
   other: Book;
   line?: Line;
   at?: number;
 }
 
-/** The one way in which a deposit changes. */
+/** Every change of a deposit goes through here. */
 export function changeDeposit(world: World, account: Account, direction: Direction, change: Change) {
   const { type, cents, reason = '', other, line, at = world.now() } = change;
   if (!cents) return;
@@ -67,7 +67,7 @@ export function changeDeposit(world: World, account: Account, direction: Directi
   deposits.set(key, [...(deposits.get(key) ?? []), { ...entry, cents: isPayment ? cents : -cents }]);
 }
 
-/** A verdict takes what is there, and leaves no debt. */
+/** Takes a penalty from the deposit, without creating a debt. */
 export function takePenalty(
   world: World,
   account: Account,
@@ -84,7 +84,7 @@ export function takePenalty(
   return taken;
 }
 
-/** Fills the gaps with a payment. What nothing needs any more goes to the income account; that is returned. */
+/** Distributes a payment to the directions. The rest goes to the income account and is returned. */
 export function spreadPayment(world: World, contract: Contract, cents: number, bizId: string): number {
   const { account } = contract;
   let left = cents;

@@ -18,14 +18,14 @@ export interface Refund {
   rejectReason: string;
 }
 
-/** The latest one. */
+/** The latest refund request. */
 export const refundOf = (world: World, contract: Contract): Refund | undefined =>
   careersIn(world).refunds.findLast((refund) => refund.contract === contract);
 
-/** Deposits of somebody who broke the rules stay a while, in case buyers still complain. */
+/** After a violation, deposits are held back for later complaints. */
 const pauseAfterViolation = 30 * day;
 
-/** Why the deposit cannot be given back now; nothing when it can. */
+/** The reason why a refund is not possible now, or "". */
 export function refundBlock(world: World, contract: Contract): string {
   const { account, directions } = contract;
   const provider = providerOf(world, account);
@@ -63,7 +63,7 @@ export function requestRefund(world: World, contract: Contract): Refund {
   return refund;
 }
 
-/** The platform gives a deposit back, free of tax, or says why not. */
+/** Approves a refund, which is tax-free, or rejects it with a reason. */
 export function decideRefund(world: World, refund: Refund, rejectReason = '') {
   if (refund.status !== 'PENDING') refuse('退款申请已处理');
   const { contract, refundNo } = refund;

@@ -10,17 +10,17 @@ import { refundOf } from './refunds';
 import { newContract } from './signing';
 import { endContract, takeContractStep } from './steps';
 
-/** What follows a contract, if anything does; one that was withdrawn counts for nothing. */
+/** The renewal of a contract, unless it was withdrawn. */
 export const renewalOf = (world: World, contract: Contract): Contract | undefined =>
   contractsOf(world, contract.account).find(
     ({ previous, status }) => previous === contract && status !== 'TERMINATED',
   );
 
-/** There is one page for renewals, so only one is signed at a time. */
+/** Only one renewal can be signed at a time, as the app has one page for it. */
 export const renewalInSigning = (world: World, account: Account): Contract | undefined =>
   contractsOf(world, account).find((contract) => contract.kind === 'RENEWAL' && isInSigning(contract));
 
-/** The one that the page for renewals shows; for a day also how the last one ended. */
+/** The renewal for the app's page. An ended one is shown for another day. */
 export const renewalOnShow = (world: World, account: Account): Contract | undefined =>
   renewalInSigning(world, account) ??
   contractsOf(world, account).findLast(

@@ -11,7 +11,7 @@ import { contractNumbered, contractWith, receiveDeposit, saveApplicantCopies } f
 import { archiveRecord, canPay, depositRecord, signingRecord } from './view';
 
 export const contractRoutes: Routes = {
-  /** The latest first. */
+  /** Newest first. */
   'GET /app/provider/contracts': ({ world, me }) =>
     contractsOf(world, me)
       .toReversed()

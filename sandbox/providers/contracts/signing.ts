@@ -12,7 +12,7 @@ import { type Contract, day, takesCopies } from './contract';
 import { contractGap, requiredCents, spreadPayment } from './deposits';
 import { adviserOf, takeContractStep } from './steps';
 
-/** What HR settles: the days between which a contract is valid, and HR's copies of it. */
+/** The terms that HR sets: the period of the contract, and HR's copies. */
 export interface Terms {
   startTime: number;
   endTime: number;
@@ -20,7 +20,7 @@ export interface Terms {
 }
 
 const mostCopies = 9;
-/** How long an applicant has to pay his deposit. */
+/** The time limit for the deposit. */
 const timeToPay = 3 * day;
 
 export const newContract = (
@@ -38,7 +38,7 @@ export const newContract = (
   ...known,
 });
 
-/** HR prepares the one contract of an application. */
+/** Creates the contract of an application. */
 export function createContract(
   world: World,
   hr: Account,
@@ -119,7 +119,7 @@ function checkCopiesWanted(contract: Contract, version: number) {
   if (!takesCopies(contract)) refuse('合同已提交，当前不能修改副本');
 }
 
-/** With copies of both sides the check begins by itself. */
+/** Stores copies. With those of both sides the review begins. */
 function handIn(world: World, contract: Contract, by: Account, text: string) {
   const isComplete = contract.staffCopies.length > 0 && contract.applicantCopies.length > 0;
   if (!isComplete) {
@@ -152,7 +152,7 @@ export function rejectContract(world: World, contract: Contract, reason: string)
   });
 }
 
-/** The platform can let a contract through and refuse single directions, which leave it. */
+/** Approves a contract. Refused directions are removed from it. */
 export function approveContract(
   world: World,
   contract: Contract,
@@ -181,14 +181,14 @@ export function approveContract(
   });
 }
 
-/** Money for the deposit of a contract has arrived; gives what was not needed. */
+/** Books a payment for the deposit. Returns the overpaid amount. */
 export function receiveDeposit(world: World, contract: Contract, cents: number, orderNo: string): number {
   const excessCents = spreadPayment(world, contract, cents, orderNo);
   if (contract.status === 'DEPOSIT_PENDING' && !contractGap(world, contract)) beginContract(world, contract);
   return excessCents;
 }
 
-/** Everything is settled: the contract begins, or waits for its first day. */
+/** Activates a contract, or schedules its start. */
 function beginContract(world: World, contract: Contract) {
   const { application, startTime = 0 } = contract;
   const isFirst = contract.kind === 'INITIAL';
@@ -203,7 +203,7 @@ function beginContract(world: World, contract: Contract) {
   });
 }
 
-/** The contract that an application or a renewal is about. */
+/** Returns the contract of an application or a renewal. */
 export const contractWith = (world: World, account: Account, id: string): Contract =>
   contractsOf(world, account).find((contract) => contract.id === id) ?? refuse('合同不存在');
 

@@ -8,11 +8,11 @@ import type { Contract, ContractStatus } from './contract';
 
 interface ContractStep extends Omit<Step, 'to'> {
   to?: ContractStatus;
-  /** Where the application goes that a first contract belongs to; else it follows the contract. */
+  /** The new status of the application, if it does not follow the contract. */
   applicationTo?: ApplicationStatus;
 }
 
-/** An application and its first contract wait together. */
+/** The status of the application for each status of its first contract. */
 const together: Partial<Record<ContractStatus, ApplicationStatus>> = {
   DRAFT: 'CONTRACT_PENDING',
   REJECTED: 'CONTRACT_PENDING',
@@ -21,7 +21,7 @@ const together: Partial<Record<ContractStatus, ApplicationStatus>> = {
   TERMINATED: 'CANCELLED',
 };
 
-/** Whatever happens to a contract happens here, and its application moves in the same step. */
+/** Every change of a contract goes through here, which also updates its application. */
 export function takeContractStep(
   world: World,
   contract: Contract,
@@ -39,7 +39,7 @@ export function takeContractStep(
   tellOfContract(world, contract, step);
 }
 
-/** Tells the provider and his adviser, but not the one who did it. */
+/** Notifies the provider and the adviser, except the one who made the step. */
 export function tellOfContract(
   world: World,
   contract: Contract,
@@ -69,11 +69,11 @@ export function tellOfContract(
   }
 }
 
-/** Who looks after a contract: the adviser of its application until that is through, then the provider's own. */
+/** The adviser of the application until it is approved, then the provider's own. */
 export const adviserOf = (world: World, { application, account }: Contract): Account | undefined =>
   isFinished(application) ? firstApprovedOf(world, account)?.adviser : application.adviser;
 
-/** Ends a contract for good, before or after it began. */
+/** Ends a contract, before or after its start. */
 export function endContract(
   world: World,
   contract: Contract,

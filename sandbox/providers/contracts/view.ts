@@ -12,7 +12,7 @@ const yuan = (cents: number) => cents / 100;
 
 const urlsOf = (world: World, ossIds: readonly string[]) => ossIds.map((ossId) => resourceUrl(world, ossId));
 
-/** Nothing is known about the deposit before the contract was checked. */
+/** "" before the contract was approved. */
 const depositStatusOf = (world: World, contract: Contract): string => {
   if (!contract.reviewedAt || contract.status === 'REJECTED') return '';
   return contractGap(world, contract) ? 'DEPOSIT_DEFICIENT' : 'SUFFICIENT';
@@ -21,7 +21,7 @@ const depositStatusOf = (world: World, contract: Contract): string => {
 const isRenewing = (renewal: Contract | undefined) =>
   renewal !== undefined && (isInSigning(renewal) || renewal.status === 'APPROVED');
 
-/** A contract as the provider's own record names it. */
+/** The summary of a contract in the provider's record. */
 export function contractSummary(world: World, contract: Contract) {
   const { contractNo, status, startTime, endTime = 0 } = contract;
   const effective = isInForce(world, contract);
@@ -38,7 +38,7 @@ export function contractSummary(world: World, contract: Contract) {
   };
 }
 
-/** Regions can be changed after signing; then the contract shows those he serves now. */
+/** The directions with the current regions, which may have changed since the signing. */
 function scopesOf(world: World, { account, directions }: Contract) {
   return directions.map((direction) => {
     const { gameId, serviceType } = direction;
@@ -57,7 +57,7 @@ function scopesOf(world: World, { account, directions }: Contract) {
   });
 }
 
-/** What the one who signs it works with. */
+/** The record of a contract in signing. */
 export const signingRecord = (world: World, contract: Contract) => ({
   id: contract.id,
   contractNo: contract.contractNo,
@@ -72,7 +72,7 @@ export const signingRecord = (world: World, contract: Contract) => ({
   scopes: scopesOf(world, contract),
 });
 
-/** A contract in the archive; HR reads the same. */
+/** The record in the archive, also for HR. */
 export function archiveRecord(world: World, contract: Contract) {
   const renewal = renewalOf(world, contract);
   return {
@@ -109,7 +109,7 @@ function depositAmounts(world: World, contract: Contract) {
 const entriesOf = (world: World, { account, directions }: Contract) =>
   directions.flatMap((direction) => depositEntries(world, account, direction)).sort((a, b) => b.at - a.at);
 
-/** Before the check nothing is due, and a contract that never began owes nothing. */
+/** False before the approval, and for contracts that never began. */
 export const canPay = (world: World, contract: Contract) =>
   (contract.status === 'APPROVED' ||
     contract.status === 'DEPOSIT_PENDING' ||

@@ -7,7 +7,7 @@ import { signingRecord } from '../contracts/view';
 import { type Application, type ApplicationStatus, isFinished } from '../onboarding/application';
 import { intentRecords } from '../onboarding/view';
 
-/** What waits for HR stands above what waits for others, and that above what is over. */
+/** The order of the list: waiting for HR, waiting for others, ended. */
 const urgency: readonly ApplicationStatus[] = [
   'ASSIGNED',
   'COMMUNICATING',
@@ -19,7 +19,7 @@ const urgency: readonly ApplicationStatus[] = [
 const rankOf = ({ status }: Application) =>
   urgency.includes(status) ? urgency.indexOf(status) : urgency.length;
 
-/** All that were ever given to somebody at HR's desk. */
+/** All applications assigned to an HR member. */
 export const applicationsInCareOf = (world: World, hr: Account): Application[] =>
   careersIn(world)
     .applications.filter(({ adviser }) => adviser === hr)
@@ -30,7 +30,7 @@ export const initialContractOf = (world: World, application: Application): Contr
     (contract) => contract.application === application && contract.kind === 'INITIAL',
   );
 
-/** An application as HR reads it. */
+/** An application as HR sees it. */
 export function deskApplication(world: World, application: Application) {
   const { applicant, intents, submittedAt, talkSince } = application;
   const [first] = intents;
@@ -53,7 +53,7 @@ export function deskApplication(world: World, application: Application) {
   };
 }
 
-/** A contract as HR prepares it. Its days are days in China, wherever the phone is. */
+/** A contract as HR sees it. Its dates are in China's time zone. */
 export function deskContract(world: World, contract: Contract) {
   const { startTime, endTime, application, previous, kind, staffCopies } = contract;
   const { staffAttachmentUrls, ...record } = signingRecord(world, contract);
@@ -69,7 +69,7 @@ export function deskContract(world: World, contract: Contract) {
   };
 }
 
-/** How much waits for somebody, and how long people waited for him. */
+/** The open tasks and response times of an HR member. */
 export function deskSummary(world: World, hr: Account, activeRelationCount: number) {
   const applications = applicationsInCareOf(world, hr);
   const count = (wanted: ApplicationStatus) => applications.filter(({ status }) => status === wanted).length;

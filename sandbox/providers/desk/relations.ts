@@ -15,13 +15,13 @@ import { type Provider, providersIn } from '../providers';
 import { shopRecord } from '../public_record';
 import { liveDirections, suspensionOf } from '../rights/authorization';
 
-/** A provider and whoever has looked after him since his first application, whose id is that of the relation. */
+/** A provider and their adviser. The id is that of the first application. */
 export interface Relation {
   readonly provider: Provider;
   readonly application: Application;
 }
 
-/** Who waits for HR's copies comes first, then the newest. */
+/** Providers who wait for HR's copies first, then newest first. */
 export function relationsOf(world: World, hr: Account): Relation[] {
   const waits = ({ provider }: Relation) => {
     const renewal = renewalInSigning(world, provider.account);

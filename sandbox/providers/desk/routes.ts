@@ -20,7 +20,7 @@ import {
 } from './applications';
 import { archiveOf, type Relation, relationRecord, relationsOf } from './relations';
 
-/** HR's desk. Whoever sits there sees only what was given to him. */
+/** The routes of the HR workbench. Each HR member only sees their own cases. */
 export const hrDeskRoutes: Routes = {
   'GET /app/staff/hr/me': ownProfile,
   ...receptionRoutes('hr', ownProfile),
@@ -46,7 +46,7 @@ export const hrDeskRoutes: Routes = {
 
   'GET /app/staff/hr/applications/:id': (call) => deskApplication(call.world, applicationOf(call)),
 
-  /** The latest first. */
+  /** Newest first. */
   'GET /app/staff/hr/applications/:id/logs': (call) =>
     pageOf(applicationOf(call).log.toReversed().map(logRecord), call),
 
@@ -98,7 +98,7 @@ export const hrDeskRoutes: Routes = {
 
   'GET /app/staff/hr/relations/:id': (call) => archiveOf(call.world, relationOf(call)),
 
-  /** The membership ends when it would have ended anyway. */
+  /** Does not change when the membership ends. */
   'PUT /app/staff/hr/relations/:id/vip-level': (call) => {
     const { world, int, text } = call;
     const { account } = relationOf(call).provider;
@@ -116,7 +116,7 @@ export const hrDeskRoutes: Routes = {
   },
 };
 
-/** HR, as it sees itself. */
+/** The profile of an HR member. */
 function ownProfile(call: Call) {
   checkHr(call);
   const { world, me } = call;
@@ -133,7 +133,7 @@ function ownProfile(call: Call) {
   };
 }
 
-/** Refuses everybody who does not sit at HR's desk. */
+/** Refuses all accounts except HR. */
 function checkHr({ world, me }: Pick<Call, 'world' | 'me'>) {
   if (!advisersIn(world).includes(me)) refuse('当前账号不是入驻顾问', 403);
 }
@@ -167,7 +167,7 @@ function relationOf(call: Call): Relation {
   );
 }
 
-/** Days come as times without a zone, which are China's. */
+/** Dates are sent as times without a time zone, which means China's. */
 const termsOf = (call: Call): Terms => ({
   startTime: timeOf(call.text('startTime')),
   endTime: timeOf(call.text('endTime')),

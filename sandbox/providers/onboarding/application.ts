@@ -13,7 +13,7 @@ export type ApplicationStatus =
   | 'REJECTED'
   | 'CANCELLED';
 
-/** One kind of service in one game: what somebody applies for, signs for and is allowed to do. */
+/** One service in one game. Applications, contracts and authorizations refer to it. */
 export interface Direction {
   readonly gameId: string;
   readonly serviceType: ServiceType;
@@ -29,7 +29,7 @@ export interface Intent extends Direction {
   rejectReason: string;
 }
 
-/** Somebody wants to become a provider, or a provider wants to serve in more directions. */
+/** An application to become a provider, or to add directions. */
 export interface Application {
   readonly id: string;
   readonly applicationNo: string;
@@ -37,12 +37,12 @@ export interface Application {
   readonly intents: Intent[];
   readonly submittedAt: number;
   status: ApplicationStatus;
-  /** Rises with every step; a change that was meant for an older state is refused. */
+  /** Increased with every step. Outdated changes are refused. */
   version: number;
-  /** The HR person who looks after it. */
+  /** The assigned HR member. */
   adviser?: Account;
   talkSince?: number;
-  /** Until when the deposit has to be paid. */
+  /** The deadline for the deposit. */
   payDeadline?: number;
   rejectReason: string;
   readonly log: LogEntry[];
@@ -56,7 +56,7 @@ export interface LogEntry {
   readonly by: 'APPLICANT' | 'HR' | 'PLATFORM';
   readonly text: string;
   readonly at: number;
-  /** It is about a later contract, and says nothing of how the application gets on. */
+  /** Belongs to a renewal, not to the application itself. */
   readonly isRenewal: boolean;
 }
 

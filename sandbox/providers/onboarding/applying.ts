@@ -16,7 +16,7 @@ import { liveDirections } from '../rights/authorization';
 import { type Application, type Direction, type Intent, isFinished, isSameDirection } from './application';
 import { checkVersion, takeStep } from './steps';
 
-/** Why somebody may not apply at all; nothing for those who may. */
+/** The reason why an account may not apply, or "". */
 export function applicationBlock(world: World, account: Account): string {
   const { kycStatus, status } = walletsIn(world).of(account);
   if (isStaff(account)) return '平台客服不能申请成为大神';
@@ -100,11 +100,11 @@ export function cancelApplication(world: World, application: Application, versio
   });
 }
 
-/** The people who look after applicants and providers. */
+/** The accounts of HR. */
 export const advisersIn = (world: World): Account[] =>
   [accountsIn(world).withPhone(demoPhones.hr)].filter((account) => account !== undefined);
 
-/** A provider's own adviser comes first. Only when he is away for a day somebody else steps in. */
+/** Assigns the provider's own adviser, or another one after a day of waiting. */
 export function assignAdviser(world: World, application: Application) {
   if (application.status !== 'WAITING_ASSIGNMENT') refuse('申请已分配');
   const available = receptionsIn(world).hr.workStatus === 'AVAILABLE' ? advisersIn(world) : [];
@@ -121,12 +121,12 @@ export function assignAdviser(world: World, application: Application) {
   });
 }
 
-/** Only the adviser of an application works on it. */
+/** Refuses HR members who are not the adviser. */
 export function checkAdviser({ adviser }: Application, hr: Account) {
   if (adviser !== hr) refuse('这份申请由其他同事负责', 403);
 }
 
-/** The adviser's words of welcome open the chat. */
+/** Starts the talk with the adviser's welcome text. */
 export function startTalk(world: World, hr: Account, application: Application, version: number) {
   checkAdviser(application, hr);
   checkVersion(application, version);
@@ -143,7 +143,7 @@ export function startTalk(world: World, hr: Account, application: Application, v
   post(world, { from: hr, userId: application.applicant.imUserId, content: contents.text(welcome) });
 }
 
-/** The platform refuses an application, at whatever point it stands. */
+/** Rejects an application in any open status. */
 export function rejectApplication(world: World, application: Application, reason: string) {
   if (isFinished(application)) refuse('申请已结束');
   application.rejectReason = reason;

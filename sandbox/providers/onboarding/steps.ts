@@ -9,12 +9,12 @@ export interface Step {
   to?: ApplicationStatus;
   title: string;
   text: string;
-  /** Nobody for what the platform does and what time brings about. */
+  /** Undefined for steps of the platform and timed events. */
   by?: Account;
   at?: number;
 }
 
-/** Refuses a change that was meant for an older state. */
+/** Refuses a change with an outdated version. */
 export function checkVersion({ version }: { version: number }, sent: number) {
   if (sent !== version) refuse('状态已更新，请刷新后重试', 409);
 }
@@ -26,7 +26,7 @@ export function writeLog(world: World, application: Application, step: Step, isR
   application.log.push({ id: world.newId(), action, from, to, by: role, text, at, isRenewal });
 }
 
-/** Whatever happens to an application happens here, so that both sides read it and hear of it. */
+/** Every change of an application goes through here, which logs it and notifies both sides. */
 export function takeStep(world: World, application: Application, step: Step) {
   writeLog(world, application, step);
   if (step.to && step.to !== application.status) endTasks(world, application.applicationNo);

@@ -2,7 +2,7 @@ import { gamesIn } from '../../games/games';
 import type { World } from '../../world';
 import type { Application, LogEntry } from './application';
 
-/** An application as the applicant reads it. */
+/** An application as the applicant sees it. */
 export const applicationRecord = (world: World, application: Application) => ({
   id: application.id,
   applicationNo: application.applicationNo,
@@ -17,7 +17,7 @@ export const applicationRecord = (world: World, application: Application) => ({
   intents: intentRecords(world, application),
 });
 
-/** Both sides read the directions like this. */
+/** The directions, for both sides. */
 export const intentRecords = (world: World, { intents }: Application) =>
   intents.map((intent) => {
     const { gameName, iconUrl, zones } = gamesIn(world).find(({ id }) => id === intent.gameId)!;
@@ -29,7 +29,7 @@ export const intentRecords = (world: World, { intents }: Application) =>
     };
   });
 
-/** Both sides read the steps like this. */
+/** The log, for both sides. */
 export const logRecord = ({ id, action, from, to, by, text, at }: LogEntry) => ({
   id,
   actionType: action,

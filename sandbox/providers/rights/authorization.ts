@@ -8,13 +8,13 @@ import { newProvider, type Provider, providerOf, providersIn } from '../provider
 import { directionsWithin } from './limits';
 import { contractsFor, isRevoked } from './ties';
 
-/** The right to offer one kind of service in one game. */
+/** The authorization for one service in one game. */
 export interface Authorization extends Direction {
   readonly id: string;
   zoneIds: string[];
-  /** Why the platform refused it; nothing for what it let through. */
+  /** The reason if the platform refused it. */
   refusal?: string;
-  /** Worked out from contract, deposit and limits, so that it is never out of date. */
+  /** Derived from contract, deposit and limits, so that it is always current. */
   readonly status: 'ACTIVE' | 'SUSPENDED' | 'REVOKED' | 'REJECTED';
 }
 
@@ -41,7 +41,7 @@ export function newAuthorization(
   };
 }
 
-/** The first thing that keeps somebody from serving in a direction. */
+/** The first reason that blocks a direction. */
 export function suspensionOf(
   world: World,
   provider: Provider,
@@ -60,13 +60,13 @@ export function suspensionOf(
   return isWithin ? undefined : 'MEMBERSHIP';
 }
 
-/** What somebody holds and cannot apply for once more. */
+/** The granted directions, which cannot be applied for again. */
 export const liveDirections = (world: World, account: Account): Authorization[] =>
   providerOf(world, account)?.authorizations.filter(({ status }) =>
     ['ACTIVE', 'SUSPENDED'].includes(status),
   ) ?? [];
 
-/** Gives an applicant what was let through, and makes him a provider if he is none yet. */
+/** Grants the approved directions, and creates the provider record if needed. */
 export function openDirections(world: World, { applicant, intents }: Application) {
   let provider = providerOf(world, applicant);
   if (!provider) {

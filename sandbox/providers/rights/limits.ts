@@ -12,16 +12,16 @@ import { type Provider, providerOf, providersIn } from '../providers';
 import type { Authorization } from './authorization';
 import { isRevoked } from './ties';
 
-/** How the limits bear on somebody's directions. */
+/** The limits on a provider's directions. */
 export interface Quota {
-  /** The level whose limits count. It falls behind a lower membership only when the grace is over. */
+  /** The level whose limits apply. A lower membership takes effect after the grace period. */
   level: number;
-  /** The directions he wants to keep when not all have room. */
+  /** The directions to keep if not all fit the limits. */
   wished: readonly Direction[];
   grace?: Grace;
 }
 
-/** For some days after the limits shrank all goes on, and he chooses what to keep. */
+/** The period after a reduction in which the provider chooses what to keep. */
 export interface Grace {
   readonly id: string;
   readonly endsAt: number;
@@ -31,7 +31,7 @@ export interface Grace {
 
 const graceTime = 7 * day;
 
-/** The directions that have room: first those he wants to keep, then the others in their order. */
+/** The directions within the limits: first the wished ones, then the others in order. */
 export function directionsWithin(
   world: World,
   { account, authorizations, quota }: Provider,
@@ -49,7 +49,7 @@ export function directionsWithin(
   return [...kept.values()].flat();
 }
 
-/** Lets the limits of everybody follow his membership. */
+/** Updates all limits to the current memberships. */
 export function followMemberships(world: World) {
   for (const provider of providersIn(world)) followMembership(world, provider);
 }
@@ -80,7 +80,7 @@ function followMembership(world: World, provider: Provider) {
   }
 }
 
-/** Stores what a provider wants to keep when his grace is over. */
+/** Stores the directions to keep after the grace period. */
 export function keepDirections(
   world: World,
   account: Account,
@@ -101,7 +101,7 @@ export function keepDirections(
   grace.version += 1;
 }
 
-/** What somebody's membership lets him do as a provider, and how much of it he uses. */
+/** The entitlements of a membership, and their use. */
 export function entitlementOf(world: World, account: Account) {
   const provider = providerOf(world, account);
   const level = vipLevelOf(world, account);

@@ -8,7 +8,7 @@ import type { Direction } from '../onboarding/application';
 export const contractsFor = (world: World, account: Account, direction: Direction): Contract[] =>
   contractsOf(world, account).filter((contract) => covers(contract, direction));
 
-/** Nothing ties the provider and the platform any more; he may apply for the direction again. */
+/** Whether the direction has ended completely, so that it can be applied for again. */
 export function isRevoked(world: World, account: Account, direction: Direction): boolean {
   const goesOn = contractsFor(world, account, direction).some(
     (contract) =>
