@@ -145,6 +145,9 @@ test('a file that cannot be uploaded holds up no text, and is tried again while 
     await vi.advanceTimersByTimeAsync(1000);
     expect(outbox.in(chatId())).toEqual([]);
   });
+  // A delayed MobX reaction never runs again once its timer is lost.
+  vi.runOnlyPendingTimers();
+  vi.useRealTimers();
   expect(await friendsView(2)).toEqual(['看看笔记', '笔记.txt']);
 });
 

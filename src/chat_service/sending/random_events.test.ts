@@ -128,6 +128,8 @@ test.each([1, 2, 16])(
       await pass(1);
     }
     await pass(10);
+    // A delayed MobX reaction never runs again once its timer is lost.
+    vi.runOnlyPendingTimers();
     vi.useRealTimers();
 
     const ofThisRun = (texts: (string | undefined)[]) => texts.filter((text) => text?.startsWith(`${seed}.`));
