@@ -28,7 +28,7 @@ const readGiftItem = (json: JsonObject): GiftItem => ({
 const readGifts = (data: unknown): GiftItem[] =>
   readObjects(data, readGiftItem).filter(({ id, name }) => Number(id) > 0 && name);
 
-/** What the device knows of the shop, to be shown until `loadGifts` has the prices of today. */
+/** The cached shop, shown until `loadGifts` has the current prices. */
 export const loadCachedGifts = (): GiftItem[] => readGifts(accountCache.read(CACHE_KEY));
 
 export const loadGifts = () =>

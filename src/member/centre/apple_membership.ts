@@ -47,7 +47,7 @@ class AppleMembership {
   private pending: PendingAppleOrder | undefined;
   private waiter: PurchaseWaiter<void> | undefined;
   private restore: StoreRestore | undefined;
-  /** Purchases that are paid. Whoever waits for one waits on while it is verified again. */
+  /** Paid purchases whose verification failed and is retried. */
   private readonly unverified = new SecondTries();
   private disconnect: (() => void) | undefined;
   private lastBatch: Promise<unknown> = Promise.resolve();
@@ -145,7 +145,7 @@ class AppleMembership {
     return this.pending !== undefined && awaitsApproval(this.pending.productId);
   }
 
-  /** One batch after another: the same purchase may be delivered twice. */
+  /** Handles deliveries one after another, as the same purchase may arrive twice. */
   private take(purchases: StorePurchase[]) {
     const { restore } = this;
     restore?.begin(purchases.map(({ productId }) => productId));
@@ -202,7 +202,7 @@ class AppleMembership {
     if (purchase.state === 'purchased') await finishPurchase(purchase).catch(() => undefined);
   }
 
-  /** The order made before the purchase, or a new one when this device does not know of any. */
+  /** The order created before the purchase, or a new one if this device has none. */
   private async orderFor(purchase: StorePurchase): Promise<string | undefined> {
     const { productId, transactionId } = purchase;
     if (this.pending?.productId === productId) return this.pending.orderNo;
@@ -231,7 +231,7 @@ class AppleMembership {
     pendingOrders.clear();
   }
 
-  /** What the old account has bought stays with the App Store until it is back. */
+  /** Unverified purchases of the old account stay in the App Store until it signs in again. */
   private reset() {
     this.disconnect?.();
     this.disconnect = undefined;

@@ -35,7 +35,7 @@ class MemberConfig {
     if (!this.hasTitles) await this.load().catch(() => undefined);
   }
 
-  /** What the device knows, without asking anybody. */
+  /** Reads the cached copy without a request. */
   recall(): MemberConfiguration | undefined {
     const stored = this.current ? undefined : copyHere().read();
     if (stored) this.applyMemberConfig(stored);

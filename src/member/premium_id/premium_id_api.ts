@@ -5,7 +5,7 @@ import { readServerTime } from '@/core/values/times';
 
 /** An account number for sale. */
 export interface PremiumIdOffer {
-  /** What the backend sells it under. */
+  /** The id in the shop. */
   id: string;
   username: string;
   premiumLevel: string;
@@ -23,7 +23,7 @@ export const readPremiumIdOffer = (json: JsonObject): PremiumIdOffer => ({
 });
 
 export interface PremiumIdPurchase extends PremiumIdOffer {
-  /** The number that went back for it; "" for a first one. */
+  /** The number that it replaced, or "". */
   oldUsername: string;
   purchaseTime: Date | undefined;
 }
@@ -37,13 +37,13 @@ const readPremiumIdPurchase = (json: JsonObject): PremiumIdPurchase => ({
   purchaseTime: readServerTime(valueIn(json, 'purchaseTime')),
 });
 
-/** The signed-in user as the shop sees him. */
+/** The signed-in user, as shown in the shop. */
 export interface PremiumIdBuyer {
   username: string;
   nickname: string;
   isPremiumId: boolean;
   premiumLevel: string;
-  /** His wallet is open and has a fund password. */
+  /** Whether the wallet is active. */
   canPay: boolean;
   balance: Money;
 }
@@ -82,7 +82,7 @@ export const fetchPremiumIdOffers = (
     readRow: readPremiumIdOffer,
   });
 
-/** Gives the new account number. */
+/** Returns the new account number. */
 export const purchasePremiumId = (poolId: string, fundPassword: string): Promise<string> =>
   callApi('POST', '/app/premiumId/purchase', '购买靓号', {
     body: { poolId: bareId(poolId), fundPassword },

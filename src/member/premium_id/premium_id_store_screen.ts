@@ -22,7 +22,7 @@ const TYPING_PAUSE = 350;
 
 export class PremiumIdStoreScreen {
   buyer = readPremiumIdBuyer(loadCurrentUserRecord() ?? {});
-  /** Undefined until the backend has said it. */
+  /** Undefined until loaded. */
   isOnSale: boolean | undefined;
   level = '';
   typed = '';
@@ -59,7 +59,7 @@ export class PremiumIdStoreScreen {
     await when(() => !this.offers.isRefreshing);
   }
 
-  /** By a pull: what is shown stays when it fails. */
+  /** For pull-to-refresh. Keeps the rows if it fails. */
   async refresh() {
     await this.load();
     const failure = this.scope.failure('shop') ?? this.offers.failure;
@@ -73,7 +73,7 @@ export class PremiumIdStoreScreen {
     this.search();
   }
 
-  /** Half a word of an input method is no search yet. */
+  /** Waits for the end of an input method's composition before searching. */
   type(text: string, isComposing = false) {
     this.typed = text;
     this.stopTimer();
@@ -85,10 +85,10 @@ export class PremiumIdStoreScreen {
     if (this.typed.trim() !== this.keyword) this.search();
   }
 
-  /** What stands in the field counts, also when the user has gone on to a level without a pause. */
+  /** Searches for the current text, even if the typing delay has not passed. */
   private search() {
     this.keyword = this.typed.trim();
-    // Numbers of another search would pass for those that were asked for.
+    // Old rows would look like results of the new search.
     this.offers.restart();
     if (this.isOnSale) void this.offers.refresh();
   }
@@ -128,7 +128,7 @@ export class PremiumIdStoreScreen {
   }
 }
 
-/** A number that is no longer on sale stays as it was: the backend says why it cannot be bought. */
+/** Returns a sold number unchanged. The backend's refusal then tells the user. */
 async function fetchAgain(offer: PremiumIdOffer): Promise<PremiumIdOffer> {
   const { rows } = await fetchPremiumIdOffers({ level: '', keyword: offer.username }, 1);
   return rows.find(({ id }) => id === offer.id) ?? offer;

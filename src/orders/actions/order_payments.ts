@@ -8,7 +8,7 @@ import type { ServiceOrder } from '../service_order';
 
 interface OrderPurchase {
   amount: Money;
-  /** What becomes of the money, for the password dialog. */
+  /** The payment note in the password dialog. */
   note: string;
   /** The toast after the payment. */
   paid: string;

@@ -11,22 +11,22 @@ import { orderChanges } from '../order_changes';
 import type { ServiceOrder } from '../service_order';
 
 interface PlacementTexts {
-  /** What the form says that it costs. */
+  /** The price shown in the form. */
   price: Money;
-  /** What becomes of the money, for the password dialog. */
+  /** The payment note in the password dialog. */
   note: string;
   /** The toast after the payment. */
   paid: string;
 }
 
 /**
- * The way from a filled-in form to a paid order. However often the buyer tries, there is one order: until it is paid
- * or cancelled, the next try goes straight to the password, after a restart too.
+ * Places the order of a form and pays it. Until the order is paid or cancelled, further tries only ask for the
+ * password, after a restart too.
  */
 export class OrderPlacement {
-  /** Of the order that this form has placed. */
+  /** The open payment for the order that this form has placed. */
   payment: (typeof orderPayments.opened)[0] | undefined;
-  /** Another one for each choice. */
+  /** Changes with every choice in the form. */
   private choice = {};
   private readonly runner: OrderActionRunner;
 
@@ -55,20 +55,20 @@ export class OrderPlacement {
     return this.payment ? '继续支付' : '创建并支付';
   }
 
-  /** Goes on with a payment that was interrupted when the page or the app closed. */
+  /** Continues a payment that was interrupted when the page or the app closed. */
   load() {
     const { payment } = this;
     return payment && this.runner.once(() => this.pay(payment.item), explainPaymentFailure);
   }
 
-  /** The buyer wants something else now. What was created before stays unpaid among his orders. */
+  /** For another choice in the form. The earlier order stays unpaid in the buyer's list. */
   startAnew() {
     if (this.payment) orderPayments.forget(this.payment);
     this.payment = undefined;
     this.choice = {};
   }
 
-  /** `create` gives nothing when the buyer thinks again. */
+  /** `create` returns undefined if the buyer cancels. */
   submit(create: () => Promise<ServiceOrder | undefined>, texts: PlacementTexts) {
     const place = async () => this.payment ?? (await this.place(create, texts));
     return this.runner.once(
@@ -96,7 +96,7 @@ export class OrderPlacement {
     const outcome = await this.runner.during({ id: orderId }, () =>
       orderPayments.settle(this.scope, orderId),
     );
-    // A paid order has led away already.
+    // A paid order has already replaced the page.
     if (!this.payment || outcome?.paid) return;
     if (outcome) {
       showInfoToast('订单已创建，可在「我买的服务」中继续支付');

@@ -5,7 +5,7 @@ import { RecordChanges } from '@/core/values/record_changes';
 import { requireServiceOrder, type ServiceOrder } from '../service_order';
 import { isOpenQuote, type OrderQuote, readOrderQuote, readOrderQuotes } from './order_quote';
 
-/** What the signed-in person does to talks and offers. What others do, a platform notice tells. */
+/** Changes that the user makes to consultations and offers. Platform notices report those of others. */
 export const quoteChanges = new RecordChanges<OrderQuote>();
 
 const QUOTES = '/app/order-quotes';
@@ -16,11 +16,11 @@ const requireQuote = (data: unknown): OrderQuote => readOrderQuote(requireJsonOb
 const fetchQuoteList = (name: string, description: string) =>
   callApi('GET', `${QUOTES}/${name}`, description, { read: readOrderQuotes });
 
-/** What the user asked for or was offered. */
+/** The user's own consultations and the offers they received. */
 export const fetchMyQuotes = () => fetchQuoteList('mine', '获取我的报价单');
-/** What he offered to others. */
+/** Offers that the user has sent. */
 export const fetchIssuedQuotes = () => fetchQuoteList('issued', '获取报价单');
-/** Who waits for the signed-in member of customer service. */
+/** Buyers who wait for the signed-in staff member. */
 export const fetchAwaitingConsultations = () => fetchQuoteList('awaiting-accept', '获取待接待咨询');
 
 export const fetchQuote = (quoteId: string) =>
@@ -33,7 +33,7 @@ export const fetchConsult = (peerImUserId: string) =>
     read: (data) => (isJsonObject(data) ? readOrderQuote(data) : undefined),
   });
 
-/** Changes a quote. When the answer is lost on its way, the quote itself says whether it has happened. */
+/** Changes a quote. After a lost answer, the quote itself shows whether the change was made. */
 async function changeQuote(
   quoteId: string,
   request: () => Promise<OrderQuote>,
@@ -79,7 +79,7 @@ export const payQuote = ({ id, version }: OrderQuote, payment: QuotePayment): Pr
     read: requireServiceOrder,
   });
 
-/** Whether the buyer wants who served him last, or somebody else. */
+/** Whether the buyer wants the same staff member as last time. */
 export type StaffPreference = 'RETURN' | 'OTHER';
 
 interface ConsultWish {
@@ -88,7 +88,7 @@ interface ConsultWish {
   csPreference: StaffPreference;
 }
 
-/** Finds somebody of customer service. Code 4092 says that nobody but the last one is free. */
+/** Requests a staff member. Code 4092 means that only the last one is available. */
 export const submitConsultRequirement = ({ csPreference, ...subject }: ConsultWish) =>
   sendOnce({
     kind: 'consult',
@@ -101,7 +101,7 @@ export const submitConsultRequirement = ({ csPreference, ...subject }: ConsultWi
     isOver: (consult) => !isOpenQuote(consult),
   });
 
-/** Who of customer service served a buyer last. */
+/** The staff member who served the buyer last. */
 export interface LastServedStaff {
   nickname: string;
   avatar: string;
@@ -121,7 +121,7 @@ export const fetchLastServedStaff = (
         : undefined,
   });
 
-/** What an offer may cost, and how long it can be paid. */
+/** The limits for the price of an offer, and how long it stays open. */
 export interface QuoteRules {
   minAmount: Money;
   maxAmount: Money;
@@ -140,7 +140,7 @@ export const fetchQuoteRules = (): Promise<QuoteRules> =>
     },
   });
 
-/** A package, or work made for one buyer; the amount as it was typed, in yuan. */
+/** A package or a custom order, with its amount in yuan as typed. */
 export type OfferContent =
   { packageTemplateId: string } | { title: string; description: string; amount: string };
 
@@ -177,7 +177,7 @@ async function sendOffer(name: string, scope: object, { zoneId, content, buyerIm
   });
 }
 
-/** A provider's offer, in one of the directions that he serves. */
+/** An offer of a provider under one of their authorizations. */
 export const sendProviderOffer = (authorizationId: string, offer: Offer) =>
   sendOffer('provider', { authorizationId }, offer);
 

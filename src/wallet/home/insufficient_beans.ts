@@ -3,11 +3,11 @@ import { ApiError } from '@/core/network';
 import { push } from '@/ui_kit/navigation';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 
-/** The backend refused a payment for want of beans. */
+/** Whether the backend refused a payment because the balance is too low. */
 export const isOutOfBeans = (error: unknown): error is ApiError =>
   error instanceof ApiError && error.message.includes('余额不足');
 
-/** Offers to buy beans for something they do not reach for. Answers true once the user is back from the wallet. */
+/** Offers a recharge. Returns true once the user is back from the wallet. */
 export async function showInsufficientBeansDialog(message: string): Promise<boolean> {
   const wantsMore = await showConfirmDialog({
     title: '金豆不足',

@@ -34,14 +34,14 @@ const CARDS = 'cards';
 export class IncomeAccountScreen {
   readonly list: PagedList<IncomeFlow>;
   private cards: readonly PayoutAccount[] | undefined;
-  /** Filled in and not taken, most often for a wrong password: the next try begins with it. */
+  /** The form as it was refused, such as for a wrong password. The next try starts with it. */
   private refusedCard: BankCardInput | undefined;
   private refusedRequest: WithdrawRequest | undefined;
 
   constructor(
     readonly scope: ScreenScope,
     public income: IncomeAccount,
-    /** The verified name, which a card has to bear. */
+    /** The verified name. The bank card must have the same. */
     private readonly realName: string,
   ) {
     this.list = new PagedList(
@@ -58,7 +58,7 @@ export class IncomeAccountScreen {
     await Promise.all([this.list.refresh(), this.loadCards()]);
   }
 
-  /** One thing at a time: none of them shall reckon with what another one is about to change. */
+  /** Only one action runs at a time, as each changes the sums for the others. */
   get isBusy() {
     return this.scope.isBusy(MONEY);
   }
@@ -78,7 +78,7 @@ export class IncomeAccountScreen {
     void this.list.catchUp();
   }
 
-  /** The first page comes with new sums. */
+  /** Loads the sums together with the first page. */
   private loadFlows(pageNum: number) {
     if (pageNum === 1) void this.loadIncome();
     return fetchIncomeFlows(pageNum);
@@ -110,7 +110,7 @@ export class IncomeAccountScreen {
       loadPayoutAccounts(),
       loadWalletRules(),
       fetchWithdrawRecords(1),
-      // Another phone may have taken something out meanwhile.
+      // Another device may have made a withdrawal.
       this.loadIncome(),
     ]);
     if (!isStillHere()) return;
@@ -160,7 +160,7 @@ export class IncomeAccountScreen {
     });
   }
 
-  /** A withdrawal that was refused meanwhile has come back here. */
+  /** Reloads after the records close, as a refused withdrawal returns to this account. */
   async openRecords() {
     await push(pages.withdrawRecords);
     if (this.scope.isShown) await this.list.refresh();
@@ -168,7 +168,7 @@ export class IncomeAccountScreen {
 
   changeCard() {
     return this.scope.act(MONEY, async () => {
-      // Without the present card a new one would look like the first.
+      // Without the current card, the form would offer to add a first one.
       if (!this.cards) this.cards = (await loadPayoutAccounts()).filter(isBankCard);
       await this.askAndSaveCard();
     });
@@ -185,7 +185,7 @@ export class IncomeAccountScreen {
     if (!password) return;
     await savePayoutBankCard(card, password);
     this.refusedCard = undefined;
-    // It has no id until the list is read again.
+    // The new card has no id until the list is loaded again.
     this.cards = [{ ...card, id: '', channel: 'bank', isDefault: true }];
     if (!this.scope.isShown) return;
     showSuccessToast(present ? '银行卡已更换' : '银行卡已保存');

@@ -2,7 +2,7 @@ import { type Money, readWholeCents } from '@/core/money';
 import { exactTextOf, type JsonObject, textOr } from '@/core/values/readers';
 import { formatDateTime, formatMonthDay, readServerTime } from '@/core/values/times';
 
-/** One change of somebody's income. */
+/** An entry of the income account. */
 export interface IncomeFlow {
   id: string;
   bizType: string;
@@ -22,7 +22,7 @@ export const readIncomeFlow = (json: JsonObject): IncomeFlow => ({
   releasedAt: readServerTime(json.releaseTime),
 });
 
-/** When it came, and from when on it can be withdrawn if that is still to come. */
+/** The time of the entry, and when it can be withdrawn if that is in the future. */
 export function incomeFlowTimes({ createdAt, releasedAt }: IncomeFlow, now = new Date()): string {
   const isHeld = releasedAt !== undefined && releasedAt > now;
   return formatDateTime(createdAt) + (isHeld ? ` · ${formatMonthDay(releasedAt)} 起可提现` : '');

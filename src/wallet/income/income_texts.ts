@@ -6,7 +6,7 @@ import { taxMethodLabel } from './withdrawal/tax_breakdown';
 
 const roles: Record<string, string> = { PROVIDER: '大神', ORDER_SERVICE: '订单客服' };
 
-/** In which role the income was earned. */
+/** The role that earned the income. */
 export const earnerLabel = ({ identity }: IncomeAccount) => lookUp(roles, identity) ?? '合同已终止';
 
 export function incomeTaxHint({ taxEnabled, taxMethod }: IncomeAccount): string {

@@ -7,8 +7,8 @@ import { HostError, type PurchaseState, type StorePurchase } from '@/platform/ho
 import { findStoreProducts, startPurchase } from '@/platform/store_kit';
 
 /**
- * Ties a purchase in the App Store to the account that made it: a UUID that the backend works out in the
- * same way. None while nobody is signed in.
+ * Links an App Store purchase to the account that made it: a UUID that the backend derives in the same way. Undefined
+ * when signed out.
  */
 export async function appleAccountToken(): Promise<string | undefined> {
   const accountId = activeAccountId();
@@ -17,11 +17,11 @@ export async function appleAccountToken(): Promise<string | undefined> {
   return uuidOf(new Uint8Array(await crypto.subtle.digest('SHA-256', text)).slice(0, 16), 5);
 }
 
-/** What the backend checks a purchase by. */
+/** The receipt that the backend verifies. */
 export const appleReceiptData = ({ serverReceipt, localReceipt }: StorePurchase) =>
   serverReceipt.trim() || localReceipt.trim();
 
-/** The order that the backend made for a purchase which it has not verified yet. */
+/** The backend's order for a purchase that is not verified yet. */
 export interface PendingAppleOrder {
   orderNo: string;
   productId: string;

@@ -7,8 +7,8 @@ import { youthModeGate } from '@/youth_mode/youth_mode_gate';
 import { fetchWalletStatus, WalletState } from '../wallet_status';
 
 /**
- * Asks for the fund password of a payment. Whoever has no wallet yet is shown the steps to it first, and comes back
- * to what he was paying. Nothing when he thinks better of it.
+ * Asks for the fund password of a payment. A user without a wallet opens one first. Returns undefined if the user
+ * cancels.
  */
 export async function askToPay(payment: Parameters<typeof askFundPassword>[0]): Promise<string | undefined> {
   if (youthModeGate('支付')) return undefined;
@@ -21,7 +21,7 @@ export async function askToPay(payment: Parameters<typeof askFundPassword>[0]): 
   return isStillHere() ? askFundPassword(payment) : undefined;
 }
 
-/** While nobody can say, the backend decides about the payment itself. */
+/** True if the status cannot be loaded: the backend then accepts or refuses the payment itself. */
 async function hasWallet(): Promise<boolean> {
   if (textOf(loadCurrentUserRecord()?.walletStatus) === '3') return true;
   const status = await fetchWalletStatus().catch(() => undefined);

@@ -1,13 +1,13 @@
 import { readObjects } from '@/core/values/list_readers';
 import { type JsonObject, textOf } from '@/core/values/readers';
 
-/** A way to pay that the backend offers, such as "alipay". */
+/** A payment method of the backend, such as "alipay". */
 export interface PayChannel {
   code: string;
   name: string;
 }
 
-/** Entries without a code are left out. A channel without a name goes by its code. */
+/** Skips entries without a code. The code stands in for a missing name. */
 export const readPayChannels = (list: unknown): PayChannel[] =>
   readObjects(list, readPayChannel).filter(({ code }) => code);
 
@@ -16,7 +16,7 @@ function readPayChannel(json: JsonObject): PayChannel {
   return { code, name: textOf(json.name ?? json.label) || code };
 }
 
-/** The channels with Alipay at the head when it is among them. */
+/** Puts Alipay first. */
 export function alipayFirst(channels: readonly PayChannel[]): PayChannel[] {
   const alipay = channels.find(({ code }) => code === 'alipay');
   return alipay ? [alipay, ...channels.filter((channel) => channel !== alipay)] : [...channels];

@@ -18,8 +18,8 @@ import { PurchaseWaiter } from './purchase_waiter';
 const PATIENCE_MS = 300_000;
 
 /**
- * Pays orders in WeChat and Alipay. That `pay` succeeds means only that the backend is worth asking:
- * `pollUntilPaid` finds out whether the order is paid.
+ * Opens WeChat or Alipay to pay an order. `pay` resolves when the payment app reports success or an unknown result;
+ * `pollUntilPaid` then confirms it with the backend.
  */
 class PayGateway {
   private registration = '';
@@ -37,7 +37,7 @@ class PayGateway {
   async pay(order: PayableOrder, checkPaid: () => Promise<boolean>): Promise<void> {
     const isPaid = () => checkPaid().catch(() => false);
     const payment = new PurchaseWaiter<void>();
-    // A payment app that was closed or killed says nothing, but the money may have arrived.
+    // A payment app that was killed reports nothing, so the backend is asked too.
     const looks = new SecondTries();
     const look = async () => {
       if (await isPaid()) payment.complete();
@@ -110,7 +110,7 @@ function settle(payment: PurchaseWaiter<void> | undefined, { code, message }: We
 
 async function payWithAlipay(order: string): Promise<void> {
   if (!order) throw new AppError('支付宝订单参数为空');
-  // Without any answer its result is as unknown as after 6004.
+  // No answer in time means the same as 6004: unknown.
   const status = await withTimeout(payInAlipay(order), PATIENCE_MS).catch((error) =>
     isTimeout(error) ? '6004' : failReadably(error, '支付宝支付失败'),
   );
@@ -130,7 +130,7 @@ async function payWithAlipay(order: string): Promise<void> {
   }
 }
 
-/** A payment app's own words are kept when the user can read them. */
+/** Keeps the payment app's message if it is in Chinese. */
 function failReadably(error: unknown, fallback: string): never {
   if (error instanceof HostError && error.isNoHandler) throw new AppError('当前平台不支持应用内支付');
   const isReadable = error instanceof HostError && /[\u4e00-\u9fff]/.test(error.message);

@@ -1,10 +1,10 @@
 import { exactTextOf, type JsonObject, knownObject, textOf, valueIn } from '@/core/values/readers';
 
-/** An order that the backend has made, with what the chosen payment app needs. */
+/** An order of the backend, with the parameters for the payment app. */
 export interface PayableOrder {
   orderNo: string;
   payChannel: string;
-  /** "pending", "paid" or a word for an order that nobody can pay any more. */
+  /** "pending", "paid" or another word for an order that can no longer be paid. */
   payStatus: string;
   /** For WeChat. */
   payParams: JsonObject | undefined;

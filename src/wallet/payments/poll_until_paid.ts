@@ -7,15 +7,14 @@ const DEADLINE_MS = 120_000;
 const PAUSE_MS = 2_000;
 
 export interface PollTexts {
-  /** For an order that was closed or is otherwise beyond payment. */
+  /** For an order that can no longer be paid. */
   closed: (payStatus: string) => string;
-  /** When there is no end to "pending". */
+  /** For an order that stays "pending". */
   timeout: string;
 }
 
 /**
- * Asks the backend for an order until it is paid. Only its word about the order counts, so a question that fails
- * is asked again: the user may have paid already.
+ * Polls an order until it is paid. Failed requests are repeated, as the user may have paid already.
  */
 export async function pollUntilPaid<Order extends { payStatus: string }>(
   fetchOrder: () => Promise<Order>,

@@ -1,4 +1,4 @@
-/** A result that comes from elsewhere, such as an app that was opened. Only the first outcome counts. */
+/** A promise that is settled from outside, such as by another app. Only the first outcome counts. */
 export class PurchaseWaiter<T> {
   readonly result: Promise<T>;
   complete!: (value: T) => void;
@@ -9,7 +9,7 @@ export class PurchaseWaiter<T> {
       this.complete = resolve;
       this.fail = reject;
     });
-    // It may fail before or after somebody waits for it.
+    // A failure without a listener is not an error.
     this.result.catch(() => undefined);
   }
 }

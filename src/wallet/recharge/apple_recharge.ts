@@ -27,29 +27,29 @@ const pendingOrders = pendingAppleOrderStore('wallet_iap_pending_v1');
 type CreditListener = (order: IapRechargeOrder) => void;
 
 /**
- * Buys beans in the App Store. A purchase counts once the backend has verified it, and only then is it
- * finished: until that day the App Store delivers it again, also after the app was closed.
+ * Buys beans in the App Store. A purchase is finished only after the backend has verified it; until then the App Store
+ * delivers it again, after a restart too.
  */
 class AppleRecharge {
   private beanProducts = new Set<string>();
   private pending: PendingAppleOrder | undefined;
-  /** The purchase that somebody waits for. */
+  /** The purchase that a page is waiting for. */
   private running: { productId: string; waiter: PurchaseWaiter<IapRechargeOrder> } | undefined;
   private readonly credited = new Set<string>();
-  /** Purchases that are paid. Whoever waits for one waits on while it is verified again. */
+  /** Paid purchases whose verification failed and is retried. */
   private readonly unverified = new SecondTries();
   private readonly listeners = new Set<CreditListener>();
   private disconnect: (() => void) | undefined;
   private lastBatch: Promise<unknown> = Promise.resolve();
   private readonly scope = new SessionScope(() => this.reset());
 
-  /** Hears of every verified purchase, also of those nobody waits for any more. Gives its release. */
+  /** Calls back for every verified purchase, even if no page waits for it. Returns an unsubscribe function. */
   onVerified(listener: CreditListener): () => void {
     this.listeners.add(listener);
     return () => void this.listeners.delete(listener);
   }
 
-  /** Takes in what the App Store still has to deliver, and what could not be verified before. */
+  /** Receives undelivered purchases and retries failed verifications. */
   async warmUp(): Promise<void> {
     if (platformName() !== 'ios') return;
     this.unverified.askNow();
@@ -58,14 +58,14 @@ class AppleRecharge {
 
   loadTiers(): Promise<GoldBeanTier[]> {
     return this.scope.load('tiers', loadGoldBeanTiers, (tiers) => {
-      // What was delivered while no product was known went by unheard. Who listens anew gets it once more.
+      // Purchases delivered before the products were known were ignored. A new listener gets them again.
       if (!this.beanProducts.size) this.hangUp();
       this.beanProducts = new Set(tiers.map(({ productId }) => productId));
       this.connect();
     });
   }
 
-  /** The App Store's prices by product, for those that it sells. */
+  /** App Store prices by product. Products that are not on sale are missing. */
   async loadStorePrices(tiers: readonly GoldBeanTier[]): Promise<Map<string, string>> {
     if (!tiers.length || !(await isStoreAvailable())) return new Map();
     const products = await findStoreProducts(tiers.map(({ productId }) => productId)).catch((error) => {
@@ -74,7 +74,7 @@ class AppleRecharge {
     return new Map(products.map(({ id, price }) => [id, price]));
   }
 
-  /** Whether a product of the App Store is for this service; others sell there too. */
+  /** Whether a product is a recharge. Memberships are sold in the App Store too. */
   isRechargeProduct(productId: string): boolean {
     return this.beanProducts.has(productId) || this.pending?.productId === productId;
   }
@@ -124,7 +124,7 @@ class AppleRecharge {
     this.disconnect = undefined;
   }
 
-  /** One batch after another: the same purchase may be delivered twice. */
+  /** Handles deliveries one after another, as the same purchase may arrive twice. */
   private readonly take = (purchases: StorePurchase[]) => {
     const settle = async () => {
       for (const purchase of purchases) await this.settle(purchase);
@@ -162,7 +162,7 @@ class AppleRecharge {
       this.waiterFor(productId)?.complete(order);
       for (const listener of [...this.listeners]) listener(order);
     }
-    // The beans are there. What cannot be finished now comes once more.
+    // The beans have arrived. An unfinished purchase is only delivered again.
     if (purchase.state === 'purchased') await finishPurchase(purchase).catch(() => undefined);
   }
 
@@ -173,7 +173,7 @@ class AppleRecharge {
     return this.scope.within(verifyIapReceipt(orderNo, receipt, purchase.transactionId));
   }
 
-  /** The order made before the purchase, or a new one when this device does not know of any. */
+  /** The order created before the purchase, or a new one if this device has none. */
   private async orderFor(productId: string): Promise<string> {
     if (this.pending?.productId === productId) return this.pending.orderNo;
     const { orderNo } = await this.scope.within(createIapOrder(productId));
@@ -181,7 +181,7 @@ class AppleRecharge {
     return orderNo;
   }
 
-  /** An older purchase of another amount must not end the wait for this one. */
+  /** Ignores older purchases of other amounts. */
   private waiterFor(productId: string) {
     return this.running?.productId === productId ? this.running.waiter : undefined;
   }
@@ -197,7 +197,7 @@ class AppleRecharge {
     pendingOrders.clear();
   }
 
-  /** What the old account has bought stays with the App Store until it is back. */
+  /** Unverified purchases of the old account stay in the App Store until it signs in again. */
   private reset() {
     this.hangUp();
     this.beanProducts.clear();

@@ -2,13 +2,13 @@ import { type Money, readWholeCents } from '@/core/money';
 import { exactTextOf, type JsonObject, textOf, valueIn } from '@/core/values/readers';
 import { type PayableOrder, readPayableOrder } from '../payments/payable_order';
 
-/** Beans that are bought in WeChat or Alipay. An order about an amount that is none is not to be trusted. */
+/** Reads an order for beans that are bought in WeChat or Alipay. Throws if its amount is malformed. */
 export function readRechargeOrder(json: JsonObject): PayableOrder {
   readWholeCents(valueIn(json, 'amountCents') ?? 0);
   return readPayableOrder(json);
 }
 
-/** An amount of beans that the App Store sells. */
+/** An amount of beans on sale in the App Store. */
 export interface GoldBeanTier {
   productId: string;
   coinCents: Money;
@@ -23,7 +23,7 @@ export const readGoldBeanTier = (json: JsonObject): GoldBeanTier => ({
 export interface IapRechargeOrder {
   orderNo: string;
   coinCents: Money;
-  /** The part that pays for an earlier purchase which Apple refunded after its beans were spent. */
+  /** Deducted for an earlier purchase that Apple refunded after its beans had been spent. */
   debtOffsetCents: Money;
 }
 

@@ -14,7 +14,7 @@ export const rechargeLimitsText = ({
     ' 金豆',
   );
 
-/** What has arrived, and what an earlier refund kept back of it. */
+/** The amount credited, less the debt from an earlier refund. */
 export function rechargeCreditText({ coinCents, debtOffsetCents }: IapRechargeOrder): string {
   if (debtOffsetCents < 1) return `充值成功，到账 ${formatBeans(coinCents)}`;
   return `充值成功，到账 ${formatBeans(coinCents - debtOffsetCents)}，其中 ${formatBeans(debtOffsetCents)} 已抵扣此前苹果退款的欠款`;

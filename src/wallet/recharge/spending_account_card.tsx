@@ -7,7 +7,7 @@ import { AnimatedOverlay } from '@/ui_kit/motion/lights';
 
 interface SpendingAccountCardProps {
   balance: Money;
-  /** Money is on its way: neither button does anything. */
+  /** Disables both buttons while a payment runs. */
   busy: boolean;
   onRecharge: () => void;
   /** Only for those who have one. */

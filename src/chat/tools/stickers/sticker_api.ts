@@ -43,11 +43,11 @@ interface Kept<T> {
   cache: Pick<typeof globalCache, 'read' | 'keep'>;
   key: string;
   maxAge: number;
-  /** Gives nothing for data that cannot be used. */
+  /** Returns undefined for invalid data. */
   read: (data: unknown) => T | undefined;
 }
 
-/** What the device keeps, or else what the backend answers. */
+/** Returns the cached data, or loads it. */
 async function fetchOnce<T>(
   path: string,
   description: string,
@@ -71,7 +71,7 @@ export const fetchPackStickers = (packId: string): Promise<StickerAsset[]> =>
     read: readPackStickers,
   });
 
-/** A sticker that somebody sent by its id alone. */
+/** Loads a sticker of a message that names only its id. */
 export const fetchEmojiAsset = (assetId: string): Promise<StickerAsset> =>
   fetchOnce(
     `/app/emoji/asset/${encodeURIComponent(assetId)}`,
@@ -85,13 +85,13 @@ export const fetchEmojiAsset = (assetId: string): Promise<StickerAsset> =>
     { withAuth: false },
   );
 
-/** Takes the pack's price once and puts it on the panel. */
+/** Charges the price once and adds the pack to the panel. */
 export const purchasePack = (packId: string) =>
   callApi('POST', `${packPath(packId)}/purchase`, '购买表情包', { read: (): true => true });
 
 export const addPackToPanel = (packId: string) => callApi('POST', panelPath(packId), '添加表情包');
 
-/** It stays the user's own. */
+/** The user still owns the pack. */
 export const removePackFromPanel = (packId: string) => callApi('DELETE', panelPath(packId), '移除表情包');
 
 export const addFavoriteSticker = (assetId: string) =>
@@ -100,7 +100,7 @@ export const addFavoriteSticker = (assetId: string) =>
 export const removeFavoriteSticker = (assetId: string) =>
   callApi('DELETE', favoritePath(assetId), '取消收藏表情');
 
-/** For after a change: what the device knows of them no longer holds. */
+/** Clears the cache after a change. */
 export const forgetFavorites = () => accountCache.remove(FAVORITES);
 export function forgetPack(packId: string) {
   for (const key of [STORE, PANEL, packKey(packId)]) accountCache.remove(key);

@@ -4,13 +4,12 @@ import * as api from './sticker_api';
 import type { StickerAsset, StickerPack } from './sticker_pack';
 
 /**
- * The sticker packs and favourite stickers of the user. The emoji panel may stand open under the page or menu that
- * changes them, and follows at once.
+ * The sticker packs and favourite stickers of the user. The emoji panel observes them and updates at once.
  */
 class StickerStoreService {
-  /** The packs in the user's chats; like the others none until they are known. */
+  /** The packs in the user's chats. Undefined until loaded, like the others. */
   panelPacks: readonly StickerPack[] | undefined;
-  /** Everything there is, with what of it is the user's. */
+  /** All packs, including those that the user owns. */
   storePacks: readonly StickerPack[] | undefined;
   favorites: readonly StickerAsset[] | undefined;
 
@@ -31,7 +30,7 @@ class StickerStoreService {
     await Promise.all([this.loadPanelPacks(), store]);
   }
 
-  /** Asks the backend, whatever the device knows. */
+  /** Ignores the cache. */
   async refreshAllPacks(): Promise<void> {
     await Promise.all([
       this.scope.reload('panel', () => api.fetchPanelPacks(true), this.showPanelPacks),
@@ -51,7 +50,7 @@ class StickerStoreService {
     if (others) this.panelPacks = [...others, { ...pack, isOwned: true, isOnPanel: true }];
   }
 
-  /** Takes a pack out of the user's chats. It stays his. */
+  /** Removes a pack from the user's chats. They still own it. */
   async removePack({ id }: StickerPack): Promise<void> {
     await this.scope.within(api.removePackFromPanel(id));
     this.packChanged(id, { isOnPanel: false });
@@ -62,7 +61,7 @@ class StickerStoreService {
     return this.scope.load('favorites', () => api.fetchFavoriteStickers(false), this.showFavorites);
   }
 
-  /** Only stickers that belong to no pack can be kept by themselves. */
+  /** Only stickers without a pack can be favourites. */
   async addFavoriteSticker(assetId: string): Promise<void> {
     await this.scope.within(api.addFavoriteSticker(assetId));
     await this.favoritesChanged();
@@ -74,7 +73,7 @@ class StickerStoreService {
     await this.favoritesChanged();
   }
 
-  /** The change went well, even when the new list does not come. */
+  /** A failed reload does not undo the change. */
   private async favoritesChanged() {
     api.forgetFavorites();
     await this.scope
@@ -82,7 +81,7 @@ class StickerStoreService {
       .catch(() => undefined);
   }
 
-  /** Known at once, also when no new list comes: nobody is to buy a pack twice. */
+  /** Updates the list at once, so that a bought pack is not offered again if the reload fails. */
   private packChanged(packId: string, change: Partial<StickerPack>) {
     api.forgetPack(packId);
     this.storePacks = this.storePacks?.map((pack) => (pack.id === packId ? { ...pack, ...change } : pack));

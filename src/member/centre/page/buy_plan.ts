@@ -16,7 +16,7 @@ import {
 import type { MemberCentreScreen } from './member_centre_screen';
 import { askPayChannel } from './plan_purchase_sheet';
 
-/** The button at the foot of the page: from the choice of a way to pay to the membership. */
+/** Asks for a payment method and buys the selected plan. */
 export function buySelectedPlan(screen: MemberCentreScreen) {
   const { plan, payChannels } = screen;
   if (!plan) return showInfoToast('当前档位暂无可用套餐');
@@ -27,7 +27,7 @@ export function buySelectedPlan(screen: MemberCentreScreen) {
   });
 }
 
-/** A first month with beans, for an iPhone whose next months are paid to Apple. */
+/** Buys the first month with beans on an iPhone. Later months are paid through Apple. */
 export function buyFirstMonthWithBeans(screen: MemberCentreScreen, plan: MemberPlan) {
   const duration = formatPlanDuration(plan);
   const price = plan.storePriceText || formatCentsAsYuan(plan.priceCents);

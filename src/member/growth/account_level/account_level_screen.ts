@@ -27,7 +27,7 @@ export class AccountLevelScreen {
     followNews(scope, this.load);
   }
 
-  /** None until both halves are known, from the device or the backend. */
+  /** Undefined until both the configuration and the progress are loaded. */
   get progress() {
     return memberConfig.current && memberService.progress;
   }
@@ -66,7 +66,7 @@ export class AccountLevelScreen {
     return all.filter(({ expType }) => expType.toLowerCase() !== 'member');
   }
 
-  /** What is known stays when the backend cannot be reached. */
+  /** Keeps the cached data if a request fails. */
   async load() {
     await this.ask();
     if (!this.progress) this.scope.tellFailure('level');

@@ -16,7 +16,7 @@ import type { PackageTemplate } from '../../package_template';
 import { OrderPlacement } from '../order_placement';
 import { noWishes, wishesFor } from '../wish_section';
 
-/** A buyer orders a package of the platform in two steps; who serves it turns out later. */
+/** A buyer orders a package of the platform in two steps. The provider is found later. */
 export class SelfServiceScreen {
   step: 0 | 1 = 0;
   readonly draft = openDraft('order', noWishes);
@@ -90,7 +90,7 @@ export class SelfServiceScreen {
     return this.templates.length > 0;
   }
 
-  /** What can be ordered where the buyer plays. */
+  /** The packages available in the chosen region. */
   private get offered() {
     return packagesForZone(this.templates, this.zones, this.zone?.id);
   }
@@ -103,7 +103,7 @@ export class SelfServiceScreen {
     return groupInSight(this.groups, this.groupKey, this.template);
   }
 
-  /** Where there is only one, it is chosen. */
+  /** The chosen package, or the only one. */
   get template() {
     const templateId = preferredOrOnlyOption(this.templateId, this.offered);
     return this.offered.find(({ id }) => id === templateId);
@@ -160,7 +160,7 @@ export class SelfServiceScreen {
     this.templateId = templateId;
   }
 
-  /** What is still missing, as a request to the buyer. */
+  /** The hint for the first missing choice. */
   get missing() {
     if (!this.game) return '请选择游戏';
     if (this.zones.length && !this.zone) return '请选择区服';

@@ -98,7 +98,7 @@ export class ConsultScreen {
     });
   }
 
-  /** A refusal often means that the other side was quicker. */
+  /** Reloads after a failure, as the other side may have changed the quote. */
   private change(work: () => Promise<void>) {
     const flow = () =>
       work().catch((error) => {

@@ -14,7 +14,7 @@ export interface OfferParams {
   // biome-ignore lint/suspicious/noExplicitAny: a seller gets back only scopes that it made itself
   seller: OfferSeller<any>;
   buyer: { imUserId: string; name: string; avatar: string | undefined };
-  /** A package, in place of work made for this buyer. */
+  /** Whether the sheet opens on packages instead of a custom order. */
   isPackage: boolean;
   /** What the buyer asked customer service for. */
   consult?: OrderQuote;
@@ -22,12 +22,12 @@ export interface OfferParams {
 
 const only = (values: readonly string[]) => onlyOptionId(values.map((id) => ({ id })));
 
-/** Somebody offers a package or work of his own to the buyer with whom he chats. */
+/** A provider or staff member sends an offer to the buyer in a chat. */
 export class OfferScreen {
   isPackage: boolean;
   scopes: readonly OfferScope[] | undefined;
   rules: QuoteRules | undefined;
-  /** Of work made for this buyer. */
+  /** The fields of a custom order. */
   readonly draft: FormDraft<{ title: string; description: string; amount: string }>;
   private packages: readonly OfferedPackage[] = [];
   private gameId: string | undefined;
@@ -172,7 +172,7 @@ export class OfferScreen {
     this.isPackage = kind === 'package';
   }
 
-  /** What is still missing or wrong, as a request to the sender. */
+  /** The hint for the first missing or invalid field. */
   get missing(): string | undefined {
     if (!this.subject) return this.params.seller.isStaff ? '请选择游戏和服务类型' : '请选择服务范围';
     if (this.zones.length && !this.chosenZoneId) return '请选择买家所在区服';
