@@ -22,7 +22,8 @@ export class CommunityGroupsScreen {
       async (pageNum) => {
         const { gameId } = this;
         const page = await fetchCommunityGroups(gameId, pageNum, pageSize);
-        this.listedGameId = gameId;
+        // Another game may have been chosen meanwhile.
+        if (gameId === this.gameId) this.listedGameId = gameId;
         return page;
       },
       ({ imGroupId }) => imGroupId,
