@@ -27,7 +27,7 @@ async function requestJoinGroup(scope: ScreenScope, group: GroupListItem) {
     done: (isLetIn) => (isLetIn ? '已加入群聊' : '申请已发送，等待群主或管理员审批'),
   });
   if (isIn !== undefined) draft.reset();
-  if (isIn && scope.isShown) void openChatOf(group);
+  if (isIn && scope.isOnTop) void openChatOf(group);
 }
 
 /** The label of the button: open the chat, or join. */

@@ -106,7 +106,7 @@ export class ServiceOrderScreen {
         ? await this.joinGroup(order)
         : order;
       if (!groupChatId) return showInfoToast('订单群将在大神接单后建立');
-      if (this.scope.isShown) {
+      if (this.scope.isOnTop) {
         void openGroupChat(groupChatId, { name: groupNo ? `订单群 ${orderNo}` : '订单服务群' });
       }
     });

@@ -122,7 +122,7 @@ export class OrderHallScreen {
       orderChanges.tell(order.id, grabbed);
       // Also shown after the provider has left the hall.
       showSuccessToast('抢单成功，进入订单群与客服、买家确认需求');
-      if (this.scope.isShown) void openServiceOrder(grabbed);
+      if (this.scope.isOnTop) void openServiceOrder(grabbed);
     }, explainListingFailure);
     if (!isGrabbed && this.scope.isShown) await this.reloadHall();
   }

@@ -64,7 +64,7 @@ export class ConsultScreen {
     if (!orderId) return;
     void this.scope.act('open', async () => {
       const order = await fetchServiceOrder(orderId);
-      if (this.scope.isShown) void openServiceOrder(order);
+      if (this.scope.isOnTop) void openServiceOrder(order);
     });
   }
 
@@ -84,7 +84,7 @@ export class ConsultScreen {
     return this.change(async () => {
       const consult = await acceptConsult(quote);
       showSuccessToast('已接待，欢迎语已发给买家');
-      if (this.scope.isShown) void openChatWithBuyer(consult);
+      if (this.scope.isOnTop) void openChatWithBuyer(consult);
     });
   }
 
@@ -92,7 +92,7 @@ export class ConsultScreen {
     return this.change(async () => {
       quotePayments.open(quote.id, { buyerNote: this.buyerNote });
       const outcome = await quotePayments.settle(this.scope, quote.id);
-      if (!outcome?.paid || !this.scope.isShown) return;
+      if (!outcome?.paid || !this.scope.isOnTop) return;
       const { orderId, known } = outcome.paid;
       void push(pages.serviceOrder, { orderId, known });
     });

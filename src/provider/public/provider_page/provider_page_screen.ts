@@ -180,7 +180,7 @@ export class ProviderPageScreen {
   startOrder() {
     return this.scope.act('order', async () => {
       const offer = await choosePackage(this.detail!.packages);
-      if (offer && this.scope.isShown) this.order(offer);
+      if (offer && this.scope.isOnTop) this.order(offer);
     });
   }
 
