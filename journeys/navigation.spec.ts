@@ -69,18 +69,24 @@ test('a covered page keeps its place and gets the answer of the one above', asyn
   expect(await page.getByTestId('depth-1').evaluate((element) => element.scrollTop)).toBe(40);
 });
 
-const doubleTap = async (page: Page, name: string) => {
-  const box = await page.getByRole('button', { name, exact: true }).boundingBox();
+const doubleTap = async (page: Page, name: string, pause = 0) => {
+  const button = page.getByRole('button', { name, exact: true });
+  await button.tap({ trial: true });
+  const box = await button.boundingBox();
   const [x, y] = [box!.x + 20, box!.y + 20];
   await page.touchscreen.tap(x, y);
+  await page.waitForTimeout(pause);
   await page.touchscreen.tap(x, y);
   await settled(page);
 };
 
-test('a double tap opens one page', async ({ page }) => {
+test('a double tap opens one page, also when the second tap comes after the slide', async ({ page }) => {
   await doubleTap(page, '打开下一层');
   await expect(page.getByTestId('depth-2')).toBeVisible();
   await expect(page.getByTestId('depth-3')).toHaveCount(0);
+  await doubleTap(page, '打开下一层', 300);
+  await expect(page.getByTestId('depth-3')).toBeVisible();
+  await expect(page.getByTestId('depth-4')).toHaveCount(0);
 });
 
 test('a double tap does not close what it has opened, even where nothing moves', async ({ page }) => {

@@ -1,6 +1,7 @@
 import { observable } from 'mobx';
 import { observer } from 'mobx-react-lite';
 import type { ComponentType } from 'react';
+import { stack } from '@/ui_kit/navigation/stack';
 
 const shown = observable.array<ComponentType>([], { deep: false });
 
@@ -10,4 +11,11 @@ const shown = observable.array<ComponentType>([], { deep: false });
  */
 export const showAboveAll = (Layer: ComponentType) => void shown.push(Layer);
 
-export const LayersAboveAll = observer(() => shown.map((Layer, index) => <Layer key={index} />));
+/** They take no taps while the user must answer a question. */
+export const LayersAboveAll = observer(() => (
+  <div className="contents" inert={stack.lock !== undefined}>
+    {shown.map((Layer, index) => (
+      <Layer key={index} />
+    ))}
+  </div>
+));

@@ -14,14 +14,17 @@ interface Touch {
 const SLOP = 10;
 /** By then the click that ends a tap has come. */
 const CLICK_MS = 80;
-/** The second tap of a double tap comes by then, and so near. */
-const DOUBLE_TAP_MS = 400;
-const DOUBLE_TAP_WAY = 40;
+/** What appears under the finger takes no tap for this long, and this far around it. */
+const GUARD_MS = 500;
+const GUARD_RADIUS = 40;
+/** The app cannot see taps inside a web page's frame. After one, everything waits until the user has paused. */
+const FRAME_GUARD_MS = 700;
 
 let touch: Touch | undefined;
 let isDown = false;
-/** A place that hears no second tap until then. */
-let deaf = { x: 0, y: 0, until: 0 };
+/** Lies over what has just appeared and catches taps that were meant for what was there before. */
+const shield = globalThis.document?.createElement('div');
+let shieldTimer: ReturnType<typeof setTimeout> | undefined;
 const kept = new Set<Element>();
 const listeners = new Set<() => void>();
 
@@ -44,12 +47,30 @@ export function onLet(call: () => void): () => void {
   return () => void listeners.delete(call);
 }
 
-/**
- * For a tap after which something else stands in its place, such as the next row or the next step of a form: the
- * second tap of a double tap must not meet it.
- */
+/** Call it when something else appears under the finger. */
+export function guardTaps() {
+  const isOverFrame = shield && document.activeElement?.matches('iframe');
+  if (isOverFrame) {
+    shield.style.cssText = 'position: fixed; inset: 0';
+    shield.onpointerdown = () => raiseShield(FRAME_GUARD_MS);
+    raiseShield(FRAME_GUARD_MS);
+  } else if (shield && touch) {
+    const [left, top, size] = [touch.x - GUARD_RADIUS, touch.y - GUARD_RADIUS, 2 * GUARD_RADIUS];
+    shield.style.cssText = `position: fixed; left: ${left}px; top: ${top}px; width: ${size}px; height: ${size}px`;
+    shield.onpointerdown = null;
+    raiseShield(GUARD_MS);
+  }
+}
+
+function raiseShield(milliseconds: number) {
+  clearTimeout(shieldTimer);
+  document.body.append(shield);
+  shieldTimer = setTimeout(() => shield.remove(), milliseconds);
+}
+
+/** For a tap that puts something else in its own place, such as the next row or the next step of a form. */
 export const once = (tap: () => void) => () => {
-  if (touch) deaf = { x: touch.x, y: touch.y, until: performance.now() + DOUBLE_TAP_MS };
+  guardTaps();
   tap();
 };
 
@@ -65,8 +86,9 @@ function lift() {
 function onDown(event: PointerEvent) {
   if (!event.isPrimary || event.button > 0) return;
   touch = { path: event.composedPath(), x: event.clientX, y: event.clientY };
-  // After a tap elsewhere the next one is none of a double tap.
-  if (!isWithin(DOUBLE_TAP_WAY, deaf, event)) deaf.until = 0;
+  // An ignored tap must not take the focus from a field; one elsewhere is not part of a double tap.
+  if (event.target === shield) event.preventDefault();
+  else shield.remove();
   isDown = true;
   // Once the browser scrolls it sends no more pointer events. What was touched hears the end even when it is gone.
   for (const end of ['touchend', 'touchcancel']) event.target?.addEventListener(end, onUp, { once: true });
@@ -80,9 +102,6 @@ function onUp(event: Event) {
 
 const BUTTON = 'button, a';
 
-const isWithin = (way: number, { x, y }: { x: number; y: number }, { clientX, clientY }: MouseEvent) =>
-  Math.hypot(clientX - x, clientY - y) <= way;
-
 function onClick(event: MouseEvent) {
   const { target } = event;
   // Clicks of the keyboard have no detail.
@@ -90,13 +109,11 @@ function onClick(event: MouseEvent) {
   // What the tap changes shows at once.
   isDown = false;
   setTimeout(lift);
-  if (!event.isTrusted || !isWithin(SLOP, touch, event)) return;
-  const isSecond = performance.now() < deaf.until;
-  const isMeant = (element: EventTarget) =>
-    !isSecond && element instanceof Element && element.matches(BUTTON);
-  const meant = touch.path.find(isMeant);
-  const hit = target.closest(BUTTON);
-  if (meant === hit || (!hit && !meant)) return;
+  const isEndOfTouch = Math.hypot(event.clientX - touch.x, event.clientY - touch.y) <= SLOP;
+  if (!event.isTrusted || !isEndOfTouch) return;
+  const meant = touch.path.find((element) => element instanceof Element && element.matches(BUTTON));
+  const hit = target.closest(BUTTON) ?? undefined;
+  if (meant === hit) return;
   event.preventDefault();
   event.stopImmediatePropagation();
   if (meant instanceof HTMLElement && meant.isConnected) meant.click();

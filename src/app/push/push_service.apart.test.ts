@@ -5,7 +5,7 @@ import { notificationPreferences } from '@/chat_service/preferences/notification
 import { parseRuntimeConfig } from '@/core/config/runtime_config';
 import { session } from '@/core/session/session';
 import { connectSandbox, signIn } from '@/core/testing';
-import { page, replaceAll } from '@/ui_kit/navigation';
+import { page, push, replaceAll } from '@/ui_kit/navigation';
 import { stack } from '@/ui_kit/navigation/stack';
 import { accountWith } from '../../../sandbox/control';
 import type { Sandbox } from '../../../sandbox/server';
@@ -116,6 +116,15 @@ test('a tap waits for the main shell and its chat; only the newest counts', asyn
   await tapNotice('third');
   await vi.waitUntil(() => openConversations().length === 2);
   expect(openConversations()).toEqual(['c2c_second', 'c2c_third']);
+
+  // The chat is found after the user has gone elsewhere.
+  let find = (_: string) => {};
+  pushService.markPushUiReady(() => new Promise((resolve) => (find = resolve)));
+  await tapNotice('late');
+  void push(page(() => () => null));
+  find('c2c_late');
+  await vi.waitUntil(() => !pushService.hasTap);
+  expect(openConversations()).toHaveLength(2);
 
   await session.discardSession();
   await tapNotice('fourth');

@@ -1,4 +1,4 @@
-import { reaction } from 'mobx';
+import { makeAutoObservable, reaction } from 'mobx';
 import { currentConversation } from '@/chat_service/open_conversation/current_conversation';
 import { notificationPreferences } from '@/chat_service/preferences/notification_preferences';
 import { networkMonitor } from '@/core/network';
@@ -8,7 +8,7 @@ import { platformName } from '@/platform/device';
 import { askHost, onHostCall } from '@/platform/host_channels';
 import { lifecycle } from '@/platform/lifecycle';
 import { onPushTap } from '@/platform/push';
-import { push } from '@/ui_kit/navigation';
+import { push, whenReady } from '@/ui_kit/navigation';
 import { pages } from '../navigation/pages';
 import { pushRegistration } from './push_registration';
 import { PLATFORM_NOTICES, readConversationId, readPushTarget } from './push_target';
@@ -26,6 +26,10 @@ class PushService {
   /** The target of the newest tap that has not been opened yet. */
   private pending: string | undefined;
   private last = { target: '', at: 0 };
+
+  constructor() {
+    makeAutoObservable(this, {}, { autoBind: true, deep: false });
+  }
 
   /** Start-up calls this once. */
   async start() {
@@ -86,12 +90,15 @@ class PushService {
   private async openPending() {
     const { pending, findChat } = this;
     if (!pending || !findChat) return;
-    const target = pending === PLATFORM_NOTICES ? pending : await findChat(pending);
-    // The user may have tapped another notification or signed out meanwhile.
-    if (this.pending !== pending) return;
-    this.pending = undefined;
-    if (target === PLATFORM_NOTICES) void push(pages.platformNotices);
-    else if (target) void push(pages.chat, { conversationId: target });
+    const find = async () => (pending === PLATFORM_NOTICES ? pending : findChat(pending));
+    await whenReady(find, (target) => {
+      if (target === PLATFORM_NOTICES) void push(pages.platformNotices);
+      else if (target) void push(pages.chat, { conversationId: target });
+    }).finally(() => this.forget(pending));
+  }
+
+  private forget(target: string) {
+    if (this.pending === target) this.pending = undefined;
   }
 
   private signOut() {

@@ -1,3 +1,4 @@
+import { whenReady } from '../navigation';
 import type { ScreenScope } from '../screen_model';
 import { type CropOptions, openImageCrop } from '../viewers';
 import { compressMomentImage } from './media_preparation';
@@ -41,7 +42,10 @@ export async function pickCropAndUploadImage(
     await reportPickFailure(picked, '图片');
     return undefined;
   }
-  const cropped = await openImageCrop(await compressMomentImage(item.file), crop);
+  const cropped = await whenReady(
+    () => compressMomentImage(item.file),
+    (picture) => openImageCrop(picture, crop),
+  );
   if (!cropped || !scope.isShown) return undefined;
   const isLastChoice = notePictureChoice(purpose);
   const picture = await uploadFile(cropped, MAX_BYTES, '图片不能超过 10MB', onProgress);

@@ -1,7 +1,7 @@
 export { FaultBoundary } from './fault_boundary';
 export { followHistory, loadAnew } from './history';
 export { KeptPart } from './kept_part';
-export { stay, useBack, useLayer } from './layer_context';
+export { useBack, useLayer } from './layer_context';
 export { LayerStackView } from './layer_stack_view';
 export { namePages, type Page, type PageView, page, preload } from './page';
 export {
@@ -13,5 +13,6 @@ export {
   push,
   pushWhenReady,
   replaceAll,
+  stay,
   whenReady,
 } from './stack';

@@ -1,13 +1,10 @@
 import { createContext, useContext, useEffect, useRef } from 'react';
-import type { Holder } from './stack';
+import { type Holder, stay } from './stack';
 
 export const LayerContext = createContext<Holder | undefined>(undefined);
 
 /** The layer that a component stands in; none in tests and on the kit page. */
 export const useLayer = () => useContext(LayerContext);
-
-/** For `useBack`, where Back shall do nothing at all. */
-export const stay = () => {};
 
 /**
  * While there is a handler, the phone's Back calls it and the layer stays, unless the handler closes it.
@@ -18,12 +15,13 @@ export function useBack(handler: (() => void) | undefined) {
   const latest = useRef(handler);
   latest.current = handler;
   const handles = handler !== undefined;
+  const stays = handler === stay;
   useEffect(() => {
     if (!layer || !handles) return;
-    const call = () => latest.current?.();
+    const call = stays ? stay : () => latest.current?.();
     layer.backHandler = call;
     return () => {
       if (layer.backHandler === call) layer.backHandler = undefined;
     };
-  }, [layer, handles]);
+  }, [layer, handles, stays]);
 }

@@ -13,6 +13,7 @@ import { TEXT_FIELDS } from '@/platform/keyboard';
 import { LoadingIndicator } from '../basics/loading_indicator';
 import { EASE_IN, EASE_OUT } from '../theme/easing';
 import { prefersReducedMotion } from '../theme/motion_preference';
+import { guardTaps } from '../touch';
 import { FaultBoundary } from './fault_boundary';
 import { LayerContext } from './layer_context';
 import type { PageKind } from './page';
@@ -100,6 +101,7 @@ const LayerView = observer(({ layer, Placeholder }: { layer: Layer; Placeholder:
   useLayoutEffect(() => {
     if (phase === 'entering') {
       opened.current = performance.now();
+      guardTaps();
       const focused = document.activeElement;
       layer.onGone(() => restoreFocus(focused));
       nameDialog(content.current);
@@ -111,7 +113,9 @@ const LayerView = observer(({ layer, Placeholder }: { layer: Layer; Placeholder:
       move(content.current, kind, 'in', () => stack.arrived(layer), isAlone ? { opacity: 0 } : undefined);
     }
     if (phase === 'leaving') {
+      // Quick taps on Back may close several pages.
       if (kind === 'page') dropFocus(content.current);
+      else guardTaps();
       fade(barrier.current, kind, 'out');
       move(content.current, kind, 'out', () => stack.remove(layer));
     }
@@ -180,6 +184,9 @@ function dropFocus(element: HTMLElement | null) {
   if (activeElement instanceof HTMLElement && element?.contains(activeElement)) activeElement.blur();
 }
 
+/** Whether the user navigates by keyboard. Only then does a restored focus get a ring. */
+let isFocusVisible = false;
+
 /**
  * Gives the focus back to where it was before a layer opened, unless the user has moved on meanwhile. A
  * field is not focused again: that would bring the keyboard back.
@@ -189,7 +196,7 @@ function restoreFocus(element: Element | null) {
   const { activeElement } = document;
   if (activeElement !== document.body && !activeElement?.closest('[inert]')) return;
   if (element.matches(TEXT_FIELDS)) return;
-  element.focus({ preventScroll: true });
+  element.focus({ preventScroll: true, focusVisible: isFocusVisible });
 }
 
 const isMoving = (layer: Layer | undefined) => layer?.phase === 'entering' || layer?.phase === 'leaving';
@@ -208,18 +215,26 @@ const isOutOfReach = (layer: Layer, above: Layer | undefined) =>
  */
 function useEscape() {
   useEffect(() => {
+    const hide = () => {
+      isFocusVisible = false;
+    };
     const hear = (event: KeyboardEvent) => {
+      isFocusVisible ||= event.key === 'Tab' || event.key === 'Escape';
       if (event.key !== 'Escape' || event.isComposing || event.defaultPrevented) return;
       if (stack.back() === 'nothing left') document.querySelector<HTMLElement>('nav [aria-current]')?.focus();
     };
     window.addEventListener('keydown', hear);
-    return () => window.removeEventListener('keydown', hear);
+    window.addEventListener('pointerdown', hide, true);
+    return () => {
+      window.removeEventListener('keydown', hear);
+      window.removeEventListener('pointerdown', hide, true);
+    };
   }, []);
 }
 
 /** Draws the open layers. A page that has arrived puts everything below it to sleep. */
 export const LayerStackView = observer(({ placeholder }: { placeholder: PagePlaceholder }) => {
-  const { layers, coverIndex, waitingOn, top } = stack;
+  const { layers, coverIndex, isWaiting } = stack;
   useEscape();
   const moving = layers.some((layer) => layer.phase !== 'open');
   return (
@@ -235,7 +250,7 @@ export const LayerStackView = observer(({ placeholder }: { placeholder: PagePlac
         </Activity>
       ))}
       {moving && <div className="absolute inset-0" aria-hidden="true" />}
-      {waitingOn && waitingOn === top && (
+      {isWaiting?.() && (
         <div role="status" className="pointer-events-none absolute inset-0 flex items-center justify-center">
           <span className="rounded-16 border bg-surface/96 px-22 py-16 shadow-float">
             <LoadingIndicator />

@@ -1,9 +1,10 @@
 import { beforeEach, expect, test } from 'vitest';
-import { back, type PageView, page, push, pushWhenReady, replaceAll } from '.';
+import { back, type PageView, page, push, pushWhenReady, replaceAll, stay } from '.';
 import { stack } from './stack';
 
 const blank = (): PageView => () => null;
 const [home, form, other, result] = [page(blank), page(blank), page(blank), page(blank)];
+const dialog = page(blank, 'dialog');
 const openPages = () => stack.open.map((layer) => layer.page);
 
 beforeEach(() => replaceAll(home));
@@ -20,6 +21,27 @@ test('a page replaces itself, also under another one, and does nothing once it h
   back();
   leaving.replace(form);
   expect(openPages()).toEqual([home]);
+});
+
+test('a page opens below a question that must be answered, and below what was opened from there', () => {
+  void push(dialog);
+  stack.top!.backHandler = stay;
+  void push(dialog);
+  void push(form);
+  expect(openPages()).toEqual([home, form, dialog, dialog]);
+});
+
+test('a sheet opens once its code is there, if the user still waits for it', async () => {
+  const codes: ((view: PageView) => void)[] = [];
+  const sheet = () => page(() => new Promise<PageView>((resolve) => codes.push(resolve)), 'sheet');
+  const [unwanted, wanted] = [sheet(), sheet()];
+  const answer = push(unwanted);
+  void push(form);
+  void push(wanted);
+  expect(openPages()).toEqual([home, form]);
+  for (const come of codes) come(() => null);
+  expect(await answer).toBeUndefined();
+  await expect.poll(openPages).toEqual([home, form, wanted]);
 });
 
 test('of two pages that the user waits for only the one asked for last opens', async () => {
