@@ -73,7 +73,7 @@ test('the list of public groups follows the game chosen last, whichever answer c
   const [first, second] = screen.games;
   screen.choose(first!.gameId);
   screen.choose(second!.gameId);
-  await eventually(() => expect(screen.isChanging).toBe(false));
+  await vi.waitUntil(() => !screen.isChanging);
   arrive();
   await new Promise((resolve) => setTimeout(resolve, 50));
   expect(screen.isChanging).toBe(false);
