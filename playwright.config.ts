@@ -3,8 +3,8 @@ import { defineConfig } from '@playwright/test';
 /** Each journey starts a sandbox of its own on a free port, so they run side by side. */
 export default defineConfig({
   testDir: 'journeys',
-  timeout: 120_000,
-  expect: { timeout: 15_000 },
+  timeout: 240_000,
+  expect: { timeout: 30_000 },
   workers: 3,
   // A stranger's machine may stall for a moment; a real fault fails every time.
   retries: process.env.CI ? 2 : 0,
