@@ -101,7 +101,6 @@ test('keeps in step with a plain list of letters and emoji', async ({ page }) =>
       .poll(() => draftOf(page), {
         message: `step ${step}, choice ${choice}`,
         intervals: [5, 20, 50],
-        timeout: 1000,
       })
       .toEqual({ text: items.join(''), start, end: start });
   }

@@ -15,11 +15,11 @@ test('a gift plays over whatever is open and then gives the screen back, also wh
     receive('rose');
     await expect(effect.locator('canvas')).toBeVisible({ timeout: 2000 });
   }).toPass();
-  await expect(effect).toHaveCount(0, { timeout: 30_000 });
+  await expect(effect).toHaveCount(0);
 
   receive('cake');
   await expect(effect.locator('img[src*="cake"], img[src^="blob:"]')).toBeVisible();
-  await expect(effect).toHaveCount(0, { timeout: 15_000 });
+  await expect(effect).toHaveCount(0);
   await page.getByRole('navigation').getByText('消息').tap();
   await expect(page.getByText('[礼物] 草莓蛋糕').first()).toBeVisible();
 });

@@ -33,7 +33,7 @@ test('without a connection the first try says so, and the next one with it gets 
   await expect(page.getByText('设备网络未连接')).toBeVisible();
   await context.setOffline(false);
   await page.getByRole('button', { name: '登 录' }).tap();
-  await expect(page.getByRole('navigation')).toBeVisible({ timeout: 20_000 });
+  await expect(page.getByRole('navigation')).toBeVisible();
 });
 
 test('a reload keeps the session and the page that stood open', async ({ page, sandbox }) => {

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, openSection, settled, test } from './kit';
+import { doubleTap } from './touches';
 
 const tap = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last().tap();
 const depthOfHistory = (page: Page) => page.evaluate(() => history.state.stack.length as number);
@@ -69,29 +70,23 @@ test('a covered page keeps its place and gets the answer of the one above', asyn
   expect(await page.getByTestId('depth-1').evaluate((element) => element.scrollTop)).toBe(40);
 });
 
-const doubleTap = async (page: Page, name: string, pause = 0) => {
-  const button = page.getByRole('button', { name, exact: true });
-  await button.tap({ trial: true });
-  const box = await button.boundingBox();
-  const [x, y] = [box!.x + 20, box!.y + 20];
-  await page.touchscreen.tap(x, y);
-  await page.waitForTimeout(pause);
-  await page.touchscreen.tap(x, y);
+const doubleTapOn = async (page: Page, name: string, pauseMs?: number) => {
+  await doubleTap(page.getByRole('button', { name, exact: true }), pauseMs);
   await settled(page);
 };
 
 test('a double tap opens one page, also when the second tap comes after the slide', async ({ page }) => {
-  await doubleTap(page, '打开下一层');
+  await doubleTapOn(page, '打开下一层');
   await expect(page.getByTestId('depth-2')).toBeVisible();
   await expect(page.getByTestId('depth-3')).toHaveCount(0);
-  await doubleTap(page, '打开下一层', 300);
+  await doubleTapOn(page, '打开下一层', 300);
   await expect(page.getByTestId('depth-3')).toBeVisible();
   await expect(page.getByTestId('depth-4')).toHaveCount(0);
 });
 
 test('a double tap does not close what it has opened, even where nothing moves', async ({ page }) => {
   await page.emulateMedia({ reducedMotion: 'reduce' });
-  await doubleTap(page, '打开面板');
+  await doubleTapOn(page, '打开面板');
   await expect(page.getByText('面板', { exact: true })).toBeVisible();
 });
 

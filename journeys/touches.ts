@@ -31,6 +31,18 @@ export async function touches(page: Page) {
   return { send, pull, lift, cancel, drag };
 }
 
+/** Taps twice at one place. Never waits for an answer to a touch: on a busy machine that makes two slow taps. */
+export async function doubleTap(target: Locator, pauseMs = 0) {
+  await target.tap({ trial: true });
+  const page = target.page();
+  const point = await middleOf(target);
+  const { send } = await touches(page);
+  const tap = () => Promise.all([send('touchStart', [point]), send('touchEnd', [])]);
+  const first = tap();
+  if (pauseMs) await page.waitForTimeout(pauseMs);
+  await Promise.all([first, tap()]);
+}
+
 /** Waits until it stands still: a finger takes its time, too. */
 export async function middleOf(target: Locator): Promise<Point> {
   const element = await target.elementHandle();

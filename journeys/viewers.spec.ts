@@ -93,7 +93,7 @@ test('a video plays at once, seeks, and hides its buttons on a tap', async ({ pa
   const video = page.locator('video');
   const read = (name: 'paused' | 'currentTime') =>
     video.evaluate((element: HTMLVideoElement, name) => element[name], name);
-  await page.getByRole('button', { name: '暂停' }).tap({ timeout: 20_000 });
+  await page.getByRole('button', { name: '暂停' }).tap();
   expect(await read('paused')).toBe(true);
 
   const bar = (await page.getByRole('slider').boundingBox())!;

@@ -14,7 +14,7 @@ test('what one window does with the account happens in all of them', async ({ pa
   await page.getByRole('button', { name: /^设置/ }).tap();
   await page.getByRole('button', { name: '退出登录' }).tap();
   await page.getByRole('button', { name: '退出', exact: true }).tap();
-  await expect(other.getByRole('button', { name: '账号密码登录' })).toBeVisible({ timeout: 20_000 });
+  await expect(other.getByRole('button', { name: '账号密码登录' })).toBeVisible();
 
   await typePassword(page, demoPhones.provider);
   await other.bringToFront();

@@ -1,6 +1,5 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { session } from '@/core/session/session';
-import { accountCache } from '@/core/storage/cache_store';
 import { connectSandbox } from '@/core/testing';
 import type { Conversation } from '@/platform/chat_sdk/records';
 import { accountsIn } from '../../../sandbox/accounts';
@@ -11,7 +10,13 @@ import type { Sandbox } from '../../../sandbox/server';
 import { loadMyGroupMembership } from '../groups/group_reads';
 import { sendChatMessage } from '../sending/message_sending';
 import { enterChat, somebodyOnline } from '../testing';
-import { parseConversationId, placeholderConversation, toChatConversation } from './conversation';
+import {
+  type ChatConversation,
+  parseConversationId,
+  placeholderConversation,
+  toChatConversation,
+} from './conversation';
+import { knownConversations } from './conversation_copy';
 import {
   clearConversationHistory,
   deleteConversation,
@@ -149,12 +154,17 @@ test('a long list comes in pages, and a new load brings as much of it as there w
 });
 
 test('the next start begins with the chats of the last one, and another account with none', async () => {
-  const kept = () => JSON.stringify(accountCache.read('im_conversations_v1') ?? '');
-  const shown = store.conversations.slice(0, 20);
-  await vi.waitUntil(() => kept().includes(shown.at(-1)!.id));
+  const firstOf = ({ conversations }: { conversations: readonly ChatConversation[] }) =>
+    conversations.slice(0, 20);
+  // Messages of the tests before may still be changing the order.
+  const shown = await vi.waitFor(() => {
+    const first = firstOf(store);
+    expect(firstOf(knownConversations.read()!)).toEqual(first);
+    return first;
+  });
   store.conversations = [];
   store.showKnown();
-  expect(store.conversations.slice(0, 20)).toEqual(shown);
+  expect(firstOf(store)).toEqual(shown);
   await session.discardSession();
   expect([store.conversations, store.totalUnread]).toEqual([[], 0]);
 });
