@@ -26,7 +26,7 @@ interface PaymentKind<Details, Result> {
   newId?: (details: Details) => string;
   /** Looks up what a payment has brought: undefined if nothing yet, null if it never will. Never charges. */
   find: (payment: Payment<Details>) => Promise<Result | null | undefined>;
-  /** Continues a payment whose order can be paid only once. Returns nothing if the user declines. */
+  /** Continues a payment whose order the backend charges only once. Returns nothing if the user declines. */
   resume?: (payment: Payment<Details>) => Promise<Result | undefined>;
   /** The order can still be paid after a refusal, such as a wrong password. */
   outlivesRefusal?: true;
@@ -38,6 +38,9 @@ interface PaymentKind<Details, Result> {
 export class PaymentUnconfirmed extends AppError {
   override name = 'PaymentUnconfirmed';
 }
+
+/** How long `settle` waits for an attempt in flight before it resumes the payment. */
+const RESUME_DELAY_MS = 3000;
 
 const isOver = (error: unknown) =>
   error instanceof ApiError
@@ -96,7 +99,7 @@ export class Payments<Details, Result extends NonNullable<unknown>> {
     if (open) return open;
     const { newId = newRequestId } = this.kind;
     const now = backendNow();
-    const payment = { item, requestId: newId(details), openedAt: now, details, sentAt: now, lostAt: 0 };
+    const payment = { item, requestId: newId(details), openedAt: now, details, sentAt: now };
     if (!this.store.keep(item, payment)) {
       this.store.forget(item);
       throw new AppError('手机存储空间不足，没有扣款，请清理后重试');
@@ -112,7 +115,9 @@ export class Payments<Details, Result extends NonNullable<unknown>> {
     const isStillHere = markPlace();
     const payment = this.store.read(item);
     const running = this.inFlight.get(item);
-    const patience = payment ? timeToAnswer(payment) : 0;
+    const timeLeft = payment ? timeToAnswer(payment) : 0;
+    // A payment that can be resumed is charged only once, so there is no need to wait for the answer.
+    const patience = this.kind.resume ? Math.min(timeLeft, RESUME_DELAY_MS) : timeLeft;
     const ended = running && (await withTimeout(running, patience).catch(() => undefined));
     if (ended || !this.store.read(item)) return ended;
     return this.track(item, () => this.end(scope, item, isStillHere));
@@ -160,7 +165,7 @@ export class Payments<Details, Result extends NonNullable<unknown>> {
     const { find, resume } = this.kind;
     let found: Result | null | undefined;
     try {
-      found = await findLate(payment, () => find(payment));
+      found = await (resume ? find(payment) : findLate(payment, () => find(payment)));
     } catch (error) {
       this.lookUpLater(payment);
       throw error;
@@ -193,8 +198,7 @@ export class Payments<Details, Result extends NonNullable<unknown>> {
         const found = await this.kind.find(payment).catch(() => undefined);
         if (found) return this.finish(payment, found);
         this.lookUpLater(payment);
-      } else if (isRefused(error) && this.kind.outlivesRefusal) store.keep(item, { ...sent, lostAt: 0 });
-      else this.forget(payment);
+      } else if (!(isRefused(error) && this.kind.outlivesRefusal)) this.forget(payment);
       if (!scope.isShown) showErrorToast(error);
       throw error;
     }
