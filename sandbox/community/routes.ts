@@ -2,7 +2,7 @@ import { accountsIn } from '../accounts';
 import { relationsIn } from '../follows/relations';
 import { gamesIn } from '../games/games';
 import { resourceUrl } from '../resources';
-import { type Call, pageOf, Reply, type Routes, refuse } from '../routes';
+import { type Call, pageOf, Reply, type Routes, refuse, textFrom } from '../routes';
 import { timeText, type World } from '../world';
 import { addComment, findComment, removeComment, repliesTo, rootsOf } from './comments';
 import { type Interaction, interactionsOf, likeMoment } from './interactions';
@@ -99,7 +99,7 @@ export const communityRoutes: Routes = {
   'GET /app/community/notice/page': (call) =>
     pageOf(interactionsOf(call.world, call.me).map(noticeRow), call),
   'POST /app/community/notice/read': (call) => {
-    const ids = new Set(Object.values(call.sent).map(String));
+    const ids = new Set(Object.values(call.sent).map(textFrom));
     for (const notice of interactionsOf(call.world, call.me)) if (ids.has(notice.id)) notice.read = true;
   },
   'POST /app/community/notice/:id/read': (call) => {

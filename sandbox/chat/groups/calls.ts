@@ -85,7 +85,7 @@ export const groupChanges: ChatCalls = {
   /** Texts of a group are changed through the backend, so they are ignored here. */
   setGroupInfo: ({ world, me, text, sent }) => {
     const groupId = text('groupId');
-    const { name, faceUrl, owner, allMuted, addOption, approveOption } = sent.changes as GroupChanges;
+    const { name, faceUrl, owner, allMuted, addOption, approveOption } = (sent.changes ?? {}) as GroupChanges;
     groupOf(world, me, groupId);
     // After a transfer the former owner may not change anything else.
     if (owner) return handOver(world, me, groupId, owner);
