@@ -3,6 +3,7 @@ import { LocalFile } from '@/platform/files';
 import { protectedStore } from '@/platform/storage';
 import { AppError, ArgumentError } from '../values/errors';
 import { parseWebAddress } from '../values/readers';
+import { TaskPool } from '../values/tasks';
 import { activeAccountId } from './cache_store';
 import { type DownloadOptions, downloadFile } from './media_download';
 
@@ -31,7 +32,7 @@ export interface MediaCacheSummary {
 }
 
 const DAY = 24 * 3_600_000;
-const PREFETCHES_AT_ONCE = 3;
+const prefetches = new TaskPool(3);
 
 function maxAgeOf(namespace: string): number {
   if (/^(community_|short_video_)/.test(namespace)) return 7 * DAY;
@@ -156,13 +157,8 @@ export const mediaCache = {
 
   /** Fetches what will be shown soon. What fails is left to whoever shows it. */
   async prefetchMedia(requests: MediaRequest[]): Promise<void> {
-    const waiting = [...requests];
-    const work = async () => {
-      for (let request = waiting.shift(); request; request = waiting.shift()) {
-        await mediaCache.fetchCachedMedia(request).catch(() => undefined);
-      }
-    };
-    await Promise.all(Array.from({ length: PREFETCHES_AT_ONCE }, work));
+    const fetchOne = (request: MediaRequest) => prefetches.run(() => mediaCache.fetchCachedMedia(request));
+    await Promise.allSettled(requests.map(fetchOne));
   },
 
   /** Makes room on a full device. Only what can be downloaded again is removed. */

@@ -5,8 +5,8 @@ export interface DownloadOptions {
   onProgress?: (received: number, total: number) => void;
 }
 
-/** A server that sends nothing for so long has given up. */
-const LONGEST_SILENCE = 120_000;
+/** A download fails when the server sends nothing for this long. */
+const SILENCE_TIMEOUT_MS = 120_000;
 
 /** Fetches a file of any size. Without a connection it fails with a DOMException "NetworkError". */
 export async function downloadFile(url: string, { onProgress }: DownloadOptions = {}): Promise<Blob> {
@@ -15,11 +15,12 @@ export async function downloadFile(url: string, { onProgress }: DownloadOptions 
   const waitOn = () => {
     clearTimeout(timer);
     const giveUp = () => control.abort(new DOMException('The server stopped sending', 'TimeoutError'));
-    timer = setTimeout(giveUp, LONGEST_SILENCE);
+    timer = setTimeout(giveUp, SILENCE_TIMEOUT_MS);
   };
   waitOn();
   try {
-    const response = await fetch(url, { signal: control.signal, cache: 'force-cache' });
+    // Calls to the backend go first.
+    const response = await fetch(url, { signal: control.signal, cache: 'force-cache', priority: 'low' });
     if (!response.ok) throw new AppError('服务器开小差了，请稍后重试');
     const total = Number(response.headers.get('content-length'));
     let received = 0;

@@ -9,6 +9,24 @@ export class SerialQueue {
   }
 }
 
+/** Runs at most so many tasks at once, in the order they came. */
+export class TaskPool {
+  private readonly waiting: (() => void)[] = [];
+  constructor(private free: number) {}
+
+  async run<T>(task: () => Promise<T>): Promise<T> {
+    if (this.free) this.free--;
+    else await new Promise<void>((start) => this.waiting.push(start));
+    try {
+      return await task();
+    } finally {
+      const start = this.waiting.shift();
+      if (start) start();
+      else this.free++;
+    }
+  }
+}
+
 /** Makes a task that runs once at a time: who calls it while it runs gets the running one's result. */
 export function singleFlight<T>(task: () => Promise<T>): () => Promise<T> {
   let running: Promise<T> | undefined;

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { setActiveAccount } from '@/core/session/active_account';
 import { mediaCache } from '@/core/storage/media_cache';
 import { fileStore } from '@/platform/file_store';
 import { PictureSource } from './picture_source';
@@ -51,12 +52,41 @@ it('tries three more times, and later again until it is no longer shown', async 
   expect(vi.getTimerCount()).toBe(0);
 });
 
+it('skips what has scrolled away before its turn came', async () => {
+  let answer = () => {};
+  const late = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  serve.mockImplementation(() => late.then(() => new Response('picture')));
+  const rows = Array.from({ length: 30 }, (_, row) => new PictureSource({ ...request, cacheKey: `${row}` }));
+  const loading = rows.map((row) => row.load());
+  await vi.waitFor(() => expect(serve).toHaveBeenCalledTimes(12));
+  for (const row of rows) row.stop();
+  answer();
+  await Promise.all(loading);
+  expect(serve).toHaveBeenCalledTimes(12);
+});
+
 it('downloads a damaged copy anew', async () => {
   const source = await shown(request);
   await source.broken();
   expect([source.address, await mediaCache.storedMedia(request)]).toEqual([undefined, undefined]);
   vi.advanceTimersByTime(900);
   await vi.waitFor(() => expect(source.address).toMatch(/^blob:/));
+});
+
+it('draws a picture of an earlier visit from its address, and from the copy when that fails', async () => {
+  setActiveAccount('7');
+  (await shown(request)).drawn();
+  vi.advanceTimersByTime(2000);
+  vi.resetModules();
+  const { PictureSource: Restarted } = await import('./picture_source');
+  const source = new Restarted(request);
+  expect(source.address).toBe(request.url);
+  await source.broken();
+  expect(source.address).toMatch(/^blob:/);
+  expect(serve).toHaveBeenCalledTimes(1);
+  setActiveAccount(undefined);
 });
 
 it('never lets the browser recognise an SVG', async () => {

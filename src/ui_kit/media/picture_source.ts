@@ -2,35 +2,41 @@ import { makeObservable, observableRef } from 'mobx';
 import { type MediaRequest, mediaCache } from '@/core/storage/media_cache';
 import { isWebAddress } from '@/core/values/readers';
 import { SecondTries } from '@/core/values/second_tries';
+import { TaskPool } from '@/core/values/tasks';
 import type { LocalFile } from '@/platform/files';
+import { drawnPictures } from './drawn_pictures';
 
+const downloads = new TaskPool(12);
 const RETRY_DELAYS = [900, 2000, 5000];
 
 /** Retries pictures that still failed after these delays. */
 const secondTries = new SecondTries();
 
 /**
- * A picture of the network, drawn from its copy on the device. Drawn from its own address, it could be an SVG that
- * freezes the app.
+ * A picture of the network, drawn from its copy on the device. Drawn from its own address, a new one could be an SVG
+ * that freezes the app.
  */
 export class PictureSource {
   private file: LocalFile | undefined;
+  private isDirect: boolean;
   private failures = 0;
   private timer: ReturnType<typeof setTimeout> | undefined;
   private isStopped = false;
 
   constructor(private readonly request: MediaRequest) {
-    this.file = mediaCache.cachedFileNow(request);
+    this.isDirect = drawnPictures.wasDrawnEarlier(request.url);
+    this.file = this.isDirect ? undefined : mediaCache.cachedFileNow(request);
     // A list makes hundreds of them, and to observe no more than needed is seven times as fast.
-    makeObservable<PictureSource, 'file' | 'failures'>(this, {
+    makeObservable<PictureSource, 'file' | 'isDirect' | 'failures'>(this, {
       file: observableRef,
+      isDirect: observableRef,
       failures: observableRef,
     });
   }
 
   /** Undefined until loaded. */
   get address(): string | undefined {
-    return this.file?.address;
+    return this.isDirect ? this.request.url : this.file?.address;
   }
 
   /** The picture takes a while, if it comes at all. */
@@ -41,17 +47,26 @@ export class PictureSource {
   /** Called when the picture is shown, for the first time or again. */
   readonly load = async () => {
     this.isStopped = false;
-    if (this.file || !isWebAddress(this.request.url)) return;
-    this.file = await mediaCache.fetchCachedMedia(this.request).catch(() => undefined);
-    if (!this.file) this.retryLater();
+    if (this.address || !isWebAddress(this.request.url)) return;
+    await downloads.run(async () => {
+      // The row may have scrolled away while others were loading.
+      if (this.isStopped) return;
+      this.file = await mediaCache.fetchCachedMedia(this.request).catch(() => undefined);
+      if (!this.file) this.retryLater();
+    });
   };
 
   drawn() {
     secondTries.forget(this);
+    drawnPictures.add(this.request.url);
   }
 
-  /** The copy cannot be drawn, so it is fetched anew. */
+  /** Falls back to the copy. One that cannot be drawn is fetched anew. */
   async broken() {
+    if (this.isDirect) {
+      this.isDirect = false;
+      return this.load();
+    }
     this.file = undefined;
     await mediaCache.removeMedia(this.request).catch(() => undefined);
     this.retryLater();
