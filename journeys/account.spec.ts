@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { demoPhones } from '../sandbox/accounts';
+import { accountWith } from '../sandbox/control';
 import { expect, signIn, test, typePassword } from './app';
 
 /** From the tabs to one of the pages behind "我的". */
@@ -87,6 +88,9 @@ test('what an account began on a slow line does not go on as another one, and is
   };
   await signIn(page, sandbox, demoPhones.provider);
   await signIn(page, sandbox);
+  const avatars = () =>
+    [demoPhones.buyer, demoPhones.provider].map((phone) => accountWith(sandbox.world, phone).avatar);
+  const before = avatars();
   const held: string[] = [];
   await page.route(/\/(oss\/upload|app\/community|chat\/files)$/, (route) => {
     held.push(new URL(route.request().url()).pathname);
@@ -127,9 +131,10 @@ test('what an account began on a slow line does not go on as another one, and is
   await switchTo(page, /阿豪/);
   await openTab('我的');
   await expect(page.getByText('2100.00')).toBeVisible();
+  await expect.poll(avatars).toEqual([expect.stringContaining('/files/'), before[1]]);
   await openComposer();
   await expect(page.getByLabel('内容')).toHaveValue('八点老地方见');
   await backToTabs();
   await openChat();
-  await expect(page.getByText('fruit.webp')).toBeVisible();
+  await expect(page.getByRole('log').getByText('fruit.webp')).toBeVisible();
 });

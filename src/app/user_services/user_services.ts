@@ -3,6 +3,7 @@ import { notificationPreferences } from '@/chat_service/preferences/notification
 import { hapticSetting } from '@/core/config/appearance';
 import { reloadFeatureSwitches } from '@/core/config/feature_switches';
 import { platformName } from '@/platform/device';
+import { resumeUpload } from '@/profile/editor/unfinished_upload';
 import { badgeSync } from '../push/badge_sync';
 import { pushService } from '../push/push_service';
 import { showNewAnnouncement } from './announcement_prompt';
@@ -25,6 +26,7 @@ const REFRESHES: (() => unknown)[] = [
   refreshUnreadCounts,
   takeInPurchases,
   lookUpPayments,
+  resumeUpload,
   offerUpdate,
 ];
 

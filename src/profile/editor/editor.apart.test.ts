@@ -14,6 +14,7 @@ import type { Sandbox } from '../../../sandbox/server';
 import { ProfileImagesScreen } from './image_options/profile_images_screen';
 import { PictureChoice } from './picture_choice';
 import { ProfileEditorScreen } from './profile_editor_screen';
+import { resumeUpload } from './unfinished_upload';
 
 vi.mock('@/ui_kit/files/resource_picker', () => ({
   openResourcePicker: async () => ({
@@ -184,4 +185,20 @@ test('an upload goes on without its page, unless another picture is chosen after
   last.answerNow();
   await last.ended;
   expect(me().avatar).not.toBe(preset.url);
+});
+
+test('an upload that the end of the app has interrupted goes on at the next start', async () => {
+  const { avatar } = me();
+  const answerNow = holdNextAnswer('/oss/upload');
+  const interrupted = new ProfileImagesScreen(new ScreenScope(), ['avatar']).takeOwn(
+    { aspectRatio: 1, fileNamePrefix: 'avatar' },
+    false,
+  );
+  await answerNow.reached;
+  await resumeUpload();
+  expect([toasts.current?.text, me().avatar === avatar]).toEqual(['头像已更新', false]);
+  const picture = await fetch(me().avatar);
+  expect([picture.headers.get('Content-Type'), await picture.text()]).toEqual(['image/jpeg', '照片']);
+  answerNow();
+  await interrupted;
 });

@@ -1,3 +1,4 @@
+import type { LocalFile } from '@/platform/files';
 import { whenReady } from '../navigation';
 import type { ScreenScope } from '../screen_model';
 import { type CropOptions, openImageCrop } from '../viewers';
@@ -9,6 +10,8 @@ interface OwnPictureOptions extends CropOptions {
   /** What the picture is for, such as the user's avatar. */
   purpose: string;
   fromCamera?: boolean;
+  /** Called when the upload begins. */
+  onChosen?: (picture: LocalFile) => void;
   /** Gets the upload's progress, from 0 to 1. */
   onProgress?: (fraction: number) => void;
 }
@@ -32,7 +35,7 @@ export function notePictureChoice(purpose: string): () => boolean {
  */
 export async function pickCropAndUploadImage(
   scope: ScreenScope,
-  { purpose, fromCamera, onProgress, ...crop }: OwnPictureOptions,
+  { purpose, fromCamera, onChosen, onProgress, ...crop }: OwnPictureOptions,
 ): Promise<UploadResult | undefined> {
   const picked = fromCamera
     ? await capturePhoto(scope, QUALITY)
@@ -47,7 +50,17 @@ export async function pickCropAndUploadImage(
     (picture) => openImageCrop(picture, crop),
   );
   if (!cropped || !scope.isShown) return undefined;
+  onChosen?.(cropped);
+  return uploadChosenImage(cropped, purpose, onProgress);
+}
+
+/** Undefined if the user chooses another picture for the same purpose meanwhile. */
+export async function uploadChosenImage(
+  picture: LocalFile,
+  purpose: string,
+  onProgress?: (fraction: number) => void,
+): Promise<UploadResult | undefined> {
   const isLastChoice = notePictureChoice(purpose);
-  const picture = await uploadFile(cropped, MAX_BYTES, '图片不能超过 10MB', onProgress);
-  return isLastChoice() ? picture : undefined;
+  const uploaded = await uploadFile(picture, MAX_BYTES, '图片不能超过 10MB', onProgress);
+  return isLastChoice() ? uploaded : undefined;
 }
