@@ -56,10 +56,10 @@ export function createBackend(world: World, controls: Controls): Backend {
   return app;
 }
 
-/** The hosts of the app. All others show pages that the app may put into frames. */
+/** The hosts of the app. All others serve pages that the app may show in frames. */
 const appHosts = ['localhost', '127.0.0.1'];
 
-/** A web page that the app shows could lead its frame to the app itself, or to another page of its origin. */
+/** A framed web page could otherwise navigate its frame to the app or to another page of the app's origin. */
 async function keepOutOfFrames(exchange: Exchange, next: () => Promise<void>) {
   await next();
   const isPage = exchange.res.headers.get('Content-Type')?.startsWith('text/html');
@@ -85,7 +85,7 @@ async function answer(exchange: Exchange, world: World, route: Routes[string]): 
   return envelope instanceof Response ? envelope : write(exchange, writeWireJson(envelope));
 }
 
-/** The name a caller used decides which of the two origins it meets. Scripts belong to the page, not to them. */
+/** Each of the two host names can be stopped or slowed down. Scripts are always served. */
 async function isUnreachable(exchange: Exchange, world: World): Promise<boolean> {
   if (exchange.req.path.endsWith('.js')) return false;
   const delay = faultsIn(world).delayOf(new URL(exchange.req.url).hostname);
@@ -111,7 +111,7 @@ function refusalEnvelope(error: unknown) {
 
 const malformed = '请求参数格式错误';
 
-/** Twice the longest that anybody may write, the notice of a group. */
+/** Twice the longest text that the app allows, a group notice. */
 const LONGEST_TEXT = 20_000;
 
 const isWellFormed = (value: unknown) =>
@@ -128,7 +128,7 @@ function readInteger(text: string, fallback: number): number {
   return /^-?\d+$/.test(text) && Number.isSafeInteger(Number(text)) ? Number(text) : refuse(malformed, 400);
 }
 
-/** Fields are refused when they hold what no form of the app sends. */
+/** Refuses fields with values that no form of the app sends. */
 function openCall(exchange: Exchange, world: World, sent: Record<string, unknown>): OpenCall {
   const text = (name: string) => readText(sent[name]);
   return {
@@ -180,10 +180,10 @@ const sessionKey = (exchange: Exchange) => unwrapSessionKey(exchange.req.header(
 async function runControl(exchange: Exchange, world: World, controls: Controls): Promise<Response> {
   const caller = exchange.env.incoming.socket;
   if (!/^(::1$|(::ffff:)?127\.)/.test(caller.remoteAddress ?? '')) return exchange.notFound();
-  // A page from elsewhere in the browser of this machine.
+  // Refuses other websites that are open in the same browser.
   const page = exchange.req.header('origin') ?? world.origin;
   if (!appHosts.some((host) => page === world.origin.replace('localhost', host))) return exchange.notFound();
-  // Whoever asks for all connections to be dropped still wants the answer.
+  // The call that drops all connections must still be answered.
   faultsIn(world).connections.delete(caller);
   const known = new Map(Object.entries<(options: never) => unknown>(controls));
   const control = known.get(exchange.req.param('name') ?? '');

@@ -4,7 +4,7 @@ import { resolve, sep } from 'node:path';
 import { getMimeType } from 'hono/utils/mime';
 import { type World, worldPart } from './world';
 
-/** A file somebody sent up. It lives as long as the world does. */
+/** An uploaded file, kept in memory. */
 interface Upload {
   name: string;
   type: string;
@@ -14,7 +14,7 @@ interface Upload {
 
 export const uploadsIn = worldPart(() => new Map<string, Upload>());
 
-/** Keeps an upload and gives what the app stores of it. The same file has the same id again. */
+/** Stores an upload. The same file gets the same id again. */
 export async function keepUpload(world: World, file: File) {
   const bytes = new Uint8Array(await file.arrayBuffer());
   const type = file.type || getMimeType(file.name) || 'application/octet-stream';
@@ -29,7 +29,7 @@ export async function keepUpload(world: World, file: File) {
   };
 }
 
-/** Pictures from elsewhere would tell a stranger who looks at them, when and from where. */
+/** Pictures on foreign servers would reveal who views them, when and from where. */
 export const isOwnFile = ({ origin }: World, url: string) =>
   [`${origin}/files/`, `${origin}/world/`].some((folder) => url.startsWith(folder));
 
@@ -44,7 +44,7 @@ export function serveUpload(upload: Upload, range: string | undefined): Response
   return answer;
 }
 
-/** Answers with a file below `folder`, or with nothing when there is none. */
+/** Undefined if there is no such file below `folder`. */
 export async function serveFile(folder: string, path: string, range?: string): Promise<Response | undefined> {
   const file = resolve(folder, `.${path}`);
   if (!file.startsWith(folder + sep)) return undefined;
@@ -55,12 +55,12 @@ export async function serveFile(folder: string, path: string, range?: string): P
   return answer;
 }
 
-/** What the bundler builds has a hash in its name. */
+/** Built files have a hash in their name. */
 const FOR_EVER = 'max-age=31536000, immutable';
-/** A changed file arrives one visit late at most, and nobody waits for the question whether it has changed. */
+/** Revalidates in the background, so a changed file may arrive one visit late. */
 const FOR_A_WHILE = 'max-age=600, stale-while-revalidate=604800';
 
-/** Players ask for a film in pieces, and some play nothing without them. */
+/** Supports ranges, without which some players play no video. */
 function serveBytes(bytes: Uint8Array<ArrayBuffer>, type: string, range: string | undefined): Response {
   const headers = { 'Content-Type': type, 'Accept-Ranges': 'bytes' };
   const [, from = '', to = ''] = /^bytes=(\d*)-(\d*)$/.exec(range ?? '') ?? [];

@@ -2,7 +2,7 @@ import type { Account } from './accounts';
 import type { Session } from './sessions';
 import type { World } from './world';
 
-/** What a route gets to know about a call. Fields come from the query or from the body, whichever was sent. */
+/** A request without a session. Fields are read from the query and the body. */
 export interface OpenCall {
   world: World;
   /** The whole body or query, for lists and nested objects. */
@@ -11,7 +11,7 @@ export interface OpenCall {
   texts: (name: string) => string[];
   int: (name: string, fallback?: number) => number;
   flag: (name: string) => boolean;
-  /** The part of the path that a route names with a colon: `/app/orders/:id`. */
+  /** A path parameter, such as "id" in `/app/orders/:id`. */
   param: (name: string) => string;
 }
 
@@ -20,12 +20,12 @@ export interface Call extends OpenCall {
   session: Session;
 }
 
-/** What somebody sent as a text. An object is none. */
+/** The value as text, "" for objects. */
 export const textFrom = (value: unknown): string => (typeof value === 'object' ? '' : String(value ?? ''));
 
 type Handler<C> = (call: C) => unknown;
 
-/** The key is method and path. A plain handler is for people who are signed in. */
+/** By method and path. A plain handler needs a session. */
 export type Routes = Record<string, Handler<Call> | OpenRoute>;
 
 export class OpenRoute {
@@ -49,7 +49,7 @@ export function refuse(msg: string, code = 500): never {
   throw new Refusal(msg, code);
 }
 
-/** An answer that is more than its `data`. */
+/** An answer with more fields than `data`. */
 export class Reply {
   constructor(readonly fields: Record<string, unknown>) {}
 }

@@ -19,12 +19,12 @@ export interface Sandbox {
   readonly world: World;
   readonly control: Controls;
   readonly http: Server;
-  /** What the app has to know to find this sandbox. */
+  /** The app's settings for this sandbox. */
   readonly runtimeConfig: Record<string, unknown>;
   stop(): Promise<void>;
 }
 
-/** Answers what is no call to the backend: the pages of the app. */
+/** Serves the pages of the app. */
 export type Website = (exchange: Exchange) => Promise<Response>;
 
 /** Starts a sandbox with a world of its own. Port 0 takes any that is free. */
@@ -32,7 +32,7 @@ export async function serveSandbox(
   port: number,
   openWebsite?: (sandbox: Sandbox) => Promise<Website>,
 ): Promise<Sandbox> {
-  // The world needs to know the port, so it is made after the server listens; early callers wait for it.
+  // The world needs the port, so it is created after the server listens. Earlier requests wait.
   let open: (backend: Backend) => void = () => {};
   const backend = new Promise<Backend>((resolve) => {
     open = resolve;
@@ -86,7 +86,7 @@ function rememberConnections({ http, world }: Sandbox) {
   const { connections } = faultsIn(world);
   http.on('connection', (socket) => {
     connections.add(socket);
-    // Node stops listening for errors once a connection asks for an upgrade.
+    // Node removes its own error listener when a connection asks for an upgrade.
     socket.on('error', () => {});
     socket.once('close', () => connections.delete(socket));
   });

@@ -1,19 +1,19 @@
 import { guarded } from './guard';
 
 /**
- * Everything one running sandbox knows. Features keep their own piece of it with `worldPart`, so a fresh
- * world is empty until somebody asks, and several can live side by side in one process.
+ * The state of one running sandbox. Each feature adds its own part with `worldPart`, created on first use. Several worlds
+ * can exist in one process.
  */
 export class World {
   private clockShift = 0;
-  /** Work out what has become due. They run before the backend answers a request. */
+  /** Process whatever has become due. They run before each request. */
   readonly chores: (() => void)[] = [];
   private lastId = 1901120586340007000n;
 
   /** `origin` is where the pictures are served, such as http://localhost:5173. */
   constructor(readonly origin: string) {}
 
-  /** The backend's clock in milliseconds. What time brings about is worked out when somebody asks. */
+  /** The backend's clock in milliseconds. */
   now(): number {
     return Date.now() + this.clockShift;
   }
@@ -26,7 +26,7 @@ export class World {
     for (const chore of this.chores) void guarded(chore);
   }
 
-  /** Ids follow one another, so that an app which rounds them mixes up neighbours at once. */
+  /** Consecutive ids reveal an app that rounds them: it would confuse neighbours. */
   newId(): string {
     this.lastId += 1n;
     return String(this.lastId);
@@ -38,21 +38,21 @@ export class World {
   }
 }
 
-/** A feature's piece of a world. */
+/** The part of a world that belongs to one feature. */
 export interface WorldPart<T> {
   (world: World): T;
-  /** Fills in what happened before the world began; `past.ts` says with what. */
+  /** Adds seed data; see `past.ts`. */
   past?: (world: World, part: T) => void;
 }
 
-/** Makes the piece when it is first asked for: `const ordersIn = worldPart(() => new Map<string, Order>())`. */
+/** Creates the part on first use: `const ordersIn = worldPart(() => new Map<string, Order>())`. */
 export function worldPart<T extends object>(make: (world: World) => T): WorldPart<T> {
   const parts = new WeakMap<World, T>();
   const partOf: WorldPart<T> = (world) => {
     const known = parts.get(world);
     if (known) return known;
     const part = make(world);
-    // Whoever is asked while the past is made up may ask back for what is there already.
+    // Seeding may read the part that is being seeded.
     parts.set(world, part);
     partOf.past?.(world, part);
     return part;
@@ -60,10 +60,10 @@ export function worldPart<T extends object>(make: (world: World) => T): WorldPar
   return partOf;
 }
 
-/** A time as the backend writes it: "2026-03-05 09:07:00", always in China's time. */
+/** Formats a time as the backend does: "2026-03-05 09:07:00", in China's time zone. */
 export function timeText(ms: number): string {
   return new Date(ms + 8 * 3600_000).toISOString().slice(0, 19).replace('T', ' ');
 }
 
-/** The day of it: "2026-03-05". */
+/** Only the day: "2026-03-05". */
 export const dayText = (ms: number) => timeText(ms).slice(0, 10);

@@ -2,8 +2,8 @@ import { AppError } from '@/core/values/errors';
 import { askHost, callHost } from './host_channels';
 
 /**
- * An address to draw or play a file from. SVG hides behind another type, so that browsers don't draw it: a small one
- * from a stranger can freeze the app.
+ * An object URL for pictures and players. SVG files get another type, so that browsers refuse to draw them: even a small
+ * SVG from a stranger can freeze the app.
  */
 export const addressOf = (file: Blob): string =>
   URL.createObjectURL(
@@ -23,7 +23,7 @@ export class LocalFile extends File {
     return new LocalFile([blob], name, { type: blob.type, lastModified });
   }
 
-  /** An address for pictures and players. It stays the same, and valid until the page is closed. */
+  /** An object URL for pictures and players. It stays valid until the page is closed. */
   get address(): string {
     this.url ??= addressOf(this);
     return this.url;
@@ -44,7 +44,7 @@ export class LocalFile extends File {
   }
 }
 
-/** Puts a copy where the user finds it. False when the user backed out. */
+/** Saves a copy where the user can find it. False if the user cancelled. */
 export async function saveFile(file: LocalFile, name = file.name): Promise<boolean> {
   await file.requireReadable();
   return (await callHost('kelvaro/file_save', 'saveFileToDevice', { path: file, fileName: name })) === true;

@@ -5,7 +5,7 @@ import { firstSeconds } from './video';
 
 export interface PickedItem {
   file: LocalFile;
-  /** The same for the same picture whenever it is picked. Phones whose library tells no ids have none. */
+  /** Identifies a picture across picks. Undefined on phones whose library has no ids. */
   assetId?: string;
 }
 
@@ -25,7 +25,7 @@ async function chooseFiles({ accept, multiple = false, camera }: Choice): Promis
   const input = document.createElement('input');
   Object.assign(input, { type: 'file', accept, multiple, hidden: true });
   if (camera) input.capture = 'environment';
-  // Some browsers forget an input that stands nowhere, and its answer with it.
+  // Some browsers drop an input that is not in the document, and its result.
   document.body.append(input);
   await new Promise<void>((resolve) => {
     input.onchange = input.oncancel = () => resolve();
@@ -52,7 +52,7 @@ interface AlbumChoice {
   maxCount: number;
   /** From 0 to 100, for phones whose library hands over compressed copies. */
   quality: number;
-  /** What was picked before. It is not handed over again. */
+  /** Pictures that were picked before. They are left out of the result. */
   selectedIds: readonly string[];
   withVideos: boolean;
 }
@@ -63,7 +63,7 @@ export async function pickFromAlbum(choice: AlbumChoice): Promise<PickedItem[]> 
   if (platformName() !== 'ohos') {
     return files.map(withAssetId).filter(({ assetId }) => !choice.selectedIds.includes(assetId));
   }
-  // What is beyond the limit is only counted.
+  // Pictures beyond the limit are only counted, so they need no compression.
   const copies = files.map((file, place) =>
     place >= choice.maxCount || file.type.startsWith('video/') ? file : compress(file, choice.quality),
   );
@@ -85,7 +85,7 @@ export async function takePhoto(quality: number): Promise<PickedItem[]> {
   return Promise.all(photos.map(async (photo) => ({ file: await compress(photo, quality) })));
 }
 
-/** The phone's camera knows no limit, so what was filmed after it is cut off. */
+/** The phone's camera has no time limit, so longer videos are cut. */
 export async function takeVideo(maxSeconds: number): Promise<PickedItem[]> {
   const videos = await chooseFiles({ accept: 'video/*', camera: true });
   return Promise.all(
@@ -97,7 +97,7 @@ export async function takeVideo(maxSeconds: number): Promise<PickedItem[]> {
 }
 
 export interface DocumentTypes {
-  /** Without the point. */
+  /** Without the dot. */
   extensions: readonly string[];
   mimeTypes: readonly string[];
 }

@@ -36,7 +36,7 @@ const prefetches = new TaskPool(3);
 
 function maxAgeOf(namespace: string): number {
   if (/^(community_|short_video_)/.test(namespace)) return 7 * DAY;
-  // As long as the drafts themselves.
+  // Drafts are kept equally long.
   return namespace === 'draft_file' ? 30 * DAY : Number.POSITIVE_INFINITY;
 }
 
@@ -77,7 +77,7 @@ function keyOf(request: MediaRequest): string {
   return `${folderOf(request)}/${name}${extensionOf(url)}`;
 }
 
-/** Keys begin with the folder of the scope and the namespace. Whatever is not fresh may be cleaned away. */
+/** Whether a file may still be used. The namespace in its key decides how long; stale files can be deleted. */
 function isFresh(key: string, size: number, modified: number): boolean {
   return size > 0 && Date.now() - modified <= maxAgeOf(key.split('/')[1] ?? '');
 }
@@ -103,9 +103,9 @@ const cleanableEntries = (entries: StoredEntry[]) =>
 
 const bytesOf = (entries: StoredEntry[]) => entries.reduce((sum, { size }) => sum + size, 0);
 
-/** Pictures, sounds, videos and animations that were fetched before. */
+/** The device's copies of downloaded pictures, sounds, videos and animations. */
 export const mediaCache = {
-  /** The stored file, or else the downloaded one. Calls for the same file share one download. */
+  /** Returns the stored file or downloads it. Calls for the same file share one download. */
   async fetchCachedMedia(request: MediaRequest, options?: DownloadOptions): Promise<LocalFile> {
     const key = keyOf(request);
     const running = downloads.get(key);
@@ -119,7 +119,7 @@ export const mediaCache = {
     return file;
   },
 
-  /** The stored file without waiting. Observable: a view hears when anybody has fetched it. */
+  /** The stored file if it is in memory. Observable: views update once it has been downloaded. */
   cachedFileNow(request: MediaRequest): LocalFile | undefined {
     try {
       const key = keyOf(request);
@@ -129,7 +129,7 @@ export const mediaCache = {
     }
   },
 
-  /** The stored file, and no download. */
+  /** The stored file; never downloads. */
   async storedMedia(request: MediaRequest): Promise<LocalFile | undefined> {
     const key = keyOf(request);
     return ifFresh(key, await fileStore.read(key));
@@ -155,7 +155,7 @@ export const mediaCache = {
     };
   },
 
-  /** Fetches what will be shown soon. What fails is left to whoever shows it. */
+  /** Downloads files that will be needed soon. Failures are ignored: the view that needs the file retries. */
   async prefetchMedia(requests: MediaRequest[]): Promise<void> {
     const fetchOne = (request: MediaRequest) => prefetches.run(() => mediaCache.fetchCachedMedia(request));
     await Promise.allSettled(requests.map(fetchOne));

@@ -1,4 +1,4 @@
-/** Adds a frame that runs no scripts. Whoever asks for it removes it. */
+/** Adds a frame that runs no scripts. The caller removes it. */
 export function addFrame(settings: Partial<HTMLIFrameElement>): HTMLIFrameElement {
   const frame = document.createElement('iframe');
   frame.sandbox.value = 'allow-same-origin';

@@ -1,11 +1,11 @@
 import { addFrame } from './add_frame';
 
-/** Why a page is not to be seen. */
+/** Why a page is not visible. */
 export type LoadFault = 'offline' | 'insecure' | 'unreachable' | 'refused' | 'timeout' | 'download';
 
 /**
- * Whether an address may stand in a frame at all. With the origin of the app a page could reach into the app, and
- * within an encrypted page the browser loads no other ones.
+ * Checks whether an address may be framed at all. A page of the app's own origin could control the app, and an https
+ * page cannot load http frames.
  */
 export function faultBeforeLoading(address: string): LoadFault | undefined {
   const url = URL.parse(address);
@@ -15,8 +15,8 @@ export function faultBeforeLoading(address: string): LoadFault | undefined {
 }
 
 /**
- * Asks what became of a page that has said nothing: a frame tells the app of failures as if they were pages. With
- * `once` the page is not loaded again, and only a server that does not answer is found out.
+ * Finds out why a page sent no message: a frame fires "load" for failures too. With `once` the page is not loaded
+ * again, so only an unreachable server is detected.
  */
 export async function findLoadFault(
   address: string,
@@ -27,17 +27,17 @@ export async function findLoadFault(
   return fault && !(await doesAnswer(new URL('/', address).href)) ? 'unreachable' : fault;
 }
 
-/** Whether a server has anything to say about an address; what, the browser keeps to itself. */
+/** Whether a server answers at all. The browser hides the answer itself. */
 export const doesAnswer = (address: string): Promise<boolean> =>
   fetch(address, { method: 'HEAD', mode: 'no-cors' }).then(
     () => true,
     () => false,
   );
 
-/** Safari never tells. */
+/** Safari fires neither event. */
 const MOST_DOUBT_MS = 4000;
 
-/** Loads the page again in an element that does tell failure. It must be drawn, or it would load nothing. */
+/** Loads the page again in an `<object>`, which does report failures. It must be visible, or it loads nothing. */
 const tryToShow = (address: string) =>
   new Promise<'refused' | 'unknown' | undefined>((answer) => {
     const end = (fault?: 'refused' | 'unknown') => {

@@ -1,14 +1,14 @@
 import { lookUp } from '@/core/values/readers';
 
-/** What a page asked for by name, with the origin that the browser vouches for. */
+/** Answers a call of the page. The origin comes from the browser and cannot be forged. */
 type PageCall = (args: unknown[], origin: string) => unknown;
 
 /** More calls than this within a second are ignored: a page could freeze the app with them. */
 const MOST_CALLS_A_SECOND = 100;
 
 /**
- * Hears what the page in one frame tells by `page_script.js`, and answers it. It belongs to a screen model: a
- * covered page has no effects, but its frame still talks.
+ * Answers the calls that the page in one frame makes through `page_script.js`. A screen model owns it, because the
+ * frame goes on calling while the app's page is covered and has no effects.
  */
 export class PageChannel {
   private frame: HTMLIFrameElement | undefined;
@@ -26,7 +26,7 @@ export class PageChannel {
     this.frame = frame ?? this.frame;
   };
 
-  /** Leaves no entry behind in the browser's history, unlike a new frame. */
+  /** Adds no entry to the browser's history, unlike a new frame. */
   load(address: string) {
     this.frame?.contentWindow?.location.replace(address);
   }
@@ -36,15 +36,15 @@ export class PageChannel {
     this.frame?.remove();
   }
 
-  /** Takes the keyboard from whatever field the page has under its cursor. */
+  /** Takes the focus from the page's fields. */
   readonly blur = () => this.frame?.blur();
 
-  /** Nothing has come since the frame was made: neither a page nor the browser's word that there is none. */
+  /** Nothing has loaded yet, not even the browser's error page. */
   get isBlank() {
     return Boolean(this.frame?.contentDocument);
   }
 
-  /** Only the page itself is heard, not the frames that it contains. */
+  /** Ignores messages from frames inside the page. */
   private readonly hear = async ({ source, origin, data, ports: [reply] }: MessageEvent) => {
     if (!reply || !source || source !== this.frame?.contentWindow || this.isFlooded()) return;
     const answer = lookUp(this.answers, data?.name);

@@ -3,22 +3,22 @@ import { openExternalUri } from '../links';
 
 interface WebDocumentProps {
   html: string;
-  /** What screen readers call it. */
+  /** For screen readers. */
   title: string;
-  /** The reader tapped a link to a web page. The document itself goes nowhere. */
+  /** Called for links to web pages. The document itself never navigates. */
   onOpenLink: (address: string) => void;
   onLoaded: () => void;
 }
 
 /**
- * Shows foreign HTML apart from the app's own document and without running its scripts. The frame may be
- * looked into, which is how its links are caught, but nothing in it can look out.
+ * Shows foreign HTML in a frame that runs no scripts. The app can read the frame, to catch taps on its links; the frame
+ * cannot read the app.
  */
 export function WebDocument({ html, title, onOpenLink, onLoaded }: WebDocumentProps) {
   const frame = useRef<HTMLIFrameElement>(null);
-  /** A frame that loads something else would add to the browser's history, and lose the reader's place. */
+  /** Never replaced: loading another document adds to the browser's history and loses the scroll position. */
   const [firstHtml] = useState(html);
-  /** Nothing before the frame has loaded. */
+  /** Undefined until the frame has loaded. */
   const shown = useRef<string>(undefined);
   const openLink = useRef(onOpenLink);
   openLink.current = onOpenLink;
@@ -43,13 +43,13 @@ export function WebDocument({ html, title, onOpenLink, onLoaded }: WebDocumentPr
       srcDoc={firstHtml}
       sandbox="allow-same-origin"
       onLoad={loaded}
-      // With the dark scheme of the app the browser would paint the frame white.
+      // In the dark scheme browsers would paint the frame white.
       className="block size-full border-0 [color-scheme:light]"
     />
   );
 }
 
-/** Puts another text in place. The addresses of its pictures are signed anew each time, and what is here stays. */
+/** Replaces the text. Keeps loaded pictures, although their signed addresses change each time. */
 function renew(page: Document, html: string) {
   const fresh = new DOMParser().parseFromString(html, 'text/html');
   const pathOf = ({ src }: HTMLImageElement) => src.split('?')[0];

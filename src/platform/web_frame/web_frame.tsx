@@ -3,13 +3,13 @@ import { isTyping } from '../keyboard';
 import type { PageChannel } from './page_channel';
 
 interface WebFrameProps {
-  /** The first one. Others are loaded through the channel. */
+  /** The first address. Later ones are loaded through the channel. */
   address: string;
-  /** What screen readers call it. */
+  /** For screen readers. */
   title: string;
   theme: 'light' | 'dark';
   channel: PageChannel;
-  /** Something came: a page, or the browser's word that there is none. */
+  /** A page has loaded, or the browser's error page. */
   onLoad: () => void;
 }
 
@@ -23,12 +23,12 @@ const RIGHTS = [
   'allow-popups-to-escape-sandbox',
 ].join(' ');
 
-/** Shows a foreign web page without letting it reach the app or any device. */
+/** Shows a foreign web page that has no access to the app or to devices. */
 export function WebFrame({ address, title, theme, channel, onLoad }: WebFrameProps) {
   const first = useRef(address);
   const frame = useRef<HTMLIFrameElement>(null);
 
-  // A page can take the keyboard from a field that is drawn over it, and with it a password. Undrawn, it cannot.
+  // A visible page could steal the focus from a field of the app above it, and read a password. A hidden one cannot.
   useEffect(() => {
     const giveWay = () => {
       if (frame.current) frame.current.style.display = isTyping() ? 'none' : '';
@@ -53,7 +53,7 @@ export function WebFrame({ address, title, theme, channel, onLoad }: WebFramePro
       onLoad={onLoad}
       sandbox={RIGHTS}
       allow="autoplay; picture-in-picture 'none'"
-      // Pages follow this scheme. Those that know only the light one count on white paper.
+      // Pages follow this scheme. Those without a dark theme expect a white background.
       style={{ colorScheme: theme }}
       className="block size-full border-0 bg-white dark:bg-page-background"
     />

@@ -43,7 +43,7 @@ export interface PickResult {
 interface PickGuard {
   maxCount?: number;
   permissions?: KelvaroPermission[];
-  /** The screen that asks. Once it has closed, whatever comes counts as cancelled. */
+  /** The asking screen. If it has closed, the pick counts as cancelled. */
   scope?: ScreenScope;
 }
 
@@ -76,7 +76,7 @@ export async function runGuardedPick(
   }
 }
 
-/** Why the pick may not begin. What only the settings can change comes first. */
+/** Why the pick may not begin. Refusals that only the settings can change take precedence. */
 async function askFor(permissions: KelvaroPermission[]): Promise<PickStatus | undefined> {
   const states = [...(await requestPermissions(permissions)).values()];
   if (states.includes(KelvaroPermissionState.permanentlyDenied)) return 'permanentlyDenied';

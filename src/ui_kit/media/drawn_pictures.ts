@@ -12,9 +12,9 @@ const save = debounced(2000, () => {
   if (activeAccountId()) accountCache.write(KEY, [...now, ...(earlier ?? [])].slice(0, MOST_KEPT));
 });
 
-/** The addresses of pictures that were drawn from a checked copy. */
+/** Remembers the addresses of drawn pictures across visits. They are known not to be SVG. */
 export const drawnPictures = {
-  /** Whether an earlier visit has drawn it. The browser's own cache then draws it sooner than the copy does. */
+  /** Such a picture can be drawn from its address: the browser's cache is faster than the stored copy. */
   wasDrawnEarlier(url: string): boolean {
     earlier ??= new Set(activeAccountId() ? readDistinctTexts(accountCache.read(KEY)) : []);
     return earlier.has(url);

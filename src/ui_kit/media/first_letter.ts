@@ -1,6 +1,6 @@
 import { visibleCharacters } from '../inputs/text_entry';
 
-/** Letters that nothing joins. Nearly all names begin so, and a slow phone needs long to make a segmenter. */
+/** Single letters, with which nearly all names begin. Creating a segmenter is slow on old phones. */
 const startsPlainly = /^[\w一-鿿](?=[\w\s一-鿿]|$)/;
 
 /** The first character as a reader sees it, so that an emoji stays whole. */

@@ -4,18 +4,18 @@ import { firstLetter } from './first_letter';
 import { NetworkImageView } from './network_image_view';
 
 interface InitialAvatarProps {
-  /** Of the user or group; it keeps the picture findable when its address is signed anew. */
+  /** The id of the user or group. It finds the cached picture when the signed address changes. */
   id: string;
   name: string;
   url: string | undefined;
   size: number;
-  /** Stands for somebody without a name: "友" for a friend, "群" for a group. */
+  /** Shown when there is no name: "友" for a friend, "群" for a group. */
   emptyLetter?: string;
-  /** In place of the letter. */
+  /** Replaces the letter. */
   icon?: Icon;
-  /** Round unless given. */
+  /** Round by default. */
   radius?: number;
-  /** With whose pictures it is kept; the active account's unless given. */
+  /** The account whose cache keeps the picture; the active one by default. */
   accountId?: string;
 }
 

@@ -13,26 +13,23 @@ import { PictureSource } from './picture_source';
 
 interface NetworkImageProps extends Omit<MediaRequest, 'url'> {
   url: string | undefined;
-  /** Stands there until the picture is drawn, and for good when there is none. */
+  /** Shown until the picture is drawn, or permanently if there is none. */
   placeholder?: ReactNode;
-  /** Takes the placeholder's place once no more attempts are made, for one that tells of waiting. */
+  /** Replaces a placeholder that shows loading, once loading has failed. */
   fallback?: ReactNode;
   fit?: 'cover' | 'contain';
   /** Size and corners of the box that the picture fills. */
   className?: string;
   style?: CSSProperties;
-  /** For pictures that say something of their own. */
+  /** For pictures that carry meaning. */
   alt?: string;
 }
 
-/**
- * A key alone would show the old picture for days after it was replaced, so the address goes into it. The
- * query stays out: signed addresses change it all the time.
- */
+/** Includes the address, or a replaced picture would stay for days. The query is left out: signatures change it. */
 const fullKey = (cacheKey: string | undefined, url: string) =>
   cacheKey && `${cacheKey}:${url.replace(/[?#].*/, '')}`;
 
-/** The browser still has these pictures, so they need no placeholder and no second drawing. */
+/** These pictures are still in the browser's memory and are drawn without a placeholder. */
 const drawnBefore = new Set<string>();
 
 const Picture = observer(
@@ -55,7 +52,7 @@ const Picture = observer(
       () => new PictureSource({ url, namespace, cacheKey: fullKey(cacheKey, url), scope, accountId }),
       [url, namespace, cacheKey, scope, accountId],
     );
-    // The old picture stays until the new one is there.
+    // Shows the old picture until the new one has loaded.
     const address = source.address ?? last.current;
     const [isDrawn, setDrawn] = useState(!!address && drawnBefore.has(address));
 
@@ -64,7 +61,7 @@ const Picture = observer(
       return source.stop;
     }, [source]);
 
-    // A picture that the browser still holds is drawn in this very frame.
+    // A picture that is still in memory is drawn in this frame.
     useLayoutEffect(() => {
       last.current = address;
       if (image.current?.naturalWidth) setDrawn(true);
@@ -102,7 +99,7 @@ const Picture = observer(
   },
 );
 
-/** Every picture that lies at a web address. It is kept on the device, so the next time it is there at once. */
+/** A picture from a web address, cached on the device. */
 export const NetworkImageView = ({ className = '', alt = '', ...picture }: NetworkImageProps) => (
   <Picture
     key={`${picture.namespace}:${picture.cacheKey ?? picture.url}`}

@@ -26,7 +26,7 @@ export class PictureSource {
   constructor(private readonly request: MediaRequest) {
     this.isDirect = drawnPictures.wasDrawnEarlier(request.url);
     this.file = this.isDirect ? undefined : mediaCache.cachedFileNow(request);
-    // A list makes hundreds of them, and to observe no more than needed is seven times as fast.
+    // Lists create hundreds of these. Observing only what is needed is seven times as fast.
     makeObservable<PictureSource, 'file' | 'isDirect' | 'failures'>(this, {
       file: observableRef,
       isDirect: observableRef,

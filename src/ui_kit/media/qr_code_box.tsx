@@ -3,13 +3,13 @@ import { encode } from 'uqr';
 interface QrCodeBoxProps {
   text: string;
   size: number;
-  /** Says what the code is for. */
+  /** For screen readers. */
   label: string;
 }
 
 const QUIET_MODULES = 2;
 
-/** One path for all dark modules, a stroke for each run of them. */
+/** One path for all dark modules, with a stroke for each run. */
 function drawCode(text: string) {
   const { data, size } = encode(text, { ecc: 'M', border: QUIET_MODULES });
   const runs = data.flatMap((row, y) =>

@@ -4,14 +4,14 @@ import { GameIcon } from './game_icon';
 interface StackedGameIconsProps {
   games: readonly ComponentProps<typeof GameIcon>['game'][];
   size: number;
-  /** How far each lies from the one before it. */
+  /** The distance from one icon to the next. */
   step: number;
   /** Those beyond it are counted. */
   most?: number;
   showsRest?: boolean;
 }
 
-/** The games of something in little room, each half under the next. */
+/** Overlapping icons of several games. */
 export function StackedGameIcons({ games, size, step, most = 3, showsRest = false }: StackedGameIconsProps) {
   const distinct = games.filter(({ id }, index) => games.findIndex((other) => other.id === id) === index);
   if (!distinct.length) return null;
