@@ -97,7 +97,7 @@ export class OrderPlacement {
       orderPayments.settle(this.scope, orderId),
     );
     // A paid order has already replaced the page.
-    if (!this.payment || outcome?.paid) return;
+    if (!this.payment || outcome?.paid || !this.scope.isShown) return;
     if (outcome) {
       showInfoToast('订单已创建，可在「我买的服务」中继续支付');
       this.leave('todo');

@@ -122,8 +122,9 @@ describe('a payment in Alipay belongs to the account', () => {
     await vi.waitFor(() => expect(stack.top?.params).toMatchObject({ confirmLabel: '继续支付' }));
     sandbox.control.payApps({ outcome: 'paid' });
     stack.top!.close(true);
-    await Promise.all([paid, returning]);
-    expect(ordersPaid(900)).toBe(1);
+    await returning;
+    expect([toasts.current?.text, ordersPaid(900)]).toEqual(['充值成功', 1]);
+    await paid;
   });
 });
 

@@ -191,8 +191,8 @@ export class Payments<Details, Result extends NonNullable<unknown>> {
       this.forget(payment);
       return {};
     } catch (error) {
-      // Another attempt has ended it meanwhile, or the account has changed.
-      if (!this.isOpen(payment)) return {};
+      // Another attempt has taken over or ended the payment, or the account has changed.
+      if (!this.isOpen(payment) || this.store.read(item)?.sentAt !== sent.sentAt) return {};
       if (!isOver(error)) {
         store.keep(item, { ...sent, lostAt: backendNow() });
         const found = await this.kind.find(payment).catch(() => undefined);
