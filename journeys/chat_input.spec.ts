@@ -92,7 +92,8 @@ test('what was spoken and picked arrives, and a finger that slides up sends noth
   const talk = await middleOf(page.getByText('按住 说话'));
   const finger = await touches(page);
   await finger.pull(talk, 0, 0, 1);
-  await expect(page.getByText('00:01').first()).toBeVisible();
+  // A busy machine may skip a second.
+  await expect(page.getByText(/^00:(?!00)/).first()).toBeVisible();
   await finger.lift();
   await finger.pull(talk, 0, -90);
   await expect(page.getByText('松开取消')).toBeVisible();

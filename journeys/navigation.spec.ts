@@ -32,11 +32,18 @@ test('Back closes the top layer, unless the page has its own answer', async ({ p
 test('Forward brings a page back that is still on its way out', async ({ page }) => {
   await tap(page, '打开下一层');
   await settled(page);
-  await page.evaluate(() => {
-    history.back();
-    setTimeout(() => history.forward(), 100);
-  });
-  await page.waitForTimeout(200);
+  await page.evaluate(
+    () =>
+      new Promise((resolve) => {
+        const once = (action: () => void) => addEventListener('popstate', action, { once: true });
+        // Before the browser has gone back there is nothing to go forward to.
+        once(() => {
+          once(() => resolve(undefined));
+          setTimeout(() => history.forward(), 100);
+        });
+        history.back();
+      }),
+  );
   await settled(page);
   await expect(page.getByTestId('depth-2')).toHaveCount(1);
   await expect(page.getByTestId('depth-2')).toBeInViewport();

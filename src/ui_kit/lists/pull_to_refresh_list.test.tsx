@@ -46,6 +46,21 @@ test('whoever is looked for may be on a page that did not come', async () => {
   expect(screen.queryByText('没有匹配的成员')).toBeNull();
 });
 
+test('the next page is loaded although a busy browser tells late that the end came near', () => {
+  let report = (_entries: object[]) => {};
+  const onNearEnd = vi.fn();
+  vi.stubGlobal('IntersectionObserver', function (this: object, callback: typeof report) {
+    report = callback;
+    Object.assign(this, { observe() {}, disconnect() {} });
+  });
+  render(<PullToRefreshList rows={[{ id: '1' }]} row={() => null} onNearEnd={onNearEnd} />);
+  report([{ isIntersecting: false }]);
+  expect(onNearEnd).not.toHaveBeenCalled();
+  report([{ isIntersecting: false }, { isIntersecting: true }]);
+  expect(onNearEnd).toHaveBeenCalledOnce();
+  vi.unstubAllGlobals();
+});
+
 test('a row follows what it reads while it is drawn', async () => {
   const busy = observable.set<string>();
   const rows = [{ id: '1' }, { id: '2' }];

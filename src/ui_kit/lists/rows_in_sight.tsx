@@ -137,10 +137,11 @@ export function EndMark({ onNear, count, scroller }: EndMarkProps) {
   const tellNear = useEffectEvent(onNear);
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new watch reports the present place at once
   useEffect(() => {
-    const watch = new IntersectionObserver(([entry]) => entry?.isIntersecting && tellNear(), {
-      root: scroller.current,
-      rootMargin: '0px 0px 240px',
-    });
+    // A busy browser reports several changes at once, the oldest first.
+    const watch = new IntersectionObserver(
+      (changes) => changes.some(({ isIntersecting }) => isIntersecting) && tellNear(),
+      { root: scroller.current, rootMargin: '0px 0px 240px' },
+    );
     if (mark.current) watch.observe(mark.current);
     return () => watch.disconnect();
   }, [count, scroller]);

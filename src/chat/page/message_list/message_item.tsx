@@ -62,7 +62,10 @@ const SeenMark = ({ onSeen }: { onSeen: () => void }) => {
   const mark = useRef<HTMLSpanElement>(null);
   const tellSeen = useEffectEvent(onSeen);
   useEffect(() => {
-    const watch = new IntersectionObserver(([entry]) => entry?.isIntersecting && tellSeen());
+    // A busy browser reports several changes at once, the oldest first.
+    const watch = new IntersectionObserver(
+      (changes) => changes.some(({ isIntersecting }) => isIntersecting) && tellSeen(),
+    );
     watch.observe(mark.current!);
     return () => watch.disconnect();
   }, []);
