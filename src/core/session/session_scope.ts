@@ -31,6 +31,7 @@ export class SessionScope {
   private readonly copiesShown = new Set<string>();
   private readonly changes = new SerialQueue();
   private changesMade = 0;
+  private changesPending = 0;
   private readonly secondTries = new SecondTries();
 
   constructor(empty: () => unknown) {
@@ -103,9 +104,15 @@ export class SessionScope {
     return outcome();
   }
 
+  /** Whether a change is in flight or waiting for its turn. Until it ends, the shown values can be stale. */
+  get isChanging() {
+    return this.changesPending > 0;
+  }
+
   /** Runs changes one after another. Requests sent before a change are repeated, so that they don't undo it. */
   inTurn<T>(change: () => Promise<T>): Promise<T> {
     const { era } = this;
+    this.changesPending++;
     return this.within(
       this.changes.run(() => {
         if (era !== this.era) throw sessionChanged();
@@ -115,7 +122,9 @@ export class SessionScope {
           this.changesMade++;
         });
       }),
-    );
+    ).finally(() => {
+      this.changesPending--;
+    });
   }
 
   /** Drops all requests in flight, for instance when a change makes them stale. */

@@ -53,7 +53,7 @@ function noteHalfRenamed(groupId: string, isHalf: boolean) {
 }
 
 export const needsRenaming = ({ groupId, name }: GroupProfile, wanted: string): boolean =>
-  wanted !== name || !!halfRenamed.read()?.includes(groupId);
+  isNewValue(wanted, name) || !!halfRenamed.read()?.includes(groupId);
 
 export const updateGroupProfile = (group: Group, looks: { name: string }): Promise<void> =>
   changing(group, async () => {
@@ -103,6 +103,10 @@ export const dismissGroup = (groupId: string): Promise<void> =>
 
 /** Runs changes of groups and members in sequence, so that the last one wins. */
 export const groupEdits = new SessionScope(() => undefined);
+
+/** Whether a chosen value has to be sent. An earlier change in flight may still replace the shown one. */
+export const isNewValue = <Value>(chosen: Value, shown: Value): boolean =>
+  chosen !== shown || groupEdits.isChanging;
 
 /** The steps return what is new of the group, so that open pages show it without a request. */
 async function changing({ groupId }: Group, steps: () => Promise<GroupNews>): Promise<void> {

@@ -4,7 +4,12 @@ import { type OptionSheetItem, showOptionSheet } from '@/ui_kit/overlays/option_
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { GroupPicture } from '../group_picture';
-import { updateGroupAvatar, updateGroupProfile, updateGroupSettings } from '../group_service/group_changes';
+import {
+  isNewValue,
+  updateGroupAvatar,
+  updateGroupProfile,
+  updateGroupSettings,
+} from '../group_service/group_changes';
 import { admission, leadsGroup } from '../group_service/group_rights';
 import { OpenGroup } from '../open_group';
 import { askGroupName } from '../profile/edit_group_texts';
@@ -84,7 +89,7 @@ export class GroupSettingsScreen {
   async chooseAdmission(info: GroupSelfInfo, rule: AdmissionRule) {
     const { title, options } = admissionRules[rule];
     const chosen = await showOptionSheet({ title, options, selected: info[rule] });
-    if (chosen !== undefined && chosen !== info[rule]) {
+    if (chosen !== undefined && isNewValue(chosen, info[rule])) {
       await this.scope.change(rule, () => updateGroupSettings(info, { [rule]: chosen }), `${title}已更新`);
     }
   }

@@ -15,7 +15,7 @@ import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import { askShortText } from '@/ui_kit/prompts/text_prompt_sheet';
 import type { PagedList, ScreenScope } from '@/ui_kit/screen_model';
 import { countMembers, groupMemberList } from '../group_members';
-import { dismissGroup, quitGroup, updateGroupProfile } from '../group_service/group_changes';
+import { dismissGroup, isNewValue, quitGroup, updateGroupProfile } from '../group_service/group_changes';
 import { byRank, canManageMember, isOwner } from '../group_service/group_rights';
 import { setMyGroupNameCard } from '../group_service/member_changes';
 import { manageMember } from '../manage/member_actions';
@@ -100,7 +100,7 @@ export class GroupProfileScreen {
       initialText: info.nameCard,
       maxLength: 20,
     });
-    if (nameCard === undefined || nameCard === info.nameCard) return;
+    if (nameCard === undefined || !isNewValue(nameCard, info.nameCard)) return;
     const done = nameCard ? '群昵称已更新' : '已恢复个人昵称';
     if (await this.scope.change('nameCard', () => setMyGroupNameCard(id, nameCard), done)) {
       this.group.take({ ...info, nameCard });
