@@ -78,7 +78,7 @@ export class FormDraft<Values extends object> {
 
   constructor(
     key: string,
-    private saved: Values,
+    public saved: Values,
   ) {
     const read = (stored: unknown) => {
       const { from, to } = objectOf(stored);

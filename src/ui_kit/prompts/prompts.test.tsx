@@ -174,6 +174,20 @@ describe('the page for one text', () => {
     expect(onSave).toHaveBeenLastCalledWith('你好吗');
   });
 
+  it('puts the old text back after it was changed elsewhere', async () => {
+    const { saved, onSave } = open(undefined, async () => '大家好');
+    await type('吗');
+    await tap('保存');
+    await screen.findByText(/大家好/);
+    await tap('取消');
+    await type('{Backspace}');
+    await tap('保存');
+    await screen.findByText(/大家好/);
+    await userEvent.click(screen.getAllByRole('button', { name: '保存' }).at(-1)!);
+    expect(await saved).toBe(true);
+    expect(onSave).toHaveBeenLastCalledWith('你好');
+  });
+
   it('refuses what is too long, keeps the text after a failure and saves it then', async () => {
     const onSave = vi.fn(async (_text: string) => {}).mockRejectedValueOnce(new Error('网络异常'));
     const { saved } = open(onSave);

@@ -46,7 +46,7 @@ export class TextEditScreen {
   }
 
   get isChanged() {
-    return this.draft.isChanged && this.text.trim() !== this.edit.initialText.trim();
+    return this.text.trim() !== this.draft.saved.text.trim();
   }
 
   get length() {
