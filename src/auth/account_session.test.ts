@@ -6,7 +6,7 @@ import { connectSandbox, signIn } from '@/core/testing';
 import { DeviceHistory } from '@/platform/chat_sdk/device_history';
 import type { Message } from '@/platform/chat_sdk/records';
 import { getPushInstallId } from '@/platform/device';
-import { preferences } from '@/platform/storage';
+import { preferences, protectedStore } from '@/platform/storage';
 import { demoPhones } from '../../sandbox/accounts';
 import { sessionsIn } from '../../sandbox/sessions';
 import { devicesIn } from '../../sandbox/user/devices';
@@ -86,6 +86,31 @@ test('who signs out without a connection is out, and the backend hears of it lat
   await finishLeaving();
   expect(isRegistered(provider)).toBe(false);
   expect(sessionsIn(sandbox.world).withAccessToken(accessToken!)).toBeUndefined();
+});
+
+test('one account that the backend cannot sign out does not hold up the next', async () => {
+  sandbox.control.refuse({ path: '/auth/logout', status: 500, times: 3 });
+  await logoutSession();
+  await activateAccount({ id: buyer, name: '阿豪' });
+  registerPhone(buyer);
+  await logoutSession();
+  await expect(finishLeaving()).rejects.toThrow();
+  await vi.waitFor(() => expect(isRegistered(buyer)).toBe(false));
+  await vi.waitFor(finishLeaving);
+});
+
+test('the chats of other accounts stay when the list of accounts cannot be read for a moment', async () => {
+  const chat = await seeChat(buyer);
+  await logoutSession();
+  const { read } = protectedStore;
+  const reading = vi.spyOn(protectedStore, 'read').mockImplementation(async (name) => {
+    if (name.includes('directory')) throw new Error('Connection to Indexed Database server lost');
+    return read(name);
+  });
+  await expect(finishLeaving()).rejects.toThrow();
+  reading.mockRestore();
+  await finishLeaving();
+  expect(await chat.newest('c2c_1', 9)).toHaveLength(1);
 });
 
 test('a sign-out that the backend answers late touches nobody who has come meanwhile', async () => {

@@ -51,10 +51,12 @@ export async function finishLeaving(): Promise<void> {
 async function finishAll() {
   const leftAccounts = await inTurn(read);
   for (const { id, isSignedOut } of leftAccounts) if (isSignedOut) await clearPhoneOf(id);
-  for (const account of leftAccounts) {
+  // Side by side: an account that the backend never answers for must not keep the others registered for pushes.
+  const finish = async (account: LeftAccount) => {
     await tellBackend(account);
     await change((left) => left.filter(({ accessToken }) => accessToken !== account.accessToken));
-  }
+  };
+  await Promise.all(leftAccounts.map(finish));
 }
 
 /** Deletes the account's data, unless the user has signed in again. */

@@ -11,7 +11,7 @@ export interface StoredAccount {
 }
 
 export const loadStoredAccounts = async (): Promise<StoredAccount[]> =>
-  (await accounts.entries()).map(({ id }) => {
+  (await accounts.entries().catch(() => [])).map(({ id }) => {
     const user = accountCacheOf(id).read('current_user');
     return describeAccount(id, objectOf(user));
   });

@@ -19,7 +19,7 @@ const inTurn = <T>(task: () => Promise<T>): Promise<T> => navigator.locks.reques
 
 /** The accounts that are signed in on this device, the latest login first. */
 export const accounts = {
-  entries: (): Promise<AccountEntry[]> => inTurn(readEntries).catch(() => []),
+  entries: (): Promise<AccountEntry[]> => inTurn(readEntries),
 
   /** Copies the session's tokens into its account's entry. */
   async saveAccountDirectory(): Promise<void> {

@@ -69,7 +69,7 @@ export class ChatClient {
     if (!data) return { code, desc };
     Object.assign(this, { userId, userSig });
     await this.device.belongTo(data.archive);
-    void this.forgetFormerUsers();
+    void this.forgetFormerUsers().catch(() => undefined);
     return { code, desc };
   }
 
