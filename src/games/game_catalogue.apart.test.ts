@@ -22,7 +22,7 @@ const countRequests = () => {
   return () => fetched.mock.calls.filter(([url]) => String(url).endsWith('/app/games')).length;
 };
 
-test('ten askers make one request, and the next start has the list before it asks', async () => {
+test('concurrent calls share one request, and the next start has the list at once', async () => {
   const requests = countRequests();
   const catalogue = new GameCatalogue();
   const lists = await Promise.all(Array.from({ length: 10 }, () => catalogue.getCatalogueGames()));
@@ -35,7 +35,7 @@ test('ten askers make one request, and the next start has the list before it ask
   await vi.waitFor(() => expect(requests()).toBe(2));
 });
 
-test('a list of five minutes is good enough; after that it is renewed behind the scenes', async () => {
+test('a list is fresh for five minutes and is then renewed in the background', async () => {
   vi.useFakeTimers({ toFake: ['performance'] });
   const requests = countRequests();
   const catalogue = new GameCatalogue();
@@ -50,19 +50,19 @@ test('a list of five minutes is good enough; after that it is renewed behind the
   expect(requests()).toBe(2);
 });
 
-test('without a backend the last list does, and only without one does it fail', async () => {
+test('without a backend the last list is used, and only without any list does the call fail', async () => {
   const refuse = () => sandbox.control.refuse({ path: '/app/games', code: 500 });
   const catalogue = new GameCatalogue();
   refuse();
   await expect(catalogue.getCatalogueGames()).rejects.toThrow('获取游戏品类失败');
-  // Nobody has to ask for it again.
+  // The next call retries by itself.
   await when(() => catalogue.games !== undefined);
   const games = await catalogue.getCatalogueGames();
   refuse();
   expect(await catalogue.getCatalogueGames({ force: true })).toBe(games);
 });
 
-test('games are read with what they have', () => {
+test('games are read with their zones and colours', () => {
   const games = readGameCategories([
     { id: ' ', gameCode: 'star', gameName: '星陨纪元', themeColor: '#80123456', iconUrl: 'ftp://a/b.png' },
     {
@@ -82,7 +82,7 @@ test('games are read with what they have', () => {
   expect(games[1]!.themeColor).toMatch(/^#[\da-f]{6}$/);
 });
 
-test('what there is only one of is chosen', () => {
+test('a single option is preselected', () => {
   const [north, south] = [{ id: 'n' }, { id: 's' }];
   expect(preferredOrOnlyOption('s', [north, south])).toBe('s');
   expect(preferredOrOnlyOption('x', [north, south])).toBeUndefined();

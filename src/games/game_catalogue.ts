@@ -21,7 +21,7 @@ export interface GameCategory {
   /** A CSS colour. */
   themeColor: string;
   iconUrl: string;
-  /** In the order in which to show them. */
+  /** In display order. */
   zones: GameZone[];
   isFeatured: boolean;
   featuredSort: number;
@@ -37,19 +37,19 @@ export interface GameZone {
 const SNAPSHOT_KEY = 'game_catalog_v1';
 const FRESH_FOR = 300_000;
 
-/** The games that providers serve. It answers with what it has and catches up in the background. */
+/** The games that providers offer. Returns the cached list and refreshes it in the background. */
 export class GameCatalogue {
-  /** The list of the last run, then a new one after every answer of the backend; none before anything is known. */
+  /** Starts as the list of the last run. Undefined until first loaded. */
   games = readSnapshot();
   private fetchedAt = Number.NEGATIVE_INFINITY;
-  /** Most pages do without the list for a while and do not ask for it again themselves. */
+  /** Retries after a failure, because most pages don't ask for the list again. */
   private readonly secondTries = new SecondTries();
 
   constructor() {
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
-  /** Fails only when there is no list at all. `force` waits for the backend if it can be reached. */
+  /** Fails only if there is no list at all. `force` waits for a new list if the backend can be reached. */
   async getCatalogueGames({ force = false } = {}): Promise<GameCategory[]> {
     if (!force && this.games) {
       if (performance.now() - this.fetchedAt > FRESH_FOR) this.refreshGameCatalogue().catch(() => undefined);
@@ -63,7 +63,7 @@ export class GameCatalogue {
     }
   }
 
-  /** For pages that show the names and pictures of games once they are there, and do without them till then. */
+  /** For pages that can show their content before the names and icons of the games have loaded. */
   prepare() {
     this.getCatalogueGames().catch(() => undefined);
   }
@@ -135,13 +135,13 @@ const readGameZone = (json: JsonObject): GameZone => ({
 
 const palette = [brandColor, '#f0b429', '#10b981', '#ff4655', '#38bdf8', '#a855f7'];
 
-/** A colour for a game that has none: always the same one for the same game. */
+/** A colour for games without one, stable for each game. */
 function paletteColor(key: string): string {
   const sum = Array.from(key).reduce((total, letter) => total + letter.charCodeAt(0), 0);
   return palette[sum % palette.length]!;
 }
 
-/** Made below everything that reads the stored list, or it would start without one. */
+/** Must be created after the functions that read the stored list. */
 export const gameCatalogue = new GameCatalogue();
 
 export const findCatalogueGame = (gameId: string | undefined): GameCategory | undefined =>
@@ -150,11 +150,11 @@ export const findCatalogueGame = (gameId: string | undefined): GameCategory | un
 export const catalogueGameZones = (gameId: string | undefined): GameZone[] =>
   findCatalogueGame(gameId)?.zones ?? [];
 
-/** Regions as the kit's choices take them. */
+/** Converts zones to options for the kit's selection controls. */
 export const zoneOptions = (zones: readonly Pick<GameZone, 'id' | 'name'>[]) =>
   zones.map(({ id, name }) => ({ value: id, label: name }));
 
-/** The list may hold an entry for all games, which is none. */
+/** Leaves out the entry that stands for all games. */
 export const filterRealGames = (games: readonly GameCategory[]): GameCategory[] =>
   games.filter(({ id, name }) => id.trim().toLowerCase() !== 'hot' && name !== '全部');
 
@@ -162,7 +162,7 @@ interface Option {
   id: string;
 }
 
-/** Where there is only one thing to choose, it is chosen. */
+/** Returns the only option, so that the user need not choose it. */
 export const onlyOptionId = (options: readonly Option[]): string | undefined =>
   options.length === 1 ? options[0]!.id : undefined;
 

@@ -4,11 +4,11 @@ import { serviceTypeGradient, serviceTypeOf, serviceTypeShortLabel } from './ser
 interface ServiceTypeIconProps {
   serviceType: string;
   size: number;
-  /** A white ring for pictures on a coloured ground. */
+  /** Adds a white ring, for coloured backgrounds. */
   ringed?: boolean;
 }
 
-/** Stands in for a missing avatar or cover. */
+/** A placeholder for a missing avatar or cover. */
 export function ServiceTypeIcon({ serviceType, size, ringed = false }: ServiceTypeIconProps) {
   const inset = ringed ? Math.min(Math.max(size * 0.06, 1), 2) : 0;
   const picture = serviceTypeOf(serviceType) === 'COMPANION' ? 'companion' : 'coaching';
@@ -44,15 +44,15 @@ const KindTag = ({ label, gradient, compact }: KindTagProps) => (
   </span>
 );
 
-/** Tells that somebody offers services. */
+/** The verified badge of a provider. */
 export const ProviderMark = ({ size }: { size: number }) => (
   <VerifiedIcon width={size} height={size} className="shrink-0 text-accent" />
 );
 
 interface ServiceTagRowProps {
-  /** In the backend's words; those without a tag are left out. */
+  /** The backend's service types. Those without a tag are left out. */
   serviceTypes?: readonly string[];
-  /** Before the services, for whoever offers any. */
+  /** Shows the provider badge before the services. */
   showMark?: boolean;
   showGroupTag?: boolean;
   compact?: boolean;

@@ -1,4 +1,4 @@
-/** What providers offer: to play along with somebody, or to teach them. In the order in which they stand. */
+/** The services of providers, playing along or coaching, in display order. */
 const looks = {
   COMPANION: {
     label: '陪',
@@ -16,18 +16,18 @@ export type ServiceType = keyof typeof looks;
 
 export const serviceTypes = Object.keys(looks) as ServiceType[];
 
-/** Reads the backend's word for a service; none for one that the app does not know. */
+/** Returns undefined for services that the app does not know. */
 export const serviceTypeOf = (text: string): ServiceType | undefined =>
   serviceTypes.find((type) => type === text.trim().toUpperCase());
 
-/** Services that the app does not know look like coaching. */
+/** Unknown services look like coaching. */
 const lookOf = (text: string) => looks[serviceTypeOf(text) ?? 'COACHING'];
 
 export const serviceTypeAccentColor = (text: string): string => lookOf(text).color;
 
 export const serviceTypeGradient = (text: string): string => lookOf(text).gradient;
 
-/** "陪" or "练"; `fallback` is for services that the app does not know. */
+/** "陪" or "练", or `fallback` for unknown services. */
 export function serviceTypeShortLabel(text: string, fallback = text): string {
   const type = serviceTypeOf(text);
   return type ? looks[type].label : fallback;

@@ -10,7 +10,7 @@ const TOLD_KEY = 'minor_mode_forced_notice_v1';
 
 export const wasToldOfForcedYouthMode = () => accountCache.readText(TOLD_KEY) !== undefined;
 
-/** Tells a user under 18 that youth mode was switched on, and leads to what the guardian can do. */
+/** Tells a minor that youth mode was switched on, and offers to set the guardian password. */
 export async function showForcedYouthNotice(): Promise<void> {
   accountCache.keep(TOLD_KEY, '1');
   const { status } = youthMode;

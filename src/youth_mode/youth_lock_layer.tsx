@@ -5,7 +5,7 @@ import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
 import { holdBack } from '@/ui_kit/navigation';
 import { youthMode } from './youth_mode';
 
-/** A network that is gone just now must open nothing. */
+/** Loading the lock screen must not fail, or the app would be open. */
 const YouthLockPage = lazy(() => untilItSucceeds(() => import('./youth_lock_page')));
 
 const Cover = () => (
@@ -14,7 +14,7 @@ const Cover = () => (
   </div>
 );
 
-/** Lies above every page and dialog while youth mode locks the app; only then is its screen loaded. */
+/** Covers all pages and dialogs while youth mode locks the app. Its code is loaded only then. */
 export const YouthLockLayer = observer(() =>
   youthMode.isLocked ? (
     <Suspense fallback={<Cover />}>

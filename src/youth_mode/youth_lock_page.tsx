@@ -25,7 +25,7 @@ function explain({ lockReason, curfewStart, curfewEnd, dailyMinutes }: YouthMode
   };
 }
 
-/** Covers the whole app until the time of rest is over or a guardian unlocks it. */
+/** Covers the app until the curfew or the daily limit ends, or a guardian unlocks it. */
 const YouthLockPage = observer(() => {
   const lock = useScreen((scope) => new YouthLockScreen(scope));
   const { status } = youthMode;

@@ -8,9 +8,8 @@ import { PadMessage } from './pad_message';
 import { youthMode } from './youth_mode';
 import { sendYouthResetCode } from './youth_mode_api';
 
-/** What a guardian can do while the app is locked. */
 export class YouthLockScreen {
-  /** The guardian forgot the password and proves the bound phone instead. */
+  /** The guardian has forgotten the password and verifies the bound phone instead. */
   isResetting = false;
   readonly message = new PadMessage();
   readonly sender: SmsCodeSender;
@@ -35,7 +34,7 @@ export class YouthLockScreen {
     return this.sender.send(async () => {
       if (!(await this.message.guard(sendYouthResetCode))) return undefined;
       this.message.tell('验证码已发送至账号绑定手机号');
-      return ''; // said above, so no toast
+      return ''; // the message is already shown, so no toast
     });
   }
 

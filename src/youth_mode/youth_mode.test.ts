@@ -35,7 +35,7 @@ const status = (state: Partial<YouthModeStatus>) =>
     Object.entries(state).every(([key, value]) => youthMode.status[key as keyof YouthModeStatus] === value),
   );
 
-test('only time in front of the app counts, and an unexplained gap counts little', async () => {
+test('only time in the foreground counts, and an unexplained gap is capped', async () => {
   await youthMode.enable('2468', '2468');
   pass(45);
   lifecycle.state = 'paused';
@@ -52,7 +52,7 @@ test('only time in front of the app counts, and an unexplained gap counts little
   await status({ usedSeconds: 195 });
 });
 
-test('the app locks when the time is up and opens for the guardian alone', async () => {
+test('the app locks when the time is up, and only the guardian can unlock it', async () => {
   sandbox.control.youthAccount({ phone, secondsLeft: 30 });
   await youthMode.refresh();
   expect(youthMode.isLocked).toBe(false);
@@ -66,12 +66,12 @@ test('the app locks when the time is up and opens for the guardian alone', async
 
   await expect(youthMode.unlock('1111')).rejects.toThrow('监护密码错误');
   expect(youthMode.isLocked).toBe(true);
-  loseNextAnswer('/minor/unlock'); // what the guardian did counts all the same
+  loseNextAnswer('/minor/unlock'); // the unlock counts although its response is lost
   await youthMode.unlock('2468');
   expect(youthMode.isLocked).toBe(false);
 });
 
-test('a question asked before the guardian unlocked cannot lock the app again', async () => {
+test('a status requested before the unlock cannot lock the app again', async () => {
   sandbox.control.moveClock({ ms: 3_600_000 });
   sandbox.control.youthAccount({ phone, secondsLeft: 0 });
   await youthMode.refresh();
@@ -92,7 +92,7 @@ test('a question asked before the guardian unlocked cannot lock the app again', 
   expect(youthMode.isLocked).toBe(false);
 });
 
-test('limits hold from the start on, and are read within seconds when the first question fails', async () => {
+test('stored limits apply from the start, and a failed status request is retried within seconds', async () => {
   sandbox.control.youthAccount({ phone, forced: true });
   await youthMode.refresh();
   await session.discardSession();
@@ -107,7 +107,7 @@ test('limits hold from the start on, and are read within seconds when the first 
   await status({ forced: false });
 });
 
-test('an answer for someone who has signed out meanwhile counts for nobody', async () => {
+test('a response for a user who has signed out is ignored', async () => {
   const refreshed = youthMode.refresh();
   await session.discardSession();
   await refreshed;
@@ -117,7 +117,7 @@ test('an answer for someone who has signed out meanwhile counts for nobody', asy
 test.each([
   ['a guardian on another phone', () => pass(600)],
   ['the real name', () => ownAccountChanges.tell()],
-])('youth mode that %s switched on holds without a restart', async (_, happen) => {
+])('youth mode switched on by %s applies without a restart', async (_, happen) => {
   await youthMode.refresh();
   sandbox.control.youthAccount({ phone, forced: true });
   happen();

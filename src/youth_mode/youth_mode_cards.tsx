@@ -8,7 +8,7 @@ function describe({ enabled, forced, usedSeconds, dailyMinutes }: YouthModeStatu
   return `今日已使用 ${Math.floor(usedSeconds / 60)} 分钟，可用 ${dailyMinutes} 分钟`;
 }
 
-/** Whether youth mode is on, and what that comes to today. */
+/** Shows whether youth mode is on, with today's remaining time. */
 export const YouthModeStatusCard = ({ status }: { status: YouthModeStatus }) => (
   <section className="flex items-center gap-12 rounded-16 border bg-surface p-14">
     <span
@@ -30,7 +30,6 @@ interface YouthModeRulesCardProps {
   heading?: string;
 }
 
-/** What youth mode allows and forbids. */
 export const YouthModeRulesCard = ({ status, heading }: YouthModeRulesCardProps) => (
   <section className="rounded-16 border bg-surface p-14">
     {heading && <h2 className="mb-8 text-15 font-extrabold text-accent">{heading}</h2>}
@@ -45,7 +44,7 @@ export const YouthModeRulesCard = ({ status, heading }: YouthModeRulesCardProps)
   </section>
 );
 
-/** The little tiger of youth mode; its icon stands in for it until it has arrived. */
+/** The youth mode mascot, with an icon as placeholder. */
 export const YouthModeMascot = ({ size }: { size: number }) => (
   <div className="relative shrink-0" style={{ width: size, height: size }}>
     <LottieAnimation src="/assets/lottie/cute_tiger.json" className="peer size-full" />

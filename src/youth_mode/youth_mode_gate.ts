@@ -4,14 +4,14 @@ import { youthMode } from './youth_mode';
 
 const refusalOf = (feature: string) => `青少年模式下暂不支持${feature}`;
 
-/** Whether youth mode blocks a feature. If so, the user is told with a toast. `feature` is a verb: "下单". */
+/** Returns whether youth mode blocks a feature, and shows a toast if so. `feature` is a verb: "下单". */
 export function youthModeGate(feature: string): boolean {
   const isBlocked = youthMode.status.enabled;
   if (isBlocked) showWarningToast(refusalOf(feature));
   return isBlocked;
 }
 
-/** The same for requests that report failures to their screen. */
+/** Throws instead of showing a toast, for requests whose screen shows the error. */
 export function forbidInYouthMode(feature: string) {
   if (youthMode.status.enabled) throw new AppError(refusalOf(feature));
 }

@@ -19,5 +19,5 @@ const YouthModeOffSheet: PageView<object, boolean> = ({ close }) => {
 
 const youthModeOffSheet = page(() => YouthModeOffSheet, 'sheet');
 
-/** Turns youth mode off with the guardian's password; tells whether that happened. */
+/** Turns youth mode off with the guardian password. Resolves with whether it did. */
 export const openYouthModeOffSheet = async () => (await push(youthModeOffSheet)) === true;

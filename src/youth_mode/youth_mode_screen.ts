@@ -10,7 +10,7 @@ import { sendYouthResetCode } from './youth_mode_api';
 import { openYouthModeOffSheet } from './youth_mode_off_sheet';
 
 export class YouthModeScreen {
-  /** The guardian forgot the password and proves the bound phone instead. */
+  /** The guardian has forgotten the password and verifies the bound phone instead. */
   isResetting = false;
   smsCode = '';
   readonly sender: SmsCodeSender;

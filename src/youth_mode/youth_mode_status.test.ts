@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { readYouthModeStatus, youthModeRuleLines } from './youth_mode_status';
 
-test('only what the backend clearly says restricts anybody', () => {
+test('restrictions apply only if the backend states them clearly', () => {
   const status = readYouthModeStatus({
     enabled: 'true',
     dailyMinutes: '45',
@@ -19,7 +19,7 @@ test('only what the backend clearly says restricts anybody', () => {
   expect(readYouthModeStatus({ lockReason: 'DAILY_LIMIT' }).lockReason).toBe('dailyLimit');
 });
 
-test('the rules follow the status, with one more for those under 18', () => {
+test('the rules follow the status, with an additional one for minors', () => {
   const rules = { dailyMinutes: 60, curfewStart: '21:00', curfewEnd: '07:00' };
   expect(youthModeRuleLines(readYouthModeStatus(rules))).toHaveLength(5);
   const forced = youthModeRuleLines(readYouthModeStatus({ ...rules, forced: true }));

@@ -1,22 +1,21 @@
 import { isJsonObject, type JsonObject, readInt, textOf, textOr } from '@/core/values/readers';
 import { readServerTime } from '@/core/values/times';
 
-/** Why the app is closed right now. */
+/** Why the app is locked. */
 export type YouthLockReason = 'none' | 'dailyLimit' | 'curfew';
 
-/** The state of youth mode for the signed-in user. The backend alone owns its clock and its rules. */
+/** The youth mode status of the signed-in user. The backend decides on the clock and the rules. */
 export interface YouthModeStatus {
   enabled: boolean;
-  /** Switched on because the real name says under 18; the user cannot turn it off. */
+  /** Switched on because the user is a minor. They cannot turn it off. */
   forced: boolean;
-  /** There is a guardian password. */
   passwordSet: boolean;
-  /** The app may ask once a day whether youth mode is wanted. */
+  /** The app may offer youth mode once a day. */
   promptEnabled: boolean;
   dailyMinutes: number;
   usedSeconds: number;
   remainingSeconds: number;
-  /** "HH:mm", as is the end. */
+  /** "HH:mm", like `curfewEnd`. */
   curfewStart: string;
   curfewEnd: string;
   lockReason: YouthLockReason;
@@ -42,13 +41,13 @@ export const readYouthModeStatus = (json: JsonObject): YouthModeStatus => ({
   resetEffectiveTime: readServerTime(json.resetEffectiveTime),
 });
 
-/** As the device has kept it. */
+/** Reads the status from the device's storage. */
 export const readStoredStatus = (stored: unknown): YouthModeStatus | undefined =>
   isJsonObject(stored)
     ? { ...readYouthModeStatus(stored), lockReason: stored.lockReason as YouthLockReason }
     : undefined;
 
-/** What youth mode means for the one who uses the app, a line for each rule. */
+/** The rules of youth mode, one per line. */
 export function youthModeRuleLines({ dailyMinutes, curfewStart, curfewEnd, forced }: YouthModeStatus) {
   const curfew = curfewStart === curfewEnd ? '' : `，${curfewStart}–${curfewEnd} 无法使用`;
   const rules = [

@@ -15,7 +15,7 @@ beforeAll(async () => {
 });
 afterAll(() => sandbox.stop());
 
-test('a guardian has to enter the new password the same way twice', async () => {
+test('the guardian has to enter the new password twice', async () => {
   let isSet = false;
   const screen = new YouthPasswordScreen(() => {
     isSet = true;
@@ -29,7 +29,7 @@ test('a guardian has to enter the new password the same way twice', async () => 
   expect([isSet, youthMode.isLocked]).toEqual([true, true]);
 });
 
-test('a forgotten password is removed after a while, and the right one withdraws that', async () => {
+test('a forgotten password is removed after a waiting period, and entering the right one cancels that', async () => {
   const scope = new ScreenScope();
   const lock = new YouthLockScreen(scope);
   lock.showReset(true);

@@ -7,7 +7,6 @@ interface YouthPasswordPadProps {
   onCompleted: (digits: string) => Promise<unknown>;
 }
 
-/** Takes the guardian's password. */
 export const YouthPasswordPad = observer(({ message, onCompleted }: YouthPasswordPadProps) => (
   <PinPad
     length={4}

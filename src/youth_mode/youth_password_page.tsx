@@ -5,7 +5,7 @@ import { useScreen } from '@/ui_kit/screen_model';
 import { YouthPasswordPad } from './youth_password_pad';
 import { YouthPasswordScreen } from './youth_password_screen';
 
-/** A guardian chooses the password, which also switches youth mode on. */
+/** Sets the guardian password, which also switches youth mode on. */
 export const YouthPasswordPage: PageView<object, boolean> = observer(({ close }) => {
   const screen = useScreen(() => new YouthPasswordScreen(() => close(true)));
   return (

@@ -4,7 +4,7 @@ import { youthMode } from './youth_mode';
 
 export class YouthPasswordScreen {
   readonly message = new PadMessage();
-  /** The password as it was entered first; the second time it has to be the same. */
+  /** The first entry, which the second has to match. */
   private chosen = '';
 
   constructor(private readonly onSet: () => void) {

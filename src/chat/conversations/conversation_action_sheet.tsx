@@ -51,6 +51,6 @@ const ConversationActionSheet: PageView<{ conversation: ChatConversation }, Conv
 
 const actionSheet = page(() => ConversationActionSheet, 'dialog');
 
-/** Nothing when it was only closed. */
+/** Resolves with undefined if the sheet is closed without a choice. */
 export const showConversationActionSheet = (conversation: ChatConversation) =>
   push(actionSheet, { conversation });

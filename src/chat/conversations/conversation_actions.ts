@@ -18,11 +18,11 @@ import PinIcon from '~icons/ic/round-push-pin';
 import { showConversationActionSheet } from './conversation_action_sheet';
 import type { ConversationInboxFilter } from './inbox';
 
-/** What can be done with a conversation without opening it. */
+/** The actions for a conversation that don't open it. */
 export class ConversationActions {
   constructor(private readonly scope: ScreenScope) {}
 
-  /** Behind a row that is drawn aside. */
+  /** The buttons revealed by swiping a row. */
   swipeActions = (conversation: ChatConversation, filter: ConversationInboxFilter): SwipeAction[] => [
     { label: '清空', icon: ClearIcon, color: '#64748b', onTap: () => this.clear(conversation) },
     {
@@ -41,7 +41,7 @@ export class ConversationActions {
       : { label: '删除', icon: DeleteIcon, color: '#f43f5e', onTap: () => this.remove(conversation) },
   ];
 
-  /** After a finger has rested on the row. */
+  /** Opens the action sheet, after a long press on the row. */
   ask = async (conversation: ChatConversation) => {
     const action = await showConversationActionSheet(conversation);
     if (action === 'pin') await this.togglePin(conversation);

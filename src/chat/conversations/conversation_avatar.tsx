@@ -9,7 +9,7 @@ interface ConversationAvatarProps {
   showUnread?: boolean;
 }
 
-/** People are round, groups are not. The edge of the marks takes the colour `--behind` it. */
+/** Round for people, square for groups. The border of the marks takes the colour `--behind`. */
 export const ConversationAvatar = ({ conversation, size, isOnline, showUnread }: ConversationAvatarProps) => {
   const { id, type, name, avatar, unreadCount, doNotDisturb } = conversation;
   return (

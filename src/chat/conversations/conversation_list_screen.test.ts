@@ -15,7 +15,7 @@ beforeAll(async () => {
   vi.stubGlobal('requestAnimationFrame', (draw: () => void) => setTimeout(draw, 16));
   sandbox = await connectSandbox();
   me = await enterChat();
-  // More than a page of chats, all read but the oldest.
+  // More than one page of chats. Only the oldest is unread.
   for (let guest = 0; guest < 150; guest++) hear(`guest${guest}`, guest > 0);
   await conversationStore.reload();
 });
@@ -38,7 +38,7 @@ const hear = (name: string, excludedFromUnread = false) =>
   });
 const firstOf = (rows: ConversationListScreen['rows']) => rows.find(({ isPinned }) => !isPinned)?.id;
 
-test('no chat changes its place while the list moves', async () => {
+test('no chat changes its place while the list scrolls', async () => {
   const before = screen.rows;
   screen.scrolls();
   sandbox.control.moveClock({ ms: 2000 });
@@ -51,7 +51,7 @@ test('no chat changes its place while the list moves', async () => {
   await vi.waitUntil(() => firstOf(screen.rows) === 'c2c_guest7');
 });
 
-test('the jump goes from one unread chat to the next, also to those of further pages, and begins anew', async () => {
+test('the jump visits every unread chat, also those on later pages, and then starts again', async () => {
   const unread = async () => (await screen.nextUnread())?.id;
   const visited = [await unread()];
   while (visited.length < 30 && visited.at(-1) !== undefined) {
@@ -64,7 +64,7 @@ test('the jump goes from one unread chat to the next, also to those of further p
   expect(new Set(visited)).toEqual(new Set(all.map(({ id }) => id)));
 });
 
-test('a filter looks for its chats on, also while the list still loads or fails', async () => {
+test('a filter keeps loading until it finds chats, also after a failed load', async () => {
   const groups = conversationStore.conversations.filter(({ type }) => type === 'group');
   expect(groups.length).toBeGreaterThan(0);
   conversationStore.conversations = [];
@@ -76,7 +76,7 @@ test('a filter looks for its chats on, also while the list still loads or fails'
   expect(screen.rows.length).toBeGreaterThan(0);
 });
 
-test('a filter that the user no longer wants to see gives way to all chats', () => {
+test('hiding the selected filter selects all chats', () => {
   screen.select('group');
   expect(screen.rows.every(({ type }) => type === 'group')).toBe(true);
   messageFilterOrder.setMessageGroupVisible('group', false);

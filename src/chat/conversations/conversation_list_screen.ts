@@ -28,25 +28,24 @@ import {
 } from './inbox';
 import { messageFilterOrder } from './message_filter_order';
 
-/** A short break or reload is over before anybody could read of it. */
-const PATIENCE_MS = 1000;
-/** By then the first chats stand, and the code of their page can come. */
-const QUIET_AFTER_MS = 500;
-/** By then the rows of a new filter are built. Those that come later were scrolled to. */
-const ENTRANCE_MS = 100;
-/** After the last movement of a list, its momentum is over. */
-const REST_MS = 150;
+/** Shorter interruptions and reloads are not reported. */
+const SYNC_BANNER_DELAY_MS = 1000;
+const PRELOAD_DELAY_MS = 500;
+/** Rows animate only if they mount this soon after a change of filter, not when scrolled into view. */
+const ROW_ENTRANCE_MS = 100;
+/** A list without scroll events for this long has come to rest. */
+const SCROLL_END_MS = 150;
 
-/** The list of chats on the tab of messages. */
+/** The conversation list on the messages tab. */
 export class ConversationListScreen {
   filter: ConversationInboxFilter = 'all';
-  /** For a moment after another filter was chosen. */
+  /** True for a moment after the filter has changed, while new rows animate. */
   hasNewFilter = false;
-  /** What the list says of its own state. */
+  /** The state that the banner above the list shows. */
   sync: ImConversationSyncState = 'idle';
   readonly actions: ConversationActions;
   readonly people: PeopleInSight;
-  /** Where the last jump to an unread chat went. */
+  /** The id of the chat that the last jump went to. */
   private jumpedTo: string | undefined;
   private held: readonly ChatConversation[] | undefined;
   private turns = 0;
@@ -62,7 +61,7 @@ export class ConversationListScreen {
   load() {
     messageFilterOrder.load();
     joinedGroups.checkGroupPermission().catch(() => undefined);
-    // A buyer who waits has said something, or a notice tells of him.
+    // A new message or a notice may mean that a buyer is waiting for customer service.
     this.scope.listen(() => this.lastSaid, awaitingReception.scheduleAwaitingRefresh);
     followNews(this.scope, awaitingReception.scheduleAwaitingRefresh);
     this.scope.listen(() => this.syncNow, this.showSync);
@@ -71,16 +70,16 @@ export class ConversationListScreen {
       (isVisible) => !isVisible && this.select('all'),
     );
     this.showSync(this.syncNow);
-    this.scope.timer(QUIET_AFTER_MS, () => void preload(pages.chat));
+    this.scope.timer(PRELOAD_DELAY_MS, () => void preload(pages.chat));
   }
 
-  /** The user comes to the list, for the first time or back. Gives the end of it. */
+  /** Called whenever the list is shown. Returns a function to call when it is hidden. */
   appear() {
     void awaitingReception.refreshAwaitingReception();
     return currentConversation.showList();
   }
 
-  /** When something was last said between two people. */
+  /** The time of the last message in any private chat. */
   private get lastSaid() {
     const times = conversationStore.conversations.map(({ type, lastTime }) =>
       type === 'c2c' && lastTime ? lastTime.getTime() : 0,
@@ -88,40 +87,40 @@ export class ConversationListScreen {
     return Math.max(0, ...times);
   }
 
-  /** The chats of the filter as they stand now. */
+  /** The chats of the current filter, in their current order. */
   get conversations(): readonly ChatConversation[] {
     const hiddenIds = [currentChatUserId() ?? '', imConfig.current?.businessNoticeSender ?? ''];
     const viewer = { hiddenIds, closeFriends: socialRelations.closeFriends };
     return filterInboxConversations(conversationStore.conversations, this.filter, viewer);
   }
 
-  /** What the list shows. No chat changes its place under a finger or while the list moves. */
+  /** The rows to show. Their order is frozen while the list scrolls. */
   get rows(): readonly ChatConversation[] {
     const { held, conversations } = this;
     return held?.length === conversations.length ? held : conversations;
   }
 
-  /** The list is being scrolled. */
+  /** Called on every scroll event. */
   scrolls() {
     this.held ??= this.conversations;
     this.stopHolding();
     const turn = ++this.turns;
-    // On a busy phone the next movement may be late. It is told before the next frame at the latest.
+    // On a slow phone the next scroll event may be late, but it comes before the next frame.
     const rest = () => requestAnimationFrame(() => turn === this.turns && this.letGo());
-    this.stopHolding = this.scope.timer(REST_MS, rest);
+    this.stopHolding = this.scope.timer(SCROLL_END_MS, rest);
   }
 
   private letGo() {
     this.held = undefined;
   }
 
-  /** Nothing is known yet, not even that there is nothing. */
+  /** Nothing has loaded yet, so the list cannot be called empty. */
   get isWaiting() {
     const { conversations, finished, loadError } = conversationStore;
     return this.scope.isBusy('filter') || (!conversations.length && !finished && !loadError);
   }
 
-  /** Why it is not known what the filter holds. */
+  /** The error to show in place of the list. */
   get failure() {
     const { conversations, loadError } = conversationStore;
     return !conversations.length && loadError ? errorMessageOf(loadError) : this.scope.failure('filter');
@@ -132,7 +131,7 @@ export class ConversationListScreen {
     this.filter = filter;
     this.letGo();
     this.hasNewFilter = true;
-    this.scope.timer(ENTRANCE_MS, () => {
+    this.scope.timer(ROW_ENTRANCE_MS, () => {
       this.hasNewFilter = false;
     });
     void this.fillFilter();
@@ -147,18 +146,18 @@ export class ConversationListScreen {
     return openCreateGroup(this.scope);
   }
 
-  /** After a failure: whatever is missing is asked for again. */
+  /** Retries whatever has failed. */
   async resume() {
     if (chatLogin.state !== 'online') return chatLogin.request().catch(() => undefined);
     if (this.scope.failure('filter')) return this.fillFilter();
     await conversationStore.reload();
   }
 
-  /** Looks for the first chats of the filter. */
+  /** Loads further pages until the filter has a chat to show. */
   private async fillFilter() {
     this.scope.overtake('filter');
     if (this.filter === 'all' || this.conversations.length) return;
-    // Pinned chats stand before all others.
+    // Pinned chats come first, so any loaded page tells whether there are some.
     const areAllKnown = () => this.filter === 'pinned' && conversationStore.conversations.length > 0;
     const isThere = () => this.conversations.length > 0 || areAllKnown();
     await this.scope.latest('filter', () =>
@@ -168,7 +167,10 @@ export class ConversationListScreen {
     );
   }
 
-  /** The next unread chat of the filter, from page to page and then from the top again. */
+  /**
+   * Returns the next unread chat of the filter. Loads further pages if needed, and then starts again at the
+   * top.
+   */
   async nextUnread(): Promise<ChatConversation | undefined> {
     const unread = new Set(this.conversations.filter(({ unreadCount }) => unreadCount).map(({ id }) => id));
     const isThrough = !unread.size || [...unread].at(-1) === this.jumpedTo;
@@ -194,7 +196,7 @@ export class ConversationListScreen {
     this.stopWaiting();
     if (state === 'idle') this.sync = state;
     else {
-      this.stopWaiting = this.scope.timer(PATIENCE_MS, () => {
+      this.stopWaiting = this.scope.timer(SYNC_BANNER_DELAY_MS, () => {
         this.sync = state;
       });
     }

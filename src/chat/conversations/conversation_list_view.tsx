@@ -42,11 +42,11 @@ const idOf = ({ id }: ChatConversation) => id;
 
 interface ConversationListViewProps {
   screen: ConversationListScreen;
-  /** The height to keep clear at the foot, as a CSS length. */
+  /** The height to keep free at the bottom, as a CSS length. */
   bottomSpace: string;
-  /** The element that scrolls. */
+  /** The scroll container. */
   ref: RefObject<HTMLDivElement | null>;
-  /** What stands above the filters and scrolls away with them. */
+  /** Shown above the filters. Scrolls with the list. */
   children: ReactNode;
 }
 

@@ -16,7 +16,7 @@ const mentionMarks: Record<ImConversationMention, string> = {
   atMeAndAll: '[@所有人][@我]',
 };
 
-/** The second line of a conversation: who is writing, what was not sent yet, or else what was said last. */
+/** The second line of a row: the typing indicator, the draft or the last message. */
 export const ConversationPreview = observer(({ conversation }: { conversation: ChatConversation }) => {
   const { id, draft, doNotDisturb, unreadCount, mention, preview } = conversation;
   if (typingMarks.has(id)) {
@@ -49,7 +49,10 @@ export const ConversationPreview = observer(({ conversation }: { conversation: C
   );
 });
 
-/** What became of an own message. Whether it was read shows only between two people who both allow it. */
+/**
+ * The state of the user's own last message. Read receipts exist only in private chats where both users allow
+ * them.
+ */
 const LastMessageMark = observer(({ conversation }: { conversation: ChatConversation }) => {
   const { lastIsSelf, lastStatus, lastIsRead, type } = conversation;
   if (!lastIsSelf) return null;

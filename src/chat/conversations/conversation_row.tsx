@@ -54,7 +54,7 @@ interface PartnerMarksProps {
   isOnline: boolean;
 }
 
-/** What kind of partner it is: a group, a provider with his services, the platform; and where he is online. */
+/** Badges next to the name: group, official account, the provider's services, online status. */
 const PartnerMarks = observer(({ conversation: { type, targetId }, isOnline }: PartnerMarksProps) => {
   if (type === 'group') return <ServiceTagRow showGroupTag compact />;
   return (
@@ -62,7 +62,7 @@ const PartnerMarks = observer(({ conversation: { type, targetId }, isOnline }: P
       {socialRelations.findRelation(targetId)?.official && <OfficialBadge iconSize={15} />}
       <ServiceTagRow serviceTypes={serviceTags.servicesOf(targetId)} showMark compact />
       {isOnline && (
-        // On narrow screens the name needs the room, and the dot on the avatar says enough.
+        // Narrow screens leave the room to the name. The dot on the avatar still shows the status.
         <span className="hidden shrink-0 @min-[11rem]:inline">
           <PresenceChip status={presence.presenceLabel(targetId)} />
         </span>
@@ -87,7 +87,7 @@ const ConversationMarks = observer(({ conversation }: { conversation: ChatConver
   );
 });
 
-/** For customer service: this buyer was not received yet. */
+/** For customer service: nobody has replied to this buyer yet. */
 const AwaitingBadge = () => (
   <span
     role="img"

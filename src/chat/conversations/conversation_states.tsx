@@ -15,7 +15,7 @@ const nothingIn: Record<ConversationInboxFilter, string> = {
   specialCare: '还没有密友',
 };
 
-/** Stands in place of the chats. A tap on it looks for more where there can be more. */
+/** Shown in place of the chats. A tap loads more, if there is more. */
 export const ConversationListEmpty = observer(({ screen }: { screen: ConversationListScreen }) => {
   const { finished, loadMore } = conversationStore;
   if (screen.isWaiting) {
@@ -39,7 +39,7 @@ export const ConversationListEmpty = observer(({ screen }: { screen: Conversatio
   );
 });
 
-/** One line while the list may be behind what was said. */
+/** Shown while the list may be out of date. */
 export const ConversationSyncBanner = observer(({ screen }: { screen: ConversationListScreen }) => {
   if (screen.sync === 'idle') return null;
   const isFailed = screen.sync === 'failed';

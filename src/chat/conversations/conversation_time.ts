@@ -1,6 +1,6 @@
 import { formatClockTime, formatDate, nearDay } from '@/core/values/times';
 
-/** When something was last said, as short as it can be told: 09:05, 昨天, 03-07 or 2024-03-07. */
+/** The time of the last message, as short as possible: 09:05, 昨天, 03-07 or 2024-03-07. */
 export function formatConversationTime(time: Date | undefined): string {
   if (!time) return '';
   const near = nearDay(time);

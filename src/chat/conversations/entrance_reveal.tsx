@@ -5,7 +5,7 @@ import { rise } from '@/ui_kit/motion/rise';
 const LAST_PLACE = 8;
 const DELAY_MS = 40;
 
-/** Lets a new row rise into its place, the lower on the screen the later. */
+/** Animates a new row into its place. Rows further down start later. */
 export function EntranceReveal({ animate, ...rest }: ComponentProps<'div'> & { animate: boolean }) {
   const element = useRef<HTMLDivElement>(null);
   useFirstAppearance(() => {

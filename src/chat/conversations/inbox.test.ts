@@ -20,7 +20,7 @@ const chat = (id: string, changes: Partial<ChatConversation> = {}) => {
   return { ...placeholderConversation({ type, targetId }), ...changes };
 };
 
-test('each filter shows its own, and never oneself or the platform’s notices', () => {
+test("each filter shows its chats, without the user's own and the platform’s notices", () => {
   const all = [chat('c2c_anna', { isPinned: true }), chat('c2c_me'), chat('c2c_notices'), chat('group_me')];
   const viewer = {
     hiddenIds: ['me', 'notices'],
@@ -41,7 +41,7 @@ test('each filter shows its own, and never oneself or the platform’s notices',
   });
 });
 
-test('the next unread chat is the one after the last, round and round', () => {
+test('the next unread chat follows the last one and wraps around', () => {
   const unread = { unreadCount: 1 };
   const all = [chat('c2c_a', unread), chat('c2c_b'), chat('c2c_c', unread)];
   const next = (last?: string) => pickNextUnreadConversation(all, last)?.id;
@@ -49,7 +49,7 @@ test('the next unread chat is the one after the last, round and round', () => {
   expect(pickNextUnreadConversation([chat('c2c_b')], undefined)).toBeUndefined();
 });
 
-test('the user’s own order of filters begins with all of them and stays with the account', async () => {
+test('the order of the filters starts with all chats and is stored per account', async () => {
   accountCache.write('message_filter_order_v1', ['group', 'pinned', 'group', 'none', 'all']);
   expect(messageFilterOrder.visible).toEqual(['all', 'group', 'pinned']);
   messageFilterOrder.setMessageGroupVisible('specialCare', true);

@@ -7,15 +7,14 @@ import {
 import type { ChatConversationStore } from '@/chat_service/conversations/conversation_store';
 import type { UserProfile } from '@/people/user_profile';
 
-/** The ways to look at the list of chats, in the order in which they stand unless the user changed it. */
+/** The filters of the conversation list, in their default order. */
 export const inboxFilters = ['all', 'pinned', 'group', 'specialCare'] as const;
 export type ConversationInboxFilter = (typeof inboxFilters)[number];
 
 type CloseFriend = Pick<UserProfile, 'imUserId' | 'remark' | 'nickname' | 'avatar'>;
 
-/** Who counts when a filter is applied. */
 interface InboxViewer {
-  /** The user himself and the sender of the platform's notices: their chats stand in no list. */
+  /** The user and the sender of platform notices. Their chats are never listed. */
   hiddenIds: readonly string[];
   closeFriends: readonly CloseFriend[];
 }
@@ -40,7 +39,7 @@ export function filterInboxConversations(
   }
 }
 
-/** One for each friend, also where nothing was said yet. */
+/** Returns one chat per friend, with a placeholder for those without messages. */
 function chatsWith(friends: readonly CloseFriend[], conversations: readonly ChatConversation[]) {
   const byId = new Map(conversations.map((conversation) => [conversation.id, conversation]));
   return friends.map(({ imUserId, remark, nickname, avatar }) => {
@@ -50,7 +49,7 @@ function chatsWith(friends: readonly CloseFriend[], conversations: readonly Chat
   });
 }
 
-/** The unread one after the last, and from the end back to the first. */
+/** Returns the next unread conversation after the last one, wrapping around at the end. */
 export function pickNextUnreadConversation(
   conversations: readonly ChatConversation[],
   lastId: string | undefined,
@@ -62,7 +61,7 @@ export function pickNextUnreadConversation(
 
 const MOST_PAGES = 12;
 
-/** Loads further pages until the loaded conversations hold what is looked for, or there are no more. */
+/** Loads further pages until `isThere` returns true or there are no more. */
 export async function loadConversationsUntil(store: ChatConversationStore, isThere: () => boolean) {
   for (let page = 0; page < MOST_PAGES; page++) {
     await when(() => !store.isLoading && !store.isLoadingMore);

@@ -2,7 +2,7 @@ import type { ChatConversation } from '@/chat_service/conversations/conversation
 import { joinedGroups } from '@/people/joined_groups';
 import { socialRelations } from '@/people/social_relations';
 
-/** A conversation under the name and picture that its person or group has by now. */
+/** Replaces the name and avatar of a conversation with the current ones of its user or group. */
 export function withLatestLooks(conversation: ChatConversation): ChatConversation {
   const { type, targetId, name, avatar } = conversation;
   if (type === 'group') {

@@ -16,9 +16,9 @@ const withAllFirst = (filters: readonly ConversationInboxFilter[]) => [
   ...new Set<ConversationInboxFilter>(['all', ...filters]),
 ];
 
-/** Which filters the signed-in user wants to see, and in which order. "all" is always the first. */
+/** The visible filters of the signed-in user, in their order. "all" always comes first. */
 class MessageFilterOrder {
-  /** None until `load` has read it for the signed-in user. */
+  /** Undefined until `load` has been called for the signed-in user. */
   private chosen: readonly ConversationInboxFilter[] | undefined;
 
   constructor() {
@@ -28,7 +28,7 @@ class MessageFilterOrder {
     });
   }
 
-  /** Also for the settings, which may be open before the list of chats ever was. */
+  /** The settings may read this before the conversation list has called `load`. */
   get visible(): readonly ConversationInboxFilter[] {
     return this.chosen ?? copy.read() ?? inboxFilters;
   }
@@ -37,7 +37,7 @@ class MessageFilterOrder {
     this.chosen = copy.read() ?? inboxFilters;
   }
 
-  /** One that comes back stands at the end. */
+  /** A filter that is shown again goes to the end. */
   setMessageGroupVisible(filter: ConversationInboxFilter, visible: boolean) {
     if (filter === 'all') return;
     const others = this.visible.filter((shown) => shown !== filter);
@@ -45,7 +45,7 @@ class MessageFilterOrder {
     else if (others.length === this.visible.length) this.save([...others, filter]);
   }
 
-  /** By so many places, as far as there is room. */
+  /** Moves a filter by `delta` positions, within the bounds of the list. */
   moveMessageGroup(filter: ConversationInboxFilter, delta: number) {
     const place = this.visible.indexOf(filter);
     if (place < 1) return;

@@ -3,7 +3,7 @@ import type { ChatConversation } from '@/chat_service/conversations/conversation
 
 type Rows = readonly ChatConversation[];
 
-/** All rows are equally high, so any one that is built tells where the others stand. */
+/** All rows have the same height, so one mounted row gives the position of all others. */
 function measureRows(list: HTMLElement, rows: Rows) {
   const built = list.querySelector<HTMLElement>('[data-conversation]');
   const slot = built?.parentElement;
@@ -14,13 +14,13 @@ function measureRows(list: HTMLElement, rows: Rows) {
   return { start, height };
 }
 
-/** How far the list must be scrolled so that a row stands well in sight. */
+/** The scroll position that brings a row well into view. */
 export function scrollPlaceOf(list: HTMLElement, rows: Rows, index: number): number {
   const { start = 0, height = 0 } = measureRows(list, rows) ?? {};
   return Math.max(0, start + index * height - list.clientHeight * 0.28);
 }
 
-/** A chat that comes to the top pushes the others down. Whoever looks at those further below keeps his place. */
+/** Keeps the scroll position when a chat moves to the top and pushes the visible rows down. */
 export function useKeptPlace(list: RefObject<HTMLElement | null>, rows: Rows, filter: string) {
   const before = useRef({ rows, filter });
   useLayoutEffect(() => {
@@ -36,7 +36,7 @@ export function useKeptPlace(list: RefObject<HTMLElement | null>, rows: Rows, fi
       .slice(first, last)
       .map(({ id }, index) => rows.findIndex((row) => row.id === id) - first - index)
       .sort((a, b) => a - b);
-    // Most rows in sight stay where they are. Some of them may be those that moved.
+    // Some visible rows may have moved themselves, so the median tells how far the others have shifted.
     const shift = shifts[Math.floor(shifts.length / 2)];
     if (shift) scroller.scrollTop += shift * places.height;
   }, [list, rows, filter]);

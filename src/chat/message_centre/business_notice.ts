@@ -12,7 +12,7 @@ import { loadViolationNotice } from '@/reports/penalties/violation_notice';
 import { push, whenReady } from '@/ui_kit/navigation';
 import { showErrorToast, showInfoToast } from '@/ui_kit/overlays/toasts';
 
-/** Leads to what a notice is about and marks it as read. Resolves when the user comes back. */
+/** Opens the page of a notice and marks the notice as read. Resolves when the user comes back. */
 export async function openBusinessNotice(notice: BusinessNotice): Promise<void> {
   if (notice.noticeId) {
     platformNoticeService.markPlatformNoticeRead(notice.noticeId).catch(() => undefined);
@@ -49,7 +49,7 @@ const openOrder: Destination = (notice) => push(pages.serviceOrder, { orderId: t
 const openStaffOrder: Destination = (notice) => push(pages.staffOrder, { orderId: targetIdOf(notice) });
 const openProviderCentre = () => push(pages.providerCentre);
 
-/** Once an application is through, its own page has nothing more to say. */
+/** An approved application leads to the provider centre instead of its own page. */
 const openOnboarding = () =>
   whenReady(
     () => isThrough('/app/provider/onboarding/me', '获取入驻申请').catch(() => false),

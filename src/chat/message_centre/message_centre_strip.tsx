@@ -22,7 +22,7 @@ interface StripEntry {
   colors: [from: string, to: string];
   open: () => unknown;
   unread?: () => number | undefined;
-  /** How many of them wait for the user. */
+  /** The number of items that need an action from the user. */
   waiting?: () => number;
 }
 
@@ -66,7 +66,7 @@ const entries: readonly StripEntry[] = [
   },
 ];
 
-/** Only for who has somebody to let into a group. */
+/** Shown only to users who have group applications to decide on. */
 const applications: StripEntry = {
   label: '入群申请',
   icon: ApplicationsIcon,
@@ -75,7 +75,7 @@ const applications: StripEntry = {
   open: () => push(pages.groupApplications),
 };
 
-/** The ways to everything that is said to the user outside his chats. */
+/** The entries above the chats that lead to notices, likes, followers and the like. */
 export const MessageCentreStrip = observer(() => (
   <section aria-label="消息中心" className="flex px-16 pt-4 pb-12">
     {[...entries, ...(joinedGroups.openApplications ? [applications] : [])].map((entry) => (

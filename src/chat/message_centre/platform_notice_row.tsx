@@ -11,7 +11,7 @@ import ClockIcon from '~icons/ic/round-schedule';
 
 interface PlatformNoticeRowProps {
   notice: PlatformNotice;
-  /** Whether it is among those to be deleted; none while nobody chooses. */
+  /** Whether the notice is selected. Undefined outside selection mode. */
   chosen?: boolean;
   onTap: () => void;
 }
@@ -119,7 +119,7 @@ function actionLabelOf({ domain, bizType, targetType }: PlatformNotice): string 
   return domain !== 'REPORT' && targetType.includes('ORDER') ? '查看订单' : '查看详情';
 }
 
-/** The end of a number is what people compare. */
+/** People compare the last digits. */
 const shortenOrderNumber = (number: string) => (number.length > 10 ? `…${number.slice(-6)}` : number);
 
 export const noticeOrderNumbers = (bizNo: string): string =>

@@ -16,12 +16,11 @@ import { PagedList, type ScreenScope } from '@/ui_kit/screen_model';
 import DeleteIcon from '~icons/ic/round-delete-outline';
 import { openBusinessNotice } from './business_notice';
 
-/** The list of what the platform told the user. */
 export class PlatformNoticesScreen {
-  /** All of them without one. */
+  /** Undefined shows all domains. */
   domain: NoticeDomain | undefined;
   unreadOnly = false;
-  /** The ids of those that are to be deleted; none while nobody chooses. */
+  /** The ids selected for deletion. Undefined outside selection mode. */
   chosen: ReadonlySet<string> | undefined;
   readonly notices: PagedList<PlatformNotice>;
   private totals: Counts = {};
@@ -36,7 +35,7 @@ export class PlatformNoticesScreen {
     return this.notices.refresh();
   }
 
-  /** For as long as the list is to be seen: what comes shows there, and needs no banner. Gives its end. */
+  /** Suppresses banners for new notices while the list is visible. Returns a function that ends this. */
   appear() {
     const targetId = imConfig.current?.businessNoticeSender;
     return targetId ? currentConversation.show(conversationIdOf({ type: 'c2c', targetId })) : undefined;
@@ -46,7 +45,7 @@ export class PlatformNoticesScreen {
     return noticeDomains.reduce((sum, domain) => sum + (this.totals[domain] ?? 0), 0);
   }
 
-  /** With notices of one kind only there is nothing to tell apart. */
+  /** With a single domain there is nothing to filter. */
   get hasDomains() {
     return noticeDomains.filter((domain) => this.totals[domain]).length > 1;
   }
@@ -72,7 +71,7 @@ export class PlatformNoticesScreen {
     const { rows } = this.notices;
     this.notices.change(rows.map((row) => (row === notice ? { ...row, read: true } : row)));
     await openBusinessNotice(notice);
-    // What waited for the user may be done by now.
+    // The notice may need no action any more.
     await this.catchUp();
   }
 
@@ -114,7 +113,7 @@ export class PlatformNoticesScreen {
       this.notices.change(this.notices.rows.filter(({ noticeId }) => !ids.includes(noticeId)));
       this.chosen = undefined;
     }
-    // Of many some may be gone although the last could not be deleted.
+    // After a partial failure some notices may be deleted.
     await this.notices.refresh();
   }
 
@@ -137,7 +136,7 @@ export class PlatformNoticesScreen {
     if (!this.scope.isBusy('delete')) this.chosen = ids;
   }
 
-  /** What is there already and fits stays in sight while the rest comes. */
+  /** Shows the matching rows at once, while the filtered list loads. */
   private filter() {
     const fits = ({ domain, read }: PlatformNotice) =>
       (!this.domain || domain === this.domain) && !(this.unreadOnly && read);
@@ -146,7 +145,7 @@ export class PlatformNoticesScreen {
     void this.notices.refresh();
   }
 
-  /** Puts what is new on top and leaves the rest to the reader. Nothing slides while he chooses. */
+  /** Adds new notices at the top. Paused in selection mode, so that no row moves under the finger. */
   private async catchUp() {
     if (this.chosen || !this.notices.isLoaded) return;
     void this.loadTotals();

@@ -5,7 +5,7 @@ import { emojiCodes } from '@/ui_kit/inputs/emoji_set';
 const CACHE_KEY = 'emoji_recent_default_v1';
 const MOST_RECENT = 24;
 
-/** The codes of the emoji that the user chose last, the newest first. */
+/** Returns the codes of the recently used emoji, newest first. */
 export const loadRecentEmojis = (): string[] =>
   readDistinctTexts(accountCache.read(CACHE_KEY))
     .filter((code) => emojiCodes.includes(code))

@@ -2,7 +2,6 @@ import { callApi } from '@/core/network';
 import { readObjects } from '@/core/values/list_readers';
 import { isWebAddress, textsIn } from '@/core/values/readers';
 
-/** A picture that the platform offers for chats. */
 export interface ChatBackgroundPreset {
   id: string;
   url: string;

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite';
 import { NetworkImageView } from '@/ui_kit/media/network_image_view';
 import { chatBackgroundStore } from './chat_background_store';
 
-/** The picture behind a chat. It keeps its size while the keyboard takes room from the page. */
+/** The picture behind a chat. It keeps its size when the keyboard shrinks the page. */
 export const ChatBackground = observer(({ conversationId }: { conversationId: string }) => {
   const url = chatBackgroundStore.effectiveBackground(conversationId);
   if (!url) return null;

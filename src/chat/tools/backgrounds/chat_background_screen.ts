@@ -4,10 +4,10 @@ import type { ScreenScope } from '@/ui_kit/screen_model';
 import { type ChatBackgroundPreset, fetchChatBackgroundPresets } from './background_presets';
 import { chatBackgroundStore } from './chat_background_store';
 
-/** What one chat, or all of them, may show behind the messages. */
+/** Chooses the background of one chat or the default for all chats. */
 export class ChatBackgroundScreen {
   presets: readonly ChatBackgroundPreset[] = [];
-  /** The next picture becomes the default of all chats. */
+  /** True if the next picture becomes the default for all chats. */
   isPickingGlobal = false;
 
   constructor(

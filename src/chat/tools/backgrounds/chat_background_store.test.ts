@@ -14,7 +14,7 @@ async function startAs(accountId: string) {
 
 beforeEach(() => startAs('7'));
 
-test('a chat shows its own picture, none, or that of all chats, also after a restart', async () => {
+test('a chat shows its own background, none, or the default, also after a restart', async () => {
   store.setGlobalBackground(SEA);
   store.setConversationBackground('c2c_a', NIGHT);
   store.setConversationBackground('c2c_b');
@@ -31,7 +31,7 @@ test('a chat shows its own picture, none, or that of all chats, also after a res
   expect(shown()).toEqual([NIGHT, undefined, undefined]);
 });
 
-test('what was kept and cannot be read follows the default', async () => {
+test('invalid stored data falls back to the default background', async () => {
   const conversations = { a: { mode: 'custom' }, b: { mode: 'blurred', url: NIGHT }, c: 'none' };
   accountCache.write('chat_background_v1', { global: ` ${SEA} `, conversations });
   await startAs('7');

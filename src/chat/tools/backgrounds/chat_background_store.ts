@@ -3,18 +3,18 @@ import { onSessionCleared } from '@/core/session/session_events';
 import { accountCopy } from '@/core/storage/device_copy';
 import { isJsonObject, type JsonObject, textOf } from '@/core/values/readers';
 
-/** Follows the default of all chats, has no picture, or one of its own. */
+/** `inherit` uses the default for all chats. */
 type ChatBackgroundMode = 'inherit' | 'none' | 'custom';
 
 interface ChatBackgroundChoice {
   mode: ChatBackgroundMode;
-  /** Of the mode `custom`. */
+  /** Only set in mode `custom`. */
   url: string | null;
 }
 
-/** As the device keeps it. */
+/** The stored format. */
 interface ChatBackgrounds {
-  /** Stands in every chat that makes no choice of its own. */
+  /** The default for all chats. */
   global: string | null;
   conversations: Readonly<Record<string, ChatBackgroundChoice>>;
 }
@@ -41,9 +41,9 @@ function readBackgrounds(stored: unknown): ChatBackgrounds | undefined {
 
 const kept = accountCopy('chat_background_v1', readBackgrounds);
 
-/** The pictures that a user has put behind his chats. They stay on this device. */
+/** The user's chat backgrounds. They are stored on this device only. */
 class ChatBackgroundStore {
-  /** None until it is read, or changed here. */
+  /** Undefined until loaded or changed. */
   private own: ChatBackgrounds | undefined;
 
   constructor() {
@@ -51,7 +51,7 @@ class ChatBackgroundStore {
     onSessionCleared(() => this.forget());
   }
 
-  /** The chat page calls it when it opens. */
+  /** Called when the chat page opens. */
   loadChatBackgrounds() {
     this.own ??= kept.read() ?? NOTHING;
   }
@@ -64,13 +64,13 @@ class ChatBackgroundStore {
     return this.own?.conversations[conversationId] ?? NO_CHOICE;
   }
 
-  /** The address of what a chat shows. */
+  /** The URL of the background that a chat shows. */
   effectiveBackground(conversationId: string): string | undefined {
     const { mode, url } = this.choiceFor(conversationId);
     return mode === 'inherit' ? this.globalUrl : (url ?? undefined);
   }
 
-  /** Without an address the chat has no picture, whatever the others show. */
+  /** Without a URL the chat shows no background, even if there is a default. */
   setConversationBackground(conversationId: string, url?: string) {
     const choice: ChatBackgroundChoice = url ? { mode: 'custom', url } : { mode: 'none', url: null };
     this.change(({ conversations }) => ({ conversations: { ...conversations, [conversationId]: choice } }));

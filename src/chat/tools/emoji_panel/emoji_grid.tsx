@@ -7,7 +7,7 @@ interface EmojiGridProps {
   onPick: (code: string) => void;
 }
 
-/** The app's own emoji, below those that the user chose last. */
+/** The app's own emoji, with the recently used ones above them. */
 export const EmojiGrid = memo(({ recent, onPick }: EmojiGridProps) => (
   <>
     {recent.length > 0 && (

@@ -9,7 +9,7 @@ import { type EmojiPanelEvents, EmojiPanelScreen } from './emoji_panel_screen';
 import { EmojiPanelTabBar } from './emoji_panel_tab_bar';
 import { StickerGrid } from './sticker_grid';
 
-/** Emoji for the text, and stickers that are sent by one tap. It fills the room it is given. */
+/** Emoji for the text, and stickers that are sent with one tap. Fills its container. */
 export const EmojiPanel = observer((events: EmojiPanelEvents) => {
   const latest = useRef(events);
   useLayoutEffect(() => {

@@ -25,7 +25,7 @@ afterAll(() => sandbox.stop());
 
 const openPanel = () => new EmojiPanelScreen(scope, () => ({ onEmoji, onSticker }));
 
-test('favourites that could not be fetched are not called none, and come by themselves', async () => {
+test('favourites that fail to load are not shown as empty, and are retried', async () => {
   sandbox.control.refuse({ path: '/app/emoji/favorite/list', times: 1 });
   const panel = openPanel();
   await panel.select('favorite');
@@ -34,7 +34,7 @@ test('favourites that could not be fetched are not called none, and come by them
   await vi.waitFor(() => expect(panel.stickers).toHaveLength(1));
 });
 
-test('a sticker is sent with the pack it comes from, a favourite by itself', async () => {
+test('a sticker from a pack is sent with its pack id, a favourite without one', async () => {
   const panel = openPanel();
   panel.load();
   await vi.waitFor(() => expect(panel.packs.length).toBeGreaterThan(1));
@@ -51,7 +51,7 @@ test('a sticker is sent with the pack it comes from, a favourite by itself', asy
   expect(onSticker).toHaveBeenLastCalledWith(expect.objectContaining({ source: 'favorite', packId: '' }));
 });
 
-test('an open panel follows what is kept and removed elsewhere', async () => {
+test('an open panel updates when a favourite is removed or added elsewhere', async () => {
   const panel = openPanel();
   panel.select('favorite');
   await vi.waitFor(() => expect(panel.stickers).toHaveLength(1));
@@ -67,7 +67,7 @@ test('an open panel follows what is kept and removed elsewhere', async () => {
   expect(panel.stickers).toEqual([favorite]);
 });
 
-test('recent emoji keep their places while the panel is open', () => {
+test('recent emoji keep their order while the panel is open', () => {
   const panel = openPanel();
   for (const code of [...emojiCodes.slice(0, 25), emojiCodes[3]!]) panel.chooseEmoji(code);
   expect(panel.recent).toEqual([]);

@@ -12,9 +12,8 @@ export interface EmojiPanelEvents {
   onSticker: (sticker: Sticker) => void;
 }
 
-/** What the emoji panel of a chat shows. */
 export class EmojiPanelScreen {
-  /** They keep their places while the user picks, so that a second tap hits the same emoji. */
+  /** Keeps its order while the user picks, so that a second tap hits the same emoji. */
   recent = loadRecentEmojis();
   private chosen = 'emoji';
   private packStickers: ReadonlyMap<string, readonly StickerAsset[]> = new Map();
@@ -40,7 +39,7 @@ export class EmojiPanelScreen {
     return chosen === 'favorite' || this.packs.some(({ id }) => id === chosen) ? chosen : 'emoji';
   }
 
-  /** The stickers of the open tab, once they are known. */
+  /** The stickers of the open tab. Undefined until loaded. */
   get stickers() {
     return this.tab === 'favorite' ? stickerStoreService.favorites : this.packStickers.get(this.tab);
   }

@@ -5,8 +5,8 @@ import FavoriteIcon from '~icons/ic/round-favorite-border';
 import { StickerPackImage } from '../stickers/sticker_images';
 import type { StickerPack } from '../stickers/sticker_pack';
 
-/** As many as a phone is wide: they stand at once, the others when they come into sight. */
-const FIRST_TABS = [0, 1, 2, 3, 4, 5, 6];
+/** Fill the width of a phone and are always rendered. The rest is rendered when scrolled into view. */
+const MOUNTED_TABS = [0, 1, 2, 3, 4, 5, 6];
 const TAB_WIDTH = 60;
 
 interface EmojiPanelTabBarProps {
@@ -31,7 +31,7 @@ export function EmojiPanelTabBar({ packs, selected, onSelect }: EmojiPanelTabBar
         horizontal
         data={tabs}
         itemSize={TAB_WIDTH}
-        keepMounted={FIRST_TABS.filter((index) => index < tabs.length)}
+        keepMounted={MOUNTED_TABS.filter((index) => index < tabs.length)}
       >
         {({ id, label, picture }) => (
           <Tappable

@@ -9,8 +9,8 @@ import { StillSticker } from '../stickers/sticker_images';
 import type { StickerAsset } from '../stickers/sticker_pack';
 
 const COLUMNS = 5;
-/** They fill the panel and stand at once; the others are drawn when they come into sight. */
-const FIRST_ROWS = [0, 1, 2, 3];
+/** Fill the panel and are always rendered. The rest is rendered when scrolled into view. */
+const MOUNTED_ROWS = [0, 1, 2, 3];
 
 interface StickerGridProps {
   stickers: readonly StickerAsset[];
@@ -21,7 +21,7 @@ interface StickerGridProps {
 export const StickerGrid = memo(({ stickers, onTap, onHold }: StickerGridProps) => {
   const rows = useMemo(() => inBatches(stickers, COLUMNS), [stickers]);
   return (
-    <Virtualizer data={rows} keepMounted={FIRST_ROWS.filter((index) => index < rows.length)}>
+    <Virtualizer data={rows} keepMounted={MOUNTED_ROWS.filter((index) => index < rows.length)}>
       {(row, index) => (
         <div key={index} className="grid grid-cols-5 gap-10 px-12 pt-10">
           {row.map((sticker) => (
@@ -57,7 +57,7 @@ function StickerCell({ sticker, onTap, onHold }: StickerCellProps) {
   );
 }
 
-/** The other side would not see the sticker either. */
+/** Shows that a sticker failed to load. The other user would not see it either. */
 function BrokenMark({ onShown }: { onShown: (isShown: boolean) => void }) {
   useEffect(() => {
     onShown(true);

@@ -6,15 +6,15 @@ import HeartIcon from '~icons/ic/round-favorite';
 import PlayIcon from '~icons/ic/round-play-arrow';
 
 interface HeartButtonProps {
-  /** Whose favourite it ends, for a screen reader. */
+  /** The name of the favourite, for screen readers. */
   name: string;
-  /** On a card of its own colour, not on a picture. */
+  /** For a card with a plain background instead of a picture. */
   plain?: boolean;
   busy: boolean;
   onTap: () => void;
 }
 
-/** Lets a favourite go with one tap. */
+/** Removes a favourite with one tap. */
 export const HeartButton = ({ name, plain = false, busy, onTap }: HeartButtonProps) => (
   <Tappable
     label={`取消收藏${name}`}
@@ -28,14 +28,14 @@ export const HeartButton = ({ name, plain = false, busy, onTap }: HeartButtonPro
   </Tappable>
 );
 
-/** Tells that a picture is a film. */
+/** Marks a thumbnail as a video. */
 export const PlayBadge = () => (
   <span className="pointer-events-none absolute top-1/2 left-1/2 flex size-40 -translate-1/2 items-center justify-center rounded-full border border-white/38 bg-black/46 text-white">
     <PlayIcon className="size-23" />
   </span>
 );
 
-/** Fades while it is on its way out. */
+/** Fades a card while it is being removed. */
 export const leaving = (isLeaving: boolean) =>
   `transition-opacity duration-160 ${isLeaving ? 'pointer-events-none opacity-45' : ''}`;
 
@@ -44,17 +44,17 @@ interface FavouriteCardProps {
   coverUrl: string;
   namespace: string;
   cacheKey: string;
-  /** In the upper left corner. */
+  /** Shown in the upper left corner. */
   status?: ReactNode;
   isFilm?: boolean;
   busy: boolean;
   onOpen: () => void;
   onLetGo: () => void;
-  /** Below the title. */
+  /** Shown below the title. */
   children?: ReactNode;
 }
 
-/** A provider or a film: a large picture with a few words on it. */
+/** A provider or a video, as a large picture with a title. */
 export const FavouriteCard = ({
   title,
   coverUrl,

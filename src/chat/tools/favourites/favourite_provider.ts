@@ -6,7 +6,7 @@ import {
   readPublicProviderDetail,
 } from '@/provider/public/public_provider';
 
-/** A provider ("大神") among the user's favourites, who may have left since. */
+/** A provider ("大神") among the user's favourites. They may no longer offer services. */
 export interface FavouriteProvider {
   publicUserId: string;
   isAvailable: boolean;
@@ -22,14 +22,14 @@ export const readFavouriteProvider = (json: JsonObject): FavouriteProvider => ({
   detail: isJsonObject(json.provider) ? readPublicProviderDetail(json.provider) : undefined,
 });
 
-/** As the backend sent them, so that the device can keep them. */
+/** Returns the raw JSON, which is also what the device stores. */
 export const fetchFavouriteProviders = (pageNum: number, pageSize: number): Promise<PagedRows<JsonObject>> =>
   callApi('GET', '/app/provider/favorite/page', '获取大神收藏', {
     query: { pageNum, pageSize },
     readRow: (json) => json,
   });
 
-/** "陪" for companionship and "练" for coaching. */
+/** "陪" for companionship, "练" for coaching. */
 export const serviceLettersOf = ({ packages }: PublicProviderDetail): string[] => [
   ...(packages.some((offer) => !isCoaching(offer)) ? ['陪'] : []),
   ...(packages.some(isCoaching) ? ['练'] : []),

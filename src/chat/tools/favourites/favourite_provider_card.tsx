@@ -79,7 +79,7 @@ const Offers = ({ detail }: { detail: PublicProviderDetail }) => {
   );
 };
 
-/** A badge that stands for a rank says which. */
+/** A badge with the rank it stands for, if any. */
 const BadgeChip = ({ badge: { badgeName, iconUrl, rankCredentials } }: { badge: ProviderBadgeEntry }) => (
   <span className="flex min-w-0 items-center gap-3 text-10 text-white/85">
     <NetworkImageView

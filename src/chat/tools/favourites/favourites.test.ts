@@ -36,7 +36,7 @@ const openMessages = async () => {
   return screen.messages;
 };
 
-test('whoever is let go leaves the list, also one who serves nobody any more', async () => {
+test('a removed provider leaves the list, also one who no longer offers services', async () => {
   const { providers } = screen;
   const [gone, other] = [providers.rows.at(-1)!, providers.rows[0]!];
   screen.openProvider(gone);
@@ -48,7 +48,7 @@ test('whoever is let go leaves the list, also one who serves nobody any more', a
   expect([providers.rows.length, toasts.current?.text]).toEqual([3, '稍后再试']);
 });
 
-test('a post leaves when it is let go, and stays when the backend refuses', async () => {
+test('a removed post leaves the list, and stays if the backend refuses', async () => {
   const count = screen.counts.post;
   const [first, second] = screen.posts.rows;
   sandbox.control.refuse({ path: `/app/community/favorite/${first!.id}` });
@@ -58,19 +58,19 @@ test('a post leaves when it is let go, and stays when the backend refuses', asyn
   expect([screen.posts.rows[0]!.id, screen.counts.post]).toEqual([second!.id, count - 1]);
   await toggleMomentFavourite({ ...first!, isFavourite: false });
   await vi.waitFor(() => expect(screen.posts.rows[0]).toMatchObject({ id: first!.id, isFavourite: true }));
-  // The answer for its own page need not say that it is kept.
+  // The response of the post's own page may omit the favourite flag.
   momentChanges.tell(first!.id, readMoment({ id: first!.id, content: '改过了' }));
   expect(screen.posts.rows[0]).toMatchObject({ content: '改过了', isFavourite: true });
 });
 
-test('a short video that is let go elsewhere is gone here too', async () => {
+test('a short video removed elsewhere leaves the list', async () => {
   const [first] = screen.videos.rows;
   await unfavouriteShortVideo(first!.resourceId);
   expect(screen.videos.rows).not.toContainEqual(first);
   expect(screen.counts.video).toBe(2);
 });
 
-test('saved messages come by kind and page, and none is missed after some were let go', async () => {
+test('saved messages load by kind and page, and none is skipped after a removal', async () => {
   const saved = await openMessages();
   const all = screen.counts.message;
   expect(saved.rows[0]!.heading).toMatchObject({ kind: 'text' });
@@ -90,7 +90,7 @@ test('saved messages come by kind and page, and none is missed after some were l
   expect(toasts.current?.text).toBe('内容转存失败，暂时无法打开');
 });
 
-test('further pages come also when another phone keeps something meanwhile', async () => {
+test('all pages load although another device saves a message meanwhile', async () => {
   const { list } = await openMessages();
   const all = list.total;
   saveMessage(sandbox.world, accountWith(sandbox.world, demoPhones.buyer), { msgKey: 'new', elemType: 1 });
@@ -99,7 +99,7 @@ test('further pages come also when another phone keeps something meanwhile', asy
   expect(list.rows.length).toBe(all);
 });
 
-test('without a connection the page shows what was there last, but nothing that was let go', async () => {
+test('offline, the page shows the last lists without the removed favourites', async () => {
   const saved = await openMessages();
   await screen.letGoProvider(screen.providers.rows[0]!);
   await toggleMomentFavourite(screen.posts.rows[0]!);
@@ -120,7 +120,7 @@ test('without a connection the page shows what was there last, but nothing that 
   sandbox.control.startOrigin({ host: '127.0.0.1' });
 });
 
-test('a saved message is read in both spellings, and its copy in the chat helps out', async () => {
+test('a saved message is read in both spellings, and its file falls back to the copy in the chat', async () => {
   const { world } = sandbox;
   const message = readSavedMessage({
     id: '981',

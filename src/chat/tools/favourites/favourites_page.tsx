@@ -23,7 +23,7 @@ interface TabProps {
   screen: FavouritesScreen;
 }
 
-/** Whatever the user keeps: providers, posts, short videos and chat messages. */
+/** The user's favourite providers, posts and short videos, and their saved chat messages. */
 export const FavouritesCentrePage: PageView = observer(() => {
   const screen = useScreen((scope) => new FavouritesScreen(scope));
   const { tab, counts } = screen;
@@ -63,7 +63,7 @@ interface CardGridProps<Row> {
   empty: ReactNode;
 }
 
-/** Two cards side by side. */
+/** Two columns of cards. */
 const CardGrid = observer(function CardGrid<Row>({
   list,
   card,

@@ -23,7 +23,6 @@ export type FavouriteTab = keyof typeof favouriteTabs;
 
 const PAGE_SIZE = 50;
 
-/** Everything that the user keeps. */
 export class FavouritesScreen {
   tab: FavouriteTab = 'provider';
   readonly providers: PagedList<FavouriteProvider>;

@@ -4,7 +4,7 @@ import type { JsonObject } from '@/core/values/readers';
 import { PagedList, type ScreenScope } from '@/ui_kit/screen_model';
 
 interface KeptListOptions<Row> {
-  /** Names the copy on the device. */
+  /** The cache key. */
   key: string;
   fetchPage: (pageNum: number, pageSize: number) => Promise<PagedRows<JsonObject>>;
   pageSize: number;
@@ -15,8 +15,8 @@ interface KeptListOptions<Row> {
 const session = new SessionScope(() => {});
 
 /**
- * A list that begins with the first page of the last visit, without what was let go since. The device keeps the
- * rows as the backend sent them.
+ * A list that starts with the cached first page, without the favourites removed since. The cache holds the
+ * raw JSON.
  */
 export function keptList<Row>(
   scope: ScreenScope,

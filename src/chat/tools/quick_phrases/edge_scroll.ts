@@ -1,8 +1,8 @@
 const EDGE = 72;
-/** Pixels for each frame at the very edge. */
-const FASTEST = 12;
+/** In pixels per frame. */
+const MAX_SPEED = 12;
 
-/** Scrolls a list while something is held near its upper or lower end. */
+/** Scrolls a list while an element is dragged near its top or bottom edge. */
 export class EdgeScroll {
   private readonly scroller: Element;
   private readonly start: number;
@@ -11,7 +11,7 @@ export class EdgeScroll {
 
   constructor(
     held: Element,
-    /** Hears how far the held element has come within the list. */
+    /** Receives the distance that the element has moved within the list. */
     private readonly onMove: (dy: number) => void,
   ) {
     this.scroller = scrollerOf(held);
@@ -24,7 +24,7 @@ export class EdgeScroll {
     if (!this.frame) this.frame = requestAnimationFrame(this.run);
   }
 
-  /** Gives how far it has scrolled. */
+  /** Returns the distance scrolled. */
   stop(): number {
     cancelAnimationFrame(this.frame);
     return this.scrolled;
@@ -41,7 +41,7 @@ export class EdgeScroll {
     const depth = Math.max(0, y - (bottom - EDGE)) - Math.max(0, top + EDGE - y);
     if (!depth) return;
     const before = this.scroller.scrollTop;
-    this.scroller.scrollTop += Math.max(-1, Math.min(1, depth / EDGE)) * FASTEST;
+    this.scroller.scrollTop += Math.max(-1, Math.min(1, depth / EDGE)) * MAX_SPEED;
     if (this.scroller.scrollTop !== before) this.follow(y, dy);
   };
 }

@@ -5,7 +5,6 @@ import { type QuickPhrase, readQuickPhrase, readQuickPhraseConfig } from './quic
 const PERSONAL = '/app/quick-phrase/personal';
 const pathOf = ({ id }: QuickPhrase) => `${PERSONAL}/${encodeURIComponent(id)}`;
 
-/** What the user puts into a phrase of his own. */
 export interface PhraseContent {
   content: string;
   imageOssIds: readonly string[];

@@ -5,7 +5,7 @@ import { ScreenScope } from '@/ui_kit/screen_model';
 import { PhraseEditorScreen } from './phrase_editor_screen';
 import { readQuickPhrase, readQuickPhraseConfig } from './quick_phrase';
 
-test('a phrase keeps its pictures, also one without an address, and waits for those that failed', async () => {
+test('a phrase keeps its stored pictures, and saving waits for failed uploads', async () => {
   const phrase = readQuickPhrase({
     id: 7,
     content: ' ',

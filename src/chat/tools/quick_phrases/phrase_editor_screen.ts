@@ -8,7 +8,6 @@ import type { ScreenScope } from '@/ui_kit/screen_model';
 import type { PhraseContent } from './phrase_api';
 import type { QuickPhrase, QuickPhraseConfig } from './quick_phrase';
 
-/** A phrase while the user writes it. */
 export class PhraseEditorScreen {
   readonly draft: FormDraft<{ text: string; pictures: readonly StoredPicture[] }>;
   readonly pictures: FormPictures;
@@ -47,7 +46,7 @@ export class PhraseEditorScreen {
     this.draft.change({ text });
   }
 
-  /** Answers whether it was saved. */
+  /** Returns whether the phrase was saved. */
   async save(): Promise<boolean> {
     const content = this.text.trim();
     const imageOssIds = await this.pictures.requireIds();

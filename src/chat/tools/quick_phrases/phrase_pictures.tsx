@@ -1,7 +1,6 @@
 import { NetworkImageView } from '@/ui_kit/media/network_image_view';
 import type { QuickPhrase } from './quick_phrase';
 
-/** The pictures of a phrase, small and in a row. */
 export const PhrasePictures = ({ images, className }: Pick<QuickPhrase, 'images'> & { className: string }) =>
   images.length > 0 && (
     <span className="flex gap-6">

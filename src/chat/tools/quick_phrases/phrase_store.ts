@@ -15,7 +15,7 @@ import {
 } from './phrase_api';
 import { findRole, type QuickPhrase, type QuickPhraseConfig, type QuickPhraseRole } from './quick_phrase';
 
-/** Which phrases are listed: all, the user's own, or those of a category. The device keeps it like this. */
+/** Lists all phrases, the user's own, or those of a category. Stored in this format. */
 export type PhraseFilter = '' | '#mine' | `c:${string}`;
 
 type Phrases = readonly QuickPhrase[];
@@ -25,19 +25,19 @@ const keptFilter = (roleType: string) => accountCopy(`im_quick_phrase_filter_${r
 
 const idsOf = (phrases: Phrases) => phrases.map(({ id }) => id);
 
-/** Phrases that the order does not know come last. */
+/** Sorts phrases by `ids`. Phrases that are missing there come last. */
 const inOrder = (phrases: Phrases, ids: readonly string[]): Phrases => {
   const known = new Map(phrases.map((phrase) => [phrase.id, phrase]));
   return [...new Set([...ids, ...known.keys()])].flatMap((id) => known.get(id) ?? []);
 };
 
-/** The quick phrases of each chat, and what the user chose among them last. */
+/** The quick phrases of each chat, and the role and filter the user chose last. */
 class QuickPhraseStore {
   private readonly configs = observable.map<string, QuickPhraseConfig>({}, { deep: false });
   private readonly filters = observable.map<string, PhraseFilter>();
-  /** While orders are on their way: the last one that the backend has taken, and the newest one. */
+  /** Pending reorderings: the last order the backend has accepted, and the newest one. */
   private readonly orders = new Map<string, { accepted: readonly string[]; newest: readonly string[] }>();
-  /** What has become of a phrase since it was opened, once its user was told. */
+  /** Maps an opened phrase to the newer version from another device, once the user has seen the conflict. */
   private readonly changedElsewhere = new WeakMap<QuickPhrase, QuickPhrase>();
   private readonly scope = new SessionScope(() => {
     this.configs.clear();
@@ -72,7 +72,7 @@ class QuickPhraseStore {
     );
   }
 
-  /** The one to begin with. */
+  /** Returns the role to select at first. */
   initialRole(config: QuickPhraseConfig): QuickPhraseRole | undefined {
     return findRole(config, config.defaultRole) ?? findRole(config, lastRole.read()) ?? config.roles[0];
   }
@@ -81,7 +81,7 @@ class QuickPhraseStore {
     lastRole.keep(roleType);
   }
 
-  /** The filter chosen last for this role, as long as its category exists. */
+  /** Returns the last filter for this role, or all if its category no longer exists. */
   restoreFilter({ roleType, categories }: QuickPhraseRole): PhraseFilter {
     const filter = this.filters.get(roleType) ?? keptFilter(roleType).read();
     if (filter === '#mine') return filter;
@@ -111,7 +111,7 @@ class QuickPhraseStore {
     this.updatePersonal(roleType, (phrases) => [...phrases.filter(({ id }) => id !== created.id), created]);
   }
 
-  /** They are the same in all chats, so any will do. */
+  /** Personal phrases are the same in all chats, so this loads them from any chat. */
   private async fetchPersonal(roleType: string): Promise<Phrases> {
     const [conversationId = ''] = this.configs.keys();
     const target = parseConversationId(conversationId);
@@ -119,7 +119,7 @@ class QuickPhraseStore {
     return (config && findRole(config, roleType)?.personal) ?? [];
   }
 
-  /** Whoever was told that it has changed elsewhere, and saves again, means his own. */
+  /** After a conflict, saving again overwrites the change from the other device. */
   async changePersonalPhrase(roleType: string, phrase: QuickPhrase, content: PhraseContent): Promise<void> {
     try {
       const known = this.changedElsewhere.get(phrase) ?? phrase;
@@ -128,7 +128,7 @@ class QuickPhraseStore {
         phrases.map((one) => (one.id === changed.id ? changed : one)),
       );
     } catch (error) {
-      // It may have been changed elsewhere, and can be saved only as what it has become there.
+      // Another device may have changed the phrase. Saving again needs its new version.
       const now = await this.scope.within(this.fetchPersonal(roleType)).catch(() => undefined);
       if (now) this.updatePersonal(roleType, () => now);
       const newest = now?.find(({ id }) => id === phrase.id);
@@ -142,7 +142,10 @@ class QuickPhraseStore {
     this.updatePersonal(roleType, (phrases) => phrases.filter(({ id }) => id !== phrase.id));
   }
 
-  /** Shows the new order at once. Refused, it goes back to the last accepted one, unless a newer one was made. */
+  /**
+   * Shows the new order at once. A refused order is reverted to the last accepted one, unless a newer one is
+   * pending.
+   */
   async savePersonalOrder(roleType: string, ordered: Phrases): Promise<void> {
     const newest = idsOf(ordered);
     const accepted = this.orders.get(roleType)?.accepted ?? idsOf(this.personal(roleType));
@@ -167,7 +170,7 @@ class QuickPhraseStore {
     return role?.personal ?? [];
   }
 
-  /** The user's own phrases are the same in all chats. */
+  /** Personal phrases are the same in all chats, so this updates all of them. */
   private updatePersonal(roleType: string, change: (phrases: Phrases) => Phrases) {
     for (const [conversationId, config] of this.configs) {
       const roles = config.roles.map((role) =>

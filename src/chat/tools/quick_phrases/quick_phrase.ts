@@ -11,42 +11,42 @@ import {
   textOr,
 } from '@/core/values/readers';
 
-/** A text with up to a few pictures that is sent with one tap. */
+/** A text with optional pictures that is sent with one tap. */
 export interface QuickPhrase {
   id: string;
-  /** May hold placeholders such as "{对方昵称}". */
+  /** May contain placeholders such as "{对方昵称}". */
   content: string;
-  /** Of the platform's phrases only. */
+  /** Only set for the platform's phrases. */
   category: string | undefined;
-  /** The backend refuses a change that was meant for an older one. */
+  /** The backend refuses a change that is based on an older version. */
   version: number;
   images: readonly StoredFile[];
 }
 
-/** What the user can speak as in a chat. */
+/** A role in which the user speaks in a chat, such as provider or buyer. */
 export interface QuickPhraseRole {
   roleType: string;
   label: string;
   categories: readonly string[];
   platform: readonly QuickPhrase[];
-  /** The user's own, in his order. */
+  /** The user's own phrases, in their order. */
   personal: readonly QuickPhrase[];
 }
 
-/** All that one chat offers. */
+/** The quick phrases available in one chat. */
 export interface QuickPhraseConfig {
   roles: readonly QuickPhraseRole[];
   defaultRole: string | undefined;
-  /** What the placeholders stand for in this chat. */
+  /** The values of the placeholders in this chat. */
   variables: Readonly<Record<string, string>>;
   variableNames: readonly string[];
-  /** How many phrases of his own a user may have for each role. */
+  /** The maximum number of personal phrases per role. */
   personalLimit: number;
   maxLength: number;
   maxImages: number;
 }
 
-/** The placeholders that are filled in. */
+/** The supported placeholders. */
 const KNOWN_NAMES = ['对方昵称', '我的昵称', '订单号', '游戏'];
 
 export const readQuickPhrase = (json: JsonObject): QuickPhrase => ({
@@ -85,7 +85,7 @@ export function readQuickPhraseConfig(data: unknown): QuickPhraseConfig {
 export const findRole = (config: QuickPhraseConfig | undefined, roleType: string | undefined) =>
   config?.roles.find((role) => role.roleType === roleType);
 
-/** Fills in what is known. `unresolved` names the placeholders that have no value in this chat. */
+/** Replaces the placeholders. `unresolved` lists those without a value in this chat. */
 export function fillPlaceholders(text: string, variables: QuickPhraseConfig['variables']) {
   const unresolved = new Set<string>();
   const filled = text.replace(/\{([\u4e00-\u9fa5]{1,8})\}/g, (written, name: string) => {

@@ -6,7 +6,6 @@ import { openPhraseEditor } from './phrase_editor';
 import { quickPhraseStore } from './phrase_store';
 import { findRole, type QuickPhrase, type QuickPhraseConfig, type QuickPhraseRole } from './quick_phrase';
 
-/** The user's own phrases, one role at a time. */
 export class QuickPhraseManageScreen {
   constructor(
     readonly scope: ScreenScope,
@@ -32,7 +31,7 @@ export class QuickPhraseManageScreen {
     this.roleType = roleType;
   }
 
-  /** Opens the editor for a phrase, or for a new one. */
+  /** Opens the editor for a phrase, or for a new one if there is none. */
   async edit(phrase?: QuickPhrase) {
     const { config, role } = this;
     if (!config || !role) return;
@@ -42,7 +41,7 @@ export class QuickPhraseManageScreen {
     const isSaved = await openPhraseEditor(config, role, phrase);
     if (!this.scope.isShown) return;
     if (isSaved) showSuccessToast('已保存');
-    // It may have been refused because another device had changed the phrase.
+    // Another device may have changed the phrase.
     else await this.load();
   }
 

@@ -18,7 +18,7 @@ interface PanelProps extends PhraseActions {
   conversationId: string;
 }
 
-/** Prepared texts for the chat that it stands in. A tap sends one. */
+/** The quick phrases for the open chat. A tap sends one. */
 export const QuickPhrasePanel = observer(({ conversationId, ...actions }: PanelProps) => {
   const screen = useScreen((scope) => new QuickPhraseScreen(scope, conversationId, actions));
   const { config, role, scope } = screen;

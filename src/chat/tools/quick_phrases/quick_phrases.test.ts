@@ -36,7 +36,7 @@ test.each([
   expect(fillPlaceholders(written, { 对方昵称: '小明' })).toEqual({ text, unresolved });
 });
 
-test('a phrase is sent at once, or left to the user when something in it is unknown', async () => {
+test('a tap sends a phrase, or inserts it into the input if a placeholder has no value', async () => {
   await signIn(demoPhones.buyer);
   const { screen, onSend, onFill } = await openPanel(demoPhones.newcomer);
   const [withName, withPicture] = screen.personal;
@@ -55,7 +55,7 @@ test('a phrase is sent at once, or left to the user when something in it is unkn
   expect(toasts.current?.text).toBe('图片未发送，点整条快捷语可连同图片一起发');
 });
 
-test('a phrase names no order that has ended since the panel opened', async () => {
+test('an order that has ended since the panel opened is not named', async () => {
   const { world } = sandbox;
   const order = allOrders(world).findLast((one) => !isEnded(one) && one.provider === providerAccount())!;
   await signIn(demoPhones.provider);
@@ -67,7 +67,7 @@ test('a phrase names no order that has ended since the panel opened', async () =
   await vi.waitFor(() => expect(screen.preview(phrase)).not.toContain(order.orderNo));
 });
 
-test('role and filter come back, as long as they exist', async () => {
+test('role and filter are restored if they still exist', async () => {
   await signIn(demoPhones.provider);
   const first = (await openPanel(demoPhones.newcomer)).screen;
   expect(first.role?.label).toBe('大神');
@@ -84,7 +84,7 @@ test('role and filter come back, as long as they exist', async () => {
   expect(quickPhraseStore.restoreFilter({ ...screen.role!, categories: ['接待'] })).toBe('');
 });
 
-describe('own phrases', () => {
+describe('personal phrases', () => {
   const ownIds = () =>
     findRole(quickPhraseStore.configFor(chatWith(demoPhones.newcomer)), 'PROVIDER')!.personal.map(
       ({ id }) => id,
@@ -97,7 +97,7 @@ describe('own phrases', () => {
     await reload();
   });
 
-  test('a new order stays while an older list arrives', async () => {
+  test('a new order survives the late response of an older request', async () => {
     const reversed = own().toReversed();
     const loading = reload();
     const saving = quickPhraseStore.savePersonalOrder('PROVIDER', reversed);
@@ -108,7 +108,7 @@ describe('own phrases', () => {
     expect(own()).toEqual(reversed);
   });
 
-  test('a refused order goes back, and takes neither a new phrase nor a later order with it', async () => {
+  test('a refused order is reverted, without losing a new phrase or a later order', async () => {
     const [a, b, c] = own();
     sandbox.control.refuse({ path: '/app/quick-phrase/personal/sort', msg: '稍后再试', times: 1 });
     const refused = quickPhraseStore.savePersonalOrder('PROVIDER', [c!, b!, a!]);
@@ -124,7 +124,7 @@ describe('own phrases', () => {
     expect(ownIds().slice(0, 3)).toEqual([b!.id, a!.id, c!.id]);
   });
 
-  test('one whose answer got lost is not added twice', async () => {
+  test('a phrase is not added twice after a lost response', async () => {
     const count = own().length;
     const add = () =>
       quickPhraseStore.createPersonalPhrase('PROVIDER', { content: '马上到', imageOssIds: [] });
@@ -136,7 +136,7 @@ describe('own phrases', () => {
     expect(own()).toHaveLength(count + 1);
   });
 
-  test('one that was changed elsewhere can be saved once that was told', async () => {
+  test('a phrase that another device has changed can be saved at the second attempt', async () => {
     const [phrase] = own();
     await editPersonalPhrase(phrase!, { content: '别处改的', imageOssIds: [] });
     const change = () =>
@@ -147,7 +147,7 @@ describe('own phrases', () => {
     expect(own()[0]?.content).toBe('这里改的');
   });
 
-  test('a change and a removal show in every chat', async () => {
+  test('a change and a removal show in all chats', async () => {
     const other = chatWith(demoPhones.buyer);
     await quickPhraseStore.load(other);
     const [first, second] = own();

@@ -9,9 +9,9 @@ import { EdgeScroll } from './edge_scroll';
 interface SortableRowsProps<Row> {
   rows: readonly Row[];
   keyOf: (row: Row) => string;
-  /** Draws a row with the handle by which it is dragged. */
+  /** Renders a row with its drag handle. */
   children: (row: Row, handle: ReactNode) => ReactNode;
-  /** Must show the new order at once. */
+  /** Must show the new order synchronously. */
   onSort: (rows: readonly Row[]) => void;
 }
 
@@ -20,16 +20,16 @@ const SETTLE_MS = 180;
 
 const middleOf = ({ offsetTop, offsetHeight }: HTMLElement) => offsetTop + offsetHeight / 2;
 
-/** A list whose rows are put in order by their handles. Their heights may differ. */
+/** A list whose rows are sorted by dragging their handles. Rows may differ in height. */
 export function SortableRows<Row>({ rows, keyOf, children, onSort }: SortableRowsProps<Row>) {
   const list = useRef<HTMLDivElement>(null);
   const elements = () => [...list.current!.children] as HTMLElement[];
 
-  /** Where a row lands that was dragged so far. */
+  /** Returns the index at which a row lands after being dragged by `dy`. */
   const placeAfter = (held: HTMLElement, dy: number) =>
     elements().filter((row) => row !== held && middleOf(row) < middleOf(held) + dy).length;
 
-  /** The others make room for the held row. */
+  /** Moves the held row, and the other rows out of its way. */
   const drag = (held: HTMLElement, dy: number) => {
     const from = elements().indexOf(held);
     const to = placeAfter(held, dy);
@@ -48,7 +48,7 @@ export function SortableRows<Row>({ rows, keyOf, children, onSort }: SortableRow
     const { top } = held.getBoundingClientRect();
     for (const row of elements()) slide(row, '', 0);
     move(from, to);
-    // From the finger into its place.
+    // Animates the row from the finger to its new position.
     slide(held, `translateY(${top - held.getBoundingClientRect().top}px)`, 0);
     held.getBoundingClientRect();
     slide(held, '', SETTLE_MS);
@@ -79,14 +79,14 @@ export function SortableRows<Row>({ rows, keyOf, children, onSort }: SortableRow
 interface HandleProps {
   onDrag: (row: HTMLElement, dy: number) => void;
   onDrop: (row: HTMLElement, dy: number) => void;
-  /** One place up or down, by the keyboard. */
+  /** Moves the row by one position, with the keyboard. */
   onStep: (way: -1 | 1) => void;
 }
 
 function Handle({ onDrag, onDrop, onStep }: HandleProps) {
   const handle = useRef<HTMLButtonElement>(null);
   const edge = useRef<EdgeScroll>(undefined);
-  /** The list's own child that holds the handle. */
+  /** The list item that contains the handle. */
   const row = () => handle.current!.closest<HTMLElement>('[data-sortable]')!;
   const grab = useGesture(
     {

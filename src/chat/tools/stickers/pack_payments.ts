@@ -4,7 +4,7 @@ import { fetchStorePacks } from './sticker_api';
 import type { StickerPack } from './sticker_pack';
 import { stickerStoreService } from './sticker_store_service';
 
-/** The item of each payment is the id of its pack. A pack that is bought is in the user's chats at once. */
+/** The item of each payment is the pack's id. A purchased pack is added to the emoji panel by the backend. */
 export const packPayments = new Payments<StickerPack, true>({
   name: 'sticker pack',
   find: async ({ item }) =>

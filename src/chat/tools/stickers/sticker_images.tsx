@@ -8,26 +8,26 @@ import PackIcon from '~icons/ic/round-auto-awesome-mosaic';
 import type { StickerAsset, StickerPack } from './sticker_pack';
 import { requestSticker, stickerById } from './stickers_by_id';
 
-/** A sticker is kept once, whether it was seen in a chat or among the user's own. */
+/** Shared, so that a sticker is cached once for chats and grids. */
 const NAMESPACE = 'sticker';
-/** Wide enough for a cell of any grid on a sharp screen. */
+/** In pixels. Wide enough for any grid cell on a high-density screen. */
 const STILL_WIDTH = 160;
 
 interface StickerImageProps {
   url: string;
   className?: string;
   placeholder?: ReactNode;
-  /** Stands there when the sticker cannot be had. */
+  /** Shown if the sticker fails to load. */
   fallback?: ReactNode;
   alt?: string;
 }
 
-/** Strangers choose the id and the hash in a message, so only the address tells one sticker from another. */
+/** The sender chooses the id and the hash of a sticker, so only its URL is a safe cache key. */
 export const StickerImage = ({ alt = '表情', ...picture }: StickerImageProps) => (
   <NetworkImageView namespace={NAMESPACE} fit="contain" alt={alt} {...picture} />
 );
 
-/** For grids, where nothing moves. */
+/** Shows the first frame only. For grids. */
 export const StillSticker = ({
   sticker,
   ...look
@@ -38,7 +38,7 @@ export const StillSticker = ({
     <StickerImage url={sticker.url} {...look} />
   );
 
-/** When the first frame cannot be had, the picture itself stands in, with its own ways to recover. */
+/** Falls back to the animated picture if the first frame cannot be drawn. */
 function FirstFrame({ placeholder, ...picture }: StickerImageProps) {
   const { url, className = '', alt = '表情' } = picture;
   const canvas = useRef<HTMLCanvasElement>(null);
@@ -78,7 +78,7 @@ interface SentStickerProps extends Omit<StickerImageProps, 'url'> {
   sticker: Sticker;
 }
 
-/** A sticker as a message tells of it: by its address, as a picture of the app, or by its id alone. */
+/** A sticker in a message, which has a URL, one of the app's emoji, or only an id. */
 export function SentSticker({ sticker, ...look }: SentStickerProps) {
   const { url, emoji, assetId } = sticker;
   if (url) return <StickerImage url={url} {...look} />;

@@ -6,7 +6,7 @@ export interface StickerAsset {
   id: string;
   name: string;
   url: string;
-  /** Names this version of the picture. */
+  /** Identifies this version of the picture. */
   hash: string;
   isAnimated: boolean;
 }
@@ -14,11 +14,11 @@ export interface StickerAsset {
 export interface StickerPack {
   id: string;
   title: string;
-  /** Its small picture, "" for a pack without one. */
+  /** "" for a pack without an icon. */
   iconUrl: string;
   price: Money;
   isOwned: boolean;
-  /** It has a tab of its own in the user's chats. */
+  /** The pack has a tab in the emoji panel. */
   isOnPanel: boolean;
 }
 
@@ -32,7 +32,7 @@ const readSticker = (json: JsonObject): StickerAsset => ({
   isAnimated: textOf(json.assetType) === 'animated_webp',
 });
 
-/** Without those that cannot be drawn. */
+/** Leaves out stickers that cannot be shown. */
 export const readStickers = (data: unknown): StickerAsset[] =>
   readObjects(data, readSticker).filter(({ id, url }) => isId(id) && url);
 
@@ -48,7 +48,7 @@ const readPack = (json: JsonObject): StickerPack => ({
 export const readPacks = (data: unknown): StickerPack[] =>
   readObjects(data, readPack).filter(({ id }) => isId(id));
 
-/** The stickers of a pack; none when this is no pack. */
+/** Returns undefined if the data is not a pack. */
 export const readPackStickers = (data: unknown): StickerAsset[] | undefined =>
   isJsonObject(data) && isId(textOf(data.id)) ? readStickers(data.stickers) : undefined;
 

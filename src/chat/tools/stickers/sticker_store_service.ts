@@ -3,9 +3,7 @@ import { SessionScope } from '@/core/session/session_scope';
 import * as api from './sticker_api';
 import type { StickerAsset, StickerPack } from './sticker_pack';
 
-/**
- * The sticker packs and favourite stickers of the user. The emoji panel observes them and updates at once.
- */
+/** The user's sticker packs and favourite stickers. The emoji panel observes them. */
 class StickerStoreService {
   /** The packs in the user's chats. Undefined until loaded, like the others. */
   panelPacks: readonly StickerPack[] | undefined;

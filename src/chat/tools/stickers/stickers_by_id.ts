@@ -16,6 +16,6 @@ async function ask(id: string) {
   }
 }
 
-/** One that somebody sent by its id alone; nothing until there is an answer. */
+/** Returns a sticker that was sent by its id alone. Undefined until loaded. */
 export const stickerById = (id: string) => known.get(id);
 export const requestSticker = (id: string) => asked.request([id]);

@@ -7,7 +7,7 @@ import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import { openImageViewer, openVideoViewer } from '@/ui_kit/viewers';
 import { originOf, type SavedMessage } from './saved_message';
 
-/** Shows what was kept whole. Files are fetched once and stay on the device. */
+/** Opens a text, picture, video or file. Files are downloaded once and then cached. */
 export async function openSavedMessage(message: SavedMessage): Promise<void> {
   const { kind, fromName, text, transfer, mediaUrls, fileName, fileSize } = message;
   if (kind === 'text') {
@@ -25,7 +25,7 @@ export async function openSavedMessage(message: SavedMessage): Promise<void> {
   }
 }
 
-/** The copy in the chat helps out when the backend's own cannot be had. */
+/** Falls back to the copy in the chat if the backend's own copy cannot be loaded. */
 export async function fetchSavedMedia(
   { id, mediaUrls }: SavedMessage,
   options?: DownloadOptions,

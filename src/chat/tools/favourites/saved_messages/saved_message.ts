@@ -2,7 +2,7 @@ import { callApi, type PagedRows, requireJsonObject } from '@/core/network';
 import { type JsonObject, readInt, textOf, textOr, valueIn } from '@/core/values/readers';
 import { formatShortDateTime, readServerTime } from '@/core/values/times';
 
-/** The kinds that can be kept, with the chat service's numbers for them. */
+/** The kinds of messages that can be saved, with the chat service's type numbers. */
 export const savedKinds = {
   text: { label: '文本', elemType: 1 },
   image: { label: '图片', elemType: 3 },
@@ -12,22 +12,22 @@ export const savedKinds = {
 export type SavedKind = keyof typeof savedKinds;
 export const savedKindNames = Object.keys(savedKinds) as SavedKind[];
 
-/** A chat message that the user keeps. It stays when the message is recalled or its chat has gone. */
+/** A chat message that the user has saved. It survives a recall and the deletion of the chat. */
 export interface SavedMessage {
   id: string;
   conversationId: string;
-  /** None for what this version of the app cannot show. */
+  /** Undefined for kinds that this version of the app does not support. */
   kind: SavedKind | undefined;
   fromName: string;
   fromAvatar: string;
   time: Date | undefined;
-  /** The words, or what else tells the message from others. */
+  /** The text, or a description for other kinds. */
   text: string;
   /** In seconds. */
   duration: number;
   fileName: string;
   fileSize: number;
-  /** Where the file lies: the backend's own copy first, then the one in the chat. */
+  /** The backend's own copy first, then the copy in the chat. */
   mediaUrls: string[];
   previewUrl: string;
   transfer: 'running' | 'done' | 'failed';
@@ -66,7 +66,7 @@ function timeOf(json: JsonObject): Date | undefined {
   return seconds > 0 ? new Date(seconds * 1000) : readServerTime(valueIn(json, 'createTime'));
 }
 
-/** The last part of an address. */
+/** The file name in a URL. */
 function nameIn(url = ''): string {
   const name = URL.parse(url)?.pathname.split('/').pop() ?? '';
   try {
@@ -83,7 +83,7 @@ export function originOf({ conversationId, time }: SavedMessage): string {
   return `${place} · ${formatShortDateTime(time, '--')}`;
 }
 
-/** As the backend sent them, so that the device can keep them. */
+/** Returns the raw JSON, which is also what the device stores. */
 export const fetchSavedMessages = (
   pageNum: number,
   pageSize: number,

@@ -17,7 +17,7 @@ import {
   savedKindNames,
 } from './saved_message';
 
-/** A line of the list: a heading, one message, or two pictures. */
+/** A heading, one message, or two pictures side by side. */
 interface SavedRow {
   key: string;
   heading?: { kind: SavedKind; count: number };
@@ -29,12 +29,12 @@ export const isPictured = (kind: SavedKind | undefined) => kind === 'image' || k
 const PAGE_SIZE = 20;
 const countsCopy = accountCopy('favourite_message_counts_v1', (stored) => readSavedCounts(objectOf(stored)));
 
-/** The chat messages that the user keeps, of one kind or in a section for each. */
+/** The user's saved chat messages: all of them in sections, or those of one kind. */
 export class SavedMessagesList {
   kind: SavedKind | undefined;
-  /** None until they are known. */
+  /** Undefined until loaded. */
   counts: SavedCounts | undefined = countsCopy.read();
-  /** Each kind has a list of its own once it was chosen. */
+  /** One list per kind, created when the kind is first selected. */
   private lists: Partial<Record<SavedKind | 'all', PagedList<SavedMessage>>> = {};
   private wasOpened = false;
   private readonly changes = new RecordChanges<SavedMessage>();
@@ -69,7 +69,7 @@ export class SavedMessagesList {
     });
   }
 
-  /** Its tab is on screen. */
+  /** Called when the tab is shown. */
   open() {
     if (this.wasOpened && !this.list.failure) return;
     this.wasOpened = true;

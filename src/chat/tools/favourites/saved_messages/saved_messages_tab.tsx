@@ -149,7 +149,7 @@ const MessageCard = observer(({ saved, message }: MessageProps) => {
   );
 });
 
-/** A picture or a film. */
+/** A picture or a video. */
 const MediaTile = observer(({ saved, message }: MessageProps) => {
   const { id, kind, fromName, previewUrl, duration } = message;
   const isLeaving = saved.isLettingGo(message);
@@ -192,7 +192,7 @@ const MediaTile = observer(({ saved, message }: MessageProps) => {
   );
 });
 
-/** The backend has yet to make its own copy, or could not. */
+/** Shows that the backend is still copying the file, or has failed to. */
 const TransferMark = ({
   message: { transfer },
   overPicture = false,

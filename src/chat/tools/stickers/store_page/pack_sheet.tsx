@@ -8,7 +8,7 @@ import { StickerImage, StillSticker } from '../sticker_images';
 import { packPriceLabel, type StickerAsset, type StickerPack } from '../sticker_pack';
 import { SystemTag } from './store_rows';
 
-/** Shows what is in a pack. True when the user wants it, or no longer wants it in his chats. */
+/** Shows the stickers of a pack. Resolves with true if the user taps the button to add, remove or buy it. */
 export const openPackSheet = (pack: StickerPack, stickers: readonly StickerAsset[]) =>
   showContentSheet<boolean>({
     title: pack.title,
@@ -51,7 +51,7 @@ export const openDefaultEmojiSheet = () =>
     ),
   });
 
-/** One moving sticker plays at a time, when it is tapped. */
+/** Plays one animated sticker at a time, on tap. */
 function PackStickerGrid({ stickers }: { stickers: readonly StickerAsset[] }) {
   const [playing, setPlaying] = useState<string>();
   return (

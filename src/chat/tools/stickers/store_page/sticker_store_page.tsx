@@ -10,7 +10,7 @@ import { openDefaultEmojiSheet } from './pack_sheet';
 import { StickerStoreScreen, type StoreTab } from './sticker_store_screen';
 import { DefaultEmojiRow, StorePackRow } from './store_rows';
 
-/** The sticker packs in the user's chats, and all that can be had. */
+/** The user's sticker packs, and the store with all packs. */
 export const StickerStorePage: PageView<{ packId?: string }> = observer(({ packId }) => {
   const screen = useScreen((scope) => new StickerStoreScreen(scope, packId));
   const isMine = screen.tab === 'mine';

@@ -32,7 +32,7 @@ async function answer(value: boolean) {
   stack.top!.close(value);
 }
 
-test('a pack is paid once, at the price of now and also when the answer gets lost; it leaves the chats and comes back', async () => {
+test('a pack is charged once at its current price, even after a lost response, and can be removed and added again', async () => {
   const screen = new StickerStoreScreen(scope, undefined);
   await screen.load();
   const priced = () => screen.packs!.find(({ title }) => title === '团子猫')!;

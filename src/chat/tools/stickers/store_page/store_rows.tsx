@@ -17,7 +17,7 @@ interface StoreRowProps {
   onTap: () => void;
 }
 
-/** The row opens what it names; its button stands beside it. */
+/** The row opens the pack. Its button is a separate target next to it. */
 const StoreRow = ({ preview, title, subtitle, caption, trailing, onTap }: StoreRowProps) => (
   <div className="flex items-center gap-12 rounded-16 bg-surface p-14 shadow-card">
     <Tappable onTap={onTap} className="flex min-w-0 grow items-center gap-12 text-left">
@@ -51,7 +51,7 @@ export const DefaultEmojiRow = ({ onTap }: { onTap: () => void }) => (
 
 interface StorePackRowProps {
   pack: StickerPack;
-  /** Among the user's own packs, where it can only be removed. */
+  /** In the list of the user's own packs, where a pack can only be removed. */
   isMine: boolean;
   isBusy: boolean;
   onOpen: () => void;
