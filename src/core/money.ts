@@ -4,7 +4,7 @@ import { readDouble, readInt, textOf } from './values/readers';
 /** An amount in whole cents. One gold bean is worth one yuan. */
 export type Money = number;
 
-/** Reads an amount in yuan. More than two decimals are refused unless they are zeros. */
+/** Parses an amount in yuan. More than two decimals are rejected unless they are zeros. */
 export function parseAmountCents(value: unknown, label = '金额'): Money {
   const match = /^([+-]?)(\d+)(?:\.(\d+))?$/.exec(textOf(value));
   if (!match) throw new FormatError(`${label}格式异常`);
@@ -14,7 +14,7 @@ export function parseAmountCents(value: unknown, label = '金额'): Money {
   return sign === '-' && cents ? -cents : cents;
 }
 
-/** Like `parseAmountCents`, for text that somebody typed, perhaps with a last point: none when it is no amount. */
+/** Like `parseAmountCents`, for text being typed, which may end in a decimal point. Undefined if invalid. */
 export function tryParseAmountCents(text: string): Money | undefined {
   try {
     return parseAmountCents(text.replace(/\.\s*$/, ''));
@@ -24,7 +24,7 @@ export function tryParseAmountCents(text: string): Money | undefined {
   }
 }
 
-/** Reads an amount that was sent in cents. */
+/** Reads an amount that the backend sends in cents. */
 export function readWholeCents(value: unknown, label = '金额'): Money {
   const cents = readInt(value, undefined);
   if (cents === undefined) throw new FormatError(`${label}格式异常`);
@@ -32,8 +32,8 @@ export function readWholeCents(value: unknown, label = '金额'): Money {
 }
 
 /**
- * What of a typed or pasted text can be an amount: so many digits and two decimals. Chinese keyboards write another
- * point, and "¥1,000" and "1 000" are a thousand.
+ * Turns typed or pasted text into an amount with at most `digits` digits and two decimals. Accepts the
+ * decimal point of Chinese keyboards, and "¥1,000" and "1 000" as a thousand.
  */
 export const amountText =
   (digits: number) =>
@@ -45,10 +45,7 @@ export const amountText =
     return new RegExp(`^\\d{0,${digits}}(?:\\.\\d{0,2})?`).exec(plain)?.[0] ?? '';
   };
 
-/**
- * An amount in yuan that the backend computed, rounded to the nearest cent. It may be missing or make no sense;
- * then it is 0.
- */
+/** A computed amount in yuan, rounded to the nearest cent; 0 if missing or invalid. */
 export const readYuan = (value: unknown): Money => parseAmountCents(readDouble(value, 0).toFixed(2));
 
 /** 12.34 */
@@ -57,10 +54,10 @@ export function formatCentsPlain(cents: Money): string {
   return `${cents < 0 ? '-' : ''}${digits.slice(0, -2)}.${digits.slice(-2)}`;
 }
 
-/** ¥12.34, which is what sellers see. */
+/** ¥12.34, as sellers see it. */
 export function formatMoney(cents: Money): string {
   return `${cents < 0 ? '-' : ''}¥${formatCentsPlain(Math.abs(cents))}`;
 }
 
-/** 12.34 金豆, which is what buyers see. */
+/** 12.34 金豆, as buyers see it. */
 export const formatBeans = (cents: Money) => `${formatCentsPlain(cents)} 金豆`;

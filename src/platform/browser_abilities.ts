@@ -15,7 +15,7 @@ type Abilities = {
   };
 };
 
-/** What a browser does by itself when no native shell answers. */
+/** The browser's fallbacks for methods that no native shell answers. */
 export const browserAbilities: Abilities = {
   'kelvaro/app_badge': { setBadge: ({ count }) => navigator.setAppBadge?.(count) },
   'kelvaro/system_settings': { getAppInfo: () => ({ version }) },
@@ -27,8 +27,8 @@ export const browserAbilities: Abilities = {
     check: ({ name }) => checkSystemPermission(name),
     request: ({ names }) => requestSystemPermissions(names),
   },
-  // No maker's push service reaches a browser. It registers with a token of its own, so that the backend
-  // knows the device all the same.
+  // Browsers have no push service of a phone maker. A token of our own still lets the backend know the
+  // device.
   'kelvaro/chat_push': {
     register: () => ({ code: 0 }),
     unregister: () => ({ code: 0 }),
@@ -62,9 +62,9 @@ function download(file: LocalFile, fileName: string): true {
 }
 
 /**
- * A file's address belongs to the app's own origin: an HTML or SVG file shown from there could read the
- * app's storage. Only types that run no scripts are shown, and PDF where the browser has a viewer for it,
- * which keeps the document's scripts to itself.
+ * A file's address belongs to the app's own origin, where an HTML or SVG file could read the app's storage.
+ * So only types without scripts are shown, and PDF where the browser has a viewer that isolates the
+ * document's scripts.
  */
 function showOrDownload(file: LocalFile, fileName: string): true {
   const isShown =

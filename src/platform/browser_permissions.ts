@@ -7,20 +7,20 @@ const QUERY_NAMES: Partial<Record<SystemPermission, string>> = {
   notification: 'notifications',
 };
 
-/** Photos and files need no permission here: the browser's own picker hands over what was chosen. */
+/** Photos and files need no permission: the browser's picker returns only what the user chose. */
 export async function checkSystemPermission(permission: SystemPermission): Promise<SystemPermissionState> {
   const name = QUERY_NAMES[permission];
   if (!name) return 'granted';
   const { state } = await navigator.permissions.query({ name: name as PermissionName });
   if (state === 'prompt' && allowedHere.has(permission)) return 'granted';
-  // A browser that was told no once does not ask again.
+  // Once denied, the browser does not ask again.
   return ({ granted: 'granted', denied: 'permanentlyDenied', prompt: 'denied' } as const)[state];
 }
 
-/** Some browsers go on saying that they would ask, although the user has allowed it for this page. */
+/** Some browsers keep reporting "prompt" after the user has allowed access for this page. */
 const allowedHere = new Set<SystemPermission>();
 
-/** A browser asks when a thing is first used, so each is used for a moment. */
+/** Browsers ask on first use, so each device is used for a moment. */
 export async function requestSystemPermissions(permissions: SystemPermission[]) {
   const states: Partial<Record<SystemPermission, SystemPermissionState>> = {};
   for (const permission of permissions) {
@@ -36,7 +36,7 @@ export async function requestSystemPermissions(permissions: SystemPermission[]) 
   return states;
 }
 
-/** Fail when the user does not allow it. */
+/** Each rejects if the user denies access. */
 const USES: Partial<Record<SystemPermission, () => Promise<unknown>>> = {
   camera: () => openAndStop({ video: true }),
   microphone: () => openAndStop({ audio: true }),

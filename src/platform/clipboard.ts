@@ -1,6 +1,6 @@
 import { AppError } from '@/core/values/errors';
 
-/** Puts text on the clipboard. Web views refuse the browser's own one, and without https there is none. */
+/** Copies text. The browser's clipboard API is missing without https and blocked in web views. */
 export async function copyText(text: string): Promise<void> {
   try {
     await navigator.clipboard.writeText(text);

@@ -1,7 +1,7 @@
 import { observable, observableRef } from 'mobx';
 import { type ConnectionKind, onHostCall } from './host_channels';
 
-/** Only some browsers tell the kind, so the others' connections are "other". */
+/** Only some browsers report the type of a connection. Others have "other". */
 type NetworkInformation = EventTarget & { type?: string };
 const information = () =>
   (globalThis.navigator as { connection?: NetworkInformation } | undefined)?.connection;
@@ -18,7 +18,7 @@ function currentKinds(): ConnectionKind[] {
   return [KINDS[information()?.type ?? ''] ?? 'other'];
 }
 
-/** The device's connections, replaced whenever one comes or goes. */
+/** The device's connections. The list is replaced on every change. */
 export const connectivity = observable({ kinds: currentKinds() }, { kinds: observableRef });
 
 export const isConnected = () => connectivity.kinds.some((kind) => kind !== 'none');

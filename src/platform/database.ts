@@ -21,12 +21,12 @@ function open(): Promise<IDBDatabase> {
     request.onerror = () => reject(request.error);
     request.onsuccess = () => {
       const database = request.result;
-      // A newer page in another tab may need the database for itself.
+      // A newer version of the app in another tab may be waiting to upgrade the database.
       database.onversionchange = () => {
         database.close();
         connection = undefined;
       };
-      // The browser may take the connection away; the next transaction then opens a new one.
+      // The browser may close the connection. The next transaction opens a new one.
       database.onclose = () => {
         connection = undefined;
       };
@@ -35,7 +35,7 @@ function open(): Promise<IDBDatabase> {
   });
 }
 
-/** What a request inside a transaction answers. */
+/** Resolves with the result of a request inside a transaction. */
 export function answerOf<T>(request: IDBRequest<T>): Promise<T> {
   return new Promise((resolve, reject) => {
     request.onsuccess = () => resolve(request.result);
@@ -44,8 +44,8 @@ export function answerOf<T>(request: IDBRequest<T>): Promise<T> {
 }
 
 /**
- * Runs `work` in one transaction and gives its result once everything is stored. `work` may await
- * nothing but answers of its own requests, or the browser ends the transaction under it.
+ * Runs `work` in one transaction and returns its result once everything is stored. `work` may only await its
+ * own requests: browsers commit a transaction that has none pending.
  */
 export async function inTransaction<T>(
   names: StoreName[],

@@ -4,7 +4,7 @@ import { isJsonObject, readInt, textOf } from '@/core/values/readers';
 import { askHost, type PlatformName } from './host_channels';
 import { preferences } from './storage';
 
-/** What the native shell says. A plain browser counts as "android", and the preference lets it run as one of the others. */
+/** The shell's platform. A plain browser counts as "android" unless a preference overrides it. */
 export function platformName(): PlatformName {
   const chosen = globalThis.nativeShell?.platform ?? preferences.read('kelvaro.platform');
   return chosen === 'ios' || chosen === 'ohos' ? chosen : 'android';
@@ -22,13 +22,13 @@ export async function getAppInfo(): Promise<AppInfo> {
   return appInfo;
 }
 
-/** Who made the phone, in small letters; empty where nobody says so. */
+/** The phone's maker in lower case, "" if unknown. */
 export const getDeviceBrand = async () =>
   textOf(await askHost('kelvaro/system_settings', 'getDeviceBrand')).toLowerCase();
 
 let installId: string | undefined;
 
-/** Names this installation to the backend, for as long as the app stays installed. */
+/** An id for this installation, which the backend uses for push messages. */
 export function getPushInstallId(): string {
   installId ??= globalCache.readText('push_install_id');
   if (installId) return installId;

@@ -3,14 +3,14 @@ import { answerOf, inTransaction } from './database';
 import { LocalFile } from './files';
 
 export type StoredEntry = { key: string; size: number; modified: number };
-/** The bytes alone: in a private session WebKit cannot store a `Blob`, and waits for ever instead of failing. */
+/** Stored as bytes: in private windows WebKit cannot store a `Blob`, and hangs instead of failing. */
 type StoredFile = { bytes: ArrayBuffer; type: string; name: string };
 
 const BOTH = ['media_entries', 'media_files'] as const;
 
-/** A file is read whole, so only the newest are held at once, and no large ones: those are read when needed. */
-const FILES_HELD = 100;
-const LARGE = 200_000;
+/** Only the newest small files are held in memory. Others are read when needed. */
+const MAX_FILES_IN_MEMORY = 100;
+const LARGE_FILE_BYTES = 200_000;
 
 const handles = observable.map<string, LocalFile>(undefined, { deep: false });
 
@@ -20,12 +20,12 @@ function hold(key: string, { bytes, type, name }: StoredFile, modified: number):
   return file;
 }
 
-/** Files that outlive a restart, with their size and the time they were written. */
+/** Files that survive a restart, with their size and time of writing. */
 export const fileStore = {
-  /** Makes `now` know the newest files. The first page does not wait for it: hundreds of them take a second. */
+  /** Loads the newest files for `now`. The first page does not wait for this, which can take a second. */
   async open(): Promise<void> {
-    const small = (await this.entries()).filter(({ size }) => size < LARGE);
-    const newest = small.sort((a, b) => b.modified - a.modified).slice(0, FILES_HELD);
+    const small = (await this.entries()).filter(({ size }) => size < LARGE_FILE_BYTES);
+    const newest = small.sort((a, b) => b.modified - a.modified).slice(0, MAX_FILES_IN_MEMORY);
     await inTransaction(['media_files'], 'readonly', (files) =>
       Promise.all(
         newest.map(async ({ key, modified }) => {
@@ -36,7 +36,7 @@ export const fileStore = {
     );
   },
 
-  /** The file, if it was read or written before. Observable: a view hears when somebody stores it. */
+  /** The file if it is in memory. Observable: views update once it has been stored. */
   now: (key: string): LocalFile | undefined => handles.get(key),
 
   async read(key: string): Promise<LocalFile | undefined> {
@@ -60,7 +60,7 @@ export const fileStore = {
     return hold(key, stored, entry.modified);
   },
 
-  /** For a full device: keeps a file until the page closes. */
+  /** Keeps a file until the page closes, for a full device. */
   hold: (key: string, file: LocalFile) => void handles.set(key, file),
 
   async remove(keys: string[]): Promise<void> {

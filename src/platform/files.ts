@@ -2,8 +2,8 @@ import { AppError } from '@/core/values/errors';
 import { askHost, callHost } from './host_channels';
 
 /**
- * An object URL for pictures and players. SVG files get another type, so that browsers refuse to draw them: even a small
- * SVG from a stranger can freeze the app.
+ * An object URL for pictures and players. SVG files get another type so that browsers do not draw them: even
+ * a small SVG from a stranger can freeze the app.
  */
 export const addressOf = (file: Blob): string =>
   URL.createObjectURL(
@@ -11,13 +11,12 @@ export const addressOf = (file: Blob): string =>
   );
 
 /**
- * A file on this device: picked, recorded, drawn or cached. Where a phone app would write a temporary
- * file, make one of these from the bytes.
+ * A file on this device: picked, recorded, drawn or cached. It replaces the temporary files of a phone app.
  */
 export class LocalFile extends File {
   private url?: string;
 
-  /** `name` is only needed for a blob that has none. */
+  /** `name` is only needed for a blob without one. */
   static from(blob: Blob, name = blob instanceof File ? blob.name : ''): LocalFile {
     const lastModified = blob instanceof File ? blob.lastModified : Date.now();
     return new LocalFile([blob], name, { type: blob.type, lastModified });
@@ -29,7 +28,7 @@ export class LocalFile extends File {
     return this.url;
   }
 
-  /** All bytes, or those of a range. Fails with a text for the user when the file has gone. */
+  /** The bytes of the file or of a range. Throws an error for the user if the file no longer exists. */
   override async bytes(start = 0, end = this.size): Promise<Uint8Array<ArrayBuffer>> {
     try {
       return new Uint8Array(await this.slice(start, end).arrayBuffer());
@@ -38,19 +37,22 @@ export class LocalFile extends File {
     }
   }
 
-  /** A picked file can be deleted or changed at any time. Ask before sending it anywhere. */
+  /**
+   * Throws if the file cannot be read. Call it before an upload: picked files can be deleted or changed at
+   * any time.
+   */
   async requireReadable(): Promise<void> {
     await this.bytes(0, 1);
   }
 }
 
-/** Saves a copy where the user can find it. False if the user cancelled. */
+/** Saves a copy where the user can find it. Returns false if the user cancelled. */
 export async function saveFile(file: LocalFile, name = file.name): Promise<boolean> {
   await file.requireReadable();
   return (await callHost('kelvaro/file_save', 'saveFileToDevice', { path: file, fileName: name })) === true;
 }
 
-/** Shows the file in another app or tab. False when there is none for it. */
+/** Opens the file in another app or tab. Returns false if none can show it. */
 export async function openFile(file: LocalFile, name = file.name): Promise<boolean> {
   await file.requireReadable();
   const args = { path: file, fileName: name, type: file.type };

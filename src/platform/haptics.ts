@@ -2,7 +2,7 @@ import { callShell } from './host_channels';
 
 const MILLISECONDS = { light: 10, medium: 20, notice: 200 };
 
-/** A short tick under the finger, or a longer one that is felt in a pocket. */
+/** A short vibration for a tap, or a longer one that is felt in a pocket. */
 export function vibrate(strength: keyof typeof MILLISECONDS) {
   const { navigator } = globalThis;
   if (navigator?.vibrate) navigator.vibrate(MILLISECONDS[strength]);

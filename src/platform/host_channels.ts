@@ -4,30 +4,31 @@ import type { LocalFile } from './files';
 import type { NumberAuthUiConfig } from './number_auth';
 
 /*
- * All that the app and a native app around the page say to each other. The native app puts a `nativeShell` on the
- * page's window before the first script, answers the methods of `HostMethods`, and calls those of `HostCalls` with
- * `window.callApp(channel, method, args)`. What it answers may be JSON or a promise of it.
+ * The interface between the app and a native app around its page. The native app sets `nativeShell` on the
+ * window before the first script runs, answers the methods of `HostMethods`, and calls those of `HostCalls`
+ * with `window.callApp(channel, method, args)`. It may answer with JSON or a promise of JSON.
  *
- * The app shows foreign web pages in frames, and web views hand their bridge to every frame. So the native app must
- * answer only the main frame, and only while that shows the app's own origin. The page cannot enforce this itself.
+ * The app shows foreign web pages in frames, and web views expose their bridge to every frame. So the native
+ * app must answer only the main frame, and only while that shows the app's own origin. The page cannot
+ * enforce this itself.
  */
 
 interface NativeShell {
-  /** Without it the app counts as "android". */
+  /** "android" by default. */
   platform?: PlatformName;
-  /** Rejects with an object whose `code` says why; "no_handler" when the shell does not know the method. */
+  /** Rejects with an object with a `code`, which is "no_handler" for unknown methods. */
   call(channel: string, method: string, args: unknown): Promise<unknown>;
 }
 
 export type PlatformName = 'android' | 'ios' | 'ohos';
 
 /**
- * Native code cannot read what the page holds. So a file first goes to `kelvaro/files.write`, and the method that it is
- * meant for gets the path of that copy in its place. The shell may delete the copy once it has answered.
+ * Native code cannot read files of the page. So a file is first copied with `kelvaro/files.write`, and the
+ * method receives the path of the copy. The shell may delete the copy after answering.
  */
 type HostFile = LocalFile;
 
-/** Code 0 means that it worked. */
+/** Code 0 means success. */
 type Coded<Rest = unknown> = { code: number; message?: string } & Rest;
 
 export type SystemPermission =
@@ -52,19 +53,21 @@ export interface StorePurchase {
   productId: string;
   transactionId: string;
   state: PurchaseState;
-  /** What the backend checks the purchase by. Either may be empty. */
+  /** The proof of purchase for the backend. Either may be empty. */
   serverReceipt: string;
   localReceipt: string;
 }
 
-/** What the app asks. A truth value says whether it was done; the user may have backed out. */
+/**
+ * The methods that the app calls. A boolean result tells whether it was done; the user may have cancelled.
+ */
 export interface HostMethods {
   'kelvaro/app_badge': {
     setBadge(args: { count: number }): void;
   };
   'kelvaro/system_settings': {
     getAppInfo(): { version: string; build?: number };
-    /** Who made the phone. */
+    /** The phone's maker. */
     getDeviceBrand(): string;
     /** Android only. */
     getSdkInt(): number;
@@ -75,12 +78,12 @@ export interface HostMethods {
     openNotificationSettings(args: { channelId?: string }): boolean;
   };
   'kelvaro/links': {
-    /** Opens a web address in the system's browser, and "tel:" or another app's scheme in the app for it. */
+    /** Opens a web address in the system's browser, and "tel:" and other schemes in their apps. */
     open(args: { address: string }): boolean;
   };
-  /** Asked where the web view itself cannot vibrate, as on iPhones. */
+  /** Used where the web view cannot vibrate, as on iPhones. */
   'kelvaro/haptics': {
-    /** "light" and "medium" answer a tap, "notice" is felt in a pocket. */
+    /** "light" and "medium" are for taps, "notice" is felt in a pocket. */
     vibrate(args: { strength: 'light' | 'medium' | 'notice' }): void;
   };
   'kelvaro/permissions': {
@@ -88,14 +91,14 @@ export interface HostMethods {
     request(args: { names: SystemPermission[] }): Partial<Record<SystemPermission, SystemPermissionState>>;
   };
   'kelvaro/files': {
-    /** Puts a piece of a file where `offset` says and gives the path of the copy. A piece at 0 begins a new one. */
+    /** Writes a piece of a file at `offset` and returns the path of the copy. Offset 0 starts a new copy. */
     write(args: { path: string | undefined; fileName: string; offset: number; base64: string }): string;
   };
   'kelvaro/file_save': {
     saveFileToDevice(args: { path: HostFile; fileName: string }): boolean;
   };
   'kelvaro/file_open': {
-    /** Shows the file in another app. */
+    /** Opens the file in another app. */
     openFile(args: { path: HostFile; fileName: string; type: string }): boolean;
   };
   'kelvaro/media_save': {
@@ -103,7 +106,7 @@ export interface HostMethods {
     saveVideoToGallery(args: { filePath: HostFile; fileName: string }): boolean;
   };
   'kelvaro/notification_sound': {
-    /** One of the sounds among the resources of the Android app; false when there is none of that name. */
+    /** Plays a sound from the Android app's resources. Returns false if there is none of that name. */
     playAndroidRawSound(args: { rawName: string }): boolean;
     stopPreviewSound(): void;
   };
@@ -112,24 +115,24 @@ export interface HostMethods {
     register(): Coded;
     unregister(): Coded;
     getDeviceToken(): Coded<{ token: string }>;
-    /** The maker whose push service the phone uses, such as "huawei" or "fcm". */
+    /** The maker of the phone's push service, such as "huawei" or "fcm". */
     getDeviceBrand(): Coded<{ brand: string }>;
-    /** HarmonyOS only: the chat service is told the token of the system, or "" to forget it. */
+    /** HarmonyOS only: passes the system's push token to the chat service; "" removes it. */
     setOfflinePush(args: { businessId: number; token: string }): Coded;
     disableForegroundNotices(): void;
     doForeground(): void;
-    /** The notices that follow count on from `unread`. */
+    /** Further notifications continue the badge count from `unread`. */
     doBackground(args: { unread: number }): void;
     createChannel(args: NoticeChannel): void;
   };
   'kelvaro/push_device': {
-    /** Asked when the chat's plug-in does not know the maker. */
+    /** Fallback for when the chat's plug-in does not know the maker. */
     getAndroidPushProvider(): string;
   };
   /** HarmonyOS only. */
   'kelvaro/im_push': {
     getPushToken(): string;
-    /** The payload of the notice that launched the app, or "". */
+    /** The payload of the notification that launched the app, or "". */
     getInitialPushPayload(): string;
   };
   /** HarmonyOS only. */
@@ -139,27 +142,27 @@ export interface HostMethods {
     requestNotification(): boolean;
     requestPermissions(args: { permissions: string[] }): boolean;
     openNotificationSettings(): boolean;
-    /** What the scanned code says, or "". */
+    /** Returns the text of the scanned code, or "". */
     scanCode(): string;
   };
-  /** Signing in with the number of the phone's SIM card, for which the carrier vouches. */
+  /** Login with the phone number of the SIM card, which the mobile carrier confirms. */
   'quintor/number_auth': {
     prepare(args: { secret: string }): { available: boolean; carrier: string; code: string };
-    /** Shows the carrier's page and answers once it has closed. */
+    /** Shows the carrier's page and answers when it closes. */
     login(args: NumberAuthUiConfig & { timeoutMs: number }): {
       outcome: 'token' | 'action' | 'switched' | 'cancelled' | 'failed';
       token?: string;
       action?: string;
       code?: string;
-      /** The tick beside the terms. */
+      /** The checkbox for the terms. */
       privacyChecked?: boolean;
     };
     dismiss(): void;
   };
   'kelvaro/wechat_pay': {
-    /** Only iOS needs the link, which leads back into the app. */
+    /** The link leads back into the app. Only iOS needs it. */
     register(args: { appId: string; universalLink: string }): boolean;
-    /** Opens WeChat. How the payment ended comes as `onPayAnswer`. */
+    /** Opens WeChat. The result follows with `onPayAnswer`. */
     pay(args: WeChatPayment): boolean;
   };
   'kelvaro/alipay': {
@@ -170,7 +173,7 @@ export interface HostMethods {
     isAvailable(): boolean;
     findProducts(args: { ids: readonly string[] }): { id: string; price: string }[];
     findUnfinished(): StorePurchase[];
-    /** Shows the sheet of the App Store. The outcome comes as `onPurchases`. */
+    /** Shows the App Store's payment sheet. The result follows with `onPurchases`. */
     buy(args: { productId: string; accountToken: string | undefined }): boolean;
     finish(args: { transactionId: string }): void;
     restore(): void;
@@ -182,19 +185,19 @@ export type ConnectionKind =
   'wifi' | 'mobile' | 'ethernet' | 'vpn' | 'bluetooth' | 'satellite' | 'other' | 'none';
 
 /**
- * What the host tells by itself, at any time: a call that nobody listens to yet waits. `true` says that it was heard,
- * and `false` that it has to come again.
+ * The events that the host sends. They wait until the app listens. `true` means handled; after `false` the
+ * host has to send the event again.
  */
 interface HostCalls {
   'kelvaro/lifecycle': { onStateChanged(state: LifecycleState): boolean };
   'kelvaro/connectivity': { onChanged(kinds: ConnectionKind[]): boolean };
   /** A link that opens the app. */
   'kelvaro/app_links': { onLink(link: string): boolean };
-  /** A tapped notice, from a person or from a group. */
+  /** A tapped notification of a one-to-one or group chat. */
   'kelvaro/chat_push': { onNoticeTapped(tap: { payload: string; userId: string; groupId: string }): boolean };
   'kelvaro/push_device': { onApnsTokenUpdated(): boolean };
   'kelvaro/im_push': { onPushTokenUpdated(): boolean; onPushClicked(payload: string): boolean };
-  /** Code 0 is paid, -2 cancelled by the user. */
+  /** Code 0 means paid, -2 cancelled by the user. */
   'kelvaro/wechat_pay': { onPayAnswer(answer: { errCode: number; errStr: string }): boolean };
   'kelvaro/store_kit': {
     onPurchases(purchases: StorePurchase[]): boolean;
@@ -218,7 +221,7 @@ interface WaitingCall {
 declare global {
   var nativeShell: NativeShell | undefined;
   var callApp: (channel: string, method: string, args?: unknown) => Promise<unknown>;
-  /** What the host called before this script came; `index.html` keeps it. */
+  /** Calls that came before this script loaded. `index.html` stores them. */
   var waitingHostCalls: WaitingCall[] | undefined;
 }
 
@@ -238,7 +241,7 @@ export class HostError extends Error {
   }
 }
 
-/** Asks the native shell alone. Nothing when there is none, or none that knows the method. */
+/** Calls the native shell. Returns undefined without a shell or if it does not know the method. */
 export async function callShell<C extends Channel, M extends keyof HostMethods[C] & string>(
   channel: C,
   method: M,
@@ -256,7 +259,7 @@ export async function callShell<C extends Channel, M extends keyof HostMethods[C
   }
 }
 
-/** Asks the native shell, or the browser for what the shell lacks. Failures are `HostError`s. */
+/** Calls the native shell, or the browser's fallback. Throws a `HostError`. */
 export async function callHost<C extends Channel, M extends keyof HostMethods[C] & string>(
   channel: C,
   method: M,
@@ -269,7 +272,7 @@ export async function callHost<C extends Channel, M extends keyof HostMethods[C]
   return ability(args[0]) as Answer<C, M>;
 }
 
-/** Like `callHost`, for questions that may stay open: a failure of the host counts as no answer. */
+/** Like `callHost`, but returns undefined if the host fails. */
 export async function askHost<C extends Channel, M extends keyof HostMethods[C] & string>(
   channel: C,
   method: M,
@@ -283,8 +286,8 @@ export async function askHost<C extends Channel, M extends keyof HostMethods[C] 
   }
 }
 
-/** Divisible by 3, so that the pieces' Base64 can also be joined. */
-const PIECE = 3 * 2 ** 18;
+/** Bytes per piece. Divisible by 3, so that the Base64 texts can be joined. */
+const CHUNK_BYTES = 3 * 2 ** 18;
 
 async function copyFiles(shell: NativeShell, args: object): Promise<object> {
   const copies = Object.entries(args).map(async ([name, value]) => [
@@ -296,8 +299,8 @@ async function copyFiles(shell: NativeShell, args: object): Promise<object> {
 
 async function copyFile(shell: NativeShell, file: File): Promise<unknown> {
   let path: unknown;
-  for (let offset = 0; offset === 0 || offset < file.size; offset += PIECE) {
-    const piece = new Uint8Array(await file.slice(offset, offset + PIECE).arrayBuffer());
+  for (let offset = 0; offset === 0 || offset < file.size; offset += CHUNK_BYTES) {
+    const piece = new Uint8Array(await file.slice(offset, offset + CHUNK_BYTES).arrayBuffer());
     const args = { path, fileName: file.name, offset, base64: base64Of(piece) };
     path = await shell.call('kelvaro/files', 'write', args);
   }
@@ -308,7 +311,7 @@ type Handler = (args: unknown) => unknown;
 const handlers = new Map<string, Handler>();
 let waiting = globalThis.waitingHostCalls ?? [];
 
-/** Answers what the host calls by itself, beginning with what nobody has heard yet. Gives its release. */
+/** Handles an event of the host, starting with those that are waiting. Returns an unsubscribe function. */
 export function onHostCall<C extends keyof HostCalls, M extends keyof HostCalls[C] & string>(
   channel: C,
   method: M,

@@ -1,9 +1,10 @@
-/** By then a page that has just opened stands, also where the browser does not say so. */
-const LATEST_MS = 1000;
+/** For browsers that do not report when they are idle: a new page has usually rendered by then. */
+const IDLE_TIMEOUT_MS = 1000;
 
-/** Waits until the browser has nothing to draw. Safari cannot tell. */
+/** Waits until the browser is idle. Safari cannot tell, so there it is a fixed delay. */
 export const whenIdle = () =>
   new Promise<void>((resolve) => {
-    if ('requestIdleCallback' in globalThis) requestIdleCallback(() => resolve(), { timeout: LATEST_MS });
-    else setTimeout(resolve, LATEST_MS / 2);
+    if ('requestIdleCallback' in globalThis)
+      requestIdleCallback(() => resolve(), { timeout: IDLE_TIMEOUT_MS });
+    else setTimeout(resolve, IDLE_TIMEOUT_MS / 2);
   });

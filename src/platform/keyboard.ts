@@ -1,18 +1,18 @@
 import { observable } from 'mobx';
 
-/** How much of the screen the keyboard takes, 0 while it is closed. */
+/** The height of the on-screen keyboard, 0 while it is closed. */
 export const keyboard = observable({ height: 0 });
 
-/** The browser's own bars come and go too, and take less. */
-const LEAST_HEIGHT = 120;
-/** A keyboard closes this much later than its field lost the focus, at most. */
-const CLOSING_MS = 1000;
+/** Smaller changes come from the browser's own toolbars. */
+const MIN_KEYBOARD_HEIGHT = 120;
+/** The keyboard closes within this time after its field has lost the focus. */
+const MAX_CLOSING_MS = 1000;
 
 /**
- * On iPhones the keyboard lies over the page and takes no room from it, and the page is pushed up by
- * `--pushed-up` until its field can be seen. The style sheet keeps the app within what is left in sight, above
- * `--keyboard-height`; where the page shrinks by itself, both stay 0. `--keyboard-space` is what the keyboard
- * takes in either way. All are set before the browser draws the page in its new size.
+ * On iPhones the keyboard covers the page instead of shrinking it, and the browser pushes the page up by
+ * `--pushed-up` until the focused field is visible. The style sheet keeps the app within the visible part,
+ * above `--keyboard-height`. Where the page shrinks by itself, both are 0. `--keyboard-space` is the
+ * keyboard's height in either case. All are set before the browser draws the page in its new size.
  */
 export function makeRoomForKeyboard() {
   const { visualViewport: visible } = window;
@@ -24,18 +24,18 @@ export function makeRoomForKeyboard() {
   const measure = () => {
     const isZoomed = visible.scale > 1;
     const hidden = isZoomed ? 0 : Math.max(0, innerHeight - visible.height);
-    // Some iPhones go on telling of a push when all of the page is in sight again.
+    // Some iPhones still report an offset when the whole page is visible again.
     const pushedUp = Math.min(hidden, Math.max(0, visible.offsetTop));
     root.style.setProperty('--pushed-up', `${Math.round(pushedUp)}px`);
     root.style.setProperty('--keyboard-height', `${Math.round(hidden - pushedUp)}px`);
     if (isZoomed) return;
     if (isTyping()) typedAt = performance.now();
-    // Without a field to type into, it was the window that became another one.
-    const isOther = innerWidth !== whole.width || performance.now() - typedAt > CLOSING_MS;
+    // Without a recent focus or with another width, the window itself was resized.
+    const isOther = innerWidth !== whole.width || performance.now() - typedAt > MAX_CLOSING_MS;
     whole.height = isOther ? visible.height : Math.max(whole.height, visible.height);
     whole.width = innerWidth;
     const taken = Math.round(whole.height - visible.height);
-    keyboard.height = taken < LEAST_HEIGHT ? 0 : taken;
+    keyboard.height = taken < MIN_KEYBOARD_HEIGHT ? 0 : taken;
     root.style.setProperty('--keyboard-space', `${keyboard.height}px`);
   };
   measure();
@@ -46,7 +46,7 @@ export function makeRoomForKeyboard() {
   });
 }
 
-/** Selects whatever brings the keyboard. */
+/** Matches the fields that open the keyboard. */
 export const TEXT_FIELDS = 'input, textarea, [contenteditable]';
 
 export const isTyping = () => document.activeElement?.matches(TEXT_FIELDS) ?? false;

@@ -1,4 +1,4 @@
-/** Closes the app. A browser closes only windows that a script has opened; there the page is left instead. */
+/** Closes the app. Browsers only close windows opened by a script; in others the app goes to a blank page. */
 export function leaveApp() {
   window.close();
   location.replace('about:blank');

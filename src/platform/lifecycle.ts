@@ -4,7 +4,7 @@ import { type LifecycleState, onHostCall } from './host_channels';
 const visibleState = (): LifecycleState =>
   globalThis.document?.visibilityState === 'hidden' ? 'paused' : 'resumed';
 
-/** Whether the app is in front. A browser only tells "resumed", "paused" and "detached". */
+/** Whether the app is in the foreground. Browsers only report "resumed", "paused" and "detached". */
 export const lifecycle = observable({ state: visibleState() });
 
 globalThis.document?.addEventListener('visibilitychange', () => {

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { onIncomingLink, openExternalUri, openUrlExternally } from './links';
 
 const opened: string[] = [];
-/** A browser that opens only what the test allows. */
+/** A browser that opens only the addresses that the test allows. */
 let opens = (_address: string) => true;
 
 beforeEach(() => {
@@ -41,7 +41,7 @@ test.each([
   expect(opened).toEqual(calls);
 });
 
-test('the launching link is heard once, and later ones as they come', async () => {
+test('the link that launched the app is delivered once, and later ones as they arrive', async () => {
   window.history.replaceState(null, '', '/?type=group&groupNo=G1');
   const links: string[] = [];
   onIncomingLink((link) => links.push(link))();

@@ -1,18 +1,18 @@
 import { askHost, onHostCall } from './host_channels';
 
-/** Opens a web address outside the app, the first of several that works. False when none does. */
+/** Opens the first of these web addresses that works outside the app. Returns false if none does. */
 export async function openUrlExternally(...addresses: string[]): Promise<boolean> {
   for (const address of addresses.flatMap(addressForms)) if (await open(address)) return true;
   return false;
 }
 
-/** Gives "tel:", "mailto:" and other apps' schemes to the system, and the rest to `openUrlExternally`. */
+/** Opens "tel:", "mailto:" and other apps' schemes with the system, and web addresses in the browser. */
 export function openExternalUri(address: string): Promise<boolean> {
   const url = URL.parse(address);
   return url && !/^https?:$/.test(url.protocol) ? open(url.href) : openUrlExternally(address);
 }
 
-/** The address under the other web scheme too, and under both when it has none. */
+/** Also tries the other of http and https, or both if the address has neither. */
 function addressForms(text: string): string[] {
   const address = text.trim();
   if (!address) return [];
@@ -22,7 +22,7 @@ function addressForms(text: string): string[] {
   return [`https://${address}`, `http://${address}`];
 }
 
-/** These would run or show foreign content with the rights of the app itself. */
+/** These would run or show foreign content with the app's own rights. */
 const OWN_PAGE_SCHEMES = ['javascript:', 'data:', 'blob:', 'file:', 'about:', 'vbscript:'];
 
 async function open(address: string): Promise<boolean> {
@@ -31,7 +31,7 @@ async function open(address: string): Promise<boolean> {
   return (await askHost('kelvaro/links', 'open', { address: url.href })) === true;
 }
 
-/** Calls back for every link that opens the app, beginning with the one that launched it. */
+/** Calls back for every link that opens the app, starting with the one that launched it. */
 export function onIncomingLink(listener: (link: string) => void): () => void {
   const { href, pathname, search } = window.location;
   if (search) {

@@ -1,4 +1,4 @@
-/** iPhones have it from iOS 18 on. The entry imports this before anything that reads addresses. */
+/** Missing before iOS 18. The entry imports this before any module that parses addresses. */
 URL.parse ??= (url, base) => {
   try {
     return new URL(url, base);

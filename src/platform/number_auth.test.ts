@@ -34,7 +34,7 @@ test.each([
   expect((await askForNumberToken({} as NumberAuthUiConfig)).outcome).toEqual(outcome);
 });
 
-test('a carrier is known by its code in any case; without a shell there is none', async () => {
+test("a carrier's code is read in any case; without a shell there is no carrier", async () => {
   shellAnswers({ available: true, carrier: 'cucc' });
   expect(await prepareNumberAuth('secret')).toEqual({ isAvailable: true, carrier: '中国联通', code: '' });
   globalThis.nativeShell = undefined;

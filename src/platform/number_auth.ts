@@ -2,16 +2,16 @@ import { objectOf, textOf } from '@/core/values/readers';
 import { askHost, callHost, HostError } from './host_channels';
 
 /*
- * The mobile carrier vouches for the number of this phone's SIM card. Its kit lives in the native shell and
- * asks the user on a page of its own, which the app dresses.
+ * Login with the phone number of the SIM card, which the mobile carrier confirms. The native shell shows the
+ * carrier's own page, whose look the app defines.
  */
 
 const CHANNEL = 'quintor/number_auth';
-const PATIENCE_MS = 8000;
+const LOGIN_TIMEOUT_MS = 8000;
 
 const CARRIER_NAMES: Record<string, string> = { CMCC: '中国移动', CUCC: '中国联通', CTCC: '中国电信' };
 
-/** Whether the carrier would vouch. When not, its code says why; "" is as good as no reason. */
+/** Whether the carrier offers this login. `code` gives the reason if not, and may be "". */
 type NumberAuthAvailability = { isAvailable: boolean; carrier: string; code: string };
 
 export async function prepareNumberAuth(secret: string): Promise<NumberAuthAvailability> {
@@ -25,14 +25,14 @@ export async function prepareNumberAuth(secret: string): Promise<NumberAuthAvail
   };
 }
 
-/** Left, top, width and height on the screen. */
+/** Left, top, width and height. */
 export type ScreenFrame = [number, number, number, number];
-/** A picture as PNG in Base64; none when it could not be made. */
+/** A PNG in Base64; undefined if it could not be drawn. */
 export type Png = string | undefined;
-/** 32 bits, opacity first. */
+/** 32 bits, alpha first. */
 type ArgbColor = number;
 
-/** How the carrier's page is to look, so that it passes for one of the app's own. */
+/** The look of the carrier's page, made to match the app. */
 export interface NumberAuthUiConfig {
   screenWidth: number;
   screenHeight: number;
@@ -59,7 +59,7 @@ export interface NumberAuthUiConfig {
   loginButtonImage: Png;
   checkedImage: Png;
   uncheckedImage: Png;
-  /** Pieces of the app's page to lie over the background. A tap on one with an action ends the page with it. */
+  /** Pictures of parts of the app's page over the background. Tapping one with an action closes the page. */
   overlays: { image: Png; frame: ScreenFrame; action: string | undefined }[];
   privacyChecked: boolean;
   alertBackgroundColor: ArgbColor;
@@ -68,7 +68,7 @@ export interface NumberAuthUiConfig {
   alertButtonImage: Png;
 }
 
-/** What became of the carrier's page. */
+/** How the carrier's page ended. */
 export type NumberAuthOutcome =
   | { kind: 'token'; token: string }
   | { kind: 'action'; action: string }
@@ -76,21 +76,21 @@ export type NumberAuthOutcome =
 
 type NumberAuthResult = {
   outcome: NumberAuthOutcome;
-  /** The tick beside the terms when the page closed; undefined when the shell did not say. */
+  /** Whether the terms were ticked when the page closed; undefined if the shell did not say. */
   isAgreed: boolean | undefined;
 };
 
-/** Shows the carrier's page and waits until it has closed. */
+/** Shows the carrier's page and waits until it closes. */
 export async function askForNumberToken(config: NumberAuthUiConfig): Promise<NumberAuthResult> {
   try {
-    return readResult(await callHost(CHANNEL, 'login', { ...config, timeoutMs: PATIENCE_MS }));
+    return readResult(await callHost(CHANNEL, 'login', { ...config, timeoutMs: LOGIN_TIMEOUT_MS }));
   } catch (error) {
     const code = error instanceof HostError && !error.isNoHandler ? error.code : '';
     return { outcome: { kind: 'failed', code }, isAgreed: undefined };
   }
 }
 
-/** Closes the carrier's page; who waits for it hears that it was cancelled. */
+/** Closes the carrier's page. Its result is "cancelled". */
 export const dismissNumberAuth = () => askHost(CHANNEL, 'dismiss');
 
 function readResult(answer: unknown): NumberAuthResult {

@@ -37,9 +37,9 @@ const EXPLANATIONS: Record<KelvaroPermission, string> = {
   [photosAddOnly]: '相册权限使用说明：用于将你主动保存的图片或视频写入系统相册',
 };
 
-/** Why the system is asking right now, "" while it is not. The toast host shows it. */
+/** The reason shown while the system's permission dialog is open, otherwise "". The toast host shows it. */
 export const permissionExplanation = observable({ text: '' });
-const LONGEST_EXPLANATION = 60_000;
+const MAX_EXPLANATION_MS = 60_000;
 
 const SYSTEM_NAMES: Record<KelvaroPermission, SystemPermission> = {
   [camera]: 'camera',
@@ -59,7 +59,7 @@ const OHOS_NAMES: Partial<Record<KelvaroPermission, string[]>> = {
 
 const SETTINGS_CHANNEL = 'kelvaro/system_settings';
 
-/** The permission's state; `denied` also when the system cannot tell. */
+/** `denied` also if the system cannot tell. */
 export async function checkPermission(permission: KelvaroPermission): Promise<KelvaroPermissionState> {
   return readState(permission).catch(() => denied);
 }
@@ -93,7 +93,7 @@ export async function requestPermissions(
   const hide = () => {
     permissionExplanation.text = '';
   };
-  const timer = setTimeout(hide, LONGEST_EXPLANATION);
+  const timer = setTimeout(hide, MAX_EXPLANATION_MS);
   try {
     return await requestAll(wanted);
   } finally {
@@ -123,13 +123,13 @@ async function requestAll(wanted: KelvaroPermission[]) {
 }
 
 /**
- * Whether the user has to allow what the phone's own camera app takes for this one. A browser needs nothing for it,
- * and Safari opens that app only within the tap, which is over once a permission has been looked up.
+ * Whether opening the phone's camera app needs the camera permission. Browsers need none, and looking it up
+ * would take too long for Safari, which opens the camera only right after a tap.
  */
 export const takesPermissionToFilm = () =>
   callShell('kelvaro/permissions', 'check', { name: 'camera' }).then(Boolean, () => true);
 
-/** Older Android versions know no photo permission, so the storage permission is asked as well. */
+/** Older Android versions have no photo permission, so the storage permission is requested too. */
 async function requestPhotos(): Promise<KelvaroPermissionState> {
   const platform = platformName();
   if (platform === 'ohos') return granted;
@@ -194,7 +194,7 @@ async function requestSystem(names: SystemPermission[]): Promise<KelvaroPermissi
 const fromSystem = (state: unknown): KelvaroPermissionState =>
   lookUp(KelvaroPermissionState, textOf(state)) ?? denied;
 
-/** Opens the system's notification settings, or else those of the whole app. */
+/** Opens the system's notification settings, or those of the app as a fallback. */
 export async function openNotificationSettings(channelId?: string): Promise<boolean> {
   if (platformName() === 'ohos') {
     const answer = await askHost(OHOS_CHANNEL, 'openNotificationSettings');

@@ -5,7 +5,7 @@ import { firstSeconds } from './video';
 
 export interface PickedItem {
   file: LocalFile;
-  /** Identifies a picture across picks. Undefined on phones whose library has no ids. */
+  /** Identifies a picture across picks. Undefined on phones without such ids. */
   assetId?: string;
 }
 
@@ -16,20 +16,20 @@ interface Choice {
   camera?: boolean;
 }
 
-/** Browsers open a file picker only within seconds of a tap. The system's question may have taken longer. */
+/** Browsers open a file picker only within seconds of a tap. A permission dialog may have taken longer. */
 export class TapExpired extends Error {}
 
-/** Opens the phone's own file picker. Closing it without a choice gives no files. */
+/** Opens the phone's file picker. Returns no files if it is closed without a choice. */
 async function chooseFiles({ accept, multiple = false, camera }: Choice): Promise<LocalFile[]> {
   if (navigator.userActivation?.isActive === false) throw new TapExpired();
   const input = document.createElement('input');
   Object.assign(input, { type: 'file', accept, multiple, hidden: true });
   if (camera) input.capture = 'environment';
-  // Some browsers drop an input that is not in the document, and its result.
+  // Some browsers ignore an input that is not in the document.
   document.body.append(input);
   await new Promise<void>((resolve) => {
     input.onchange = input.oncancel = () => resolve();
-    // WebKit ignores `click` after any answer of the native app, and never says so.
+    // After an answer of the native app, WebKit silently ignores `click`.
     if (input.showPicker) input.showPicker();
     else input.click();
   });
@@ -44,15 +44,15 @@ async function compress(photo: LocalFile, quality: number): Promise<LocalFile> {
     const jpeg = await encodeJpeg(photo, Number.POSITIVE_INFINITY, quality);
     return LocalFile.from(jpeg, withExtension(photo.name, 'jpg'));
   } catch {
-    return photo; // a format that this browser cannot read
+    return photo; // This browser cannot read the format.
   }
 }
 
 interface AlbumChoice {
   maxCount: number;
-  /** From 0 to 100, for phones whose library hands over compressed copies. */
+  /** From 0 to 100, for phones whose picker can compress. */
   quality: number;
-  /** Pictures that were picked before. They are left out of the result. */
+  /** Pictures picked before, which are left out of the result. */
   selectedIds: readonly string[];
   withVideos: boolean;
 }
@@ -63,7 +63,7 @@ export async function pickFromAlbum(choice: AlbumChoice): Promise<PickedItem[]> 
   if (platformName() !== 'ohos') {
     return files.map(withAssetId).filter(({ assetId }) => !choice.selectedIds.includes(assetId));
   }
-  // Pictures beyond the limit are only counted, so they need no compression.
+  // Pictures beyond the limit are only counted.
   const copies = files.map((file, place) =>
     place >= choice.maxCount || file.type.startsWith('video/') ? file : compress(file, choice.quality),
   );
@@ -85,7 +85,7 @@ export async function takePhoto(quality: number): Promise<PickedItem[]> {
   return Promise.all(photos.map(async (photo) => ({ file: await compress(photo, quality) })));
 }
 
-/** The phone's camera has no time limit, so longer videos are cut. */
+/** The phone's camera has no time limit, so longer videos are cut afterwards. */
 export async function takeVideo(maxSeconds: number): Promise<PickedItem[]> {
   const videos = await chooseFiles({ accept: 'video/*', camera: true });
   return Promise.all(

@@ -4,12 +4,12 @@ export interface PictureTask {
   picture: Blob | ImageBitmap;
   type: 'image/jpeg' | 'image/png';
   maxSide: number;
-  /** From 0 to 100. PNG has none. */
+  /** From 0 to 100. Not used for PNG. */
   quality?: number;
 }
 
 answerTask(async ({ picture, type, maxSide, quality = 100 }: PictureTask) => {
-  // Decoding turns the picture upright as its metadata says.
+  // `createImageBitmap` also applies the rotation in the metadata.
   const source = picture instanceof Blob ? await createImageBitmap(picture) : picture;
   const longest = Math.max(source.width, source.height);
   const scaled = (side: number) =>
@@ -17,7 +17,7 @@ answerTask(async ({ picture, type, maxSide, quality = 100 }: PictureTask) => {
   const canvas = new OffscreenCanvas(scaled(source.width), scaled(source.height));
   const context = canvas.getContext('2d')!;
   if (type === 'image/jpeg') {
-    // JPEG knows no transparency and would show it black.
+    // JPEG has no transparency and would show it black.
     context.fillStyle = '#fff';
     context.fillRect(0, 0, canvas.width, canvas.height);
   }

@@ -7,7 +7,7 @@ export interface PictureSize {
   height: number;
 }
 
-/** The size of the upright picture in pixels. Fails for a file that cannot be drawn. */
+/** The picture's size in pixels after rotation. Throws if the file cannot be drawn. */
 export async function pictureSize(file: Blob): Promise<PictureSize> {
   const image = new Image();
   image.src = addressOf(file);
@@ -19,7 +19,7 @@ export async function pictureSize(file: Blob): Promise<PictureSize> {
   }
 }
 
-/** An upright JPEG whose longer side has at most `maxSide` pixels. The quality goes from 0 to 100. */
+/** A rotated JPEG whose longer side has at most `maxSide` pixels. The quality is from 0 to 100. */
 export const encodeJpeg = (picture: Blob | ImageBitmap, maxSide: number, quality: number) =>
   encode({ picture, type: 'image/jpeg', maxSide, quality });
 
@@ -31,7 +31,7 @@ function encode(task: PictureTask): Promise<Blob> {
   return runTask(worker, task);
 }
 
-/** Draws an element of the page as it stands on screen: posters and QR cards three times as sharp. */
+/** Draws an element of the page as a PNG. Posters and QR codes need the higher resolution. */
 export async function drawPng(element: HTMLElement, scale = 3): Promise<Blob> {
   const { domToBlob } = await import('modern-screenshot');
   return domToBlob(element, { type: 'image/png', scale, style: { margin: '0' }, font: false });

@@ -17,7 +17,7 @@ const { granted, denied, permanentlyDenied } = KelvaroPermissionState;
 
 type Answers = Record<string, unknown>;
 
-/** A phone that answers what it is told to and knows nothing else. */
+/** A phone that gives these answers and knows no other methods. */
 function standInForPhone(answers: Answers) {
   const call = vi.fn(async (channel: string, method: string, args: unknown) => {
     const answer = answers[`${channel}.${method}`];
@@ -29,7 +29,7 @@ function standInForPhone(answers: Answers) {
   return call;
 }
 
-/** The system's permission library: what it says before and after asking. */
+/** The system's permission states before and after a request. */
 const library = (before: Record<string, string>, after = before) => ({
   'kelvaro/permissions.check': ({ name }: { name: string }) => before[name] ?? 'denied',
   'kelvaro/permissions.request': ({ names }: { names: string[] }) =>
@@ -41,7 +41,7 @@ afterEach(() => {
   globalThis.nativeShell = undefined;
 });
 
-test('the host answers, fails with a code, or knows no such method', async () => {
+test('the host answers, fails with a code, or does not know the method', async () => {
   standInForPhone({
     'kelvaro/alipay.pay': { resultStatus: '9000' },
     'kelvaro/store_kit.restore': Object.assign(new Error('broken'), { code: 'E7' }),
@@ -53,7 +53,7 @@ test('the host answers, fails with a code, or knows no such method', async () =>
   expect(await askHost('kelvaro/store_kit', 'restore')).toBeUndefined();
 });
 
-test('what the host calls reaches the app, and waits while nobody listens', async () => {
+test('events of the host reach the app, and wait until it listens', async () => {
   const tap = (payload: string) => globalThis.callApp('kelvaro/im_push', 'onPushClicked', payload);
   const early = tap('a');
   const release = onHostCall('kelvaro/im_push', 'onPushClicked', (payload) => payload === 'a');
@@ -64,7 +64,7 @@ test('what the host calls reaches the app, and waits while nobody listens', asyn
   expect(await late).toBe(true);
 });
 
-test('a file reaches the host as the path of a copy', async () => {
+test('the host receives a file as the path of a copy', async () => {
   const bytes = crypto.getRandomValues(new Uint8Array(60_000));
   const file = LocalFile.from(new Blob(Array(20).fill(bytes)), 'film.mp4');
   let copy = Buffer.alloc(0);
@@ -81,7 +81,7 @@ test('a file reaches the host as the path of a copy', async () => {
   expect(call).toHaveBeenLastCalledWith('kelvaro/file_save', 'saveFileToDevice', told);
 });
 
-test('the version is asked again until somebody knows it', async () => {
+test('the version is requested again until there is an answer', async () => {
   standInForPhone({ 'kelvaro/system_settings.getAppInfo': new Error('not yet') });
   expect(await getAppInfo()).toEqual({ version: '', build: undefined });
   standInForPhone({ 'kelvaro/system_settings.getAppInfo': { version: '1.2.0', build: '31' } });
@@ -93,7 +93,7 @@ test('an installation keeps its id', () => {
   expect(getPushInstallId()).toBe(getPushInstallId());
 });
 
-test('a local file gives its bytes, and says so when it has gone', async () => {
+test('a local file returns its bytes, and reports when it no longer exists', async () => {
   const file = LocalFile.from(new Blob(['hello'], { type: 'text/plain' }), 'a.txt');
   expect([file.name, file.size, file.type]).toEqual(['a.txt', 5, 'text/plain']);
   expect(new TextDecoder().decode(await file.bytes(1, 3))).toBe('el');
@@ -105,7 +105,7 @@ test('a local file gives its bytes, and says so when it has gone', async () => {
   await expect(file.requireReadable()).rejects.toThrow('文件不存在，请重新选择');
 });
 
-test('an explanation stands there while the system asks for what is merely denied', async () => {
+test('an explanation is shown while the system asks, but not for permanent denials', async () => {
   let shown = '';
   standInForPhone({
     ...library({ camera: 'denied', notification: 'permanentlyDenied' }),
@@ -139,7 +139,7 @@ test.each([
   expect(await check(photosAddOnly)).toBe(state);
 });
 
-test('HarmonyOS has a channel of its own, and the system library answers where it does not', async () => {
+test('HarmonyOS uses its own channel, with the system library as fallback', async () => {
   preferences.write('kelvaro.platform', 'ohos');
   const call = standInForPhone({
     ...library({}, { camera: 'granted' }),
@@ -156,7 +156,7 @@ test('HarmonyOS has a channel of its own, and the system library answers where i
   });
 });
 
-test('without a notification page the settings of the app open', async () => {
+test("without a notification page the app's settings open", async () => {
   const call = standInForPhone({
     'kelvaro/system_settings.openNotificationSettings': false,
     'kelvaro/system_settings.openApplicationSettings': true,

@@ -1,7 +1,7 @@
 import { type JsonObject, objectOf, readInt, textOf } from '@/core/values/readers';
 import { callHost, type NoticeChannel, onHostCall } from './host_channels';
 
-/** The push plug-in of the chat service. Code 0 means that a call worked. */
+/** The push plug-in of the chat service. Code 0 means success. */
 const CHANNEL = 'kelvaro/chat_push';
 
 function readCoded(answer: unknown): JsonObject & { code: number } {
@@ -18,7 +18,9 @@ export async function unregisterPush(): Promise<void> {
   await callHost(CHANNEL, 'unregister');
 }
 
-/** On HarmonyOS the system gives the token, and the chat service is only told of it; "" takes it back. */
+/**
+ * On HarmonyOS the system creates the push token, and the app passes it to the chat service; "" removes it.
+ */
 export async function setOfflinePush(
   businessId: number,
   token: string,
@@ -32,23 +34,23 @@ export async function fetchPushToken(): Promise<{ code: number; token: string }>
   return { code, token: textOf(token) };
 }
 
-/** The maker whose push service the device uses, such as "huawei" or "fcm". */
+/** The maker of the device's push service, such as "huawei" or "fcm". */
 export async function fetchPushBrand(): Promise<{ code: number; brand: string }> {
   const { code, brand } = readCoded(await callHost(CHANNEL, 'getDeviceBrand'));
   return { code, brand: textOf(brand) };
 }
 
-/** The plug-in then posts no notices while the app is in front, where the app shows its own. */
+/** Stops the plug-in's notifications in the foreground, where the app shows its own. */
 export async function silenceForegroundNotices(): Promise<void> {
   await callHost(CHANNEL, 'disableForegroundNotices');
 }
 
-/** While the app is in front, the service sends no notices to this device. */
+/** Pauses the service's notifications to this device. */
 export async function enterForeground(): Promise<void> {
   await callHost(CHANNEL, 'doForeground');
 }
 
-/** The notices that follow count on from `unread`. */
+/** Further notifications continue the badge count from `unread`. */
 export async function enterBackground(unread: number): Promise<void> {
   await callHost(CHANNEL, 'doBackground', { unread });
 }
@@ -59,7 +61,7 @@ export async function createNoticeChannel(channel: NoticeChannel): Promise<void>
 
 export type PushTap = { payload: string; userId: string; groupId: string };
 
-/** Hears of every tapped notice. */
+/** Calls back for every tapped notification. */
 export function onPushTap(listener: (tap: PushTap) => void): () => void {
   return onHostCall(CHANNEL, 'onNoticeTapped', (args) => {
     const { payload, userId, groupId } = objectOf(args);

@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { QrCamera } from './scanner';
 
-// Reading needs a browser; the journey of a scanned login does it with a filmed code.
+// The reader needs a real browser. The journey of the scanned login covers it.
 vi.mock('zxing-wasm/reader', () => ({ prepareZXingModule: async () => {}, readBarcodes: async () => [] }));
 
 const video = { play: async () => {} } as HTMLVideoElement;
@@ -11,7 +11,7 @@ function phoneWith(getUserMedia: () => Promise<MediaStream>) {
 }
 afterEach(() => vi.unstubAllGlobals());
 
-test('a camera that comes after the page has closed goes out at once', async () => {
+test('a camera that starts after the page has closed is stopped at once', async () => {
   const track = { stop: vi.fn() };
   let start = (_: MediaStream) => {};
   phoneWith(() => new Promise((resolve) => (start = resolve)));

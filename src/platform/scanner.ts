@@ -1,14 +1,14 @@
 import { makeAutoObservable } from 'mobx';
 
-/** Small codes in large photos are still found at this size, and reading stays quick. */
-const LONGEST_SIDE = 2000;
-const BETWEEN_FRAMES_MS = 100;
+/** Pixels. Small codes in large photos are still found at this size, and reading stays fast. */
+const MAX_SIDE = 2000;
+const SCAN_INTERVAL_MS = 100;
 
 type ReadCodes = typeof import('zxing-wasm/reader').readBarcodes;
 
 let reader: Promise<ReadCodes> | undefined;
 
-/** Half a megabyte that only scanning needs. After a failure the next call tries again. */
+/** Loaded on demand, since it is half a megabyte. Retried after a failure. */
 function loadReader(): Promise<ReadCodes> {
   reader ??= fetchReader().catch((error) => {
     reader = undefined;
@@ -22,12 +22,12 @@ async function fetchReader(): Promise<ReadCodes> {
     import('zxing-wasm/reader'),
     import('zxing-wasm/reader/zxing_reader.wasm?url'),
   ]);
-  // Left alone, it would fetch its code from a public server.
+  // By default the library downloads its code from a public server.
   await prepareZXingModule({ overrides: { locateFile: () => address }, fireImmediately: true });
   return readBarcodes;
 }
 
-/** The text of the first QR code in a picture or in what a video shows now. Blank codes do not count. */
+/** The text of the first QR code in a picture or in a video's current frame. Blank codes are ignored. */
 export async function readQr(picture: Blob | HTMLVideoElement): Promise<string | undefined> {
   const [readCodes, pixels] = await Promise.all([loadReader(), pixelsOf(picture)]);
   const codes = await readCodes(pixels, { formats: ['QRCode'], textMode: 'Plain' });
@@ -36,7 +36,7 @@ export async function readQr(picture: Blob | HTMLVideoElement): Promise<string |
 
 async function pixelsOf(picture: Blob | HTMLVideoElement): Promise<ImageData> {
   const bitmap = await createImageBitmap(picture);
-  const scale = Math.min(1, LONGEST_SIDE / Math.max(bitmap.width, bitmap.height));
+  const scale = Math.min(1, MAX_SIDE / Math.max(bitmap.width, bitmap.height));
   const width = Math.max(1, Math.round(bitmap.width * scale));
   const height = Math.max(1, Math.round(bitmap.height * scale));
   const context = new OffscreenCanvas(width, height).getContext('2d', { willReadFrequently: true })!;
@@ -45,7 +45,7 @@ async function pixelsOf(picture: Blob | HTMLVideoElement): Promise<ImageData> {
   return context.getImageData(0, 0, width, height);
 }
 
-/** Known without asking for the permission. */
+/** Does not need the permission. */
 export async function hasCamera(): Promise<boolean> {
   const devices = (await navigator.mediaDevices?.enumerateDevices()) ?? [];
   return devices.some(({ kind }) => kind === 'videoinput');
@@ -53,7 +53,7 @@ export async function hasCamera(): Promise<boolean> {
 
 export type ScannerStatus = 'starting' | 'running' | 'refused' | 'missing' | 'failed';
 
-/** The rear camera, looking for QR codes. */
+/** Reads QR codes with the rear camera. */
 export class QrCamera {
   status: ScannerStatus = 'starting';
   torch: 'unavailable' | 'off' | 'on' = 'unavailable';
@@ -63,7 +63,7 @@ export class QrCamera {
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
-  /** The `ref` of the preview. The camera is on exactly as long as its picture is on the page. */
+  /** The `ref` of the preview. The camera is on only while the preview is on the page. */
   film(video: HTMLVideoElement) {
     const visit = new AbortController();
     this.run(video, visit.signal).catch((error) => {
@@ -84,10 +84,10 @@ export class QrCamera {
   private async run(video: HTMLVideoElement, signal: AbortSignal) {
     this.status = 'starting';
     this.torch = 'unavailable';
-    // The camera takes a moment to start, and the reader can come meanwhile.
+    // Loads the reader while the camera starts.
     loadReader().catch(() => undefined);
     const track = await openRearCamera();
-    // The page may have closed before the camera was there.
+    // The page may have closed meanwhile.
     if (signal.aborted) return track.stop();
     signal.addEventListener('abort', () => track.stop());
 
@@ -106,7 +106,7 @@ export class QrCamera {
       if (this.track?.readyState === 'ended') throw new Error('The camera was unplugged or taken away');
       const text = await readQr(video);
       if (text && !signal.aborted) this.onCode(text);
-      await new Promise((resolve) => setTimeout(resolve, BETWEEN_FRAMES_MS));
+      await new Promise((resolve) => setTimeout(resolve, SCAN_INTERVAL_MS));
     }
   }
 }
@@ -121,6 +121,6 @@ async function openRearCamera(): Promise<MediaStreamTrack> {
 function statusAfter(error: unknown): ScannerStatus {
   const name = error instanceof Error ? error.name : '';
   if (name === 'NotAllowedError') return 'refused';
-  // Pages without a secure address have no cameras at all.
+  // Browsers offer no cameras to pages without https.
   return name === 'NotFoundError' || !navigator.mediaDevices ? 'missing' : 'failed';
 }

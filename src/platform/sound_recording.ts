@@ -2,30 +2,30 @@ import { withTimeout } from '@/core/values/tasks';
 import { LocalFile } from './files';
 import { encodeWav } from './wav';
 
-/** A recording that runs. The microphone is open until it is stopped or cancelled. */
+/** A running recording. The microphone is on until it is stopped or cancelled. */
 export interface Recording {
-  /** A WAV file, which plays everywhere. Fails when nothing was recorded. */
+  /** Returns a WAV file, which every device can play. Throws if nothing was recorded. */
   stop(): Promise<{ file: LocalFile; seconds: number }>;
   cancel(): void;
 }
 
-const LEVEL_EVERY = 80;
-const LONGEST_WAIT = 5000;
-/** Enough for speech, at 16 kB a second. */
+const LEVEL_INTERVAL_MS = 80;
+const STOP_TIMEOUT_MS = 5000;
+/** Enough for speech, at 16 kB per second. */
 const SAMPLE_RATE = 8000;
 
 let openMicrophones = 0;
 
-/** The microphone would hear whatever the app plays now. */
+/** The app stays silent while it is open, since its sounds would be recorded. */
 export const isMicrophoneOpen = () => openMicrophones > 0;
 
-/** Opens the microphone. `onLevel` hears the loudness from 0 to 1. */
+/** Opens the microphone. `onLevel` receives the loudness from 0 to 1. */
 export async function startRecording(onLevel: (level: number) => void): Promise<Recording> {
   const microphone = await navigator.mediaDevices.getUserMedia({ audio: true });
   const context = new AudioContext();
   const analyser = context.createAnalyser();
   context.createMediaStreamSource(microphone).connect(analyser);
-  const meter = setInterval(() => onLevel(loudnessIn(analyser)), LEVEL_EVERY);
+  const meter = setInterval(() => onLevel(loudnessIn(analyser)), LEVEL_INTERVAL_MS);
   openMicrophones++;
   let isOpen = true;
   const close = () => {
@@ -46,10 +46,10 @@ export async function startRecording(onLevel: (level: number) => void): Promise<
 
   return {
     async stop() {
-      // A call that takes the microphone has stopped it already.
+      // A phone call may have stopped it already.
       if (recorder.state !== 'inactive') recorder.stop();
       try {
-        await withTimeout(stopped, LONGEST_WAIT);
+        await withTimeout(stopped, STOP_TIMEOUT_MS);
       } finally {
         close();
       }
@@ -66,6 +66,6 @@ function loudnessIn(analyser: AnalyserNode): number {
   return Math.sqrt(samples.reduce((sum, sample) => sum + sample ** 2, 0) / samples.length);
 }
 
-/** Browsers record in formats of their own, which others cannot play. */
+/** Browsers record in different formats, which others cannot play. */
 const decode = async (recorded: Blob) =>
   new OfflineAudioContext(1, 1, SAMPLE_RATE).decodeAudioData(await recorded.arrayBuffer());

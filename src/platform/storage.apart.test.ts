@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 
-test('credentials outlive a restart, and two first writes at once share one key', async () => {
+test('credentials survive a restart, and two simultaneous first writes share one key', async () => {
   const { protectedStore: first } = await import('./storage');
   vi.resetModules();
   const { protectedStore: second } = await import('./storage');
@@ -14,7 +14,7 @@ test('credentials outlive a restart, and two first writes at once share one key'
   expect(await protectedStore.read('access_token')).toBeUndefined();
 });
 
-test('credentials whose key is gone are gone too', async () => {
+test('credentials are lost with their key', async () => {
   vi.resetModules();
   const { protectedStore } = await import('./storage');
   await protectedStore.write({ user_sig: '签名' });
@@ -28,7 +28,7 @@ test('credentials whose key is gone are gone too', async () => {
   expect(await restarted.read('user_sig')).toBe('新签名');
 });
 
-test('a device without room for the first credential says so in words for the user', async () => {
+test('a full device reports an error that the user can read', async () => {
   const { answerOf, inTransaction } = await import('./database');
   await inTransaction(['credentials'], 'readwrite', (store) => answerOf(store!.clear()));
   vi.resetModules();

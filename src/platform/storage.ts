@@ -1,10 +1,10 @@
 import { AppError } from '@/core/values/errors';
 import { answerOf, inTransaction } from './database';
 
-/** The browser's own words would reach the user in English. */
+/** The browser's own error message is in English. */
 const cannotStore = (cause: unknown) => new AppError('无法保存到本机，请检查存储空间后重试', { cause });
 
-/** Plain texts that outlive a restart. A write that fails throws and leaves the old text in place. */
+/** Plain texts that survive a restart. A failed write throws and keeps the old text. */
 export const preferences = {
   read: (key: string): string | undefined => localStorage.getItem(key) ?? undefined,
   write(key: string, text: string) {
@@ -19,7 +19,7 @@ export const preferences = {
       }
     }
   },
-  /** Deletes what can be fetched again. The cache sets it. */
+  /** Deletes data that can be fetched again. Set by the cache. */
   makeRoom: () => {},
   remove: (key: string) => localStorage.removeItem(key),
   keys: (): string[] =>
@@ -28,7 +28,7 @@ export const preferences = {
 
 type SealedText = { iv: Uint8Array<ArrayBuffer>; data: ArrayBuffer };
 
-// Credentials lie under "value." names, so that none of them can take the place of the key.
+// Credentials have the prefix "value.", so that none can overwrite the key.
 const KEY_NAME = 'key';
 const valueName = (name: string) => `value.${name}`;
 
@@ -52,7 +52,7 @@ async function readOrMakeKey(): Promise<CryptoKey> {
     'encrypt',
     'decrypt',
   ]);
-  // Another tab may have stored its key in the meantime. The first one stays, or its texts are lost.
+  // Another tab may have stored its key meanwhile. The first key stays, since texts may already use it.
   return inTransaction(['credentials'], 'readwrite', async (store) => {
     const winner = await answerOf<CryptoKey | undefined>(store!.get(KEY_NAME));
     if (winner) return winner;
@@ -61,7 +61,7 @@ async function readOrMakeKey(): Promise<CryptoKey> {
   });
 }
 
-/** Credentials, encrypted with a key that no script can export. */
+/** Credentials, encrypted with a key that scripts cannot export. */
 export const protectedStore = {
   async read(name: string): Promise<string | undefined> {
     const sealed = await readStored<SealedText>(valueName(name));
@@ -71,12 +71,12 @@ export const protectedStore = {
       const data = await crypto.subtle.decrypt({ name: 'AES-GCM', iv: sealed.iv }, key, sealed.data);
       return new TextDecoder().decode(data);
     } catch {
-      // Sealed with a key that is gone. Signing in again is all that is left.
+      // Encrypted with a lost key. The user has to sign in again.
       return undefined;
     }
   },
 
-  /** Writes all texts or none. An undefined one is removed. */
+  /** Writes all texts or none. `undefined` removes a text. */
   async write(texts: Record<string, string | undefined>): Promise<void> {
     try {
       await sealAndStore(texts).catch(async () => {
@@ -88,7 +88,7 @@ export const protectedStore = {
     }
   },
 
-  /** Deletes what can be downloaded again. The media cache sets it. */
+  /** Deletes files that can be downloaded again. Set by the media cache. */
   makeRoom: async () => {},
 };
 

@@ -2,19 +2,19 @@ import { readObjects } from '@/core/values/list_readers';
 import { type JsonObject, objectOf, textOf, textsIn } from '@/core/values/readers';
 import { callHost, HostError, onHostCall, type PurchaseState, type StorePurchase } from './host_channels';
 
-/** Purchases in the App Store. Whoever asks for them looks first whether the app runs on iOS. */
+/** Purchases in the App Store. iOS only: callers check the platform first. */
 const CHANNEL = 'kelvaro/store_kit';
 
 interface StoreProduct {
   id: string;
-  /** As the App Store writes it, such as "¥6.00". */
+  /** As formatted by the App Store, such as "¥6.00". */
   price: string;
 }
 
 export const isStoreAvailable = async (): Promise<boolean> =>
   (await callHost(CHANNEL, 'isAvailable')) === true;
 
-/** Gives the products that the App Store knows. */
+/** Returns those products that the App Store knows. */
 export async function findStoreProducts(ids: readonly string[]): Promise<StoreProduct[]> {
   return readObjects(await callHost(CHANNEL, 'findProducts', { ids }), (product) => ({
     id: textOf(product.id),
@@ -22,16 +22,16 @@ export async function findStoreProducts(ids: readonly string[]): Promise<StorePr
   }));
 }
 
-/** Shows the sheet of the App Store; false when it would not. The outcome comes as an update. */
+/** Shows the App Store's payment sheet; returns false if that fails. The result follows as an update. */
 export const startPurchase = async (productId: string, accountToken: string | undefined): Promise<boolean> =>
   (await callHost(CHANNEL, 'buy', { productId, accountToken })) === true;
 
-/** Until a purchase is finished the App Store delivers it again and again. */
+/** The App Store delivers a purchase again and again until it is finished. */
 export async function finishPurchase({ transactionId }: StorePurchase): Promise<void> {
   await callHost(CHANNEL, 'finish', { transactionId });
 }
 
-/** Has earlier purchases delivered once more. */
+/** Makes the App Store deliver earlier purchases again. */
 export async function restorePurchases(): Promise<void> {
   await callHost(CHANNEL, 'restore');
 }
@@ -57,7 +57,7 @@ onHostCall(CHANNEL, 'onFailure', (args) => {
   return true;
 });
 
-/** Hears of every purchase, beginning with those that nobody has finished yet. Gives its release. */
+/** Calls back for every purchase, starting with unfinished ones. Returns an unsubscribe function. */
 export function listenToStore(listener: StoreListener): () => void {
   listeners.add(listener);
   callHost(CHANNEL, 'findUnfinished').then(

@@ -49,7 +49,7 @@ async function convert(
     showWarnings: false,
     ...options,
   });
-  // A track that cannot be carried over would vanish silently, and with it the sound.
+  // The library silently drops tracks that it cannot convert, such as the sound.
   if (!conversion.isValid || conversion.discardedTracks.length > 0) return undefined;
   await conversion.execute();
   return target.buffer ? new Blob([target.buffer], { type: 'video/mp4' }) : undefined;
@@ -69,7 +69,7 @@ function convertToH264(file: Blob, shortSide: number) {
         quality: QUALITY_MEDIUM,
       };
     },
-    // A quality would force a new encoding, which few browsers can do; without one, AAC is copied.
+    // With a quality setting, AAC would be encoded again instead of copied, which few browsers can do.
     audio: { codec: 'aac' },
   });
 }

@@ -1,7 +1,7 @@
 const HEADER_BYTES = 44;
 const BYTES_PER_SAMPLE = 2;
 
-/** The first channel of a sound as a WAV file with 16 bits a sample. */
+/** The sound's first channel as a WAV file with 16 bits per sample. */
 export function encodeWav(sound: Pick<AudioBuffer, 'getChannelData' | 'sampleRate'>): Blob {
   const samples = sound.getChannelData(0);
   const length = samples.length * BYTES_PER_SAMPLE;
@@ -13,8 +13,8 @@ export function encodeWav(sound: Pick<AudioBuffer, 'getChannelData' | 'sampleRat
   write(0, 'RIFF');
   view.setUint32(4, HEADER_BYTES - 8 + length, true);
   write(8, 'WAVEfmt ');
-  view.setUint32(16, 16, true); // the length of what describes the format
-  view.setUint16(20, 1, true); // plain samples
+  view.setUint32(16, 16, true); // length of the format section
+  view.setUint16(20, 1, true); // uncompressed
   view.setUint16(22, 1, true); // one channel
   view.setUint32(24, sound.sampleRate, true);
   view.setUint32(28, sound.sampleRate * BYTES_PER_SAMPLE, true);

@@ -3,7 +3,7 @@ import { preferences } from '@/platform/storage';
 import { globalCache } from '../storage/cache_store';
 import { appearance, hapticSetting } from './appearance';
 
-test('the page follows the chosen theme, and the system while none is chosen', () => {
+test("the page follows the chosen theme, or the system's by default", () => {
   const system = Object.assign(new EventTarget(), { matches: true });
   vi.spyOn(window, 'matchMedia').mockReturnValue(system as unknown as MediaQueryList);
   const shown = () => document.documentElement.dataset.theme;
@@ -18,7 +18,7 @@ test('the page follows the chosen theme, and the system while none is chosen', (
   expect(globalCache.read('appearance.themeMode')).toBe('system');
 });
 
-test('taps vibrate unless the user switched that off', () => {
+test('taps vibrate unless the user switched it off', () => {
   for (const [stored, enabled] of [
     ['false', true],
     [false, false],

@@ -19,13 +19,13 @@ class Appearance {
     makeAutoObservable(this, {}, { autoBind: true });
   }
 
-  /** What the preference comes to on this device right now. */
+  /** The theme to show: the chosen one, or the system's. */
   get theme(): 'light' | 'dark' {
     if (this.preference !== 'system') return this.preference;
     return this.isSystemDark ? 'dark' : 'light';
   }
 
-  /** Start-up calls this once, before anything is drawn. From then on the page follows the theme. */
+  /** Start-up calls this once, before the first render. From then on the page follows the theme. */
   loadThemeMode() {
     try {
       this.preference = parseThemePreference(globalCache.readText(THEME_KEY));
@@ -47,7 +47,7 @@ class Appearance {
   }
 }
 
-/** The old look fades into the new one where the browser can do that. */
+/** Cross-fades the two themes in browsers with view transitions. */
 function showTheme(theme: 'light' | 'dark') {
   const { dataset } = document.documentElement;
   const apply = () => {
@@ -60,7 +60,7 @@ function showTheme(theme: 'light' | 'dark') {
 
 export const appearance = new Appearance();
 
-/** Whether taps answer with a light vibration. */
+/** Whether taps give a light vibration. */
 class HapticSetting {
   enabled = true;
 

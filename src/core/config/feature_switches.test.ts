@@ -15,7 +15,7 @@ beforeAll(async () => {
 });
 afterAll(() => sandbox.stop());
 
-test('a chat extra needs its switch and a rule that allows it', () => {
+test('a chat feature needs its switch and a rule that allows it', () => {
   const rule = (featureCode: string, enabled: unknown, canUse: unknown) => ({ featureCode, enabled, canUse });
   const { chatFeatures } = readFeatureSwitches({
     featureEntitlements: {
@@ -35,7 +35,7 @@ test('a chat extra needs its switch and a rule that allows it', () => {
   expect(readFeatureSwitches({}).chatFeatures).toBeUndefined();
 });
 
-test('the older key counts only where the newer one is missing', () => {
+test('the older key counts only if the newer one is missing', () => {
   expect(readFeatureSwitches({ walletEnabled: false, wallet_enabled: true }).walletEnabled).toBe(false);
   expect(readFeatureSwitches({ wallet_enabled: '1' }).walletEnabled).toBe(true);
   const hours = [0, -3, '无', undefined, ' 36 '].map((value) =>
@@ -44,7 +44,7 @@ test('the older key counts only where the newer one is missing', () => {
   expect(hours.map((switches) => switches.disputeContactHours)).toEqual([24, 24, 24, 24, 36]);
 });
 
-test('the switches of one session do not reach into the next', async () => {
+test('an answer for one session does not change the switches of the next', async () => {
   await signIn();
   await reloadFeatureSwitches();
   expect(isChatFeatureEnabled('read_receipt')).toBe(true);

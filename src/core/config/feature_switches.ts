@@ -4,7 +4,7 @@ import { callApi, requireJsonObject } from '../network';
 import { SessionScope } from '../session/session_scope';
 import { isJsonObject, type JsonObject, readFlag, readInt, textOf, valueIn } from '../values/readers';
 
-/** Each chat extra has a switch for everybody, and a rule that says whether this user may use it. */
+/** Each chat feature has a global switch, and a rule that says whether this user may use it. */
 const SWITCH_OF_FEATURE = {
   online_status: 'onlineStatusEnabled',
   device_model: 'onlineStatusEnabled',
@@ -14,18 +14,18 @@ const SWITCH_OF_FEATURE = {
 };
 type ChatFeature = keyof typeof SWITCH_OF_FEATURE;
 
-/** What the backend lets the app offer at present. */
+/** The features that the backend currently allows. */
 interface FeatureSwitches {
   walletEnabled: boolean;
   premiumIdPurchaseEnabled: boolean;
   starShowEnabled: boolean;
   messageSearchEnabled: boolean;
-  /** The chat extras that this user can use; undefined when the backend said nothing about them. */
+  /** The chat features that this user can use; undefined if the backend sent none. */
   chatFeatures: ReadonlySet<string> | undefined;
   disputeContactHours: number;
 }
 
-const AT_FIRST = {
+const DEFAULTS = {
   starShowEnabled: false,
   messageSearchEnabled: false,
   chatFeatures: undefined,
@@ -33,19 +33,19 @@ const AT_FIRST = {
 };
 
 /**
- * The switches that screens watch. Whether the wallet is open and premium ids are on sale is no state to
- * rely on: who needs it asks with `fetchFeatureSwitches`.
+ * The switches that screens observe. The wallet and the sale of premium ids need a fresh answer: call
+ * `fetchFeatureSwitches`.
  */
 export const featureSwitches = observable<
   Omit<FeatureSwitches, 'walletEnabled' | 'premiumIdPurchaseEnabled'>
->({ ...AT_FIRST }, { chatFeatures: observableRef });
+>({ ...DEFAULTS }, { chatFeatures: observableRef });
 
 export const isChatFeatureEnabled = (feature: ChatFeature): boolean =>
   featureSwitches.chatFeatures?.has(feature) ?? false;
 
-const scope = new SessionScope(() => Object.assign(featureSwitches, AT_FIRST));
+const scope = new SessionScope(() => Object.assign(featureSwitches, DEFAULTS));
 
-/** Asks again, unless that is under way. What is known holds until the next answer. */
+/** Reloads the switches, sharing a request in flight. The current values stay until it succeeds. */
 export const reloadFeatureSwitches = (): Promise<unknown> =>
   scope.load('switches', fetchFeatureSwitches, ({ walletEnabled, premiumIdPurchaseEnabled, ...watched }) =>
     Object.assign(featureSwitches, watched),

@@ -43,13 +43,13 @@ test.each([
   expect(() => configText('baseUrl')).toThrow('before use');
 });
 
-test('a setting that is no text', () => {
+test('a setting that is not text', () => {
   parse({ other: 3 });
   expect(configText('missing')).toBe('');
   expect(() => configText('other')).toThrow(TypeError);
 });
 
-test('the build takes the settings of the example, and none with which the app could not start', () => {
+test('the build accepts the example settings and rejects settings that the app could not start with', () => {
   vi.stubEnv('RUNTIME_CONFIG', 'settings.example.json');
   const example = deployedConfig() as object;
   expect(configuredOrigins()).toEqual(['https://api.example.com', 'https://api-2.example.com']);

@@ -1,11 +1,11 @@
-// The build checks the settings with this file, and finds what it imports only by its whole name.
+// The build imports this file too, and resolves imports only by full path and extension.
 import { isJsonObject, isWebAddress, type JsonObject, readInt, textOf } from '../values/readers.ts';
 
 let runtimeConfig: JsonObject | undefined;
 
 const embeddedText = () => document.getElementById('runtime-config')?.textContent ?? '';
 
-/** Takes over the deployment's settings, which the page carries with it. Start-up fails without them. */
+/** Reads the deployment's settings, which are embedded in the page. Throws if they are invalid. */
 export function parseRuntimeConfig(text = embeddedText()): void {
   const config: unknown = JSON.parse(text);
   if (!isJsonObject(config)) throw new Error('Runtime configuration is not a JSON object');
@@ -34,22 +34,22 @@ function settingOf(key: string): unknown {
   return runtimeConfig[key];
 }
 
-/** The setting's text, "" when there is none. */
+/** The setting's text; "" if it is missing. */
 export function configText(key: string): string {
   const value = settingOf(key) ?? '';
   if (typeof value !== 'string') throw new TypeError(`Runtime configuration: ${key} is not a text`);
   return value;
 }
 
-/** The setting's whole number, 0 when it is none. */
+/** The setting as an integer; 0 if it is not one. */
 export const configInt = (key: string): number => readInt(settingOf(key), 0);
 
-/** Paths are put behind an address, and begin with a slash themselves. */
+/** Without trailing slashes: the paths appended to it start with one. */
 const readAddress = (value: unknown) => textOf(value).replace(/\/+$/, '');
 
 export const configAddress = (key: string): string => readAddress(configText(key));
 
-/** The backend's addresses in order of preference. "baseUrls" stands for all the older keys. */
+/** The backend's addresses in order of preference. "baseUrls" replaces all the older keys. */
 export function configuredOrigins(): string[] {
   const listOf = (key: string) => {
     const value = settingOf(key);

@@ -2,7 +2,7 @@ import { AppError } from '../values/errors';
 import { networkMonitor } from './network_monitor';
 
 interface ApiErrorDetails {
-  /** The code with which the backend refused the call. */
+  /** The backend's error code. */
   code?: number;
   httpStatus?: number;
   cause?: unknown;
@@ -21,18 +21,18 @@ export class ApiError extends AppError {
   }
 }
 
-/** The backend was asked, but its answer did not come, or a gateway's in its place: nobody knows what it has done. */
+/** Whether the answer was lost or came from a gateway, so that the request may have succeeded. */
 export function isUnanswered(error: unknown): boolean {
   if (!(error instanceof ApiError)) return false;
   const { name } = (error.cause as Error | undefined) ?? {};
   return name === 'NetworkError' || name === 'TimeoutError' || (error.httpStatus ?? 0) >= 500;
 }
 
-/** The backend has answered, and did nothing. */
+/** Whether the backend rejected the request, so that it had no effect. */
 export const isRefused = (error: unknown): boolean =>
   error instanceof ApiError && (error.code !== undefined || (error.httpStatus ?? 500) < 500);
 
-/** Gives the answer to a request. When it gets lost, `find` looks for what the request has brought. */
+/** Returns the answer to a request. If it is lost, `find` looks for the result instead. */
 export async function askOrFind<T>(
   request: () => Promise<T>,
   find: () => Promise<T | undefined>,
@@ -46,7 +46,9 @@ export async function askOrFind<T>(
   }
 }
 
-/** For requests whose answer says nothing more: when it gets lost, `hasHappened` looks for what they have done. */
+/**
+ * For requests without a result: if the answer is lost, `hasHappened` checks whether the request succeeded.
+ */
 export const doForSure = async (
   request: () => Promise<unknown>,
   hasHappened: () => Promise<boolean>,
@@ -57,7 +59,7 @@ export const doForSure = async (
   );
 };
 
-/** Turns whatever went wrong while doing `description` ("获取功能开关") into an error for the user. */
+/** Turns any failure of `description` ("获取功能开关") into an error that the user can read. */
 export function toApiError(failure: unknown, description: string): ApiError {
   if (failure instanceof ApiError) return failure;
   return new ApiError(failureText(failure, description), { cause: failure });
@@ -74,7 +76,7 @@ function failureText(failure: unknown, description: string): string {
   return written || `${description}失败，请稍后重试`;
 }
 
-/** Runs `task` and makes an `ApiError` of its failure. Tasks nest: the innermost description counts. */
+/** Runs `task` and turns its failure into an `ApiError`. In nested tasks the innermost description counts. */
 export async function runApiTask<T>(description: string, task: () => Promise<T>): Promise<T> {
   try {
     return await task();

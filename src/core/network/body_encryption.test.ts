@@ -3,7 +3,7 @@ import { PKCS1_KEM } from 'micro-rsa-dsa-dh/rsa.js';
 import { expect, test } from 'vitest';
 import { decryptText, encryptText, fromBase64, newSessionKey, wrapSessionKey } from './body_encryption';
 
-test('bodies are AES-256-ECB with PKCS #7 padding, as other libraries read it', () => {
+test('bodies use AES-256-ECB with PKCS #7 padding, as other libraries do', () => {
   const key = newSessionKey();
   const text = '{"password":"密码 🔒"}';
   const cipher = createCipheriv('aes-256-ecb', key, null);
@@ -12,7 +12,7 @@ test('bodies are AES-256-ECB with PKCS #7 padding, as other libraries read it', 
   expect(decryptText(expected, key)).toBe(text);
 });
 
-test('only the holder of the private key can read the session key', () => {
+test('only the private key can decrypt the session key', () => {
   const pair = generateKeyPairSync('rsa', { modulusLength: 2048 });
   const publicKey = pair.publicKey.export({ type: 'spki', format: 'der' }).toString('base64');
   const { n, d } = pair.privateKey.export({ format: 'jwk' });

@@ -3,8 +3,8 @@ import { PKCS1_KEM, type PublicKey } from 'micro-rsa-dsa-dh/rsa.js';
 import { base64Of, hexOf } from '../values/keys';
 
 /*
- * Secret bodies travel as AES-256-ECB ciphertext under a key made for one request. The key travels
- * beside it, encrypted with the backend's RSA public key.
+ * Bodies with secrets are encrypted with AES-256-ECB and a new key per request. The key is sent along,
+ * encrypted with the backend's RSA public key.
  */
 
 const KEY_LETTERS = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789';
@@ -15,13 +15,13 @@ export function newSessionKey(): string {
   let key = '';
   while (key.length < KEY_LENGTH) {
     const [byte = 0] = crypto.getRandomValues(new Uint8Array(1));
-    // Only bytes below a multiple of 62 are taken, or the first letters would come up more often.
+    // Higher bytes are skipped: they would make the first letters more likely.
     if (byte < KEY_LETTERS.length * 4) key += KEY_LETTERS[byte % KEY_LETTERS.length];
   }
   return key;
 }
 
-/** The session key as only the backend can read it. */
+/** Encrypts the session key with the backend's public key. */
 export function wrapSessionKey(key: string, publicKeyBase64: string): string {
   if (!publicKeyBase64.trim()) throw new Error('RSA public key is not configured');
   const publicKey = readPublicKey(fromBase64(publicKeyBase64.trim()));
@@ -42,7 +42,7 @@ export function fromBase64(text: string): Uint8Array {
 
 const encode = (text: string) => new TextEncoder().encode(text);
 
-/** Reads a SubjectPublicKeyInfo: (algorithm, bits holding (modulus, exponent)). */
+/** Reads a SubjectPublicKeyInfo: (algorithm, bit string with (modulus, exponent)). */
 function readPublicKey(der: Uint8Array): PublicKey {
   const info = readDer(der);
   const bits = readDer(readDer(info.content).rest);
@@ -50,7 +50,7 @@ function readPublicKey(der: Uint8Array): PublicKey {
   return { n: toBigInt(modulus.content), e: toBigInt(readDer(modulus.rest).content) };
 }
 
-/** The content of the first DER element, and what follows it. */
+/** The content of the first DER element, and the bytes after it. */
 function readDer(bytes: Uint8Array): { content: Uint8Array; rest: Uint8Array } {
   let start = 2;
   let length = bytes[1] ?? 0;

@@ -1,7 +1,7 @@
 import { accountCacheOf, activeAccountId } from '../storage/cache_store';
 import { callApi } from './call_api';
 
-/** Fetches a list that may be `maxAge` milliseconds old; the device keeps it for the active account. */
+/** Fetches a list, or returns the active account's cached copy if it is at most `maxAge` milliseconds old. */
 export async function cachedListFetch<Row>(
   path: string,
   description: string,

@@ -28,7 +28,7 @@ beforeEach(async () => {
 });
 
 describe('an expired token', () => {
-  test('is renewed once for all calls that meet it, and each of them is sent again', async () => {
+  test('is renewed once for all failed calls, and each of them is sent again', async () => {
     const old = session.accessToken;
     sandbox.control.expireTokens();
     const users = await Promise.all(Array.from({ length: 5 }, fetchCurrentUser));
@@ -58,7 +58,7 @@ describe('an expired token', () => {
     expect(tellUser).toHaveBeenCalledOnce();
   });
 
-  test('is renewed all the same when the answer to the renewal got lost', async () => {
+  test('is renewed even if the answer to the first renewal is lost', async () => {
     sandbox.control.expireTokens();
     loseNextAnswer('/auth/refresh');
     await expect(fetchCurrentUser()).rejects.toThrow('服务暂时不可用');
@@ -86,7 +86,7 @@ describe('an expired token', () => {
   });
 });
 
-describe('a call that meets another session than it was sent with', () => {
+describe('a call whose session has been replaced meanwhile', () => {
   beforeEach(async () => {
     await signIn(demoPhones.provider);
     await signIn(demoPhones.buyer);
@@ -112,7 +112,7 @@ describe('a call that meets another session than it was sent with', () => {
     },
   );
 
-  test('does not sign a user in again who signed out during the renewal', async () => {
+  test('does not sign a user back in who signed out during the renewal', async () => {
     const call = expect(fetchCurrentUser()).rejects.toThrow('获取用户信息已取消');
     await vi.waitUntil(() => countOf('/auth/refresh') === 1);
     await session.discardSession();
@@ -121,13 +121,13 @@ describe('a call that meets another session than it was sent with', () => {
   });
 });
 
-test('a refused real-name check is no expired login', async () => {
+test('a rejected real-name check does not count as an expired login', async () => {
   sandbox.control.refuse({ path: '/app/user/getInfo', code: 500, msg: '提交实名认证失败' });
   await expect(fetchCurrentUser()).rejects.toMatchObject({ message: '提交实名认证失败', code: 500 });
   expect([countOf('/app/user/getInfo'), countOf('/auth/refresh')]).toEqual([1, 0]);
 });
 
-describe('an origin that does not work', () => {
+describe('an origin that is down', () => {
   const hosts = ['localhost', '127.0.0.1'] as const;
   const present = () => hosts.find((host) => new URL(currentOrigin()).hostname === host)!;
   beforeAll(() => {
@@ -135,7 +135,7 @@ describe('an origin that does not work', () => {
     chooseServiceOrigin();
   });
 
-  test('is left by a read, which goes on elsewhere, and after a write, which might be done twice', async () => {
+  test('a read is retried on another origin; a write fails, and only the next call moves', async () => {
     const down = present();
     sandbox.control.stopOrigin({ host: down });
     const logOut = callApi('POST', '/auth/logout', '退出登录');
@@ -149,7 +149,7 @@ describe('an origin that does not work', () => {
     expect(present()).toBe(down);
   });
 
-  test('costs no read the time for which it hangs', async () => {
+  test('a read does not wait for a hanging origin', async () => {
     const hanging = present();
     const ms = 10_000;
     sandbox.control.slowOrigin({ host: hanging, ms });
@@ -162,7 +162,7 @@ describe('an origin that does not work', () => {
   });
 });
 
-test('an encrypted answer is read, also when the browser hides the header that tells of it', async () => {
+test('an encrypted answer is decrypted even if the browser hides the header that announces it', async () => {
   const ask = () =>
     callApi('GET', '/app/setting/features', '获取功能开关', {
       encryptResponse: true,
@@ -178,7 +178,7 @@ test('an encrypted answer is read, also when the browser hides the header that t
   hideHeaders.mockRestore();
 });
 
-test('a file goes up, and long ids keep all their digits', async () => {
+test('a file is uploaded, and long ids keep all their digits', async () => {
   const body = new FormData();
   body.append('file', new File(['你好'], 'note.txt', { type: 'text/plain' }));
   const { ossId, url } = await callApi('POST', '/app/resource/oss/upload', '上传', {

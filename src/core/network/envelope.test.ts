@@ -24,7 +24,7 @@ test('an envelope gives its data, or an error that a screen can show', () => {
   expect(() => readApiEnvelope('登录失败', failToRead, { code: 0 })).toThrow('登录失败：data 格式异常');
 });
 
-test('a page of rows comes flat or inside data, and one bad row fails it', () => {
+test('a page of rows may be flat or inside data, and one invalid row fails it', () => {
   const rows = [{ name: '甲' }, { name: '乙' }];
   expect(readNames({ code: '200', rows, total: '15' })).toEqual({ rows: ['甲', '乙'], total: 15 });
   expect(readNames({ code: 0, data: { rows } })).toEqual({ rows: ['甲', '乙'], total: 2 });
@@ -38,7 +38,7 @@ test('a page of rows comes flat or inside data, and one bad row fails it', () =>
   for (const [body, message] of refusals) expect(() => readNames(body)).toThrow(message);
 });
 
-test('failures are told in the words of the innermost task', async () => {
+test('errors carry the description of the innermost task', async () => {
   const failures: [unknown, string][] = [
     [new DOMException('', 'TimeoutError'), '上传超时，请稍后重试'],
     [new DOMException('', 'AbortError'), '上传已取消'],

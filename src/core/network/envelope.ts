@@ -13,7 +13,7 @@ interface ApiEnvelope<T> {
 
 export interface PagedRows<Row> {
   rows: Row[];
-  /** The number of rows on all pages together. */
+  /** The number of rows on all pages. */
   total: number;
 }
 
@@ -28,7 +28,7 @@ export function requireJsonList(value: unknown, message: string): unknown[] {
   return value;
 }
 
-/** Checks the envelope of an answer and reads its data. `failureText` is for refusals without a message. */
+/** Checks an answer's envelope and reads its data. `failureText` is for errors without a message. */
 export function readApiEnvelope<T>(
   failureText: string,
   read: (data: unknown) => T,
@@ -41,7 +41,7 @@ export function readApiEnvelope<T>(
   return { msg, data: readPart(() => read(envelope.data), `${failureText}：data 格式异常`) };
 }
 
-/** Reads one page of a list. One bad row fails the whole page. */
+/** Reads one page of a list. One invalid row fails the whole page. */
 export function readPagedRows<Row>(
   failureText: string,
   readRow: (row: JsonObject) => Row,

@@ -11,16 +11,16 @@ import { transmit, type WireAnswer } from './transport';
 export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE';
 
 export interface RequestOptions {
-  /** Entries without a value are left out. */
+  /** Null and undefined entries are left out. */
   query?: Record<string, string | number | boolean | null | undefined>;
-  /** JSON, or a form with files. */
+  /** JSON, or a `FormData` with files. */
   body?: unknown;
   /** For bodies with passwords and other secrets. */
   encryptRequest?: boolean;
   encryptResponse?: boolean;
-  /** Sends the access token and renews an expired session; unless it says false. */
+  /** Whether to send the access token and renew an expired session. True by default. */
   withAuth?: boolean;
-  /** Acts for another account than the signed-in one. This token is not renewed. */
+  /** Uses another account's token, which is not renewed. */
   token?: string;
   /** In milliseconds. */
   timeout?: number;
@@ -34,26 +34,23 @@ export interface ApiRequest extends RequestOptions {
 
 export interface ApiAnswer {
   status: number;
-  /** Decoded JSON, or the text as it came when it is none. */
+  /** Decoded JSON, or the raw text if it is not JSON. */
   body: unknown;
   /** The access token that the request was sent with. */
   token?: string;
 }
 
-const TIMEOUT = 20_000;
+const DEFAULT_TIMEOUT_MS = 20_000;
 
-/** The sign-in page shows sooner without it. It comes over the same connection as everything else. */
+/** Loaded on demand, for a smaller sign-in page. A failed import counts as a network error. */
 const loadEncryption = () =>
   import('./body_encryption').catch((failure) => {
     throw new DOMException(String(failure), 'NetworkError');
   });
 
-/**
- * Sends a request to the present origin, once, and gives the answer whatever its status. An origin that does not
- * work is left for the next ones.
- */
+/** Sends a request once to the current origin and returns the answer with any status. */
 export async function exchange(request: ApiRequest): Promise<ApiAnswer> {
-  const { method, path, query = {}, timeout = TIMEOUT, onProgress } = request;
+  const { method, path, query = {}, timeout = DEFAULT_TIMEOUT_MS, onProgress } = request;
   const isForSession = actsForSession(request);
   if (isForSession) await session.loadSessionTokens();
   const token = isForSession ? session.accessToken : request.token;
@@ -71,20 +68,20 @@ export async function exchange(request: ApiRequest): Promise<ApiAnswer> {
 
 export const actsForSession = ({ withAuth = true, token }: ApiRequest) => withAuth && token === undefined;
 
-/** The gateway answers, and the backend behind it does not. */
+/** Whether the gateway answered because the backend behind it did not. */
 export const isGatewayFailure = ({ status }: { status: number }): boolean => status >= 502 && status <= 504;
 
-/** Gives the body of a successful answer; fails with what the backend says otherwise. */
+/** Returns the body of a successful answer; otherwise throws the backend's error. */
 export function bodyOf({ status, body }: ApiAnswer): unknown {
   if (status >= 200 && status < 300) return body;
   const message = textOf(objectOf(body).msg);
   throw new ApiError(message || '服务器开小差了，请稍后重试', { httpStatus: status });
 }
 
-/** The body as it travels, the headers that explain it, and the key of this one request if it has secrets. */
+/** The encoded body, its headers, and the key if the request has secrets. */
 async function pack({ body, encryptRequest, encryptResponse }: ApiRequest) {
   const headers: Record<string, string> = { clientid: configText('androidClientId') };
-  // The browser writes the type of a form itself, because it makes up the boundary.
+  // The browser must set the type of a form itself, since it chooses the boundary.
   if (!(body instanceof FormData)) headers['Content-Type'] = 'application/json;charset=utf-8';
   const text = body === undefined || body instanceof FormData ? body : writeJson(body);
   if (!encryptRequest && !encryptResponse) return { headers, key: '', body: text };
@@ -100,7 +97,7 @@ async function pack({ body, encryptRequest, encryptResponse }: ApiRequest) {
   return { headers, key, body: encryptText(text, key) };
 }
 
-/** An answer that was to be encrypted may still come in plain JSON, for instance a refusal. */
+/** Even when encryption was requested, errors may come as plain JSON. */
 async function unpack({ text }: WireAnswer, key: string): Promise<unknown> {
   const body = readJsonOrText(text);
   if (!key || !text || body !== text) return body;
@@ -108,7 +105,7 @@ async function unpack({ text }: WireAnswer, key: string): Promise<unknown> {
   try {
     return readJson(decryptText(text, key));
   } catch {
-    return text; // The status may still say enough.
+    return text; // The status may be enough for the caller.
   }
 }
 

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { bareId, readJson, writeJson } from './json';
 
-test('long ids come in as text and everything else as it is', () => {
+test('long ids are read as text and everything else as usual', () => {
   const text = String.raw`{"id":1893745120986431001,"ids":[-1893745120986431001,7],"at":1767051780000,
     "note":"id: 1893745120986431001, \"1893745120986431002\"","rate":0.1234567890123456}`;
   expect(readJson(text)).toEqual({
@@ -13,7 +13,7 @@ test('long ids come in as text and everything else as it is', () => {
   });
 });
 
-test('bare ids go out without quotes and without losing a digit', () => {
+test('ids are written as numbers without losing a digit', () => {
   const body = {
     ossId: bareId('1893745120986431001'),
     ids: ['7', '0'].map(bareId),

@@ -1,14 +1,13 @@
 /*
- * Ids have up to 19 digits. As JSON numbers they are too long for JavaScript's, which would change
- * their last digits without a word. So long whole numbers come in as text, and an id that the
- * backend wants as a number goes out with its digits unquoted.
+ * Ids have up to 19 digits, and JavaScript numbers would silently change the last ones. So long integers are
+ * read as text, and ids that the backend wants as numbers are written unquoted.
  */
 
-/** A text that nobody closes ends with the input, or each of its quotes would be the start of another search. */
+/** An unclosed string matches up to the end of the input; otherwise the search would be quadratic. */
 const STRING_OR_NUMBER = /"[^"\\]*(?:\\[\s\S][^"\\]*)*(?:"|\\?$)|-?\d[\d.eE+-]*/g;
 const LONG_INTEGER = /^-?\d{16,}$/;
 
-/** Decodes JSON; whole numbers of more than 15 digits become text. Fails with a SyntaxError. */
+/** Decodes JSON, with integers of more than 15 digits as text. Throws a SyntaxError. */
 export function readJson(text: string): unknown {
   if (!/\d{16}/.test(text)) return JSON.parse(text);
   return JSON.parse(
@@ -16,14 +15,14 @@ export function readJson(text: string): unknown {
   );
 }
 
-const BARE_MARK = '\u0000';
-const BARE_ID = /"\\u0000(\d+)"/g;
+const UNQUOTED_MARK = '\u0000';
+const UNQUOTED_ID = /"\\u0000(\d+)"/g;
 
-/** For request bodies: an id that `writeJson` writes as a number. Other text than digits stays text. */
+/** Marks an id that `writeJson` should write as a number. Text that is not a number stays text. */
 export function bareId(id: string): string {
-  return /^(0|[1-9]\d*)$/.test(id) ? BARE_MARK + id : id;
+  return /^(0|[1-9]\d*)$/.test(id) ? UNQUOTED_MARK + id : id;
 }
 
 export function writeJson(value: unknown): string {
-  return JSON.stringify(value).replace(BARE_ID, '$1');
+  return JSON.stringify(value).replace(UNQUOTED_ID, '$1');
 }

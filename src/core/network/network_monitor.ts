@@ -3,12 +3,12 @@ import { connectivity, isConnected } from '@/platform/connectivity';
 import { lifecycle } from '@/platform/lifecycle';
 import { reprobeOrigins } from './origins';
 
-/** Going from Wi-Fi to mobile data reports several changes in a row. */
-const SETTLING_TIME = 250;
+/** Switching from Wi-Fi to mobile data reports several changes in a row. */
+const DEBOUNCE_MS = 250;
 
 const availabilityNow = () => (isConnected() ? 'online' : 'offline');
 
-/** Whether the device has a connection, which does not say that the backend can be reached. */
+/** Whether the device has a connection. The backend may still be unreachable. */
 class NetworkMonitor {
   availability: 'online' | 'offline' = availabilityNow();
 
@@ -16,16 +16,16 @@ class NetworkMonitor {
     makeAutoObservable(this, {}, { autoBind: true });
   }
 
-  /** Start-up calls this once. It has just begun to look for the best way to the backend by itself. */
+  /** Start-up calls this once. It does not check at once, since start-up has just probed the origins. */
   start() {
-    reaction(() => connectivity.kinds, this.checkConnectivity, { delay: SETTLING_TIME });
+    reaction(() => connectivity.kinds, this.checkConnectivity, { delay: DEBOUNCE_MS });
     reaction(
       () => lifecycle.state === 'resumed',
       (isResumed) => isResumed && this.checkConnectivity(),
     );
   }
 
-  /** Looks afresh, also for the best way to the backend. */
+  /** Checks the connection, and probes the backend's origins again. */
   checkConnectivity() {
     this.availability = availabilityNow();
     if (this.availability === 'online') void reprobeOrigins();

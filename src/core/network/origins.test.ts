@@ -6,7 +6,7 @@ import { globalCache } from '../storage/cache_store';
 import { chooseServiceOrigin, currentOrigin, reprobeOrigins } from './origins';
 import { apiRequest } from './request';
 
-/** Backends that can be slow or ill, each under an origin of its own. */
+/** Backends under separate origins, each of which can be slow or down. */
 const state = [
   { delay: 0, status: 200 },
   { delay: 0, status: 200 },
@@ -41,7 +41,7 @@ afterEach(() => {
 
 const stored = () => globalCache.read('network.selected_origin');
 
-test('the app starts with the origin of the last run while it is still configured', () => {
+test('the app starts with the origin of the last run if it is still configured', () => {
   globalCache.write('network.selected_origin', origins[1]);
   chooseServiceOrigin();
   expect(currentOrigin()).toBe(origins[1]);
@@ -65,7 +65,7 @@ test.each([
   expect(currentOrigin()).toBe(origins[winner]);
 });
 
-test('a race is won by the first healthy answer, and changes nothing when there is none', async () => {
+test('the first healthy answer wins; without one the origin stays', async () => {
   Object.assign(state[0]!, { status: 503 });
   Object.assign(state[1]!, { delay: 2000 });
   await reprobeOrigins();
@@ -75,7 +75,7 @@ test('a race is won by the first healthy answer, and changes nothing when there 
   expect(currentOrigin()).toBe(origins[2]);
 });
 
-test('a read leaves an origin whose gateway finds no backend', async () => {
+test('a read moves to another origin if the gateway cannot reach the backend', async () => {
   globalCache.write('network.selected_origin', origins[0]);
   chooseServiceOrigin();
   await vi.waitUntil(stored);

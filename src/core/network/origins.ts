@@ -3,13 +3,13 @@ import { globalCache } from '../storage/cache_store';
 import { singleFlight, withTimeout } from '../values/tasks';
 
 /*
- * The backend answers under several origins. The app keeps to one of them and moves on when another
- * is clearly faster, or when the present one cannot be reached.
+ * The backend is reachable under several origins. The app uses one, and switches when another is clearly
+ * faster or the current one is unreachable.
  */
 
 const STORED_CHOICE = 'network.selected_origin';
-const PROBE_TIMEOUT = 3000;
-const WORTH_A_MOVE = 300;
+const PROBE_TIMEOUT_MS = 3000;
+const HEAD_START_MS = 300;
 
 let chosen = '';
 
@@ -17,7 +17,7 @@ export function currentOrigin(): string {
   return chosen || requireOrigins()[0]!;
 }
 
-/** The origin of the last run, or else the first; whether another one is better shows in the background. */
+/** Starts with the origin of the last run, or the first one, and looks for a faster one in the background. */
 export function chooseServiceOrigin(): void {
   const origins = requireOrigins();
   const stored = globalCache.readText(STORED_CHOICE);
@@ -25,10 +25,13 @@ export function chooseServiceOrigin(): void {
   void preferFastOrigin(chosen);
 }
 
-/** Moves to whichever origin answers first. When none does, all stays as it is. Many calls may fail at once. */
+/**
+ * Switches to the origin that answers first. Keeps the current one if none does. Concurrent calls share one
+ * probe.
+ */
 export const reprobeOrigins = singleFlight(async () => {
   const race = new AbortController();
-  const end = setTimeout(() => race.abort(), PROBE_TIMEOUT);
+  const end = setTimeout(() => race.abort(), PROBE_TIMEOUT_MS);
   const winner = await Promise.any(configuredOrigins().map((origin) => probe(origin, race.signal))).catch(
     () => undefined,
   );
@@ -38,17 +41,17 @@ export const reprobeOrigins = singleFlight(async () => {
 });
 
 async function preferFastOrigin(start: string): Promise<void> {
-  const signal = AbortSignal.timeout(PROBE_TIMEOUT);
+  const signal = AbortSignal.timeout(PROBE_TIMEOUT_MS);
   const probes = new Map(requireOrigins().map((origin) => [origin, probe(origin, signal)]));
   const fastest = await Promise.any(probes.values()).catch(() => undefined);
-  // The present one may take a little longer, but nobody waits for one that hangs.
-  const staysGood = withTimeout(probes.get(start)!, WORTH_A_MOVE).catch(() => undefined);
+  // The current origin is preferred even if it is slightly slower.
+  const staysGood = withTimeout(probes.get(start)!, HEAD_START_MS).catch(() => undefined);
   const best = (await staysGood) ?? fastest;
-  // Somebody who could not get through may have moved meanwhile, and knows better.
+  // A failed request may have switched origins meanwhile.
   if (best && chosen === start) adopt(best);
 }
 
-/** Gives the origin; fails unless it says that it is well. */
+/** Returns the origin if it is healthy, otherwise throws. */
 async function probe(origin: string, signal: AbortSignal): Promise<string> {
   const response = await fetch(origin + configText('baseUrlProbePath'), { signal, cache: 'no-store' });
   if (!response.ok) throw new Error(`${origin} answers ${response.status}`);
@@ -57,7 +60,7 @@ async function probe(origin: string, signal: AbortSignal): Promise<string> {
 
 const waiting = new Set<(hasMoved: true) => void>();
 
-/** For who waits for an answer: tells when the app moves to another origin, until he forgets about it. */
+/** `happened` resolves when the app switches to another origin. Call `forget` when no longer interested. */
 export function nextMove() {
   let tell = (_hasMoved: true) => {};
   const happened = new Promise<true>((resolve) => {

@@ -16,13 +16,13 @@ function readKeptPage(stored: unknown): KeptPage | undefined {
   return { rows: kept, total: readInt(total, kept.length), savedAt: time };
 }
 
-/** The device keeps it for the active account: the next visit begins with it. */
+/** Caches the first page of a list for the active account, to show on the next visit while it reloads. */
 export function pageCopy(key: string) {
   const copy = refetchableCopy(key, readKeptPage);
   return {
     read: copy.read,
     keep: ({ rows, total }: PagedRows<JsonObject>) => copy.keep({ rows, total, savedAt: Date.now() }),
-    /** Some rows have changed since; the page is as old as before. */
+    /** Updates rows without renewing the page's age. */
     change(change: (rows: readonly JsonObject[]) => JsonObject[]) {
       const kept = copy.read();
       if (kept) copy.keep({ ...kept, rows: change(kept.rows) });

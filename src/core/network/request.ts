@@ -12,7 +12,7 @@ import {
 import { currentOrigin, nextMove, reprobeOrigins } from './origins';
 import { isLoginExpired, restoreSession } from './session_renewal';
 
-/** Sends a request and gives the whole decoded answer. For its envelope and data there is `callApi`. */
+/** Sends a request and returns the whole decoded answer. `callApi` also unwraps the envelope. */
 export function apiRequest(
   method: Method,
   path: string,
@@ -22,13 +22,13 @@ export function apiRequest(
   return runApiTask(description, async () => bodyOf(await deliver({ method, path, ...options })));
 }
 
-/** Sends again when the session had expired and is good again. It is renewed for one call at best once. */
+/** Renews an expired session at most once per call, and sends the request again. */
 async function deliver(request: ApiRequest): Promise<ApiAnswer> {
   let answer = await exchangeSomewhere(request);
   if (!actsForSession(request)) return answer;
   for (let mayRenew = true; isLoginExpired(answer); ) {
     const way = await restoreSession(answer, mayRenew);
-    // What another call or window has renewed may have run out since.
+    // A session that another call or window renewed may have expired since, so it does not count.
     if (way === 'renewed') mayRenew = false;
     answer = await exchangeSomewhere(request);
   }
@@ -36,8 +36,8 @@ async function deliver(request: ApiRequest): Promise<ApiAnswer> {
 }
 
 /**
- * Reads go out once more where there is a better way, also when the app finds it while they still wait. A write
- * might be done twice.
+ * Retries a read on another origin if the current one fails, or if the app switches while it is waiting.
+ * Writes are sent once, since they might be done twice.
  */
 async function exchangeSomewhere(request: ApiRequest): Promise<ApiAnswer> {
   if (request.method !== 'GET') return exchange(request);

@@ -5,7 +5,7 @@ import { clearAccountCache } from '../storage/cache_store';
 import { setClockBy } from '../values/backend_time';
 import { ApiError, sendOnce } from '.';
 
-/** A backend that keeps what arrives, and the line to it. */
+/** A backend that stores what arrives, and the state of the connection. */
 let arrived: { id: string; text: string; isOver?: boolean }[];
 let line: 'fine' | 'answer lost' | 'late' | 'dead';
 let ids: string[];
@@ -20,7 +20,7 @@ afterEach(() => vi.useRealTimers());
 
 const noAnswer = () => new ApiError('没有回应', { cause: new DOMException('', 'NetworkError') });
 
-/** Without an id the backend cannot tell a second one from the first. */
+/** Requests without an id are never recognised as duplicates. */
 async function post(text: string, id?: string) {
   const known = arrived.find((one) => id && one.id === id);
   const one = known ?? { id: id ?? `own ${arrived.length}`, text };
@@ -58,7 +58,7 @@ const write = (text: string) =>
 
 const texts = () => arrived.map(({ text }) => text);
 
-test('what got no answer goes out under the same id, also after signing out; what got one is done', async () => {
+test('a retry keeps its id, even after signing out, until it is answered', async () => {
   line = 'answer lost';
   await expect(give('rose')).rejects.toThrow('没有回应');
   await notifySessionCleared();
@@ -80,7 +80,7 @@ test('what got no answer goes out under the same id, also after signing out; wha
   expect(texts()).toEqual(['rose', 'rose', 'rose']);
 });
 
-test('another content, a day, and the end of what the first try brought each make a new one', async () => {
+test("changed content, a day's delay or an ended result start a new request", async () => {
   const loseOne = async (text: string) => {
     line = 'answer lost';
     await expect(give(text)).rejects.toThrow();
@@ -101,7 +101,7 @@ test('another content, a day, and the end of what the first try brought each mak
   expect(texts().slice(4)).toEqual(['offer', 'offer']);
 });
 
-test('two taps send once, and who changes his mind meanwhile hears that the first has arrived', async () => {
+test('a double tap sends once, and changed content meanwhile reports that the first was sent', async () => {
   const [one, same, other] = await Promise.allSettled([give('rose'), give('rose'), give('cake')]);
   expect(same).toEqual(one);
   expect(other).toMatchObject({ reason: { message: expect.stringContaining('已提交成功') } });
@@ -109,7 +109,7 @@ test('two taps send once, and who changes his mind meanwhile hears that the firs
   expect(texts()).toEqual(['rose', 'cake']);
 });
 
-test('where the backend takes no id, it is looked through before anything goes out again', async () => {
+test('without request ids, a retry first looks for the earlier result', async () => {
   line = 'answer lost';
   await expect(write('hello')).rejects.toThrow('没有回应');
   line = 'dead';
@@ -140,7 +140,7 @@ test('where the backend takes no id, it is looked through before anything goes o
   expect(texts()).toEqual(['hello', 'slow', 'helo', 'hello!', 'never']);
 });
 
-/** Lets the time pass until it has ended, and returns for how long. */
+/** Advances the clock until the promise settles, and returns the elapsed milliseconds. */
 async function endOf(sending: Promise<unknown>): Promise<number> {
   const startedAt = performance.now();
   let isOver = false;
@@ -153,7 +153,7 @@ async function endOf(sending: Promise<unknown>): Promise<number> {
   return performance.now() - startedAt;
 }
 
-test('a late request is waited for from giving up on, whatever the clock of the phone says', async () => {
+test("the wait for a late request starts when the app gave up, even if the phone's clock is wrong", async () => {
   let phoneAhead = 0;
   const moveClock = (ms: number) => {
     phoneAhead += ms;
@@ -191,7 +191,7 @@ test('a late request is waited for from giving up on, whatever the clock of the 
   expect(texts()).toEqual(['slow', 'lost']);
 });
 
-test('nothing goes out for somebody else who signed in while it was looked for', async () => {
+test('nothing is sent if another user signs in during the search', async () => {
   line = 'dead';
   await expect(write('mine')).rejects.toThrow('没有回应');
   line = 'fine';

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { transmit } from './transport';
 
-/** The browser's request as far as an upload needs it. */
+/** The parts of XMLHttpRequest that an upload uses. */
 class FakeRequest {
   static last: FakeRequest;
   upload: { onprogress?: (event: { loaded: number; total: number }) => void } = {};
@@ -30,7 +30,7 @@ afterEach(() => {
 const upload = () =>
   transmit({ method: 'POST', url: '/files', headers: {}, body: new FormData(), timeout: 1000 });
 
-test('an upload may take its time while it moves, and is given up when it stands still', async () => {
+test('an upload times out only when it stops making progress', async () => {
   const slow = upload();
   for (let loaded = 1; loaded <= 5; loaded++) {
     vi.advanceTimersByTime(900);

@@ -1,12 +1,13 @@
 import { setClockBy } from '../values/backend_time';
 
-/** One request as it goes over the wire. */
 interface WireRequest {
   method: string;
   url: string;
   headers: Record<string, string>;
   body?: string | FormData;
-  /** Milliseconds until the whole answer has to be there. A file may take longer while it moves. */
+  /**
+   * Milliseconds until the whole answer must have arrived. An upload may take longer while it makes progress.
+   */
   timeout: number;
   onProgress?: (sent: number, total: number) => void;
 }
@@ -17,11 +18,11 @@ export interface WireAnswer {
 }
 
 /**
- * Gives the answer, whatever its status. Without one it fails with a DOMException "TimeoutError" or
- * "NetworkError".
+ * Returns the answer with any status. Throws a DOMException "TimeoutError" or "NetworkError" if there is
+ * none.
  */
 export function transmit(request: WireRequest): Promise<WireAnswer> {
-  // Only XMLHttpRequest tells how much of a body was sent.
+  // Only XMLHttpRequest reports upload progress.
   return request.body instanceof FormData && 'XMLHttpRequest' in globalThis
     ? transmitFiles(request)
     : transmitPlain(request);

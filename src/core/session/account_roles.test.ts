@@ -23,7 +23,7 @@ test.each([
   expect(await Promise.all([isStaffAccount(PATIENCE), receivesBuyers(), fetchIsProvider()])).toEqual(roles);
 });
 
-test('the last known answer counts while there is no new one', async () => {
+test('the last known role is used until there is a new answer', async () => {
   vi.useFakeTimers({ toFake: ['performance'] });
   for (const [phone, staff] of [
     [demoPhones.hr, true],

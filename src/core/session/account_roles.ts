@@ -4,14 +4,14 @@ import { readPositiveId, textOr } from '../values/readers';
 import { withTimeout } from '../values/tasks';
 import { SessionScope } from './session_scope';
 
-/** What the signed-in account is, and whether it may become a provider. */
+/** The roles of the signed-in account, and whether it may become a provider. */
 export interface StaffCapabilities {
-  /** It belongs to the platform's own staff. */
+  /** Whether the account belongs to the platform's staff. */
   staff: boolean;
   realNameVerified: boolean;
   walletActive: boolean;
   providerApplicationAllowed: boolean;
-  /** Also set while applying is allowed. */
+  /** Can be set even if the account may apply. */
   providerApplicationBlockReason: string;
 }
 
@@ -48,7 +48,7 @@ const scope = new SessionScope(() => undefined);
 
 const lastKnownStaff = accountCopy('is_staff_v1', (stored) => stored === true);
 
-/** Whether this is an account of the platform's staff. After `patience` milliseconds the last known answer counts. */
+/** Whether this is a staff account. Falls back to the last known answer after `patience` milliseconds. */
 export async function isStaffAccount(patience: number): Promise<boolean> {
   const request = scope.recent('capabilities', 120_000, fetchStaffCapabilities).then(({ staff }) => {
     lastKnownStaff.keep(staff);

@@ -1,8 +1,8 @@
 import { preferences } from '@/platform/storage';
 
 /*
- * One page load serves one account. Once the device has another active account, whichever window changed it, this
- * page may neither send nor keep anything, and the app loads anew.
+ * One page load serves one account. Once any window changes the device's active account, this page can
+ * neither send nor store anything, and the app reloads.
  */
 
 const KEY = 'kelvaro.account.active';
@@ -11,10 +11,13 @@ const storedId = () => preferences.read(KEY)?.trim() || undefined;
 
 /** The account of this page load. Tests have none: they change accounts in place. */
 let own: { id: string | undefined } | undefined;
-/** This window has changed the account itself, and starts anew once the user has read why. */
+/** This window changed the account itself. It reloads once the user has read the message. */
 let hasLeft = false;
 
-/** Start-up sets how the app loads anew for another account. The next page shows the toast. Tests have no page. */
+/**
+ * Start-up sets how the app reloads for another account; the toast is shown afterwards. Does nothing in
+ * tests.
+ */
 export const pageLoad = { startAnew: async (_toast?: string): Promise<void> => {} };
 
 const isOver = (): boolean => own !== undefined && own.id !== storedId();

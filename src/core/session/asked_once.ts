@@ -1,6 +1,6 @@
 import { SecondTries } from '../values/second_tries';
 
-/** Fetches each id once, such as the people in sight. Failed requests are retried. */
+/** Fetches each id once, for instance for the people in the viewport. Failed requests are retried. */
 export class AskedOnce {
   private readonly asked = new Set<string>();
   private readonly missing = new Set<string>();

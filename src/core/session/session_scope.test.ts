@@ -5,13 +5,13 @@ import { setActiveAccount } from './active_account';
 import { notifySessionCleared } from './session_events';
 import { SessionScope } from './session_scope';
 
-/** Requests that the test answers when it wants. */
+/** Requests that are answered when the test says so. */
 function asking<T>() {
   const answers: ((answer: T | Promise<T>) => void)[] = [];
   return { answers, ask: vi.fn(() => new Promise<T>((resolve) => answers.push(resolve))) };
 }
 
-test('who asks meanwhile shares the answer; a reload after a change gets a newer one', async () => {
+test('simultaneous loads share a request; a reload after a change sends a new one', async () => {
   const scope = new SessionScope(() => undefined);
   const { ask, answers } = asking<string>();
   const applied: string[] = [];
@@ -31,7 +31,7 @@ test('who asks meanwhile shares the answer; a reload after a change gets a newer
   expect(scope.isBusy('name')).toBe(false);
 });
 
-test('the answer of one session does not reach into the next', async () => {
+test('an answer for one session is dropped in the next', async () => {
   const values = { name: 'A' };
   const scope = new SessionScope(() => {
     values.name = '';
@@ -48,7 +48,7 @@ test('the answer of one session does not reach into the next', async () => {
   expect(values.name).toBe('B');
 });
 
-test('the copy of the last run comes first, and makes up for a failure', async () => {
+test('the stored copy is shown first, and stays if the request fails', async () => {
   setActiveAccount('7');
   accountCacheOf('7').write('name_v1', 'stored');
   const copy = accountCopy('name_v1', (stored) => (typeof stored === 'string' ? stored : undefined));
@@ -67,7 +67,7 @@ test('the copy of the last run comes first, and makes up for a failure', async (
   expect([applied, copy.read()]).toEqual([['stored', 'fresh'], 'fresh']);
 });
 
-test('an answer from before a change undoes it neither afterwards nor while it is on its way', async () => {
+test('an answer from before a change cannot undo it, neither during the change nor after it', async () => {
   const scope = new SessionScope(() => undefined);
   const { ask, answers } = asking<string>();
   const applied: string[] = [];
@@ -85,7 +85,7 @@ test('an answer from before a change undoes it neither afterwards nor while it i
   expect(applied).toEqual(['new']);
 });
 
-test('a change that still waits when the session ends is never made', async () => {
+test('a change still in the queue when the session ends is dropped', async () => {
   const scope = new SessionScope(() => undefined);
   const { ask, answers } = asking<string>();
   const waiting = vi.fn(async () => 'late');
@@ -98,7 +98,7 @@ test('a change that still waits when the session ends is never made', async () =
   expect(await scope.inTurn(async () => 'next')).toBe('next');
 });
 
-test('what failed is asked again by itself, and a refresh that was asked for tells its failure', async () => {
+test('a failed load is retried; a failed reload throws', async () => {
   vi.useFakeTimers();
   setActiveAccount('8');
   accountCacheOf('8').write('name_v1', 'stored');

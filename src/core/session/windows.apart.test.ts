@@ -12,7 +12,7 @@ beforeAll(async () => {
 afterAll(() => sandbox.stop());
 beforeEach(() => localStorage.clear());
 
-/** The app as another window of the same browser has it: with its own memory, and the same storage. */
+/** Opens the app in another window of the same browser: separate memory, shared storage. */
 async function openWindow() {
   vi.resetModules();
   const { parseRuntimeConfig } = await import('../config/runtime_config');
@@ -40,21 +40,21 @@ test('a renewal in one window serves them all', async () => {
     await Promise.all(windows.map(({ fetchCurrentUser }) => fetchCurrentUser()));
     expect(first.session.tokens).toEqual(second.session.tokens);
   }
-  // One has renewed, and the other slept until that ran out too.
+  // The first window has renewed the session, and that has expired again while the second one slept.
   sandbox.control.expireTokens();
   await first.fetchCurrentUser();
   sandbox.control.expireTokens();
   expect(await second.fetchCurrentUser()).toMatchObject({ nickname: '阿豪' });
   await first.fetchCurrentUser();
   expect(first.session.tokens).toEqual(second.session.tokens);
-  // What a window does not know of yet, it does not overwrite.
+  // A window must not overwrite tokens that it has not read yet.
   sandbox.control.expireTokens();
   await first.fetchCurrentUser();
   await second.accounts.saveAccountDirectory();
   expect(await first.accounts.entries()).toMatchObject([first.session.tokens]);
 });
 
-test('a window whose account was changed by another one can do nothing with either', async () => {
+test('a window can no longer send or store anything after another one has changed the account', async () => {
   const first = await openWindow();
   await first.signIn(demoPhones.buyer);
   const second = await openWindow();

@@ -8,7 +8,7 @@ beforeEach(async () => {
   await notifySessionCleared();
 });
 
-test('a value lies under its trimmed key until its lifetime ends', () => {
+test('a value is stored under its trimmed key until its lifetime ends', () => {
   globalCache.write(' list.v1 ', [1, 2]);
   expect(JSON.parse(preferences.read('kelvaro.cache.global.list.v1')!)).toEqual({
     value: [1, 2],
@@ -35,7 +35,7 @@ test.each([
   expect(preferences.read(`kelvaro.cache.global.${key}`)).toBe(left);
 });
 
-test('every account has its own values', async () => {
+test('each account has its own values', async () => {
   expect(() => accountCache.read('drafts')).toThrow('当前没有活跃账号');
   preferences.write('kelvaro.account.active', ' 7 ');
   accountCache.write('drafts', 'mine');
@@ -51,7 +51,7 @@ test('every account has its own values', async () => {
   expect(accountCache.read('drafts')).toBe('theirs');
 });
 
-test('a full device gives up fetched lists for other values, and keeps those that it has', () => {
+test('a full device drops cached lists for other values, but not for new lists', () => {
   const { setItem } = localStorage;
   onTestFinished(() => void Object.assign(localStorage, { setItem }));
   localStorage.setItem = (key, text) => {

@@ -58,7 +58,7 @@ class CacheStore {
       if (value === undefined) this.remove(key);
       else this.write(key, value, lifetime, canRefetch);
     } catch {
-      // The value before it stays.
+      // The previous value stays.
     }
   }
 

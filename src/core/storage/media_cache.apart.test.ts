@@ -32,13 +32,13 @@ beforeEach(async () => {
   await fileStore.remove((await fileStore.entries()).map(({ key }) => key));
 });
 
-/** The clock that ages files; timers go on. */
+/** Moves the clock that file ages are measured by. Timers are not affected. */
 async function after(milliseconds: number, run: () => Promise<void>) {
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + milliseconds });
   await run().finally(() => vi.useRealTimers());
 }
 
-test('a file is fetched once, however often and however written it is asked for', async () => {
+test('a file is downloaded once, even with different spellings of its address', async () => {
   const request = { url: `${origin}/a.PNG`, namespace: 'avatar' };
   const progress = vi.fn();
   const [first, second] = await Promise.all([
@@ -53,14 +53,14 @@ test('a file is fetched once, however often and however written it is asked for'
   expect(served).toEqual(['/a.PNG']);
 });
 
-test('a key names the content when its address changes', async () => {
+test('a key identifies the content when its address changes', async () => {
   const place = { namespace: 'icon', cacheKey: 'game:1' };
   await mediaCache.fetchCachedMedia({ ...place, url: `${origin}/a.png?sign=1` });
   await mediaCache.fetchCachedMedia({ ...place, url: `${origin}/a.png?sign=2` });
   expect(served).toHaveLength(1);
 });
 
-test('who looks at a picture hears when somebody else has fetched it', async () => {
+test('a view updates when another one has downloaded its picture', async () => {
   const request = { url: `${origin}/b.png`, namespace: 'avatar' };
   const seen: boolean[] = [];
   const release = autorun(() => seen.push(mediaCache.cachedFileNow(request) !== undefined));
@@ -69,7 +69,7 @@ test('who looks at a picture hears when somebody else has fetched it', async () 
   expect(seen).toEqual([false, true]);
 });
 
-test('after a restart the newest files are there without waiting', async () => {
+test('after a restart the newest files are in memory at once', async () => {
   const request = { url: `${origin}/c.png`, namespace: 'avatar' };
   await mediaCache.fetchCachedMedia(request);
   vi.resetModules();
@@ -79,7 +79,7 @@ test('after a restart the newest files are there without waiting', async () => {
   expect(await restarted.cachedFileNow(request)?.text()).toBe('picture 1');
 });
 
-test('community media are renewed and cleaned after seven days, others stay', async () => {
+test('community media expire after seven days, others stay', async () => {
   const post = { url: `${origin}/post.jpg`, namespace: 'community_post' };
   await mediaCache.fetchCachedMedia(post);
   await mediaCache.fetchCachedMedia({ url: `${origin}/face.jpg`, namespace: 'avatar' });
@@ -103,7 +103,7 @@ test('community media are renewed and cleaned after seven days, others stay', as
   });
 });
 
-test('an account keeps its media to itself and takes them along when it goes', async () => {
+test('each account has its own media, which are removed with it', async () => {
   const request = { url: `${origin}/d.png`, namespace: 'chat', scope: 'account' } as const;
   await mediaCache.fetchCachedMedia(request);
   const voice = {
@@ -127,7 +127,7 @@ test('an account keeps its media to itself and takes them along when it goes', a
   await expect(mediaCache.fetchCachedMedia(request)).rejects.toThrow('账号级媒体缓存需要活跃账号');
 });
 
-test('a full device still shows what it cannot keep', async () => {
+test('a full device still shows pictures that it cannot store', async () => {
   const full = vi.spyOn(fileStore, 'write').mockRejectedValue(new DOMException('full', 'QuotaExceededError'));
   const file = await mediaCache.fetchCachedMedia({ url: `${origin}/e.png`, namespace: 'avatar' });
   full.mockRestore();
@@ -146,7 +146,7 @@ test.each([
   expect(mediaCache.cachedFileNow(request)).toBeUndefined();
 });
 
-test('a full device gives up downloads for credentials, but not the files of drafts', async () => {
+test('a full device drops downloads to store credentials, but not the files of drafts', async () => {
   await mediaCache.fetchCachedMedia({ url: `${origin}/a.png`, namespace: 'avatar' });
   const place = { namespace: 'draft_file', stableKey: '1', fileName: 'a.png' };
   await mediaCache.stableMediaFile(place).write(new Blob(['mine']));

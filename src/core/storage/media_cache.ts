@@ -20,7 +20,7 @@ interface MediaPlace {
 
 export interface MediaRequest extends MediaPlace {
   url: string;
-  /** Names the content where its address changes from time to time. */
+  /** Identifies the content if its address changes from time to time. */
   cacheKey?: string;
 }
 
@@ -36,7 +36,7 @@ const prefetches = new TaskPool(3);
 
 function maxAgeOf(namespace: string): number {
   if (/^(community_|short_video_)/.test(namespace)) return 7 * DAY;
-  // Drafts are kept equally long.
+  // As long as the drafts themselves.
   return namespace === 'draft_file' ? 30 * DAY : Number.POSITIVE_INFINITY;
 }
 
@@ -92,7 +92,7 @@ async function download(key: string, url: string, options?: DownloadOptions): Pr
   if (!blob.size) throw new AppError('媒体下载结果为空');
   const name = new URL(url).pathname.split('/').pop() || 'media';
   const asIs = () => LocalFile.from(blob, name);
-  // Nothing is kept for an account that was removed meanwhile, and a full device still shows its pictures.
+  // A full device, or an account removed meanwhile, still gets to show the picture.
   return downloads.has(key) ? fileStore.write(key, blob, name).catch(asIs) : asIs();
 }
 
@@ -103,7 +103,7 @@ const cleanableEntries = (entries: StoredEntry[]) =>
 
 const bytesOf = (entries: StoredEntry[]) => entries.reduce((sum, { size }) => sum + size, 0);
 
-/** The device's copies of downloaded pictures, sounds, videos and animations. */
+/** Caches downloaded pictures, sounds, videos and animations on the device. */
 export const mediaCache = {
   /** Returns the stored file or downloads it. Calls for the same file share one download. */
   async fetchCachedMedia(request: MediaRequest, options?: DownloadOptions): Promise<LocalFile> {
@@ -135,20 +135,20 @@ export const mediaCache = {
     return ifFresh(key, await fileStore.read(key));
   },
 
-  /** Keeps a file that the app has just uploaded, so that it need not be downloaded. A full device does without. */
+  /** Stores a file that the app has just uploaded, to save its download. Ignored on a full device. */
   async keep(request: MediaRequest, file: LocalFile): Promise<void> {
     await fileStore.write(keyOf(request), file, file.name).catch(() => undefined);
   },
 
   removeMedia: async (request: MediaRequest) => fileStore.remove([keyOf(request)]),
 
-  /** A place for a file that does not come from a web address, such as a chat message's. */
+  /** A cached file that does not come from a web address, such as a chat message's. */
   stableMediaFile(place: MediaPlace & { stableKey: string; fileName: string }) {
     const stableKey = place.stableKey.trim();
     if (!stableKey) throw new ArgumentError('stableKey 不能为空', 'stableKey', place.stableKey);
     const key = `${folderOf(place)}/external:${stableKey}`;
     return {
-      /** The file's name in the file store, by which the chat service takes files and writes them. */
+      /** The name under which the chat service reads and writes the file. */
       path: key,
       read: async () => ifFresh(key, await fileStore.read(key)),
       write: (blob: Blob) => fileStore.write(key, blob, place.fileName),
@@ -161,7 +161,7 @@ export const mediaCache = {
     await Promise.allSettled(requests.map(fetchOne));
   },
 
-  /** Makes room on a full device. Only what can be downloaded again is removed. */
+  /** Frees space on a full device by removing files that can be downloaded again. */
   async removeDownloads(): Promise<void> {
     const keys = (await fileStore.entries()).map(({ key }) => key);
     await fileStore.remove(keys.filter((key) => DOWNLOAD.test(key)));

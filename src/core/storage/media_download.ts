@@ -1,14 +1,14 @@
 import { AppError } from '../values/errors';
 
 export interface DownloadOptions {
-  /** `total` is 0 while the server does not tell it. */
+  /** `total` is 0 if the server does not send it. */
   onProgress?: (received: number, total: number) => void;
 }
 
-/** A download fails when the server sends nothing for this long. */
+/** A download fails when no data arrives for this long. */
 const SILENCE_TIMEOUT_MS = 120_000;
 
-/** Fetches a file of any size. Without a connection it fails with a DOMException "NetworkError". */
+/** Downloads a file of any size. Throws a DOMException "NetworkError" without a connection. */
 export async function downloadFile(url: string, { onProgress }: DownloadOptions = {}): Promise<Blob> {
   const control = new AbortController();
   let timer: ReturnType<typeof setTimeout> | undefined;
@@ -19,7 +19,7 @@ export async function downloadFile(url: string, { onProgress }: DownloadOptions 
   };
   waitOn();
   try {
-    // Calls to the backend go first.
+    // Calls to the backend have priority.
     const response = await fetch(url, { signal: control.signal, cache: 'force-cache', priority: 'low' });
     if (!response.ok) throw new AppError('服务器开小差了，请稍后重试');
     const total = Number(response.headers.get('content-length'));

@@ -1,8 +1,8 @@
-/** Something that happens now and then, for whoever listens. */
+/** An event with listeners. */
 export class Broadcast<T> {
   private readonly listeners = new Set<(news: T) => unknown>();
 
-  /** Gives its release. */
+  /** Returns an unsubscribe function. */
   listen(listener: (news: T) => unknown): () => void {
     this.listeners.add(listener);
     return () => void this.listeners.delete(listener);

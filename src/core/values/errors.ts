@@ -1,14 +1,14 @@
-/** An error whose message was written for the user; screens show it as it is. */
+/** An error whose message is written for the user and can be shown as it is. */
 export class AppError extends Error {
   override name = 'AppError';
 }
 
-/** The user went back, or did not finish. Shown as information, not as a failure. */
+/** The user went back or did not finish. Shown as information, not as an error. */
 export class NotCompleted extends AppError {
   override name = 'NotCompleted';
 }
 
-/** A value from outside that has not the shape it should have. */
+/** Data from outside with an unexpected format. */
 export class FormatError extends AppError {
   override name = 'FormatError';
 }
@@ -24,7 +24,7 @@ export class OperationError extends AppError {
   }
 }
 
-/** A call that was given a value it cannot work with. */
+/** An invalid argument. */
 export class ArgumentError extends AppError {
   override name = 'ArgumentError';
   constructor(

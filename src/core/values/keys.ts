@@ -1,6 +1,6 @@
 import { ArgumentError } from './errors';
 
-/** A part of a key whose parts are joined by points; gives it without blanks around it. */
+/** Trims one part of a dotted key. Throws if it is not valid. */
 export function requireKeyPart(text: string, argument: string): string {
   const part = text.trim();
   if (!part) throw new ArgumentError('不能为空', argument, text);
@@ -14,7 +14,7 @@ export const hexOf = (bytes: Uint8Array): string =>
 export const base64Of = (bytes: Uint8Array): string =>
   btoa(Array.from(bytes, (byte) => String.fromCharCode(byte)).join(''));
 
-/** Makes a UUID of 16 bytes. Version 4 stands for random ones, and 5 for those of a digest. */
+/** Formats 16 bytes as a UUID: version 4 for random bytes, 5 for a digest. */
 export function uuidOf(bytes: Uint8Array, version: 4 | 5): string {
   bytes[6] = (bytes[6]! & 0x0f) | (version << 4);
   bytes[8] = (bytes[8]! & 0x3f) | 0x80;

@@ -1,8 +1,8 @@
 import { FormatError } from './errors.ts';
 
 /**
- * Readers for values of decoded JSON that may have any type or be missing. Where a reader takes a
- * fallback, `undefined` is as good as any: `readInt(json.groupId, undefined)`.
+ * Readers for decoded JSON, where any value may be missing or have the wrong type. A reader's fallback may be
+ * `undefined`: `readInt(json.groupId, undefined)`.
  */
 
 export type JsonObject = Record<string, unknown>;
@@ -11,14 +11,14 @@ export function isJsonObject(value: unknown): value is JsonObject {
   return typeof value === 'object' && value !== null && !Array.isArray(value);
 }
 
-/** The value itself, or nothing in place of anything that is no object. */
+/** The value if it is an object, otherwise undefined. */
 export const knownObject = (value: unknown): JsonObject | undefined =>
   isJsonObject(value) ? value : undefined;
 
-/** The same with an empty object for nothing. */
+/** The value if it is an object, otherwise an empty one. */
 export const objectOf = (value: unknown): JsonObject => (isJsonObject(value) ? value : {});
 
-/** The value under the first of these names that has one. Parts of the backend write order_no for orderNo. */
+/** The first value found under these names. Parts of the backend write order_no for orderNo. */
 export function valueIn(json: JsonObject, ...names: string[]): unknown {
   const keys = names.flatMap((name) => [
     name,
@@ -27,25 +27,25 @@ export function valueIn(json: JsonObject, ...names: string[]): unknown {
   return keys.map((key) => json[key]).find((value) => value !== undefined && value !== null);
 }
 
-/** The text as it came, "" for none. A code with a blank in it is another code. Objects and lists say nothing. */
+/** The untrimmed text, for codes in which blanks count. "" for objects, lists and missing values. */
 export const exactTextOf = (value: unknown): string =>
   typeof value === 'object' || value === undefined ? '' : String(value);
 
-/** The value as trimmed text, "" for none. */
+/** The trimmed text; "" for objects, lists and missing values. */
 export const textOf = (value: unknown): string => exactTextOf(value).trim();
 
-/** What a table has for a word from outside. Every object knows "constructor", but no table has it. */
+/** Looks up a word from outside in a table. Plain indexing would also find "constructor". */
 export const lookUp = <Entry>(table: Readonly<Record<string, Entry>>, word: string): Entry | undefined =>
   Object.hasOwn(table, word) ? table[word] : undefined;
 
-/** One of the backend's words for a state or a kind, such as "IN_SERVICE". */
+/** Reads a code of the backend, such as "IN_SERVICE", in capitals. */
 export const codeOf = (value: unknown): string => textOf(value).toUpperCase();
 
-/** These fields as trimmed texts, "" for each that is missing. */
+/** Reads several fields as trimmed texts, "" for missing ones. */
 export const textsIn = <Name extends string>(json: JsonObject, ...names: Name[]) =>
   Object.fromEntries(names.map((name) => [name, textOf(json[name])])) as Record<Name, string>;
 
-/** Reads an http or https address that names its host. `URL` alone would make "https:a" one too. */
+/** Parses an http or https address with a host. `URL` alone would also accept "https:a". */
 export const parseWebAddress = (text: string): URL | undefined =>
   /^https?:\/\/[^/?#\\]/i.test(text.trim()) ? (URL.parse(text) ?? undefined) : undefined;
 
@@ -55,32 +55,35 @@ export function textOr<F>(value: unknown, fallback: F): string | F {
   return textOf(value) || fallback;
 }
 
-/** A whole number or the text of one; neither 3.7 nor a number too large to be exact. */
+/**
+ * Reads an integer from a number or text. The fallback is for anything else, such as 3.7 or an unsafe
+ * integer.
+ */
 export function readInt<F>(value: unknown, fallback: F): number | F {
   const text = textOf(value);
   const number = Number(text);
   return /^[+-]?\d+$/.test(text) && Number.isSafeInteger(number) ? number : fallback;
 }
 
-/** Like `readInt` with 0 for none, but a number such as 3.7 is cut to 3. */
+/** Like `readInt` with 0 as fallback, but truncates a number such as 3.7. */
 export const intOf = (value: unknown): number =>
   readInt(typeof value === 'number' ? Math.trunc(value) : value, 0);
 
-/** A decimal number or the text of one. */
+/** Reads a decimal number from a number or text. */
 export function readDouble<F>(value: unknown, fallback: F): number | F {
   const text = textOf(value);
   const number = Number(text);
   return text && Number.isFinite(number) ? number : fallback;
 }
 
-/** A text that has to be there. */
+/** Reads a text that must not be missing. */
 export function requiredText(value: unknown, label: string): string {
   const text = textOf(value);
   if (!text) throw new FormatError(`${label} 格式异常`);
   return text;
 }
 
-/** An id that has to be there. Ids have up to 19 digits, so they stay text. */
+/** Reads an id that must not be missing. Ids have up to 19 digits, so they stay text. */
 export function readPositiveId(value: unknown, label: string): string {
   const text = textOf(value);
   if (!/^\d*[1-9]\d*$/.test(text)) throw new FormatError(`${label} 格式异常`);
@@ -91,23 +94,23 @@ export function readPositiveId(value: unknown, label: string): string {
 export const readFlag = (value: unknown): boolean =>
   ['true', '1', 'yes', 'y'].includes(textOf(value).toLowerCase());
 
-/** For flags that may hold a level or a count instead: any number but 0 counts. */
+/** For flags that may hold a level or a count: any number except 0 is true. */
 export const readFlagOrNumber = (value: unknown): boolean =>
   typeof value === 'number' ? value !== 0 : readFlag(value);
 
-/** A preference is on until somebody turned it off. */
+/** Preferences are on by default. */
 export function readPreferenceFlag(value: unknown): boolean {
   return !['false', '0'].includes(textOf(value).toLowerCase());
 }
 
-/** The server's notification switches count the other way round: "0" is on, "1" is off. */
+/** The backend's notification switches are inverted: "0" means on, "1" means off. */
 export function readNotificationSwitch(value: unknown): boolean {
   return !['false', '1'].includes(textOf(value).toLowerCase());
 }
 
 export type StoredFile = { id: string; url: string };
 
-/** Uploaded files arrive as a list of ids and a list of addresses that belong together by position. */
+/** Uploaded files arrive as a list of ids and a list of addresses in the same order. */
 export function readStoredFiles(ids: unknown, urls: unknown): StoredFile[] {
   if (!Array.isArray(ids)) return [];
   const addresses = Array.isArray(urls) ? urls : [];

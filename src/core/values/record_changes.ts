@@ -1,9 +1,9 @@
 import { Broadcast } from './broadcast';
 
-/** What happened to one record, or to nobody knows which. */
+/** A change to one record, or to unknown ones. */
 export interface RecordChange<Row> {
   id?: string;
-  /** The fields that are new; without them only the backend knows. */
+  /** The new values; without them the record has to be fetched again. */
   news?: Partial<Row>;
   isGone?: boolean;
 }
@@ -19,7 +19,7 @@ export interface RecordChange<Row> {
 export class RecordChanges<Row extends object> {
   private readonly changes = new Broadcast<RecordChange<Row>>();
 
-  /** Without an id all records may have changed. */
+  /** Without an id, any record may have changed. */
   tell(id?: string, news?: Partial<Row>) {
     this.changes.send({ id, news });
   }
@@ -28,7 +28,7 @@ export class RecordChanges<Row extends object> {
     this.changes.send({ id, isGone: true });
   }
 
-  /** Gives its release. */
+  /** Returns an unsubscribe function. */
   listen(listener: (change: RecordChange<Row>) => unknown): () => void {
     return this.changes.listen(listener);
   }

@@ -2,7 +2,7 @@ import { reaction } from 'mobx';
 import { isConnected } from '@/platform/connectivity';
 import { lifecycle } from '@/platform/lifecycle';
 
-const PAUSES_MS = [2_000, 5_000, 15_000, 30_000];
+const RETRY_DELAYS_MS = [2_000, 5_000, 15_000, 30_000];
 
 const canAsk = () => lifecycle.state === 'resumed' && isConnected();
 
@@ -13,8 +13,8 @@ interface Failed {
 }
 
 /**
- * Asks again for what failed: after 2, 5, 15 and 30 seconds while somebody looks, and after that only when the
- * line returns or the user comes back.
+ * Retries failed requests after 2, 5, 15 and 30 seconds while the page is visible, and later only when the
+ * network is back or the user returns.
  */
 export class SecondTries {
   private static readonly waiting = new Set<SecondTries>();
@@ -27,12 +27,12 @@ export class SecondTries {
 
   constructor(private readonly isLookedAt = () => true) {}
 
-  /** It failed, perhaps once more. */
+  /** Adds a failed request. Each further failure lengthens its delay. */
   note(key: unknown, ask: () => unknown) {
     if (this.isOver) return;
     const tries = this.failed.get(key)?.tries ?? 0;
     this.forget(key);
-    const pause = PAUSES_MS[tries];
+    const pause = RETRY_DELAYS_MS[tries];
     const again = () => canAsk() && this.isLookedAt() && ask();
     this.failed.set(key, {
       ask,
@@ -42,7 +42,7 @@ export class SecondTries {
     SecondTries.waiting.add(this);
   }
 
-  /** It came, or nobody wants it any more. */
+  /** The request has succeeded or is no longer needed. */
   forget(key: unknown) {
     clearTimeout(this.failed.get(key)?.timer);
     this.failed.delete(key);
@@ -53,13 +53,13 @@ export class SecondTries {
     for (const key of [...this.failed.keys()]) this.forget(key);
   }
 
-  /** Nobody is left to ask for, not even for what is still under way and fails later. */
+  /** Ends all retries, also for requests that are still in flight and fail later. */
   end() {
     this.isOver = true;
     this.clear();
   }
 
-  /** Somebody looks again, or there is a line again. */
+  /** Retries at once: the page is visible again or the network is back. */
   askNow() {
     if (!this.isLookedAt()) return;
     for (const failure of [...this.failed.values()]) {

@@ -1,4 +1,4 @@
-/** Runs tasks one after another, in the order they came. A failed one does not hold up the next. */
+/** Runs tasks one after another in the order they were added. A failed task does not stop the queue. */
 export class SerialQueue {
   private last: Promise<unknown> = Promise.resolve();
 
@@ -9,7 +9,7 @@ export class SerialQueue {
   }
 }
 
-/** Runs at most so many tasks at once, in the order they came. */
+/** Runs a limited number of tasks at once, in the order they were added. */
 export class TaskPool {
   private readonly waiting: (() => void)[] = [];
   constructor(private free: number) {}
@@ -27,7 +27,7 @@ export class TaskPool {
   }
 }
 
-/** Makes a task that runs once at a time: who calls it while it runs gets the running one's result. */
+/** Wraps a task so that calls made while it runs share its result. */
 export function singleFlight<T>(task: () => Promise<T>): () => Promise<T> {
   let running: Promise<T> | undefined;
   return () => {
@@ -38,7 +38,7 @@ export function singleFlight<T>(task: () => Promise<T>): () => Promise<T> {
   };
 }
 
-/** For what must come in the end, though the network may be gone just now. */
+/** Retries a task until it succeeds. */
 export async function untilItSucceeds<T>(task: () => Promise<T>, pauseMs = 3000): Promise<T> {
   try {
     return await task();
@@ -59,7 +59,7 @@ export async function loadUnchanged<T>(
   return before === countChanges() || !isWanted() ? result : loadUnchanged(load, countChanges, isWanted);
 }
 
-/** Fails with the browser's own "TimeoutError" when the promise takes longer. The work itself goes on. */
+/** Throws a DOMException "TimeoutError" if the promise takes longer. The work itself continues. */
 export function withTimeout<T>(promise: Promise<T>, milliseconds: number): Promise<T> {
   return new Promise((resolve, reject) => {
     const fail = () => reject(new DOMException(`No answer within ${milliseconds} ms`, 'TimeoutError'));
@@ -70,7 +70,7 @@ export function withTimeout<T>(promise: Promise<T>, milliseconds: number): Promi
 
 export const isTimeout = (error: unknown) => error instanceof DOMException && error.name === 'TimeoutError';
 
-/** Makes a task that runs once things have been quiet for so long, however often it was called before. */
+/** Returns a function that runs the task once it has not been called for this long. */
 export function debounced(milliseconds: number, task: () => unknown): () => void {
   let timer: ReturnType<typeof setTimeout> | undefined;
   return () => {

@@ -2,7 +2,7 @@ import { textOf } from './readers';
 
 const ISO_TIME = /^(\d{4}-\d{2}-\d{2})(?:[T ](\d{2}:\d{2}(?::\d{2}(?:\.\d+)?)?)(Z|[+-]\d{2}:?\d{2})?)?$/i;
 
-/** A time of the backend, which leaves out its own zone. */
+/** Reads a time of the backend, which omits its time zone. */
 export function readServerTime(value: unknown): Date | undefined {
   const match = ISO_TIME.exec(textOf(value));
   if (!match) return undefined;
@@ -13,15 +13,15 @@ export function readServerTime(value: unknown): Date | undefined {
 
 const SERVER_OFFSET_MS = 8 * 3600_000;
 
-/** 2026-03-05 09:07:00, as the clock of the backend shows it. */
+/** 2026-03-05 09:07:00 in the backend's time zone. */
 export const writeServerTime = (time: Date) =>
   new Date(time.getTime() + SERVER_OFFSET_MS).toISOString().slice(0, 19).replace('T', ' ');
 
-/** 2026-03-05: contracts and birthdays keep their days, wherever they are read. */
+/** 2026-03-05 in the backend's time zone, so that contracts and birthdays have the same date everywhere. */
 export const serverDay = (time: Date | undefined, missing = '') =>
   time ? writeServerTime(time).slice(0, 10) : missing;
 
-/** Milliseconds since the epoch, as number or text, or else what `readServerTime` reads. */
+/** Reads milliseconds since the epoch, as number or text, or a time as `readServerTime` does. */
 export function readDateTime(value: unknown): Date | undefined {
   const text = textOf(value);
   if (!/^-?\d+$/.test(text)) return readServerTime(text);
@@ -58,11 +58,11 @@ export const formatBriefDateTime = (time: Date) => formatShortDateTime(time).rep
 export const formatDateTime = (time: Date | undefined, missing = '') =>
   time ? `${formatDate(time)} ${formatClockTime(time)}` : missing;
 
-/** How long a sound or film takes; an hour and a quarter is 75:00. */
+/** Minutes and seconds of a sound or video. 75 minutes are 75:00. */
 export const formatLength = (seconds: number) =>
   [seconds / 60, seconds % 60].map((part) => padded(Math.floor(part))).join(':');
 
-/** By the calendar, since not every day has 24 hours. None for any other day. */
+/** Compares calendar days, since not every day has 24 hours. Undefined for other days. */
 export function nearDay(time: Date): '今天' | '昨天' | undefined {
   const now = new Date();
   const day = formatDate(time);

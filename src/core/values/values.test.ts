@@ -44,7 +44,7 @@ describe('numbers', () => {
     expect(readDouble(value, undefined)).toBe(decimal);
   });
 
-  test('an id keeps all its digits, and what is no id is refused by name', () => {
+  test('an id keeps all its digits, and an invalid one is rejected by name', () => {
     expect(readPositiveId('1938475610293847561', '游戏ID')).toBe('1938475610293847561');
     for (const bad of [undefined, 0, '-3', '1.5', 'a1']) {
       expect(() => readPositiveId(bad, '游戏ID')).toThrow('游戏ID 格式异常');
@@ -72,7 +72,7 @@ test.each([
   ]).toEqual([flag, truth, preference, notification]);
 });
 
-test('stored files stay paired when one of them has no id', () => {
+test('stored files stay paired if one of them has no id', () => {
   expect(readStoredFiles([5, 0, null, '1938475610293847561', 9], ['a', 'b', 'c', ' d '])).toEqual([
     { id: '5', url: 'a' },
     { id: '1938475610293847561', url: 'd' },
@@ -99,7 +99,7 @@ describe('times', () => {
     expect(readDateTime(text)).toEqual(expected);
   });
 
-  test('a server time as text is the same moment, and its day the one that was meant', () => {
+  test('a server time as text is the same moment, and keeps its date', () => {
     expect(writeServerTime(utc('5T20:07:30'))).toBe('2026-03-06 04:07:30');
     expect(serverDay(readServerTime('2026-03-05 00:00:00'))).toBe('2026-03-05');
   });
@@ -146,7 +146,7 @@ describe('tasks', () => {
     expect(steps).toEqual(['slow', 'failing', 'last']);
   });
 
-  test('a single flight is shared while it runs, and starts anew after it failed', async () => {
+  test('a single flight is shared while it runs, and starts again after a failure', async () => {
     const task = vi.fn().mockRejectedValueOnce(new Error('no')).mockResolvedValue('yes');
     const load = singleFlight(task);
     const [first, second] = await Promise.allSettled([load(), load()]);
@@ -154,7 +154,7 @@ describe('tasks', () => {
     expect(await load()).toBe('yes');
   });
 
-  test('a time-out', async () => {
+  test('a timeout', async () => {
     await expect(withTimeout(new Promise(() => {}), 1)).rejects.toMatchObject({ name: 'TimeoutError' });
     await expect(withTimeout(Promise.reject(new Error('no')), 50)).rejects.toThrow('no');
     expect(await withTimeout(Promise.resolve(1), 50)).toBe(1);

@@ -28,7 +28,7 @@ const listener = () => ({
   sendProgress: vi.fn(),
 });
 
-/** A page of somebody; more of them share a session when they share the signature. */
+/** Opens a page of this user. Pages with the same signature share a session. */
 async function open(phone: string, userSig?: string) {
   const { imUserId: userId } = accountWith(sandbox.world, phone);
   const signature = userSig ?? sessionsIn(sandbox.world).start(accountWith(sandbox.world, phone)).userSig;
@@ -49,7 +49,7 @@ async function open(phone: string, userSig?: string) {
 const phoneOf = (name: string) => accountsIn(sandbox.world).named(name).phone;
 const textOf = ({ elem }: Message) => (elem as { text: string }).text;
 
-test('a message reaches the other one and the own second page, but not the page that sent it', async () => {
+test("a message reaches the other user and the sender's second page, but not the page that sent it", async () => {
   const buyer = await open(demoPhones.buyer);
   const secondPage = await open(demoPhones.buyer, buyer.signature);
   const provider = await open(demoPhones.provider);
@@ -63,11 +63,11 @@ test('a message reaches the other one and the own second page, but not the page 
   expect(provider.heard.newMessage.mock.lastCall![0]).toMatchObject({ isSelf: false, userId: buyer.userId });
   expect(buyer.heard.newMessage).not.toHaveBeenCalled();
   expect(buyer.heard.changed).toHaveBeenCalled();
-  // The same message again is no second one.
+  // Sending the message again does not duplicate it.
   expect((await sendMessage(buyer.sdk, sent!, { userId: provider.userId })).data!.seq).toBe(sent!.seq);
 });
 
-test('what comes while a chat is marked as read stays unread', async () => {
+test('a message that arrives while the chat is being marked as read stays unread', async () => {
   const buyer = await open(demoPhones.buyer);
   const id = `c2c_${accountsIn(sandbox.world).named('可乐').imUserId}`;
   const unread = async () => (await buyer.sdk.conversation(id)).data!.unreadCount;
@@ -81,7 +81,7 @@ test('what comes while a chat is marked as read stays unread', async () => {
   expect(await unread()).toBe(0);
 });
 
-test('reading and taking back show on the other side', async () => {
+test('the other side sees read receipts and recalled messages', async () => {
   const buyer = await open(demoPhones.buyer);
   const provider = await open(demoPhones.provider);
   const { data: sent } = await buyer.say('看到了吗', { userId: provider.userId, needReadReceipt: true });
@@ -95,7 +95,7 @@ test('reading and taking back show on the other side', async () => {
   expect(provider.heard.modified.mock.lastCall![0]).toMatchObject({ status: 6, revokerId: buyer.userId });
 });
 
-test('each rule of sending answers with its code', async () => {
+test('each sending rule has its error code', async () => {
   const buyer = await open(demoPhones.buyer);
   const to = (name: string): ChatTarget => ({ userId: accountsIn(sandbox.world).named(name).imUserId });
   const group = async (name: string): Promise<ChatTarget> => {
@@ -124,7 +124,7 @@ test('each rule of sending answers with its code', async () => {
   expect(await buyer.sdk.revoke(old!)).toMatchObject({ code: 20016 });
 });
 
-test('a group message tells who was meant and who has read it', async () => {
+test('a group message shows who is mentioned and who has read it', async () => {
   const buyer = await open(demoPhones.buyer);
   const provider = await open(demoPhones.provider);
   const { data: groups } = await buyer.sdk.joinedGroups();
@@ -141,7 +141,7 @@ test('a group message tells who was meant and who has read it', async () => {
   expect(readers!.members.map(({ userId }) => userId)).toEqual([provider.userId]);
 });
 
-test('files go up once, also over a line that breaks in the middle', async () => {
+test('files are uploaded once, even if the connection breaks halfway', async () => {
   const buyer = await open(demoPhones.buyer);
   const userId = accountsIn(sandbox.world).named('可乐').imUserId;
   expect(await buyer.sdk.createFile('nowhere', 'a.txt')).toMatchObject({ code: 7004 });
@@ -161,7 +161,7 @@ test('files go up once, also over a line that breaks in the middle', async () =>
   expect(page!.messages.map(({ elem: seen }) => (seen as { path: string }).path)).toEqual(['', '']);
 });
 
-test('the device remembers chats and notes, and stops where it missed something', async () => {
+test('the device caches chats and notes, and reads them up to the first gap', async () => {
   const buyer = await open(demoPhones.buyer);
   const { imUserId: userId } = accountsIn(sandbox.world).named('可乐');
   const query = { userId, from: 'cloudOlder', count: 30 } as const;
@@ -186,7 +186,7 @@ test('the device remembers chats and notes, and stops where it missed something'
   expect((await later.sdk.history(query)).data!.messages[0]!.msgId).toBe(newest!.messages[1]!.msgId);
 });
 
-test('chats of who has signed out of the device do not stay on it', async () => {
+test('chats of a signed-out user are deleted from the device', async () => {
   const { sdk } = await open(demoPhones.buyer);
   const query = { userId: accountsIn(sandbox.world).named('南枝').imUserId, count: 9 };
   const countKept = async () => (await sdk.history({ ...query, from: 'localNewest' })).data!.messages.length;
@@ -196,7 +196,7 @@ test('chats of who has signed out of the device do not stay on it', async () => 
   await vi.waitFor(async () => expect(await countKept()).toBe(0));
 });
 
-test('the small dictionary translates what it knows and says so otherwise', async () => {
+test('the small dictionary translates known texts and reports unknown ones', async () => {
   const { sdk } = await open(demoPhones.buyer);
   expect((await sdk.translate(['good game'], 'auto', 'zh')).data).toEqual({ 'good game': '打得漂亮' });
   expect((await sdk.translate(['qwerty'], 'auto', 'zh')).code).toBe(140106);
@@ -204,7 +204,7 @@ test('the small dictionary translates what it knows and says so otherwise', asyn
   expect((await sdk.voiceToText('nowhere.mp3', 'zh')).code).toBe(140008);
 });
 
-test('pages of conversations follow one another while chats move up', async () => {
+test('pages of conversations stay in order while chats move up', async () => {
   const provider = await open(demoPhones.provider);
   const { data: first } = await provider.sdk.conversations('0');
   expect(first).toMatchObject({ finished: false });
@@ -216,7 +216,7 @@ test('pages of conversations follow one another while chats move up', async () =
   expect(new Set(ids).size).toBe(ids.length);
 });
 
-test('a deleted conversation comes back with the next message, and a cleared one begins anew', async () => {
+test('a deleted conversation returns with the next message, and a cleared one starts empty', async () => {
   const buyer = await open(demoPhones.buyer);
   const userId = accountsIn(sandbox.world).named('小满').imUserId;
   const id = `c2c_${userId}`;
@@ -233,7 +233,7 @@ test('a deleted conversation comes back with the next message, and a cleared one
   expect((await page()).map(textOf)).toEqual(['回来了']);
 });
 
-test('a login ends with its reason, also for who was away', async () => {
+test('a login ends with its reason, even if the client was offline', async () => {
   const buyer = await open(demoPhones.buyer);
   const secondPage = await open(demoPhones.buyer, buyer.signature);
   sandbox.control.endChatLogin({ phone: demoPhones.buyer });

@@ -47,7 +47,7 @@ const NO_ANSWER = { code: NO_NETWORK, desc: 'No answer' };
 /** In milliseconds. The app is not told of breaks shorter than `patience`. */
 const TIMES = { silence: 5000, patience: 5000, rest: 20_000 };
 const ANSWER_TIME = 30_000;
-const RETRIES = [0, 250, 500, 1000, 2000, 5000];
+const RECONNECT_DELAYS = [0, 250, 500, 1000, 2000, 5000];
 
 const randomLetters = (count: number) =>
   Array.from(crypto.getRandomValues(new Uint8Array(count)), (byte) => (byte % 36).toString(36)).join('');
@@ -262,7 +262,7 @@ export class Connection {
     this.loseLine();
     socket?.close();
     this.stopWatching();
-    const delay = RETRIES[Math.min(this.attempts, RETRIES.length - 1)]!;
+    const delay = RECONNECT_DELAYS[Math.min(this.attempts, RECONNECT_DELAYS.length - 1)]!;
     if (this.attempts === 0 && !this.finishLogin)
       this.timers.away = setTimeout(() => this.admitBreak(), TIMES.patience * this.pace);
     this.attempts += 1;

@@ -11,12 +11,12 @@ import type { ChatClient } from './client';
 import type { ChatElem, ImageVersion, Message } from './records';
 
 const MEGABYTE = 2 ** 20;
-const TIMEOUT = 10 * 60_000;
+const TIMEOUT_MS = 10 * 60_000;
 /** The delay before each try, in milliseconds. */
-const PAUSES = [0, 1000, 3000, 8000, 15_000];
+const RETRY_DELAYS_MS = [0, 1000, 3000, 8000, 15_000];
 /** Pictures in a chat are never shown larger. */
 const THUMBNAIL_SIDE = 720;
-const WORTH_A_THUMBNAIL = 200_000;
+const MIN_BYTES_FOR_THUMBNAIL = 200_000;
 
 /** The code selects the text for the user. */
 export class UploadError extends Error {
@@ -104,14 +104,14 @@ const sizeOf = (file: File): Promise<PictureSize> => pictureSize(file).catch(() 
 
 /** Undefined for small and for animated pictures. */
 async function thumbnailOf(file: File): Promise<File | undefined> {
-  if (file.size < WORTH_A_THUMBNAIL || !/jpe?g|png/.test(file.type)) return undefined;
+  if (file.size < MIN_BYTES_FOR_THUMBNAIL || !/jpe?g|png/.test(file.type)) return undefined;
   const small = await encodeJpeg(file, THUMBNAIL_SIDE, 80).catch(() => undefined);
   return small && new File([small], 'thumbnail.jpg', { type: small.type });
 }
 
 /** Retries after a lost connection. */
 async function upload(client: ChatClient, file: File, onProgress: Progress): Promise<Stored> {
-  for (const pause of PAUSES) {
+  for (const pause of RETRY_DELAYS_MS) {
     await restOrNetwork(pause);
     const body = new FormData();
     body.set('userSig', client.userSig);
@@ -121,7 +121,7 @@ async function upload(client: ChatClient, file: File, onProgress: Progress): Pro
       url: `${currentOrigin()}/chat/files`,
       headers: {},
       body,
-      timeout: TIMEOUT,
+      timeout: TIMEOUT_MS,
       onProgress: (sent, total) => onProgress(total ? sent / total : 0),
     }).catch(() => undefined);
     const stored = answer && readStored(answer.text);

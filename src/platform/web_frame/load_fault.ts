@@ -35,7 +35,7 @@ export const doesAnswer = (address: string): Promise<boolean> =>
   );
 
 /** Safari fires neither event. */
-const MOST_DOUBT_MS = 4000;
+const LOAD_TIMEOUT_MS = 4000;
 
 /** Loads the page again in an `<object>`, which does report failures. It must be visible, or it loads nothing. */
 const tryToShow = (address: string) =>
@@ -45,7 +45,7 @@ const tryToShow = (address: string) =>
       room.remove();
       answer(fault);
     };
-    const doubt = setTimeout(() => end('unknown'), MOST_DOUBT_MS);
+    const doubt = setTimeout(() => end('unknown'), LOAD_TIMEOUT_MS);
     const room = addFrame({
       className: 'fixed size-1 opacity-0',
       srcdoc: '<object type="text/html">',

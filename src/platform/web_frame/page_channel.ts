@@ -4,7 +4,7 @@ import { lookUp } from '@/core/values/readers';
 type PageCall = (args: unknown[], origin: string) => unknown;
 
 /** More calls than this within a second are ignored: a page could freeze the app with them. */
-const MOST_CALLS_A_SECOND = 100;
+const MAX_CALLS_PER_SECOND = 100;
 
 /**
  * Answers the calls that the page in one frame makes through `page_script.js`. A screen model owns it, because the
@@ -55,6 +55,6 @@ export class PageChannel {
     const second = Math.trunc(performance.now() / 1000);
     this.callCount = second === this.second ? this.callCount + 1 : 1;
     this.second = second;
-    return this.callCount > MOST_CALLS_A_SECOND;
+    return this.callCount > MAX_CALLS_PER_SECOND;
   }
 }

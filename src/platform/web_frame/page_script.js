@@ -1,7 +1,7 @@
 /**
- * The platform's own web pages load this before anything else, from `/kelvaro_page.js` on their own host. A
- * frame hides nearly everything from the app around it, so the page tells what the app shows of it, and asks for
- * what only the app can give. Outside the app it does nothing.
+ * The platform's own web pages load this first, from `/kelvaro_page.js` on their own host. A frame is nearly
+ * closed to the app around it. So the page reports what the app shows about it, and requests what only the
+ * app can do. Outside the app the script does nothing.
  */
 (() => {
   if (parent === window) return;
@@ -12,10 +12,10 @@
       port1.onmessage = ({ data }) => answer(data);
       parent.postMessage({ name, args }, '*', [port2]);
     });
-  /** By this name, and no other, pages call the app. */
+  /** The name is part of the interface for the pages. */
   window.callKelvaro = call;
 
-  // What the app shows of the page
+  // Title and state of the page
   const [visit] = performance.getEntriesByType('navigation');
   const describe = () => ({
     address: location.href,
@@ -37,21 +37,21 @@
     });
   });
 
-  // Where it goes
+  // Navigation
   let isOwnStep = false;
   for (const name of ['back', 'forward', 'go']) {
     const step = history[name].bind(history);
     history[name] = (...by) => {
       isOwnStep = true;
       step(...by);
-      // There may have been nowhere to go.
+      // There may be no page to go to.
       setTimeout(() => {
         isOwnStep = false;
       }, 300);
     };
   }
   let mayLeave = false;
-  /** Tells where the page goes on to, and waits for a yes where one is needed. */
+  /** Reports where the page is going, and waits for permission if that is needed. */
   const leave = (event, address, goOn) => {
     const leaving = call('leave', address);
     if (!asksBeforeLeaving || !event.cancelable) return;
@@ -65,7 +65,7 @@
     leave(event, address, () => {
       location.href = address;
     });
-  /** The form that the page sends just now, for a form that is held back must be sent again. */
+  /** The form being submitted. A form that was held back has to be submitted again. */
   let submission;
   const leaveByForm = (event, address) => {
     const { target, submitter } = submission ?? {};
@@ -80,7 +80,7 @@
   window.navigation?.addEventListener('navigate', (event) => {
     const { destination, navigationType, downloadRequest, formData } = event;
     if (navigationType === 'traverse') {
-      // The user's Back belongs to the app; it closes all pages at once.
+      // The browser's Back button belongs to the app, which closes the web page.
       if (!isOwnStep) call('back');
       isOwnStep = false;
     } else if (destination.sameDocument) setTimeout(update);
@@ -93,13 +93,13 @@
     if (!address) return null;
     const url = new URL(address, document.baseURI);
     if (/^https?:$/.test(url.protocol)) call('open', url.href);
-    else location.href = url.href; // the browser knows whether a touch allows it
+    else location.href = url.href; // The browser decides whether the tap still allows it.
     return null;
   };
   window.addEventListener('click', (event) => {
     const link = event.target.closest?.('a[href]');
     if (!link || event.defaultPrevented) return;
-    if (link.target === '_top' || link.target === '_parent') link.target = '_self'; // the app stays where it is
+    if (link.target === '_top' || link.target === '_parent') link.target = '_self'; // the app stays open
     if (link.target && link.target !== '_self') {
       event.preventDefault();
       window.open(link.href);
@@ -108,11 +108,11 @@
       !link.hasAttribute('download') &&
       link.href.split('#')[0] !== location.href.split('#')[0]
     ) {
-      leaveByLink(event, link.href); // the only step that a page can see ahead where the browser has no `navigation`
+      leaveByLink(event, link.href); // without `navigation`, links are the only steps that can be stopped
     }
   });
 
-  // Devices: after the user's yes the app puts a frame of this page's origin beside it that may use them
+  // Devices: after the user agrees, the app adds a frame of the same origin that may use them
   const borrow = async (...rights) => {
     const name = await call('borrow', ...rights);
     const lent = name && parent.frames[name];
@@ -149,7 +149,7 @@
     watches.set(id, () => {});
   };
 
-  // Files: a tap on a field for them asks the app first, then it opens as if tapped again
+  // Files: a tap on a file field first asks the app, then opens the field
   let mayOpenFiles = false;
   const guardFiles = async (event) => {
     const field = event.target.closest?.('input[type=file]');
@@ -162,12 +162,13 @@
     event.stopImmediatePropagation();
     const { allowed } = await call('kelvaro_file_request');
     mayOpenFiles = allowed;
-    // A browser opens files only shortly after a tap. When the question took longer, the next tap does it.
+    // Browsers open a file picker only shortly after a tap. After a long wait the next tap opens it.
     if (allowed && navigator.userActivation?.isActive !== false) field.click();
   };
   document.addEventListener('click', guardFiles, true);
 
-  // The theme of the app reaches the page as the scheme that it should prefer; in Safari only by the answer to "hello"
+  // The app's theme becomes the page's preferred colour scheme; Safari only learns it from the answer to
+  // "hello"
   const prefersDark = matchMedia('(prefers-color-scheme: dark)');
   const applyTheme = (theme = prefersDark.matches ? 'dark' : 'light') => {
     window.__KELVARO_THEME__ = theme;
@@ -178,7 +179,7 @@
   applyTheme();
   prefersDark.addEventListener('change', () => applyTheme());
 
-  // Films play where they stand
+  // Videos play inline
   const playInline = (video) => {
     for (const name of ['playsinline', 'webkit-playsinline', 'x5-playsinline'])
       video.setAttribute(name, 'true');
