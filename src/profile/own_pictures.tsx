@@ -7,7 +7,7 @@ import { NetworkImageView } from '@/ui_kit/media/network_image_view';
 import FemaleIcon from '~icons/ic/round-female';
 import MaleIcon from '~icons/ic/round-male';
 
-/** The user's own cover, or the one that his number picks; faded into the page below it. */
+/** The user's own cover, or a preset chosen by their id, fading into the page. */
 export const OwnCover = observer(({ profile }: { profile: OwnProfile | undefined }) => {
   const preset = imageCatalogue.defaultCoverOf(profile?.id || 'current');
   const picture = profile?.pictures.profileCardCover.url
@@ -19,14 +19,14 @@ export const OwnCover = observer(({ profile }: { profile: OwnProfile | undefined
 const SAMPLE_AVATAR = '/assets/mock/avatars/user.png';
 
 interface OwnAvatarProps {
-  /** Without one a stranger's face stands there. */
+  /** Undefined shows a placeholder. */
   profile: OwnProfile | undefined;
-  /** While another name is being typed. */
+  /** Overrides the name of the profile, while it is being edited. */
   name?: string;
   size: number;
 }
 
-/** The user's own face with a ring of the cards' colour. */
+/** The user's avatar with a border. */
 export const OwnAvatar = ({ profile, name = profile?.nickname ?? '', size }: OwnAvatarProps) => (
   <span
     className="block shrink-0 overflow-hidden rounded-full border-3 border-surface bg-surface shadow-[0_7px_16px_#00000024] dark:shadow-[0_7px_16px_#00000047]"

@@ -24,7 +24,7 @@ beforeAll(async () => {
 });
 afterAll(() => sandbox.stop());
 
-test('new fans stand on top while the page is open, and a filter finds who is far down the list', async () => {
+test('new followers come first while the page is open, and the filter finds users on later pages', async () => {
   const scope = new ScreenScope();
   const follows = new FollowsScreen(scope, 'fans');
   await follows.load();
@@ -49,7 +49,7 @@ async function lastPageOf({ list }: FollowsScreen) {
   return list;
 }
 
-test('a change between two people shows at once on the page of one of them', async () => {
+test('following and blocking update the user page at once', async () => {
   const buyer = accountsIn(sandbox.world).withPhone(demoPhones.newcomer)!;
   const card = new UserPageScreen(new ScreenScope(), buyer.id);
   await card.load();
@@ -62,14 +62,14 @@ test('a change between two people shows at once on the page of one of them', asy
   await card.toggleMuted();
 });
 
-test('the own page is there too', async () => {
+test('the user can open their own page', async () => {
   const { id } = accountsIn(sandbox.world).withPhone(demoPhones.provider)!;
   const card = new UserPageScreen(new ScreenScope(), id);
   await card.load();
   expect([card.isOwn, card.user?.nickname]).toEqual([true, '南枝']);
 });
 
-test('a known person can be followed before the backend has told of him again', async () => {
+test('a known user can be followed while their page still loads', async () => {
   const { id } = accountsIn(sandbox.world).withPhone(demoPhones.secondProvider)!;
   const known = await queryUserWithRelation({ id });
   sandbox.control.slowOrigin({ ms: 300 });
@@ -81,7 +81,7 @@ test('a known person can be followed before the backend has told of him again', 
   expect(card.user?.following).toBe(!known.following);
 });
 
-test('a chat that is muted says so on the page of its partner, however far down the list it lies', async () => {
+test('the page of a user shows that their chat is muted, even if the chat is not loaded', async () => {
   await when(() => conversationStore.conversations.length > 0);
   const chat = conversationStore.conversations.find(({ type }) => type === 'c2c')!;
   await setConversationMuted(chat, true);
@@ -92,7 +92,7 @@ test('a chat that is muted says so on the page of its partner, however far down 
   await when(() => card.isMuted);
 });
 
-test('one bad moment ends no list of fans and makes nobody a stranger', async () => {
+test('a failed request neither ends the list of followers nor hides a relation', async () => {
   const { list } = new FollowsScreen(new ScreenScope(), 'fans');
   await list.refresh();
   const { length } = list.rows;
@@ -108,7 +108,7 @@ test('one bad moment ends no list of fans and makes nobody a stranger', async ()
   await when(() => card.user?.followedBy === true);
 });
 
-test('a page states nothing of somebody that nobody has told yet', async () => {
+test('unknown facts about a user are not shown', async () => {
   const { id, imUserId } = accountsIn(sandbox.world).withPhone(demoPhones.buyer)!;
   const [listed] = (await loadFollowPage('followers')).rows.filter((fan) => fan.imUserId === imUserId);
   sandbox.control.refuse({ path: '/app/follow/status' });
@@ -119,7 +119,7 @@ test('a page states nothing of somebody that nobody has told yet', async () => {
   expect(card.user).toMatchObject({ followedBy: true, userLevel: expect.any(Number) });
 });
 
-test('the chat leads to a person while his name is still being asked for', async () => {
+test('the chat opens a provider page while the name is still loading', async () => {
   const { imUserId, username } = accountsIn(sandbox.world).withPhone('13600002990')!;
   sandbox.control.slowOrigin({ ms: 300 });
   void socialRelations.resolveRelations([imUserId]);
@@ -129,7 +129,7 @@ test('the chat leads to a person while his name is still being asked for', async
   expect(stack.top?.params).toEqual({ publicUserId: username });
 });
 
-test('the chat leads to a provider under the premium name that he has bought since', async () => {
+test('the chat opens a provider page under a premium ID bought since', async () => {
   const { imUserId } = accountsIn(sandbox.world).withPhone(demoPhones.secondProvider)!;
   await socialRelations.resolveRelations([imUserId]);
   sandbox.control.takePremiumId({ phone: demoPhones.secondProvider, username: '51888' });
@@ -137,7 +137,7 @@ test('the chat leads to a provider under the premium name that he has bought sin
   await expect.poll(() => stack.top?.params).toEqual({ publicUserId: '51888' });
 });
 
-test('somebody known is opened by his old name when the backend is slow to tell of him', async () => {
+test('the chat opens a known provider under the old name if the backend is slow', async () => {
   const { imUserId, username } = accountsIn(sandbox.world).withPhone(demoPhones.provider)!;
   await socialRelations.resolveRelations([imUserId]);
   sandbox.control.slowOrigin({ ms: 60_000 });
@@ -146,7 +146,7 @@ test('somebody known is opened by his old name when the backend is slow to tell 
   sandbox.control.slowOrigin({ ms: 0 });
 });
 
-test('groups that could not be loaded are not "none", and come by themselves', async () => {
+test('groups that fail to load are not shown as empty, and are retried', async () => {
   sandbox.control.refuse({ path: '/chat/joinedGroups' });
   const contacts = new ContactsScreen(new ScreenScope());
   contacts.select('groups');

@@ -21,7 +21,7 @@ type Action = () => unknown;
 
 const MOST_REMARK_SIGNS = 100;
 
-/** Leads to whoever has the "ID" that the user types. */
+/** Asks for a user ID and opens that user's page. */
 export async function findUserById(scope: ScreenScope) {
   if (youthModeGate('搜索')) return;
   const username = await askShortText({
@@ -35,7 +35,7 @@ export async function findUserById(scope: ScreenScope) {
   );
 }
 
-/** What can be done about somebody who follows the user and is followed by him. */
+/** Shows the actions for a mutual follower. */
 export function showContactActions(scope: ScreenScope, user: UserProfile) {
   const isClose = socialRelations.closeFriends.some(({ imUserId }) => imUserId === user.imUserId);
   const change = changing(scope, user);

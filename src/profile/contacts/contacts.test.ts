@@ -39,7 +39,7 @@ async function answer(give: (props: { options?: { title: string; value: unknown 
 const choose = (title: string) =>
   answer(({ options }) => options?.find((option) => option.title === title)?.value);
 
-test('who comes online rises to the top, but not while the user looks further down', async () => {
+test('people who come online move to the top, but not while the user has scrolled down', async () => {
   await vi.waitFor(() => expect(names()).toHaveLength(6));
   const { phone, imUserId } = accountWith(sandbox.world, demoPhones.secondProvider);
   sandbox.control.setPresence({ phone });
@@ -53,7 +53,7 @@ test('who comes online rises to the top, but not while the user looks further do
   await vi.waitFor(() => expect(names().indexOf('阿野')).toBeLessThan(before.indexOf('阿野')));
 });
 
-test('a search goes by the own name for somebody too, and ends with the tab', () => {
+test('the search includes remarks and is cleared with a change of tab', () => {
   screen.type(' 教练 ');
   expect(names()).toEqual(['阿野']);
   screen.select('groups');
@@ -64,7 +64,7 @@ test('a search goes by the own name for somebody too, and ends with the tab', ()
   screen.select('mutual');
 });
 
-test('an empty remark takes the old one away, a closed sheet changes nothing, and who is unfollowed leaves', async () => {
+test('an empty remark removes the old one, closing the sheet changes nothing, and an unfollowed user leaves the list', async () => {
   const friend = () => screen.people.find(({ nickname }) => nickname === '阿野')!;
   const closed = showContactActions(screen.scope, friend());
   await choose('修改备注');
@@ -85,7 +85,7 @@ test('an empty remark takes the old one away, a closed sheet changes nothing, an
   expect(names()).not.toContain('阿野');
 });
 
-test('somebody is found by the ID that people see', async () => {
+test('a user is found by their visible ID', async () => {
   const { id, username } = accountWith(sandbox.world, demoPhones.provider);
   const found = findUserById(screen.scope);
   await answer(() => username);
@@ -94,7 +94,7 @@ test('somebody is found by the ID that people see', async () => {
   await found;
 });
 
-test('of thousands of friends the first are there before the last', async () => {
+test('with thousands of friends, the first are shown before the last have loaded', async () => {
   const { control } = sandbox;
   for (let place = 0; place < 2000; place++) {
     control.follow({ phone: demoPhones.provider, target: `1360000${1000 + place}` });

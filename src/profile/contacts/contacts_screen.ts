@@ -11,15 +11,15 @@ import type { ScreenScope } from '@/ui_kit/screen_model';
 export type ContactTab = 'mutual' | 'close' | 'groups' | 'blocked';
 
 const PRIORITY = 70;
-/** Less far down the list still counts as being at its top. */
-const TOP = 8;
+/** In pixels. Scroll positions above this still count as the top of the list. */
+const TOP_TOLERANCE = 8;
 
-/** Everybody and every group that the signed-in user has to do with. */
+/** The contacts page: friends, close friends, groups and blocked users. */
 export class ContactsScreen {
   tab: ContactTab = 'mutual';
   search = '';
   readonly inSight: PeopleInSight;
-  /** Who was online when the list left its top. Below it nobody changes places under a finger. */
+  /** Who was online when the user scrolled down. Freezes the order until they return to the top. */
   private heldOnline: ReadonlySet<string> | undefined;
   private hasOpenedGroups = false;
 
@@ -32,7 +32,7 @@ export class ContactsScreen {
     return this.reloadPeople();
   }
 
-  /** All that the tab holds, those who are online first. */
+  /** The users of the tab, those online first. */
   get people(): readonly UserProfile[] {
     if (this.tab === 'blocked') return socialRelations.blacklist;
     const { online } = this;
@@ -69,7 +69,7 @@ export class ContactsScreen {
   }
 
   scrolls(top: number) {
-    if (top <= TOP) this.heldOnline = undefined;
+    if (top <= TOP_TOLERANCE) this.heldOnline = undefined;
     else this.heldOnline ??= this.onlineNow;
   }
 

@@ -49,7 +49,7 @@ export const GroupsList = observer(({ screen }: GroupsListProps) => {
   );
 });
 
-/** The ways to further groups. */
+/** Links to create a group and to answer applications. */
 const GroupEntries = observer(({ screen }: GroupsListProps) => {
   const { mayCreateGroups, groups, applications, openApplications } = joinedGroups;
   return (

@@ -18,7 +18,7 @@ interface CompletionCardProps {
   onComplete: (item: CompletionItem) => void;
 }
 
-/** How much of the profile is there, what is missing, and what a full one earns. */
+/** The completeness of the profile, the missing fields and the reward. */
 export const CompletionCard = observer(({ screen, onComplete }: CompletionCardProps) => {
   const { missing, rewardText } = screen;
   const isComplete = !missing.length;

@@ -43,9 +43,9 @@ export class PictureChoice {
 
   async choose(kind: ProfileImageKind, { url, ossId }: ProfilePicture) {
     const picture = { url, ossId };
-    // Covers are saved by their id, avatars also by their address.
+    // Covers are saved by id, avatars also by URL.
     if (kind !== 'avatar' && !ossId) return showToast('该封面资源无效', 'error');
-    // The picture on screen is sent too: another phone may have changed it.
+    // Sent even if it is the current picture, because another device may have changed it.
     if (isSamePicture(picture, this.saving.get(kind) ?? {})) return;
     notePictureChoice(kind);
     this.chosen.set(kind, picture);
@@ -69,7 +69,7 @@ export class PictureChoice {
 
 const withoutSignature = (url = '') => url.replace(/[?#].*/, '');
 
-/** Compares without the signature, which changes from time to time. */
+/** Ignores the signature in the URL, which changes regularly. */
 export const isSamePicture = (one: ProfilePicture, other: ProfilePicture): boolean =>
   (Boolean(one.ossId) && one.ossId === other.ossId) ||
   (Boolean(one.url) && withoutSignature(one.url) === withoutSignature(other.url));

@@ -17,7 +17,7 @@ import { CompletionCard } from './completion_card';
 import { BasicSection, BioSection, TagsSection } from './fields';
 import { type CompletionItem, genderLabels, ProfileEditorScreen } from './profile_editor_screen';
 
-/** How far the avatar reaches up over the cover. */
+/** In pixels. How far the avatar overlaps the cover. */
 const OVERLAP = 48;
 
 export const ProfileEditorPage: PageView = observer(({ close }) => {
@@ -26,7 +26,7 @@ export const ProfileEditorPage: PageView = observer(({ close }) => {
   const nickname = useRef<HTMLInputElement>(null);
   useBack(screen.draft.isChanged ? screen.leave : undefined);
 
-  /** The cursor first: phones open their keyboard only right after a tap. */
+  /** Focuses the field before scrolling: phones open the keyboard only directly after a tap. */
   const fillNickname = () => {
     const { current: list } = scroller;
     const { current: field } = nickname;
@@ -73,7 +73,7 @@ export const ProfileEditorPage: PageView = observer(({ close }) => {
   );
 });
 
-/** Follows what is being typed below. */
+/** Shows the name and bio while they are being typed. */
 const EditorHeader = observer(({ screen }: { screen: ProfileEditorScreen }) => {
   const { nickname, bio, sex } = screen.written;
   return (

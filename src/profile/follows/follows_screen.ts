@@ -12,10 +12,13 @@ export type FollowTab = 'follows' | 'fans';
 
 const PRIORITY = 70;
 
-/** Whom the signed-in user follows, and who follows him. */
+/** The users whom the signed-in user follows, and their followers. */
 export class FollowsScreen {
   filter = '';
-  /** Who was new when the fans were looked at, by chat user ids. They stay marked until the page closes. */
+  /**
+   * The chat user ids of followers who were new when the tab was opened. They stay marked until the page
+   * closes.
+   */
   newFans: ReadonlySet<string> = new Set();
   readonly inSight: PeopleInSight;
   private readonly lists: Record<FollowTab, PagedList<UserProfile>>;
@@ -42,7 +45,7 @@ export class FollowsScreen {
     return this.lists[this.tab];
   }
 
-  /** Those whom the filter fits, new fans first. */
+  /** The people who match the filter, new followers first. */
   get people(): readonly UserProfile[] {
     const found = findPeople(this.list.rows, this.filter);
     if (this.tab === 'follows' || !this.newFans.size) return found;
@@ -70,7 +73,7 @@ export class FollowsScreen {
     this.filter = text;
   }
 
-  /** To follow somebody takes one tap, to stop takes two. */
+  /** Unfollowing needs a confirmation. */
   async toggleFollow(user: UserProfile) {
     if (user.following) {
       const options = [{ value: true, title: '取消关注', destructive: true }];

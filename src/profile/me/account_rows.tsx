@@ -14,7 +14,7 @@ import { EntryRow, MeCard } from './me_card';
 import type { MeScreen } from './me_screen';
 import type { MeFacts } from './me_summary';
 
-/** The lower card: contacts, the way to becoming a provider, and what belongs to the account. */
+/** The lower card: contacts, becoming a provider, and account settings. */
 export const AccountRows = observer(({ screen }: { screen: MeScreen }) => (
   <MeCard>
     {screen.isStaff && <DeskRow screen={screen} />}
@@ -47,7 +47,7 @@ export const AccountRows = observer(({ screen }: { screen: MeScreen }) => (
   </MeCard>
 ));
 
-/** Where the platform's staff works. */
+/** The entry to the staff workbench. */
 const DeskRow = observer(({ screen }: { screen: MeScreen }) => {
   const { isOrderStaff } = screen.facts;
   if (isOrderStaff === undefined) return null;

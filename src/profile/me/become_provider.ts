@@ -1,7 +1,7 @@
 import type { StaffCapabilities } from '@/core/session/account_roles';
 import type { MeFacts } from './me_summary';
 
-/** An application that has come to its end, or none at all. */
+/** There is no application, or the last one has been decided. */
 export const canApplyAnew = (applicationStatus: string): boolean =>
   ['', 'APPROVED', 'PARTIALLY_APPROVED', 'REJECTED', 'CANCELLED'].includes(applicationStatus);
 
@@ -11,7 +11,7 @@ interface ProviderEntry {
   actionText: string;
 }
 
-/** The row that leads to becoming a provider. `isProvider` is undefined while it is unknown. */
+/** The entry for becoming a provider. `isProvider` is undefined until loaded. */
 export function providerEntryOf(
   isProvider: boolean | undefined,
   { capabilities, applicationStatus = '' }: MeFacts,

@@ -14,7 +14,7 @@ import { MeScreen } from './me_screen';
 import { meSummary } from './me_summary';
 import { contractNews } from './provider_facts';
 
-describe('"我的" gathers what others know', () => {
+describe('the facts of "我的"', () => {
   let sandbox: Sandbox;
   const open = () => new MeScreen(new ScreenScope());
   beforeEach(async () => {
@@ -26,7 +26,7 @@ describe('"我的" gathers what others know', () => {
     await sandbox.stop();
   });
 
-  test('what one question finds out does not hang on the others', async () => {
+  test('a failed request does not affect the others', async () => {
     await signIn(demoPhones.provider);
     sandbox.control.refuse({ path: '/app/wallet/status' });
     sandbox.control.refuse({ path: '/app/service-orders/status-counts', times: 9 });
@@ -38,7 +38,7 @@ describe('"我的" gathers what others know', () => {
     expect([screen.facts.wallet, screen.facts.buyerCounts]).toEqual([undefined, undefined]);
   });
 
-  test('what could not be asked is not known, comes by itself, and takes nothing away that was known', async () => {
+  test('a failed request leaves its facts unknown or unchanged, and is retried', async () => {
     await signIn(demoPhones.provider);
     const screen = open();
     sandbox.control.refuse({ path: '/app/provider/identity' });
@@ -52,7 +52,7 @@ describe('"我的" gathers what others know', () => {
     expect(screen.provider?.isActive).toBe(true);
   });
 
-  test('who waits for an answer to his application is not invited to apply', async () => {
+  test('applicants who wait for a decision are not invited to apply', async () => {
     await signIn('13600001110');
     const screen = open();
     sandbox.control.refuse({ path: '/app/provider/onboarding/me' });
@@ -65,14 +65,14 @@ describe('"我的" gathers what others know', () => {
   test.each([
     ['orderService', true],
     ['hr', false],
-  ] as const)('staff finds its desk: %s', async (who, isOrderStaff) => {
+  ] as const)('the workbench of staff: %s', async (who, isOrderStaff) => {
     await signIn(demoPhones[who]);
     const screen = open();
     await meSummary.loadRole();
     expect([screen.isStaff, screen.facts.isOrderStaff]).toEqual([true, isOrderStaff]);
   });
 
-  test('a switch of accounts while answers are on their way mixes nothing up', async () => {
+  test('a change of account during requests does not mix up the facts', async () => {
     await signIn(demoPhones.provider);
     const provider = activeAccountId()!;
     await signIn(demoPhones.buyer);
@@ -103,7 +103,7 @@ describe('"我的" gathers what others know', () => {
     expect(open().facts).toEqual(known);
   });
 
-  test('a notice while the page is in sight brings the beans up to date', async () => {
+  test('a notice updates the balance while the page is visible', async () => {
     await signIn(demoPhones.buyer);
     const screen = open();
     screen.appear();
@@ -113,7 +113,7 @@ describe('"我的" gathers what others know', () => {
     await expect.poll(() => screen.facts.wallet?.balance).toBe(199_800);
   });
 
-  test('a provider changes how he takes orders, also over an old version', async () => {
+  test('a provider can change the accept status, and a refusal restores it', async () => {
     await signIn(demoPhones.provider);
     const screen = open();
     await meSummary.refresh();
@@ -135,7 +135,7 @@ test.each([
   [{ expired: true, effective: false }, '合同已到期，经营功能暂停'],
   [{ expiring: true, effective: false }, '合同已到期，经营功能暂停'],
   [{}, undefined],
-])('a contract that is %j', (contract, news) => {
+])('the notice for a contract that is %j', (contract, news) => {
   const running = { effective: true, expiring: false, expired: false, renewalPending: false };
   expect(contractNews({ ...running, ...contract }, new Date(2026, 2, 1, 23))).toBe(news);
 });
@@ -156,6 +156,6 @@ test.each([
   [false, { capabilities: capable }, '大神入驻', '申请'],
   [false, { capabilities: capable, applicationStatus: 'REJECTED' }, '大神入驻', '申请'],
   [false, { capabilities: capable, applicationStatus: 'SUBMITTED' }, '大神入驻', '查看'],
-])('the way to becoming a provider: %s %j', (isProvider, facts, title, actionText) => {
+])('the entry for becoming a provider: %s %j', (isProvider, facts, title, actionText) => {
   expect(providerEntryOf(isProvider, facts)).toMatchObject({ title, actionText });
 });

@@ -4,22 +4,22 @@ import { Tappable } from '@/ui_kit/basics/tappable';
 import type { Icon } from '@/ui_kit/theme/icon';
 import ChevronIcon from '~icons/ic/round-chevron-right';
 
-/** What all the cards of "我的" stand on. */
+/** The base of all cards on "我的". */
 export const MeCard = ({ children, className = '' }: { children: ReactNode; className?: string }) => (
   <section className={`relative overflow-hidden rounded-20 bg-surface shadow-card ${className}`}>
     {children}
   </section>
 );
 
-/** Rows follow one another in a card; the line between them starts where their text does. */
+/** A row of a card. The divider starts where the text starts. */
 interface EntryRowProps {
   icon: Icon;
-  /** Of the icon and, much lighter, of the tile behind it. */
+  /** The colour of the icon. Its background is a light tint of it. */
   color: string;
   title: string;
   subtitle?: string;
   trailingText?: string;
-  /** The class of its colour. */
+  /** A text colour class. */
   trailingColor?: string;
   busy?: boolean;
   onTap: () => void;

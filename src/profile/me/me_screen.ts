@@ -23,8 +23,7 @@ import { canApplyAnew, providerEntryOf } from './become_provider';
 import { meSummary } from './me_summary';
 import { providerFactsOf } from './provider_facts';
 
-/** By then the page stands, and the code of those that it mostly leads to can come. */
-const QUIET_AFTER_MS = 1000;
+const PRELOAD_DELAY_MS = 1000;
 const nextPages = [
   pages.profileEditor,
   pages.wallet,
@@ -36,7 +35,7 @@ const nextPages = [
 ];
 
 export class MeScreen {
-  /** How the user wants to take orders, until the backend has heard of it. */
+  /** The chosen accept status while it is being saved. */
   chosenStatus: ProviderAcceptStatus | undefined;
   private isInSight = false;
 
@@ -45,7 +44,7 @@ export class MeScreen {
     meSummary.open();
     scope.own(ownAccountChanges.listen(this.followAccount));
     scope.own(orderChanges.listen(meSummary.loadOrderCounts));
-    // Those with an id are about somebody whom the user looks at.
+    // Changes with an id concern another provider.
     scope.own(providerChanges.listen(({ id }) => id === undefined && meSummary.loadRole()));
     scope.listen(() => platformNoticeService.noticeRevision, this.followNotices);
     scope.listen(() => lifecycle.state === 'resumed', this.followLifecycle);
@@ -63,12 +62,12 @@ export class MeScreen {
     return meSummary.isReady;
   }
 
-  /** None until somebody could tell. */
+  /** Undefined until loaded. */
   get isProvider() {
     return this.facts.isProvider;
   }
 
-  /** His business, if he has one. */
+  /** Undefined if the user is not a provider. */
   get provider() {
     if (!this.isProvider) return undefined;
     const { data } = providerCentreStore;
@@ -88,10 +87,10 @@ export class MeScreen {
   }
 
   load() {
-    this.scope.timer(QUIET_AFTER_MS, () => nextPages.forEach(preload));
+    this.scope.timer(PRELOAD_DELAY_MS, () => nextPages.forEach(preload));
   }
 
-  /** The tab is shown, for the first time or again. */
+  /** Called whenever the tab is shown. */
   appear() {
     this.isInSight = true;
     meSummary.open();
@@ -102,7 +101,7 @@ export class MeScreen {
     this.isInSight = false;
   }
 
-  /** An order that moves on may have brought beans or given them back, and an application another role. */
+  /** A notice may mean a change of the orders, the balance or the user's role. */
   private followNotices() {
     if (!this.isInSight) return;
     void meSummary.loadOrderCounts();
@@ -158,12 +157,14 @@ export class MeScreen {
     this.chosenStatus = undefined;
   }
 
-  /** Leads to the editor for one part of the provider's home page. */
+  /** Opens the editor for one section of the provider's home page. */
   continueSetup({ key }: Pick<SetupTask, 'key'>) {
     return this.scope.act('setup', () => openHomeEditor(key));
   }
 
-  /** The row that leads a user to becoming a provider, and a provider without a profile to his centre. */
+  /**
+   * Opens the next step towards becoming a provider, or the provider centre for a provider without a profile.
+   */
   becomeProvider() {
     if (this.isProvider === false && youthModeGate('申请成为大神')) return undefined;
     return this.scope.act('becomeProvider', async () => {

@@ -24,20 +24,20 @@ import { type ProviderFacts, providerFactsOf } from './provider_facts';
 
 export type TabCounts = Partial<Record<ServiceOrderTab, number>>;
 
-/** What "我的" tells besides the user's profile. It is plain JSON, so that the device can keep it. */
+/** What "我的" shows besides the profile. Plain JSON, so that it can be cached. */
 export interface MeFacts {
   walletEnabled?: boolean;
   premiumStoreEnabled?: boolean;
   feedbackEnabled?: boolean;
   wallet?: WalletStatus;
-  /** He earns something and may withdraw it. */
+  /** The user has income that they can withdraw. */
   hasIncome?: boolean;
   capabilities?: StaffCapabilities;
-  /** Of the staff: he receives buyers; others look after the providers. */
+  /** True for customer service, false for HR. */
   isOrderStaff?: boolean;
   isProvider?: boolean;
   provider?: ProviderFacts;
-  /** Of the latest application to become a provider; "" when there is none. */
+  /** The status of the latest provider application, "" if there is none. */
   applicationStatus?: string;
   buyerCounts?: TabCounts;
   providerCounts?: TabCounts;
@@ -45,22 +45,22 @@ export interface MeFacts {
 
 const copy = accountCopy<MeFacts>('me_facts_v1', knownObject);
 
-const REST_MS = 3000;
-/** So long the first visit waits for everything, so that the page does not build up piece by piece. */
-const PATIENCE_MS = 1500;
+const MIN_REFRESH_INTERVAL_MS = 3000;
+/** The first visit waits this long for all data, so that the page does not appear in pieces. */
+const FIRST_LOAD_TIMEOUT_MS = 1500;
 
 /**
- * Gathers what the wallet, the orders and the provider's centre know of the signed-in user. All is asked for
- * side by side, each answer changes only its own facts, and a failed question leaves them as they were.
+ * Loads what "我的" shows about the wallet, the orders and the provider business. The requests run in parallel,
+ * and a failed one leaves its facts unchanged.
  */
 class MeSummary {
   facts: MeFacts = {};
   income: IncomeAccount | undefined;
-  /** There is enough to show the page. */
+  /** There is enough data to show the page. */
   isReady = false;
-  /** The question whether the user is a provider has been answered or has failed. */
+  /** The request for the provider role has finished, whether or not it succeeded. */
   hasAskedRole = false;
-  /** Whose facts these are. Nothing is asked for before a page shows them. */
+  /** The account that the facts belong to. Undefined until a page needs them. */
   private owner: string | undefined;
   private refreshedAt = Number.NEGATIVE_INFINITY;
   private readonly scope = new SessionScope(() => this.forget());
@@ -73,7 +73,7 @@ class MeSummary {
     );
   }
 
-  /** Begins with what the device knows of the active account. */
+  /** Starts with the cached facts of the active account. */
   open() {
     const id = activeAccountId();
     if (!id || id === this.owner) return;
@@ -84,7 +84,7 @@ class MeSummary {
     this.isReady = known !== undefined;
   }
 
-  /** Asks before the first visit, so that the page stands when it is opened. */
+  /** Loads the data before the first visit. */
   prepare() {
     this.open();
     if (this.owner && !this.isReady) void this.refresh();
@@ -99,9 +99,9 @@ class MeSummary {
     this.hasAskedRole = false;
   }
 
-  /** Asks for everything, unless that has just been done. */
+  /** Reloads everything, unless that has just been done. */
   async refresh() {
-    if (performance.now() - this.refreshedAt < REST_MS) return;
+    if (performance.now() - this.refreshedAt < MIN_REFRESH_INTERVAL_MS) return;
     this.refreshedAt = performance.now();
     const { owner } = this;
     const answers = Promise.all([
@@ -114,13 +114,13 @@ class MeSummary {
       memberConfig.ensureLoaded(),
       imageCatalogue.prepare('profileCardCover'),
     ]);
-    const patience = new Promise((resolve) => setTimeout(resolve, PATIENCE_MS));
-    if (!this.isReady) await Promise.race([answers, patience]);
+    const timeout = new Promise((resolve) => setTimeout(resolve, FIRST_LOAD_TIMEOUT_MS));
+    if (!this.isReady) await Promise.race([answers, timeout]);
     if (owner === this.owner) this.isReady = true;
     await answers;
   }
 
-  /** The record has a place of its own on the device, which `loadOwnProfile` reads. */
+  /** Returns no facts, because `loadOwnProfile` reads the profile from its own cache. */
   loadProfile() {
     return this.ask('profile', fetchCurrentUser, () => ({}));
   }
@@ -157,7 +157,7 @@ class MeSummary {
     return this.ask('served', fetchServedCounts, (providerCounts) => ({ providerCounts }));
   }
 
-  /** What the user is to the platform: a customer, an applicant, a provider, staff. */
+  /** Loads whether the user is a customer, an applicant, a provider or staff. */
   async loadRole() {
     const readFacts = (facts: MeFacts) => facts;
     await Promise.all([
@@ -167,14 +167,14 @@ class MeSummary {
     this.hasAskedRole = true;
   }
 
-  /** Of one and the same moment, so that nobody who waits for an answer is invited to apply. */
+  /** Reads role and application together; otherwise an applicant could briefly see "apply". */
   private async fetchBusiness(): Promise<MeFacts> {
     const isProvider = await this.scope.within(fetchIsProvider());
     if (!isProvider) {
       return { isProvider, provider: undefined, applicationStatus: await fetchApplicationStatus() };
     }
     const isNews = !this.facts.isProvider;
-    // His business may be out of reach, and he is a provider all the same.
+    // The user counts as a provider even if the next request fails.
     this.learn({ isProvider });
     const [provider] = await Promise.all([loadProvider(), isNews && this.loadProviderCounts()]);
     return { provider };

@@ -10,7 +10,7 @@ import VerifiedIcon from '~icons/ic/round-verified';
 import { GenderMark, OwnAvatar } from '../own_pictures';
 import type { MeScreen } from './me_screen';
 
-/** Who the user is. All of it leads to the editor, but for the mark of a provider. */
+/** The user's name, avatar and badges. A tap opens the editor, except on the provider badge. */
 export const ProfileHeader = observer(({ screen }: { screen: MeScreen }) => {
   const { profile, isProvider } = screen;
   const name = profile ? profile.nickname || '未设置昵称' : '小陈';
@@ -28,7 +28,7 @@ export const ProfileHeader = observer(({ screen }: { screen: MeScreen }) => {
         <OwnAvatar profile={profile} size={76} />
         <div className="min-w-0 grow [text-shadow:0_0_6px_var(--color-page-background),0_0_14px_var(--color-page-background)]">
           <div className="flex flex-wrap items-center gap-x-8 gap-y-4">
-            {/* Room for the halo of the letters. */}
+            {/* Padding for the text shadow. */}
             <h1 className="-m-10 max-w-[calc(100%+20px)] truncate p-10 text-19 font-black">{name}</h1>
             <GenderMark sex={profile?.sex} />
             {vipLevel > 0 && <VipBadge label={memberConfig.labelFor(vipLevel)} />}

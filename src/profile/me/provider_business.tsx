@@ -17,7 +17,7 @@ import WarningIcon from '~icons/ic/round-warning';
 import type { MeScreen } from './me_screen';
 import type { ProviderFacts } from './provider_facts';
 
-/** A provider's business in short: whether he takes orders, which ones wait, and what to do next. */
+/** A provider's accept status, open orders and next task. */
 export const ProviderBusiness = observer(
   ({ screen, provider }: { screen: MeScreen; provider: ProviderFacts }) => {
     const { publicUserId, isOperational, orderFull } = provider;
@@ -132,7 +132,7 @@ const QuickAction = ({ icon: Drawing, label, onTap }: { icon: Icon; label: strin
   </Tappable>
 );
 
-/** What keeps him from working, or else the next step to a complete home page. */
+/** The reason why the provider cannot work, or the next step to a complete home page. */
 const Hint = observer(({ screen, provider }: { screen: MeScreen; provider: ProviderFacts }) => {
   const { notice, nextTask, completeness, isOperational } = provider;
   if (!notice && !nextTask) return null;

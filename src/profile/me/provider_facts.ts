@@ -10,22 +10,21 @@ import {
   type SetupTask,
 } from '@/provider/centre/provider_rules';
 
-/** What "我的" shows of a provider's business. */
+/** The summary of the provider business that "我的" shows. */
 export interface ProviderFacts {
   publicUserId: string;
-  /** He may work, and has not only been let in. */
   isActive: boolean;
   isOperational: boolean;
   acceptStatus: ProviderAcceptStatus;
   orderFull: boolean;
-  /** What keeps him from working, or will soon. */
+  /** Why the provider cannot work now, or soon. */
   notice?: string;
   nextTask?: SetupTask;
-  /** Of his home page, in percent. */
+  /** The completeness of the home page in percent. */
   completeness: number;
 }
 
-/** None for somebody whose provider has no profile yet. */
+/** Undefined for a provider without a profile. */
 export function providerFactsOf(data: ProviderOperationsProfile): ProviderFacts | undefined {
   const { profile, contract } = data;
   if (!profile) return undefined;
@@ -48,7 +47,7 @@ function obstacleOf(data: ProviderOperationsProfile): string {
   return contractNews(data.contract) ?? '合同到期，经营功能暂停';
 }
 
-/** None while a contract simply runs. */
+/** Undefined if the contract needs no attention. */
 export function contractNews(contract: ContractSummary | undefined, today = new Date()): string | undefined {
   if (!contract) return undefined;
   const { renewalPending, expired, expiring, effective, endTime } = contract;
@@ -58,7 +57,7 @@ export function contractNews(contract: ContractSummary | undefined, today = new 
   return endTime ? `合同临期，剩余 ${daysBetween(today, endTime)} 天` : '合同即将到期';
 }
 
-/** By the calendar: not every day has 24 hours. */
+/** Counts calendar days, because not every day has 24 hours. */
 const daysBetween = (from: Date, to: Date) => Math.round((midnightOf(to) - midnightOf(from)) / 86_400_000);
 
 const midnightOf = (time: Date) => Date.UTC(time.getFullYear(), time.getMonth(), time.getDate());

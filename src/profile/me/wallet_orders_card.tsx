@@ -14,7 +14,7 @@ import { CountShortcut, EntryRow, MeCard } from './me_card';
 import type { MeScreen } from './me_screen';
 import type { TabCounts } from './me_summary';
 
-/** The beans, and the orders that were bought with them. */
+/** The wallet balance and the user's orders. */
 export const WalletOrdersCard = observer(({ screen }: { screen: MeScreen }) => {
   const { walletEnabled } = screen.facts;
   const hasOrders = !screen.isStaff;
@@ -28,7 +28,7 @@ export const WalletOrdersCard = observer(({ screen }: { screen: MeScreen }) => {
   );
 });
 
-/** What stands in place of a balance, and the way to one. */
+/** Shown in place of the balance until the wallet is open. */
 const openingStates: Partial<Record<WalletState, [text: string, action: string]>> = {
   [WalletState.notOpened]: ['未开通', '去开通'],
   [WalletState.pendingSetup]: ['开通中', '继续开通'],
@@ -134,7 +134,7 @@ const BoughtRow = observer(({ screen }: { screen: MeScreen }) => (
   />
 ));
 
-/** The most urgent of what a provider has bought himself. */
+/** The most urgent state of the services that a provider has bought themselves. */
 function purchasedServicesSummary({ todo, ongoing, review }: TabCounts = {}): string | undefined {
   if (todo) return `${todo} 单待支付`;
   if (ongoing) return `${ongoing} 单进行中`;

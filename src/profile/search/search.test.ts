@@ -25,7 +25,7 @@ const open = (scope: SearchScope = 'all') => new SearchScreen(new ScreenScope(),
 const kindsFound = ({ sections }: SearchScreen) =>
   Object.fromEntries(sections.map(({ kind, hits, failure }) => [kind, failure ? 'failed' : hits.length]));
 
-test('one word is looked for everywhere, and a source that fails leaves the others alone', async () => {
+test('a search covers all sources, and a failed one does not affect the others', async () => {
   const screen = open();
   sandbox.control.refuse({ path: '/app/community/search' });
   screen.type(` ${demoUsernames.provider} `, false);
@@ -35,7 +35,7 @@ test('one word is looked for everywhere, and a source that fails leaves the othe
   await expect.poll(() => kindsFound(screen).community).not.toBe('failed');
 });
 
-test('what is found late comes in below what already stands there', async () => {
+test('late results are added below those already shown', async () => {
   const { fetch } = globalThis;
   vi.stubGlobal('fetch', async (...call: Parameters<typeof fetch>) => {
     if (String(call[0]).includes('/providers/page')) await new Promise((later) => setTimeout(later, 1200));
@@ -58,7 +58,7 @@ test('what is found late comes in below what already stands there', async () => 
   expect(screen.sections.map(({ kind }) => kind)).toEqual([...before, 'providers']);
 });
 
-test('an older answer never takes the place of a newer one, and half-typed words are not searched for', async () => {
+test('an older response never replaces a newer one, and unfinished input is not searched for', async () => {
   const screen = open('providers');
   screen.type('南枝', false);
   await vi.waitUntil(() => screen.sections.length);
@@ -77,7 +77,7 @@ test('an older answer never takes the place of a newer one, and half-typed words
   expect([screen.sections, screen.isSearching]).toEqual([[], false]);
 });
 
-test('posts come page by page to the last, also when a new one moves the others', async () => {
+test('all pages of posts load, although a new post shifts them', async () => {
   const author = accountWith(sandbox.world, demoPhones.newcomer);
   const post = () => addMoment(sandbox.world, { author, content: '新的一条', gameId: '', media: [] });
   for (let count = 0; count < 41; count++) post();
@@ -89,7 +89,7 @@ test('posts come page by page to the last, also when a new one moves the others'
   expect(screen.sections).toMatchObject([{ hits: { length: 41 }, total: 41 }]);
 });
 
-test('the history keeps the latest ten, each once', () => {
+test('the history keeps the last ten terms without duplicates', () => {
   for (let index = 0; index < 11; index++) searchHistory.add('users', `a${index}`);
   expect(searchHistory.add('users', ' A5 ')).toEqual([
     'A5',

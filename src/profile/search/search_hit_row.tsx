@@ -16,9 +16,9 @@ interface RowProps {
   hit: SearchHit;
 }
 
-/** What was found leads to where it lives. */
+/** A search result. A tap opens its page. */
 export const SearchHitRow = observer(({ screen, hit }: RowProps) => {
-  /** Whoever opens something found what he was looking for. */
+  /** Opening a result saves the search term. */
   const leads = (open: () => unknown) => () => {
     screen.remember();
     open();

@@ -50,7 +50,7 @@ const SearchResults = observer(({ screen }: PartProps) => {
   return (
     <div className="relative flex flex-col gap-16 px-16 pt-14 pb-32">
       {isSearching && (
-        // Over the middle of a headline, where nothing stands: it comes and goes, and the results stay.
+        // Placed over an empty part of the page, so that the results don't move.
         <p
           role="status"
           className="pointer-events-none absolute inset-x-0 top-20 flex items-center justify-center gap-8 text-12 text-tertiary"
@@ -73,15 +73,15 @@ const SearchResults = observer(({ screen }: PartProps) => {
   );
 });
 
-const MOST_IN_ALL = 5;
-/** Of all but the posts, which come page by page. */
-const MOST = 100;
+const PREVIEW_LIMIT = 5;
+/** Posts are not limited, because they load page by page. */
+const RESULT_LIMIT = 100;
 
 const ResultSection = observer(({ screen, section }: PartProps & { section: SearchSection }) => {
   const { kind, hits, failure } = section;
   const isAll = screen.searchScope === 'all';
   const { label } = scopeWords[kind];
-  const most = kind === 'community' ? hits.length : MOST;
+  const most = kind === 'community' ? hits.length : RESULT_LIMIT;
   if (!hits.length && !failure) return null;
   return (
     <section>
@@ -92,7 +92,7 @@ const ResultSection = observer(({ screen, section }: PartProps & { section: Sear
             {hits.length}
           </span>
         )}
-        {isAll && hits.length > MOST_IN_ALL && (
+        {isAll && hits.length > PREVIEW_LIMIT && (
           <TextLinkButton
             label="查看全部"
             onTap={() => push(pages.search, { scope: kind, keyword: screen.keyword })}
@@ -115,7 +115,7 @@ const ResultSection = observer(({ screen, section }: PartProps & { section: Sear
           </Tappable>
         ) : (
           hits
-            .slice(0, isAll ? MOST_IN_ALL : most)
+            .slice(0, isAll ? PREVIEW_LIMIT : most)
             .map((hit, place) => <SearchHitRow key={place} screen={screen} hit={hit} />)
         )}
       </div>

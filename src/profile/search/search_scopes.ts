@@ -7,7 +7,7 @@ export type SearchScope = SearchKind | 'all';
 interface ScopeWords {
   title: string;
   hint: string;
-  /** Above the results of this kind. */
+  /** The heading above the results of this kind. */
   label: string;
 }
 
@@ -25,7 +25,7 @@ export const searchHint = (scope: SearchScope) =>
     ? '找大神、群聊、聊天记录，或输入用户 ID'
     : scopeWords[scope].hint;
 
-/** The platform can switch the search in messages off. */
+/** The platform can switch off the message search. */
 export const kindsIn = (scope: SearchScope): SearchKind[] =>
   searchKinds.filter(
     (kind) =>

@@ -21,9 +21,9 @@ export interface SearchSection extends FoundHits {
 }
 
 const SEARCH_AFTER = 320;
-const REMEMBER_AFTER = 2000;
-/** Whoever is slower than this comes in below the others when he is ready; they do not wait for him. */
-const PATIENCE = 800;
+const SAVE_TERM_AFTER_MS = 2000;
+/** Sources that take longer are added below the others when they respond. */
+const LATE_AFTER_MS = 800;
 
 const sources: Record<SearchKind, (words: string) => Promise<FoundHits>> = {
   providers: findProviders,
@@ -35,14 +35,16 @@ const sources: Record<SearchKind, (words: string) => Promise<FoundHits>> = {
 
 const idOf = (hit: SearchHit) => (hit.kind === 'post' ? hit.post.id : '');
 
-/** Asks several sources at once for what the user types, and shows the answers to his latest words alone. */
+/**
+ * Searches several sources in parallel while the user types, and shows only the results of the latest search.
+ */
 export class SearchScreen {
   words: string;
   history: readonly string[];
-  /** In the order of the kinds, then late ones, then failures. Those of the words before stay until there is something new. */
+  /** Sorted by kind, then late results, then failures. Old results stay until there are new ones. */
   sections: readonly SearchSection[] = [];
   isSearching: boolean;
-  /** The latest search, and how many pages of posts it has brought. */
+  /** The latest search, and the number of loaded pages of posts. */
   private run: { readonly keyword: string; pages: number };
   private stopTimers = () => {};
 
@@ -63,7 +65,7 @@ export class SearchScreen {
     if (this.keyword) this.search(this.words);
   }
 
-  /** What is searched for. The field may hold more than that while an input method composes. */
+  /** The term searched for. The field may contain unfinished input of an input method. */
   get keyword() {
     return this.run.keyword;
   }
@@ -72,13 +74,13 @@ export class SearchScreen {
     return this.sections.some(({ hits, failure }) => hits.length || failure);
   }
 
-  /** Half-typed words of an input method are nothing to search for. */
+  /** Ignores unfinished input of an input method. */
   type(words: string, isComposing: boolean) {
     this.words = words;
     if (!isComposing && words.trim() !== this.keyword) this.search(words);
   }
 
-  /** Also for words that did not change: to try again. */
+  /** Also repeats the search for an unchanged term. */
   search(words: string) {
     this.stopTimers();
     for (const kind of kindsIn(this.searchScope)) this.scope.overtake(kind);
@@ -91,14 +93,14 @@ export class SearchScreen {
       return;
     }
     const stopSearch = this.scope.timer(SEARCH_AFTER, this.ask);
-    const stopRemembering = this.scope.timer(REMEMBER_AFTER, () => this.remember(keyword));
+    const stopRemembering = this.scope.timer(SAVE_TERM_AFTER_MS, () => this.remember(keyword));
     this.stopTimers = () => {
       stopSearch();
       stopRemembering();
     };
   }
 
-  /** The words were meant: they led somewhere, or were sent off. */
+  /** Saves the term in the history. */
   remember(words = this.words) {
     this.history = searchHistory.add(this.searchScope, words);
   }
@@ -115,7 +117,7 @@ export class SearchScreen {
     await this.scope.act(`follow:${user.id}`, () => setFollowing(user, true));
   }
 
-  /** Here, or on the page that a hit led to. */
+  /** The relation may change here or on the user's page. */
   private followUser(imUserId: string, news: Partial<UserProfile>) {
     const change = (hit: SearchHit): SearchHit =>
       hit.kind === 'user' && hit.user.imUserId === imUserId
@@ -124,7 +126,7 @@ export class SearchScreen {
     this.sections = this.sections.map((section) => ({ ...section, hits: section.hits.map(change) }));
   }
 
-  /** Further posts, when only posts are searched for. */
+  /** Loads more posts. Only for a search in posts. */
   async loadMorePosts() {
     const { run } = this;
     const [section] = this.sections;
@@ -141,7 +143,7 @@ export class SearchScreen {
     const { run } = this;
     const kinds = kindsIn(this.searchScope);
     const awaited = new Set(kinds);
-    /** Not shown yet. */
+    /** Results that are not shown yet. */
     const found = new Map<SearchKind, SearchSection>();
     let isShowing = false;
     const show = () => {
@@ -157,7 +159,7 @@ export class SearchScreen {
       awaited.delete(section.kind);
       if (isShowing) show();
     };
-    const stopWaiting = this.scope.timer(PATIENCE, show);
+    const stopWaiting = this.scope.timer(LATE_AFTER_MS, show);
     await Promise.all(
       kinds.map(async (kind) => {
         const look = () => sources[kind](run.keyword);
@@ -170,7 +172,7 @@ export class SearchScreen {
   }
 
   private apply(sections: readonly SearchSection[], isComplete: boolean) {
-    // What failed may still come, and moves nothing there.
+    // Failures come last, so that a retry moves no other section.
     this.sections = [
       ...sections.filter(({ failure }) => !failure),
       ...sections.filter(({ failure }) => failure),

@@ -12,11 +12,11 @@ import { readRelationProfile, type UserProfile } from '@/people/user_profile';
 import type { PublicProviderDetail } from '@/provider/public/public_provider';
 import { fetchProviderPage } from '@/provider/public/public_provider_api';
 
-/** One thing that was found, whatever it is. */
+/** A search result of any kind. */
 export type SearchHit =
   | { kind: 'provider'; provider: PublicProviderDetail }
   | { kind: 'user'; user: UserProfile }
-  /** By its number; the user may not be in it. */
+  /** A group found by its number. The user may not be a member. */
   | { kind: 'foundGroup'; group: GroupListItem }
   | ({ kind: 'joinedGroup' } & GroupSearchHit)
   | ({ kind: 'conversation' } & MessageHits)
@@ -24,7 +24,7 @@ export type SearchHit =
 
 interface MessageHits {
   conversation: ChatConversation;
-  /** There can be more than were sent along. */
+  /** May exceed the number of messages in the response. */
   count: number;
   newest: ChatMessage;
 }
@@ -48,7 +48,7 @@ export async function findProviders(words: string): Promise<FoundHits> {
   return all(rows.map((provider) => ({ kind: 'provider', provider })));
 }
 
-/** By the exact number that people see. */
+/** Finds a user by their exact ID. */
 export async function findUser(words: string): Promise<FoundHits> {
   const user = await callApi('GET', '/app/search/users', '按用户 ID 搜索', {
     query: { userId: words },
@@ -58,7 +58,7 @@ export async function findUser(words: string): Promise<FoundHits> {
   return all(user ? [{ kind: 'user', user }] : []);
 }
 
-/** The user's own groups, and the one with this number. */
+/** Finds the user's own groups by name, and any group by its number. */
 export async function findGroups(words: string): Promise<FoundHits> {
   const [joined, numbered] = await Promise.all([searchJoinedGroups(words), findGroupByNumber(words)]);
   const others = joined.filter(({ conversation }) => conversation.targetId !== numbered?.imGroupId);
@@ -95,7 +95,7 @@ export async function findMessages(words: string): Promise<FoundHits> {
   );
 }
 
-/** The posts of whoever has this number. */
+/** Finds the posts of the user with this ID. */
 export async function findPosts(words: string, pageNum = 1): Promise<FoundHits> {
   const { rows, total } = await callApi('GET', '/app/community/search', '按用户 ID 加载社区内容', {
     query: { userId: words, pageNum, pageSize: 20 },

@@ -29,13 +29,13 @@ import PlaceIcon from '~icons/ic/round-place';
 import OnlineIcon from '~icons/ic/round-sensors';
 import { UserPageScreen } from './user_page_screen';
 
-/** Half of the avatar stands on the cover. */
+/** In pixels. Half of the avatar overlaps the cover. */
 const OVERLAP = 88;
 const coverHeight = () => Math.min(Math.max(screen.height * 0.3, 180), 260);
 
 interface UserPageParams {
   userId: string;
-  /** What whoever opens the page knows of him. */
+  /** What the previous page knows about the user. Shown while loading. */
   known?: UserProfile;
 }
 
@@ -75,7 +75,7 @@ interface PartProps {
 
 const UserCover = observer(({ model, user: { id, profileCardCover } }: PartProps) => {
   const own = { url: profileCardCover, namespace: 'social_profile_card_cover', cacheKey: `user:${id}:cover` };
-  // Before that nobody knows whether he has chosen one.
+  // Until the profile is complete, it is unknown whether the user has chosen a cover.
   const preset = model.isWhole && imageCatalogue.defaultCoverOf(id);
   const picture = preset ? presetPicture('profileCardCover', preset) : undefined;
   return <CardCover picture={profileCardCover ? own : picture} />;
@@ -119,7 +119,7 @@ const FactChip = ({ icon: Drawing, text }: { icon: Icon; text: string }) => (
   </span>
 );
 
-/** What there is to know at a glance: how long he has been around, how old he is, where he lives. */
+/** The user's level, age and place. */
 const UserTagChips = observer(({ user }: { user: UserProfile }) => {
   const { userLevel = 1, age = 0, province, city } = user;
   return (

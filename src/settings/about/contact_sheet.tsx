@@ -15,7 +15,7 @@ interface Channel {
   icon: Icon;
   tint: string;
   caption: string;
-  /** For the row that leads here. */
+  /** The label in the settings row. */
   shortName: string;
   value: string;
   onTap: () => void;

@@ -7,7 +7,10 @@ import { fetchUpdateInfo, type UpdateCheckResult } from '../update/update_check'
 import { checkForUpdate } from '../update/update_service';
 import { cachedServiceContacts, fetchServiceContacts, type ServiceContactInfo } from './service_contact';
 
-/** Three things that load side by side. What fails keeps what stood there before, and is asked for again. */
+/**
+ * Loads the app version, the contacts and the update in parallel. A failed request keeps the old data and is
+ * retried.
+ */
 export class HelpAboutScreen {
   app: AppInfo | undefined;
   contacts: ServiceContactInfo | undefined = cachedServiceContacts();
@@ -33,7 +36,7 @@ export class HelpAboutScreen {
     ]);
   }
 
-  /** For who pulls; the rows say themselves what is missing. */
+  /** Shown after a pull to refresh. On the first load the rows show what is missing. */
   get failure() {
     return this.scope.failure('contacts') ?? this.scope.failure('update');
   }

@@ -2,14 +2,14 @@ import { callApi, requireJsonObject } from '@/core/network';
 import { sharedCopy } from '@/core/storage/device_copy';
 import { isJsonObject, type JsonObject, readFlag, textOf, textsIn, valueIn } from '@/core/values/readers';
 
-/** How the service team can be reached, and the lines at the foot of the help page. */
+/** The contacts of customer service, and the footer of the help page. */
 export interface ServiceContactInfo {
   servicePhone: string;
   serviceEmail: string;
   serviceWeChat: string;
   serviceQQ: string;
   serviceWorkTime: string;
-  /** The help centre. */
+  /** The URL of the help centre. */
   serviceUrl: string;
   feedbackDisabled: boolean;
   feedbackTips: string;
@@ -31,7 +31,7 @@ const copy = sharedCopy(
   10 * 60_000,
 );
 
-/** At most ten minutes old unless asked afresh. */
+/** Cached for ten minutes. */
 export async function fetchServiceContacts({ forceRefresh = false } = {}): Promise<ServiceContactInfo> {
   const known = forceRefresh ? undefined : copy.read();
   if (known) return known;

@@ -2,7 +2,7 @@ import { callApi, sendOnce } from '@/core/network';
 import { type JsonObject, textsIn } from '@/core/values/readers';
 import { type AppInfo, platformName } from '@/platform/device';
 
-/** Earlier feedback with its answer. */
+/** Earlier feedback with the reply. */
 export interface FeedbackRecord {
   id: string;
   content: string;
@@ -44,7 +44,7 @@ export async function submitFeedbackRequest({ version, build }: AppInfo, feedbac
         },
         read: () => true,
       }),
-    // Only this form adds to the history, so a new entry is this feedback.
+    // Only this form creates feedback, so an unknown entry must be this one.
     find: async ({ clue }) =>
       (await fetchFeedbackHistory()).rows.some(({ id }) => !clue.known.includes(id)) || undefined,
   });

@@ -14,7 +14,7 @@ beforeAll(async () => {
 });
 afterAll(() => sandbox.stop());
 
-test('feedback whose picture failed keeps everything, and arrives at the second attempt', async () => {
+test('feedback with a failed picture keeps its draft and is sent at the second attempt', async () => {
   const screen = new FeedbackScreen(new ScreenScope(), '');
   await screen.submit();
   expect(toasts.current?.text).toBe('请填写反馈内容');
@@ -35,7 +35,7 @@ test('feedback whose picture failed keeps everything, and arrives at the second 
   expect([screen.draft.values.content, screen.pictures.entries.length]).toEqual(['', 0]);
   expect(screen.history).toMatchObject([{ content: '闪退', status: 'submitted', reply: '' }]);
 
-  // Who goes back meanwhile reads that it was refused, or finds an empty form the next time.
+  // After leaving the page, the user gets a toast about the refusal, or an empty form the next time.
   screen.draft.change({ content: '卡顿' });
   const left = new FeedbackScreen(new ScreenScope(), '');
   sandbox.control.refuse({ path: '/app/setting/feedback', msg: '忙' });
@@ -50,7 +50,7 @@ test('feedback whose picture failed keeps everything, and arrives at the second 
   expect([next.draft.isRestored, next.draft.values.content]).toEqual([false, '']);
 });
 
-test('a picture whose page or app closes during the upload is there the next time', async () => {
+test('a picture is restored after the page or the app was closed during its upload', async () => {
   const open = () => new FeedbackScreen(new ScreenScope(), '');
   const picture = (name: string) => [{ file: LocalFile.from(new Blob([name]), name) }];
   const first = open();

@@ -13,7 +13,7 @@ import {
 import { type FeedbackRecord, fetchFeedbackHistory, submitFeedbackRequest } from './feedback_api';
 
 export const MAX_IMAGES = 6;
-/** Feedback sends the addresses of its pictures, so their ids are not checked. */
+/** Feedback sends URLs, so the file ids are not checked. */
 const rules: UploadRules = { maxBytes: photoRules.maxBytes, tooLarge: photoRules.tooLarge };
 
 interface Written {

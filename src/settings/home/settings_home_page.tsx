@@ -22,7 +22,7 @@ import { chooseTheme, THEME_LABELS } from './theme_choice';
 
 export const SettingsHomePage: PageView = observer(() => {
   const screen = useScreen((scope) => new SettingsHomeScreen(scope));
-  /** Nothing may be opened or changed for an account that is on its way out. */
+  /** Disables the rows during a logout. */
   const unlessLeaving = (action: () => void) => (screen.isLoggingOut ? undefined : action);
   const opens = (page: Page) => unlessLeaving(() => push(page));
 

@@ -19,7 +19,7 @@ async function agreeTo(action: Promise<void>) {
   await action;
 }
 
-test('signing out works at once, also when the backend is down', async () => {
+test('logging out works at once, even if the backend is down', async () => {
   const sandbox = await connectSandbox();
   await signIn();
   await sandbox.stop();
@@ -29,7 +29,7 @@ test('signing out works at once, also when the backend is down', async () => {
   expect(startAnew.mock.calls).toEqual([['已退出登录']]);
 });
 
-test('cleaning takes what has run out, leaves the rest and measures again', async () => {
+test('clearing the cache removes only expired files and updates the size', async () => {
   await fileStore.write('global/community_post/old', new Blob(['12345']), 'old.png');
   await fileStore.write('global/avatar/face', new Blob(['123']), 'face.png');
   const screen = new SettingsHomeScreen(new ScreenScope());

@@ -10,7 +10,7 @@ import CleanIcon from '~icons/ic/round-cleaning-services';
 import LogoutIcon from '~icons/ic/round-logout';
 
 export class SettingsHomeScreen {
-  /** Nothing while it was not measured, or could not be. */
+  /** Undefined until measured, or if that fails. */
   cache: MediaCacheSummary | undefined;
   isLoggingOut = false;
 

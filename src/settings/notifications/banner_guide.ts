@@ -1,6 +1,6 @@
 import type { PlatformName } from '@/platform/host_channels';
 
-/** What the makers of phones call banners and the number on the app's icon. */
+/** The terms that phone makers use for banners and for the badge on the app icon. */
 const NAMES: Record<string, [banner: string, badge: string]> = {
   xiaomi: ['「悬浮通知」', '「桌面图标角标」'],
   vivo: ['「悬浮通知」或「横幅」', '「桌面图标角标」'],
@@ -10,7 +10,7 @@ const NAMES: Record<string, [banner: string, badge: string]> = {
 };
 const USUAL_NAMES = ['「横幅」或「悬浮通知」', '「桌面图标角标」'] as const;
 
-/** How to have new messages appear at the top of the screen on this phone. */
+/** Explains how to enable notification banners on this phone. */
 export function bannerGuideText(platform: PlatformName, brand: string, soundLabel: string): string {
   if (platform === 'ohos') return '点击「去开启」进入系统通知设置，打开「横幅通知」和「锁屏通知」。';
   const [banner, badge] = NAMES[brand] ?? USUAL_NAMES;

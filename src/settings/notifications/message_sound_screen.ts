@@ -6,10 +6,10 @@ import {
 } from '@/chat_service/preferences/notification_preferences';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 
-/** Nothing changes until the user confirms. */
+/** The new sound is saved only when the user confirms. */
 export class MessageSoundScreen {
   private chosen: string | undefined;
-  /** The one whose playing is about to begin. */
+  /** The sound that is about to play. */
   previewing: string | undefined;
 
   constructor(
@@ -48,7 +48,7 @@ export class MessageSoundScreen {
       this.close();
   }
 
-  /** Another one may have been tapped meanwhile. */
+  /** Does nothing if another sound has been tapped meanwhile. */
   private endPreview({ soundKey }: NotificationSound) {
     if (this.previewing === soundKey) this.previewing = undefined;
   }

@@ -11,7 +11,7 @@ afterEach(() => {
   globalThis.nativeShell = undefined;
 });
 
-test('the page follows what the phone allows, and a sound counts only once it is confirmed', async () => {
+test('the page follows the system permission, and a sound is saved only when confirmed', async () => {
   const sandbox = await connectSandbox();
   await signIn();
   let permission = 'denied';

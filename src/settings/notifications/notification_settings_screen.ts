@@ -26,7 +26,10 @@ export class NotificationSettingsScreen {
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
-  /** The user may come back from the settings of the phone, so the answer is asked for again then. */
+  /**
+   * Checks the permission again when the app resumes, because the user may have changed it in the system
+   * settings.
+   */
   async load() {
     this.scope.listen(
       () => lifecycle.state === 'resumed',
@@ -39,7 +42,7 @@ export class NotificationSettingsScreen {
     return this.scope.latest('preferences', notificationPreferences.load, this.allowPush);
   }
 
-  /** Of a switch nobody claims that it is on before it is known. */
+  /** The switches stay hidden until their state is known. */
   get isKnown() {
     const { scope, isSystemKnown } = this;
     return notificationPreferences.available && (isSystemKnown || !scope.isBusy('system_state'));
@@ -54,7 +57,7 @@ export class NotificationSettingsScreen {
     return sounds.find(({ soundKey }) => soundKey === preferences.soundKey)?.name ?? '默认提示音';
   }
 
-  /** The guide is for phones that keep allowed notices out of sight. */
+  /** Some phones don't show permitted notifications as banners. The guide explains how to change that. */
   get offersBannerGuide() {
     return platformName() !== 'ios' && this.authorization === 'authorized';
   }

@@ -55,7 +55,7 @@ const MessageGroupRow = observer(({ kind, title, icon, tint }: (typeof GROUPS)[n
   const mover = (delta: number) => () => moveMessageGroup(kind, delta);
   return (
     <div className={`relative ${SETTINGS_ROW}`}>
-      {/* Below the buttons that move the group: the rest of the row is the switch. */}
+      {/* Fills the row below the buttons that reorder the group. */}
       <Tappable
         role="switch"
         aria-checked={isVisible}
@@ -92,7 +92,7 @@ const MessageGroupRow = observer(({ kind, title, icon, tint }: (typeof GROUPS)[n
 interface ReorderIconButtonProps {
   label: string;
   icon: Icon;
-  /** Left out where the group can go no further. */
+  /** Undefined if the group cannot move further. */
   onTap: (() => void) | undefined;
 }
 

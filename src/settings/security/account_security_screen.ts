@@ -8,13 +8,13 @@ import { readFlag } from '@/core/values/readers';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { fetchWalletStatus, WalletKycState, type WalletStatus } from '@/wallet/wallet_status';
 
-/** As the last visit found it, so that only the first one has to wait. */
+/** Cached, so that only the first visit has to wait. */
 let lastWalletStatus: WalletStatus | undefined;
 onSessionCleared(() => {
   lastWalletStatus = undefined;
 });
 
-/** What protects the account, and what is still missing. */
+/** The security level of the account, and the missing protection. */
 export class AccountSecurityScreen {
   private walletStatus = lastWalletStatus;
 
@@ -37,7 +37,7 @@ export class AccountSecurityScreen {
     return loadCurrentUserRecord();
   }
 
-  /** How safe the account is depends on both, and rows that came later would push the others from under the thumb. */
+  /** The security level depends on both. Showing the rows only then also avoids a layout shift. */
   get isKnown() {
     return !!this.user && !!this.walletStatus;
   }
@@ -54,7 +54,7 @@ export class AccountSecurityScreen {
     return readFlag(this.user?.fundPasswordSet);
   }
 
-  /** Undefined where the platform offers none; without one nobody's real name is checked either. */
+  /** Undefined if the platform has no wallet. There is no real-name check then either. */
   get wallet(): WalletStatus | undefined {
     return this.walletStatus?.walletEnabled ? this.walletStatus : undefined;
   }

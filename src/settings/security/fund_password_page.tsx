@@ -8,13 +8,13 @@ import { FundPasswordScreen } from './fund_password_screen';
 import { codeDestinationText } from './phone_texts';
 
 interface FundPasswordParams {
-  /** The bound phone as far as the caller knows it. */
+  /** The bound phone number that the caller knows. */
   phone: string;
-  /** There is a password to replace. */
+  /** There is already a password. */
   fundPasswordSet: boolean;
 }
 
-/** Answers true once the password is saved. */
+/** Resolves with true once the password is saved. */
 export const FundPasswordPage: PageView<FundPasswordParams, boolean> = observer(
   ({ phone, fundPasswordSet, close }) => {
     const screen = useScreen((scope) => new FundPasswordScreen(scope, phone.trim(), fundPasswordSet));

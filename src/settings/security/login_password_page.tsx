@@ -6,7 +6,7 @@ import { useScreen } from '@/ui_kit/screen_model';
 import { LoginPasswordScreen } from './login_password_screen';
 import { codeDestinationText } from './phone_texts';
 
-/** Takes the bound phone, "" for none. */
+/** `phone` is the bound phone, "" if there is none. */
 export const LoginPasswordPage: PageView<{ phone: string }> = observer(({ phone }) => {
   const screen = useScreen((scope) => new LoginPasswordScreen(scope, phone));
   const { typed } = screen;

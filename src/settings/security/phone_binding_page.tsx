@@ -13,7 +13,7 @@ const TEXTS = {
   bind: { title: '绑定手机号', card: '绑定手机号', submit: '确认绑定' },
 };
 
-/** Takes the bound phone, "" for none. */
+/** `phone` is the bound phone, "" if there is none. */
 export const PhoneBindingPage: PageView<{ phone: string }> = observer(({ phone }) => {
   const screen = useScreen((scope) => new PhoneBindingScreen(scope, phone.trim()));
   const { currentPhone, typed } = screen;

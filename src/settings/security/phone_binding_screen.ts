@@ -13,17 +13,17 @@ import type { SecurityVerifyMode } from './security_policy';
 
 const NOTHING_TYPED = { newPhone: '', newPhoneCode: '', currentPhoneCode: '', loginPassword: '' };
 
-/** Gives the account its first phone number or another one. Both numbers are proved by a code of their own. */
+/** Binds the first phone number or a new one. Each number is verified with its own code. */
 export class PhoneBindingScreen {
   typed = NOTHING_TYPED;
   readonly currentPhoneSender: SmsCodeSender;
   readonly newPhoneSender: SmsCodeSender;
-  /** What proves the change; unknown until the backend has said. */
+  /** How the change is verified. Undefined until loaded. */
   verifyMode: SecurityVerifyMode | undefined;
 
   constructor(
     readonly scope: ScreenScope,
-    /** "" while the account has none. */
+    /** "" if no phone is bound. */
     readonly currentPhone: string,
   ) {
     this.currentPhoneSender = new SmsCodeSender(scope, 'currentPhoneCode');
@@ -66,7 +66,7 @@ export class PhoneBindingScreen {
     });
   }
 
-  /** Changes the number. After that the user is signed out and comes back with the new one. */
+  /** Saves the number. The user then has to sign in again with the new one. */
   async save() {
     if (!(await this.scope.succeeds('save', this.checkAndSave, { tellsWhoLeft: true }))) return;
     await showConfirmDialog({

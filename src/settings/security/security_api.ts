@@ -5,9 +5,7 @@ import { AppError } from '@/core/values/errors';
 import { type JsonObject, readFlag } from '@/core/values/readers';
 import { readSecurityVerifyPolicy } from './security_policy';
 
-/*
- * Every change is proved by a code that goes to the bound phone. The old password is never asked for.
- */
+/* Every change is verified by a code sent to the bound phone. The old password is never needed. */
 
 export const fetchVerifyPolicy = () =>
   callApi('GET', '/app/user/security/verifyPolicy', '获取安全验证策略', {
@@ -15,7 +13,7 @@ export const fetchVerifyPolicy = () =>
     read: readSecurityVerifyPolicy,
   });
 
-/** Nobody can ask the backend which password counts now, so the user has to find out. */
+/** The backend cannot tell which password is valid, so the user has to try. */
 function tellDoubt(error: unknown): never {
   if (!isUnanswered(error)) throw error;
   throw new AppError('网络中断，不确定是否改成功。请先试新密码，不行再重设', { cause: error });
@@ -30,7 +28,7 @@ interface NewFundPassword {
   smsCode: string;
 }
 
-/** Gives the user's new record. */
+/** Returns the updated user record. */
 export const changeFundPassword = (body: NewFundPassword, isReplacing: boolean): Promise<JsonObject> =>
   askOrFind(
     () =>
@@ -58,13 +56,16 @@ export const sendCurrentPhoneCode = () =>
 interface NewPhone {
   phonenumber: string;
   newPhoneCode: string;
-  /** The code that the bound phone got, if there is one. */
+  /** The code sent to the bound phone, if there is one. */
   smsCode?: string;
-  /** Only where the policy wants it. */
+  /** Only set if the policy requires it. */
   loginPassword?: string;
 }
 
-/** Whoever took a number that arrived for one that did not would sign in with the old one, to an empty account. */
+/**
+ * Must not report failure after a lost response: signing in with the new number would then look like a new
+ * account.
+ */
 export const changePhone = (body: NewPhone) =>
   sendOnce({
     kind: 'phone number',

@@ -1,7 +1,7 @@
 import { requireJsonObject } from '@/core/network';
 import { textOf } from '@/core/values/readers';
 
-/** With what the user proves a change: codes by SMS, or the login password on top. */
+/** The verification for a change of phone: SMS codes only, or also the login password. */
 export type SecurityVerifyMode = 'sms' | 'smsLoginPassword';
 
 interface SecurityVerifyPolicy {

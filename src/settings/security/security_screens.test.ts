@@ -35,7 +35,7 @@ afterEach(async () => {
 });
 
 const toast = () => toasts.current?.text;
-/** The send buttons give no promise: the page follows the sender instead. */
+/** The send buttons return no promise, so this waits for the countdown. */
 const sent = (sender: { countdown: number }) => expect.poll(() => sender.countdown).toBeGreaterThan(0);
 
 describe('the fund password', () => {
@@ -45,7 +45,7 @@ describe('the fund password', () => {
     return screen;
   };
 
-  it('is refused with the first thing that is wrong, and then with a wrong code', async () => {
+  it('reports the first invalid field, and then a wrong code', async () => {
     const screen = await open();
     for (const [typed, problem] of [
       [{ password: '13579' }, '资金密码必须为 6 位数字'],
@@ -64,7 +64,7 @@ describe('the fund password', () => {
     expect([toast(), loadCurrentUserRecord()?.fundPasswordSet]).toEqual(['短信验证码错误', false]);
   });
 
-  it('counts as saved although the user cannot be read again, and is saved once', async () => {
+  it('is saved once, and also if the user record cannot be reloaded', async () => {
     const screen = await open();
     screen.sendCode();
     await sent(screen.codeSender);
@@ -74,7 +74,7 @@ describe('the fund password', () => {
     expect([toast(), loadCurrentUserRecord()?.fundPasswordSet]).toEqual(['资金密码已设置', true]);
   });
 
-  it('counts as saved when its answer got lost, and on a phone that has no room for the new record', async () => {
+  it('is saved although the response is lost and the device storage is full', async () => {
     const screen = await open();
     screen.sendCode();
     await sent(screen.codeSender);
@@ -87,7 +87,7 @@ describe('the fund password', () => {
     full.mockRestore();
   });
 
-  it('needs a phone number, of which the caller is believed while the backend is silent', async () => {
+  it("needs a phone number, and uses the caller's if the backend fails", async () => {
     sandbox.control.refuse({ path: '/app/user/getInfo' });
     expect((await open('13800000006')).phone).toBe('13800000006');
     sandbox.control.refuse({ path: '/app/user/getInfo' });
@@ -98,7 +98,7 @@ describe('the fund password', () => {
 });
 
 describe('the login password', () => {
-  it('takes effect at once, signs this account out and leaves the others', async () => {
+  it('takes effect at once and signs out this account only', async () => {
     await signIn(demoPhones.buyer);
     const screen = new LoginPasswordScreen(scope, demoPhones.buyer);
     screen.sendCode();
@@ -118,7 +118,7 @@ describe('the login password', () => {
     await loginWithPassword(demoPhones.buyer, ' 新密码 1', NO_CAPTCHA);
   });
 
-  it('may have changed when the backend gives no answer, and the user stays signed in', async () => {
+  it('may have changed if the backend does not respond, and the user stays signed in', async () => {
     const screen = new LoginPasswordScreen(scope, demoPhones.newcomer);
     screen.type({ smsCode: SMS_CODE, password: 'demo12345', confirmation: 'demo12345' });
     await sandbox.stop();
@@ -131,7 +131,7 @@ describe('the login password', () => {
 });
 
 describe('the phone number', () => {
-  it('is changed with both codes and the password that the policy wants', async () => {
+  it('is changed with both codes and the login password if the policy requires it', async () => {
     sandbox.control.securityPolicy({ phoneUpdateVerifyMode: 'sms_login_password' });
     const screen = new PhoneBindingScreen(scope, demoPhones.newcomer);
     await screen.load();
@@ -165,8 +165,8 @@ describe('the phone number', () => {
   });
 });
 
-describe('the overview', () => {
-  it('leaves out the real name while the wallet is off or unknown', async () => {
+describe('the security overview', () => {
+  it('leaves out the real name while the wallet is disabled or unknown', async () => {
     const screen = new AccountSecurityScreen(scope);
     sandbox.control.refuse({ path: '/app/wallet/status' });
     await screen.load();

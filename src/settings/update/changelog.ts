@@ -7,7 +7,7 @@ function characterOf(reference: string, number: string): string {
   return isCharacter ? String.fromCodePoint(code) : reference;
 }
 
-/** The notes of a version as plain text, with a line for each paragraph and a dot before each point of a list. */
+/** Converts the HTML notes to plain text, with one line per paragraph and a bullet before list items. */
 export function changelogToText(html: string): string {
   let text = html
     .replace(/<\s*li\b[^>]*>/gi, '• ')

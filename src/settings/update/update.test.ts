@@ -12,7 +12,7 @@ beforeAll(async () => {
 });
 afterAll(() => sandbox.stop());
 
-test('an update is offered once a day, a forced one always', async () => {
+test('an optional update is offered once a day, a forced one always', async () => {
   expect(await findNewUpdate()).toBeUndefined();
   sandbox.control.releaseUpdate({});
   expect(await findNewUpdate()).toMatchObject({ isBlocking: false });
@@ -22,7 +22,7 @@ test('an update is offered once a day, a forced one always', async () => {
   expect(await findNewUpdate()).toMatchObject({ isBlocking: true });
 });
 
-test('a forced update without an address locks nobody out', () => {
+test('a forced update without a URL does not block the app', () => {
   const forced = { hasUpdate: 'yes', forceUpdate: 1, fallbackUrls: [' ', null] };
   expect(isBlocking(readUpdateCheckResult(forced))).toBe(false);
   expect(isBlocking(readUpdateCheckResult({ ...forced, updateUrl: 'market://app' }))).toBe(true);
@@ -33,6 +33,6 @@ test.each([
   ['a<br/>b<BR>c &amp;lt; &#39;d&#39;', "a\nb\nc < 'd'"],
   ['&#x1F600;&#20320;&#x110000;&#ff;', '😀你&#x110000;&#ff;'],
   ['<div>a</div> \n\n\n\n<div>b</div>', 'a\n\nb'],
-])('%s as text', (html, text) => {
+])('%s as plain text', (html, text) => {
   expect(changelogToText(html)).toBe(text);
 });

@@ -4,7 +4,6 @@ import { readTexts } from '@/core/values/list_readers';
 import { isWebAddress, type JsonObject, readFlag, readInt, textsIn } from '@/core/values/readers';
 import { type AppInfo, getAppInfo, platformName } from '@/platform/device';
 
-/** What the backend knows of the newest version. */
 export interface UpdateCheckResult {
   hasUpdate: boolean;
   /** Older versions no longer work. */
@@ -32,14 +31,14 @@ export async function fetchUpdateInfo(): Promise<UpdateCheckResult> {
   });
 }
 
-/** Where the update can be had, the best address first. */
+/** The URLs of the update, the best first. */
 export const addressesOf = ({ updateUrl, fallbackUrls }: UpdateCheckResult) => [
   ...new Set([updateUrl, ...fallbackUrls].filter(Boolean)),
 ];
 
 export const webAddressOf = (result: UpdateCheckResult) => addressesOf(result).find(isWebAddress);
 
-/** Nothing else can be done before the update. Without an address to get it from, nobody is locked out. */
+/** The update blocks the app. Never without a URL, or users would be locked out. */
 export const isBlocking = (result: UpdateCheckResult) => result.forceUpdate && addressesOf(result).length > 0;
 
 const withBuild = (version: string, build: number | undefined) =>
@@ -52,7 +51,7 @@ export const latestVersionTitle = ({ latestVersion, latestBuild }: UpdateCheckRe
 
 const DAY = 86_400_000;
 
-/** Belongs to one version, so that the next one is offered at once. */
+/** Per version, so that the next one is offered at once. */
 const restKey = ({ latestVersion, latestBuild }: UpdateCheckResult) =>
   `update_cooldown_${platformName()}_${latestVersion.replace(/[^\w-]/g, '_')}_${latestBuild ?? 0}`;
 

@@ -7,7 +7,7 @@ import { changelogToText } from './changelog';
 
 const TICK_MS = 24;
 
-/** Types out what is new, and grows with it as far as the screen allows. */
+/** Shows the release notes with a typewriter effect. Grows with the text up to the height of the screen. */
 export const UpdateNotesPanel = observer(({ html }: { html: string }) => {
   const characters = useMemo(() => visibleCharacters(changelogToText(html)), [html]);
   const [shown, setShown] = useState(prefersReducedMotion() ? characters.length : 0);

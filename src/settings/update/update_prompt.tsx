@@ -29,7 +29,7 @@ interface PromptParams {
   result: UpdateCheckResult;
 }
 
-/** Only its own buttons close it: an update is no question to be tapped away by accident. */
+/** Closes only with its own buttons, to avoid an accidental dismissal. */
 const UpdatePrompt: PageView<PromptParams> = ({ app, result, close }) => {
   useBack(stay);
   const { forceUpdate, changelogHtml } = result;
@@ -38,8 +38,8 @@ const UpdatePrompt: PageView<PromptParams> = ({ app, result, close }) => {
   const blocks = isBlocking(result);
 
   /**
-   * A forced update stays in the way, since the user may come back without having installed it. Answers whether
-   * the prompt is done with.
+   * Opens the update. A forced update keeps the prompt open, because the user may return without installing.
+   * Returns whether the prompt can close.
    */
   const open = async (candidates: readonly string[]) => {
     const isOpen = await openUrlExternally(...candidates);
@@ -114,7 +114,7 @@ export const showUpToDate = (app: AppInfo) =>
 interface VersionHeaderProps {
   title: string;
   subtitle: string;
-  /** Left out when there is nothing to install. */
+  /** Undefined if there is no update. */
   isRequired?: boolean;
 }
 

@@ -1,7 +1,7 @@
 import { getAppInfo } from '@/platform/device';
 import { fetchUpdateInfo, isBlocking, isResting, type UpdateCheckResult } from './update_check';
 
-/** The user asked, and hears the answer whatever it is, if he is still there. */
+/** For a check that the user started: shows the result in any case, unless they have left the page. */
 export async function checkForUpdate(isShown: () => boolean): Promise<UpdateCheckResult> {
   const result = await fetchUpdateInfo();
   const answer = await prepareAnswer(result);
@@ -9,13 +9,13 @@ export async function checkForUpdate(isShown: () => boolean): Promise<UpdateChec
   return result;
 }
 
-/** Gives what tells the user about the newest version, once its code is there. */
+/** Loads the code of the prompt and returns a function that shows it. */
 async function prepareAnswer(result: UpdateCheckResult): Promise<() => Promise<unknown>> {
   const [prompts, app] = await Promise.all([import('./update_prompt'), getAppInfo()]);
   return () => (result.hasUpdate ? prompts.showUpdatePrompt({ app, result }) : prompts.showUpToDate(app));
 }
 
-/** What to tell who did not ask: a forced update always, any other once a day at most. */
+/** For automatic checks: returns a forced update always, and any other at most once a day. */
 export async function findNewUpdate() {
   const result = await fetchUpdateInfo();
   if (!result.hasUpdate || (!result.forceUpdate && isResting(result))) return undefined;

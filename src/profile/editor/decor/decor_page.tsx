@@ -21,10 +21,10 @@ import { DecorScreen, decorKinds } from './decor_screen';
 const previewHeight = () =>
   `calc(${Math.min(Math.max(screen.height * 0.33, 250), 310)}px + env(safe-area-inset-top, 0px))`;
 
-/** Where the user dresses his page: a tap is a change. */
+/** Lets the user choose the decoration of their page. Each tap saves at once. */
 export const DecorPage: PageView = observer(() => {
   const screen = useScreen((scope) => new DecorScreen(scope));
-  // The other grids are built once the page stands. Their pictures arrive before they are shown.
+  // The hidden grids render after the first paint. Their pictures are then preloaded.
   const hasOthers = useDeferredValue(true, false);
   return (
     <CoverPage

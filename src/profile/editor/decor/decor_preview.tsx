@@ -16,7 +16,7 @@ const SPARKLES = [
   { size: 4, place: 'left-42 top-164', delay: -1596 },
 ];
 
-/** The user's page as others will see it, with what he is choosing. */
+/** A preview of the user's page with the selected decoration. */
 export const DecorPreview = observer(({ screen }: { screen: DecorScreen }) => {
   const isCommunity = screen.current === 'momentsCover';
   return (
@@ -49,7 +49,7 @@ export const DecorPreview = observer(({ screen }: { screen: DecorScreen }) => {
   );
 });
 
-/** A new cover fades in over the one before it. */
+/** Fades a new cover in over the previous one. */
 const Cover = observer(({ screen, kind }: { screen: DecorScreen; kind: ProfileImageKind }) => {
   const url = screen.coverUrl;
   const [shown, setShown] = useState([url]);

@@ -30,7 +30,7 @@ export class DecorScreen {
     this.current = kind;
   }
 
-  /** The cover that the preview shows: the user's, or the first there is. */
+  /** The user's cover, or the first preset. */
   get coverUrl(): string | undefined {
     const kind = this.current === 'momentsCover' ? 'momentsCover' : 'profileCardCover';
     return this.choice.pictureOf(kind).url ?? imageCatalogue.imagesOf(kind)?.[0]?.url;

@@ -23,13 +23,13 @@ import { ProfileImagesScreen } from './profile_images_screen';
 
 let statusBar: number | undefined;
 
-/** A community cover lies under the phone's status bar too. */
+/** The community cover extends below the status bar. */
 function statusBarHeight(): number {
   statusBar ??= safeArea('top');
   return statusBar;
 }
 
-/** Width by height, as the picture will be seen. */
+/** Width divided by height, as the picture is shown. */
 const ratioOf: Record<ProfileImageKind, () => number> = {
   avatar: () => 1,
   profileCardCover: () => screen.width / profileCoverHeight(),
@@ -122,7 +122,7 @@ const PicturePlaceholder = () => (
   </span>
 );
 
-/** Who stands on the cover, as others will see it. */
+/** The user's avatar and name on top of the cover, as on their page. */
 const CoverLook = observer(({ screen }: { screen: ProfileImagesScreen }) => {
   const { profile, current } = screen;
   const isCard = current === 'profileCardCover';
