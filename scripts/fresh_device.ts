@@ -11,6 +11,13 @@ import { closeLeftOpen } from './left_open';
 
 const { fetch } = globalThis;
 
+const refuse = () => {
+  throw new Error(
+    'A test that replaces modules would replace them for later files too: name it *.apart.test.ts',
+  );
+};
+Object.assign(vi, { mock: refuse, resetModules: refuse });
+
 // Tests without a DOM only see which page has opened. Loading the code of its view would take most of their time.
 if (!globalThis.document) {
   for (const page of Object.values(pages)) Object.assign(page, { load: () => () => null });

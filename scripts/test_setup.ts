@@ -1,18 +1,9 @@
 import 'fake-indexeddb/auto';
 import { configure } from 'mobx';
-import { vi } from 'vitest';
 import { WebSocket } from 'ws';
+import './patient_waits';
 
 configure({ enforceActions: 'never' });
-
-// The usual second is too short for a busy machine.
-const { waitFor, waitUntil } = vi;
-const patient = (options: number | object = {}) =>
-  typeof options === 'number' ? options : { timeout: 10_000, ...options };
-Object.assign(vi, {
-  waitFor: ((check, options) => waitFor(check, patient(options))) satisfies typeof waitFor,
-  waitUntil: ((check, options) => waitUntil(check, patient(options))) satisfies typeof waitUntil,
-});
 
 // Node has no localStorage; the app's storage module only needs these calls.
 if (!globalThis.localStorage) {

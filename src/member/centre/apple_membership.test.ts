@@ -86,7 +86,7 @@ test('a purchase that awaits approval is not made twice, and counts once it is a
   await expect(appleMembership.purchase(plans()[1]!)).rejects.toThrow(notice);
   await start(demoPhones.hr);
   await expect(appleMembership.purchase(plans()[2]!)).rejects.toThrow(notice);
-  await vi.waitFor(() => expect(accountCache.read('member_iap_pending_v1')).toBeUndefined(), 10_000);
+  await vi.waitFor(() => expect(accountCache.read('member_iap_pending_v1')).toBeUndefined());
   expect(await expiry()).not.toBe(before);
 });
 

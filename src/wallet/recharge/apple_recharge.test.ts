@@ -82,7 +82,7 @@ test('a purchase that awaits approval ends the wait, is not made twice, and is c
   sandbox.control.payApps({ outcome: 'paidLate' });
   await expect(appleRecharge.purchase(tier(6))).rejects.toThrow(notice);
   await expect(appleRecharge.purchase(tier(6))).rejects.toThrow(notice);
-  await vi.waitFor(() => expect(credits).toHaveLength(1), 10_000);
+  await vi.waitFor(() => expect(credits).toHaveLength(1));
   sandbox.control.payApps({ outcome: 'paid' });
   await appleRecharge.purchase(tier(6));
 });

@@ -130,7 +130,7 @@ test('after a payment the page stays, and offers nothing at the old price until 
   await answer('sheet', 'wechat');
   await bought;
   expect([toasts.current?.text, screen.hasFailed, screen.plan]).toEqual(['权益已开通', false, undefined]);
-  await vi.waitFor(() => expect(screen.plan).toBeDefined(), 5_000);
+  await vi.waitFor(() => expect(screen.plan).toBeDefined());
   expect(screen.progress?.vipActive).toBe(true);
 });
 

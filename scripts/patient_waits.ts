@@ -1,0 +1,10 @@
+import { vi } from 'vitest';
+
+// The usual second is too short for a busy machine.
+const { waitFor, waitUntil } = vi;
+const patient = (options: number | object = {}) =>
+  typeof options === 'number' ? options : { timeout: 10_000, ...options };
+Object.assign(vi, {
+  waitFor: ((check, options) => waitFor(check, patient(options))) satisfies typeof waitFor,
+  waitUntil: ((check, options) => waitUntil(check, patient(options))) satisfies typeof waitUntil,
+});
