@@ -14,35 +14,38 @@ import { PullHeader } from './lists/pull_headers';
 import { keepIn, usePullToRefresh } from './lists/pull_to_refresh';
 import { back } from './navigation';
 
-/** Screens with a person's cover show it this high, whatever the keyboard leaves of the window. */
+/** The height of profile covers. It does not change with the keyboard. */
 export const profileCoverHeight = () => Math.min(Math.max(screen.height * 0.28, 188), 250);
 
 const MAX_STRETCH = 180;
 
 interface CoverProps {
-  /** Fills the cover's box: a picture, its shade. */
+  /** Fills the cover area, for example with a picture and its shade. */
   cover: ReactNode;
-  /** In pixels, or a CSS length when the phone's status bar counts. */
+  /** In pixels, or a CSS length if it includes the phone's status bar. */
   height: number | string;
-  /** How far the content reaches up over the cover. */
+  /** How far the content overlaps the cover. */
   overlap?: number;
-  /** The content begins at the top, over the cover, and moves with the list. */
+  /** The content starts at the top, over the cover, which moves with the list. */
   isBehind?: boolean;
-  /** The buttons at the top. They stand on the cover first, and on the page colour once it has left. */
+  /**
+   * The buttons at the top. `isFilled` is true once the cover has scrolled away, and the bar has the page's
+   * colour.
+   */
   bar?: (isFilled: boolean) => ReactNode;
-  /** Appears in the bar once the cover has left. */
+  /** Appears in the bar once the cover has scrolled away. */
   title?: string;
 }
 
-/** What the cover must hear of the list over it. */
+/** Passed to the list over the cover. */
 export interface CoverFollower {
   onScroll: (event: UIEvent<HTMLDivElement>) => void;
   onPull: (height: number, ms: number) => void;
 }
 
 /**
- * A cover behind a list, which stretches when the list is pulled and leaves with it when it scrolls. The list
- * begins below a gap: `<PullToRefreshList {...follower} className="pt-(--cover-gap)" … />`.
+ * A cover behind a list. It stretches when the list is pulled and scrolls away with it. The list starts below
+ * a gap: `<PullToRefreshList {...follower} className="pt-(--cover-gap)" … />`.
  */
 export function CoverFrame({
   cover,
@@ -61,10 +64,10 @@ export function CoverFrame({
   const onPull = (pulled: number, ms: number) => {
     const { style } = layer.current!;
     style.transition = ms ? `height ${ms}ms var(--ease-out)` : 'none';
-    // Content that lies on the cover moves with the pull, so the cover follows it all the way.
+    // Content on the cover moves with the pull, so the cover follows without a limit.
     style.height = `calc(${coverHeight} + ${isBehind ? pulled : Math.min(pulled, MAX_STRETCH)}px)`;
   };
-  // Only the cover moves along; the page is not drawn again.
+  // Changes only the cover's style, without rendering the page again.
   const onScroll = ({ target, currentTarget }: UIEvent<HTMLDivElement>) => {
     if (target !== currentTarget) return;
     const { scrollTop } = currentTarget;
@@ -85,7 +88,7 @@ export function CoverFrame({
       >
         {cover}
       </div>
-      {/* First of all that is read, though it lies over the rest. */}
+      {/* First in the reading order, though it is drawn on top. */}
       {bar && (
         <div
           ref={top}
@@ -115,14 +118,14 @@ export const CoverBackButton = ({ isFilled, onTap = back }: { isFilled: boolean;
 );
 
 interface CoverPageProps extends CoverProps {
-  /** Without it a pull only stretches the cover. */
+  /** Without it, a pull only stretches the cover. */
   onRefresh?: () => unknown;
   /** The element that scrolls. */
   ref?: Ref<HTMLDivElement>;
   children: ReactNode;
 }
 
-/** A long page under a cover. Pages with many rows put a `PullToRefreshList` into a `CoverFrame`. */
+/** A long page under a cover. Pages with many rows use a `PullToRefreshList` in a `CoverFrame`. */
 export const CoverPage = ({ onRefresh, ref, children, ...cover }: CoverPageProps) => (
   <CoverFrame {...cover}>
     {(follower) => (

@@ -5,13 +5,13 @@ import { Tappable } from './tappable';
 
 interface ActionButtonProps {
   label: string;
-  /** Without it the button is dimmed. */
+  /** The button is dimmed if this is missing. */
   onPressed?: () => void;
-  /** The accent one; false for the second choice beside or below it. */
+  /** Draws the button in the accent colour. False for a secondary action. */
   primary?: boolean;
-  /** It destroys something. */
+  /** For destructive actions. */
   danger?: boolean;
-  /** The action runs: taps are ignored until it has ended. */
+  /** Shows that the action is running, and ignores taps. */
   busy?: boolean;
   icon?: Icon;
 }
@@ -21,7 +21,7 @@ function lookOf(primary: boolean, danger: boolean, secondary: string) {
   return primary ? 'border-transparent bg-accent text-on-accent' : secondary;
 }
 
-/** The full-width button at the foot of forms and sheets. */
+/** The full-width button at the bottom of forms and sheets. */
 export const PrimaryActionButton = ({
   label,
   onPressed,
@@ -46,14 +46,14 @@ export const PrimaryActionButton = ({
 
 interface GradientButtonProps {
   label: string;
-  /** Without it the button is dimmed. */
+  /** The button is dimmed if this is missing. */
   onPressed?: () => void;
   busy?: boolean;
-  /** Lower and upright; the slanted one is for signing in. */
+  /** Lower, and without the slant of the sign-in button. */
   flat?: boolean;
 }
 
-/** The one button that matters most on a screen. */
+/** The main action of a screen. */
 export const GradientPrimaryButton = ({
   label,
   onPressed,
@@ -81,7 +81,7 @@ export const GradientPrimaryButton = ({
 interface PillButtonProps {
   label: string;
   onTap: () => void;
-  /** What the row asks for, as long as it is not done: to follow, to join. */
+  /** Emphasises an action that is still open, such as "follow" or "join". */
   primary?: boolean;
   danger?: boolean;
   busy?: boolean;
@@ -108,11 +108,11 @@ export const PillButton = ({
 interface TextLinkButtonProps {
   label: string;
   onTap: () => void;
-  /** Size, line height, padding and colour, where they differ from the usual. */
+  /** Replaces the default size, line height, padding and colour. */
   className?: string;
 }
 
-/** Words that can be tapped, inside or beside a text. */
+/** A text link, alone or inside a text. */
 export const TextLinkButton = ({
   label,
   onTap,
@@ -123,7 +123,7 @@ export const TextLinkButton = ({
   </Tappable>
 );
 
-/** Leads from the first few of something to all of it. */
+/** Opens the full list below its first few entries. */
 export const ShowAllEntry = ({ label, onTap }: { label: string; onTap: () => void }) => (
   <Tappable
     onTap={onTap}

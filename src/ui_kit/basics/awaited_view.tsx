@@ -2,16 +2,16 @@ import { buildLoadFailureView } from './empty_state';
 import { LoadingView } from './loading_view';
 
 interface AwaitedViewProps {
-  /** The width of the waiting sign. */
+  /** The width of the loading animation. */
   size?: number;
   loadingText?: string;
-  /** Why it did not come; none as long as it may. */
+  /** The error; undefined while loading. */
   failure: string | undefined;
   failureTitle?: string;
   onRetry: () => void;
 }
 
-/** Stands in place of what a page is about until that is there. */
+/** The loading or error state of a whole page. */
 export const AwaitedView = ({ size, loadingText, failure, failureTitle, onRetry }: AwaitedViewProps) =>
   failure === undefined ? (
     <LoadingView size={size} caption={loadingText} />

@@ -31,7 +31,7 @@ it('vibrates on a tap unless the user switched it off', async () => {
   expect(vibrate).toHaveBeenCalledTimes(1);
 });
 
-it('keeps a tap on a small control from the row around it', async () => {
+it('a tap on a small control does not reach the row around it', async () => {
   const openRow = vi.fn();
   render(
     // biome-ignore lint/a11y: stands for any tappable row
@@ -46,7 +46,7 @@ it('keeps a tap on a small control from the row around it', async () => {
   expect(openRow).not.toHaveBeenCalled();
 });
 
-it('takes no taps while busy and keeps its name', async () => {
+it('ignores taps while busy and keeps its label', async () => {
   render(
     <>
       <PrimaryActionButton label="保存" onPressed={tapped} busy />
@@ -60,20 +60,20 @@ it('takes no taps while busy and keeps its name', async () => {
   expect(tapped).not.toHaveBeenCalled();
 });
 
-it('asks for the opposite of the shown value wherever the row is tapped', async () => {
+it('reports the opposite of the shown value wherever the row is tapped', async () => {
   render(<SettingsSwitchRow icon={Mark} tint="red" title="通知" subtitle="锁屏时" value onChange={tapped} />);
   await userEvent.click(screen.getByText('锁屏时'));
   expect(tapped.mock.calls).toEqual([[false]]);
 });
 
-it('shows a word on the right of the header only when it does something', () => {
+it('shows a word on the right of the header only if it has an action', () => {
   const { rerender } = render(<PageHeader title="评论" actionLabel="删除" />);
   expect(screen.queryByText('删除')).toBeNull();
   rerender(<PageHeader title="评论" actionLabel="删除" onAction={tapped} />);
   expect(screen.getByText('删除')).toBeTruthy();
 });
 
-it('offers another try of what could not be loaded, and says why when that is known', () => {
+it('offers a retry after a failed load, with the reason if it is known', () => {
   const { rerender } = render(buildLoadFailureView({ onRetry: tapped }));
   expect(screen.getByText('网络不稳定或服务暂时不可用')).toBeTruthy();
   rerender(buildLoadFailureView({ onRetry: tapped, message: '稍后再来' }));

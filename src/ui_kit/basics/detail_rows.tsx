@@ -15,11 +15,11 @@ const ROW = 'flex w-full items-center gap-11 px-15 py-14 text-start text-14';
 interface InfoRowProps {
   icon: Icon;
   label: string;
-  /** "未知" when there is none. */
+  /** "未知" if empty. */
   value: ReactNode;
 }
 
-/** One fact about a person or a group. */
+/** A read-only row about a person or group. */
 export const InfoRow = ({ icon: Drawing, label, value }: InfoRowProps) => (
   <div className={ROW}>
     <Drawing className="size-19 shrink-0 text-tertiary" />
@@ -32,14 +32,14 @@ interface SettingsRowProps {
   icon: Icon;
   label: string;
   onTap: () => void;
-  /** What is set now. */
+  /** The current value. */
   value?: ReactNode;
-  /** The value asks for something to be done. */
+  /** Marks a value that needs the user's attention. */
   highlighted?: boolean;
   destructive?: boolean;
 }
 
-/** Something about a person or a group that can be changed or opened. */
+/** A row that opens or changes a setting of a person or group. */
 export const SettingsRow = ({
   icon: Drawing,
   label,
@@ -65,11 +65,11 @@ interface SwitchRowProps {
   label: string;
   value: boolean;
   onTap: () => void;
-  /** The change is on its way: looks usable, but takes no taps. */
+  /** Ignores taps while the change is pending, without looking disabled. */
   busy?: boolean;
 }
 
-/** Something about a person or a group that is on or off. */
+/** A switch for a setting of a person or group. */
 export const SwitchRow = ({ icon: Drawing, label, value, onTap, busy }: SwitchRowProps) => (
   <Tappable role="switch" aria-checked={value} disabled={busy} onTap={onTap} press="tint" className={ROW}>
     <Drawing className="size-19 shrink-0 text-accent" />

@@ -7,7 +7,7 @@ interface EmptyStateProps {
   icon: Icon;
   title: string;
   description?: string;
-  /** The button appears only with both a label and an action. */
+  /** The button needs both a label and an action. */
   actionLabel?: string;
   onAction?: () => void;
   actionIcon?: Icon;
@@ -30,7 +30,7 @@ const SmallIllustration = ({ icon: Drawing }: { icon: Icon }) => (
   </div>
 );
 
-/** Stands in the middle of the free space when there is nothing to show. */
+/** The message for an empty list or page, centred in the free space. */
 export function EmptyStateView({
   icon,
   title,
@@ -85,7 +85,7 @@ interface LoadFailure {
   compact?: boolean;
 }
 
-/** What stands in place of content that could not be loaded. */
+/** The error state of content that failed to load. */
 export function buildLoadFailureView({
   onRetry,
   title = '加载失败',
@@ -112,7 +112,7 @@ interface RetryPillProps {
   retryLabel?: string;
 }
 
-/** One line for a part of the page that failed while the rest stands. */
+/** A one-line retry button for a part of the page that failed to load. */
 export const RetryPill = ({ onRetry, message = '加载失败', retryLabel = '点击重试' }: RetryPillProps) => (
   <div className="flex justify-center">
     <Tappable

@@ -13,7 +13,7 @@ test.each([
   expect(beginningOf(text)).toBe(beginning);
 });
 
-test('the rest comes when it is asked for', async () => {
+test('a tap shows the rest of the text', async () => {
   render(<FoldedText text={`早${'\n'.repeat(480)}安`} />);
   expect(screen.queryByText(/安/)).toBeNull();
   await userEvent.click(screen.getByRole('button', { name: '展开全文' }));

@@ -1,11 +1,11 @@
 import { type ReactNode, useState } from 'react';
 import { Tappable } from './tappable';
 
-/** About a screen of a phone. */
+/** About one screen of a phone. */
 const MOST_LINES = 24;
 const MOST_CHARACTERS = 500;
 
-/** The part of a long text that shows at first; the whole of any other. No emoji is cut in two. */
+/** The first part of a long text, or the whole of a short one. Does not split an emoji. */
 export function beginningOf(text: string): string {
   const lines = text.split('\n', MOST_LINES).join('\n');
   if (lines.length <= MOST_CHARACTERS) return lines;
@@ -17,7 +17,7 @@ interface FoldedTextProps {
   draw?: (text: string) => ReactNode;
 }
 
-/** What somebody else wrote, however long: the rest of it comes when it is asked for. */
+/** A text by another user. If it is very long, only its beginning is shown until the user taps. */
 export function FoldedText({ text, draw = (shown) => shown }: FoldedTextProps) {
   const [isOpen, setOpen] = useState(false);
   const beginning = beginningOf(text);

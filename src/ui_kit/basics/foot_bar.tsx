@@ -1,14 +1,14 @@
 import type { ReactNode } from 'react';
 
 interface FootBarProps {
-  /** How the buttons in it stand. */
+  /** The layout of the buttons. */
   className?: string;
-  /** Another bar stands between it and the phone's own strip. */
+  /** Whether another bar is below this one. If not, it keeps clear of the phone's home indicator. */
   raised?: boolean;
   children: ReactNode;
 }
 
-/** Holds what a page is for at its foot, clear of the phone's own strip. */
+/** The bar with the main actions at the bottom of a page. */
 export const FootBar = ({ className = '', raised = false, children }: FootBarProps) => (
   <footer
     className={`shrink-0 border-t bg-surface px-16 pt-10 ${raised ? 'pb-10' : 'pb-[calc(env(safe-area-inset-bottom,0px)+12px)]'} ${className}`}

@@ -4,21 +4,20 @@ import { Tappable } from './tappable';
 
 interface GlassSurfaceProps {
   children: ReactNode;
-  /** How strongly what lies behind is blurred; 0 leaves it as it is. */
+  /** The blur of the background in pixels, 0 for none. */
   blur: number;
-  /** Corners, shadow and layout. */
   className?: string;
-  /** Over pictures it looks the same in both themes. */
+  /** For use over pictures, where both themes look the same. */
   overMedia?: boolean;
 }
 
 const PAGE_GLASS = 'border-black/8 bg-white/36 dark:border-white/16 dark:bg-white/10';
 const MEDIA_GLASS = 'border-white/16 bg-white/10';
 
-/** Frosted glass: blurs what lies behind it. */
+/** Frosted glass. */
 export const GlassSurface = ({ children, blur, className = '', overMedia = false }: GlassSurfaceProps) => {
   const backdropFilter = blur > 0 ? `blur(${blur}px)` : undefined;
-  // iPhones before iOS 18 know only the prefixed name.
+  // Safari before 18 needs the prefix.
   const style: CSSProperties = { backdropFilter, WebkitBackdropFilter: backdropFilter };
   return (
     <div
@@ -40,7 +39,7 @@ interface GlassIconButtonProps {
   overMedia?: boolean;
 }
 
-/** Takes taps in its whole square, not only in the circle. */
+/** The whole square can be tapped, not only the circle. */
 export const GlassIconButton = ({
   icon: Drawing,
   label,
@@ -70,11 +69,11 @@ interface MediaOverlayButtonProps {
   icon: Icon;
   label: string;
   onTap: () => void;
-  /** False once the page's own colour has taken the picture's place. */
+  /** False once the page's own colour has replaced the picture. */
   overMedia?: boolean;
 }
 
-/** The round buttons over covers. */
+/** The round buttons on covers. */
 export const MediaOverlayButton = ({ overMedia = true, ...props }: MediaOverlayButtonProps) => (
   <GlassIconButton {...props} size={36} iconSize={17} blur={16} overMedia={overMedia} />
 );

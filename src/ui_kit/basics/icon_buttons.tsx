@@ -29,7 +29,7 @@ export const SearchIconButton = ({ onTap }: { onTap: () => void }) => (
   <ToolbarIconButton icon={SearchIcon} label="搜索" onTap={onTap} iconSize={25} />
 );
 
-/** A round button on the page itself, for pages without the usual header. */
+/** A round button for pages without the usual header. */
 export const CircleIconButton = ({ icon: Drawing, label, onTap }: IconButtonProps) => (
   <Tappable
     label={label}
@@ -40,7 +40,7 @@ export const CircleIconButton = ({ icon: Drawing, label, onTap }: IconButtonProp
   </Tappable>
 );
 
-/** A dark circle over pictures. */
+/** A dark round button on pictures. */
 export const OverlayIconButton = ({
   icon: Drawing,
   label,

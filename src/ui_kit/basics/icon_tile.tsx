@@ -10,12 +10,12 @@ const SHAPES = {
 
 interface IconTileProps {
   icon: Icon;
-  /** Of the icon and, much lighter, of the tile behind it. */
+  /** The colour of the icon. The tile has a much lighter shade of it. */
   color: string;
   size?: keyof typeof SHAPES;
 }
 
-/** Opens a row, in the colour of what the row is about. */
+/** The coloured icon at the start of a row. */
 export const IconTile = ({ icon: Drawing, color, size = 36 }: IconTileProps) => (
   <span
     className={`flex shrink-0 items-center justify-center bg-current/12 dark:bg-current/20 ${SHAPES[size]}`}

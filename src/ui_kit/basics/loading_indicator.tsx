@@ -2,22 +2,22 @@ import '../motion/motion.css';
 import { ProgressRing } from './progress_ring';
 
 interface LoadingIndicatorProps {
-  /** Its text colour is the colour of the sign. */
+  /** The text colour is used for the indicator. */
   className?: string;
   dotSize?: number;
   dotGap?: number;
-  /** Turns the sign into a ring that shows this fraction. */
+  /** Shows a ring filled to this fraction. */
   progress?: number;
-  /** Turns the sign into a ring that spins. */
+  /** Shows a spinning ring. */
   spinning?: boolean;
   ringSize?: number;
   strokeWidth?: number;
 }
 
-/** How far the second and third dot are behind, and where in its swing the first one starts. */
+/** The animation delays that set the dots apart. */
 const dotDelay = (index: number) => `${-225 + index * 93}ms`;
 
-/** The small sign for whatever is on its way: in buttons, rows and in place of a part of the page. */
+/** The small loading indicator for buttons, rows and parts of a page. */
 export function LoadingIndicator({
   className = 'text-accent',
   dotSize = 5,

@@ -2,14 +2,14 @@ import '../motion/motion.css';
 import { LottieAnimation } from '../motion/lottie_animation';
 
 interface LoadingViewProps {
-  /** The width of the drawing. */
+  /** The width of the animation. */
   size?: number;
   caption?: string;
-  /** Centres it in all the space there is. */
+  /** Centres it in the available space. */
   fill?: boolean;
 }
 
-/** The large waiting sign of a page or panel that has no content yet. */
+/** The large loading indicator for a page or panel without content yet. */
 export const LoadingView = ({ size = 48, caption, fill = true }: LoadingViewProps) => (
   <div
     role="status"

@@ -3,16 +3,16 @@ import { PageHeader, type PageHeaderProps } from './page_header';
 import { ScrollEdge } from './scroll_edge';
 
 interface PageFrameProps extends PageHeaderProps {
-  /** Whether the content scrolls, and the space around it. */
+  /** Padding and scrolling of the content. */
   className?: string;
-  /** Stays in sight below the content, such as a `FootBar`. */
+  /** Fixed below the content, such as a `FootBar`. */
   foot?: ReactNode;
-  /** A soft light behind the header. */
+  /** Adds a soft light behind the header. */
   glow?: boolean;
   children: ReactNode;
 }
 
-/** A page under the usual header. */
+/** A page with the usual header. */
 export const PageFrame = ({ className = '', foot, glow = false, children, ...header }: PageFrameProps) => (
   <div className="relative isolate flex size-full flex-col">
     {glow && (
@@ -20,7 +20,7 @@ export const PageFrame = ({ className = '', foot, glow = false, children, ...hea
     )}
     <PageHeader {...header} />
     {!glow && <ScrollEdge />}
-    {/* What scrolls up to a light cannot fade into one colour. */}
+    {/* With a light behind the header, content cannot fade into a single colour, so it is masked. */}
     <main className={`min-h-0 grow ${glow ? 'mask-t-from-[calc(100%-8px)]' : ''} ${className}`}>
       {children}
     </main>

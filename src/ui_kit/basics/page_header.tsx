@@ -23,7 +23,7 @@ const HeaderButton = ({ label, icon: Drawing, onTap, className = '' }: HeaderBut
   </Tappable>
 );
 
-/** The back button of pages that draw a header of their own; it takes the colour around it. */
+/** The back button for pages with their own header. It takes the surrounding text colour. */
 export const PageBackButton = () => (
   <HeaderButton label="返回" icon={BackIcon} onTap={back} className="rtl:-scale-x-100" />
 );
@@ -31,19 +31,19 @@ export const PageBackButton = () => (
 export interface PageHeaderProps {
   title: string;
   subtitle?: string;
-  /** Closes the page unless given. */
+  /** Closes the page by default. */
   onBack?: () => void;
   onSearch?: () => void;
   onMore?: () => void;
-  /** A word on the right, in place of the two icons. */
+  /** A text button on the right. It replaces the two icons. */
   actionLabel?: string;
   onAction?: () => void;
   actionDestructive?: boolean;
-  /** In place of the word: the button for what the page is for. */
+  /** Replaces the text button with the page's main action. */
   action?: ReactNode;
 }
 
-/** The bar at the top of nearly every page. It keeps clear of the phone's status bar. */
+/** The bar at the top of nearly every page, below the phone's status bar. */
 export function PageHeader({
   title,
   subtitle = '',

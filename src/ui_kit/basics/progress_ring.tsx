@@ -4,16 +4,16 @@ interface ProgressRingProps {
   progress: number;
   size: number;
   strokeWidth: number;
-  /** It grows to its share instead of standing there. */
+  /** Animates the ring to its value. */
   sweeps?: boolean;
-  /** The ring takes the text colour. */
+  /** The text colour is used for the ring. */
   className?: string;
   children?: ReactNode;
 }
 
 const clamp = (fraction: number) => Math.min(1, Math.max(0, fraction));
 
-/** 0.285 is 29 percent, though the product falls just short of 28.5. */
+/** Rounding must survive floating-point errors: 0.285 is 29 percent. */
 const percentOf = (fraction: number) => Math.round(Number((fraction * 100).toFixed(6)));
 
 /** Shows a fraction from 0 to 1. */

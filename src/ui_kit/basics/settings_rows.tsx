@@ -7,11 +7,11 @@ import { SwitchTrack } from './toggle_switch';
 
 interface GroupCardProps {
   children: ReactNode;
-  /** Where the text of the rows starts, and the lines between them with it. */
+  /** Where the rows' texts start, and so the lines between the rows. */
   textStart?: number;
 }
 
-/** One card around the rows of a section. */
+/** The card around the rows of a section. */
 export const SettingsGroupCard = ({ children, textStart = 62 }: GroupCardProps) => (
   <div className="overflow-hidden rounded-16 bg-surface">
     {Children.toArray(children).map((row, index) => (
@@ -34,13 +34,13 @@ export const SettingsSection = ({ title, children }: { title: string; children: 
 
 interface RowProps {
   icon: Icon;
-  /** The colour of the icon and, much lighter, of the tile behind it. */
+  /** The colour of the icon. Its tile has a much lighter shade of it. */
   tint: string;
   title: string;
   subtitle?: string;
 }
 
-/** For rows that bring more than a switch or a chevron. */
+/** For rows with other content than a switch or an arrow. */
 export const SETTINGS_ROW = 'flex w-full items-center gap-12 p-14 text-start';
 
 export const SettingsRowText = ({
@@ -72,10 +72,10 @@ interface NavRowProps extends RowProps {
   onTap?: () => void;
   titleColor?: string;
   trailingText?: string;
-  /** The trailing text asks for something to be done, or tells that it is. */
+  /** Emphasises the trailing text: something is to be done, or has been. */
   highlight?: keyof typeof HIGHLIGHTS | false;
   chevron?: boolean;
-  /** Stands in place of the chevron for a while, such as a loading sign. */
+  /** Replaces the arrow, for example with a loading indicator. */
   trailing?: ReactNode;
 }
 
@@ -114,14 +114,14 @@ export function SettingsNavRow({
 
 interface SwitchRowProps extends RowProps {
   value: boolean;
-  /** Receives the opposite of the shown value. */
+  /** Receives the new value. */
   onChange: (value: boolean) => void;
   enabled?: boolean;
-  /** The change is on its way: looks usable, but takes no taps. */
+  /** Ignores taps while the change is pending, without looking disabled. */
   busy?: boolean;
 }
 
-/** The whole row is the switch. */
+/** A switch that can be tapped anywhere in its row. */
 export const SettingsSwitchRow = ({
   value,
   onChange,

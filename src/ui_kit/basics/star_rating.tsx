@@ -2,7 +2,7 @@ import { maskedBy } from '../theme/masked_by';
 
 const SHAPE = 'M12.0 3.6 14.5 9.3 20.7 9.9 16.0 14.0 17.3 20.1 12.0 16.9 6.7 20.1 8.0 14.0 3.3 9.9 9.5 9.3z';
 
-/** Five stars drawn as one picture, since a list may show hundreds of them. */
+/** Five stars are drawn as one picture, since a list may show hundreds of them. */
 const starsOf = (fill: string) => {
   const star = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 24 24"><path d="${SHAPE}" fill="${fill}" stroke="#000" stroke-width="1.9" stroke-linejoin="round"/></svg>`;
   return `url("data:image/svg+xml,${encodeURIComponent(star)}") 0 / auto 100% space`;
@@ -11,7 +11,7 @@ const OUTLINED = starsOf('none');
 const FULL = starsOf('#000');
 
 interface StarRatingProps {
-  /** 0 to 5; nothing is known without it. */
+  /** 0 to 5; undefined if unknown. */
   rating?: number;
   starSize?: number;
 }

@@ -4,23 +4,23 @@ import { lightHaptic } from '../theme/haptics';
 const pressLooks = {
   fade: 'enabled:active:opacity-60',
   shrink: 'enabled:active:scale-98',
-  /** For rows and menu items, which reach from edge to edge. */
+  /** For rows and menu items that fill the width. */
   tint: 'enabled:active:bg-accent-tint',
   none: '',
 };
 
 interface TappableProps extends Omit<ComponentProps<'button'>, 'onClick' | 'aria-label'> {
-  /** Without it the button is disabled. */
+  /** The button is disabled if this is missing. */
   onTap?: () => void;
-  /** What a screen reader calls it, when its content does not say that. */
+  /** For screen readers, if the content does not say it. */
   label?: string;
-  /** How it answers the finger. */
+  /** The look while pressed. */
   press?: keyof typeof pressLooks;
-  /** No haptic: it answers in another way, or changes nothing. */
+  /** Turns off the vibration. */
   quiet?: boolean;
 }
 
-/** Whatever can be tapped. Inside a tappable row it acts alone: the row does not hear the tap. */
+/** The base of all buttons. Inside a tappable row, its taps do not reach the row. */
 export const Tappable = ({
   onTap,
   label,

@@ -2,15 +2,15 @@ import { Tappable } from './tappable';
 
 interface ToggleSwitchProps {
   value: boolean;
-  /** Asks the owner to flip the value. */
+  /** Called to flip the value. */
   onTap: () => void;
   label: string;
   enabled?: boolean;
-  /** The owner's change is on its way: looks usable, but takes no taps. */
+  /** Ignores taps while the change is pending, without looking disabled. */
   busy?: boolean;
 }
 
-/** What the switch looks like, for rows that take the tap themselves. */
+/** The look of a switch, for rows that handle the tap themselves. */
 export const SwitchTrack = ({ value, enabled = true }: { value: boolean; enabled?: boolean }) => {
   const off = enabled ? 'bg-(--text-color-tertiary)/28' : 'bg-(--text-color-tertiary)/16';
   return (

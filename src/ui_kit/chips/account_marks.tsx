@@ -8,13 +8,13 @@ import VerifiedIcon from '~icons/ic/round-verified';
 import type { Icon } from '../theme/icon';
 
 interface OfficialBadgeProps {
-  /** Without one the icon stands alone. */
+  /** Only the icon is shown if this is missing. */
   label?: string;
   iconSize: number;
   textSize?: number;
 }
 
-/** Marks the platform's own accounts. */
+/** Marks the platform's official accounts. */
 export const OfficialBadge = ({ label, iconSize, textSize = 0 }: OfficialBadgeProps) => (
   <span className="inline-flex shrink-0 items-center gap-2 text-[#2563eb] dark:text-[#60a5fa]">
     <VerifiedIcon
@@ -41,7 +41,7 @@ const deviceIcons: [RegExp, Icon][] = [
 const deviceIconFor = (label: string) =>
   deviceIcons.find(([device]) => device.test(label.toLowerCase()))?.[1] ?? PhoneIcon;
 
-/** Draws what the chat service says of somebody's presence: "iPad在线", "离线" or nothing. */
+/** The online status from the chat service: "iPad在线", "离线" or nothing. */
 export function PresenceChip({ status }: { status: string }) {
   const label = status.trim();
   if (!label) return null;

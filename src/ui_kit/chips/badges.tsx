@@ -2,13 +2,12 @@ import { useEffect, useRef } from 'react';
 import { prefersReducedMotion } from '../theme/motion_preference';
 import './chips.css';
 
-/** The edge of what sits on an avatar has the colour behind the avatar: `[--behind:var(--color-surface)]`. */
+/** The border of a badge on an avatar matches the background: `[--behind:var(--color-surface)]`. */
 const edge = 'border-2 border-[color:var(--behind,var(--color-page-background))]';
 
-/** Nobody reads more than two digits. */
 export const countText = (count: number): string => (count < 100 ? String(count) : '99+');
 
-/** How many are unread. It pops when their number changes. */
+/** The number of unread items. It pops when the number changes. */
 export function CountBadge({ count, muted = false }: { count: number; muted?: boolean }) {
   const badge = useRef<HTMLSpanElement>(null);
   const shownCount = useRef(count);
@@ -32,7 +31,7 @@ export function CountBadge({ count, muted = false }: { count: number; muted?: bo
   );
 }
 
-/** Sits on the avatar of somebody who is online. */
+/** Marks an avatar as online. */
 export const OnlineDot = () => (
   <span className="relative isolate block size-14">
     <span className="online-halo absolute inset-1 -z-1 rounded-full bg-[#34d399]" />

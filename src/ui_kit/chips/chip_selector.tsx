@@ -5,7 +5,7 @@ import { useChosenInSight } from './chosen_in_sight';
 interface ChipOption<Value> {
   value: Value;
   label: string;
-  /** Stands after the label. */
+  /** Shown after the label. */
   detail?: string;
 }
 
@@ -14,7 +14,7 @@ interface ChipSelectorProps<Value> {
   selected: Value;
   onSelected: (value: Value) => void;
   compact?: boolean;
-  /** For the space around the row, which scrolls along: `px-16`. */
+  /** For padding that scrolls with the row: `px-16`. */
   className?: string;
 }
 
@@ -29,7 +29,7 @@ export function ChipSelector<Value extends string | number>({
   const row = useChosenInSight(selected);
   const size = compact ? 'h-[1.75rem] px-12 text-12' : 'h-[2rem] px-14 text-13';
   return (
-    // The row is a little higher than its chips, for the thumb.
+    // The row is a little higher than its chips, to be easier to swipe.
     <div
       ref={row}
       className={`no-scrollbar relative -my-6 flex shrink-0 gap-8 overflow-x-auto py-6 ${className}`}

@@ -15,7 +15,7 @@ const regions = [
 const chip = (name: string) => screen.getByRole('button', { name });
 const isChosen = (name: string) => chip(name).getAttribute('aria-pressed') === 'true';
 
-it('chooses several options, and "全部" chooses all but never clears', async () => {
+it('selects several options; "全部" selects all but never clears', async () => {
   const onChanged = vi.fn();
   const selectedValues = new Set(['1', '2']);
   render(
@@ -28,7 +28,7 @@ it('chooses several options, and "全部" chooses all but never clears', async (
   expect(selectedValues.size).toBe(2);
 });
 
-it('shows a region that is gone as all regions, and reports changes only', async () => {
+it('shows a region that no longer exists as all regions, and reports only changes', async () => {
   const onSelected = vi.fn();
   const { rerender } = render(
     <RegionFilterBar regions={regions} selectedRegion="9" onSelected={onSelected} />,
@@ -42,7 +42,7 @@ it('shows a region that is gone as all regions, and reports changes only', async
   expect(onSelected.mock.calls).toEqual([[undefined]]);
 });
 
-it('tells how much a tab holds, unless it holds nothing', () => {
+it("shows a tab's count unless it is 0", () => {
   const tabs = [
     { value: 'after', label: '纠纷', count: 3 },
     { value: 'done', label: '已完成', count: 0 },
@@ -52,7 +52,7 @@ it('tells how much a tab holds, unless it holds nothing', () => {
   expect(chip('已完成').textContent).toBe('已完成');
 });
 
-it('moves a row to another choice after the time of a double tap, but not when a page that lay over it has gone', () => {
+it('scrolls to another choice after the time of a double tap, but not when a covering page closes', () => {
   vi.useFakeTimers();
   const scrollTo = vi.spyOn(HTMLElement.prototype, 'scrollTo').mockImplementation(() => {});
   const row = (selectedRegion: string, isCovered = false) => (

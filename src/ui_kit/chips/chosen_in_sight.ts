@@ -1,12 +1,12 @@
 import { useEffect, useLayoutEffect, useRef } from 'react';
 import { prefersReducedMotion } from '../theme/motion_preference';
 
-/** The second tap of a double tap comes within this time, and would meet the neighbour. */
+/** Scrolling earlier would move the neighbouring chip under the second tap of a double tap. */
 const DOUBLE_TAP_MS = 350;
 
 /**
- * For a row of chips that scrolls sideways: brings the chosen one to its middle, with a glide after the first time.
- * Between two choices the row stays where the user left it, also while another page lies over it.
+ * Scrolls a row of chips so that the selected one is in the middle, with an animation after the first time.
+ * Otherwise the row stays where the user left it, also while another page covers it.
  */
 export function useChosenInSight(selected: unknown) {
   const row = useRef<HTMLDivElement>(null);

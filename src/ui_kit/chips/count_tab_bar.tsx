@@ -14,7 +14,7 @@ interface CountTabBarProps<Value> {
   onSelected: (value: Value) => void;
 }
 
-/** Switches between the states of a work list and tells how much each holds. */
+/** Tabs for the states of a work list, with the number of entries in each. */
 export const CountTabBar = <Value extends string | number>({
   tabs,
   selected,

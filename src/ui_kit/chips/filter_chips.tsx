@@ -12,12 +12,12 @@ export interface FilterOption {
 interface SelectPillProps {
   label: string;
   selected: boolean;
-  /** Fills the chosen pill in place of the brand gradient. */
+  /** Replaces the brand gradient of the selected pill. */
   selectedColor?: string;
   onTap: () => void;
 }
 
-/** As wide when it is chosen as before, or a choice would move the others away from the thumb. */
+/** Selecting a pill must not change its width, or the others would move under the finger. */
 const SelectPill = ({ label, selected, selectedColor, onTap }: SelectPillProps) => (
   <Tappable
     aria-pressed={selected}
@@ -38,7 +38,7 @@ type OptionChipGroupProps = { options: readonly FilterOption[]; selectedColor?: 
   | { multiSelect: true; selectedValues: ReadonlySet<string>; onChanged: (values: Set<string>) => void }
 );
 
-/** Wrapping choices: one of them, or several with "全部" in front. */
+/** Wrapping options with single selection, or with multiple selection and "全部" in front. */
 export function OptionChipGroup(props: OptionChipGroupProps) {
   const { options, selectedColor } = props;
   const isSelected = (value: string) =>
@@ -75,9 +75,9 @@ export function OptionChipGroup(props: OptionChipGroupProps) {
 interface RegionFilterBarProps {
   regions: readonly FilterOption[];
   selectedRegion?: string;
-  /** None stands for all regions. */
+  /** Undefined means all regions. */
   onSelected: (region: string | undefined) => void;
-  /** For the space around the row, which scrolls along: `px-16`. */
+  /** For padding that scrolls with the row: `px-16`. */
   className?: string;
 }
 
@@ -107,7 +107,7 @@ export function RegionFilterBar({
   );
 }
 
-/** Small tags to read, not to tap. */
+/** Small tags that cannot be tapped. */
 export function TagWrap({ tags }: { tags: readonly string[] }) {
   const shown = tags.map((tag) => tag.trim()).filter(Boolean);
   if (!shown.length) return null;

@@ -9,13 +9,13 @@ const channels: Record<string, { color: string; logo: string; promise: string }>
   wechat: { color: '#07c160', logo: '/assets/icons/pay_wechat.svg', promise: '微信安全支付' },
 };
 
-/** What a way to pay has to say for itself. */
+/** The slogan of a payment method. */
 export const paymentPromise = (code: string) => channels[code]?.promise ?? '安全支付';
 
 interface PaymentMethodIconProps {
   code: string;
   size: number;
-  /** For channels without a logo; it takes the colour of the text. */
+  /** For channels without a logo. It takes the text colour. */
   fallbackIcon?: Icon;
 }
 
@@ -35,7 +35,7 @@ const RecommendBadge = () => (
   </span>
 );
 
-/** The round mark at the end of a choice; it takes `--tone` once chosen. */
+/** The radio button of an option, in the colour `--tone` when selected. */
 const SelectionRadio = ({ chosen }: { chosen: boolean }) => (
   <span
     className={`flex size-22 shrink-0 items-center justify-center rounded-full border-[1.6px] transition-colors ${
@@ -55,7 +55,7 @@ interface PaymentMethodOptionProps {
   onTap: () => void;
 }
 
-/** One way to pay, as a card. */
+/** A payment method as a card. */
 export function PaymentMethodOption({ code, name, chosen, onTap }: PaymentMethodOptionProps) {
   const channel = channels[code];
   const isRecommended = code === 'alipay';

@@ -1,6 +1,6 @@
 export type PremiumLevel = 'S' | 'A' | 'B';
 
-/** Whatever the backend calls the level of an account number; "A" when it says nothing the app knows. */
+/** The level of an account number from the backend's name for it; "A" if unknown. */
 export function normalizePremiumLevel(level = ''): PremiumLevel {
   const initial = level.trim().toUpperCase()[0];
   return initial === 'S' || initial === 'B' ? initial : 'A';
@@ -9,7 +9,7 @@ export function normalizePremiumLevel(level = ''): PremiumLevel {
 interface PremiumPalette {
   accent: string;
   glows: readonly [Glow, Glow];
-  /** Behind the head of the shop. */
+  /** The background at the top of the shop. */
   heroTop: string;
   heroBottom: string;
 }
@@ -49,5 +49,5 @@ const palettes: Record<PremiumLevel, PremiumPalette> = {
   },
 };
 
-/** The colours of the shop for account numbers and of the showcase around one. */
+/** The colours of the shop for account numbers, and of the frame around one. */
 export const premiumLevelPalette = (level?: string) => palettes[normalizePremiumLevel(level)];

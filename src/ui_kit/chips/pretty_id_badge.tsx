@@ -3,7 +3,7 @@ import { normalizePremiumLevel, type PremiumLevel } from './premium_levels';
 import { ShowcaseFrame } from './showcase_frame';
 import './chips.css';
 
-/** `shine` is how strong the band of light is, `band` its share of the badge's width. */
+/** `shine` is the strength of the light band, `band` its share of the badge's width. */
 const looks: Record<PremiumLevel, { ink: string; fill: string; edge: string; shine: string; band: number }> =
   {
     S: {
@@ -31,7 +31,7 @@ const looks: Record<PremiumLevel, { ink: string; fill: string; edge: string; shi
 
 const neutralFill = 'bg-black/4 dark:bg-white/8';
 
-/** A slanted band of light that glides across the badge again and again. */
+/** A slanted band of light that repeatedly crosses the badge. */
 const ShineSweep = ({ level, length }: { level: PremiumLevel; length: number }) => (
   <span
     aria-hidden
@@ -47,18 +47,18 @@ const ShineSweep = ({ level, length }: { level: PremiumLevel; length: number }) 
 
 interface PrettyIdBadgeProps {
   prettyId: string;
-  /** The number was bought for its looks. */
+  /** Whether the number was bought as a premium number. */
   isPretty: boolean;
   level?: string;
   size?: 'small' | 'middle' | 'large';
-  /** `compact` in rows and under names, `hero` for a large display, `showcase` in the shop. */
+  /** `compact` in rows and under names, `hero` for large displays, `showcase` in the shop. */
   effect?: 'compact' | 'hero' | 'showcase';
-  /** Of an ordinary number, on a coloured ground. */
+  /** For ordinary numbers on a coloured background. */
   textColor?: string;
   shine?: boolean;
 }
 
-/** An account number wherever one is shown. */
+/** An account number. */
 export function PrettyIdBadge({ effect = 'compact', ...props }: PrettyIdBadgeProps) {
   if (effect === 'compact') return <CompactBadge {...props} />;
   const badge = <FullBadge {...props} />;
@@ -90,7 +90,7 @@ function FullBadge({ prettyId, isPretty, level, size = 'small', textColor, shine
   );
 }
 
-/** The text size of "ID"; everything else in the badge is measured by it. */
+/** The text size of "ID". All other sizes in the badge are relative to it. */
 const compactSizes = { small: 'text-10', middle: 'text-[0.78125rem]', large: 'text-15' };
 
 function CompactBadge({ prettyId, isPretty, level, size = 'small', textColor, shine }: BadgeProps) {

@@ -14,13 +14,13 @@ interface SegmentedTabsProps<Value> {
   items: readonly SegmentItem<Value>[];
   selectedValue: Value;
   onSelected: (value: Value) => void;
-  /** Stands after the last tab. */
+  /** Shown after the last tab. */
   trailing?: ReactNode;
 }
 
-/** Below this width a tab has no room for a picture beside its label. */
+/** Narrower tabs have no room for a picture beside the label. */
 const ROOMY_TAB = 76;
-/** From here on the phone's large text takes that room. */
+/** With larger text than this, the picture is left out too. */
 const ROOMY_TEXT_SCALE = 15 / 13;
 
 function useIsCompact(tabCount: number) {
@@ -38,7 +38,7 @@ function useIsCompact(tabCount: number) {
   return { row, isCompact };
 }
 
-/** Equally wide tabs that switch a list between a few views. */
+/** Tabs of equal width that switch a list between a few views. */
 export function SegmentedTabs<Value extends string | number>({
   items,
   selectedValue,
@@ -74,7 +74,7 @@ interface PillTabProps {
   onTap: () => void;
 }
 
-/** One half of a two-way switch; the row around it draws the track. */
+/** One half of a two-way switch. The row around it draws the track. */
 export const PillTab = ({ label, selected, onTap }: PillTabProps) => (
   <Tappable
     aria-pressed={selected}

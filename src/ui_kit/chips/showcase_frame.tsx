@@ -2,7 +2,7 @@ import type { CSSProperties, ReactNode } from 'react';
 import { normalizePremiumLevel, premiumLevelPalette } from './premium_levels';
 import './chips.css';
 
-/** Where the sparkles stand around the badge, and how far each is into its cycle. */
+/** The sparkles' positions around the badge, and their offsets in the cycle. */
 const sparkles = [
   { phase: 0, place: '-top-8 -left-12' },
   { phase: 7 / 36, place: '-top-10 -right-10' },
@@ -20,7 +20,7 @@ interface ShowcaseFrameProps {
   children: ReactNode;
 }
 
-/** A breathing glow under a premium account number, and sparkles around it. */
+/** A pulsing glow under a premium account number, with sparkles around it. */
 export function ShowcaseFrame({ level, animate, children }: ShowcaseFrameProps) {
   const style = {
     '--glow': premiumLevelPalette(level).glows[0].color,

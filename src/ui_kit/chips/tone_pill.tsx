@@ -2,13 +2,12 @@ import type { CSSProperties } from 'react';
 
 interface TonePillProps {
   label: string;
-  /** A CSS colour. */
   tone: string;
-  /** The text's size, unless it is the usual one. */
+  /** Replaces the default text size. */
   className?: string;
 }
 
-/** The state of something in the colour of that state. */
+/** A state in its colour. */
 export const TonePill = ({ label, tone, className = 'text-[0.65625rem]' }: TonePillProps) => (
   <span
     className={`shrink-0 rounded-full bg-(--tone)/14 px-7 py-2 leading-[1.4] font-bold whitespace-nowrap text-tone ${className}`}

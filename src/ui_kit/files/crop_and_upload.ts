@@ -7,22 +7,25 @@ import { capturePhoto, openResourcePicker, reportPickFailure } from './resource_
 import { type UploadResult, uploadFile } from './upload';
 
 interface OwnPictureOptions extends CropOptions {
-  /** What the picture is for, such as the user's avatar. */
+  /** Identifies what the picture is for, such as the user's avatar. */
   purpose: string;
   fromCamera?: boolean;
-  /** Called when the upload begins. */
+  /** Called when the upload starts. */
   onChosen?: (picture: LocalFile) => void;
-  /** Gets the upload's progress, from 0 to 1. */
+  /** Reports the progress from 0 to 1. */
   onProgress?: (fraction: number) => void;
 }
 
 const QUALITY = 90;
 const MAX_BYTES = 10 * 1024 * 1024;
 
-/** The last choice for each purpose, on whichever page it was made. */
+/** The latest choice for each purpose, on any page. */
 const lastChoices = new Map<string, object>();
 
-/** Notes that the user has chosen a picture. The returned function answers whether it is still the last choice. */
+/**
+ * Records that the user has chosen a picture. The returned function tells whether it is still the latest
+ * choice.
+ */
 export function notePictureChoice(purpose: string): () => boolean {
   const choice = {};
   lastChoices.set(purpose, choice);
@@ -30,8 +33,9 @@ export function notePictureChoice(purpose: string): () => boolean {
 }
 
 /**
- * Lets the user pick or take a picture and crop it, and uploads it: avatars and covers. The upload goes on when the
- * page closes. Undefined when the user cancels, or chooses another picture meanwhile; throws when the upload fails.
+ * Lets the user pick or take a picture and crop it, and uploads it, for avatars and covers. The upload
+ * continues when the page closes. Undefined if the user cancels or chooses another picture meanwhile; throws
+ * if the upload fails.
  */
 export async function pickCropAndUploadImage(
   scope: ScreenScope,

@@ -19,7 +19,7 @@ interface KindLook {
   icon: Icon;
 }
 
-/** How files of each kind are shown, wherever they are. */
+/** The label, colour and icon of each kind of file. */
 export const FILE_KIND_LOOKS = {
   image: { label: '图片', color: '#14b8a6', icon: ImageIcon },
   pdf: { label: 'PDF', color: '#ff5252', icon: PdfIcon },
@@ -59,15 +59,15 @@ const kinds = new Map(
   ),
 );
 
-// A point that begins the name begins no extension.
+// A dot at the start of a name does not begin an extension.
 const kindByExtension = (path: string) =>
   kinds.get(/[^/\\]\.([^./\\]+)$/.exec(path)?.[1]?.toLowerCase() ?? '');
 
-/** The kind of a file, judged by its name or address. */
+/** The kind of a file, from its name or address. */
 export function fileKindOfName(name: string): FileKind {
   const path = name.trim();
   const withoutQuery = path.replace(/[?#].*$/, '');
-  // Only an address has a query; in the name of a file "#" and "?" are letters like others.
+  // In a file name, "#" and "?" are ordinary characters.
   return kindByExtension(withoutQuery) ?? kindByExtension(path) ?? 'other';
 }
 
@@ -77,7 +77,7 @@ const cleanName = (path: string) =>
     .replace(/[:*?"<>|]/g, '_')
     .trim();
 
-/** A name that every phone can store: the wanted one, else the file's own, else "文件". */
+/** A name that every phone can store: the wanted one, the file's own, or "文件". */
 export function safeFileName(wanted: string, ownName: string): string {
   const name = cleanName(wanted);
   if (name && name !== '.' && name !== '..') return name;

@@ -22,7 +22,7 @@ const screenWith = (
   download: (onProgress: (received: number, expected: number) => void) => Promise<LocalFile>,
 ) => new FileOpenScreen(new ScreenScope(), '合同:副本.pdf', download);
 
-test('downloads once, opens at once, and saves under a safe name', async () => {
+test('downloads a file once, opens it at once, and saves it under a safe name', async () => {
   const download = vi.fn(async () => file);
   const screen = screenWith(download);
   await screen.load();
@@ -39,7 +39,7 @@ test('downloads once, opens at once, and saves under a safe name', async () => {
   expect(toasts.current?.text).toBe('已保存到手机');
 });
 
-test('an empty file counts as a failure, and opening tries again', async () => {
+test('treats an empty file as a failure, and retries when opened again', async () => {
   const download = vi.fn(async () => file).mockResolvedValueOnce(LocalFile.from(new Blob([]), 'empty'));
   const screen = screenWith(download);
   await screen.load();
@@ -50,7 +50,7 @@ test('an empty file counts as a failure, and opening tries again', async () => {
   expect(host).toHaveBeenCalledOnce();
 });
 
-test('progress is only known with an expected size', async () => {
+test('shows progress only if the size is known', async () => {
   const seen: number[] = [];
   const screen: FileOpenScreen = screenWith(async (onProgress) => {
     for (const [received, expected] of [
@@ -83,7 +83,7 @@ test.each([
   expect(toasts.current?.text).toBe(text);
 });
 
-test('a download that outlives its sheet opens nothing', async () => {
+test('opens nothing if the download ends after the sheet has closed', async () => {
   const screen = screenWith(async () => {
     screen.scope.close();
     return file;

@@ -8,9 +8,9 @@ import { type PickResult, reportPickFailure, runGuardedPick } from './resource_p
 
 export type DownloadFile = (onProgress: (received: number, expected: number) => void) => Promise<LocalFile>;
 
-/** Fetches a file as soon as the sheet is open, then shows it and keeps it for saving. */
+/** Downloads a file when the sheet opens, then shows it and can save it. */
 export class FileOpenScreen {
-  /** In whole percent; it stays at 0 while nobody knows how much is coming. */
+  /** In percent; 0 while the size is unknown. */
   progress = 0;
   private file: LocalFile | undefined;
 
@@ -69,6 +69,6 @@ export class FileOpenScreen {
   }
 }
 
-/** Puts a copy where the user finds it: selected when saved, cancelled when the user backed out. */
+/** Saves a copy where the user can find it. "selected" means saved, "cancelled" that the user cancelled. */
 const saveFileToPhone = (file: LocalFile, fileName: string): Promise<PickResult> =>
   runGuardedPick(async () => ((await saveFile(file, safeFileName(fileName, file.name))) ? [{ file }] : []));

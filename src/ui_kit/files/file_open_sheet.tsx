@@ -9,7 +9,7 @@ import { type DownloadFile, FileOpenScreen } from './file_open_screen';
 
 interface FileOpenSheetProps {
   fileName: string;
-  /** In bytes, when it is known before the download. */
+  /** In bytes, if known before the download. */
   fileSize?: number;
   download: DownloadFile;
 }
@@ -37,7 +37,7 @@ const DownloadProgress = ({ percent }: { percent: number }) => (
   </div>
 );
 
-/** The body of the sheet: it downloads the file, shows how far it is, then opens it or saves it to the phone. */
+/** Downloads a file with a progress bar, then opens it or saves it to the phone. */
 const FileOpenSheet = observer(({ fileName, fileSize = 0, download }: FileOpenSheetProps) => {
   const screen = useScreen((scope) => new FileOpenScreen(scope, fileName, download));
   const status = screen.isDownloading ? '下载中' : '准备打开';

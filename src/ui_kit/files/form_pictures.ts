@@ -14,7 +14,7 @@ interface PictureForm {
   /** A function, since it may depend on other values of the form. */
   maxCount: () => number;
   rules?: UploadRules;
-  /** Edits a picked picture before it is uploaded. Undefined when the user cancels. */
+  /** Lets the user edit a picture before the upload. Undefined if they cancel. */
   edit?: (file: LocalFile) => Promise<LocalFile | undefined>;
   /** The toast for submitting during an upload. */
   uploading?: string;
@@ -22,9 +22,9 @@ interface PictureForm {
   failed?: string;
 }
 
-/** A picture as the draft keeps it. */
+/** A picture in the stored draft. */
 interface DraftPicture extends StoredPicture {
-  /** Until it is stored, the device keeps the file under this id. */
+  /** The id of the local file until it is uploaded. */
   localId?: string;
 }
 
@@ -32,7 +32,7 @@ type PictureDraft = Pick<FormDraft<{ pictures: readonly DraftPicture[] }>, 'valu
 
 const QUALITY = 88;
 
-/** The uploads belong to the drafts, so they outlive the pages. */
+/** Uploads belong to the drafts, so they continue after the page has closed. */
 const entries = new WeakMap<DraftPicture, UploadEntry>();
 
 function entryOf(picture: DraftPicture): UploadEntry {
@@ -41,10 +41,7 @@ function entryOf(picture: DraftPicture): UploadEntry {
   return entry;
 }
 
-/**
- * The pictures in a form's draft, for a page that shows the form. Each is uploaded as soon as it is picked, also when
- * the page closes meanwhile.
- */
+/** The pictures in a form's draft. Each is uploaded as soon as it is picked, even if the page closes. */
 export class FormPictures {
   constructor(
     private readonly scope: ScreenScope,
@@ -52,7 +49,7 @@ export class FormPictures {
     private readonly draft: PictureDraft,
   ) {
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
-    // Uploads that a reload has interrupted, or that failed, go on.
+    // Continues uploads that failed or were interrupted by a reload.
     for (const picture of this.pictures) if (!entryOf(picture).isUnfit) void this.upload(picture);
   }
 
@@ -119,8 +116,8 @@ export class FormPictures {
   }
 
   /**
-   * The ids of all pictures, for sending the form. Failed uploads are tried once more. Undefined when the user has to
-   * wait or to act first; a toast says so.
+   * Returns the ids of all pictures for submitting the form. Retries failed uploads once. Returns undefined
+   * and shows a toast if the form cannot be submitted yet.
    */
   async requireIds(): Promise<string[] | undefined> {
     const { uploading = '图片上传中，请稍候' } = this.form;

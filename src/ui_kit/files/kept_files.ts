@@ -4,11 +4,11 @@ import { fileStore } from '@/platform/file_store';
 import type { LocalFile } from '@/platform/files';
 
 /*
- * Picked files of drafts, kept on the device until they are uploaded, so that a reload does not lose them. They are
- * written and removed in order: a removal must not overtake the write of the same file.
+ * Stores the picked files of drafts on the device until they are uploaded, so that they survive a reload.
+ * Writes and removals run in order, so that a file cannot be written after its removal.
  */
 
-/** Larger files cannot be uploaded, and the device may lack the space. */
+/** Larger files cannot be uploaded, and may not fit on the device. */
 const MAX_BYTES = 50 * 1024 * 1024;
 
 const queue = new SerialQueue();
@@ -20,7 +20,7 @@ export const newFileId = () => `${Date.now().toString(36)}_${++count}`;
 const placeOf = (id: string, fileName = id) =>
   mediaCache.stableMediaFile({ namespace: 'draft_file', scope: 'account', stableKey: id, fileName });
 
-/** A full device does not keep the file. */
+/** Does nothing if the device is full. */
 export async function keepFile(id: string, file: LocalFile): Promise<void> {
   const write = () => (isDropped(id) ? undefined : placeOf(id, file.name).write(file));
   if (file.size <= MAX_BYTES) await queue.run(write).catch(() => undefined);

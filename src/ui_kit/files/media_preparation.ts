@@ -8,7 +8,7 @@ import { readMp4VideoInfo } from './mp4_video_info';
 
 const JPEG_QUALITY = 86;
 
-/** A smaller JPEG of a picture. Fails for files that cannot be drawn. */
+/** Converts a picture to a smaller JPEG. Throws if it cannot be drawn. */
 async function resizeAndEncodeJpeg(picture: LocalFile, maxSide = 1920): Promise<LocalFile> {
   const jpeg = await encodeJpeg(picture, maxSide, JPEG_QUALITY).catch((cause) => {
     throw new AppError('解码图片失败', { cause });
@@ -16,15 +16,15 @@ async function resizeAndEncodeJpeg(picture: LocalFile, maxSide = 1920): Promise<
   return LocalFile.from(jpeg, `img_${Date.now()}.jpg`);
 }
 
-/** The picture as it is published; one that cannot be made smaller goes out as it was picked. */
+/** The picture for publishing, or the original if it cannot be converted. */
 export const compressMomentImage = (picture: LocalFile) => resizeAndEncodeJpeg(picture).catch(() => picture);
 
 const LIGHT_BYTES = 1024 * 1024;
 const MAX_PHOTO_SHORT_SIDE = 1440;
 
 /**
- * A photo for a form, light enough for a weak line. Only its shorter side is limited, so that the text of a long
- * screenshot stays readable. What is light already, moves or cannot be drawn goes out as it was picked.
+ * Shrinks a photo for a form, for slow connections. Only the shorter side is limited, so that long
+ * screenshots stay readable. Small, animated and unreadable files are returned unchanged.
  */
 export async function shrinkPhoto(photo: LocalFile): Promise<LocalFile> {
   const isPhoto = photo.type.startsWith('image/') && photo.type !== 'image/gif';
@@ -47,13 +47,13 @@ const MAX_COVER_MS = 10_000;
 const transcodings = new SerialQueue();
 
 interface TranscodeOptions {
-  /** Tells the user that a video is being worked on. */
+  /** Tells the user that the video is being processed. */
   showNotice?: boolean;
 }
 
 /**
- * The video as it can be played everywhere: H.264, not larger than 1080p. When that cannot be made, the
- * picked file. Never fails; the videos of the whole app are worked on one after another.
+ * Converts a video to H.264 with at most 1080p, which plays everywhere. Returns the original if that fails.
+ * Never throws. Only one video is converted at a time.
  */
 export const transcodeVideo = (video: LocalFile, { showNotice = true }: TranscodeOptions = {}) =>
   transcodings.run(() => transcode(video, showNotice));
@@ -83,7 +83,7 @@ async function transcode(video: LocalFile, showNotice: boolean): Promise<LocalFi
   }
 }
 
-/** The first frame of a video; nothing when none can be had in time. */
+/** The first frame of a video; undefined if it takes too long or fails. */
 export async function makeVideoCover(video: LocalFile): Promise<LocalFile | undefined> {
   try {
     const cover = await videoCover(video, 1280, 88, AbortSignal.timeout(MAX_COVER_MS));
@@ -94,7 +94,7 @@ export async function makeVideoCover(video: LocalFile): Promise<LocalFile | unde
   }
 }
 
-/** At most `limit` of the picked items, without those whose key is taken. Items without a key all count. */
+/** Returns up to `limit` items whose keys are not taken yet. Items without a key are never duplicates. */
 export function pickDistinctAssets<Item>(
   limit: number,
   picked: readonly Item[],

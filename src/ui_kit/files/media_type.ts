@@ -4,7 +4,10 @@ const HEADER_BYTES = 32;
 const HEIC_BRANDS = ['heic', 'heix', 'hevc', 'mif1', 'msf1'];
 const VIDEO_TYPES = ['mp4', 'mov', '3gp', 'mkv', 'webm', 'avi'];
 
-/** What the first bytes of a file say it is, as an extension; nothing for what is no picture, video or PDF. */
+/**
+ * Detects the type from a file's first bytes and returns its extension. Undefined if it is not a picture,
+ * video or PDF.
+ */
 export async function detectMediaType(file: LocalFile): Promise<string | undefined> {
   const bytes = await file.bytes(0, HEADER_BYTES).catch(() => new Uint8Array());
   const header = String.fromCharCode(...bytes);
@@ -24,7 +27,7 @@ function typeOfBrand(brand: string): string {
   return brand === 'avif' ? 'avif' : 'mp4';
 }
 
-/** Judged by its content; by its name only when that says nothing. */
+/** Checks the content first, and the name only if the type is unknown. */
 export async function isVideoFile(file: LocalFile): Promise<boolean> {
   const type = await detectMediaType(file);
   return type ? VIDEO_TYPES.includes(type) : /\.(mp4|mov|m4v|avi|mkv|webm)$/i.test(file.name);
@@ -32,7 +35,7 @@ export async function isVideoFile(file: LocalFile): Promise<boolean> {
 
 const extensionOf = (name: string) => /\.([^.]*)$/.exec(name)?.[1]?.toLowerCase().replace('jpeg', 'jpg');
 
-/** The same file with the name that its content asks for: a phone opens by the extension. */
+/** Renames a file to match its content, since phones choose the app by the extension. */
 export function withExtension(file: LocalFile, extension: string | undefined): LocalFile {
   if (!extension || extensionOf(file.name) === extension) return file;
   return LocalFile.from(file, `${file.name.replace(/\.[^.]*$/, '')}.${extension}`);

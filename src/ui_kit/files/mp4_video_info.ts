@@ -17,8 +17,8 @@ const textAt = (view: DataView, offset: number) =>
   String.fromCharCode(...new Uint8Array(view.buffer, view.byteOffset + offset, 4));
 
 /**
- * The box that begins at `offset` of a view which stands at `base` in the whole; nothing when its header is
- * cut off or contradicts itself. A size of 1 announces a longer header, 0 a box that runs to the end.
+ * Reads the box at `offset`, where the view itself starts at `base` of the file. Undefined if its header is
+ * incomplete or invalid. Size 1 means a longer header, and 0 a box up to the end.
  */
 function readBox(view: DataView, offset: number, limit: number, base = 0): Box | undefined {
   if (offset + 8 > view.byteLength) return undefined;
@@ -60,7 +60,7 @@ function videoInfoOfTrack(view: DataView, track: Box): VideoStreamInfo | undefin
   };
 }
 
-/** What the index of an MP4 file (the content of its "moov" box) says about the first video track. */
+/** Reads the first video track from an MP4 file's index, the content of its "moov" box. */
 function parseVideoSampleEntry(index: Uint8Array): VideoStreamInfo | undefined {
   const view = new DataView(index.buffer, index.byteOffset, index.byteLength);
   for (const track of boxesIn(view, { start: 0, end: view.byteLength }, 'trak')) {
@@ -85,8 +85,8 @@ async function findIndex(file: Blob): Promise<Uint8Array | undefined> {
 }
 
 /**
- * Codec and size of a video file, read without loading the file. Nothing for files of another format,
- * damaged ones and those that can no longer be read.
+ * Codec and size of a video, without loading the whole file. Undefined for other formats and unreadable
+ * files.
  */
 export async function readMp4VideoInfo(file: Blob): Promise<VideoStreamInfo | undefined> {
   try {

@@ -32,7 +32,7 @@ test.each([
   expect(toasts.current?.text).toBe(status === 'selected' ? '最多还能选 2 个，多选的 1 个未添加' : undefined);
 });
 
-test('one pick at a time in the whole app, and a failed one makes room for the next', async () => {
+test('only one pick at a time runs in the whole app, and a failed one unlocks the next', async () => {
   let fail = (_: Error) => {};
   const first = runGuardedPick(
     () =>
@@ -46,7 +46,7 @@ test('one pick at a time in the whole app, and a failed one makes room for the n
   expect((await runGuardedPick(async () => items)).status).toBe('selected');
 });
 
-test('a picker that never answers does not lock the others', async () => {
+test('a picker that never answers does not block the next one', async () => {
   vi.useFakeTimers({ toFake: ['performance'] });
   void runGuardedPick(() => new Promise(() => {}));
   vi.advanceTimersByTime(1000);
@@ -54,7 +54,7 @@ test('a picker that never answers does not lock the others', async () => {
   vi.useRealTimers();
 });
 
-test('nothing reaches a screen that closed meanwhile, not even a refusal', async () => {
+test('nothing reaches a screen that has closed meanwhile, not even an error', async () => {
   const scope = new ScreenScope();
   answers = { camera: 'permanentlyDenied' };
   const refused = runGuardedPick(async () => items, { permissions, scope });
@@ -69,7 +69,7 @@ test('nothing reaches a screen that closed meanwhile, not even a refusal', async
   expect((await runGuardedPick(pick, { scope: open })).status).toBe('cancelled');
 });
 
-test('a count or quality that makes no sense is refused before anything opens', async () => {
+test('an invalid count or quality is rejected before anything opens', async () => {
   const scope = new ScreenScope();
   await expect(openResourcePicker(scope, { maxCount: 0 })).rejects.toThrow('maxCount 必须大于 0');
   await expect(openResourcePicker(scope, { imageQuality: 101 })).rejects.toThrow('必须在 0 到 100 之间');

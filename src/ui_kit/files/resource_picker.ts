@@ -22,20 +22,20 @@ import type { ScreenScope } from '../screen_model';
 
 export type PickStatus =
   | 'selected'
-  /** The user chose nothing, or has left the screen. */
+  /** The user chose nothing or left the screen. */
   | 'cancelled'
-  /** Another pick or save of the app is still open. */
+  /** Another pick or save in the app is still running. */
   | 'busy'
   | 'permissionDenied'
   | 'permanentlyDenied'
   | 'restricted'
-  /** Everything is allowed, but only another tap can open the picker. */
+  /** All permissions are granted, but the picker needs another tap. */
   | 'tapExpired'
   | 'failed';
 
 export interface PickResult {
   status: PickStatus;
-  /** At least one when selected, else none. */
+  /** Not empty if selected, otherwise empty. */
   items: readonly PickedItem[];
   error?: unknown;
 }
@@ -43,15 +43,18 @@ export interface PickResult {
 interface PickGuard {
   maxCount?: number;
   permissions?: KelvaroPermission[];
-  /** The asking screen. If it has closed, the pick counts as cancelled. */
+  /** The calling screen. The pick counts as cancelled once it has closed. */
   scope?: ScreenScope;
 }
 
-/** An open picker covers the page, so a tap after this time means that it has closed, even without an answer. */
+/**
+ * An open picker covers the page. So a tap after this time means that it has closed, even if it never
+ * answered.
+ */
 const LOCK_MS = 1000;
 let lockedUntil = 0;
 
-/** Runs one pick or save, while no other one runs in the whole app. Never fails. */
+/** Runs a pick or save unless another one is running anywhere in the app. Never throws. */
 export async function runGuardedPick(
   pick: () => Promise<PickedItem[]>,
   { maxCount = 1, permissions = [], scope }: PickGuard = {},
@@ -76,7 +79,10 @@ export async function runGuardedPick(
   }
 }
 
-/** Why the pick may not begin. Refusals that only the settings can change take precedence. */
+/**
+ * Requests permissions and returns why the pick cannot start. A denial that only the system settings can
+ * change takes precedence.
+ */
 async function askFor(permissions: KelvaroPermission[]): Promise<PickStatus | undefined> {
   const states = [...(await requestPermissions(permissions)).values()];
   if (states.includes(KelvaroPermissionState.permanentlyDenied)) return 'permanentlyDenied';
@@ -86,14 +92,14 @@ async function askFor(permissions: KelvaroPermission[]): Promise<PickStatus | un
 
 interface AlbumOptions {
   maxCount?: number;
-  /** The `assetId`s of what was picked before; the same pictures are not given again. */
+  /** The `assetId`s of pictures picked before, which are left out. */
   selectedAssetIds?: readonly string[];
   /** From 0 to 100. */
   imageQuality?: number;
   withVideos?: boolean;
 }
 
-/** Pictures from the album, and videos too where asked for. */
+/** Picks pictures from the album, and videos if requested. */
 export async function openResourcePicker(
   scope: ScreenScope,
   { maxCount = 1, selectedAssetIds = [], imageQuality = 85, withVideos = false }: AlbumOptions = {},
@@ -106,7 +112,7 @@ export async function openResourcePicker(
   );
 }
 
-/** One video from the album. */
+/** Picks one video from the album. */
 export const pickVideo = (scope: ScreenScope) =>
   runGuardedPick(pickAlbumVideo, { permissions: [KelvaroPermission.photos], scope });
 
@@ -124,7 +130,7 @@ export async function captureVideo(scope: ScreenScope): Promise<PickResult> {
   return runGuardedPick(() => takeVideo(MAX_FILMED_SECONDS), { permissions, scope });
 }
 
-/** Documents of the given types, or any files. */
+/** Picks documents of these types, or any files. */
 export const pickFiles = (scope: ScreenScope, maxCount = 1, types?: DocumentTypes) =>
   runGuardedPick(() => pickDocuments(maxCount, types), { maxCount, scope });
 
@@ -132,7 +138,7 @@ function requireQuality(quality: number) {
   if (quality < 0 || quality > 100) throw new RangeError(`imageQuality 必须在 0 到 100 之间：${quality}`);
 }
 
-/** Tells the user why nothing was picked; `label` names what was wanted ("凭证图片"). */
+/** Shows why nothing was picked. `label` names what was requested ("凭证图片"). */
 export async function reportPickFailure({ status }: PickResult, label = '资源') {
   if (status === 'permissionDenied') showWarningToast(`请允许访问权限后再选择${label}`);
   else if (status === 'restricted') showWarningToast(`当前设备限制选择${label}`);

@@ -24,13 +24,13 @@ beforeAll(async () => {
 afterAll(() => sandbox.stop());
 afterEach(() => vi.restoreAllMocks());
 
-/** Counts the uploads from now on. The app may also be probing the backend meanwhile. */
+/** Counts the uploads from now on. Other requests may be running too. */
 function countUploads() {
   const request = vi.spyOn(globalThis, 'fetch');
   return () => request.mock.calls.filter(([url]) => String(url).endsWith('/upload')).length;
 }
 
-test('a file of exactly the limit is stored and can be fetched again', async () => {
+test('stores a file of exactly the maximum size', async () => {
   const stored = await uploadFile(pictureOf(LIMIT), LIMIT, TOO_LARGE);
   expect(stored).toMatchObject({ fileName: '截图.png', ossId: expect.stringMatching(/^\d{16,}$/) });
   const fetched = await fetch(stored.url);
@@ -38,7 +38,7 @@ test('a file of exactly the limit is stored and can be fetched again', async () 
   expect((await fetched.blob()).size).toBe(LIMIT);
 });
 
-test('refuses a file over the limit and one that was deleted, without a request', async () => {
+test('rejects files that are too large or deleted, without a request', async () => {
   const uploads = countUploads();
   await expect(uploadFile(pictureOf(LIMIT + 1), LIMIT, TOO_LARGE)).rejects.toThrow(
     `${TOO_LARGE}，当前 5.0MB`,
@@ -61,14 +61,14 @@ test.each([
   await expect(uploadFile(pictureOf(1), 0, '')).rejects.toThrow(message);
 });
 
-test('a picture of a form is sent again after a failure, and never twice', async () => {
+test("a form's picture is uploaded again after a failure, and never twice", async () => {
   const entry = new UploadEntry(pictureOf(9));
   const uploads = countUploads();
   const checkId = () => {
     throw new Error('上传资源编号无效');
   };
   const first = entry.upload({ ...rules, checkId });
-  expect(await entry.upload(rules)).toBe(false); // still on its way
+  expect(await entry.upload(rules)).toBe(false); // still in flight
   expect(await first).toBe(false);
   expect(entry).toMatchObject({ uploading: false, error: '上传资源编号无效', stored: undefined });
 

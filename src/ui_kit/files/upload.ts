@@ -3,7 +3,7 @@ import { textOf } from '@/core/values/readers';
 import type { LocalFile } from '@/platform/files';
 import { formatByteSize } from '../theme/size_text';
 
-/** A file in the backend's store. Features send its `ossId` on and show its `url`. */
+/** A stored file. Forms send its `ossId`, and pages show its `url`. */
 export interface UploadResult {
   url: string;
   fileName: string;
@@ -13,8 +13,8 @@ export interface UploadResult {
 const TIMEOUT = 120_000;
 
 /**
- * Stores a file. One with more than `maxBytes` (0 for no limit) is refused with the text `tooLarge`
- * ("单张图片不能超过 5MB") and its size.
+ * Uploads a file. If it has more than `maxBytes` (0 for no limit), throws `tooLarge` ("单张图片不能超过 5MB") and its
+ * size.
  */
 export function uploadFile(
   file: LocalFile,

@@ -9,13 +9,13 @@ import { type UploadResult, uploadFile } from './upload';
 
 export interface UploadRules {
   maxBytes: number;
-  /** The text for a file that is too large: "单张图片不能超过 5MB". */
+  /** The error for a file that is too large: "单张图片不能超过 5MB". */
   tooLarge: string;
-  /** Throws when the form cannot send this id. */
+  /** Throws if the form cannot send this id. */
   checkId?: (ossId: string) => void;
 }
 
-/** For the photos of most forms, which the backend knows by a number. */
+/** The rules for photos in most forms, whose ids must be numbers. */
 export const photoRules: UploadRules = {
   maxBytes: 5 * 1024 * 1024,
   tooLarge: '单张图片不能超过 5MB',
@@ -24,34 +24,33 @@ export const photoRules: UploadRules = {
   },
 };
 
-/** A stored picture. Forms send its `ossId` on. */
 export type StoredPicture = Pick<UploadResult, 'ossId' | 'url'>;
 
 let count = 0;
 
-/** One picture of a form: picked on this device and being uploaded, or stored already. */
+/** A picture of a form: picked on this device and being uploaded, or already stored. */
 export class UploadEntry {
-  /** A key for React. */
+  /** The React key. */
   readonly key = ++count;
   uploading = false;
   /** From 0 to 1. */
   progress = 0;
-  /** The last failure, as a text for the user. */
+  /** The last error, as a text for the user. */
   error: string | undefined;
-  /** The file itself is at fault, so that another attempt would fail too. */
+  /** The file itself is invalid, so a retry would fail too. */
   isUnfit = false;
   private smaller: LocalFile | undefined;
 
   constructor(
     public file: LocalFile | undefined,
     public stored?: StoredPicture,
-    /** The picture's id in the album. It prevents picking the same one twice. */
+    /** The picture's id in the album, which prevents picking it twice. */
     readonly assetId?: string,
   ) {
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
-  /** After a restart the device has the file, unless it was full. */
+  /** Loads the file from the device after a restart. It is missing if the device was full. */
   async restoreFile(id: string): Promise<void> {
     this.uploading = true;
     this.file = await readKeptFile(id);
@@ -60,7 +59,7 @@ export class UploadEntry {
     this.error = this.file ? undefined : '图片已丢失，请重新选择';
   }
 
-  /** Answers whether the picture is stored now. Does nothing while it is uploaded, or once it is stored. */
+  /** Returns whether the picture is stored. Does nothing during an upload or after a successful one. */
   async upload({ maxBytes, tooLarge, checkId }: UploadRules): Promise<boolean> {
     if (this.stored) return true;
     if (this.uploading || !this.file) return false;

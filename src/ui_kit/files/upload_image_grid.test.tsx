@@ -8,7 +8,7 @@ import { FormPictures } from './form_pictures';
 import { UploadEntry } from './upload_entry';
 import { UploadImageGrid } from './upload_image_grid';
 
-test('follows every upload, says why a picture is refused, and ends where the form is full', async () => {
+test("shows each upload's progress and errors, and stops adding when the form is full", async () => {
   const pictures = new FormPictures(
     new ScreenScope(),
     {

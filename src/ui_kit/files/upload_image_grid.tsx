@@ -12,17 +12,17 @@ import type { UploadEntry } from './upload_entry';
 
 interface GridProps {
   pictures: FormPictures;
-  /** While the form is being sent. */
+  /** While the form is being submitted. */
   disabled?: boolean;
-  /** Shows the picture large. */
+  /** Opens the picture in the viewer. */
   onOpen?: (index: number) => void;
-  /** Tiles that stand before the pictures, such as those that can no longer be changed. */
+  /** Tiles before the pictures, such as those that can no longer be changed. */
   before?: readonly ReactNode[];
-  /** Fills the width with three tiles in a row. */
+  /** Fits three tiles into the width. */
   threeInRow?: boolean;
 }
 
-/** The pictures attached to a form, as they stand and while they upload. */
+/** The pictures of a form, with the progress of their uploads. */
 export const UploadImageGrid = observer(
   ({ pictures, disabled, onOpen, before = [], threeInRow = false }: GridProps) => (
     <fieldset
@@ -47,7 +47,7 @@ export const UploadImageGrid = observer(
 
 const TILE = 'aspect-square w-(--tile,92px) rounded-14';
 
-/** Stands at the end of the pictures as long as more can come. */
+/** Follows the pictures while more can be added. */
 const AddImageTile = ({ onTap }: { onTap: () => void }) => (
   <Tappable
     label="添加图片"

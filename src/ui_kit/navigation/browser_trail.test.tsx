@@ -10,7 +10,7 @@ afterEach(() => {
   vi.restoreAllMocks();
 });
 
-test('steps that a web page has taken in its frame do not stop the way back', () => {
+test('steps of a web page in a frame do not break the way back', () => {
   vi.useFakeTimers();
   const go = vi.spyOn(history, 'go').mockReturnValue();
   const back = vi.fn(() => true);
@@ -22,7 +22,7 @@ test('steps that a web page has taken in its frame do not stop the way back', ()
   open = layers('home');
   trail.follow();
   expect(go).toHaveBeenLastCalledWith(-2);
-  vi.advanceTimersByTime(1000); // It ended within the frame, of which nobody hears.
+  vi.advanceTimersByTime(1000); // The step ended within the frame's own entries, without an event.
   expect(go).toHaveBeenCalledTimes(3);
   arrive(layers('home', 'shop'));
   expect(go).toHaveBeenLastCalledWith(-1);

@@ -9,7 +9,7 @@ const Broken: PageView = () => {
   return <p>好了</p>;
 };
 
-it('keeps a broken page to itself and lets it try again', async () => {
+it('a broken page does not affect others and offers a retry', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   render(
     <LayerStackView
@@ -29,7 +29,7 @@ it('keeps a broken page to itself and lets it try again', async () => {
   expect(await screen.findByText('好了')).toBeTruthy();
 });
 
-it('asks by itself once more for a page whose code did not come', async () => {
+it('retries a page by itself whose code failed to load', async () => {
   const load = vi
     .fn(async (): Promise<PageView> => () => <p>到了</p>)
     .mockRejectedValueOnce(new TypeError('offline'));

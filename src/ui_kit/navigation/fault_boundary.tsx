@@ -1,14 +1,14 @@
 import { Component, type ReactNode } from 'react';
 
 interface FaultBoundaryProps {
-  /** Takes the broken content away; what it puts in its place can offer another try. */
+  /** Called after an error. The replacement can offer a retry. */
   onFault?: () => void;
-  /** What stands in place of the broken content. */
+  /** Replaces the broken content. */
   instead?: ReactNode;
   children: ReactNode;
 }
 
-/** Keeps a fault in one page, row or message from taking down what is around it. */
+/** Limits an error to one page, row or message. */
 export class FaultBoundary extends Component<FaultBoundaryProps, { isBroken: boolean }> {
   override state = { isBroken: false };
 

@@ -3,7 +3,7 @@ import { BrowserTrail, type SavedLayer, stackBeforeReload } from './browser_trai
 import { pageNamed } from './page';
 import { Layer, stack } from './stack';
 
-/** Only pages come back, and only up to the first layer that cannot: nobody waits for a dialog's answer. */
+/** Reopens pages up to the first layer that cannot be reopened, such as a dialog whose caller is gone. */
 function reopen(saved: SavedLayer[], phase: Layer['phase']) {
   for (const { id, page, params } of saved) {
     const known = pageNamed(page);
@@ -18,19 +18,19 @@ function reopen(saved: SavedLayer[], phase: Layer['phase']) {
 let trail: BrowserTrail | undefined;
 
 /**
- * From now on the browser's history follows the stack. Pages that stood open above the first one before
- * a reload are opened again, if they were left by the same owner. Gives whether there were any.
+ * Starts to keep the browser's history in line with the stack, and reopens the pages that were open above the
+ * first one before a reload by the same owner. Returns whether there were any.
  */
 export function followHistory(owner: () => string): boolean {
   if (trail) return false;
   const [layer] = stack.open;
   const saved = stackBeforeReload(owner());
-  // What stood over the main shell has no place over the login page.
+  // Pages above the main shell do not belong above the login page.
   const [first, ...above] = saved[0]?.page === layer?.page.name ? saved : [];
-  // The entries of the pages above it know the first page by the id it had before.
+  // The history entries above refer to the first page by its former id.
   if (first && layer) layer.id = first.id;
   reopen(above, 'open');
-  // A covered page plays no entrance, so it would never arrive by itself.
+  // Covered pages have no entrance animation, which would otherwise mark them as open.
   for (const layer of stack.open.slice(0, -1)) stack.arrived(layer);
   trail = new BrowserTrail({
     stack: () => stack.saved,
@@ -38,7 +38,7 @@ export function followHistory(owner: () => string): boolean {
     back: (isShown) => {
       const { top } = stack;
       const hasClosed = stack.back() === 'closed';
-      // Swiped away at the screen's edge, where the browser moves the pages itself: a second slide would follow.
+      // After a swipe at the screen's edge, the browser has already animated the change.
       if (hasClosed && isShown && top) stack.remove(top);
       return hasClosed;
     },
@@ -52,7 +52,7 @@ export function followHistory(owner: () => string): boolean {
   return stack.open.length > 1;
 }
 
-/** Loads the app anew. A step in the history on the way there can crash Chromium. */
+/** Reloads the app. The history must not change meanwhile: that can crash Chromium. */
 export function loadAnew() {
   trail?.end();
   location.reload();

@@ -28,10 +28,10 @@ const Tabs: PageView = observer(() =>
 );
 
 const choose = (name: string) => act(async () => chosen.set(name));
-/** Whatever moves has arrived or left. */
+/** Waits for all page animations to end. */
 const settle = () => waitFor(() => expect(stack.layers.every(({ phase }) => phase === 'open')).toBe(true));
 
-it('keeps the models of a hidden part, whose effects rest, until the page goes', async () => {
+it('a hidden part keeps its models until the page closes, but its effects stop', async () => {
   render(<LayerStackView placeholder={() => null} />);
   replaceAll(page(() => Tabs));
   await settle();

@@ -2,7 +2,7 @@ import { Activity, type ReactNode, useMemo } from 'react';
 import { LayerContext, useLayer } from './layer_context';
 import type { Holder } from './stack';
 
-/** To its components a kept part is a layer of its own, which is covered while it is not shown. */
+/** Acts as a layer for its components, which counts as covered while the part is hidden. */
 class LayerPart implements Holder {
   shown = true;
   constructor(private readonly layer: Holder) {}
@@ -44,8 +44,8 @@ interface KeptPartProps {
 }
 
 /**
- * A part of a page, such as a tab, that keeps its state and its screen models while it is not shown, and
- * costs nothing then: its effects are undone, as those of a covered page.
+ * A part of a page, such as a tab, that keeps its state and screen models while hidden. Its effects are
+ * undone meanwhile, like those of a covered page.
  */
 export function KeptPart({ shown, children }: KeptPartProps) {
   const layer = useLayer();

@@ -3,12 +3,12 @@ import { type Holder, stay } from './stack';
 
 export const LayerContext = createContext<Holder | undefined>(undefined);
 
-/** The layer that a component stands in; none in tests and on the kit page. */
+/** The layer that contains the component; undefined in tests and on the kit page. */
 export const useLayer = () => useContext(LayerContext);
 
 /**
- * While there is a handler, the phone's Back calls it and the layer stays, unless the handler closes it.
- * Pass nothing to let Back close the layer.
+ * While there is a handler, Back calls it instead of closing the layer. Pass nothing to let Back close the
+ * layer.
  */
 export function useBack(handler: (() => void) | undefined) {
   const layer = useLayer();

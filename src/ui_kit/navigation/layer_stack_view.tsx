@@ -19,7 +19,7 @@ import { LayerContext } from './layer_context';
 import type { PageKind } from './page';
 import { type Layer, stack } from './stack';
 
-/** Stands in a page while its code is on the way, and offers another try when it did not come. */
+/** Shown in a page while its code is loading, and offers a retry if that fails. */
 type PagePlaceholder = ComponentType<{ failed: boolean; retry: () => void }>;
 
 const HIDDEN: Record<PageKind, Keyframe> = {
@@ -31,7 +31,7 @@ const HIDDEN: Record<PageKind, Keyframe> = {
 const DURATION: Record<PageKind, number> = { page: 260, sheet: 240, dialog: 220, overlay: 180 };
 
 const PLACE: Record<PageKind, string> = {
-  page: 'absolute inset-0 bg-page-background shadow-dialog', // the shadow parts it from the page below while it slides
+  page: 'absolute inset-0 bg-page-background shadow-dialog', // the shadow separates it from the page below during the slide
   sheet:
     'absolute inset-x-0 bottom-0 flex flex-col justify-end max-h-full pt-safe pointer-events-none *:pointer-events-auto',
   dialog:
@@ -40,8 +40,8 @@ const PLACE: Record<PageKind, string> = {
 };
 
 /**
- * Moves an element in or out and calls back when it stands. What appears without a motion counts as moving for as
- * long all the same: it takes no taps yet, or the second one of a double tap would close it.
+ * Animates an element in or out and calls `done` at the end. Without motion, an entrance takes equally long:
+ * taps are ignored until then, since the second tap of a double tap would close the layer.
  */
 function move(
   element: Element | null,
@@ -72,16 +72,13 @@ function fade(element: Element | null, kind: PageKind, way: 'in' | 'out') {
   element.animate(frames, { duration: DURATION[kind], fill: way === 'in' ? 'none' : 'forwards' });
 }
 
-/**
- * The slide must begin in the very next frame, so a page starts empty and is filled in a frame later,
- * when the browser moves it already.
- */
+/** Renders a page's content one frame later, so that its slide can start in the very next frame. */
 function useFilledLater(atOnce: boolean) {
   const [filled, setFilled] = useState(atOnce);
   useEffect(() => {
     if (filled) return;
     let frame = requestAnimationFrame(() => {
-      // React would leave the drawing to the frame after this one.
+      // React would render only after this frame.
       frame = requestAnimationFrame(() => flushSync(() => setFilled(true)));
     });
     return () => cancelAnimationFrame(frame);
@@ -105,7 +102,7 @@ const LayerView = observer(({ layer, Placeholder }: { layer: Layer; Placeholder:
       const focused = document.activeElement;
       layer.onGone(() => restoreFocus(focused));
       nameDialog(content.current);
-      // A dialog that asks for one thing has its field ready to type.
+      // Dialogs with one main field focus it.
       const field = content.current?.querySelector<HTMLElement>('[data-first-focus]');
       (field ?? content.current)?.focus({ preventScroll: true });
       fade(barrier.current, kind, 'in');
@@ -113,7 +110,7 @@ const LayerView = observer(({ layer, Placeholder }: { layer: Layer; Placeholder:
       move(content.current, kind, 'in', () => stack.arrived(layer), isAlone ? { opacity: 0 } : undefined);
     }
     if (phase === 'leaving') {
-      // Quick taps on Back may close several pages.
+      // Several quick taps on Back may close several pages.
       if (kind === 'page') dropFocus(content.current);
       else guardTaps();
       fade(barrier.current, kind, 'out');
@@ -158,10 +155,10 @@ const LayerView = observer(({ layer, Placeholder }: { layer: Layer; Placeholder:
   );
 });
 
-/** Who taps a button several times still means the button when a dialog has just come over it. */
+/** Quick taps on a button that has opened a dialog still count as taps on the button. */
 const QUICK_TAPS_MS = 600;
 
-/** A tap beside it must not throw away what somebody has written. A search is soon typed again. */
+/** A tap on the barrier must not discard text that the user has written. A search is quickly typed again. */
 function holdsText(field: Element) {
   if (
     !field.isConnected ||
@@ -171,25 +168,25 @@ function holdsText(field: Element) {
   return !!('value' in field ? String(field.value) : (field.textContent ?? '')).trim();
 }
 
-/** A screen reader calls a sheet or dialog by its title. */
+/** Uses a sheet's or dialog's title as its name for screen readers. */
 function nameDialog(element: HTMLElement | null) {
   if (element?.role !== 'dialog') return;
   const title = [...element.querySelectorAll('h1, h2, h3')].find((heading) => heading.textContent?.trim());
   if (title) element.ariaLabel = title.textContent;
 }
 
-/** What is on its way out takes no more keys. */
+/** A closing layer must not receive keys. */
 function dropFocus(element: HTMLElement | null) {
   const { activeElement } = document;
   if (activeElement instanceof HTMLElement && element?.contains(activeElement)) activeElement.blur();
 }
 
-/** Whether the user navigates by keyboard. Only then does a restored focus get a ring. */
+/** Whether the user navigates by keyboard. Only then does a restored focus show a ring. */
 let isFocusVisible = false;
 
 /**
- * Gives the focus back to where it was before a layer opened, unless the user has moved on meanwhile. A
- * field is not focused again: that would bring the keyboard back.
+ * Restores the focus from before a layer opened, unless the user has moved on. Text fields are left out,
+ * since they would open the keyboard.
  */
 function restoreFocus(element: Element | null) {
   if (!(element instanceof HTMLElement) || !element.isConnected) return;
@@ -202,16 +199,16 @@ function restoreFocus(element: Element | null) {
 const isMoving = (layer: Layer | undefined) => layer?.phase === 'entering' || layer?.phase === 'leaving';
 
 /**
- * Only the top layer can be reached. But a page is made inert no sooner than it and the layer above it stand still:
- * the browser styles all its elements anew then, and the motion would begin late. Until then taps end in the clear
- * layer over everything, and the focus has moved on.
+ * Only the top layer can be used. A page becomes inert only after the animations of it and the layer above
+ * have ended: that restyles all its elements, which would delay the animation. Until then a transparent layer
+ * catches taps, and the focus has already moved.
  */
 const isOutOfReach = (layer: Layer, above: Layer | undefined) =>
   layer !== stack.top && !(layer.page.kind === 'page' && (isMoving(layer) || isMoving(above)));
 
 /**
- * Escape is the phone's Back. Where nothing is left to close it leads to the tabs, which nobody would reach past a
- * list without end.
+ * Escape works like Back. On a main tab it focuses the tab bar, which is hard to reach by keyboard after an
+ * endless list.
  */
 function useEscape() {
   useEffect(() => {
@@ -232,7 +229,7 @@ function useEscape() {
   }, []);
 }
 
-/** Draws the open layers. A page that has arrived puts everything below it to sleep. */
+/** Renders the open layers. Once a page has arrived, the layers below it are suspended. */
 export const LayerStackView = observer(({ placeholder }: { placeholder: PagePlaceholder }) => {
   const { layers, coverIndex, isWaiting } = stack;
   useEscape();

@@ -1,35 +1,35 @@
 import type { ReactNode } from 'react';
 
-/** What every opened component receives beside its parameters. */
+/** The props that every opened component receives besides its parameters. */
 export interface PageExit<Result> {
-  /** Closes the page, wherever it stands in the stack, and answers whoever opened it. */
+  /** Closes the page, wherever it is in the stack, and returns the result to the caller of `push`. */
   close(result?: Result): void;
 }
 
 /**
- * The type of a page's component. Annotate the component with it: the table of pages then knows the
- * parameters and the result without looking into the component's body, which itself uses the table.
+ * The type of a page's component. Annotate components with it, so that the table of pages knows their
+ * parameters and results. Inferring them would be circular, since components use the table.
  */
 export type PageView<Params = object, Result = void> = (props: Params & PageExit<Result>) => ReactNode;
 
 /**
  * - `page` slides in and hides what is below it.
- * - `sheet` and `dialog` stand over a dimmed barrier that closes them.
- * - `overlay` is the bare screen: menus and viewers bring their own barrier and motion.
+ * - `sheet` and `dialog` are shown over a dimmed barrier that closes them.
+ * - `overlay` has no frame: menus and viewers bring their own barrier and animation.
  */
 export type PageKind = 'page' | 'sheet' | 'dialog' | 'overlay';
 
 export interface Page<Params = object, Result = void> {
   readonly kind: PageKind;
   readonly load: () => PageView<Params, Result> | Promise<PageView<Params, Result>>;
-  /** Set for pages of the table. Only a named page can be opened again after a reload. */
+  /** Set for pages in the table. Only these can be reopened after a reload. */
   name?: string;
 }
 
 // biome-ignore lint/suspicious/noExplicitAny: the stack holds pages of all parameters and results
 export type AnyPage = Page<any, any>;
 
-/** Loads the code once; from then on the page opens without a wait. */
+/** Defines a page. Its code is loaded once. */
 export function page<Params, Result>(
   load: Page<Params, Result>['load'],
   kind: PageKind = 'page',
@@ -48,14 +48,14 @@ export function page<Params, Result>(
   };
 }
 
-/** Fetches a page's code before anybody opens it. When that fails, opening it tries again. */
+/** Loads a page's code in advance. Opening the page retries a failed load. */
 export async function preload(page: AnyPage): Promise<void> {
   await Promise.resolve(page.load()).catch(() => undefined);
 }
 
 const named = new Map<string, AnyPage>();
 
-/** Makes the pages of a table known by their keys, so that the browser's history can hold them. */
+/** Names the pages of a table by their keys, so that the browser's history can refer to them. */
 export function namePages<Table extends Record<string, AnyPage>>(table: Table): Table {
   for (const [name, entry] of Object.entries(table)) {
     entry.name = name;

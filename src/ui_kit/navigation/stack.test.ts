@@ -9,7 +9,7 @@ const openPages = () => stack.open.map((layer) => layer.page);
 
 beforeEach(() => replaceAll(home));
 
-test('a page replaces itself, also under another one, and does nothing once it has closed', () => {
+test('a page replaces itself, even below another one, but not after it has closed', () => {
   void push(form);
   const layer = stack.top!;
   void push(other);
@@ -23,7 +23,7 @@ test('a page replaces itself, also under another one, and does nothing once it h
   expect(openPages()).toEqual([home]);
 });
 
-test('a page opens below a question that must be answered, and below what was opened from there', () => {
+test('a page opens below a question that must be answered, and below the layers opened from there', () => {
   void push(dialog);
   stack.top!.backHandler = stay;
   void push(dialog);
@@ -31,7 +31,7 @@ test('a page opens below a question that must be answered, and below what was op
   expect(openPages()).toEqual([home, form, dialog, dialog]);
 });
 
-test('a sheet opens once its code is there, if the user still waits for it', async () => {
+test('a sheet opens once its code has loaded, if the user is still waiting for it', async () => {
   const codes: ((view: PageView) => void)[] = [];
   const sheet = () => page(() => new Promise<PageView>((resolve) => codes.push(resolve)), 'sheet');
   const [unwanted, wanted] = [sheet(), sheet()];
@@ -44,7 +44,7 @@ test('a sheet opens once its code is there, if the user still waits for it', asy
   await expect.poll(openPages).toEqual([home, form, wanted]);
 });
 
-test('of two pages that the user waits for only the one asked for last opens', async () => {
+test('of two pages that are loading, only the one requested last opens', async () => {
   const answers: (() => void)[] = [];
   const ask = (target: typeof home) =>
     void pushWhenReady(target, () => new Promise((resolve) => answers.push(() => resolve({}))));
