@@ -83,19 +83,25 @@ class AppleMembership {
     this.prices = new Map(products.map(({ id, price }) => [id, price]));
   }
 
-  /** Resolves when the purchase is verified. */
-  async purchase({ id, appleProductId: productId }: MemberPlan): Promise<void> {
-    const { scope } = this;
-    if (platformName() !== 'ios') throw new AppError('Apple 内购仅支持 iOS');
-    if (!productId) throw new AppError('当前套餐未配置 Apple 商品');
+  /** Throws while an earlier purchase is open, so that a membership is not paid twice, whatever it is paid with. */
+  async requireNoneOpen({ appleProductId: productId }: MemberPlan): Promise<void> {
     this.connect();
     // An earlier purchase may be about to make the one order that can wait.
-    await scope.within(this.lastBatch);
+    await this.scope.within(this.lastBatch);
     if (this.restore) throw new AppError('正在恢复 Apple 购买，请稍后再试');
     if (awaitsApproval(this.pending?.productId ?? productId)) throw approvalNotice();
     if (this.waiter || this.pending) {
       throw new AppError('已有待处理的 Apple 订单，请先使用“恢复购买”完成处理');
     }
+  }
+
+  /** Resolves when the purchase is verified. */
+  async purchase(plan: MemberPlan): Promise<void> {
+    const { scope } = this;
+    const { id, appleProductId: productId } = plan;
+    if (platformName() !== 'ios') throw new AppError('Apple 内购仅支持 iOS');
+    if (!productId) throw new AppError('当前套餐未配置 Apple 商品');
+    await this.requireNoneOpen(plan);
     const waiter = new PurchaseWaiter<void>();
     this.waiter = waiter;
     try {

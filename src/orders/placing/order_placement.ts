@@ -63,7 +63,7 @@ export class OrderPlacement {
 
   /** For another choice in the form. The earlier order stays unpaid in the buyer's list. */
   startAnew() {
-    if (this.payment) orderPayments.forget(this.payment);
+    if (this.payment) orderPayments.giveUp(this.payment);
     this.payment = undefined;
     this.choice = {};
   }

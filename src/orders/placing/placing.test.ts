@@ -1,7 +1,8 @@
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import { pages } from '@/app/navigation/pages';
-import { connectSandbox, loseLineAt, loseNextAnswer, signIn } from '@/core/testing';
+import { connectSandbox, holdNextAnswer, loseLineAt, loseNextAnswer, signIn } from '@/core/testing';
 import { gameCatalogue } from '@/games/game_catalogue';
+import { lifecycle } from '@/platform/lifecycle';
 import { fetchProviderDetail } from '@/provider/public/public_provider_api';
 import { back, push, replaceAll } from '@/ui_kit/navigation';
 import { stack } from '@/ui_kit/navigation/stack';
@@ -9,6 +10,7 @@ import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoUsernames } from '../../../sandbox/accounts';
 import { packageTemplatesIn } from '../../../sandbox/games/package_templates';
+import { allOrders } from '../../../sandbox/orders/orders';
 import type { Sandbox } from '../../../sandbox/server';
 import { OrderActionRunner } from '../actions/order_action_runner';
 import { orderPayments } from '../actions/order_payments';
@@ -27,7 +29,7 @@ beforeAll(async () => {
 afterAll(() => sandbox.stop());
 afterEach(() => {
   replaceAll(pages.mainShell);
-  for (const payment of orderPayments.opened) orderPayments.forget(payment);
+  for (const payment of orderPayments.opened) orderPayments.giveUp(payment);
 });
 
 /** Answers the question that stands open, once it does. */
@@ -241,6 +243,36 @@ test('another choice in the wizard makes another order, and leaves the first one
     before + 1,
   ]);
 });
+
+test.each([
+  ['slow', holdNextAnswer],
+  ['lost', loseLineAt],
+])(
+  'a payment with a %s answer is told although the buyer has chosen another package meanwhile',
+  async (_, disturb) => {
+    replaceAll(pages.mainShell);
+    toasts.current = undefined;
+    const screen = new SelfServiceScreen(new ScreenScope(stack.top), 'COMPANION');
+    await screen.load();
+    const game = screen.games!.find(({ zones }) => zones.length > 1)!;
+    screen.chooseGame(game.id);
+    await expect.poll(() => screen.hasTemplates).toBe(true);
+    screen.chooseZone(game.zones[0]!.id);
+    const [first, second] = screen.groups.flatMap(({ offers }) => offers);
+    screen.chooseTemplate(first!.id);
+    screen.goOn();
+    const release = disturb('/pay');
+    const paying = screen.goOn();
+    await answer('135790');
+    await expect.poll(() => allOrders(sandbox.world).at(-1)!.status).toBe('HALL_OPEN');
+    screen.goBack();
+    screen.chooseTemplate(second!.id);
+    release();
+    await paying;
+    for (const state of ['paused', 'resumed'] as const) lifecycle.state = state;
+    await expect.poll(() => toasts.current?.text).toBe('订单已支付，正在等待大神接单');
+  },
+);
 
 test('an order from outside is claimed by its number, however it was pasted', async () => {
   replaceAll(pages.mainShell);

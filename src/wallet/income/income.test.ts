@@ -1,8 +1,10 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, it, test, vi } from 'vitest';
+import { pages } from '@/app/navigation/pages';
 import { platformNoticeService } from '@/chat_service/notice_service';
 import { connectSandbox, holdNextAnswer, loseLineAt, signIn } from '@/core/testing';
 import { lifecycle } from '@/platform/lifecycle';
 import { preferences } from '@/platform/storage';
+import { push } from '@/ui_kit/navigation';
 import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
@@ -180,6 +182,17 @@ describe('a transfer', () => {
     expect(beans()).toBe(before);
     await screen.transfer();
     expect([beans(), toasts.current?.text]).toEqual([before + 700, '已转入消费账户']);
+  });
+
+  it('that never arrived makes room for another one, but not on a page that the user opened meanwhile', async () => {
+    const screen = await openPage();
+    sandbox.control.refuse({ path: '/app/wallet/income/transfer', status: 502, times: 1 });
+    await transfer(screen, 500);
+    sandbox.control.moveClock({ ms: 60_000 });
+    const looking = screen.transfer();
+    void push(pages.settings);
+    await looking;
+    expect(stack.top?.page).toBe(pages.settings);
   });
 
   it('does not begin when the device cannot keep it', async () => {

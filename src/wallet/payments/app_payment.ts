@@ -1,4 +1,3 @@
-import { isRefused } from '@/core/network';
 import { backendNow } from '@/core/values/backend_time';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { payGateway } from './pay_gateway';
@@ -25,11 +24,9 @@ export function appPayment<Order extends { payStatus: string }>(
   return {
     pay,
     async find({ details: { order }, openedAt }: Payment<{ order: PayableOrder }>) {
-      const now = await fetchOrder(order.orderNo).catch((error) => {
-        if (!isRefused(error)) throw error;
-      });
-      if (now && isPaid(now)) return now;
-      return now && isPending(now) && backendNow() - openedAt < PAYABLE_MS ? undefined : null;
+      const now = await fetchOrder(order.orderNo);
+      if (isPaid(now)) return now;
+      return isPending(now) && backendNow() - openedAt < PAYABLE_MS ? undefined : null;
     },
     resume: async ({ details: { order } }: Payment<{ order: PayableOrder }>) =>
       (await showConfirmDialog(unfinished)) ? pay(order) : undefined,

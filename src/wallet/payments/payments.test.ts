@@ -112,6 +112,17 @@ describe('a payment in Alipay belongs to the account', () => {
     expect(await settle()).toBeUndefined();
   });
 
+  it('stays open while the backend is too busy to look it up', async () => {
+    sandbox.control.payApps({ outcome: 'paid' });
+    const order = await createRechargeOrder(600, 'alipay');
+    // The app was closed before it read the result.
+    recharges.open('', { order });
+    await pay(order);
+    sandbox.control.refuse({ path: `/app/wallet/recharge/${order.orderNo}`, msg: '系统繁忙', times: 1 });
+    await expect(settle()).rejects.toThrow('系统繁忙');
+    expect(await settle()).toMatchObject({ paid: { payStatus: 'paid' } });
+  });
+
   it('is continued with its own order as long as nobody knows what became of it', async () => {
     sandbox.control.payApps({ outcome: 'silent' });
     const { paid } = await open(900);

@@ -16,6 +16,8 @@ export interface Payment<Details = unknown> extends OpenRequest {
   item: string;
   requestId: string;
   openedAt: number;
+  /** The money may have left. */
+  isSent?: true;
   /** What it costs and how it can be looked up. Plain JSON, without the fund password. */
   details: Details;
 }
@@ -109,7 +111,7 @@ export class Payments<Details, Result extends NonNullable<unknown>> {
 
   /**
    * Brings an open payment to its end and tells the user. Returns nothing if there is none, or if it has never arrived:
-   * then another one may begin. Throws if it stays open.
+   * then another one may begin, unless the user has gone elsewhere. Throws if it stays open.
    */
   async settle(scope: ScreenScope, item = ''): Promise<Outcome<Result> | undefined> {
     const isStillHere = markPlace();
@@ -118,9 +120,10 @@ export class Payments<Details, Result extends NonNullable<unknown>> {
     const timeLeft = payment ? timeToAnswer(payment) : 0;
     // A payment that can be resumed is charged only once, so there is no need to wait for the answer.
     const patience = this.kind.resume ? Math.min(timeLeft, RESUME_DELAY_MS) : timeLeft;
-    const ended = running && (await withTimeout(running, patience).catch(() => undefined));
-    if (ended || !this.store.read(item)) return ended;
-    return this.track(item, () => this.end(scope, item, isStillHere));
+    let ended = running && (await withTimeout(running, patience).catch(() => undefined));
+    if (!ended && this.store.read(item))
+      ended = await this.track(item, () => this.end(scope, item, isStillHere));
+    return ended ?? (isStillHere() ? undefined : {});
   }
 
   /** The open payments, the latest first. */
@@ -183,7 +186,7 @@ export class Payments<Details, Result extends NonNullable<unknown>> {
   ): Promise<Outcome<Result>> {
     const { store } = this;
     const { item } = payment;
-    const sent = { ...payment, sentAt: backendNow(), lostAt: undefined };
+    const sent = { ...payment, isSent: true as const, sentAt: backendNow(), lostAt: undefined };
     store.keep(item, sent);
     try {
       const result = await charge();
@@ -198,7 +201,8 @@ export class Payments<Details, Result extends NonNullable<unknown>> {
         const found = await this.kind.find(payment).catch(() => undefined);
         if (found) return this.finish(payment, found);
         this.lookUpLater(payment);
-      } else if (!(isRefused(error) && this.kind.outlivesRefusal)) this.forget(payment);
+      } else if (isRefused(error) && this.kind.outlivesRefusal) store.keep(item, payment);
+      else this.forget(payment);
       if (!scope.isShown) showErrorToast(error);
       throw error;
     }
@@ -215,8 +219,13 @@ export class Payments<Details, Result extends NonNullable<unknown>> {
     return this.store.read(item)?.requestId === requestId;
   }
 
-  /** Also for a payment that the user has decided against. */
-  forget(payment: Payment) {
+  /** For a payment that the user has decided against. Once it was sent, it stays open until its result is known. */
+  giveUp({ item }: Payment) {
+    const payment = this.store.read(item);
+    if (payment && !payment.isSent) this.forget(payment);
+  }
+
+  private forget(payment: Payment) {
     if (!this.isOpen(payment)) return;
     this.lookups.forget(payment.item);
     this.store.forget(payment.item);
