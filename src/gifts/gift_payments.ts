@@ -4,7 +4,7 @@ import { objectIn } from '@/chat_service/messages/json_values';
 import type { Payload } from '@/chat_service/messages/payloads/payload';
 import { sendChatMessage } from '@/chat_service/sending/message_sending';
 import { outbox } from '@/chat_service/sending/outbox';
-import { ApiError, bareId, callApi, isRefused, requireJsonObject } from '@/core/network';
+import { ApiError, bareId, callApi, requireJsonObject } from '@/core/network';
 import { showInfoToast, showSuccessToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import { fetchWalletLogs } from '@/wallet/logs/wallet_log_api';
 import { Payments } from '@/wallet/payments/payments';
@@ -45,9 +45,9 @@ export const gifts = new Payments<GiftPurchase, SentGift>({
         bizType === 'gift_send' && change === -gift.price && !logsBefore.includes(id),
     );
     if (!isPaid) return undefined;
-    // The backend answers a known request id before it checks the password. Any other would count as a wrong guess.
+    // The backend answers a known request id before it checks the password.
     return sendGift(details, requestId).catch((error) => {
-      if (isRefused(error)) return null;
+      if (error instanceof ApiError && error.message.includes('资金密码')) return null;
       throw error;
     });
   },

@@ -113,8 +113,13 @@ test('a gift whose answer got lost arrives by itself once there is a line, and i
   close();
   restoreLine();
   expect(await giftsReceived()).toEqual(before.gifts);
-  for (const state of ['paused', 'resumed'] as const) lifecycle.state = state;
-  await vi.waitFor(() => expect(toasts.current?.text).toBe('已送出「彩虹棒棒糖」'));
+  // A busy backend only puts it off.
+  sandbox.control.refuse({ path: '/app/gift/send', msg: '系统繁忙', times: 1 });
+  const lookAgain = () => {
+    for (const state of ['paused', 'resumed'] as const) lifecycle.state = state;
+    expect(toasts.current?.text).toBe('已送出「彩虹棒棒糖」');
+  };
+  await vi.waitFor(lookAgain, { interval: 500, timeout: 5_000 });
   expect(await giftsReceived()).toEqual(['彩虹棒棒糖', ...before.gifts]);
   expect(before.beans - beans()).toBe(100);
 });
