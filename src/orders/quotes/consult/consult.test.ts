@@ -9,7 +9,7 @@ import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../../sandbox/accounts';
 import type { Sandbox } from '../../../../sandbox/server';
 import { isConsultSession, isOpenQuote, type OrderQuote } from '../order_quote';
-import { fetchMyQuotes } from '../quotes_api';
+import { fetchMyQuotes, quoteChanges } from '../quotes_api';
 import { ConsultScreen } from './consult_screen';
 import { FindStaffScreen } from './find_staff_screen';
 import { endingOf, quoteStatusOf, stepsOf } from './quote_texts';
@@ -79,6 +79,13 @@ test('an open talk is gone on with; after its end a game leads to a new one', as
   await sheet.submit();
   expect(quoteStatusOf(found[0]!).label).toBe('待接待');
   expect(stepsOf(found[0]!).current).toBe(0);
+});
+
+test('an offer that was withdrawn unnoticed shows that when the buyer wants to pay it', async () => {
+  const { screen, quote } = await openQuote(({ status }) => status === 'CANCELLED');
+  quoteChanges.tell(quote().id, { status: 'SENT' });
+  await screen.pay(quote());
+  await expect.poll(() => quote().status).toBe('CANCELLED');
 });
 
 test('when only the last member of staff is free, the buyer may have the same again', async () => {

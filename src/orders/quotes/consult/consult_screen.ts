@@ -92,7 +92,9 @@ export class ConsultScreen {
     return this.change(async () => {
       quotePayments.open(quote.id, { buyerNote: this.buyerNote });
       const outcome = await quotePayments.settle(this.scope, quote.id);
-      if (!outcome?.paid || !this.scope.isOnTop) return;
+      // The offer can no longer be paid.
+      if (!outcome) return void this.shown.load();
+      if (!outcome.paid || !this.scope.isOnTop) return;
       const { orderId, known } = outcome.paid;
       void push(pages.serviceOrder, { orderId, known });
     });
