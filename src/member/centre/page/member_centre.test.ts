@@ -93,6 +93,35 @@ test('while nobody says whether a membership was paid, no other one is, whatever
   expect(await result()).toEqual(['权益已开通', 2 * priceCents]);
 });
 
+test('a payment that may still arrive bars another one, though the user does not want to repeat it', async () => {
+  const screen = await openCentre(demoPhones.buyer);
+  const send = globalThis.fetch;
+  let letArrive: (() => void) | undefined;
+  globalThis.fetch = async (...call) => {
+    if (!String(call[0]).endsWith('/balance')) return send(...call);
+    globalThis.fetch = send;
+    await new Promise<void>((resolve) => {
+      letArrive = resolve;
+    });
+    return send(...call);
+  };
+  const bought = buySelectedPlan(screen);
+  await answer('sheet', 'balance');
+  await answer('dialog', '135790');
+  await vi.waitFor(() => expect(letArrive).toBeDefined());
+  const returning = new MemberCentreScreen(new ScreenScope());
+  const declined = buySelectedPlan(returning);
+  await vi.waitFor(() => expect(stack.top?.page.kind).toBe('dialog'), 5_000);
+  stack.top!.close();
+  await declined;
+  const again = buySelectedPlan(returning);
+  await vi.waitFor(() => expect(stack.top?.page.kind).toBe('dialog'), 5_000);
+  stack.top!.close();
+  letArrive!();
+  await Promise.all([bought, again]);
+  expect(toasts.current?.text).toBe('权益已开通');
+});
+
 test('the first price is for one purchase, however many are on their way', async () => {
   const screen = await openCentre(demoPhones.newcomer);
   const plan = screen.plans.find(({ firstPriceCents }) => firstPriceCents);

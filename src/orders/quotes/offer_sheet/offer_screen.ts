@@ -72,7 +72,7 @@ export class OfferScreen {
   }
 
   get isSending() {
-    return this.scope.isBusy('send');
+    return this.scope.isBusy('send') || this.draft.isSending;
   }
 
   get gameIds() {
@@ -200,12 +200,11 @@ export class OfferScreen {
       zoneId: this.chosenZoneId,
       content: this.content,
     };
-    const done = isPackage ? '套餐已发送' : '自定义订单已发送';
-    const isSent = await this.scope.succeeds('send', () => params.seller.send(subject, offer), {
-      done,
-      tellsWhoLeft: true,
-    });
-    if (isSent && !isPackage) this.draft.reset(this.scope);
+    const send = () => params.seller.send(subject, offer);
+    // A package leaves the texts of a custom order alone.
+    const isSent = isPackage
+      ? await this.scope.succeeds('send', send, { done: '套餐已发送', tellsWhoLeft: true })
+      : await this.draft.send(send, { done: '自定义订单已发送', closing: this.scope });
     if (isSent && this.scope.isShown) this.close(true);
   }
 
