@@ -8,17 +8,17 @@ const DAY = 86_400_000;
 interface Source<T> {
   path: string;
   query?: Record<string, string>;
-  /** Where the device keeps a copy for a day. */
+  /** The key of the cached copy, which expires after a day. */
   key: string;
   description: string;
   read: (data: unknown) => T;
 }
 
-/** Something that everybody may read, signed in or not. The platforms have texts of their own. */
+/** Public content that needs no session and differs by platform. */
 export function published<T>({ path, query, key, description, read }: Source<T>) {
   const copy = sharedCopy(key, read, DAY);
   return {
-    /** The copy of the last time, to be shown until the fresh one arrives. */
+    /** The cached copy, to show until the fresh one arrives. */
     cached: copy.read,
     async fetch(): Promise<T> {
       const content = await callApi('GET', path, description, {
@@ -32,10 +32,7 @@ export function published<T>({ path, query, key, description, read }: Source<T>)
   };
 }
 
-/**
- * Shows what the device has kept at once and the fresh copy when it arrives. A failure matters only to
- * those who have nothing to read.
- */
+/** Shows the cached copy at once and the fresh one when it arrives. A failure shows only if nothing is cached. */
 export async function showCachedThenFresh<T>(
   scope: ScreenScope,
   key: string,

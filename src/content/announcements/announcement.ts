@@ -4,7 +4,7 @@ import { readObjects } from '@/core/values/list_readers';
 import { type JsonObject, textOf, textsIn } from '@/core/values/readers';
 import { readServerTime } from '@/core/values/times';
 
-/** What the platform tells everybody: new rules, events, important notices. */
+/** A public message of the platform, such as new rules or an event. */
 export interface AnnouncementSummary {
   id: string;
   title: string;
@@ -15,7 +15,7 @@ export interface AnnouncementDetail extends AnnouncementSummary {
   contentHtml: string;
 }
 
-/** An announcement that stands above the others, with a picture. */
+/** A pinned announcement with a picture. */
 export interface AnnouncementBanner {
   id: string;
   title: string;
@@ -28,11 +28,11 @@ export function readAnnouncementDetail(json: JsonObject): AnnouncementDetail {
   return { ...readSummary(json), contentHtml };
 }
 
-/** Leaves out those that could not be opened. */
+/** Leaves out announcements without an id, which could not be opened. */
 export const readAnnouncementList = (data: unknown): AnnouncementSummary[] =>
   readObjects(requireJsonList(data, '公告列表格式异常'), readSummary).filter(({ id }) => id);
 
-/** Leaves out those that would show as a gap. */
+/** Leaves out incomplete banners. */
 export const readBannerList = (data: unknown): AnnouncementBanner[] =>
   readObjects(requireJsonList(data, '横幅列表格式异常'), (json) =>
     textsIn(json, 'id', 'title', 'coverUrl'),

@@ -59,7 +59,7 @@ const AnnouncementPopup: PageView<{ title: string; contentHtml: string }, 'detai
 
 const announcementPopup = page(() => AnnouncementPopup, 'dialog');
 
-/** Resolves when the reader is done with it, its own page included. */
+/** Resolves when the user has closed the popup and the announcement's own page. */
 export async function showAnnouncementPopup({ id, title: given, contentHtml }: AnnouncementDetail) {
   const title = given || '平台公告';
   const answer = await push(announcementPopup, { title, contentHtml });

@@ -25,7 +25,7 @@ export const announcementService = {
     }),
 };
 
-/** The announcement that pops up after the start, if there is one. */
+/** Returns the announcement to show after the start, if there is one. */
 export const fetchPopupAnnouncement = () =>
   callApi('GET', '/app/announcement/popup', '获取公告弹窗', {
     query: { platform: platformName() },

@@ -29,7 +29,7 @@ async function openList() {
   return { screen, loading, atOnce: screen.rows.map(({ title }) => title) };
 }
 
-test('the list shows each announcement once, the last copy at once, and what was read stays read', async () => {
+test('the list shows each announcement once, starts with the cached copy, and remembers what was read', async () => {
   refuse('/app/announcement/list');
   const first = await openList();
   expect([first.atOnce, first.screen.isLoading]).toEqual([[], true]);
@@ -54,7 +54,7 @@ test('the list shows each announcement once, the last copy at once, and what was
   expect(rows.map(offline.screen.isUnread)).toEqual([false, true, true, true, true]);
 });
 
-test('banners that come late do not push the list down', async () => {
+test('late banners do not push the list down', async () => {
   globalCache.remove('announcement_banner');
   const { screen, loading } = await openList();
   expect(screen.rows.length).toBeGreaterThan(0);
@@ -64,14 +64,14 @@ test('banners that come late do not push the list down', async () => {
   expect(screen.banners).toHaveLength(3);
 });
 
-test('banners that failed once are there at the next visit', async () => {
+test('banners that failed to load are there at the next visit', async () => {
   globalCache.remove('announcement_banner');
   refuse('/app/announcement/banner');
   await (await openList()).loading;
   await expect.poll(() => globalCache.read('announcement_banner')).toBeTruthy();
 });
 
-test('an announcement is copied as it reads, and its title alone while nothing else is there', async () => {
+test('an announcement is copied as plain text, or just its title until it has loaded', async () => {
   const copied = vi.fn();
   vi.stubGlobal('navigator', { clipboard: { writeText: copied } });
   sandbox.control.announce({ title: '调整', contentHtml: '<p>甲</p><ul><li>乙</li></ul>' });
@@ -92,19 +92,19 @@ test('an announcement is copied as it reads, and its title alone while nothing e
   ]);
 });
 
-test('a title with signs of HTML stays a title', () => {
+test('HTML in a title is escaped', () => {
   expect(documentHeadHtml('A<b>&', '')).toContain('>A&lt;b&gt;&amp;<');
   expect(documentHeadHtml('', '')).toBe('');
 });
 
-test('the time of an announcement is told by the calendar', () => {
+test('the time label counts calendar days', () => {
   vi.useFakeTimers({ now: new Date(2026, 0, 1, 0, 1), toFake: ['Date'] });
   const times = [new Date(2026, 0, 1), new Date(2025, 11, 31, 23, 59), new Date(2025, 11, 30), undefined];
   expect(times.map(announcementTimeLabel)).toEqual(['今天 00:00', '昨天 23:59', '2025-12-30 00:00', '']);
   vi.useRealTimers();
 });
 
-test('the words of a document keep their lines and their escaped signs', () => {
+test('plain text keeps the line breaks and escaped characters', () => {
   const html =
     '<p>甲&nbsp;乙</p><ul><li>一</li><LI class="x">二<br/>三</li></ul><div></div><div></div><p>&amp;lt;</p>';
   expect(htmlToPlainText(html)).toBe('甲 乙\n· 一\n· 二\n三\n\n&lt;');
@@ -121,6 +121,6 @@ test.each([
     { height: 182.4, overflows: false },
   ],
   ['a long text', 1, `<p>${'字'.repeat(400)}</p>`, { height: 336, overflows: true }],
-])('a popup makes room for %s', (_, textScale, html, size) => {
+])('the popup height for %s', (_, textScale, html, size) => {
   expect(popupContentSize(html, { width: 390, height: 800, textScale })).toEqual(size);
 });

@@ -9,7 +9,7 @@ interface BannerCarouselProps {
   onOpen: (banner: AnnouncementBanner) => void;
 }
 
-/** The pinned announcements, one after another. Without any it takes no room. */
+/** Rotates through the pinned announcements. Takes no space without any. */
 export function AnnouncementBannerCarousel({ banners, onOpen }: BannerCarouselProps) {
   const { index, show, grab } = useSlideShow<HTMLElement>(banners.length);
   if (!banners.length) return null;

@@ -4,11 +4,11 @@ const ENTITIES: [string, string][] = [
   ['&gt;', '>'],
   ['&quot;', '"'],
   ['&#39;', "'"],
-  // The last one, or "&amp;lt;" would become "<".
+  // Must come last, or "&amp;lt;" would become "<".
   ['&amp;', '&'],
 ];
 
-/** The words of a document with their line breaks, for copying and measuring. */
+/** Converts HTML to plain text with line breaks, for copying and measuring. */
 export function htmlToPlainText(html: string): string {
   const tagless = html
     .replace(/<\s*br\s*\/?\s*>/gi, '\n')

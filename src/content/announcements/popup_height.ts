@@ -1,6 +1,6 @@
 import { htmlToPlainText } from './html_to_plain_text';
 
-/* The measures of rich content: a line, a character and the space around a paragraph, in pixels. */
+/* The metrics of rich content in pixels: line height, character widths and paragraph margin. */
 const LINE = 28.8;
 const FULL_WIDTH = 16;
 const HALF_WIDTH = 9;
@@ -13,8 +13,8 @@ const widthOf = (line: string) =>
   [...line].reduce((sum, sign) => sum + (sign > '\u2e7f' ? FULL_WIDTH : HALF_WIDTH), 0);
 
 /**
- * About how high a document will stand in a popup. The frame that draws it could only tell afterwards, and
- * the popup shall not jump.
+ * Estimates the height of a document. The iframe could only measure it after rendering, and the popup would
+ * jump.
  */
 function estimateHeight(html: string, text: string, width: number, textScale: number): number {
   const lines = text
@@ -25,7 +25,7 @@ function estimateHeight(html: string, text: string, width: number, textScale: nu
   return lines * LINE * textScale + margins * BLOCK_MARGIN + pictures * width * 0.6 + PADDING.ends;
 }
 
-/** How high the content of a popup stands on this screen, and whether there is more than fits. */
+/** Returns the height of the popup's content on this screen, and whether it has to scroll. */
 export function popupContentSize(html: string, screen: { width: number; height: number; textScale: number }) {
   const limit = Math.min(360, 0.42 * screen.height);
   const lowest = Math.min(96, limit);

@@ -4,7 +4,6 @@ import { textOf, textOr } from '@/core/values/readers';
 import { platformName } from '@/platform/device';
 import { published } from '../published';
 
-/** A legal document as the platform publishes it: HTML under a heading. */
 export interface LegalContent {
   title: string;
   contentHtml: string;

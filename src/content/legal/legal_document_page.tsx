@@ -5,7 +5,7 @@ import { useScreen } from '@/ui_kit/screen_model';
 import { RichDocument } from '../web/rich_document';
 import { LegalDocumentScreen } from './legal_document_screen';
 
-/** Opens before anybody has agreed or signed in, too. */
+/** Also available before the user has agreed or signed in. */
 export const LegalDocumentPage: PageView<{ documentKey: string; title: string }> = observer(
   ({ documentKey, title }) => {
     const screen = useScreen((scope) => new LegalDocumentScreen(scope, documentKey, title));

@@ -16,7 +16,7 @@ beforeEach(() => toasts.hide());
 const open = (key: string) => new LegalDocumentScreen(new ScreenScope(), key, '协议');
 const refuse = () => sandbox.control.refuse({ path: '/app/setting/page', msg: '服务繁忙', times: 1 });
 
-test('without a kept copy a failure is told, with one the text just stays', async () => {
+test('a failure shows only if there is no cached copy', async () => {
   refuse();
   const failed = open('privacy_policy');
   await failed.load();
@@ -34,7 +34,7 @@ test('without a kept copy a failure is told, with one the text just stays', asyn
   expect(toasts.current).toBeUndefined();
 });
 
-test('each platform keeps texts of its own', async () => {
+test('each platform has its own texts', async () => {
   await open('disclaimer').load();
   preferences.write('kelvaro.platform', 'ohos');
   refuse();

@@ -10,7 +10,7 @@ import { launchMiniProgram } from './launch_mini_program';
 import { type MiniProgramEntry, miniProgramCatalogue } from './mini_program_catalogue';
 import { MiniProgramIcon } from './mini_program_icon';
 
-/** Opens with the list of last time, and looks for changes behind it. */
+/** Starts with the cached list and refreshes it in the background. */
 export const MiniProgramDiscoveryPage: PageView = observer(() => {
   const { scope, load, refresh } = useScreen((own) => {
     const follow = (force: boolean) => own.latest('entries', () => miniProgramCatalogue.load(force));

@@ -6,7 +6,7 @@ import { isAllowedRestrictedAddress, normalizeWebLink } from '../web/links';
 import { type MiniProgramEntry, requestLaunchUrl } from './mini_program_catalogue';
 import { miniProgramRecords } from './mini_program_records';
 
-/** The desks are pages of the app. The backend offers them, under fixed ids, to the staff alone. */
+/** The ids of the workbenches, which are pages of the app. The backend lists them for staff only. */
 const HR_WORKBENCH = '2092000000000000001';
 const ORDER_WORKBENCH = '2092000000000000002';
 
@@ -39,7 +39,7 @@ function openWebProgram(entry: MiniProgramEntry, url: string, restricted: boolea
   return params && push(pages.webContainer, params);
 }
 
-/** Nothing, and a word to the user, when the address may not be opened. */
+/** Returns undefined and shows a toast if the URL is not allowed. */
 function containerParams(
   { id, title, icon, description }: MiniProgramEntry,
   address: string,

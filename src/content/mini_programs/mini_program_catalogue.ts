@@ -13,19 +13,19 @@ import {
   valueIn,
 } from '@/core/values/readers';
 
-/** Something the platform offers to be opened: a web page, a page of the app or a desk of its staff. */
+/** A web page, a page of the app or a staff workbench that the platform offers. */
 export interface MiniProgramEntry {
   id: string;
   title: string;
   icon: string;
   description: string;
-  /** "app" for a page of the app itself. */
+  /** "app" for a page of the app. */
   entryType: string;
   url: string;
-  /** Names a page of the app. */
+  /** The key of the app's page. */
   appId: string;
   sort: number;
-  /** The address is made for each launch. */
+  /** The URL has to be requested for each launch. */
   requiresLaunchTicket: boolean;
 }
 
@@ -52,9 +52,9 @@ function isUsable({ title, entryType, appId, id, url, requiresLaunchTicket }: Mi
 
 const FRESH_MS = 5 * 60_000;
 
-/** What the platform offers to the signed-in user. */
+/** The mini programs available to the signed-in user. */
 class MiniProgramCatalogue {
-  /** Those of the last answer, however old. */
+  /** The last loaded list, however old. */
   entries: readonly MiniProgramEntry[] | undefined;
   private fetchedAt = Number.NEGATIVE_INFINITY;
   private readonly scope = new SessionScope(() => {
@@ -89,7 +89,7 @@ const fetchEntries = () =>
         .sort((a, b) => a.sort - b.sort),
   });
 
-/** The address of one launch. */
+/** Requests a URL that is valid for one launch. */
 export const requestLaunchUrl = (id: string): Promise<string> =>
   callApi('POST', `/app/miniProgram/${encodeURIComponent(id)}/launch`, '启动小程序', {
     read(data) {

@@ -5,12 +5,12 @@ import { NetworkImageView } from '@/ui_kit/media/network_image_view';
 interface MiniProgramIconProps {
   url: string;
   title: string;
-  /** Names the picture when its address changes. */
+  /** The cache key of the icon. */
   id: string;
   size: number;
 }
 
-/** The program's picture, or the first letter of its title. */
+/** The icon, or the first letter of the title. */
 export const MiniProgramIcon = ({ url, title, id, size }: MiniProgramIconProps) => (
   <span
     className="flex shrink-0 items-center justify-center overflow-hidden rounded-[15px] bg-accent-tint text-accent"

@@ -1,14 +1,14 @@
 import { exactTextOf } from '@/core/values/readers';
 import { HostRecords } from '../web/host_records';
 
-/** What a mini program calls itself. */
+/** The name and icon of a mini program when it was last opened. */
 export interface MiniProgramVisit {
   title: string;
   icon: string;
   description: string;
 }
 
-/** Which mini programs the user opened, and when he did last. Those of the app have hosts of their own. */
+/** The recently opened mini programs. Pages of the app are stored under made-up hosts. */
 export const miniProgramRecords = new HostRecords<MiniProgramVisit>('mini_program_records', (json) => ({
   title: exactTextOf(json.title),
   icon: exactTextOf(json.icon),

@@ -22,7 +22,7 @@ afterEach(() => {
 
 const entryCalled = (title: string) => miniProgramCatalogue.entries!.find((entry) => entry.title === title)!;
 
-test('web pages, pages of the app and desks each open in their own way, and are remembered', async () => {
+test('web pages, pages of the app and workbenches open in their own way and are recorded', async () => {
   void launchMiniProgram(entryCalled('福利商城'));
   expect([stack.top?.page, stack.top?.params]).toMatchObject([
     pages.webContainer,
@@ -38,14 +38,14 @@ test('web pages, pages of the app and desks each open in their own way, and are 
   ]);
 });
 
-test('a program that may not start says why', async () => {
+test('a program that cannot start shows the reason', async () => {
   const academy = entryCalled('大神学院');
   sandbox.control.refuse({ path: `/app/miniProgram/${academy.id}/launch`, msg: '小程序已下架', times: 1 });
   await launchMiniProgram(academy);
   expect([stack.top, toasts.current?.text]).toEqual([undefined, '小程序已下架']);
 });
 
-test('two taps on a program with a ticket open one page', async () => {
+test('two taps on a program with a launch ticket open one page', async () => {
   const academy = entryCalled('大神学院');
   const overtaken = launchMiniProgram(academy);
   void launchMiniProgram(academy);

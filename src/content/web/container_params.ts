@@ -1,16 +1,18 @@
-/** What the in-app browser is opened with. */
 export interface WebContainerParams {
   url: string;
   title?: string;
-  /** The platform offers the page as a program of its own. */
+  /** Set if the page is opened as a mini program. */
   miniProgram?: MiniProgramInfo;
 }
 
 export interface MiniProgramInfo {
   icon: string;
   description: string;
-  /** It was given rights of the account, so it may go to safe addresses only and has no way out of the app. */
+  /**
+   * The program has access to the account. It may open only secure addresses, and its pages cannot be opened
+   * outside the app.
+   */
   restricted: boolean;
-  /** The entry that gives a new address for each launch. */
+  /** The id for requesting a new launch URL. */
   launchId?: string;
 }

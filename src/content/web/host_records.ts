@@ -11,9 +11,9 @@ interface HostRecord {
 
 type ByHost<Fields> = Readonly<Record<string, Fields & HostRecord>>;
 
-/** What this device keeps of web hosts for the signed-in user: one record for each. */
+/** Stores one record per web host on this device, for the signed-in user. */
 export class HostRecords<Fields> {
-  /** They stand on the device alone, where another window may decide something else meanwhile. */
+  /** Read again on each access, because another window of the app may change the records. */
   private readonly copy;
   private readonly atom = createAtom('host records');
 
@@ -34,17 +34,17 @@ export class HostRecords<Fields> {
     });
   }
 
-  /** The latest first. */
+  /** Newest first. */
   get all(): readonly (Fields & HostRecord)[] {
     return Object.values(this.byHost).sort((a, b) => b.updatedAtMs - a.updatedAtMs);
   }
 
-  /** However the host is written. */
+  /** Ignores differences in spelling, such as "www.". */
   find(host: string): (Fields & HostRecord) | undefined {
     return lookUp(this.byHost, normalizeHost(host));
   }
 
-  /** Takes the place of what was known. A host without a name is not kept. */
+  /** Replaces the record of a host. Ignores invalid hosts. */
   put(text: string, fields: Fields) {
     const host = normalizeHost(text);
     if (host) this.keep({ ...this.byHost, [host]: { host, ...fields, updatedAtMs: Date.now() } });

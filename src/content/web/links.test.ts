@@ -9,7 +9,7 @@ test.each([
   ['https://', undefined],
   ['https:example.com', undefined],
   ['', undefined],
-])('the link %j leads to %j', (link, address) => {
+])('the link %j opens %j', (link, address) => {
   expect(normalizeWebLink(link)).toBe(address);
 });
 
@@ -19,18 +19,18 @@ test.each([
   [':80', ''],
   ['[2001:db8::1]:443', ''],
   ['2001:db8::1', ''],
-])('%j is kept under the name %j', (host, name) => {
+])('%j is stored as %j', (host, name) => {
   expect(normalizeHost(host)).toBe(name);
 });
 
-test('an origin has a port only when it is an unusual one', () => {
+test('an origin includes only a non-standard port', () => {
   expect(originOf('https://Example.com:443/a?b')).toBe('https://example.com');
   expect(originOf('http://example.com:8080/a')).toBe('http://example.com:8080');
   expect(originOf('ftp://example.com')).toBeUndefined();
   expect(originOf('about:blank')).toBeUndefined();
 });
 
-test('without encryption a restricted mini program stays in the own network', () => {
+test('without encryption, a restricted mini program may only use the private network', () => {
   const allowed = ['192.168.1.20', '10.0.0.5', '172.16.0.1', '172.31.0.1', '127.0.0.1', '[::1]:80'];
   const named = ['localhost:5173', 'desk.localhost', 'printer.local'];
   const refused = ['172.32.0.1', '169.254.1.1', '0.0.0.0', '10.example.com', 'example.com', '[fe80::1]'];

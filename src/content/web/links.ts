@@ -3,14 +3,14 @@ import { parseWebAddress } from '@/core/values/readers';
 import { push } from '@/ui_kit/navigation';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 
-/** The whole address of a link that somebody typed, "https://" being understood. */
+/** Completes a typed link, with "https://" as the default scheme. */
 export function normalizeWebLink(text: string): string | undefined {
   const link = text.trim();
   const hasScheme = /^[a-z][a-z\d+.-]*:/i.test(link);
   return parseWebAddress(hasScheme ? link : `https://${link}`)?.href;
 }
 
-/** Opens a tapped link inside the app. */
+/** Opens a link in the in-app browser. */
 export function openWebLink(link: string) {
   const url = normalizeWebLink(link);
   if (url) push(pages.webContainer, { url });
@@ -18,8 +18,8 @@ export function openWebLink(link: string) {
 }
 
 /**
- * The name under which visits and permissions of a host are kept. An IPv6 address has none: without its
- * brackets it could not be told from a host with a port.
+ * The key under which the records of a host are stored. IPv6 addresses are not supported: without brackets
+ * they look like a host with a port.
  */
 export function normalizeHost(host: string): string {
   const [name = '', ...rest] = host
@@ -30,10 +30,10 @@ export function normalizeHost(host: string): string {
   return rest.length > 1 || name.startsWith('[') ? '' : name;
 }
 
-/** Scheme, host and any unusual port of a web address. */
+/** The scheme, host and non-standard port of a URL. */
 export const originOf = (address: string) => parseWebAddress(address)?.origin;
 
-/** Whether a mini program with special rights may be there: encrypted, or within the own network. */
+/** Whether a restricted mini program may open the address: HTTPS, or any address in the private network. */
 export function isAllowedRestrictedAddress(address: string): boolean {
   const url = parseWebAddress(address);
   return url !== undefined && (url.protocol === 'https:' || isPrivateHost(url.hostname));

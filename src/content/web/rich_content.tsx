@@ -9,12 +9,11 @@ import { textScale } from '@/ui_kit/theme/screen_measures';
 
 interface RichContent {
   bodyHtml: string;
-  /** Stands above the body and scrolls away with it. */
+  /** Shown above the body. Scrolls with it. */
   headerHtml?: string;
   hideScrollbars?: boolean;
-  /** Space at the end for what covers the foot of the screen. */
+  /** Free space at the end, for elements that cover the bottom of the screen. */
   bottomInset?: number;
-  /** Lets what is behind show through. */
   transparentBackground?: boolean;
 }
 
@@ -23,7 +22,7 @@ interface RichContentViewProps extends RichContent {
   onOpenLink: (address: string) => void;
 }
 
-/** HTML that the platform's editors wrote, in the colours of the app. */
+/** HTML content written by the platform's editors, in the colours of the app. */
 export const RichContentView = observer(({ title, onOpenLink, ...content }: RichContentViewProps) => {
   const [isLoaded, setIsLoaded] = useState(false);
   const html = buildRichContentDocument(content, appPalette());
@@ -42,7 +41,7 @@ export const RichContentView = observer(({ title, onOpenLink, ...content }: Rich
   );
 });
 
-/** Stands in place of a document that has not arrived yet. */
+/** The placeholder while a document loads. */
 export const RichContentSkeleton = () => (
   <div role="status" aria-label="加载中" className="px-20 pt-18">
     <SkeletonBlock className="h-14 rounded-4" />
@@ -73,7 +72,7 @@ html, body { margin: 0; padding: 0; background: ${background}; color: ${textPrim
 body { font-family: -apple-system, BlinkMacSystemFont, "Segoe UI", Roboto, "PingFang SC", "Hiragino Sans GB", "Microsoft YaHei", sans-serif; font-size: 1rem; line-height: 1.8; overflow-wrap: anywhere }
 .kelvaro-content { padding: 16px 20px ${bottomInset + 32}px }
 ${hideScrollbars ? '::-webkit-scrollbar { width: 0; height: 0 }' : ''}
-/* Editors use all six levels: none may look smaller than the text below it. */
+/* Editors use all six levels, so none may be smaller than the text. */
 h1, h2, h3, h4, h5, h6 { color: ${textPrimary}; line-height: 1.35; margin: 18px 0 10px }
 h1 { font-size: 1.375rem } h2 { font-size: 1.25rem } h3 { font-size: 1.125rem }
 h4 { font-size: 1.0625rem } h5 { font-size: 1.03125rem } h6 { font-size: 1rem }

@@ -5,16 +5,16 @@ import { RichContentSkeleton, RichContentView } from './rich_content';
 
 interface RichDocumentProps {
   title: string;
-  /** None before it has arrived. */
+  /** Undefined until loaded. */
   bodyHtml: string | undefined;
   headerHtml?: string;
   isLoading: boolean;
-  /** Says that it did not come. */
+  /** The title of the error view. */
   failureTitle: string;
   onRetry: () => void;
 }
 
-/** A page that is all one document of the platform's editors. */
+/** A page that shows a single document. */
 export function RichDocument({
   title,
   bodyHtml,

@@ -7,7 +7,7 @@ import RainIcon from '~icons/ic/round-umbrella';
 import SunIcon from '~icons/ic/round-wb-sunny';
 import { conditionPictureUrl } from './weather_service';
 
-/** The service counts its kinds of weather from clear to strange. */
+/** The weather service's condition codes, grouped by icon. */
 const KINDS: [last: number, icon: Icon][] = [
   [3, SunIcon],
   [9, CloudIcon],
@@ -27,24 +27,24 @@ function ownIconFor(code: string, text: string): Icon {
 
 interface ConditionIconProps {
   code: string;
-  /** What the weather is called, for codes that nobody knows. */
+  /** The name of the weather, to choose an icon for unknown codes. */
   text: string;
   size: number;
 }
 
-/** The weather service's own drawing, or a plain one when that cannot be had. */
+/** The weather service's icon, with one of the app's as fallback. */
 export const WeatherConditionIcon = ({ code, text, size }: ConditionIconProps) => {
-  /** Of this code there is no drawing, as there is none of no code. */
-  const [missingCode, setMissingCode] = useState('');
+  /** The last code whose icon failed to load. */
+  const [failedCode, setFailedCode] = useState('');
   const OwnIcon = ownIconFor(code, text);
   return (
     <span className="block shrink-0 text-tertiary" style={{ width: size, height: size }}>
-      {code !== missingCode ? (
+      {code !== failedCode ? (
         <img
           src={conditionPictureUrl(code)}
           alt={text}
           className="size-full object-contain"
-          onError={() => setMissingCode(code)}
+          onError={() => setFailedCode(code)}
         />
       ) : (
         <OwnIcon className="size-full" />

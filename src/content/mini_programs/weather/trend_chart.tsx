@@ -8,12 +8,12 @@ const HIGH = '#f99b0c';
 const LOW = '#4fa7ff';
 
 interface Point {
-  /** In hundredths of the width. */
+  /** In percent of the width. */
   x: number;
   y: number;
 }
 
-/** Leaves and arrives level, so that each day is a little hill or valley. */
+/** Draws a curve that is horizontal at each point. */
 const smoothLine = (points: readonly Point[]) =>
   points
     .map(({ x, y }, index) => {
@@ -24,7 +24,7 @@ const smoothLine = (points: readonly Point[]) =>
     })
     .join('');
 
-/** The highs and lows of the days that stand above it, each in the middle of its column. */
+/** The highs and lows of the days above, each centred below its column. */
 export function TrendChart({ days }: { days: readonly WeatherDay[] }) {
   const highs = days.map(({ high }) => leadingNumber(high));
   const lows = days.map(({ low }) => leadingNumber(low));
@@ -55,7 +55,7 @@ export function TrendChart({ days }: { days: readonly WeatherDay[] }) {
         dot({ x: 50, y: HEIGHT / 2 }, 2.6)
       ) : (
         <>
-          {/* The lines are as wide as the card, however many days there are; their strokes do not stretch. */}
+          {/* The chart stretches to the width of the card, but the strokes keep their width. */}
           <svg viewBox={`0 0 100 ${HEIGHT}`} preserveAspectRatio="none" aria-hidden>
             <path d={smoothLine(top)} stroke={HIGH} strokeWidth={2.2} vectorEffect="non-scaling-stroke" />
             <path d={smoothLine(foot)} stroke={LOW} strokeWidth={1.6} vectorEffect="non-scaling-stroke" />

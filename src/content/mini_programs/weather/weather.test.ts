@@ -14,7 +14,7 @@ import {
 
 afterEach(() => vi.restoreAllMocks());
 
-test('the last weather stays when there is no newer, and is not asked for twice in five minutes', async () => {
+test('the last weather stays after a failure, and is cached for five minutes', async () => {
   const sandbox = await connectSandbox();
   const screen = new WeatherScreen(new ScreenScope());
   await Promise.all([screen.load(), weatherService.load()]);
@@ -35,11 +35,11 @@ test.each([
   [{ success: 'true' }, '天气服务暂时不可用'],
   [{ success: true, results: [] }, '天气数据为空'],
   [{ success: true, results: [{ UIType: 'chart', data: [] }] }, '天气实况数据缺失'],
-])('%j is no weather', (body, message) => {
+])('%j is refused as weather data', (body, message) => {
   expect(() => readWeatherSnapshot(body)).toThrow(message);
 });
 
-test('temperatures and ratings are told from loose texts', () => {
+test('temperatures and ratings are read from free text', () => {
   expect(['25', ' -3.5 ', '25℃', '晴', ''].map(withDegreeSign)).toEqual(['25°', '-3.5°', '25℃', '晴', '']);
   const day = { label: '', iconCode: '' };
   expect([

@@ -158,7 +158,7 @@ const IndexTile = ({ header, text }: WeatherIndex) => {
 
 const Trend = ({ days }: { days: readonly WeatherDay[] }) => (
   <Card icon={TrendIcon} title="未来天气" badge={`${days.length} 日趋势`}>
-    {/* On a narrow phone or in large type the days scroll, with their lines below them. */}
+    {/* On narrow screens or with large text, the days scroll together with the chart. */}
     <div className="no-scrollbar overflow-x-auto overscroll-x-contain">
       <div style={{ minWidth: `${days.length * 2.75}rem` }}>
         <div className="flex">

@@ -24,7 +24,7 @@ export class WeatherScreen {
     return this.follow(true);
   }
 
-  /** The report of last time stays; who pulled is told. */
+  /** After a failed refresh the last report stays. */
   get failure() {
     const failure = this.scope.failure('weather');
     return failure && this.weather ? '更新失败，已保留上次天气' : failure;

@@ -8,11 +8,11 @@ import { readWeatherSnapshot, type WeatherSnapshot } from './weather_snapshot';
 const FRESH_MS = 5 * 60_000;
 const TIMEOUT = 15_000;
 
-/** Asks the weather service, which is none of ours: it knows no session and no envelope. */
+/** Calls the external weather service, which uses neither the session nor the response envelope. */
 class WeatherService {
   latest: WeatherSnapshot | undefined;
 
-  /** At most five minutes old, unless `force` asks for news. */
+  /** Cached for five minutes, unless `force` is true. */
   async load(force = false): Promise<WeatherSnapshot> {
     const isFresh = this.latest && Date.now() - this.latest.fetchedAt < FRESH_MS;
     return isFresh && !force ? this.latest! : this.fetch();

@@ -36,7 +36,7 @@ export interface WeatherDay {
   low: string;
 }
 
-/** What the day is good for: "运动" is "适宜". */
+/** A rating for an activity, such as "适宜" for "运动". */
 export interface WeatherIndex {
   header: string;
   text: string;
@@ -47,7 +47,7 @@ interface Block {
   rows: readonly JsonObject[];
 }
 
-/** The service answers with the blocks of a page; this picks the weather out of them. */
+/** The service returns the blocks of a web page. This extracts the weather from them. */
 export function readWeatherSnapshot(body: unknown): WeatherSnapshot {
   if (!isJsonObject(body)) throw new FormatError('天气数据格式异常');
   if (body.success !== true) throw new FormatError('天气服务暂时不可用');
@@ -99,7 +99,7 @@ function readDay({ xAxis, yAxis, content }: JsonObject): WeatherDay {
   return { label: textOf(xAxis), iconCode: findIcon(content), high: high ?? '', low: low ?? '' };
 }
 
-/** The icon may lie anywhere below. */
+/** Searches the block recursively. */
 function findIcon(content: unknown): string {
   if (typeof content !== 'object' || content === null) return '';
   if (isJsonObject(content) && textOf(content.type).toLowerCase() === 'icon' && textOf(content.text)) {
@@ -114,7 +114,7 @@ function findIcon(content: unknown): string {
 
 const INDEX_WORDS = ['指数', '紫外线', '穿衣', '运动', '洗车', '感冒', '旅游'];
 
-/** One fitting header tells what the whole block is about. */
+/** Returns the rows if any header shows that the block contains activity ratings. */
 function readIndices({ rows }: Block): WeatherIndex[] {
   const indices = rows.map(({ header, content }) => ({
     header: textOf(header),

@@ -3,7 +3,7 @@ import type { WeatherDay } from './weather_snapshot';
 export const formatHighLow = (high: string, low: string) =>
   high || low ? `${high || '—'} / ${low || '—'}` : '—';
 
-/** A bare number gets its degree sign. */
+/** Adds a degree sign to a bare number. */
 export function withDegreeSign(text: string): string {
   const trimmed = text.trim();
   return trimmed && Number.isFinite(Number(trimmed)) ? `${trimmed}°` : trimmed;
@@ -15,13 +15,13 @@ export function formatDayTemperature({ high, low }: WeatherDay): string {
   return least && least !== most ? `${most}/${least}` : most;
 }
 
-/** The first number in a text such as "最高 25℃". */
+/** Returns the first number in a text such as "最高 25℃". */
 export const leadingNumber = (text: string) => Number(/-?\d+(?:\.\d+)?/.exec(text)?.[0] ?? 0);
 
 const BAD = ['极不宜', '不宜', '极差', '较差', '弱', '少'];
 const GOOD = ['极适宜', '较适宜', '适宜', '强', '多', '高'];
 
-/** How many of the three bars below an index are filled. */
+/** The number of filled bars, out of three. */
 export function indexRating(text: string): 1 | 2 | 3 {
   const says = (words: string[]) => words.some((word) => text.includes(word));
   if (says(BAD)) return 1;

@@ -16,7 +16,7 @@ afterAll(() => sandbox.stop());
 
 const shown = { isAtHome: true, isShown: () => true };
 
-test('a desk opens the chat with an applicant, unless it was closed meanwhile', async () => {
+test('a workbench opens the chat with an applicant, unless it was closed meanwhile', async () => {
   const applicant = appUser(sandbox, '13600001113').account;
   const { id } = (await fetchHrApplications(1, applicant.username)).rows[0]!;
   expect(
@@ -36,7 +36,7 @@ test.each([
   [[{ applicationId: '0123' }], 'invalid_arguments'],
   [[{ applicationId: 2 ** 60 }], 'invalid_arguments'],
   [[{ applicationId: '12345678901234567890' }], 'invalid_arguments'],
-  [[{ applicationId: 42 }], 'authorization_failed'], // nobody's
+  [[{ applicationId: 42 }], 'authorization_failed'], // does not exist
 ])('%j: %s', async (args, error) => {
   expect(await answerApplicantChatCall(args, shown)).toEqual({ opened: false, error });
 });

@@ -12,7 +12,7 @@ type Reply =
 
 const refused = (error: Extract<Reply, { opened: false }>['error']): Reply => ({ opened: false, error });
 
-/** For the desks that are web pages: opens the chat with whoever made an application. */
+/** Lets the staff's web workbenches open the chat with an applicant. */
 export async function answerApplicantChatCall(
   args: unknown[],
   { isAtHome, isShown }: { isAtHome: boolean; isShown: () => boolean },
@@ -31,7 +31,10 @@ export async function answerApplicantChatCall(
   }
 }
 
-/** Nothing unless the page gave exactly this. A number with more digits than JavaScript holds is another one. */
+/**
+ * Accepts a single object with only this key. Rejects numbers beyond the safe integer range, because they
+ * have lost digits.
+ */
 function readApplicationId([given, ...others]: unknown[]): string | undefined {
   if (others.length || !isJsonObject(given) || Object.keys(given).join() !== 'applicationId')
     return undefined;

@@ -5,10 +5,10 @@ import OpenIcon from '~icons/ic/round-open-in-browser';
 import RefreshIcon from '~icons/ic/round-refresh';
 import type { WebContainerScreen } from './web_container_screen';
 
-/** The browser moves the focus when the sheet has gone. */
-const FOCUS_MS = 60;
+/** The browser restores the focus when the sheet closes, so focusing the page has to wait. */
+const FOCUS_DELAY_MS = 60;
 
-/** What else can be done with the page that is shown. */
+/** Shows the menu for the current page. */
 export async function showPageActions(screen: WebContainerScreen) {
   const actions = [
     { label: '浏览器打开', icon: OpenIcon, run: screen.openInBrowser },
@@ -37,5 +37,5 @@ export async function showPageActions(screen: WebContainerScreen) {
   });
   if (!screen.scope.isShown) return;
   run?.();
-  screen.scope.timer(FOCUS_MS, screen.current.channel.blur);
+  screen.scope.timer(FOCUS_DELAY_MS, screen.current.channel.blur);
 }

@@ -3,40 +3,40 @@ import type { ScreenScope } from '@/ui_kit/screen_model';
 import { authorizationStore, type WebPermission } from '../permissions/authorization_store';
 import { type AskingPage, requestWebPermissions } from '../permissions/request_permissions';
 
-/** Whoever was refused this often without having it remembered is not asked about again. */
-const MOST_REFUSALS = 3;
+/** After this many refusals that were not remembered, further requests are refused without a prompt. */
+const MAX_REFUSALS = 3;
 
 const lendable = ['camera', 'microphone', 'location'] as const satisfies readonly WebPermission[];
 
 interface Loan {
   origin: string;
   devices: readonly LentDevice[];
-  /** The user did not only agree, he had the answer remembered. */
+  /** The user chose to remember the decision. */
   isRemembered: boolean;
   frame: HTMLIFrameElement;
 }
 
-/** What the user lets the pages of one tab do, for as long as each of them stands. */
+/** The permissions of the pages in one tab. They end when the page changes. */
 export class PageRights {
   private isAsking = false;
   private refusals = 0;
   private loans: Loan[] = [];
-  /** Another page has come since. */
+  /** Incremented when the page changes, to detect it after a prompt. */
   private visits = 0;
 
   constructor(
     private readonly page: Omit<AskingPage, 'host'>,
-    /** The origin that `page` introduces. Others, to which its links lead, do not ask in its name. */
+    /** The origin that `page` describes. Other origins must not use its title in a prompt. */
     private readonly home: string | undefined,
     scope: ScreenScope,
   ) {
     scope.own(this.end);
-    // A covered page must not go on filming or listening.
+    // A covered page must not keep the camera or microphone.
     scope.listen(page.isShown, this.end);
     scope.listen(() => authorizationStore.list(page.scope), this.followDecisions);
   }
 
-  /** One question at a time: a page that asks during another one is refused, unless the answer is known. */
+  /** Shows one prompt at a time. Requests during a prompt are refused, unless already allowed. */
   async request(permissions: readonly WebPermission[], origin: string): Promise<boolean> {
     const host = hostOf(origin);
     const name = origin === this.home ? {} : { title: undefined, description: undefined };
@@ -45,7 +45,7 @@ export class PageRights {
     if (permissions.every((permission) => rules[permission] === 'allow')) {
       return requestWebPermissions(page, permissions);
     }
-    if (this.isAsking || this.refusals >= MOST_REFUSALS) return false;
+    if (this.isAsking || this.refusals >= MAX_REFUSALS) return false;
     const disturbs = page.isShown() && permissions.every((permission) => rules[permission] !== 'deny');
     this.isAsking = true;
     try {
@@ -57,11 +57,11 @@ export class PageRights {
     }
   }
 
-  /** Gives the name of the frame that may use the devices, if the user agrees and the page still stands then. */
+  /** Returns the name of a frame with access to the devices, if the user agrees and the page is still open. */
   async lend(wanted: readonly unknown[], origin: string): Promise<string | undefined> {
     const devices = lendable.filter((device) => wanted.includes(device));
     const { visits } = this;
-    // Documents without an origin, as of "data:", have nobody to borrow for them.
+    // Documents without an origin, such as "data:" URLs, cannot use devices.
     if (
       !devices.length ||
       !hostOf(origin) ||
@@ -69,7 +69,7 @@ export class PageRights {
       visits !== this.visits
     )
       return undefined;
-    // A page may ask for its place every second.
+    // Reuses the frame, because a page may request its location every second.
     const known = this.loans.find((loan) => loan.origin === origin && loan.devices.join() === devices.join());
     if (known) return known.frame.name;
     const frame = await lendDevices(devices, origin);
@@ -81,14 +81,14 @@ export class PageRights {
     return frame.name;
   }
 
-  /** The page is gone, and what it was lent goes too. */
+  /** Revokes all devices when the page goes away. */
   readonly end = () => {
     this.visits++;
     for (const { frame } of this.loans) frame.remove();
     this.loans = [];
   };
 
-  /** A right that the user takes back ends at once, also while the camera runs. */
+  /** Revoking a permission takes effect at once, even while the camera is running. */
   private readonly followDecisions = () => {
     this.loans = this.loans.filter(({ origin, devices, frame, isRemembered }) => {
       const stays = this.isStillAllowed(origin, devices, isRemembered);
@@ -102,7 +102,7 @@ export class PageRights {
     return devices.every((device) => (isRemembered ? rules[device] === 'allow' : rules[device] !== 'deny'));
   }
 
-  /** The user loaded the page anew, so it may ask anew. */
+  /** Called when the user reloads the page, which may then ask again. */
   forgetRefusals() {
     this.refusals = 0;
   }

@@ -9,7 +9,6 @@ interface TabStripProps {
   screen: WebContainerScreen;
 }
 
-/** The pages that stand open beside each other. */
 export const TabStrip = observer(({ screen }: TabStripProps) => (
   <nav className="no-scrollbar flex h-40 shrink-0 gap-6 overflow-x-auto px-10 py-4">
     {screen.tabs.map((tab) => (

@@ -8,13 +8,13 @@ import type { WebTab } from './web_tab';
 
 interface TabViewProps {
   tab: WebTab;
-  /** What screen readers call the page. */
+  /** The accessible name of the frame. */
   name: string;
   isShown: boolean;
   onOpenInBrowser?: () => void;
 }
 
-/** One web page, which goes on while another one shows. */
+/** A web page in a frame. It keeps running while another tab is shown. */
 export const TabView = observer(({ tab, name, isShown, onOpenInBrowser }: TabViewProps) => (
   <div className={`absolute inset-0 ${isShown ? '' : 'hidden'}`}>
     {tab.isFramed && (
@@ -43,7 +43,7 @@ export const TabView = observer(({ tab, name, isShown, onOpenInBrowser }: TabVie
     <div
       aria-hidden="true"
       className={`absolute top-0 left-0 h-2 bg-accent ${
-        // It begins anew at once and only grows smoothly.
+        // Resets without an animation.
         tab.progress > 10 ? 'transition-[width,opacity] duration-260' : ''
       } ${tab.progress < 100 ? '' : 'opacity-0'}`}
       style={{ width: `${tab.progress}%` }}

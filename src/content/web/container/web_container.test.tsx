@@ -17,7 +17,7 @@ const open = (params: Partial<WebContainerParams> = {}) =>
     { isUncovered: () => true, isLeaving: () => false, close },
   );
 
-/** Gives a tab a frame, and the way in which the page in it calls the app. */
+/** Simulates a page in the tab's frame and returns a function to call the app from it. */
 function pageIn(tab: WebTab) {
   const source = { location: { replace: vi.fn() } } as unknown as Window;
   tab.channel.attach({ contentWindow: source, contentDocument: null } as HTMLIFrameElement);
@@ -43,7 +43,7 @@ beforeEach(() => {
   };
 });
 
-test('closing tabs keeps the current one, or goes to the one before it; the last closes the page', () => {
+test('closing a tab keeps the current one or selects the one before, and closing the last closes the browser', () => {
   const screen = open();
   screen.openTab(`${SHOP}/b`);
   screen.openTab(`${SHOP}/c`);
@@ -57,7 +57,7 @@ test('closing tabs keeps the current one, or goes to the one before it; the last
   expect(close).toHaveBeenCalledOnce();
 });
 
-test('a page names itself and its place, a mini program only what it was opened as', async () => {
+test('a web page sets the title and host, a mini program keeps the title it was opened with', async () => {
   const told = { address: `${SHOP}/rules`, title: ' 规则 ' };
   const [web, shop] = [open(), open({ title: '商城', miniProgram: program })];
   expect([web.title, web.subtitle]).toEqual(['网页', 'shop.example']);
@@ -65,7 +65,7 @@ test('a page names itself and its place, a mini program only what it was opened 
   expect([web.title, shop.title, shop.subtitle]).toEqual(['规则', '商城', '']);
 });
 
-test('no page passes for another one, neither before nor after it has led there', async () => {
+test('a page cannot pretend to be another, neither before nor after leading there', async () => {
   vi.useFakeTimers();
   const screen = open();
   const { call } = pageIn(screen.current);
@@ -84,7 +84,7 @@ test('no page passes for another one, neither before nor after it has led there'
   vi.useRealTimers();
 });
 
-test('the loading line also ends for a page that is heard only after it was loaded', async () => {
+test('the progress bar also ends if the page reports after the load event', async () => {
   vi.useFakeTimers();
   const screen = open();
   screen.current.loaded();
@@ -95,7 +95,7 @@ test('the loading line also ends for a page that is heard only after it was load
   vi.useRealTimers();
 });
 
-test('only the page in the frame is heard, not a frame within it', async () => {
+test('messages from nested frames are ignored', async () => {
   const screen = open();
   const { call } = pageIn(screen.current);
   void call('hello', [{ title: '别人' }], { from: window });
@@ -103,7 +103,7 @@ test('only the page in the frame is heard, not a frame within it', async () => {
   expect(screen.title).toBe('网页');
 });
 
-test('a page opens tabs, but no other apps, and cannot flood the app with calls', async () => {
+test('a page can open tabs but no other apps, and its calls are rate-limited', async () => {
   const leave = vi.spyOn(window.location, 'assign').mockReturnValue();
   const screen = open();
   const { call } = pageIn(screen.current);
@@ -119,7 +119,7 @@ test('a page opens tabs, but no other apps, and cannot flood the app with calls'
   expect(Number(page.title)).toBeLessThan(100);
 });
 
-test('a page that reports an error is covered until another one comes', async () => {
+test('the error of a page is shown until another page loads', async () => {
   const { current } = open();
   const { call, loadedAddress } = pageIn(current);
   await call('hello', [{ address: `${SHOP}/gone`, status: 404 }]);
@@ -130,12 +130,12 @@ test('a page that reports an error is covered until another one comes', async ()
   expect(current.failure).toBe('');
 });
 
-test.each(['javascript:alert(1)', `${location.origin}/files/1`])('%s never gets into a frame', (url) => {
+test.each(['javascript:alert(1)', `${location.origin}/files/1`])('%s is never loaded in a frame', (url) => {
   const { current } = open({ url });
   expect([current.isFramed, current.failure]).toEqual([false, '该页面不存在，或不支持在应用内打开']);
 });
 
-test('a program with rights of the account stays on safe connections', async () => {
+test('a restricted program may only use secure connections', async () => {
   const screen = open({ title: '学院', miniProgram: { ...program, restricted: true } });
   const { call } = pageIn(screen.current);
   expect(await call('leave', ['http://files.example/'])).toBe(false);
@@ -156,12 +156,12 @@ const answerPrompt = async (answer?: { allowed: boolean; remember: boolean }) =>
 };
 const lentFrames = () => document.querySelectorAll<HTMLIFrameElement>('iframe[hidden]');
 
-test('a camera is lent after a yes, and taken back with the right while it runs', async () => {
-  vi.spyOn(console, 'error').mockImplementation(() => {}); // the DOM of the tests loads no frames, and says so
-  setActiveAccount('1'); // nobody else's answers are kept
+test('the camera works once allowed, and stops when the permission is revoked', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {}); // happy-dom logs an error because it loads no frames
+  setActiveAccount('1'); // without stored decisions from other tests
   const { call } = pageIn(open().current);
   const lent = call('borrow', ['camera']);
-  expect(await call('borrow', ['microphone'])).toBeUndefined(); // while the first question is open
+  expect(await call('borrow', ['microphone'])).toBeUndefined(); // refused while the first prompt is open
   await answerPrompt({ allowed: true, remember: true });
   await vi.waitUntil(() => lentFrames().length);
   const [frame] = lentFrames();
@@ -174,7 +174,7 @@ test('a camera is lent after a yes, and taken back with the right while it runs'
   expect(lentFrames()).toHaveLength(0);
 });
 
-test('rights that were remembered are given also when a page asks for them together', async () => {
+test('remembered permissions are granted to concurrent requests', async () => {
   setActiveAccount('1');
   authorizationStore.setDecisions('shop.example', 'web', ['album'], 'allow');
   const { call } = pageIn(open().current);
@@ -183,7 +183,7 @@ test('rights that were remembered are given also when a page asks for them toget
   authorizationStore.delete('shop.example', 'web');
 });
 
-test('where a program leads to does not ask in its name, and a page without an origin borrows nothing', async () => {
+test("prompts show the program's title only for its own origin, and a page without an origin gets no device", async () => {
   const { call } = pageIn(open({ title: '商城', miniProgram: program }).current);
   expect(await call('borrow', ['camera'], { origin: 'null' })).toBeUndefined();
   for (const [origin, title] of [
@@ -198,7 +198,7 @@ test('where a program leads to does not ask in its name, and a page without an o
   }
 });
 
-test('a page that went away while it was asked about gets nothing', async () => {
+test('a page that has gone away during the prompt gets no access', async () => {
   const { call } = pageIn(open().current);
   const lent = call('borrow', ['camera']);
   await vi.waitUntil(() => stack.top);
@@ -208,7 +208,7 @@ test('a page that went away while it was asked about gets nothing', async () => 
   expect(lentFrames()).toHaveLength(0);
 });
 
-test('a page that asks again and again is silenced until the user loads it anew', async () => {
+test('after repeated refusals a page cannot ask again until the user reloads it', async () => {
   const { current } = open();
   const { call } = pageIn(current);
   for (let time = 0; time < 3; time++) {

@@ -8,7 +8,7 @@ import { TabStrip } from './tab_strip';
 import { TabView } from './tab_view';
 import { WebContainerScreen } from './web_container_screen';
 
-/** The in-app browser. Back closes it with all its pages, wherever their links have led. */
+/** The in-app browser. Back closes it with all its tabs, not the last visited page. */
 export const WebContainerPage: PageView<WebContainerParams> = observer(({ close, ...params }) => {
   const layer = useLayer();
   const screen = useScreen(
@@ -19,7 +19,7 @@ export const WebContainerPage: PageView<WebContainerParams> = observer(({ close,
         close,
       }),
   );
-  // Whoever runs with rights of the account stays within the app.
+  // Restricted programs have no menu, because it leads out of the app.
   const hasActions = params.miniProgram?.restricted === false;
   return (
     <div className="flex size-full flex-col ps-[env(safe-area-inset-left,0px)] pe-[env(safe-area-inset-right,0px)]">

@@ -9,22 +9,22 @@ import type { WebContainerParams } from '../container_params';
 import { type TabHolder, WebTab } from './web_tab';
 
 const NOTICE_MS = 2000;
-/** No page needs more, and one that opens windows without end would bring the phone to a halt. */
-const MOST_TABS = 12;
+/** Limits pages that open windows in a loop. */
+const MAX_TABS = 12;
 
-/** Where the screen stands among the others. */
+/** How the browser relates to the layers around it. */
 interface Surroundings {
-  /** Nothing covers it. */
+  /** No other page or dialog covers the browser. */
   isUncovered: () => boolean;
   isLeaving: () => boolean;
   close: () => void;
 }
 
-/** The in-app browser: a web page, and those that it opened beside itself. */
+/** The in-app browser, with a web page and the tabs opened from it. */
 export class WebContainerScreen implements TabHolder {
   tabs: readonly WebTab[];
   current: WebTab;
-  /** Stands above the page for a moment. */
+  /** Shown above the page for a moment. */
   notice = '';
   private hideNotice = () => {};
 
@@ -48,12 +48,12 @@ export class WebContainerScreen implements TabHolder {
     return this.current.title || given || '网页';
   }
 
-  /** The host that is shown. A mini program stands for itself. */
+  /** The host of the current page. Empty for mini programs. */
   get subtitle(): string {
     return this.params.miniProgram ? '' : this.current.host;
   }
 
-  /** What a tab is called beside others. */
+  /** The label of a tab. */
   titleOf(tab: WebTab): string {
     return (this.params.miniProgram ? this.params.title?.trim() : tab.title) || '网页';
   }
@@ -67,7 +67,7 @@ export class WebContainerScreen implements TabHolder {
   }
 
   openTab(address: string) {
-    if (this.tabs.length >= MOST_TABS) return;
+    if (this.tabs.length >= MAX_TABS) return;
     this.current = new WebTab(address, this);
     this.tabs = [...this.tabs, this.current];
   }
@@ -84,7 +84,7 @@ export class WebContainerScreen implements TabHolder {
     this.surroundings.close();
   }
 
-  /** The user's Back arrived in a page. It closes what lies on top, be it a question about that page. */
+  /** Called when the user presses Back inside a page. Closes the topmost layer, which may be a prompt. */
   goBack() {
     if (this.scope.isShown && this.surroundings.isUncovered()) back();
   }
@@ -97,13 +97,13 @@ export class WebContainerScreen implements TabHolder {
     });
   }
 
-  /** The way out for pages that the app cannot show. */
+  /** A fallback for pages that the app cannot show. */
   async openInBrowser() {
     if (!(await openUrlExternally(this.current.address ?? this.current.firstAddress)))
       showWarningToast('无法打开系统浏览器');
   }
 
-  /** The first page's link would not be the one of what is in sight. */
+  /** Fails if the current address is unknown, rather than copying that of the first page. */
   copyAddress() {
     const { address } = this.current;
     return address ? copyTextWithToast(address, '已复制链接') : showWarningToast('无法获取当前网页的链接');

@@ -16,20 +16,19 @@ import { answerApplicantChatCall } from './applicant_chat_call';
 import { httpErrorMessage, loadFaultMessage } from './load_messages';
 import { PageRights } from './page_rights';
 
-/** After this long without a sign of a page it counts as failed. */
-const PATIENCE_MS = 20_000;
-/** A followed link may have been a download, after which nothing comes. */
-const LINK_PATIENCE_MS = 8000;
-/** When nothing at all has come by then, the first address may itself be a download. */
-const DOWNLOAD_MS = 3000;
-/** A frame that takes longer for its own step back is gone before it arrives. */
-const STEP_MS = 250;
-/** A page of the platform speaks up as it begins, but its word may arrive after the frame's "load". */
-const LATE_WORD_MS = 300;
-/** For so long the way out stands over a page that may be white. */
-const DOUBT_MS = 12_000;
+/** A page that hasn't loaded after this time has failed. */
+const LOAD_TIMEOUT_MS = 20_000;
+/** Shorter for links, because a download ends without any event. */
+const LINK_TIMEOUT_MS = 8000;
+/** If the frame is still blank after this time, the first address may be a download. */
+const DOWNLOAD_CHECK_MS = 3000;
+/** If the frame has not gone back by then, its history is at the start. */
+const FRAME_BACK_TIMEOUT_MS = 250;
+/** Pages of the platform announce themselves, but the message may arrive after the frame's load event. */
+const REPORT_TIMEOUT_MS = 300;
+/** How long to offer the external browser for a page that may be blank. */
+const FALLBACK_MS = 12_000;
 
-/** What a tab needs of the screen that holds it. */
 export interface TabHolder {
   readonly scope: ScreenScope;
   readonly params: WebContainerParams;
@@ -41,33 +40,36 @@ export interface TabHolder {
 
 interface Destination {
   address: string;
-  /** The origin of the page that said so. It may lie, and lead elsewhere. */
+  /** The origin of the page with the link. It may give a false address. */
   toldBy?: string;
 }
 
 let count = 0;
 
-/** One web page in its frame. Pages of the platform tell about themselves; of others little is known. */
+/**
+ * A web page in a frame. Pages of the platform report their address and title. Of other pages only the load
+ * event is known.
+ */
 export class WebTab {
   readonly key = `tab:${++count}`;
-  /** Where it is. Nobody knows any more once a foreign page has led on to another. */
+  /** Undefined once an external page has navigated on, because the browser does not reveal the new address. */
   address: string | undefined;
-  /** What the page calls itself. */
+  /** The title that the page reports. */
   title = '';
-  /** From 0 to 100. */
+  /** In percent. */
   progress = 0;
-  /** Why the page is not to be seen. */
+  /** The error message to show in place of the page. */
   failure = '';
-  /** The browser does not tell whether the page is to be seen. */
+  /** The browser does not reveal whether the page has loaded. */
   isDoubtful = false;
   readonly channel: PageChannel;
   private readonly rights: PageRights;
-  /** Nothing vouches for `address` but the page that led there. */
+  /** The address comes from another page and is not verified. */
   private isHearsay = false;
-  /** Where the frame is going, when we know. */
+  /** The address being loaded, if known. */
   private destination: Destination | undefined;
   private mayRelaunch = true;
-  /** The program is on its way to a new start, and what its frame shows is of no use. */
+  /** The program is requesting a new launch, so its frame is covered. */
   isRelaunching = false;
   private hasSpoken = false;
   private stopWaiting = () => {};
@@ -94,17 +96,17 @@ export class WebTab {
     this.expect({ address: firstAddress });
   }
 
-  /** Whether the page may be loaded within the app at all. */
+  /** Whether the address may be loaded in the app. */
   get isFramed() {
     return !faultBeforeLoading(this.firstAddress);
   }
 
-  /** Whose page it is, for the user to judge. Empty when nobody knows for certain. */
+  /** The verified host of the page, or "" if unknown. */
   get host(): string {
     return this.isHearsay ? '' : (URL.parse(this.address ?? '')?.hostname ?? '');
   }
 
-  /** Loads the page again, as the user asked for. */
+  /** Called when the user reloads the page. */
   reload() {
     this.rights.forgetRefusals();
     this.mayRelaunch = true;
@@ -115,7 +117,7 @@ export class WebTab {
     if (this.expect({ address })) this.channel.load(address);
   }
 
-  /** The frame says that something came; what, it does not tell. */
+  /** The load event does not tell which page has loaded, or whether it is an error. */
   loaded() {
     this.endStep();
     this.stopWaiting();
@@ -123,13 +125,16 @@ export class WebTab {
     const { destination } = this;
     this.destination = undefined;
     if (this.hasSpoken) this.hasSpoken = false;
-    else this.holder.scope.timer(LATE_WORD_MS, () => this.judgeSilent(destination));
+    else this.holder.scope.timer(REPORT_TIMEOUT_MS, () => this.judgeSilent(destination));
   }
 
-  /** The frame goes first: where the app's own step overtakes it, the browser loses the user's next Back. */
+  /**
+   * Waits for the frame to go back in its own history first. Otherwise the browser would ignore the user's
+   * next Back.
+   */
   private stepBack() {
     const { scope, goBack } = this.holder;
-    const stop = scope.timer(STEP_MS, () => this.endStep());
+    const stop = scope.timer(FRAME_BACK_TIMEOUT_MS, () => this.endStep());
     this.endStep = () => {
       stop();
       this.endStep = () => {};
@@ -138,8 +143,8 @@ export class WebTab {
   }
 
   /**
-   * The browser is closing. A page that is still on its way would add a step to the history after it, and the user's
-   * next Back would be lost on that.
+   * Called when the browser closes. A page still loading would add a history entry afterwards, which would
+   * swallow the user's next Back.
    */
   leave() {
     if (this.progress < 100) this.channel.drop();
@@ -162,8 +167,8 @@ export class WebTab {
     );
   }
 
-  /** Gets ready for a page, if it may come. */
-  private expect(destination: Destination, patience = PATIENCE_MS): boolean {
+  /** Starts the timeouts for a page. Returns false if the address cannot be loaded. */
+  private expect(destination: Destination, timeout = LOAD_TIMEOUT_MS): boolean {
     this.stopWaiting();
     this.failure = '';
     this.trust();
@@ -177,14 +182,14 @@ export class WebTab {
     this.progress = 10;
     const { scope } = this.holder;
     scope.overtake(this.key);
-    const timers = [scope.timer(patience, this.giveUp), scope.timer(DOWNLOAD_MS, this.suspectDownload)];
+    const timers = [scope.timer(timeout, this.giveUp), scope.timer(DOWNLOAD_CHECK_MS, this.suspectDownload)];
     this.stopWaiting = () => {
       for (const stop of timers) stop();
     };
     return true;
   }
 
-  /** The browser keeps a file that it loads for itself, and its frame stays blank without a word. */
+  /** A download leaves the frame blank and fires no event. */
   private suspectDownload() {
     const { destination } = this;
     if (!destination || !this.channel.isBlank || this.isRestricted) return;
@@ -201,7 +206,7 @@ export class WebTab {
   }
 
   private judgeSilent(destination: Destination | undefined) {
-    // It spoke up after all, or the next page is on its way.
+    // The page has reported meanwhile, or the next one is loading.
     if (this.hasSpoken || this.destination) {
       if (!this.destination) this.progress = 100;
       this.hasSpoken = false;
@@ -214,15 +219,15 @@ export class WebTab {
     this.isHearsay = toldBy !== undefined && toldBy !== originOf(address ?? '');
     this.title = '';
     if (!address) return;
-    const once = this.isRestricted; // its address may be good for one visit only
+    const once = this.isRestricted; // the address may be valid for a single visit
     void this.holder.scope.latest(
       this.key,
       () => findLoadFault(address, { once }),
       (fault) => {
         if (fault && fault !== 'unknown') return this.fail(fault);
-        this.failure = ''; // It may have come after we gave it up.
+        this.failure = ''; // The page may have loaded after the timeout.
         this.isDoubtful = fault === 'unknown';
-        this.holder.scope.timer(DOUBT_MS, this.trust);
+        this.holder.scope.timer(FALLBACK_MS, this.trust);
       },
     );
   }
@@ -247,7 +252,7 @@ export class WebTab {
     return this.holder.params.miniProgram?.restricted === true;
   }
 
-  /** A page of the platform begins. */
+  /** A page of the platform has started. */
   private greet(page: unknown, origin: string) {
     this.rights.end();
     this.hasSpoken = true;
@@ -259,12 +264,12 @@ export class WebTab {
     if (status === 401 || status === 403) void this.relaunch();
     const { title } = this;
     this.describe(page, origin);
-    // It speaks before its title has been read, and the header would flicker.
+    // The first report may lack the title. Keeping the old one avoids a flicker.
     this.title ||= title;
     return { asksBeforeLeaving: this.isRestricted, theme: appearance.theme };
   }
 
-  /** The ticket in the address of a launch serves once, and is spent when the app itself was loaded again. */
+  /** The launch ticket in the URL is valid once, so a reload of the app needs a new one. */
   private async relaunch() {
     const { miniProgram, url } = this.holder.params;
     const launchId = miniProgram?.launchId;
@@ -288,21 +293,21 @@ export class WebTab {
 
   private describe(page: unknown, origin: string) {
     const { address, title } = objectOf(page);
-    // A page speaks for its own origin only, and cannot pass for the one before it.
+    // A page can report only addresses of its own origin.
     if (originOf(textOf(address)) === origin) this.address = textOf(address);
     else if (originOf(this.address ?? '') !== origin) this.address = originOf(origin);
     this.isHearsay = false;
     this.title = exactTextOf(title).trim();
   }
 
-  /** The page goes on to another. Tells whether it may. */
+  /** The page is about to navigate. Returns whether it may. */
   private follow(address: string, toldBy: string): boolean {
-    if (!/^https?:/i.test(address)) return true; // the browser hands it to the phone
+    if (!/^https?:/i.test(address)) return true; // the browser passes it to the system
     if (this.isBarred(address)) return false;
-    return this.expect({ address, toldBy }, LINK_PATIENCE_MS);
+    return this.expect({ address, toldBy }, LINK_TIMEOUT_MS);
   }
 
-  /** As in any browser this takes a touch, or a page could open tabs without end. */
+  /** Needs a user gesture, as in any browser, so that pages cannot open tabs in a loop. */
   private openWindow(address: string) {
     if (!this.holder.isInFront(this) || navigator.userActivation?.isActive === false) return;
     if (/^https?:/i.test(address) && !this.isBarred(address)) this.holder.openTab(address);

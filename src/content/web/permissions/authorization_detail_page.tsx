@@ -23,11 +23,11 @@ import { permissionIcons, permissionLabels } from './permission_texts';
 interface DetailParams {
   host: string;
   scope: AuthorizationScope;
-  /** How the mini program introduced itself. */
+  /** The name and icon of the mini program. */
   program?: MiniProgramVisit;
 }
 
-/** What one host may do, and the ways to forget it. */
+/** The permissions of one host, with buttons to remove them. */
 export const AuthorizationDetailPage: PageView<DetailParams> = observer(({ host, scope, program, close }) => {
   const rules = authorizationStore.rulesFor(host, scope);
 

@@ -66,7 +66,7 @@ const WebsiteList = observer(() => {
   ));
 });
 
-/** All that were opened lately, whether or not they asked for anything. */
+/** All recently opened mini programs, including those without permissions. */
 const MiniProgramList = observer(() => {
   const records = miniProgramRecords.all;
   if (!records.length) {

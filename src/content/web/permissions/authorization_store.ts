@@ -4,10 +4,10 @@ import { HostRecords } from '../host_records';
 export const webPermissions = ['location', 'camera', 'microphone', 'album'] as const;
 export type WebPermission = (typeof webPermissions)[number];
 export type PermissionDecision = 'allow' | 'deny';
-/** Mini programs are judged apart from the pages of the same host. */
+/** Mini programs have their own permissions, separate from web pages of the same host. */
 export type AuthorizationScope = 'web' | 'miniProgram';
 
-/** What the user decided for a host. Whatever has no rule is asked for each time. */
+/** The stored decisions for a host. Permissions without one need a prompt. */
 export type PermissionRules = Partial<Record<WebPermission, PermissionDecision>>;
 
 function readRules(json: JsonObject): { rules: PermissionRules } {
@@ -16,7 +16,6 @@ function readRules(json: JsonObject): { rules: PermissionRules } {
   return { rules: Object.fromEntries(known.map((name) => [name, stored[name]])) };
 }
 
-/** What web pages and mini programs may use on this device. */
 const records = {
   web: new HostRecords('web_authorizations', readRules),
   miniProgram: new HostRecords('mini_authorizations', readRules),
@@ -38,7 +37,7 @@ export const authorizationStore = {
     records[scope].put(host, { rules: { ...this.rulesFor(host, scope), ...decided } });
   },
 
-  /** From now on the user is asked again. */
+  /** The user will be asked again. */
   clearDecision(host: string, scope: AuthorizationScope, permission: WebPermission) {
     const { [permission]: _, ...others } = this.rulesFor(host, scope);
     if (Object.keys(others).length) records[scope].put(host, { rules: others });

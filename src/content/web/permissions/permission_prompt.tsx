@@ -8,9 +8,9 @@ import type { WebPermission } from './authorization_store';
 import { permissionIcons, permissionLabels } from './permission_texts';
 
 interface PromptParams {
-  /** Who asks: a host, or "网页" when nobody knows. */
+  /** The host that asks, or "网页" if unknown. */
   name: string;
-  /** Of a mini program. */
+  /** Only set for mini programs. */
   title?: string;
   description?: string;
   permissions: readonly WebPermission[];
@@ -18,7 +18,7 @@ interface PromptParams {
 
 interface PermissionAnswer {
   allowed: boolean;
-  /** The same answer counts from now on. */
+  /** Store the decision for later requests. */
   remember: boolean;
 }
 
@@ -79,5 +79,5 @@ const PermissionPrompt: PageView<PromptParams, PermissionAnswer> = ({
 
 const permissionPrompt = page(() => PermissionPrompt, 'dialog');
 
-/** Nothing when the user left the question open. */
+/** Resolves with undefined if the prompt is closed without an answer. */
 export const showPermissionPrompt = (params: PromptParams) => push(permissionPrompt, params);

@@ -5,7 +5,7 @@ import LocationIcon from '~icons/ic/outline-place';
 import MicrophoneIcon from '~icons/ic/round-mic-none';
 import type { WebPermission } from './authorization_store';
 
-/** The one that stands for several is the first here. */
+/** In order of priority: a request for several permissions shows the first icon. */
 export const permissionIcons: Record<WebPermission, Icon> = {
   camera: CameraIcon,
   microphone: MicrophoneIcon,

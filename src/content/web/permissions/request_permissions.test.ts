@@ -28,7 +28,7 @@ afterEach(() => {
   globalThis.nativeShell = undefined;
 });
 
-/** Asks, answers the prompt if there is one, and tells whether there was. */
+/** Requests permissions and answers the prompt, if there is one. Returns whether there was. */
 async function ask(
   host: string,
   answer?: { allowed: boolean; remember: boolean },
@@ -44,7 +44,7 @@ async function ask(
   return [await request, top !== undefined];
 }
 
-test('a remembered answer counts for the host however it is written, and the phone has the last word', async () => {
+test('a remembered answer applies to all spellings of the host, and the system can still refuse', async () => {
   const sandbox = await connectSandbox();
   await signIn();
   await sandbox.stop();
@@ -64,7 +64,7 @@ test('a remembered answer counts for the host however it is written, and the pho
   expect(authorizationStore.list('web')).toEqual([]);
 });
 
-test('what two windows of the app keep of hosts adds up', async () => {
+test('records from two windows of the app are merged', async () => {
   const [one, other] = [0, 1].map(() => new HostRecords('web_visits', () => ({})));
   one!.put('shop.example', {});
   other!.put('news.example', {});
@@ -75,7 +75,7 @@ test('what two windows of the app keep of hosts adds up', async () => {
   ]);
 });
 
-test('a page without a host is asked about each time, and leaving the question open refuses', async () => {
+test('a page without a host always needs a prompt, and closing it refuses', async () => {
   expect(await ask('', { allowed: true, remember: true })).toEqual([true, true]);
   expect(await ask('')).toEqual([false, true]);
 });

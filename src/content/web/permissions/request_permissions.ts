@@ -4,15 +4,15 @@ import { type AuthorizationScope, authorizationStore, type WebPermission } from 
 import { showPermissionPrompt } from './permission_prompt';
 import { permissionLabels } from './permission_texts';
 
-/** A page that wants something of the device. */
+/** A page that requests permissions. */
 export interface AskingPage {
   scope: AuthorizationScope;
   host: string;
-  /** Of a mini program. */
+  /** Only set for mini programs. */
   title?: string;
   description?: string;
   isShown: () => boolean;
-  /** Says for a moment what was decided. */
+  /** Shows the decision for a moment. */
   showNotice: (text: string) => void;
 }
 
@@ -22,7 +22,7 @@ const ofSystem: Partial<Record<WebPermission, KelvaroPermission>> = {
   location: KelvaroPermission.locationWhenInUse,
 };
 
-/** Asks the user, unless he decided before, and then the phone. */
+/** Asks the user, unless they have already decided, and then the operating system. */
 export async function requestWebPermissions(
   page: AskingPage,
   permissions: readonly WebPermission[],
