@@ -4,12 +4,12 @@ import { accountCache } from '@/core/storage/cache_store';
 import { readObjects } from '@/core/values/list_readers';
 import { intOf, type JsonObject, textOf, valueIn } from '@/core/values/readers';
 
-/** A gift that can be bought. */
+/** A gift in the shop. */
 export interface GiftItem {
   id: string;
   name: string;
   pictureUrl: string;
-  /** The animation, "" for a gift without one. */
+  /** The URL of the animation, "" if there is none. */
   svgaUrl: string;
   price: Money;
 }
@@ -28,7 +28,7 @@ const readGiftItem = (json: JsonObject): GiftItem => ({
 const readGifts = (data: unknown): GiftItem[] =>
   readObjects(data, readGiftItem).filter(({ id, name }) => Number(id) > 0 && name);
 
-/** The cached shop, shown until `loadGifts` has the current prices. */
+/** Returns the cached gifts, to show until `loadGifts` has the current prices. */
 export const loadCachedGifts = (): GiftItem[] => readGifts(accountCache.read(CACHE_KEY));
 
 export const loadGifts = () =>

@@ -11,26 +11,26 @@ import { Payments } from '@/wallet/payments/payments';
 import type { GiftItem } from './gift_item';
 import { showGiftNotice } from './show_gift_notice';
 
-/** Who gets a gift, and where: in a chat, or with the review of an order. */
+/** The receiver of a gift, and the chat or the reviewed order that it belongs to. */
 export interface GiftOccasion {
-  /** `userId` is a chat user id. */
+  /** `userId` is the chat user id. */
   receiver: { userId: string; name: string };
   place: { chat: ConversationTarget } | { orderId: string };
 }
 
 export interface GiftPurchase extends GiftOccasion {
   gift: Pick<GiftItem, 'id' | 'name' | 'price'>;
-  /** The newest entries of the wallet before the purchase. */
+  /** The latest wallet entries before the purchase. */
   logsBefore: string[];
 }
 
 export interface SentGift {
   payload: Payload;
-  /** A gift in a chat has a message. */
+  /** Only for gifts in a chat. */
   message?: ChatMessage;
 }
 
-/** Each gift is paid and sent as one: a payment whose answer was lost still ends with the message in the chat. */
+/** Pays for gifts and sends their messages. After a lost response, the message is still sent. */
 export const gifts = new Payments<GiftPurchase, SentGift>({
   name: 'gift',
   newId({ place }) {
@@ -54,7 +54,7 @@ export const gifts = new Payments<GiftPurchase, SentGift>({
   succeed: tellDelivery,
 });
 
-/** Pays for a gift and puts its message into the outbox. */
+/** Pays for a gift and adds its message to the outbox. */
 export async function sendGift(purchase: GiftPurchase, requestId: string, fundPassword?: string) {
   const payload = await postGift(purchase, { requestId, fundPassword });
   const { place } = purchase;
@@ -64,7 +64,7 @@ export async function sendGift(purchase: GiftPurchase, requestId: string, fundPa
 
 const messages = new Map<string, Promise<ChatMessage>>();
 
-/** One message for each gift, even if two answers bring its payload. */
+/** Creates the message only once, even if two responses contain its payload. */
 function messageOf(requestId: string, chat: ConversationTarget, payload: Payload): Promise<ChatMessage> {
   const message = messages.get(requestId) ?? sendChatMessage(chat, { kind: 'custom', payload });
   messages.set(requestId, message);
@@ -91,14 +91,14 @@ function postGift({ gift, receiver, place }: GiftPurchase, request: object): Pro
   return callApi('POST', '/app/gift/send', '送出礼物', { body, read: readGiftResult });
 }
 
-/** The payload of the gift's message, from the answer to a purchase. */
+/** Reads the payload of the gift's message from the purchase response. */
 export function readGiftResult(data: unknown): Payload {
   const payload = objectIn(requireJsonObject(data).customElemData);
   if (!payload || !Object.keys(payload).length) throw new ApiError('送出礼物失败：服务端未返回消息载荷');
   return payload;
 }
 
-/** Tells the user what became of a paid gift. The outbox itself tells of one that was returned. */
+/** Tells the user whether a paid gift was delivered. The outbox itself reports refused messages. */
 export async function tellDelivery(
   { payload, message }: SentGift,
   { gift, receiver, place }: Omit<GiftPurchase, 'logsBefore'>,

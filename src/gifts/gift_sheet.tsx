@@ -23,7 +23,7 @@ const GiftSheet: PageView<GiftOccasion> = observer(({ close, ...occasion }) => {
         <GiftResendCard name={undelivered.gift.name} isBusy={!!sending} onResend={screen.resend} />
       )}
       {gifts.length ? (
-        // Four in a row, or fewer where the letters are so large that a price would not fit.
+        // Four columns, or fewer if large text needs more space for the price.
         <div className="grid grid-cols-[repeat(auto-fill,minmax(max((100%-31px)/4,3rem),1fr))] gap-x-10 gap-y-12">
           {gifts.map((gift) => (
             <GiftTile
@@ -99,5 +99,5 @@ const GiftResendCard = ({ name, isBusy, onResend }: GiftResendCardProps) => (
 
 const giftSheet = page(() => GiftSheet, 'sheet');
 
-/** Lets the user buy a gift. They are told wherever they are once it has been sent. */
+/** Opens the gift shop. The user is notified on any page once the gift has been sent. */
 export const openGiftSheet = (occasion: GiftOccasion) => push(giftSheet, occasion);

@@ -22,12 +22,12 @@ import {
 
 const SENDING = 'send';
 
-/** The shop of gifts. It closes once a gift has been paid and its message is on its way. */
+/** The gift shop. Closes once the gift is paid and its message is being sent. */
 export class GiftSheetScreen {
   gifts: readonly GiftItem[] = loadCachedGifts();
-  /** The gift that is being paid or delivered. */
+  /** The gift that is being paid for or delivered. */
   sending: GiftItem | undefined;
-  /** It is paid, but its message was refused. */
+  /** A paid gift whose message was refused. */
   undelivered: { gift: GiftItem; sent: SentGift } | undefined;
 
   constructor(
@@ -95,7 +95,7 @@ export class GiftSheetScreen {
     return (await giftPayments.pay(scope, { item, details: purchase, charge })).paid;
   }
 
-  /** Sends the message of a paid gift again. */
+  /** Retries the message of a paid gift. */
   resend() {
     const { undelivered, occasion } = this;
     if (!undelivered?.sent.message) return;
@@ -121,7 +121,7 @@ export class GiftSheetScreen {
 
   private questionFor({ name, price, svgaUrl }: GiftItem) {
     const { receiver } = this.occasion;
-    // The animation plays as soon as the gift is sent.
+    // The animation plays right after the gift is sent.
     if (svgaUrl) void mediaCache.prefetchMedia([animationAt(svgaUrl)]);
     return {
       title: `送出「${name}」`,

@@ -5,7 +5,7 @@ interface CardCoverProps {
   picture: ComponentProps<typeof NetworkImageView> | undefined;
 }
 
-/** The picture behind somebody's card, faded into the page below it. */
+/** The cover picture of a profile, fading into the page. */
 export const CardCover = ({ picture }: CardCoverProps) => (
   <>
     <div className="absolute inset-0 bg-linear-to-br from-header-gradient-top to-page-background" />

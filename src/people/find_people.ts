@@ -1,9 +1,9 @@
 import { type UserProfile, userDisplayName } from './user_profile';
 
-/** The name for rows of a list: the user's own name for somebody comes first. */
+/** The name to show in lists: the remark if there is one. */
 export const listedName = (user: UserProfile): string => user.remark || userDisplayName(user);
 
-/** Those whom a typed text fits, by any name or number. */
+/** Filters people by name, remark, username or id. */
 export function findPeople(people: readonly UserProfile[], typed: string): readonly UserProfile[] {
   const words = typed.trim().toLowerCase();
   if (!words) return people;

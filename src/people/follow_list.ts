@@ -5,14 +5,14 @@ import { loadFollowPage } from './relation_lists';
 import { userChanges } from './social_relations';
 import type { UserProfile } from './user_profile';
 
-/** Somebody came into one of the lists or left it. */
+/** A user has been added to one of the lists or removed. */
 export const followListChanges = new Broadcast<FollowListKind>();
 
-const SETTLING_MS = 350;
+const DEBOUNCE_MS = 350;
 
 /**
- * The people whom the signed-in user follows, who follow him, or both, for a page that shows them. How many there
- * are is known only at the end, so `total` says nothing here.
+ * The signed-in user's followers, the people they follow, or mutual followers. `total` is unknown until the
+ * last page.
  */
 export function followList(scope: ScreenScope, kind: FollowListKind): PagedList<UserProfile> {
   let isFurtherDown = false;
@@ -28,8 +28,8 @@ export function followList(scope: ScreenScope, kind: FollowListKind): PagedList<
     followListChanges.listen((changed) => {
       if (changed !== kind || !list.isLoaded) return;
       stopWaiting();
-      // It would take away the people whom the user is looking at.
-      stopWaiting = scope.timer(SETTLING_MS, () => isFurtherDown || void list.refresh());
+      // A refresh would remove the later pages that the user is looking at.
+      stopWaiting = scope.timer(DEBOUNCE_MS, () => isFurtherDown || void list.refresh());
     }),
   );
   return list;

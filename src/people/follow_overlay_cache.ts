@@ -3,7 +3,7 @@ import { isJsonObject, type JsonObject, readInt, textOf } from '@/core/values/re
 import { readRelationProfile, type UserProfile } from './user_profile';
 
 const LIFETIME_MS = 12 * 60 * 60_000;
-const MOST_ENTRIES = 2000;
+const MAX_ENTRIES = 2000;
 
 type Entries = Record<string, JsonObject>;
 
@@ -11,10 +11,7 @@ const copy = accountCopy('social_follow_overlay_v2', (stored) =>
   isJsonObject(stored) ? freshOnes(stored) : undefined,
 );
 
-/**
- * What the backend said lately of how people stand to the signed-in user, by their chat user ids. It spares
- * the question when a list is opened again.
- */
+/** Caches relations to other users by chat user id, so that reopening a list needs no request. */
 export const followOverlayCache = {
   read(imUserIds: readonly string[]): Map<string, UserProfile> {
     const entries = copy.read() ?? {};
@@ -28,7 +25,7 @@ export const followOverlayCache = {
     copy.keep(withinLimit({ ...copy.read(), ...Object.fromEntries(news) }));
   },
 
-  /** Something has changed between the user and these people. */
+  /** Removes users whose relation has changed. */
   forget(imUserIds: readonly string[]) {
     const entries = copy.read() ?? {};
     if (!imUserIds.some((id) => Object.hasOwn(entries, id))) return;
@@ -53,9 +50,9 @@ const freshOnes = (stored: JsonObject): Entries =>
 
 const ageOf = ({ cachedAt }: JsonObject) => Date.now() - readInt(cachedAt, 0);
 
-/** The oldest leave first, but those to whom the user gave a name or his care only after all others. */
+/** Removes the oldest entries first, but close friends and users with a remark last. */
 function withinLimit(entries: Entries): Entries {
-  const excess = Object.keys(entries).length - MOST_ENTRIES;
+  const excess = Object.keys(entries).length - MAX_ENTRIES;
   if (excess <= 0) return entries;
   const isDear = ({ remark, care }: JsonObject) => Number(!!remark || care === true);
   const byWorth = Object.entries(entries).sort(

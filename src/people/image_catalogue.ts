@@ -6,7 +6,7 @@ import { readObjects } from '@/core/values/list_readers';
 import { isWebAddress, type JsonObject, readInt, textOf, textOr } from '@/core/values/readers';
 import type { ProfileImageKind, ProfilePicture } from './own_profile';
 
-/** A picture that the platform offers for profiles. */
+/** A preset avatar or cover. */
 export interface PresetImage extends ProfilePicture {
   id: string;
   url: string;
@@ -14,12 +14,12 @@ export interface PresetImage extends ProfilePicture {
 }
 
 interface Catalogue {
-  /** In the cache of the device. */
+  /** The key in the device's cache. */
   key: string;
   path: string;
   description: string;
   sceneType?: string;
-  /** Where the device keeps its pictures. */
+  /** The cache namespace of the pictures. */
   namespace: string;
 }
 
@@ -48,7 +48,7 @@ const catalogues: Record<ProfileImageKind, Catalogue> = {
 
 const ONE_DAY = 24 * 3_600_000;
 
-/** By their place, and by their number where that is the same, so that all devices agree. */
+/** Sorts by `sort` and then by id, so that the order is the same on all devices. */
 const byPlace = (one: PresetImage, other: PresetImage) =>
   one.sort - other.sort || (one.id.padStart(20, '0') < other.id.padStart(20, '0') ? -1 : 1);
 
@@ -74,17 +74,17 @@ const fetchImages = (kind: ProfileImageKind) => {
   return callApi('GET', path, description, { query: { sceneType }, read: readPresetImages });
 };
 
-/** The avatars and covers to choose from. The device keeps them for a day, so they are there at once. */
+/** The preset avatars and covers, cached for a day. */
 class ImageCatalogue {
   private readonly known = observable.map<ProfileImageKind, readonly PresetImage[]>({}, { deep: false });
   private readonly scope = new SessionScope(() => undefined);
 
-  /** None before the first answer. */
+  /** Undefined until loaded. */
   imagesOf(kind: ProfileImageKind): readonly PresetImage[] | undefined {
     return this.known.get(kind) ?? readStored(kind);
   }
 
-  /** Asks the backend once a day. */
+  /** Loads the list at most once a day. */
   async load(kind: ProfileImageKind): Promise<void> {
     const stored = readStored(kind);
     if (stored) {
@@ -101,12 +101,12 @@ class ImageCatalogue {
     );
   }
 
-  /** The same, for pages that can do without until it comes. */
+  /** Like `load`, for pages that don't need the list at once. Never fails. */
   async prepare(kind: ProfileImageKind): Promise<void> {
     await this.load(kind).catch(() => undefined);
   }
 
-  /** The cover of somebody who has chosen none: always the same one. */
+  /** The cover for users without one of their own. Always the same for a user. */
   defaultCoverOf(userId: string): PresetImage | undefined {
     return pickDefaultCover(this.imagesOf('profileCardCover') ?? [], userId);
   }
@@ -120,7 +120,7 @@ export function pickDefaultCover(pool: readonly PresetImage[], userId: string): 
   return [...pool].sort(byPlace)[hash % pool.length];
 }
 
-/** One of them, for a `NetworkImageView`. */
+/** The props of a `NetworkImageView` for a preset. */
 export const presetPicture = (kind: ProfileImageKind, { url, ossId }: PresetImage) => ({
   url,
   namespace: catalogues[kind].namespace,

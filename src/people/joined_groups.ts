@@ -9,34 +9,34 @@ import { RecordChanges } from '@/core/values/record_changes';
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
 import type { Application } from '@/platform/chat_sdk/records';
 
-/** Somebody asks to come into a group, or was invited and has to be let in. */
+/** A request to join a group, or an invitation that needs approval. */
 export interface GroupApplication {
   groupId: string;
   groupName: string;
   applicantId: string;
   name: string;
   avatar?: string;
-  /** What he says for himself. */
+  /** The applicant's message. */
   message: string;
   time: Date;
   isHandled: boolean;
-  /** As the chat service wants it back with the decision. */
+  /** The original data, which the chat service needs back with the decision. */
   told: Application;
 }
 
-/** Something about a group has changed: its texts, its members, or whether the user is in it. */
+/** A group's profile, its members or the user's own membership has changed. */
 export const groupChanges = new RecordChanges<GroupProfile>();
 
 const PERMISSION_LIFETIME_MS = 60_000;
 
-/** The groups of the signed-in user, and who waits for being let in. */
+/** The groups of the signed-in user, and the open applications to join them. */
 class JoinedGroups {
   groups: readonly GroupProfile[] = [];
-  /** Newest first, decided ones too; none until they have come. */
+  /** Newest first, including decided ones. Undefined until loaded. */
   applications: readonly GroupApplication[] | undefined;
-  /** What `checkGroupPermission` found last. */
+  /** The last result of `checkGroupPermission`. */
   mayCreateGroups = false;
-  /** Whether the user has left by himself, by group. */
+  /** The groups that the user is no longer in. True if they left by themselves. */
   private readonly leftIds = observable.map<string, boolean>();
   private readonly scope = new SessionScope(() => {
     this.groups = [];
@@ -63,7 +63,7 @@ class JoinedGroups {
       },
       (groups) => {
         this.groups = groups.map(toGroupProfile);
-        // Nobody tells of a return that happened during a break.
+        // The user may have rejoined a group while the chat was offline, without an event.
         const ids = new Set(groups.map(({ groupId }) => groupId));
         for (const id of leftBefore) if (ids.has(id)) this.markJoinedGroup(id);
       },
@@ -83,14 +83,14 @@ class JoinedGroups {
     );
   }
 
-  /** It was decided just now. */
+  /** Marks an application as decided. */
   closeApplication(application: GroupApplication) {
     this.applications = this.applications?.map((known) =>
       known === application ? { ...known, isHandled: true } : known,
     );
   }
 
-  /** Whether the user may create groups. Fails when there is no answer; then it is asked for again by itself. */
+  /** Whether the user may create groups. Fails if the request fails, which is then retried in the background. */
   checkGroupPermission(force = false): Promise<boolean> {
     return this.scope.recent('permission', force ? 0 : PERMISSION_LIFETIME_MS, this.askPermission);
   }
@@ -100,7 +100,7 @@ class JoinedGroups {
     return this.mayCreateGroups;
   }
 
-  /** Whether the user was in a group and no longer is, or the group has ended. */
+  /** The user has left the group, was removed, or the group was dissolved. */
   isGroupRemoved(groupId: string): boolean {
     return this.leftIds.has(groupId);
   }
@@ -109,7 +109,7 @@ class JoinedGroups {
     return this.leftIds.get(groupId) === true;
   }
 
-  /** The news may come before the answer to who has left by himself. */
+  /** The event of the chat service may arrive before the response to the user's own request. */
   markLeftGroup(groupId: string, hasQuit = false) {
     const isNews = !this.leftIds.has(groupId);
     if (isNews || hasQuit) this.leftIds.set(groupId, hasQuit);
@@ -127,7 +127,7 @@ const fetchGroupPermission = () =>
   callApi('GET', '/app/group/canCreate', '检查建群权限').then(
     () => true,
     (error) => {
-      // A refusal of groups has a code of its own. 500 is what the backend says when something is wrong there.
+      // The backend refuses users without the permission with its own code. 500 means an internal error.
       if (isRefused(error) && error.code !== 500) return false;
       throw error;
     },

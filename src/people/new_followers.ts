@@ -8,13 +8,12 @@ import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
 const unseenCopy = accountCopy('social_unseen_followers_v1', readTexts);
 const knownCopy = accountCopy('social_known_followers_v1', readTexts);
 
-/** Who began to follow the user since he last looked at his fans, also while the app was closed. */
+/** The users who have followed the user since they last opened their followers, even while the app was closed. */
 class NewFollowers {
-  /** By chat user ids. */
   unseen: ReadonlySet<string> = new Set();
-  /** The latest fans of the last time. None until they have been loaded once on this device. */
+  /** The latest followers known on this device. Undefined until first loaded. */
   private known: ReadonlySet<string> | undefined;
-  /** The pages that show the fans right now. */
+  /** The pages that currently show the followers. */
   private readonly viewers = new Set<object>();
   private readonly scope = new SessionScope(() => {
     this.unseen = new Set();
@@ -30,7 +29,7 @@ class NewFollowers {
     );
   }
 
-  /** Finds out who came while nobody listened. */
+  /** Finds followers who came while the chat was offline. */
   async refresh(): Promise<void> {
     this.restore();
     await this.scope.load(
@@ -48,7 +47,7 @@ class NewFollowers {
     );
   }
 
-  /** The chat service tells who came or went. */
+  /** Handles an event about new or lost followers. */
   take(imUserIds: readonly string[], came: boolean) {
     const { known = new Set() } = this;
     const without = (ids: ReadonlySet<string>) => new Set([...ids].filter((id) => !imUserIds.includes(id)));
@@ -57,7 +56,10 @@ class NewFollowers {
     this.save();
   }
 
-  /** For a page while it shows the fans: whoever was new counts as seen. Gives them, and a release. */
+  /**
+   * Marks new followers as seen while a page shows the list. Returns them, and a function to call when the
+   * page closes.
+   */
   view(): { fresh: ReadonlySet<string>; release: () => void } {
     const viewer = {};
     const fresh = this.unseen;

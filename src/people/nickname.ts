@@ -1,10 +1,10 @@
-/** An emoji may hold invisible joiners, the only ones that a name can need. */
+/** Emoji may contain invisible joiners. Everywhere else these are forbidden. */
 const emoji = /\p{Extended_Pictographic}(\p{Emoji_Modifier}|\u200d|[\u{e0020}-\u{e007f}])*/gu;
-/** Blank characters and those that turn the direction: with them two names can look alike. */
+/** Invisible and direction-changing characters, which would allow names that look alike. */
 const unseen = /[\p{Default_Ignorable_Code_Point}\p{Cc}\u2028\u2029\u2800]/u;
 const platformNames = /tavrel|官方|平台(通知|客服)/;
 
-/** Why nobody may call himself, or his group, this. */
+/** Returns why a user or group name is not allowed. */
 export function faultOfName(name: string, what = '昵称'): string | undefined {
   if (unseen.test(name.replace(/[\ufe0e\ufe0f]/g, '').replace(emoji, '')))
     return `${what}含不可见字符，请重新输入`;

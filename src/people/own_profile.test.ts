@@ -8,7 +8,7 @@ import {
   validateProfileDraft,
 } from './own_profile';
 
-describe('the record in the shapes it has come in', () => {
+describe('user records in all known formats', () => {
   test.each([
     [{ nickname: '', nickName: '旧名' }, { nickname: '' }],
     [{ nickname: null, nickName: ' 旧名 ' }, { nickname: '旧名' }],
@@ -58,7 +58,7 @@ test.each([
   expect(validateProfileDraft({ ...profile, ...change })).toBe(fault);
 });
 
-test('only good tags count, each once and at most four', () => {
+test('valid tags are kept without duplicates, up to four', () => {
   expect(normalizeProfileTags([' 一 ', '一', '', 'a,b', '二', '三', '四', '五'])).toEqual([
     '一',
     '二',
@@ -67,7 +67,7 @@ test('only good tags count, each once and at most four', () => {
   ]);
 });
 
-test('what is sent is what the user changed', () => {
+test('only changed fields are sent', () => {
   const draft = { ...profile, bio: ' 在线 ', birthday: '2001-07-16', tags: [] };
   expect(buildProfileChangeSet(draft, profile)).toEqual({
     bio: '在线',
@@ -77,7 +77,7 @@ test('what is sent is what the user changed', () => {
   expect(buildProfileChangeSet(profile, profile)).toEqual({ nickname: '阿豪' });
 });
 
-test('presets stand by their place and then by their number, without those that cannot be shown', () => {
+test('presets are sorted by position and then id, and those that cannot be shown are left out', () => {
   const url = 'https://a.example/1.png';
   const images = readPresetImages([
     { id: 10, url, sort: 1 },
@@ -91,7 +91,7 @@ test('presets stand by their place and then by their number, without those that 
     ['9', '7'],
     ['10', undefined],
   ]);
-  // 'ab' is 97 × 31 + 98.
+  // 'ab' gives 97 × 31 + 98.
   expect(pickDefaultCover([...images].reverse(), 'ab')).toBe(images[3105 % 3]);
   expect(pickDefaultCover([], 'ab')).toBeUndefined();
 });

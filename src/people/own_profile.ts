@@ -21,16 +21,16 @@ import { readProfileTags } from './user_profile';
 
 export type ProfileGender = 'secret' | 'male' | 'female';
 
-/** Its name is also what the backend calls it. */
+/** Also the field name in the backend. */
 export type ProfileImageKind = 'avatar' | 'profileCardCover' | 'momentsCover';
 
 export interface ProfilePicture {
   url?: string;
-  /** Its number in the backend's store. */
+  /** The id in the backend's file storage. */
   ossId?: string;
 }
 
-/** What the user writes about himself. */
+/** The editable fields of the user's profile. */
 export interface ProfileDraft {
   nickname: string;
   bio: string;
@@ -38,15 +38,15 @@ export interface ProfileDraft {
   city: string;
   address: string;
   sex: ProfileGender;
-  /** "" when he does not tell. */
+  /** "" if not set. */
   birthday: CalendarDay;
   tags: readonly string[];
 }
 
-/** The signed-in user as he sees himself. */
+/** The signed-in user's own profile. */
 export interface OwnProfile extends ProfileDraft {
   id: string;
-  /** The "ID" that people see and search for. */
+  /** The "ID" that users see and search for. */
   username: string;
   pictures: Readonly<Record<ProfileImageKind, ProfilePicture>>;
   userLevel: number;
@@ -58,7 +58,7 @@ export interface OwnProfile extends ProfileDraft {
 export const MAX_TAGS = 4;
 export const MAX_TAG_LENGTH = 6;
 
-/** How long the texts may be, by characters, and what they are called when they are longer. */
+/** The maximum lengths in characters, and the labels for error messages. */
 export const textLimits = {
   nickname: { limit: 30, label: '昵称' },
   province: { limit: 50, label: '省份' },
@@ -70,13 +70,13 @@ export type ProfileText = keyof typeof textLimits;
 
 const texts = Object.keys(textLimits) as ProfileText[];
 
-/** What the device knows of the signed-in user. Views that read it follow every change. */
+/** Returns the cached profile of the signed-in user. Observable. */
 export function loadOwnProfile(): OwnProfile | undefined {
   const record = loadCurrentUserRecord();
   return record && readOwnProfile(record);
 }
 
-/** The record has come in several shapes over time: of each value the first name that holds one counts. */
+/** Reads a user record. Older formats use other field names, and the first one with a value counts. */
 export const readOwnProfile = (json: JsonObject): OwnProfile => ({
   id: accountIdOf(json),
   username: textOf(valueIn(json, 'username', 'userName')),
@@ -109,14 +109,14 @@ function readGender(value: unknown): ProfileGender {
   return text === '1' || text === 'female' ? 'female' : 'secret';
 }
 
-/** A day stays the day that was written, whatever the clock beside it says. */
+/** Ignores the time and the time zone, which could change the day. */
 function readBirthday(value: unknown): CalendarDay {
   const text = textOf(value);
   if (/^-?\d+$/.test(text)) return Number(text) > 0 ? serverDay(readDateTime(text)) : '';
   return serverDay(readDateTime(text.slice(0, 10)));
 }
 
-/** Some answers hold the number of a picture where others have its address. */
+/** Some responses contain the file id in place of the URL. */
 function readPicture(json: JsonObject, kind: ProfileImageKind, ...otherNames: string[]): ProfilePicture {
   const value = valueIn(json, kind, ...otherNames);
   const number = /^\d+$/.test(textOf(value)) ? textOf(value) : '';
@@ -141,8 +141,8 @@ const pictureFolders: Record<ProfileImageKind, string> = {
 };
 
 /**
- * One of the user's own pictures, for a `NetworkImageView`; or another one that stands in its place already. All
- * pages share one copy on the device.
+ * The props of a `NetworkImageView` for one of the user's own pictures. `url` overrides it during an update.
+ * All pages share one cached copy.
  */
 export const ownPicture = (
   profile: OwnProfile | undefined,
@@ -155,19 +155,19 @@ export const ownPicture = (
   scope: 'account' as const,
 });
 
-/** Why a tag cannot be kept. */
+/** Returns why a tag is not allowed. */
 export function faultOfTag(tag: string): string | undefined {
   if (/[,，\n\r]/.test(tag)) return '标签不能包含逗号或换行';
   return characterCount(tag) > MAX_TAG_LENGTH ? `单个标签不能超过 ${MAX_TAG_LENGTH} 个字` : undefined;
 }
 
-/** The first few good ones, each once. */
+/** Keeps the first valid tags without duplicates. */
 export function normalizeProfileTags(tags: readonly string[]): string[] {
   const good = tags.map((tag) => tag.trim()).filter((tag) => tag && !faultOfTag(tag));
   return [...new Set(good)].slice(0, MAX_TAGS);
 }
 
-/** The first thing that keeps a profile from being saved. */
+/** Returns the first error in a profile. */
 export function validateProfileDraft(draft: ProfileDraft): string | undefined {
   if (!draft.nickname.trim()) return '昵称不能为空';
   const tooLong = texts.find((field) => characterCount(draft[field].trim()) > textLimits[field].limit);
@@ -189,9 +189,8 @@ const wireForm = (draft: ProfileDraft): Record<string, unknown> => ({
 });
 
 /**
- * What of a profile has to be sent: only what differs from `before`, so that nothing is undone that another
- * phone has changed meanwhile. When nothing is new the name goes alone: saving a complete profile earns its
- * reward all the same.
+ * Returns only the fields that differ from `before`, so that changes from other devices are kept. Without
+ * changes it returns the nickname, because saving a complete profile still earns the reward.
  */
 export function buildProfileChangeSet(draft: ProfileDraft, before: ProfileDraft): JsonObject {
   const known = wireForm(before);
@@ -214,7 +213,7 @@ export const draftOf = ({ nickname, bio, province, city, address, sex, birthday,
 
 const scope = new SessionScope(() => undefined);
 
-/** Changes something of the user's own record, after whatever is being changed already. */
+/** Updates the user's record, after any update in progress. */
 export const updateProfile = (changes: JsonObject): Promise<void> =>
   scope.inTurn(async () => {
     const user = await callApi('PUT', '/app/user/profile', '更新个人资料', {
@@ -225,6 +224,6 @@ export const updateProfile = (changes: JsonObject): Promise<void> =>
     if (id && id === accountIdOf(user)) changeUserRecord(id, user);
   });
 
-/** Puts another picture in place of one of the user's own. */
+/** Sets the avatar or a cover. */
 export const savePicture = (kind: ProfileImageKind, { ossId, url }: ProfilePicture): Promise<void> =>
   updateProfile({ [kind]: ossId ? bareId(ossId) : url });

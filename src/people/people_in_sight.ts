@@ -6,24 +6,24 @@ import { serviceTags } from './service_tags';
 import { registerVisibleUsers } from './shown_profiles';
 import { socialRelations } from './social_relations';
 
-/** Rows that only fly past need no news. */
-const SETTLING_MS = 250;
+/** Rows that scroll past faster than this are ignored. */
+const DEBOUNCE_MS = 250;
 
-/** Keeps what the rows in sight tell of people right: names, pictures, services, and who is online. */
+/** Keeps the names, avatars, services and online status of the visible rows up to date. */
 export class PeopleInSight {
   private readonly ids = observable.set<string>();
   private readonly page = newRequestId();
 
   constructor(
     scope: ScreenScope,
-    /** Against other pages that show people; the open chat has 100. */
+    /** The priority over other pages when there are too many people. The open chat has 100. */
     private readonly priority: number,
   ) {
-    scope.own(reaction(() => [...this.ids], this.follow, { delay: SETTLING_MS, equals: compareStructural }));
+    scope.own(reaction(() => [...this.ids], this.follow, { delay: DEBOUNCE_MS, equals: compareStructural }));
     scope.own(() => this.follow([]));
   }
 
-  /** For a row as long as it is built. Gives its end. */
+  /** Called when a row mounts. Returns a function to call when it unmounts. */
   show(imUserId: string): () => void {
     this.ids.add(imUserId);
     return () => void this.ids.delete(imUserId);
@@ -32,7 +32,7 @@ export class PeopleInSight {
   private follow = (imUserIds: string[]) => followPeople(this.page, imUserIds, this.priority);
 }
 
-/** For a page that shows always the same people. An empty list ends it. */
+/** For pages that always show the same people. An empty list unsubscribes. */
 export function followPeople(page: string, imUserIds: readonly string[], priority: number) {
   registerVisibleUsers(page, imUserIds, priority);
   setStatusInterest(page, imUserIds);

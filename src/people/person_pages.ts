@@ -7,7 +7,7 @@ import { fetchRelations } from './relation_lists';
 import { socialRelations } from './social_relations';
 import type { UserProfile } from './user_profile';
 
-/* The chat knows people by their chat user ids; the pages about them want other ones. */
+/* The chat only knows chat user ids, but the pages about users need other ids. */
 
 export const openUserCard = (imUserId: string) =>
   pushWhenReady(pages.userCard, async () => {
@@ -17,7 +17,7 @@ export const openUserCard = (imUserId: string) =>
     return person && { userId: person.id, known: person };
   });
 
-/** `known` is the name that he had once. */
+/** `known` is the last known username. */
 export const openProviderPage = (imUserId: string, known = '') =>
   pushWhenReady(pages.providerPage, async () => {
     const publicUserId = (await findPerson(imUserId))?.username || known;
@@ -31,13 +31,16 @@ export const reportPerson = (imUserId: string, conversationId: string) =>
     return { scene: 'CHAT', account: person?.username || imUserId, conversationId };
   });
 
-/** On a bad line nobody waits longer for what may be new of somebody known. */
-const PATIENCE_MS = 3000;
+/** The time limit for refreshing a known user before their page opens anyway. */
+const REFRESH_TIMEOUT_MS = 3000;
 
-/** Asks anew: he may have bought a premium name since, and his old one may be somebody else's by now. */
+/**
+ * Reloads the user, because a premium ID may have replaced the username, and the old one may belong to
+ * someone else.
+ */
 async function findPerson(imUserId: string): Promise<UserProfile | undefined> {
   const known = socialRelations.findRelation(imUserId);
   const asked = fetchRelations([imUserId]);
-  const [person = known] = await (known ? withTimeout(asked, PATIENCE_MS) : asked).catch(() => []);
+  const [person = known] = await (known ? withTimeout(asked, REFRESH_TIMEOUT_MS) : asked).catch(() => []);
   return person;
 }

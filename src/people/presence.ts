@@ -15,7 +15,7 @@ import { Subscription } from './subscription';
 
 const MOST_WATCHED = 200;
 const MOST_AT_ONCE = 100;
-const SETTLING_MS = 250;
+const DEBOUNCE_MS = 250;
 const REFRESH_MS = 30_000;
 const ONLINE = 1;
 
@@ -51,7 +51,7 @@ class Presence {
   /** Called once at start-up. */
   start() {
     reaction(() => this.watched, this.follow, {
-      delay: SETTLING_MS,
+      delay: DEBOUNCE_MS,
       equals: compareStructural,
       fireImmediately: true,
     });

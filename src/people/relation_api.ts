@@ -6,7 +6,7 @@ export type FollowListKind = 'following' | 'followers' | 'mutual';
 export const fetchCloseFriends = (): Promise<UserProfile[]> =>
   callApi('GET', '/app/follow/care/users', '加载密友资料', { read: peopleOr('密友资料格式异常') });
 
-/** How people whom the chat has named stand to the signed-in user. At most 100 at once. */
+/** Loads the relations to users by chat user id. At most 100 per request. */
 export const fetchFollowOverlay = (imUserIds: readonly string[]): Promise<UserProfile[]> =>
   callApi('POST', '/app/follow/overlay', '补全关注用户资料', {
     body: { imUserIds },

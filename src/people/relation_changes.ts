@@ -13,14 +13,13 @@ import { sendFollowRequest, sendUnfollowRequest } from './user_api';
 import type { FollowStatus, UserProfile } from './user_profile';
 
 /*
- * What the signed-in user changes between himself and somebody else. Each change runs once at a time for a
- * person, and every page that shows him follows. While one runs, `isOperationRunning` knows its key, such as
- * "follow:" and the person's `id`.
+ * Changes to the relation between the signed-in user and another one. Only one change per user and kind
+ * runs at a time. `isOperationRunning` takes its key, such as "follow:" and the user's `id`.
  */
 
 type Person = Pick<UserProfile, 'id' | 'imUserId'>;
 
-/** Who signs in while a change is under way has nothing to do with it. */
+/** Aborts a change when the account changes. */
 const scope = new SessionScope(() => {});
 
 export const setFollowing = ({ id, imUserId }: Person, follow: boolean): Promise<FollowStatus> =>
@@ -31,7 +30,7 @@ export const setFollowing = ({ id, imUserId }: Person, follow: boolean): Promise
     return status;
   });
 
-/** Whoever is blocked leaves the list of chats too. */
+/** Also deletes the chat with the blocked user. */
 export const setBlocked = ({ id, imUserId }: Person, blocked: boolean): Promise<void> =>
   runKeyedOperation(`block:${id}`, async () => {
     const [what, description] = blocked ? ['block', '加入黑名单'] : ['unblock', '移出黑名单'];
@@ -47,7 +46,7 @@ export const setCloseFriend = ({ id, imUserId }: Person, care: boolean): Promise
     socialRelations.change(imUserId, { care });
   });
 
-/** An empty remark takes it away. */
+/** An empty remark deletes it. */
 export const setFollowRemark = ({ id, imUserId }: Person, remark: string): Promise<void> =>
   runKeyedOperation(`remark:${id}`, async () => {
     await change('PUT', 'remark', '修改关注备注', { targetUserId: id, remark });
@@ -57,7 +56,7 @@ export const setFollowRemark = ({ id, imUserId }: Person, remark: string): Promi
 const change = (method: 'POST' | 'PUT', what: string, description: string, body: object) =>
   scope.within(callApi(method, `/app/follow/${what}`, description, { body }));
 
-/** A chat that was muted would still be so when it comes back. */
+/** Unmutes the chat first, or it would still be muted when it comes back. */
 async function removeChatWith(imUserId: string) {
   const id = conversationIdOf({ type: 'c2c', targetId: imUserId });
   const conversation = await conversationStore.findConversation(id);

@@ -11,22 +11,22 @@ import { serviceTags } from './service_tags';
 import { type FollowStatus, readRelationProfile, type UserProfile } from './user_profile';
 
 /*
- * The lists of people come from the chat service, and the backend adds how they stand to the user. Without the
- * chat the backend gives the lists alone.
+ * The lists come from the chat service, and the backend adds the relations. If the chat service fails, the
+ * backend provides the lists too.
  */
 
 interface FollowPage {
   rows: UserProfile[];
-  /** "" after the last page. */
+  /** "" on the last page. */
   nextCursor: string;
 }
 
 const BACKEND = 'backend:';
 const PAGE_SIZE = 20;
-/** So many people are asked about at once. */
+/** The maximum number of users per request. */
 export const MOST_AT_ONCE = 100;
 
-/** What a list says of everybody in it, whatever else is known of him. */
+/** The relation that each list implies. Overrides other data. */
 const standingIn = {
   following: { following: true },
   followers: { followedBy: true },
@@ -41,7 +41,7 @@ export async function loadFollowPage(kind: FollowListKind, cursor = ''): Promise
     const rows = await completeProfiles(page.profiles, standingIn[kind]);
     return { rows, nextCursor: page.nextCursor === cursor ? '' : page.nextCursor };
   } catch (error) {
-    // Further down, the backend's first page would say nothing new.
+    // Only the first page can fall back to the backend, because the cursors differ.
     if (cursor) throw error;
     return loadBackendPage(kind, 1);
   }
@@ -56,7 +56,7 @@ export async function loadBlacklist(): Promise<UserProfile[]> {
   }
 }
 
-/** Somebody of whom the chat told. What only the backend knows of him stays as it was. */
+/** Merges a profile from the chat service into a known user. Fields that only the backend provides are kept. */
 const toUserProfile = (told: Profile, known?: UserProfile): UserProfile => ({
   ...(known ?? readRelationProfile({ userId: told.userId })),
   ...looksIn(told),
@@ -64,7 +64,7 @@ const toUserProfile = (told: Profile, known?: UserProfile): UserProfile => ({
   remark: known?.remark ?? (told.friendRemark || undefined),
 });
 
-/** What the chat tells of how somebody wants to be seen. */
+/** Converts the visible fields of a chat profile. Empty ones are left out. */
 export function looksIn({ nickname, faceUrl, signature }: Profile): Partial<UserProfile> {
   const looks = { nickname, avatar: faceUrl, bio: signature };
   return Object.fromEntries(Object.entries(looks).filter(([, text]) => text));
@@ -75,7 +75,7 @@ async function loadBackendPage(kind: FollowListKind, pageNum: number): Promise<F
   return { rows, nextCursor: pageNum * PAGE_SIZE < total ? `${BACKEND}${pageNum + 1}` : '' };
 }
 
-/** Asks the backend only for those of whom nothing is known, or something that cannot be true any more. */
+/** Adds the relations. Loads only users who are not cached, or whose cached relation contradicts the list. */
 async function completeProfiles(
   told: readonly Profile[],
   standing: Partial<FollowStatus>,
@@ -105,7 +105,7 @@ export async function fetchRelations(imUserIds: readonly string[]): Promise<User
 
 let ownChanges = 0;
 
-/** The user has changed something between himself and others: what was asked before does not count. */
+/** The user has changed a relation, so responses to earlier requests are out of date. */
 export function noteOwnChange(imUserId: string) {
   ownChanges++;
   followOverlayCache.forget([imUserId]);

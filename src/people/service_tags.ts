@@ -8,7 +8,7 @@ import type { Profile } from '@/platform/chat_sdk/records';
 
 const MOST_AT_ONCE = 200;
 
-/** Which services people offer, "COMPANION" and "COACHING", by their chat user ids. */
+/** The services that users offer, "COMPANION" and "COACHING", by chat user id. */
 class ServiceTagCache {
   private readonly tags = observable.map<string, readonly string[]>({}, { deep: false });
   private readonly asked = new AskedOnce((ids) => this.ask(ids));
@@ -25,7 +25,7 @@ class ServiceTagCache {
     return this.tags.get(imUserId) ?? [];
   }
 
-  /** The chat tells the services along with a person, in short. */
+  /** Reads the services from chat profiles. */
   take(profiles: readonly Profile[]) {
     for (const { userId, customInfo } of profiles) {
       const services = servicesIn(textOf(customInfo?.svc).toUpperCase());

@@ -5,8 +5,8 @@ import { onSessionCleared } from '@/core/session/session_events';
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
 import { Subscription } from './subscription';
 
-const MOST_SUBSCRIBED = 200;
-const SETTLING_MS = 250;
+const MAX_SUBSCRIBED = 200;
+const DEBOUNCE_MS = 250;
 
 interface ShownUsers {
   imUserIds: readonly string[];
@@ -17,15 +17,15 @@ const shown = observable.map<string, ShownUsers>({}, { deep: false });
 const subscription = new Subscription('订阅用户资料', chatSdk.subscribeProfiles, chatSdk.unsubscribeProfiles);
 
 /**
- * Tells whose names and pictures a page shows, so that they stay right. Where all pages together show too many,
- * those of a higher priority win. An empty list ends it.
+ * Registers the users whose names and avatars a page shows, to keep them up to date. If there are too many,
+ * those with a higher priority win. An empty list unregisters the page.
  */
 export function registerVisibleUsers(page: string, imUserIds: readonly string[], priority: number) {
   if (imUserIds.length) shown.set(page, { imUserIds, priority });
   else shown.delete(page);
 }
 
-/** After those on a page come the partners of all chats, so that no row comes back with an old name. */
+/** The users on open pages come first, then the partners of all chats. */
 const mostImportant = (): string[] => {
   const byPriority = [...shown.values()].sort((one, other) => other.priority - one.priority);
   const partners = conversationStore.conversations.filter(({ type }) => type === 'c2c');
@@ -33,15 +33,15 @@ const mostImportant = (): string[] => {
     ...byPriority.flatMap(({ imUserIds }) => imUserIds),
     ...partners.map(({ targetId }) => targetId),
   ];
-  return [...new Set(ids)].slice(0, MOST_SUBSCRIBED);
+  return [...new Set(ids)].slice(0, MAX_SUBSCRIBED);
 };
 
-/** Start-up calls this once. */
+/** Called once at start-up. */
 export function followShownProfiles() {
   onSessionCleared(() => subscription.forget());
   reaction(
     () => (chatLogin.state === 'online' ? mostImportant() : undefined),
     (ids) => (ids ? subscription.follow(ids) : subscription.forget()),
-    { delay: SETTLING_MS, equals: compareStructural, fireImmediately: true },
+    { delay: DEBOUNCE_MS, equals: compareStructural, fireImmediately: true },
   );
 }

@@ -18,20 +18,17 @@ import {
 import { serviceTags } from './service_tags';
 import type { FollowStatus, UserProfile } from './user_profile';
 
-/**
- * Something is new about somebody: how he looks, or how he stands to the signed-in user. By chat user ids, since
- * only these are known of everybody.
- */
+/** Changes to a user's profile or relation, by chat user id. */
 export const userChanges = new RecordChanges<UserProfile>();
 
-/** Who is who to the signed-in user, for all pages that show people. */
+/** The known users and their relations to the signed-in user. */
 class SocialRelationsService {
-  /** Everybody whose standing is known, by his chat user id. */
+  /** By chat user id. */
   private readonly people = observable.map<string, UserProfile>({}, { deep: false });
   private mutualIds: readonly string[] = [];
   private blockedIds: readonly string[] = [];
   private closeIds: readonly string[] = [];
-  /** Also those of whom the backend knows nothing, such as the platform's own senders. */
+  /** Includes users whom the backend does not know, such as the platform's own senders. */
   private readonly asked = new AskedOnce((ids) => this.ask(ids));
   private readonly scope = new SessionScope(() => {
     this.people.clear();
@@ -43,7 +40,7 @@ class SocialRelationsService {
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
-  /** Who follows the user and is followed by him, the latest first. */
+  /** Mutual followers, latest first. */
   get mutualFollows(): readonly UserProfile[] {
     return this.named(this.mutualIds);
   }
@@ -52,22 +49,22 @@ class SocialRelationsService {
     return this.named(this.blockedIds);
   }
 
-  /** "密友". The one who was marked last comes first. */
+  /** "密友", latest first. */
   get closeFriends(): readonly UserProfile[] {
     return this.named(this.closeIds);
   }
 
-  /** The names that the user has given others, by their account ids. */
+  /** The remarks that the user has given others, by account id. */
   get remarks(): ReadonlyMap<string, string> {
     return new Map([...this.people.values()].flatMap(({ id, remark }) => (remark ? [[id, remark]] : [])));
   }
 
-  /** What is known of somebody without asking. */
+  /** Returns a known user without a request. */
   findRelation(imUserId: string): UserProfile | undefined {
     return this.people.get(imUserId);
   }
 
-  /** Brings the three lists up to date. One that cannot be loaded stays as it was, and is a failure. */
+  /** Reloads the three lists. A list that fails to load stays as it was, and the call fails. */
   async loadRelationships(): Promise<void> {
     await Promise.all([
       this.loadList('mutual', this.loadMutualFollows, (ids) => {
@@ -86,20 +83,20 @@ class SocialRelationsService {
     });
   }
 
-  /** For people of whom only the chat has told so far. Whoever is known or asked for costs nothing. */
+  /** Loads the relations of unknown users. Does nothing for those already known or requested. */
   async resolveRelations(imUserIds: readonly string[]): Promise<void> {
     const ids = imUserIds.filter((id) => !this.people.has(id));
     this.learn([...followOverlayCache.read(ids).values()]);
     await this.asked.request(ids);
   }
 
-  /** Takes over how somebody looks now. */
+  /** Updates names and avatars from chat profiles. */
   takeLooks(profiles: readonly Profile[]) {
     serviceTags.take(profiles);
     for (const profile of profiles) this.tell(profile.userId, looksIn(profile));
   }
 
-  /** Something is new between the user and these people, or anybody: only the backend can say what. */
+  /** Reloads the relations of these users, or of all known ones, after an event without details. */
   async refreshRelations(imUserIds: readonly string[] = [...this.people.keys()]): Promise<void> {
     followOverlayCache.forget(imUserIds);
     const known = imUserIds.filter((id) => this.people.has(id));
@@ -107,7 +104,7 @@ class SocialRelationsService {
     for (const ids of inBatches(known, MOST_AT_ONCE)) await this.asked.request(ids);
   }
 
-  /** After a change that the backend has accepted. */
+  /** Called after the backend has accepted a change. */
   change(imUserId: string, news: Partial<UserProfile>) {
     noteOwnChange(imUserId);
     this.mutualIds = withMember(this.mutualIds, imUserId, news.mutual);
@@ -130,7 +127,7 @@ class SocialRelationsService {
     );
   }
 
-  /** The first time each page shows as it comes: somebody may have thousands of friends. */
+  /** The first load shows each page as it arrives, because there may be thousands of friends. */
   private async loadMutualFollows(): Promise<UserProfile[]> {
     const isFirst = !this.mutualIds.length;
     const found = new Map<string, UserProfile>();
@@ -150,15 +147,15 @@ class SocialRelationsService {
   private async ask(imUserIds: readonly string[]) {
     const found = await this.scope.within(fetchRelations(imUserIds));
     this.learn(found);
-    // Of how somebody looks the answer says little, and pages know more.
+    // The response has no names or avatars worth copying, only the relation.
     for (const user of found) userChanges.tell(user.imUserId, standingOf(user));
   }
 
-  /** Nothing that is known gets lost where somebody is told of with his looks or his standing alone. */
+  /** Merges new data into the known users without losing fields. */
   private learn(users: readonly UserProfile[]): string[] {
     for (const user of users) {
       const known = this.people.get(user.imUserId);
-      // His chat id in place of his own says that the backend gave no answer.
+      // If both ids are equal, the backend does not know the relation.
       const standing = user.id === user.imUserId ? known : undefined;
       const looks = {
         nickname: user.nickname || (known?.nickname ?? ''),
@@ -184,7 +181,7 @@ const standingOf = ({ following, followedBy, mutual, blocked, remark, care }: Us
   care,
 });
 
-/** Who comes into a list is its first; without news nothing moves. */
+/** Adds new members at the top. Without a change the list stays the same object. */
 const withMember = (ids: readonly string[], id: string, isMember = ids.includes(id)): readonly string[] => {
   if (ids.includes(id) === isMember) return ids;
   return isMember ? [id, ...ids] : ids.filter((other) => other !== id);

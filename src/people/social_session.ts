@@ -12,9 +12,9 @@ import type { FollowListKind } from './relation_api';
 import { followShownProfiles } from './shown_profiles';
 import { socialRelations } from './social_relations';
 
-const SETTLING_MS = 350;
+const DEBOUNCE_MS = 350;
 
-/** Start-up calls this once: from then on the app hears what happens between people and in groups. */
+/** Called once at start-up. Subscribes to events about users and groups. */
 export function startSocialSession() {
   chatSdk.listen({ ...peopleEvents, ...groupEvents });
   followShownProfiles();
@@ -26,7 +26,7 @@ export function startSocialSession() {
   );
 }
 
-/** Nobody heard what happened before the login or during a break. */
+/** Reloads everything after a login or reconnect, because events may have been missed. */
 const catchUp = () =>
   Promise.allSettled([
     newFollowers.refresh(),
@@ -36,11 +36,11 @@ const catchUp = () =>
     joinedGroups.loadGroupApplications(),
   ]);
 
-const reloadRelationships = debounced(SETTLING_MS, () =>
+const reloadRelationships = debounced(DEBOUNCE_MS, () =>
   socialRelations.loadRelationships().catch(() => undefined),
 );
 
-const reloadGroups = debounced(SETTLING_MS, () =>
+const reloadGroups = debounced(DEBOUNCE_MS, () =>
   Promise.allSettled([joinedGroups.loadJoinedGroups(), joinedGroups.loadGroupApplications()]),
 );
 

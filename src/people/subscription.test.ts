@@ -4,7 +4,7 @@ import { Subscription } from './subscription';
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-test('who was wanted before does not come back with a second try', async () => {
+test('a retry does not subscribe to users who are no longer wanted', async () => {
   const held = new Set<string>();
   let isDead = true;
   const call = (change: (id: string) => unknown) => async (ids: string[]) => {
@@ -21,7 +21,7 @@ test('who was wanted before does not come back with a second try', async () => {
   void subscription.follow(['old']);
   await vi.advanceTimersByTimeAsync(1500);
   isDead = false;
-  // It is still under way when the second try for the others is due.
+  // This request is still pending when the retry for the others is due.
   await vi.advanceTimersByTimeAsync(1000);
   void subscription.follow(['new']);
   await vi.advanceTimersByTimeAsync(60_000);

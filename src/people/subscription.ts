@@ -8,7 +8,7 @@ const MOST_AT_ONCE = 100;
 
 type Call = (ids: string[]) => Promise<ChatAnswer>;
 
-/** Keeps what the chat service tells by itself to the people who matter at the moment. */
+/** Keeps a subscription of the chat service in line with a changing list of users. */
 export class Subscription {
   private held = new Set<string>();
   private wanted: readonly string[] = [];
@@ -21,7 +21,7 @@ export class Subscription {
     private readonly unsubscribe: Call,
   ) {}
 
-  /** Never fails: what did not work is made up for by itself. */
+  /** Never fails. Failed calls are retried. */
   follow(imUserIds: readonly string[]): Promise<void> {
     this.wanted = imUserIds;
     return this.catchUp();
@@ -42,7 +42,7 @@ export class Subscription {
     });
   }
 
-  /** The chat service knows nothing of them any more, as after a break. */
+  /** Called when the chat service has lost all subscriptions, as after a disconnect. */
   forget() {
     this.held = new Set();
     this.secondTries.clear();

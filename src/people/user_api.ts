@@ -2,7 +2,7 @@ import { callApi } from '@/core/network';
 import { isCurrentUser } from '@/core/session/current_user';
 import { type FollowStatus, readFollowStatus, readUserProfile, type UserProfile } from './user_profile';
 
-/** Finds a user by his id or by the name that others see. */
+/** Finds a user by id or username. */
 export const queryUser = ({ id, username }: { id?: string; username?: string }): Promise<UserProfile> =>
   callApi('GET', '/app/user/query', '查询用户', {
     query: { id: id?.trim() || undefined, username: username?.trim() || undefined },
@@ -12,7 +12,7 @@ export const queryUser = ({ id, username }: { id?: string; username?: string }):
 const queryFollowStatus = (targetUserId: string): Promise<FollowStatus> =>
   callApi('GET', '/app/follow/status', '查询关注状态', { query: { targetUserId }, read: readFollowStatus });
 
-/** Finds a user together with how he stands to the signed-in one; to himself he stands in no way. */
+/** Finds a user with their relation to the signed-in user. There is none for the user's own profile. */
 export async function queryUserWithRelation(who: { id?: string; username?: string }): Promise<UserProfile> {
   const asked = queryUser(who);
   const id = who.id || (await asked).id;

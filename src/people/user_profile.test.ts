@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { readFollowStatus, readProfileTags, readRelationProfile, readUserProfile } from './user_profile';
 
-test('a user is read whichever way the backend writes the keys', () => {
+test('a user is read with both spellings of the keys', () => {
   const user = readUserProfile({
     id: ' 1893745120986431001 ',
     imUserId: ' ',
@@ -33,7 +33,7 @@ test('a user is read whichever way the backend writes the keys', () => {
   });
 });
 
-test('a user without an id is refused', () => {
+test('a user without an id is invalid', () => {
   expect(() => readUserProfile({ userId: '7' })).toThrow('用户资料缺少 id');
   expect(() => readRelationProfile({ id: '7' })).toThrow('用户资料缺少 userId');
   expect(() => readFollowStatus({ targetUserId: ' ', following: true })).toThrow('用户资料缺少 targetUserId');

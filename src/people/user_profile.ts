@@ -1,25 +1,24 @@
 import { ApiError, requireJsonObject } from '@/core/network';
 import { type JsonObject, readFlag, readFlagOrNumber, readInt, textOf } from '@/core/values/readers';
 
-/** How the signed-in user and another one stand to each other. */
+/** The relation between the signed-in user and another one. */
 export interface FollowStatus {
   following: boolean;
   followedBy: boolean;
   mutual: boolean;
   blocked: boolean;
-  /** The name the signed-in user has given the other one. */
+  /** The name that the signed-in user has given the other one. */
   remark?: string;
-  /** A close friend, "密友". */
+  /** A close friend ("密友"). */
   care: boolean;
 }
 
-/** Any user, as the app shows him. */
 export interface UserProfile extends FollowStatus {
-  /** For follow, block, remark, the user page and posts. */
+  /** Used to follow, block and remark, and for the user page and posts. */
   id: string;
-  /** For everything in the chat. */
+  /** The chat user id. */
   imUserId: string;
-  /** The "ID" that people see and search for. */
+  /** The "ID" that users see and search for. */
   username: string;
   nickname: string;
   avatar?: string;
@@ -39,13 +38,13 @@ export interface UserProfile extends FollowStatus {
   official: boolean;
 }
 
-/** Reads what a query for a user answers. It says nothing of how he stands to the signed-in one. */
+/** Reads a user without their relation. */
 export function readUserProfile(value: unknown): UserProfile {
   const json = requireJsonObject(value, '用户资料格式异常');
   return { ...readPerson(json, 'id'), ...readStanding({}) };
 }
 
-/** Reads a user of a list that is about relations: follows, close friends, the blacklist, found users. */
+/** Reads a user with their relation. */
 export function readRelationProfile(json: JsonObject): UserProfile {
   return { ...readPerson(json, 'userId'), ...readStanding(json) };
 }
@@ -56,11 +55,11 @@ export function readFollowStatus(value: unknown): FollowStatus {
   return readStanding(json);
 }
 
-/** The name for titles and sheets. Rows of a list show the remark before it. */
+/** The name for titles and sheets. Lists show the remark first. */
 export const userDisplayName = ({ nickname, username }: Pick<UserProfile, 'nickname' | 'username'>): string =>
   nickname || username || '用户';
 
-/** Tags come as a list, as the JSON text of one, or as a text with commas. */
+/** Tags may be an array, its JSON text, or a comma-separated text. */
 export function readProfileTags(value: unknown): string[] {
   const tags = typeof value === 'string' ? splitTags(value) : value;
   return Array.isArray(tags) ? tags.map(textOf).filter(Boolean) : [];
@@ -71,7 +70,7 @@ function splitTags(text: string): unknown[] {
     const tags: unknown = JSON.parse(text);
     if (Array.isArray(tags)) return tags;
   } catch {
-    // No JSON, then.
+    // Not JSON.
   }
   return text.split(',');
 }

@@ -5,10 +5,10 @@ import { readObjects } from '@/core/values/list_readers';
 import { intOf, type JsonObject, textOf } from '@/core/values/readers';
 import { type RewardEffect, readRewardEffect } from './reward_effect';
 
-/** A gift that came with the review of an order, and that its provider has not seen yet. */
+/** A gift sent with an order review that the provider has not seen yet. */
 export interface PendingEffect {
   giftNo: string;
-  /** None when the gift cannot be read. */
+  /** Undefined if the gift is invalid. */
   effect: RewardEffect | undefined;
 }
 

@@ -1,15 +1,15 @@
 import type { GiftCard } from '@/chat_service/messages/payloads/gifts_and_stickers';
 import type { MediaRequest } from '@/core/storage/media_cache';
 
-/** What fills the screen for a gift. */
+/** A full-screen animation for a gift. */
 export interface RewardEffect {
-  /** The gift's name, and how many there are of it. */
+  /** The gift's name, with the quantity. */
   title: string;
   senderName: string;
-  /** Unless given, it says who gave what. */
+  /** Defaults to a text with the sender and the gift. */
   headline?: string;
   subtitle?: string;
-  /** The still picture, which stands in for the animation. */
+  /** Shown instead of the animation if that cannot play. */
   imageUrl: string;
   svgaUrl: string;
 }
@@ -27,5 +27,5 @@ export const readRewardEffect = ({
   svgaUrl: svgaOssId,
 });
 
-/** By its address, so that every gift of a kind plays from the same file. */
+/** The cache key is the URL, so that each animation is downloaded once. */
 export const animationAt = (url: string): MediaRequest => ({ url, namespace: 'reward_svga' });

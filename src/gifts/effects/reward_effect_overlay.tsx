@@ -13,13 +13,13 @@ import { RewardEffectScreen } from './reward_effect_screen';
 import { rewardEffects } from './reward_effects';
 import { SvgaView } from './svga/svga_view';
 
-/** How much of the screen's height an effect may take. */
+/** The maximum height of an effect, as a fraction of the screen. */
 const HEIGHT = 0.62;
 
-/** The effect that plays now. It lies above all pages, and a tap ends it. */
+/** Shows the current effect above all pages. A tap closes it. */
 export const RewardEffectLayer = observer(() => {
   const { current, count } = rewardEffects;
-  // The same gift can come twice in a row, and then it plays twice.
+  // The count restarts the effect if the same gift comes twice in a row.
   return current && <RewardEffectOverlay key={count} effect={current} onClose={rewardEffects.showNext} />;
 });
 

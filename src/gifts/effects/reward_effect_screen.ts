@@ -8,21 +8,21 @@ import { animationAt, type RewardEffect } from './reward_effect';
 import type { SvgaNews } from './svga/svga_worker';
 
 const STILL_MS = 1800;
-/** So long an animation may take to arrive. */
-const PATIENCE_MS = 6000;
+/** The time limit for downloading an animation. */
+const DOWNLOAD_TIMEOUT_MS = 6000;
 const AFTER_END_MS = 1500;
-/** Anybody's file may play here, and nobody can do anything meanwhile. */
-const LONGEST_MS = 30_000;
+/** Anyone can send a file, and the effect blocks the whole screen. */
+const MAX_DURATION_MS = 30_000;
 
 const PICTURES = { namespace: 'gift_png' };
 
-/** One effect while it fills the screen. It closes by itself, whatever becomes of its files. */
+/** An effect on screen. It closes by itself, even if its files fail to load. */
 export class RewardEffectScreen {
-  /** Width through height of what is shown. */
+  /** Width divided by height. */
   aspect = 1;
-  /** The animation, once it is on the device. */
+  /** Undefined until downloaded. */
   file: LocalFile | undefined;
-  /** Only the still picture is shown: there is nothing else, or it cannot be played. */
+  /** Shows only the picture, because there is no animation or it cannot play. */
   isStill: boolean;
   private cancelClosing = () => {};
   private hasEnded = false;
@@ -30,22 +30,22 @@ export class RewardEffectScreen {
   constructor(
     private readonly scope: ScreenScope,
     private readonly effect: RewardEffect,
-    /** Called once. */
+    /** Called only once. */
     private readonly close: () => void,
   ) {
-    // The first frame of an animation is empty, so that it cannot stand for the whole.
+    // The first frame of an animation is empty, so reduced motion shows the picture instead.
     this.isStill = !effect.svgaUrl || prefersReducedMotion();
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
   load() {
-    this.scope.timer(LONGEST_MS, this.end);
-    this.closeAfter(PATIENCE_MS);
+    this.scope.timer(MAX_DURATION_MS, this.end);
+    this.closeAfter(DOWNLOAD_TIMEOUT_MS);
     if (this.isStill) void this.showPicture();
     else void this.fetchAnimation();
   }
 
-  /** Hears how the animation goes on. */
+  /** Handles the events of the animation. */
   follow(news: SvgaNews) {
     if ('ended' in news) return this.end();
     if ('failure' in news) {
@@ -76,7 +76,7 @@ export class RewardEffectScreen {
     });
   }
 
-  /** Also by a tap. While it fades out its other timers still run. */
+  /** Also called by a tap. During the fade-out the timers may call it again. */
   end() {
     if (this.hasEnded) return;
     this.hasEnded = true;

@@ -40,7 +40,7 @@ describe('an effect closes by itself', () => {
   });
 });
 
-describe('the effects of a provider', () => {
+describe('gift effects', () => {
   let sandbox: Sandbox;
   beforeAll(async () => {
     sandbox = await connectSandbox();
@@ -50,7 +50,7 @@ describe('the effects of a provider', () => {
   beforeEach(playAll);
   afterAll(() => sandbox.stop());
 
-  /** Ends all that wait and tells what they were. */
+  /** Ends all queued effects and returns their titles. */
   function playAll(): string[] {
     const titles: string[] = [];
     for (let { current } = rewardEffects; current; { current } = rewardEffects) {
@@ -60,7 +60,7 @@ describe('the effects of a provider', () => {
     return titles;
   }
 
-  test('play one after another, at most three wait, and none begins while the app is hidden', () => {
+  test("play one after another, with at most three in the queue, and don't start in the background", () => {
     lifecycle.state = 'paused';
     enqueueRewardEffect(effect);
     expect(rewardEffects.current).toBeUndefined();
@@ -69,7 +69,7 @@ describe('the effects of a provider', () => {
     expect(playAll()).toEqual(['心动玫瑰', '三', '四', '五']);
   });
 
-  test('come from gifts for him, and from those in the chat that he sees', async () => {
+  test('play for gifts to the user, and for all gifts in the open chat', async () => {
     const { buyer: phone, provider: to, secondProvider } = demoPhones;
     const inGroup = { phone, to: secondProvider, groupNo: '10086' };
     sandbox.control.giveGift({ ...inGroup, gift: 'cake' });
@@ -83,7 +83,7 @@ describe('the effects of a provider', () => {
     leave();
   });
 
-  test('show no words that a message made up: sender and gift are who sent it, and what the shop sells', async () => {
+  test('take the sender and the gift from trusted data, not from the message', async () => {
     const sender = appUser(sandbox, demoPhones.buyer);
     const userId = accountWith(sandbox.world, demoPhones.provider).imUserId;
     const send = (gift: object) => {
@@ -102,7 +102,7 @@ describe('the effects of a provider', () => {
     expect(playAll()).toEqual(['心动玫瑰']);
   });
 
-  test('thank him once for a reviewed order, also when the first report of it gets lost', async () => {
+  test('play once for a gift with a review, even if reporting it fails at first', async () => {
     sandbox.control.refuse({ path: '/app/gift/order/effects/shown', times: 1 });
     const buyer = appUser(sandbox, demoPhones.buyer);
     const order = allOrders(sandbox.world).find(

@@ -14,17 +14,16 @@ import { loadGifts } from '../gift_item';
 import { fetchPendingEffects, type PendingEffect, reportShownEffects } from './pending_effects';
 import { type RewardEffect, readRewardEffect } from './reward_effect';
 
-const MOST_WAITING = 3;
+const MAX_WAITING = 3;
 const CATALOGUE_AGE = 60_000;
 
-/** The effects of gifts, which play one after another over whatever is open. */
+/** The queue of gift effects. */
 class RewardEffects {
-  /** The one on the screen. */
   current: RewardEffect | undefined;
-  /** How many have been shown. */
+  /** The number of effects shown so far. */
   count = 0;
   private waiting: readonly RewardEffect[] = [];
-  /** The numbers of gifts that a review brought and that have been queued. */
+  /** The gifts from reviews that have been queued already. */
   private readonly known = new Set<string>();
   private readonly scope = new SessionScope(() => {
     this.known.clear();
@@ -36,7 +35,7 @@ class RewardEffects {
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
-  /** Start-up calls this once. */
+  /** Called once at start-up. */
   start() {
     newMessages.listen(this.take);
     reaction(
@@ -47,15 +46,15 @@ class RewardEffects {
     reaction(() => lifecycle.state, this.begin);
   }
 
-  /** Of many that come at once the oldest of those waiting are left out. */
+  /** If the queue is full, the oldest effect is dropped. */
   enqueue(effect: RewardEffect) {
-    this.waiting = [...this.waiting, effect].slice(-MOST_WAITING);
+    this.waiting = [...this.waiting, effect].slice(-MAX_WAITING);
     this.begin();
   }
 
   /**
-   * Plays the gift of a message. It fills the screen of whoever gets it, so none of its words are the message's own:
-   * the sender is who sent it, and the gift must be one of the shop.
+   * Plays the gift of a message. Never shows texts from the message, because anyone can forge them: the
+   * sender is verified, and the gift must be in the shop.
    */
   async play({ payload, senderName }: ChatMessage) {
     const gift = readGiftCard(payload);
@@ -63,17 +62,17 @@ class RewardEffects {
     const sold = gifts.find(({ id }) => id === gift?.giftId);
     if (!gift || !sold) throw new AppError('礼物已下架，动效无法播放');
     const { name: giftName, pictureUrl: pngOssId, svgaUrl: svgaOssId } = sold;
-    // Gifts are sold singly.
+    // Gifts are sold one at a time.
     this.enqueue(readRewardEffect({ ...gift, quantity: 1, giftName, pngOssId, svgaOssId, senderName }));
   }
 
-  /** For when the current one has ended. */
+  /** Called when the current effect has ended. */
   showNext() {
     this.current = undefined;
     this.begin();
   }
 
-  /** Nothing plays while nobody sees it. */
+  /** Waits while the app is in the background. */
   private begin() {
     if (this.current || !this.waiting.length || lifecycle.state !== 'resumed') return;
     [this.current, ...this.waiting] = this.waiting;
@@ -93,7 +92,7 @@ class RewardEffects {
     }
   }
 
-  /** What fails is looked for again at the next occasion. */
+  /** A failed request is repeated on the next occasion. */
   private lookForPending() {
     if (lifecycle.state !== 'resumed') return;
     this.scope.reload('pending', fetchPendingEffects, this.show).catch(() => undefined);
@@ -105,12 +104,11 @@ class RewardEffects {
       if (effect && !this.known.has(giftNo)) this.enqueue(effect);
       this.known.add(giftNo);
     }
-    // One that is known and still pending was reported before, and the report got lost.
+    // Includes known gifts: if they are still pending, the earlier report was lost.
     reportShownEffects(pending.map(({ giftNo }) => giftNo)).catch(() => undefined);
   }
 }
 
 export const rewardEffects = new RewardEffects();
 
-/** Shows an effect as soon as those before it have ended. */
 export const enqueueRewardEffect = rewardEffects.enqueue;

@@ -13,7 +13,7 @@ import {
   type SvgaStyle,
 } from './svga_movie';
 
-/** Older files hold their movie as JSON, and beside it the bitmaps that it names. */
+/** Reads the older format, with the movie as JSON and the bitmaps as separate files. */
 export function readJsonMovie(
   spec: unknown,
   findFile: (name: string) => Uint8Array<ArrayBuffer> | undefined,

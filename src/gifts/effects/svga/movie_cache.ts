@@ -2,19 +2,19 @@ import { Painter } from './painter';
 import { parseSvga } from './parse_svga';
 import type { SvgaMovie } from './svga_movie';
 
-/** A movie that can be drawn at once. */
+/** A decoded movie. */
 export interface ReadyMovie extends Pick<SvgaMovie, 'width' | 'height' | 'fps' | 'frameCount'> {
   painter: Painter;
-  /** What its bitmaps take in memory. */
+  /** The memory used by the bitmaps. */
   bytes: number;
 }
 
-const MOST_BYTES = 64 * 1024 * 1024;
-const MOST_MOVIES = 24;
+const MAX_BYTES = 64 * 1024 * 1024;
+const MAX_MOVIES = 24;
 
-/** The movies that were played last, so that the next gift of the kind is there at once. */
+/** Caches the last movies, so that a repeated gift plays at once. */
 export class MovieCache {
-  /** The one played last stands at the end. */
+  /** In order of use, latest last. */
   private readonly movies = new Map<string, ReadyMovie>();
 
   async get(key: string, file: Blob): Promise<ReadyMovie> {
@@ -28,7 +28,7 @@ export class MovieCache {
   private makeRoom() {
     let bytes = [...this.movies.values()].reduce((sum, movie) => sum + movie.bytes, 0);
     for (const [key, movie] of this.movies) {
-      if (this.movies.size === 1 || (bytes <= MOST_BYTES && this.movies.size <= MOST_MOVIES)) return;
+      if (this.movies.size === 1 || (bytes <= MAX_BYTES && this.movies.size <= MAX_MOVIES)) return;
       this.movies.delete(key);
       bytes -= movie.bytes;
     }
@@ -43,7 +43,7 @@ async function prepare(file: Blob): Promise<ReadyMovie> {
   const decode = async ([key, bytes]: [string, Uint8Array<ArrayBuffer>]) => {
     bitmaps.set(key, await createImageBitmap(new Blob([bytes])));
   };
-  // What cannot be decoded is left out.
+  // Bitmaps that cannot be decoded are left out.
   await Promise.allSettled([...images].map(decode));
   images.clear();
   const bytes = [...bitmaps.values()].reduce((sum, bitmap) => sum + bitmap.width * bitmap.height * 4, 0);

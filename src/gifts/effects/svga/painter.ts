@@ -1,7 +1,7 @@
 import { cleanPath } from './path_text';
 import type { Matrix, SvgaFrame, SvgaMovie, SvgaOutline, SvgaShape, SvgaSprite } from './svga_movie';
 
-/** Firefox gives the context of a canvas on the page only once. */
+/** Passed around in place of the canvas, because Firefox returns the context of a transferred canvas only once. */
 export type Pencil = OffscreenCanvasRenderingContext2D;
 
 const isMatte = ({ imageKey }: SvgaSprite) => imageKey.endsWith('.matte');
@@ -11,7 +11,6 @@ const frameOf = (sprite: SvgaSprite, index: number): SvgaFrame | undefined => {
   return frame && frame.alpha > 0 ? frame : undefined;
 };
 
-/** Draws the frames of one movie. */
 export class Painter {
   private readonly paths = new Map<string, Path2D>();
   private readonly mattes: Map<string, SvgaSprite>;
@@ -20,11 +19,11 @@ export class Painter {
     private readonly movie: SvgaMovie,
     private readonly bitmaps: ReadonlyMap<string, ImageBitmap>,
   ) {
-    // The first sprite of a name is the one that others are cut to.
+    // If several sprites share a key, the first one is the matte.
     this.mattes = new Map(movie.sprites.toReversed().map((sprite) => [sprite.imageKey, sprite]));
   }
 
-  /** Fills a canvas, which has the proportions of the movie. `layers` are two more of its size. */
+  /** Draws a frame. `layers` are two scratch canvases of the same size. */
   paint(pencil: Pencil, layers: readonly [Pencil, Pencil], index: number) {
     this.clear(pencil);
     for (const sprite of this.movie.sprites) {
@@ -36,7 +35,7 @@ export class Painter {
     }
   }
 
-  /** Keeps of a sprite what lies on its matte. */
+  /** Draws a sprite masked by its matte. */
   private paintCut(
     pencil: Pencil,
     [whole, form]: readonly [Pencil, Pencil],

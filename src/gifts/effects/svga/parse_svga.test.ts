@@ -5,7 +5,7 @@ import { cleanPath } from './path_text';
 
 const read = (name: string) => parseSvga(new Uint8Array(readFileSync(`sandbox/world/effects/${name}.svga`)));
 
-test('an effect reads the same from a file of either version', async () => {
+test('both versions of the format give the same movie', async () => {
   const [binary, json] = await Promise.all([read('rose'), read('tests/rose-json')]);
   expect(binary.frameCount).toBe(54);
   expect([json.width, json.height, json.fps, json.frameCount]).toEqual([
@@ -18,11 +18,11 @@ test('an effect reads the same from a file of either version', async () => {
   expect(rounded(json.sprites)).toEqual(rounded(binary.sprites));
 });
 
-/** The older version writes its numbers with other digits. */
+/** The older format has rounding differences. */
 const rounded = (value: unknown) =>
   JSON.parse(JSON.stringify(value), (_, part) => (typeof part === 'number' ? Number(part.toFixed(2)) : part));
 
-test('a broken file is refused with its reason, and no file can claim to last longer than it does', async () => {
+test('a broken file is refused with a reason, and the frame count is limited to the existing frames', async () => {
   await expect(parseSvga(new Uint8Array(3))).rejects.toThrow('Not an SVGA file: too small');
   await expect(read('tests/no-movie')).rejects.toThrow('ZIP has neither movie.binary nor movie.spec');
   await expect(read('tests/cut')).rejects.toThrow('Failed to parse SVGA');

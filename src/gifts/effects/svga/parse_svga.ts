@@ -9,7 +9,7 @@ class SvgaFormatError extends Error {
 
 type Bytes = Uint8Array<ArrayBuffer>;
 
-/** Reads an animation file of any version. Fails with an `SvgaFormatError`. */
+/** Parses an SVGA file of any version. Throws an `SvgaFormatError`. */
 export async function parseSvga(bytes: Bytes): Promise<SvgaMovie> {
   if (bytes.length < 4) throw new SvgaFormatError('Not an SVGA file: too small');
   try {
@@ -45,7 +45,7 @@ function readArchive(files: Map<string, Bytes>): SvgaMovie {
   return readJsonMovie(JSON.parse(text), (name) => files.get(name));
 }
 
-/** PNG, JPEG, GIF or WebP. The sounds that some files hold are never played. */
+/** PNG, JPEG, GIF or WebP. Sounds in the file are ignored. */
 const isBitmap = (bytes: Bytes) =>
   bytes.length >= 12 &&
   /^(\x89PNG|\xff\xd8\xff|GIF|RIFF.{4}WEBP)/s.test(String.fromCharCode(...bytes.subarray(0, 12)));

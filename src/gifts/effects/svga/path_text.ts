@@ -1,4 +1,4 @@
-/** How many numbers each command takes. */
+/** The number of arguments of each path command. */
 const NUMBERS: Record<string, number> = { M: 2, L: 2, H: 1, V: 1, C: 6, S: 4, Q: 4, T: 2, A: 7, Z: 0 };
 
 const COMMAND = /[\s,]*([a-z])/iy;
@@ -6,8 +6,8 @@ const NUMBER = /[\s,]*([+-]?(?:\d+\.?\d*|\.\d+)(?:e[+-]?\d+)?)/iy;
 const FLAG = /[\s,]*([01])/y;
 
 /**
- * Path data as browsers take it. Effect files put commas where they do not belong and may begin without a move;
- * what stands before the first real fault is kept.
+ * Converts path data to valid SVG. Effect files may have misplaced commas and lack the initial move.
+ * Everything before the first real error is kept.
  */
 export function cleanPath(text: string): string {
   let at = 0;
@@ -32,7 +32,7 @@ export function cleanPath(text: string): string {
     }
     if (!clean && !/m/i.test(command)) clean = 'M0 0';
     clean += command + numbers.join(' ');
-    // Numbers go on with the command before them, after a move with lines, and after an end with nothing.
+    // Further numbers repeat the command. After a move they are lines, and after a close they are invalid.
     if (count === 0) command = '';
     else if (/m/i.test(command)) command = command === 'm' ? 'l' : 'L';
   }

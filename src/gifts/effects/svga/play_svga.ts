@@ -2,7 +2,7 @@ import { reaction } from 'mobx';
 import { lifecycle } from '@/platform/lifecycle';
 import type { SvgaNews, SvgaTask } from './svga_worker';
 
-/** Reads and draws away from the page, and remembers what it has played. One effect plays at a time. */
+/** Parses and draws off the main thread, and caches the movies. Plays one effect at a time. */
 let worker: Worker | undefined;
 let isPlaying = false;
 
@@ -11,13 +11,13 @@ function drop() {
   worker = undefined;
 }
 
-// In the background it would only hold memory.
+// Frees the memory in the background.
 reaction(
   () => lifecycle.state,
   (state) => state !== 'resumed' && !isPlaying && drop(),
 );
 
-/** Plays an effect once on a canvas of the page. Gives what ends it early. */
+/** Plays an effect once on a canvas. Returns a function that stops it. */
 export function playSvga(
   task: Omit<SvgaTask, 'canvas'> & { canvas: HTMLCanvasElement },
   onNews: (news: SvgaNews) => void,
@@ -36,7 +36,7 @@ export function playSvga(
   const canvas = task.canvas.transferControlToOffscreen();
   worker.postMessage({ ...task, canvas } satisfies SvgaTask, [canvas]);
   return () => {
-    // Whatever keeps it busy, the next effect does not wait for it.
+    // Terminates the worker, so that a slow effect does not delay the next one.
     if (isPlaying) drop();
     isPlaying = false;
   };

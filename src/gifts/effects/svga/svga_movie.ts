@@ -1,34 +1,34 @@
-/** An animation of bitmaps and shapes, frame by frame. Sizes and places are in the movie's own units. */
+/** An animation of bitmaps and shapes. All sizes and positions are in the movie's own units. */
 export interface SvgaMovie {
   width: number;
   height: number;
   fps: number;
   frameCount: number;
-  /** From the back to the front. */
+  /** In drawing order, from back to front. */
   sprites: SvgaSprite[];
-  /** The bytes of the bitmaps, by the sprites' `imageKey`. */
+  /** The encoded bitmaps by `imageKey`. */
   images: Map<string, Uint8Array<ArrayBuffer>>;
 }
 
 export interface SvgaSprite {
   imageKey: string;
-  /** The sprite whose form this one is cut to, by its `imageKey`; "" for none. */
+  /** The `imageKey` of the sprite that masks this one, or "". */
   matteKey: string;
   frames: readonly SvgaFrame[];
 }
 
 export interface SvgaFrame {
-  /** At 0 nothing is drawn. */
+  /** Opacity. Frames with 0 are not drawn. */
   alpha: number;
-  /** Where the bitmap lies: x, y, width and height. */
+  /** The position of the bitmap: x, y, width, height. */
   layout: readonly number[];
   transform: Matrix;
-  /** Path data of what is to be seen of it; "" for all. */
+  /** The clip path, "" for none. */
   clip: string;
   shapes: readonly SvgaShape[];
 }
 
-/** a, b, c, d, x and y. */
+/** The values of `setTransform`: a, b, c, d, x, y. */
 export type Matrix = readonly number[];
 
 export interface SvgaShape extends SvgaStyle {
@@ -38,20 +38,20 @@ export interface SvgaShape extends SvgaStyle {
 
 export type SvgaOutline =
   | { kind: 'path'; path: string }
-  /** x, y, width, height and the radius of the corners. */
+  /** x, y, width, height and corner radius. */
   | { kind: 'rect'; numbers: readonly number[] }
-  /** The centre and both radii. */
+  /** Centre x and y, radius x and y. */
   | { kind: 'ellipse'; numbers: readonly number[] };
 
 export interface SvgaStyle {
-  /** CSS colours. */
+  /** Both are CSS colours. */
   fill: string | undefined;
   stroke: string | undefined;
   strokeWidth: number;
   lineCap: CanvasLineCap;
   lineJoin: CanvasLineJoin;
   miterLimit: number;
-  /** Dash, gap and where the first dash begins. */
+  /** Dash length, gap length and offset. */
   dash: readonly number[] | undefined;
 }
 
@@ -67,13 +67,13 @@ export const PLAIN_STYLE: SvgaStyle = {
   dash: undefined,
 };
 
-/** Most sprites are hidden most of the time, and these frames are all alike. */
+/** Shared by all hidden frames, to save memory. */
 const HIDDEN: SvgaFrame = { alpha: 0, layout: [0, 0, 0, 0], transform: IDENTITY, clip: '', shapes: [] };
 
-/** "keep" stands for the shapes of the frame before. */
+/** "keep" repeats the shapes of the previous frame. */
 export type ReadShape = SvgaShape | 'keep' | undefined;
 
-/** Adds the next frame of a sprite, of which the file only tells what is not as usual. */
+/** Adds a frame to a sprite. The file omits default values. */
 export function addFrame(
   frames: SvgaFrame[],
   { shapes: read, ...told }: Partial<Omit<SvgaFrame, 'shapes'>> & { shapes: readonly ReadShape[] },
@@ -83,7 +83,7 @@ export function addFrame(
   frames.push(told.alpha || shapes.length ? { ...HIDDEN, ...told, shapes } : HIDDEN);
 }
 
-/** A CSS colour from red, green, blue and alpha between 0 and 1; none for a transparent one. */
+/** Converts RGBA values from 0 to 1 into a CSS colour. Undefined if transparent. */
 export function colorOf(channels: readonly number[]): string | undefined {
   const [red, green, blue, alpha = 0] = channels.map((part) =>
     Math.round(Math.min(1, Math.max(0, part)) * 255),
@@ -94,10 +94,10 @@ export function colorOf(channels: readonly number[]): string | undefined {
 export const dashOf = ([dash = 0, gap = 0, phase = 0]: readonly number[]) =>
   dash > 0 ? [dash, Math.max(0, gap), phase] : undefined;
 
-/** What a file says of the whole movie. */
+/** The header of a movie. */
 export type MovieParams = Pick<SvgaMovie, 'width' | 'height' | 'fps' | 'frameCount'>;
 
-/** Puts right what a file leaves out, or claims wrongly. */
+/** Creates a movie, and corrects missing or wrong values. */
 export function makeMovie(
   { fps, frameCount, ...size }: MovieParams,
   sprites: SvgaSprite[],
@@ -107,7 +107,7 @@ export function makeMovie(
   return {
     ...size,
     fps: fps > 0 ? fps : 20,
-    // After its last frame a movie would only keep the user waiting.
+    // Without the limit, the movie would continue with empty frames.
     frameCount: frameCount >= 1 ? Math.min(frameCount, longest) : longest,
     sprites,
     images,

@@ -5,9 +5,9 @@ import type { SvgaNews } from './svga_worker';
 
 interface SvgaViewProps {
   file: LocalFile;
-  /** Names the content of the file. */
+  /** Identifies the content of the file. */
   cacheKey: string;
-  /** The largest room that the animation gets, in pixels. */
+  /** The maximum size of the animation in pixels. */
   room: { width: number; height: number };
   onNews: (news: SvgaNews) => void;
 }
@@ -15,9 +15,9 @@ interface SvgaViewProps {
 /** Plays an animation once. */
 export const SvgaView = ({ file, cacheKey, room, onNews }: SvgaViewProps) => {
   const box = useRef<HTMLDivElement>(null);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: what plays does not begin again because the screen turned
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a rotation of the screen must not restart the animation
   useEffect(() => {
-    // A canvas can be handed over only once.
+    // A canvas can be transferred to a worker only once.
     const canvas = document.createElement('canvas');
     canvas.className = 'size-full object-contain';
     box.current!.append(canvas);

@@ -1,25 +1,24 @@
 import { MovieCache, type ReadyMovie } from './movie_cache';
 import type { Pencil } from './painter';
 
-/** An effect to play once. */
 export interface SvgaTask {
   file: Blob;
-  /** Names the content of the file. */
+  /** Identifies the content of the file. */
   key: string;
   canvas: OffscreenCanvas;
-  /** The room that the movie fits into, in CSS pixels. */
+  /** The maximum size of the movie in CSS pixels. */
   room: { width: number; height: number };
 }
 
-/** What the page hears of it: first what is about to play, at last that it has ended. */
+/** The messages to the page: `loaded` before the first frame, then `ended` or `failure`. */
 export type SvgaNews =
   { loaded: { width: number; height: number; seconds: number } } | { ended: true } | { failure: string };
 
-const SHARPEST = 2;
-/** Drawn frames between two looks at how late they come. */
-const FRAMES_TIMED = 6;
-/** Longer than this between two frames means that nobody sees them, and then the movie rests. */
-const LONGEST_STEP_MS = 500;
+const MAX_PIXEL_RATIO = 2;
+/** The frame rate is measured over this many frames. */
+const MEASURED_FRAMES = 6;
+/** A longer gap between two frames means that the page is hidden, and pauses the movie. */
+const MAX_FRAME_GAP_MS = 500;
 
 const movies = new MovieCache();
 const tell = (news: SvgaNews) => self.postMessage(news);
@@ -37,14 +36,14 @@ self.onmessage = async ({ data: { file, key, canvas, room } }: MessageEvent<Svga
   }
 };
 
-/** Chooses the frames by the clock: where drawing is slow some are left out, and the end comes in time. */
+/** Chooses frames by the elapsed time. A slow device skips frames, but the movie ends on time. */
 function play({ fps, frameCount, painter }: ReadyMovie, stage: Stage): Promise<void> {
   let time = 0;
   let before: number | undefined;
   let shown = -1;
   return new Promise((resolve, reject) => {
     const step = (now: number) => {
-      time += Math.min(now - (before ?? now), LONGEST_STEP_MS);
+      time += Math.min(now - (before ?? now), MAX_FRAME_GAP_MS);
       before = now;
       const index = Math.floor((time * fps) / 1000);
       if (index >= frameCount) return resolve();
@@ -65,29 +64,29 @@ function play({ fps, frameCount, painter }: ReadyMovie, stage: Stage): Promise<v
 
 const pencilOf = (canvas: OffscreenCanvas) => canvas.getContext('2d')!;
 
-/** The canvas on the page, as sharp as this phone can draw in time. */
+/** The visible canvas. Lowers its resolution if the device draws too slowly. */
 class Stage {
   readonly pencil: Pencil;
   readonly layers = [pencilOf(new OffscreenCanvas(1, 1)), pencilOf(new OffscreenCanvas(1, 1))] as const;
-  private sharpness = SHARPEST;
+  private sharpness = MAX_PIXEL_RATIO;
   private drawn = 0;
   private timedAt = 0;
 
   constructor(
     canvas: OffscreenCanvas,
     private readonly movie: ReadyMovie,
-    /** CSS pixels for each unit of the movie. */
+    /** CSS pixels per unit of the movie. */
     private readonly scale: number,
   ) {
     this.pencil = pencilOf(canvas);
     this.resize();
   }
 
-  /** To be asked before a frame is drawn, because another size empties the canvas. */
+  /** Lowers the resolution if frames are late. Must be called before drawing, because resizing clears the canvas. */
   keepPace(now: number) {
-    if (this.drawn++ % FRAMES_TIMED) return;
+    if (this.drawn++ % MEASURED_FRAMES) return;
     const wanted = (1000 / Math.min(60, this.movie.fps)) * 1.25;
-    const isLate = this.timedAt > 0 && (now - this.timedAt) / FRAMES_TIMED > wanted;
+    const isLate = this.timedAt > 0 && (now - this.timedAt) / MEASURED_FRAMES > wanted;
     this.timedAt = now;
     if (!isLate || this.sharpness <= 1) return;
     this.sharpness -= 0.5;

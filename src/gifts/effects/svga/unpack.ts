@@ -1,5 +1,5 @@
-/** Small files can unpack to any size, and whoever sends a gift chooses the file. */
-const MOST_BYTES = 64 * 1024 * 1024;
+/** Limits the unpacked size, because the sender of a gift chooses the file. */
+const MAX_BYTES = 64 * 1024 * 1024;
 
 type Bytes = Uint8Array<ArrayBuffer>;
 
@@ -8,7 +8,7 @@ export async function inflate(bytes: Bytes, format: 'deflate' | 'deflate-raw'): 
   const count = new TransformStream<Bytes, Bytes>({
     transform(chunk, output) {
       length += chunk.length;
-      if (length > MOST_BYTES) throw new Error('The file unpacks to more than it may');
+      if (length > MAX_BYTES) throw new Error('The file unpacks to more than it may');
       output.enqueue(chunk);
     },
   });
@@ -20,10 +20,10 @@ const FOOT = 0x06054b50;
 const FOOT_SIZE = 22;
 const ENTRY = 0x02014b50;
 
-/** The files in a zip archive by their names without folders. */
+/** Unpacks a zip archive. The keys are file names without folders. */
 export async function unzip(bytes: Bytes): Promise<Map<string, Bytes>> {
   const view = new DataView(bytes.buffer, bytes.byteOffset, bytes.length);
-  // A comment may follow the foot of the archive.
+  // The end record may be followed by a comment.
   let foot = bytes.length - FOOT_SIZE;
   while (view.getUint32(foot, true) !== FOOT) foot--;
   const files = new Map<string, Bytes>();
@@ -42,7 +42,7 @@ export async function unzip(bytes: Bytes): Promise<Map<string, Bytes>> {
   return files;
 }
 
-/** The file that an entry of the archive's list is about. */
+/** Reads the file of an entry in the central directory. */
 async function fileAt(bytes: Bytes, view: DataView, entry: number): Promise<Bytes> {
   const head = view.getUint32(entry + 42, true);
   const start = head + 30 + view.getUint16(head + 26, true) + view.getUint16(head + 28, true);

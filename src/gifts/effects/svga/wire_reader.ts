@@ -1,4 +1,4 @@
-/** Reads a message in the wire format of protocol buffers. */
+/** Reads the protocol buffers wire format. */
 export class WireReader {
   constructor(
     private readonly bytes: Uint8Array<ArrayBuffer>,
@@ -6,7 +6,7 @@ export class WireReader {
     private readonly end = bytes.length,
   ) {}
 
-  /** Calls `take` before each field. It reads the field, or skips what it does not know. */
+  /** Calls `take` for each field. It must read or skip the field. */
   each(take: (field: number, wireType: number) => void) {
     while (this.at < this.end) {
       const tag = this.varint();
@@ -22,7 +22,7 @@ export class WireReader {
     else throw new Error(`Unsupported wire type ${wireType}`);
   }
 
-  /** Numbers below zero come out as 0, which means the same wherever these files have them. */
+  /** Returns 0 for negative numbers, which these files treat alike. */
   varint(): number {
     let value = 0;
     for (let place = 0; place < 10; place++) {
@@ -55,7 +55,7 @@ export class WireReader {
     return new WireReader(this.bytes, start, start + length);
   }
 
-  /** A message of so many floats, numbered from 1. Those that are missing are 0. */
+  /** Reads a message of float fields, numbered from 1. Missing fields are 0. */
   floats(count: number): number[] {
     const values = new Array<number>(count).fill(0);
     const message = this.message();
@@ -66,7 +66,7 @@ export class WireReader {
     return values;
   }
 
-  /** Steps over so many bytes and tells where they begin. */
+  /** Advances by `length` bytes and returns their start. */
   private take(length: number): number {
     const start = this.at;
     if (length > this.end - start) throw new Error('Truncated message');
