@@ -1,7 +1,7 @@
 import type { SVGProps } from 'react';
 import { formatBeans, formatCentsPlain, formatMoney, type Money } from '@/core/money';
 
-/** As large as the text around it unless it gets a size. */
+/** As large as the surrounding text by default. */
 export const GoldBeanIcon = (props: SVGProps<SVGSVGElement>) => (
   <svg
     viewBox="0 0 24 24"
@@ -25,7 +25,7 @@ export const GoldBeanIcon = (props: SVGProps<SVGSVGElement>) => (
 interface GoldBeanAmountProps {
   amount: Money;
   showIcon?: boolean;
-  /** In pixels; a little larger than the text unless given. */
+  /** In pixels. By default a little larger than the text. */
   iconSize?: number;
   showPlus?: boolean;
   showUnit?: boolean;
@@ -33,7 +33,7 @@ interface GoldBeanAmountProps {
   className?: string;
 }
 
-/** An amount as buyers see it. */
+/** An amount in gold beans, as buyers see it. */
 export function GoldBeanAmount({
   amount,
   showIcon = true,
@@ -55,7 +55,7 @@ export function GoldBeanAmount({
   );
 }
 
-/** An amount as sellers see it, with "+" for what came in. */
+/** An amount as sellers see it, with "+" for income. */
 export const SignedMoneyText = ({ amount, className }: { amount: Money; className?: string }) => (
   <span className={`tabular-nums ${className ?? ''}`}>
     {amount > 0 && '+'}

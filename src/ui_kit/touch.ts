@@ -1,39 +1,45 @@
 /**
- * What the finger came down on. It must not slide away before the tap counts; when it has, the tap still means
- * what stood there. An opened row stays for the next tap in the same way.
+ * Makes taps hit what the user aimed at. Touched elements must not move before the click; if one has, the
+ * click still goes to it. Opened rows also stay in place for the next tap.
  */
 
 interface Touch {
-  /** From the element that was touched outwards. */
+  /** The touched element and its ancestors. */
   path: readonly EventTarget[];
   x: number;
   y: number;
 }
 
-/** Further away a click is not the end of this touch, or its finger has moved on purpose. */
+/** Pixels. A click further away belongs to another touch, or the finger has moved on purpose. */
 const SLOP = 10;
-/** By then the click that ends a tap has come. */
-const CLICK_MS = 80;
-/** What appears under the finger takes no tap for this long, and this far around it. */
+/** A click follows its pointerup within this time. */
+const CLICK_DELAY_MS = 80;
+/** Taps are ignored for this long, and within this radius, after something has appeared under the finger. */
 const GUARD_MS = 500;
 const GUARD_RADIUS = 40;
-/** The app cannot see taps inside a web page's frame. After one, everything waits until the user has paused. */
+/**
+ * For web pages in frames, whose taps the app cannot see: taps anywhere are ignored until the user has paused
+ * for this long.
+ */
 const FRAME_GUARD_MS = 700;
 
 let touch: Touch | undefined;
 let isDown = false;
-/** Lies over what has just appeared and catches taps that were meant for what was there before. */
+/**
+ * An invisible element over what has just appeared. It catches taps that were meant for what was there
+ * before.
+ */
 const shield = globalThis.document?.createElement('div');
 let shieldTimer: ReturnType<typeof setTimeout> | undefined;
 const kept = new Set<Element>();
 const listeners = new Set<() => void>();
 
-/** Whether a finger lies on an element, also while it scrolls it, or something in it was told to stay. */
+/** Whether a finger is touching or scrolling an element, or `keepStill` holds a part of it. */
 export const isHeld = (element: Element | null) =>
   !!element &&
   ((isDown && !!touch?.path.includes(element)) || [...kept].some((part) => element.contains(part)));
 
-/** Whatever stands around an element stays where it is until the returned function is called. */
+/** Keeps everything around an element in place until the returned function is called. */
 export function keepStill(element: Element): () => void {
   kept.add(element);
   return () => {
@@ -41,13 +47,13 @@ export function keepStill(element: Element): () => void {
   };
 }
 
-/** Calls whenever something may move again. Gives what ends that. */
+/** Calls back when the finger lifts or `keepStill` ends. Returns an unsubscribe function. */
 export function onLet(call: () => void): () => void {
   listeners.add(call);
   return () => void listeners.delete(call);
 }
 
-/** Call it when something else appears under the finger. */
+/** Ignores taps for a moment. Call it when something new appears under the finger. */
 export function guardTaps() {
   const isOverFrame = shield && document.activeElement?.matches('iframe');
   if (isOverFrame) {
@@ -68,7 +74,7 @@ function raiseShield(milliseconds: number) {
   shieldTimer = setTimeout(() => shield.remove(), milliseconds);
 }
 
-/** For a tap that puts something else in its own place, such as the next row or the next step of a form. */
+/** For a tap that replaces the tapped element, such as the next row or the next step of a form. */
 export const once = (tap: () => void) => () => {
   guardTaps();
   tap();
@@ -86,27 +92,28 @@ function lift() {
 function onDown(event: PointerEvent) {
   if (!event.isPrimary || event.button > 0) return;
   touch = { path: event.composedPath(), x: event.clientX, y: event.clientY };
-  // An ignored tap must not take the focus from a field; one elsewhere is not part of a double tap.
+  // An ignored tap must not blur a field. A tap elsewhere is not part of a double tap, so it counts.
   if (event.target === shield) event.preventDefault();
   else shield.remove();
   isDown = true;
-  // Once the browser scrolls it sends no more pointer events. What was touched hears the end even when it is gone.
+  // Once the browser scrolls, it sends no more pointer events. Touch events go to the touched element even if
+  // it has been removed.
   for (const end of ['touchend', 'touchcancel']) event.target?.addEventListener(end, onUp, { once: true });
 }
 
 function onUp(event: Event) {
   const isScrolling = event.type === 'pointercancel' && (event as PointerEvent).pointerType === 'touch';
   const ended = touch;
-  if (!isScrolling) setTimeout(() => ended === touch && lift(), CLICK_MS);
+  if (!isScrolling) setTimeout(() => ended === touch && lift(), CLICK_DELAY_MS);
 }
 
 const BUTTON = 'button, a';
 
 function onClick(event: MouseEvent) {
   const { target } = event;
-  // Clicks of the keyboard have no detail.
+  // Clicks made with the keyboard have no detail.
   if (!touch || !event.detail || !(target instanceof Element)) return;
-  // What the tap changes shows at once.
+  // Changes made by the tap may appear at once.
   isDown = false;
   setTimeout(lift);
   const isEndOfTouch = Math.hypot(event.clientX - touch.x, event.clientY - touch.y) <= SLOP;
@@ -123,6 +130,6 @@ if (globalThis.window) {
   window.addEventListener('pointerdown', onDown, true);
   window.addEventListener('pointerup', onUp, true);
   window.addEventListener('pointercancel', onUp, true);
-  // After the gestures, which swallow the clicks of their fingers on the window.
+  // Runs after the gestures, which suppress clicks on the window.
   document.addEventListener('click', onClick, true);
 }

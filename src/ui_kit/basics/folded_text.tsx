@@ -2,14 +2,14 @@ import { type ReactNode, useState } from 'react';
 import { Tappable } from './tappable';
 
 /** About one screen of a phone. */
-const MOST_LINES = 24;
-const MOST_CHARACTERS = 500;
+const MAX_LINES = 24;
+const MAX_CHARACTERS = 500;
 
 /** The first part of a long text, or the whole of a short one. Does not split an emoji. */
 export function beginningOf(text: string): string {
-  const lines = text.split('\n', MOST_LINES).join('\n');
-  if (lines.length <= MOST_CHARACTERS) return lines;
-  return lines.slice(0, MOST_CHARACTERS).replace(/\[[^[\]]{0,30}$|[\ud800-\udbff]$/, '');
+  const lines = text.split('\n', MAX_LINES).join('\n');
+  if (lines.length <= MAX_CHARACTERS) return lines;
+  return lines.slice(0, MAX_CHARACTERS).replace(/\[[^[\]]{0,30}$|[\ud800-\udbff]$/, '');
 }
 
 interface FoldedTextProps {

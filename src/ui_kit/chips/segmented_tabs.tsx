@@ -19,9 +19,9 @@ interface SegmentedTabsProps<Value> {
 }
 
 /** Narrower tabs have no room for a picture beside the label. */
-const ROOMY_TAB = 76;
+const MIN_TAB_WIDTH_WITH_PICTURE = 76;
 /** With larger text than this, the picture is left out too. */
-const ROOMY_TEXT_SCALE = 15 / 13;
+const MAX_TEXT_SCALE_WITH_PICTURE = 15 / 13;
 
 function useIsCompact(tabCount: number) {
   const row = useRef<HTMLDivElement>(null);
@@ -29,7 +29,10 @@ function useIsCompact(tabCount: number) {
   useLayoutEffect(() => {
     const element = row.current!;
     const measure = () =>
-      setIsCompact(element.clientWidth < ROOMY_TAB * tabCount || textScale() > ROOMY_TEXT_SCALE);
+      setIsCompact(
+        element.clientWidth < MIN_TAB_WIDTH_WITH_PICTURE * tabCount ||
+          textScale() > MAX_TEXT_SCALE_WITH_PICTURE,
+      );
     measure();
     const watch = new ResizeObserver(measure);
     watch.observe(element);

@@ -122,12 +122,12 @@ export async function capturePhoto(scope: ScreenScope, imageQuality = 85): Promi
   return runGuardedPick(() => takePhoto(imageQuality), { permissions, scope });
 }
 
-const MAX_FILMED_SECONDS = 60;
+const MAX_VIDEO_SECONDS = 60;
 
 export async function captureVideo(scope: ScreenScope): Promise<PickResult> {
   const { camera, microphone } = KelvaroPermission;
   const permissions = (await takesPermissionToFilm()) ? [camera, microphone] : [];
-  return runGuardedPick(() => takeVideo(MAX_FILMED_SECONDS), { permissions, scope });
+  return runGuardedPick(() => takeVideo(MAX_VIDEO_SECONDS), { permissions, scope });
 }
 
 /** Picks documents of these types, or any files. */

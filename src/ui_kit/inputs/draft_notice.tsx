@@ -10,7 +10,7 @@ function textFor({ isOutdated, isSending }: Draft): string {
   return isOutdated ? '已恢复草稿，原内容已在别处更新，请核对' : '已恢复上次没有提交的内容';
 }
 
-/** Says that the form shows something from an earlier visit, with a button that discards it. */
+/** Says that the form was restored from an earlier visit, with a button to discard the draft. */
 export const DraftNotice = observer(({ draft, className = '' }: { draft: Draft; className?: string }) => {
   const clear = async () => {
     const isSure = await showConfirmDialog({

@@ -1,7 +1,7 @@
 import { pack, unpack } from './packed_text';
 import { characterCount } from './text_entry';
 
-/** A text with its emoji tokens, and the selection as offsets into it. */
+/** A text with emoji tokens, and the selection as offsets into it. */
 export interface Draft {
   text: string;
   start: number;
@@ -11,17 +11,17 @@ export interface Draft {
 export const emptyDraft: Draft = { text: '', start: 0, end: 0 };
 
 export interface EmojiEditorOptions {
-  /** Hears of every change of text or selection. While `composing` the text must stay as it is. */
+  /** Called on every change of the text or selection. Do not change the text while `composing`. */
   onChange: (draft: Draft, composing: boolean) => void;
-  /** The keyboard's action key; without it that key breaks the line. */
+  /** The keyboard's action key. By default it inserts a line break. */
   onSend?: () => void;
-  /** Counted in characters of the text with its tokens. */
+  /** In characters of the text with its tokens. */
   maxLength?: number;
 }
 
-/** Keeps a text area that holds packed text and a draft with tokens in step. */
+/** Synchronises a text area, which contains packed text, with a draft, which contains tokens. */
 export class EmojiEditor {
-  /** What both sides know: a draft that comes back late or unchanged must not move the caret. */
+  /** The last draft on both sides. Setting it again must not move the caret. */
   private known = emptyDraft;
   private isWriting = false;
   private isComposing = false;
@@ -32,7 +32,7 @@ export class EmojiEditor {
     private readonly options: () => EmojiEditorOptions,
   ) {}
 
-  /** Starts to listen; the answer stops it. */
+  /** Adds the listeners. Returns a function that removes them. */
   connect() {
     const { area } = this;
     const stop = new AbortController();
@@ -49,7 +49,7 @@ export class EmojiEditor {
     return () => stop.abort();
   }
 
-  /** Writes another draft into the area as one edit that can be undone. An empty one forgets the old text. */
+  /** Shows another draft as a single edit that can be undone. An empty draft clears the undo history. */
   show(draft: Draft) {
     if (isSame(draft, this.known)) return;
     this.known = draft;
@@ -73,7 +73,7 @@ export class EmojiEditor {
   private hearInput({ inputType }: InputEvent) {
     if (this.isWriting) return;
     if (this.isComposing) return this.report();
-    // Deleting and undoing may pass through a text that is still too long.
+    // While deleting or undoing, the text may still be too long.
     this.settle(!/^(delete|history)/.test(inputType));
   }
 
@@ -115,7 +115,7 @@ export class EmojiEditor {
 
   private settle(cuts: boolean) {
     this.edit(() => {
-      // A token that was typed by hand becomes a picture too.
+      // Tokens typed by hand become pictures too.
       this.rewrite(pack(this.area.value));
       if (cuts) this.cutToLength();
     });
@@ -131,7 +131,7 @@ export class EmojiEditor {
     this.options().onChange(draft, this.isComposing);
   }
 
-  /** Takes what is too much from in front of the caret, where it has just been typed or pasted. */
+  /** Removes excess characters before the caret, where they were typed or pasted. */
   private cutToLength() {
     const { maxLength = Number.POSITIVE_INFINITY } = this.options();
     const { value, selectionStart } = this.area;
@@ -141,16 +141,16 @@ export class EmojiEditor {
     this.write(before.join('').length, selectionStart, '');
   }
 
-  /** The events of our own edits say nothing new. */
+  /** Ignores the events of our own edits. */
   private edit(change: () => void) {
     this.isWriting = true;
     change();
     this.isWriting = false;
   }
 
-  /** Makes the text another one and writes only what differs. */
+  /** Replaces only the part of the text that differs. */
   private rewrite(next: string) {
-    // By characters, since all emoji share the first half of their surrogate pair.
+    // Compares whole characters, since all emoji start with the same surrogate.
     const [old, wanted] = [[...this.area.value], [...next]];
     const shorter = Math.min(old.length, wanted.length);
     let head = 0;
@@ -161,7 +161,7 @@ export class EmojiEditor {
     this.write(placeOf(head), placeOf(old.length - tail), wanted.slice(head, wanted.length - tail).join(''));
   }
 
-  /** In the focused field this counts as typed, so that it can be undone. */
+  /** In a focused field this counts as typing, so it can be undone. */
   private write(from: number, to: number, text: string) {
     const { area } = this;
     if (from === to && !text) return;

@@ -7,7 +7,7 @@ import { buildEmojiSpans } from './emoji_text';
 
 afterEach(cleanup);
 
-/** Changes the text as a browser does for a key or a command. */
+/** Edits the text like a browser does after a key or command. */
 function editAsBrowser(area: HTMLTextAreaElement, text: string, inputType: string) {
   const { value, selectionStart, selectionEnd } = area;
   area.value = value.slice(0, selectionStart) + text + value.slice(selectionEnd);
@@ -32,7 +32,7 @@ function Owner({ onDraft, ...options }: OwnerProps) {
   return <EmojiField draft={draft} onChange={setDraft} {...options} />;
 }
 
-/** A focused field, its owner's draft, and a user. */
+/** A focused field with its draft. */
 function openField(maxLength?: number) {
   const onSend = vi.fn();
   const owner = { draft: emptyDraft, assign: (_: Draft) => {} };
@@ -78,10 +78,10 @@ function openField(maxLength?: number) {
   return { area, container, owner, onSend, select, type, backspace, compose, clipboard };
 }
 
-/** Where the item with this index begins in the text area. */
+/** The offset of an item in the text area. */
 const placeOf = (area: HTMLTextAreaElement, index: number) => [...area.value].slice(0, index).join('').length;
 
-it('keeps in step with a plain list of letters and emoji, whatever is done', () => {
+it('matches a plain list of letters and emoji after any sequence of edits', () => {
   let seed = 11;
   const random = (below: number) => {
     seed = (seed * 48271) % 2147483647;
@@ -150,7 +150,7 @@ it('keeps in step with a plain list of letters and emoji, whatever is done', () 
   }
 });
 
-it('cuts a text that is too long where it grew, after the composition and never through an emoji', () => {
+it('shortens a text where it became too long, after the composition and without splitting an emoji', () => {
   const { area, owner, type, select, compose, clipboard } = openField(12);
   type('12345678');
   select(4);
@@ -162,7 +162,7 @@ it('cuts a text that is too long where it grew, after the composition and never 
   expect(area.value).toBe('1234');
 });
 
-it('sends by the action key, but breaks the line with Shift', () => {
+it('the action key sends, and with Shift it inserts a line break', () => {
   const { area, onSend } = openField();
   const press = (shiftKey: boolean) => {
     fireEvent.keyDown(area, { key: 'Enter', shiftKey });

@@ -15,15 +15,14 @@ interface EmojiFieldProps
   extends EmojiEditorOptions,
     Pick<ComponentProps<'textarea'>, 'placeholder' | 'onFocus' | 'onBlur'> {
   draft: Draft;
-  /** The text area itself, for whoever gives it the focus. */
+  /** The text area, for example to focus it. */
   ref?: Ref<HTMLTextAreaElement>;
 }
 
 /**
- * The chat input. It is a plain text area, so caret, selection, undo and input methods are the browser's own.
- * Each emoji is one blank character in it, and a layer above draws the pictures into the gaps.
- *
- * Give it a `key` for each conversation, or undo brings back the text of another one.
+ * The chat input. It is a plain text area, so the browser handles the caret, selection, undo and input
+ * methods. Each emoji is one blank character in it, and a layer above draws the pictures. Give it a different
+ * `key` for each conversation, or undo would restore text from another one.
  */
 export function EmojiField({ draft, placeholder, onFocus, onBlur, ref, ...options }: EmojiFieldProps) {
   const box = useRef<HTMLDivElement>(null);
@@ -38,11 +37,11 @@ export function EmojiField({ draft, placeholder, onFocus, onBlur, ref, ...option
   useLayoutEffect(() => {
     editor.current ??= new EmojiEditor(area.current!, () => latest.current);
     editor.current.show(draft);
-    // The box has grown only now, after the browser looked for the caret.
+    // The box grows after the browser has scrolled to the caret, so scroll again.
     if (draft.end === draft.text.length) box.current!.scrollTop = box.current!.scrollHeight;
   }, [draft]);
   useEffect(() => {
-    // The first pictures would be too narrow until the browser found out that it needs the font.
+    // Browsers load the font on first use, and the first pictures would be too narrow until then.
     document.fonts?.load('15px "Emoji Gap"', '\u{3fc00}');
     return editor.current!.connect();
   }, []);
@@ -67,7 +66,7 @@ export function EmojiField({ draft, placeholder, onFocus, onBlur, ref, ...option
               text
             ),
           )}
-          {/* Lets a last empty line count. */}
+          {/* Makes an empty last line count. */}
           {'\u200b'}
         </div>
         <textarea

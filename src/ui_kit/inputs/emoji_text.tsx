@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { emojiLabel, emojiPicture } from './emoji_set';
 import { pack, splitPacked } from './packed_text';
 
-/** A text with its emoji as pictures, to go into any element that holds text. */
+/** Renders a text with its emoji as pictures. */
 export const buildEmojiSpans = (text: string, size = 18): ReactNode[] =>
   splitPacked(pack(text)).map(({ text: words, code }, index) =>
     code ? (

@@ -5,8 +5,7 @@ const isTextField = (target: EventTarget) =>
   target instanceof Element && target.closest(TEXT_FIELDS) !== null;
 
 /**
- * Stands around everything the app shows: touching anything but a text field closes the keyboard, also when the
- * touch becomes a scroll. What was touched gets the same touch.
+ * Wraps the whole app: touching anything except a text field closes the keyboard, and the touch still counts.
  */
 export function FocusReleaseArea({ children }: { children: ReactNode }) {
   useEffect(keepPageUnzoomed, []);
@@ -23,7 +22,7 @@ export function FocusReleaseArea({ children }: { children: ReactNode }) {
   );
 }
 
-/** Touches in here leave the keyboard open, and its buttons leave the focus where it is. */
+/** Touches in this region neither close the keyboard nor move the focus. */
 export function KeyboardKeepRegion({ children }: { children: ReactNode }) {
   const keepFocus = (event: MouseEvent) => {
     if (!isTextField(event.target)) event.preventDefault();
@@ -35,13 +34,13 @@ export function KeyboardKeepRegion({ children }: { children: ReactNode }) {
   );
 }
 
-/** For a form that was sent incomplete: a toast says what is missing, and the cursor goes there. */
+/** Focuses the first empty field after an incomplete form was submitted. */
 export const focusEmptyField = (form: Element | null | undefined) =>
   form?.querySelector<HTMLElement>('input:placeholder-shown')?.focus();
 
 /**
- * An iPhone zooms the page when a field with text below 16 px gets the focus, unless the page names a largest
- * scale. There people can still zoom by hand; other phones would forbid it, so only iPhones are told.
+ * iPhones zoom in on fields with text below 16 px unless the page sets a maximum scale. They still allow
+ * zooming by hand, while other phones would not, so it is set only on iPhones.
  */
 function keepPageUnzoomed() {
   if (!globalThis.CSS?.supports?.('-webkit-touch-callout', 'none')) return;

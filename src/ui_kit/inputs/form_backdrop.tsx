@@ -2,14 +2,14 @@ import { followReducedMotion } from '../theme/motion_preference';
 
 const LOOP_MS = 14_000;
 const STEPS = 56;
-/** How much longer the turning layer is than its gradient, so that its ends stay out of sight. */
+/** The length of the rotating layer relative to its gradient, so that its ends stay outside the view. */
 const OVERHANG = 8;
 
 const { sin, cos, atan2, hypot, PI } = Math;
 
 /**
- * Plays one turn for ever; `at` tells the transform at each angle of it. It always gives what ends it: React
- * calls a `ref` that gives nothing once more, without an element.
+ * Plays one rotation in a loop; `at` returns the transform for an angle. Always returns a cleanup function,
+ * because React would otherwise call the `ref` again with null.
  */
 function playTurn(element: HTMLElement, at: (angle: number) => string) {
   element.style.transform = at(0);
@@ -21,7 +21,7 @@ function playTurn(element: HTMLElement, at: (angle: number) => string) {
   const unfollow = followReducedMotion((isStill) => {
     if (isStill) return animation.cancel();
     animation.play();
-    // All turn in step, so that the colours run on when one page gives way to the next.
+    // All animations share a start time, so that the colours continue from one page to the next.
     animation.startTime = 0;
   });
   return () => {
@@ -30,7 +30,7 @@ function playTurn(element: HTMLElement, at: (angle: number) => string) {
   };
 }
 
-/** The gradient joins two opposite points, which circle the middle at half the way to the edges. */
+/** The gradient runs between two opposite points that circle the centre, halfway to the edges. */
 function turnGradient(layer: HTMLDivElement) {
   const { clientWidth: width, clientHeight: height } = layer.parentElement!;
   return playTurn(layer, (angle) => {
@@ -59,7 +59,7 @@ const driftPink = drift(
 
 const glow = 'absolute rounded-full bg-[radial-gradient(closest-side,var(--glow),transparent)]';
 
-/** The slowly drifting colours behind the sign-in and security forms; fills its parent. */
+/** The slowly moving colours behind the sign-in and security forms. Fills its parent. */
 export const FormBackdrop = () => (
   <div aria-hidden className="pointer-events-none absolute inset-0 overflow-hidden">
     <div

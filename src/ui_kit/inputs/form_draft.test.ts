@@ -11,13 +11,13 @@ afterEach(() => {
   return restart();
 });
 
-/** From then on drafts come from the device. */
+/** After this, drafts are read from the device again. */
 const restart = notifySessionCleared;
 
 const saved = { text: '已保存', count: 1, files: [{ ossId: '7', url: 'a?sign=1' }] };
 const open = (start = saved) => openDraft('test', start);
 
-test('keeps changed values across a restart, while the others follow what is saved', async () => {
+test('changed values survive a restart, and unchanged ones follow the saved state', async () => {
   open().change({ text: '写到一半' });
   await restart();
   const draft = open({ ...saved, count: 2, files: [{ ossId: '7', url: 'a?sign=2' }] });
@@ -28,12 +28,12 @@ test('keeps changed values across a restart, while the others follow what is sav
   });
   draft.follow({ ...saved, text: '别处改过' });
   expect(draft).toMatchObject({ values: { text: '写到一半' }, isOutdated: true });
-  // The change has arrived, although its answer got lost.
+  // The change was saved, although its answer was lost.
   draft.follow({ ...saved, text: '写到一半' });
   expect(draft).toMatchObject({ isRestored: false, isOutdated: false });
 });
 
-test('files that were added or removed elsewhere are merged with the own changes', () => {
+test("files added or removed elsewhere are merged with the user's changes", () => {
   const file = (ossId: string) => ({ ossId, url: '' });
   const draft = open({ ...saved, files: ['1', '2', '3'].map(file) });
   draft.change({ files: ['1', '3', '4'].map(file) });
@@ -42,7 +42,7 @@ test('files that were added or removed elsewhere are merged with the own changes
   expect(draft.isOutdated).toBe(false);
 });
 
-test('all forms share the draft, and sending removes exactly what was sent', async () => {
+test('all forms share the draft, and submitting removes exactly what was sent', async () => {
   const empty = { text: '', game: 0, files: [] as object[] };
   const draft = openDraft('new', empty);
   const [sent, later] = [{ localId: 'a' }, { localId: 'b' }];
@@ -60,7 +60,7 @@ test('all forms share the draft, and sending removes exactly what was sent', asy
   expect(openDraft('new', empty).values.text).toBe('，第二句');
 });
 
-test('a refusal is reported and keeps everything; a closing page shows what was sent', async () => {
+test('a failure is reported and keeps the draft; a closing page still shows what was sent', async () => {
   const scope = new ScreenScope();
   const draft = openDraft('new', { text: '' });
   draft.change({ text: '内容' });

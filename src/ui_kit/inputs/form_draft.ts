@@ -8,7 +8,7 @@ import { dropFiles } from '../files/kept_files';
 import { showErrorToast, showSuccessToast } from '../overlays/toasts';
 import type { ScreenScope } from '../screen_model';
 
-/** The changed values, and the saved ones that they replace. */
+/** The changed values in `to`, and the saved ones that they replace in `from`. */
 interface Changes<Values> {
   from: Partial<Values>;
   to: Partial<Values>;
@@ -17,13 +17,13 @@ interface Changes<Values> {
 interface SendOptions<T> {
   /** The toast after a success. */
   done?: string | ((result: T) => string);
-  /** A page that closes after a success. It shows what was sent until it has closed. */
+  /** A page that closes after a success. It keeps showing what was sent until then. */
   closing?: ScreenScope;
 }
 
 const LIFETIME = 30 * 24 * 3_600_000;
 
-/** Addresses of stored files are signed anew with each answer, and their names are only known here. */
+/** Ignores addresses, which are signed again with each answer, and names, which only this device knows. */
 const textOfValue = (value: unknown) =>
   JSON.stringify(value, (name, part) => (/^(.*url|name)$/i.test(name) ? undefined : part));
 
@@ -32,7 +32,10 @@ const isSame = (one: unknown, other: unknown) => textOfValue(one) === textOfValu
 const pick = <Values extends object>(values: Values, names: readonly (keyof Values)[]) =>
   Object.fromEntries(names.map((name) => [name, values[name]])) as Partial<Values>;
 
-/** A picture, video or document. It has an id in the backend's store, or one on this device until it is uploaded. */
+/**
+ * A picture, video or document. `ossId` is its id in the backend, and `localId` its id on this device until
+ * it is uploaded.
+ */
 interface DraftFile {
   ossId?: string;
   localId?: string;
@@ -44,7 +47,7 @@ const isFileList = (value: unknown): value is readonly DraftFile[] =>
 const without = (files: readonly DraftFile[], others: readonly DraftFile[]) =>
   files.filter((file) => !others.some((other) => isSame(file, other)));
 
-/** Texts and files, in contrast to choices. */
+/** Texts and files, as opposed to choices. */
 const isContent = (value: unknown) => typeof value === 'string' || isFileList(value);
 
 function leftOf<Value>(written: Value, sent: Value, saved: Value): Value {
@@ -54,7 +57,7 @@ function leftOf<Value>(written: Value, sent: Value, saved: Value): Value {
   return goesOn ? (written.slice(sent.length) as Value) : written;
 }
 
-/** The ids of files that only this device has. */
+/** The ids of files that have not been uploaded. */
 const localIdsIn = (values: object): string[] =>
   Object.values(values)
     .filter(isFileList)
@@ -62,17 +65,17 @@ const localIdsIn = (values: object): string[] =>
     .flatMap(({ localId }) => localId ?? []);
 
 /**
- * What the user writes in a form. It belongs to the account, not to the page: the device keeps it until it is sent or
- * discarded, and all open pages with the same form share it. Only changed values are kept; the others follow what is
- * saved. The values are JSON.
+ * The draft of a form. It belongs to the account, not to the page: the device stores it until it is sent or
+ * discarded, and all open pages with the same form share it. Only changed values are stored; the others
+ * follow the saved state. The values must be JSON.
  */
 export class FormDraft<Values extends object> {
   values: Values;
-  /** The form shows something from an earlier visit. */
+  /** The form contains changes from an earlier visit. */
   isRestored = false;
-  /** A value that the user has changed was changed elsewhere as well. */
+  /** A value changed by the user was also changed elsewhere. */
   isOutdated = false;
-  /** On its way to the backend, perhaps from a page that has closed since. */
+  /** Being submitted, possibly by a page that has closed since. */
   isSending = false;
   private readonly copy: DeviceCopy<Changes<Values> | undefined>;
 
@@ -99,13 +102,13 @@ export class FormDraft<Values extends object> {
     this.keep();
   }
 
-  /** Takes over a newer saved state. The user's own changes stay, and lists of files are merged. */
+  /** Takes over a newer saved state. The user's changes stay, and lists of files are merged. */
   follow(saved: Values) {
     this.merge(saved);
     this.keep();
   }
 
-  /** Discards everything that is not saved. A closing page shows it until it has closed. */
+  /** Discards all changes. A page in `closing` keeps showing them until it has closed. */
   reset(closing?: ScreenScope) {
     this.copy.keep(undefined);
     if (closing) closing.own(this.clear);
@@ -113,14 +116,14 @@ export class FormDraft<Values extends object> {
   }
 
   /**
-   * Sends the form, also when its page closes meanwhile, and reports the outcome. On success the draft loses exactly
-   * what was sent; anything written since stays. Undefined after a failure, or while it is being sent already.
+   * Submits the form and reports the outcome, even if the page closes. On success, removes what was sent from
+   * the draft; later changes stay. Undefined after a failure or if it is already being submitted.
    */
   send<T>(post: () => Promise<T>, options?: SendOptions<T>) {
     return this.submit(post, this.remove, options);
   }
 
-  /** Like `send`, for a form that edits a record: what was sent is the saved state now. */
+  /** Like `send`, for a form that edits a record: what was sent becomes the saved state. */
   save<T>(write: () => Promise<T>, options?: SendOptions<T>) {
     return this.submit(write, this.markSaved, options);
   }
@@ -166,7 +169,7 @@ export class FormDraft<Values extends object> {
     const names = Object.keys(sent) as (keyof Values)[];
     const content = names.filter((name) => isContent(left[name]));
     for (const name of content) left[name] = leftOf(left[name], sent[name]!, this.saved[name]);
-    // Whatever was chosen still applies to text that was written since.
+    // If the user has written more text meanwhile, the choices stay, since they apply to it too.
     const hasMore = content.some((name) => left[name] !== this.saved[name]);
     for (const name of names) {
       if (!hasMore && isSame(left[name], sent[name])) left[name] = this.saved[name];
@@ -211,7 +214,7 @@ export class FormDraft<Values extends object> {
     return names.filter((name) => !isSame(this.values[name], this.saved[name]));
   }
 
-  /** The device drops the files that are no longer among the values. */
+  /** Also deletes stored files that are no longer in the draft. */
   private write(values: Values) {
     const left = localIdsIn(values);
     dropFiles(localIdsIn(this.values).filter((id) => !left.includes(id)));
@@ -228,7 +231,7 @@ export class FormDraft<Values extends object> {
   }
 }
 
-/** Unchanged drafts last as long as a page shows them, changed ones as long as the session. */
+/** Unchanged drafts are kept as long as a page shows them, changed ones until the session ends. */
 const drafts = new Map<string, WeakRef<object>>();
 const changedDrafts = new Set<object>();
 onSessionCleared(() => {
@@ -237,8 +240,8 @@ onSessionCleared(() => {
 });
 
 /**
- * The draft of a form. The key names the form and its subject, such as "review_17"; `saved` is what an untouched form
- * shows.
+ * Returns the draft of a form. The key identifies the form and its subject, such as "review_17"; `saved`
+ * contains the values of an untouched form.
  */
 export function openDraft<Values extends object>(key: string, saved: Values): FormDraft<Values> {
   const place = `${activeAccountId()} ${key}`;

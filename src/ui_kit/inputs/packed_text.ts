@@ -1,18 +1,18 @@
 import { emojiCodes, emojiToken, replaceEmojiTokens } from './emoji_set';
 
 /**
- * Packed text has one character in place of each emoji token, so that nothing can enter or halve one. They are
- * ideographs that no script uses: unlike private characters they let a line break before and after them.
+ * Packed text has one character per emoji token, so that the caret cannot enter a token. These code points
+ * are ideographs that no script uses. Unlike private-use characters, they allow line breaks around them.
  */
-const FIRST = 0x3fc00;
+const FIRST_CODE_POINT = 0x3fc00;
 const PICTURE = /([\u{3fc00}-\u{3fffd}])/u;
 const PICTURES = new RegExp(PICTURE, 'gu');
 
 const places = new Map(emojiCodes.map((code, place) => [code, place]));
-const codeOf = (character: string) => emojiCodes[character.codePointAt(0)! - FIRST];
+const codeOf = (character: string) => emojiCodes[character.codePointAt(0)! - FIRST_CODE_POINT];
 
 export const pack = (text: string) =>
-  replaceEmojiTokens(text, (code) => String.fromCodePoint(FIRST + places.get(code)!));
+  replaceEmojiTokens(text, (code) => String.fromCodePoint(FIRST_CODE_POINT + places.get(code)!));
 
 export const unpack = (packed: string) =>
   packed.replace(PICTURES, (character) => {
@@ -22,7 +22,7 @@ export const unpack = (packed: string) =>
 
 interface TextPiece {
   text: string;
-  /** Set for the character of an emoji. */
+  /** The emoji's code; undefined for text. */
   code?: string;
 }
 

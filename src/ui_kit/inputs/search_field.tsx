@@ -8,14 +8,14 @@ import { TextInput } from './text_input';
 
 interface SearchFieldProps {
   value: string;
-  /** Unfinished text of an input method is reported too; `composing` tells it apart. */
+  /** Also called during a composition, with `composing` set. */
   onChange: (value: string, composing: boolean) => void;
   placeholder: string;
   onSubmit?: (value: string) => void;
   autoFocus?: boolean;
 }
 
-/** Longer texts find nothing, and some servers refuse their address. */
+/** Longer texts find nothing, and some servers reject such long addresses. */
 export const MAX_SEARCH_LENGTH = 100;
 
 export function SearchField(props: SearchFieldProps) {
@@ -43,7 +43,7 @@ export function SearchField(props: SearchFieldProps) {
   );
 }
 
-/** Stays at the top of a list while it scrolls. */
+/** Sticks to the top of a list while it scrolls. */
 export const ListSearchField = (props: SearchFieldProps) => (
   <div className="sticky top-0 z-1 bg-page-background px-16 py-8">
     <SearchField {...props} />
@@ -54,7 +54,7 @@ interface SearchHeaderProps extends SearchFieldProps {
   title: string;
 }
 
-/** The top of a page that is all about searching. */
+/** The header of a search page. */
 export const SearchHeader = ({ title, ...field }: SearchHeaderProps) => (
   <div className="shrink-0 border-b bg-[radial-gradient(circle_160px_at_100%_-25%,color-mix(in_srgb,var(--color-accent)_10%,transparent),transparent_72%),linear-gradient(color-mix(in_srgb,var(--color-page-background),var(--color-accent-tint)_42%),var(--color-page-background))]">
     <PageHeader title={title} />

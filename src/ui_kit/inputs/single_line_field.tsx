@@ -2,11 +2,11 @@ import { FieldCounter } from './field_counter';
 import { TextInput, type TextInputProps } from './text_input';
 
 interface SingleLineFieldProps extends TextInputProps {
-  /** Shows how much of `maxLength` is used; numbers of a fixed length need no such sign. */
+  /** Shows how many of `maxLength` characters are used. */
   counter?: boolean;
 }
 
-/** The boxed one-line input for short form values; its edge lights up while it has the focus. */
+/** A boxed one-line input for short values. It is highlighted while focused. */
 export function SingleLineField({ counter = true, className = '', ...input }: SingleLineFieldProps) {
   const { value, maxLength } = input;
   const isCounted = counter && maxLength !== undefined;

@@ -6,13 +6,13 @@ interface TextAreaProps extends TextEntry, Omit<ComponentProps<'textarea'>, keyo
   maxLength: number;
   minLines: number;
   maxLines: number;
-  /** Shows how much of `maxLength` is used. */
+  /** Shows how many of `maxLength` characters are used. */
   counter?: boolean;
 }
 
 const lines = (count: number) => `calc(${count} * 1lh)`;
 
-/** The boxed field for free text. It grows with its text from `minLines` to `maxLines` and scrolls beyond. */
+/** A boxed input for longer text. It grows from `minLines` to `maxLines` and then scrolls. */
 export function TextArea({
   value,
   onChange,
@@ -29,7 +29,7 @@ export function TextArea({
   return (
     <div className={`flex flex-col rounded-16 border bg-page-background p-14 text-14 ${className}`}>
       <div className="grid leading-[1.55] *:[grid-area:1/1]">
-        {/* The same text once more, unseen: it gives the field its height. */}
+        {/* An invisible copy of the text, which gives the field its height. */}
         <div
           aria-hidden
           className="invisible overflow-hidden whitespace-pre-wrap wrap-anywhere"

@@ -4,13 +4,13 @@ type TextField = HTMLInputElement | HTMLTextAreaElement;
 
 export interface TextEntry {
   value: string;
-  /** While an input method composes, the unfinished text is reported too, uncut and unfiltered. */
+  /** Also called during a composition, with the text neither filtered nor shortened. */
   onChange: (value: string, composing: boolean) => void;
-  /** Counted in characters, so a surrogate pair is one. */
+  /** In characters, so a surrogate pair counts as one. */
   maxLength?: number;
-  /** Counts other pieces than characters, such as `visibleCharacters`. */
+  /** Counts other units than characters, such as `visibleCharacters`. */
   split?: SplitText;
-  /** Takes out what may not be typed, such as `digitsOnly`. */
+  /** Removes characters that are not allowed, for example with `digitsOnly`. */
   filter?: (text: string) => string;
 }
 
@@ -20,7 +20,7 @@ const codePoints: SplitText = (text) => [...text];
 
 let graphemes: Intl.Segmenter | undefined;
 
-/** What a reader takes for one character, such as a whole family of emoji. */
+/** Splits a text as readers see it, with a combined emoji as one character. */
 export const visibleCharacters: SplitText = (text) => {
   graphemes ??= new Intl.Segmenter('zh');
   return Array.from(graphemes.segment(text), ({ segment }) => segment);
@@ -30,7 +30,7 @@ export const digitsOnly = (text: string) => text.replace(/\D/g, '');
 
 export const characterCount = (text: string, split = codePoints) => split(text).length;
 
-/** Takes what is too much from in front of the caret, where it has just been typed or pasted. */
+/** Removes excess characters before the caret, where they were typed or pasted. */
 export function cutAtCaret(text: string, caret: number, maxLength: number, split = codePoints) {
   const before = split(text.slice(0, caret));
   const after = text.slice(caret);
@@ -50,12 +50,12 @@ function enforce(field: TextField, { maxLength = Number.POSITIVE_INFINITY, filte
   field.setSelectionRange(fitted.caret, fitted.caret);
 }
 
-/** Deleting and undoing may pass through a text that is still too long. */
+/** While deleting or undoing, the text may still be too long. */
 const addsText = (event: Event) => !/^(delete|history)/.test((event as InputEvent).inputType ?? '');
 
 /**
- * What a controlled field needs to keep its rules without disturbing an input method: until the composition
- * ends the field shows its own text, whatever the owner makes of the reports.
+ * Applies the rules of a controlled field without disturbing input methods: during a composition the field
+ * shows its own text, even if the owner changes the value.
  */
 export function useTextEntry<Field extends TextField>(entry: TextEntry) {
   const [composed, setComposed] = useState<string>();

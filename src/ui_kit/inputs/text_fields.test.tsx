@@ -14,7 +14,7 @@ function Field({ onChange, ...props }: Partial<TextInputProps>) {
       {...props}
       value={value}
       onChange={(text, composing) => {
-        setValue(text.trim()); // an owner that meddles
+        setValue(text.trim()); // an owner that changes the value
         onChange?.(text, composing);
       }}
     />
@@ -33,7 +33,7 @@ it.each([
   expect(cutAtCaret(text, caret, maxLength)).toEqual({ text: left, caret: leftCaret });
 });
 
-it('filters and cuts what is typed, and keeps the caret in its place', async () => {
+it('filters and shortens the input, and keeps the caret in its place', async () => {
   render(<Field filter={digitsOnly} maxLength={6} value="1256" />);
   field().focus();
   field().setSelectionRange(2, 2);
@@ -44,7 +44,7 @@ it('filters and cuts what is typed, and keeps the caret in its place', async () 
   expect(field().value).toBe('123456');
 });
 
-it('leaves a composition alone until it ends', () => {
+it('does not interfere with a composition', () => {
   const onChange = vi.fn();
   render(<Field maxLength={2} onChange={onChange} />);
   const compose = (text: string) => fireEvent.input(field(), { target: { value: text }, isComposing: true });
@@ -58,7 +58,7 @@ it('leaves a composition alone until it ends', () => {
   expect(onChange).toHaveBeenLastCalledWith('你好', false);
 });
 
-it('goes on to the next field that can be reached, but not with the Enter of an input method', async () => {
+it('moves on to the next enabled field, but not with the Enter of an input method', async () => {
   const onSubmit = vi.fn();
   render(
     <>
@@ -76,7 +76,7 @@ it('goes on to the next field that can be reached, but not with the Enter of an 
   expect(document.activeElement).toBe(screen.getByPlaceholderText('second'));
 });
 
-it('clears a search once and stays in the field', async () => {
+it('clears a search once and keeps the focus', async () => {
   const onChange = vi.fn();
   const { rerender } = render(<SearchField value="" onChange={onChange} placeholder="输入群号" />);
   expect(screen.queryByLabelText('清空搜索')).toBeNull();
@@ -86,7 +86,7 @@ it('clears a search once and stays in the field', async () => {
   expect(document.activeElement).toBe(field());
 });
 
-it('closes the keyboard when anything outside is touched, except in a region that keeps it', async () => {
+it('closes the keyboard on a touch outside, except in a region that keeps it open', async () => {
   const pressed = vi.fn();
   render(
     <FocusReleaseArea>

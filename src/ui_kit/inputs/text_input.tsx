@@ -4,12 +4,12 @@ import { type TextEntry, useTextEntry } from './text_entry';
 export interface TextInputProps
   extends TextEntry,
     Omit<ComponentProps<'input'>, keyof TextEntry | 'onSubmit' | 'onKeyDown' | 'enterKeyHint'> {
-  /** The keyboard's action key: "next" goes on to the field below, the others close the keyboard. */
+  /** The keyboard's action key: "next" moves to the following field, the others close the keyboard. */
   action?: 'next' | 'done' | 'search';
   onSubmit?: (value: string) => void;
 }
 
-/** The bare one-line input inside every boxed field of the app. */
+/** The unstyled one-line input inside the boxed fields. */
 export function TextInput({
   value,
   onChange,
@@ -42,7 +42,7 @@ export function TextInput({
   );
 }
 
-/** Some browsers report the Enter that takes a suggestion only by its old key code. */
+/** Some browsers mark the Enter that accepts a suggestion only with the legacy key code 229. */
 export const endsComposition = ({ nativeEvent }: KeyboardEvent) =>
   nativeEvent.isComposing || nativeEvent.keyCode === 229;
 

@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useEffectEvent } from 'react';
 
-/** Tells a view of the keys that are pressed, wherever the focus is, unless something lies over it. */
+/** Calls `onKey` for keys pressed anywhere, unless another layer covers the view. */
 export function useKeys(view: RefObject<HTMLElement | null>, onKey: (key: string) => void) {
   const take = useEffectEvent(onKey);
   useEffect(() => {

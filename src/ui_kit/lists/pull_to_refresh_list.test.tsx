@@ -6,7 +6,7 @@ import { PagedList, ScreenScope } from '../screen_model';
 import { PullToRefreshList } from './pull_to_refresh_list';
 import './sizes_in_tests';
 
-test('a paged list shows that it waits, that it failed, and its rows after another try', async () => {
+test('a paged list shows its loading and error states, and its rows after a retry', async () => {
   let tries = 0;
   const fetchPage = async () => {
     if (++tries === 1) throw new Error('网络断开');
@@ -33,7 +33,7 @@ test('a paged list shows that it waits, that it failed, and its rows after anoth
   expect(screen.getByText('没有更多了')).toBeTruthy();
 });
 
-test('whoever is looked for may be on a page that did not come', async () => {
+test('a search without a match shows the error if another page failed to load', async () => {
   const fetchPage = async (pageNum: number) => {
     if (pageNum > 1) throw new Error('网络断开');
     return { rows: [{ id: '7' }], total: 2 };
@@ -46,7 +46,7 @@ test('whoever is looked for may be on a page that did not come', async () => {
   expect(screen.queryByText('没有匹配的成员')).toBeNull();
 });
 
-test('the next page is loaded although a busy browser tells late that the end came near', () => {
+test('the next page is loaded even if a busy browser reports the end of the list late', () => {
   let report = (_entries: object[]) => {};
   const onNearEnd = vi.fn();
   vi.stubGlobal('IntersectionObserver', function (this: object, callback: typeof report) {
@@ -61,7 +61,7 @@ test('the next page is loaded although a busy browser tells late that the end ca
   vi.unstubAllGlobals();
 });
 
-test('a row follows what it reads while it is drawn', async () => {
+test('a row renders again when observable data in it changes', async () => {
   const busy = observable.set<string>();
   const rows = [{ id: '1' }, { id: '2' }];
   render(<PullToRefreshList rows={rows} row={({ id }) => <p>{busy.has(id) ? `忙 ${id}` : `闲 ${id}`}</p>} />);
@@ -71,7 +71,7 @@ test('a row follows what it reads while it is drawn', async () => {
   expect(screen.getByText('闲 1')).toBeTruthy();
 });
 
-test('rows stay where they are under a finger, and what came meanwhile shows when it lifts', async () => {
+test('rows stay in place under a finger, and new ones appear when it is lifted', async () => {
   const list = (ids: string) => (
     <PullToRefreshList
       rows={[...ids].map((id) => ({ id }))}
@@ -85,7 +85,7 @@ test('rows stay where they are under a finger, and what came meanwhile shows whe
   rerender(list('abc'));
   await waitFor(() => expect(shown()).toEqual(['a', 'b', 'c']));
   rerender(list('dab'));
-  // The browser scrolls now, and the finger is still there.
+  // The browser has started to scroll, and the finger is still down.
   fireEvent.pointerCancel(touched, { pointerType: 'touch' });
   await new Promise((resolve) => setTimeout(resolve, 120));
   expect(shown()).toEqual(['a', 'b', 'c']);
@@ -93,9 +93,9 @@ test('rows stay where they are under a finger, and what came meanwhile shows whe
   await waitFor(() => expect(shown()).toEqual(['d', 'a', 'b']));
 });
 
-test('a removed row keeps its place, disabled, and no tap counts right after the others have moved', async () => {
+test('a removed row stays in place, disabled, and taps are ignored right after rows have moved', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] });
-  // Rows of 60 px, as tests have no layout.
+  // Rows of 60 px, since tests have no layout.
   const place = vi.spyOn(Element.prototype, 'getBoundingClientRect').mockImplementation(function (
     this: Element,
   ) {

@@ -22,7 +22,7 @@ interface SwipeActionRowProps {
 
 const SETTLE_MS = 200;
 /** From this speed, in pixels per millisecond, the direction decides instead of the position. */
-const FLICK = 0.3;
+const FLICK_SPEED = 0.3;
 
 /** Closes the open row. There is only one in the app. */
 let closeOpenRow: (() => void) | undefined;
@@ -107,7 +107,7 @@ function Swipeable({ actions, extentRatio, children }: SwipeActionRowProps) {
 
   const paneWidth = () => (content.current?.offsetWidth ?? 0) * extentRatio;
   const endsOpen = ({ dx, vx }: Move) =>
-    Math.abs(vx) > FLICK ? vx < 0 : -(drag.current.from + dx) > paneWidth() / 2;
+    Math.abs(vx) > FLICK_SPEED ? vx < 0 : -(drag.current.from + dx) > paneWidth() / 2;
 
   return (
     <div

@@ -3,13 +3,13 @@ import { readDistinctTexts } from '@/core/values/list_readers';
 import { debounced } from '@/core/values/tasks';
 
 const KEY = 'drawn_pictures_v1';
-const MOST_KEPT = 300;
+const MAX_PICTURES = 300;
 
 let earlier: ReadonlySet<string> | undefined;
 const now = new Set<string>();
 
 const save = debounced(2000, () => {
-  if (activeAccountId()) accountCache.write(KEY, [...now, ...(earlier ?? [])].slice(0, MOST_KEPT));
+  if (activeAccountId()) accountCache.write(KEY, [...now, ...(earlier ?? [])].slice(0, MAX_PICTURES));
 });
 
 /** Remembers the addresses of drawn pictures across visits. They are known not to be SVG. */

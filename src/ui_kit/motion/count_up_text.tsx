@@ -3,16 +3,16 @@ import { easeOut } from '../theme/easing';
 import { prefersReducedMotion } from '../theme/motion_preference';
 
 interface CountUpTextProps {
-  /** Without a value it shows "--". */
+  /** Shown as "--" while undefined. */
   value: number | undefined;
   format: (value: number) => string;
-  /** Both in milliseconds. */
+  /** In milliseconds, like `duration`. */
   delay?: number;
   duration?: number;
   className?: string;
 }
 
-/** Counts from 0 to the value when it is first shown; later values stand at once. */
+/** Counts up from 0 when the value is first shown. Later values appear at once. */
 export function CountUpText({ value, format, delay = 0, duration = 700, className }: CountUpTextProps) {
   const element = useRef<HTMLSpanElement>(null);
   const hasCounted = useRef(value === undefined || prefersReducedMotion());
@@ -20,7 +20,8 @@ export function CountUpText({ value, format, delay = 0, duration = 700, classNam
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: only another text ends the counting
   useLayoutEffect(() => {
-    // Written past React, which would draw anew for each frame. It ends on the very text that React knows.
+    // Writes to the DOM directly, since React would render for each frame. It ends with the text that React
+    // has rendered.
     const digits = element.current!.firstChild as Text;
     if (hasCounted.current || value === undefined) {
       digits.data = text;

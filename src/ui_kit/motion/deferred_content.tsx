@@ -7,7 +7,7 @@ interface DeferredContentProps {
   placeholder: ReactNode;
 }
 
-/** Builds heavy content only after the page has moved in, so that the motion stays smooth. */
+/** Renders heavy content only after the page's entrance, to keep the animation smooth. */
 export const DeferredContent = observer(({ children, placeholder }: DeferredContentProps) => {
   const layer = useLayer();
   const arrived = !layer || layer.phase === 'open';

@@ -4,12 +4,12 @@ import { rise } from './rise';
 
 interface StaggeredEntranceProps {
   children: ReactNode;
-  /** In milliseconds; give neighbours growing ones. */
+  /** In milliseconds. Increase it from one element to the next. */
   delay?: number;
   className?: string;
 }
 
-/** Lets its content fade in and rise into place, once. */
+/** Fades its content in from below when it first appears. */
 export function StaggeredEntrance({ children, delay = 0, className }: StaggeredEntranceProps) {
   const element = useRef<HTMLDivElement>(null);
   useFirstAppearance(() => {
@@ -24,8 +24,8 @@ export function StaggeredEntrance({ children, delay = 0, className }: StaggeredE
 }
 
 /**
- * The same for the lower parts of a long page: each is built only when its turn has come, so that the first frames
- * of the page need not wait for them. Nothing but parts of the same kind may follow below.
+ * Like `StaggeredEntrance`, for the lower parts of a long page. Each part is rendered only after its delay,
+ * so that the first frames of the page are fast. Only other late parts may follow it.
  */
 export function LateEntrance({ delay, ...entrance }: StaggeredEntranceProps & { delay: number }) {
   const [isDue, setIsDue] = useState(false);
@@ -39,12 +39,12 @@ export function LateEntrance({ delay, ...entrance }: StaggeredEntranceProps & { 
 
 interface FadeRiseInProps {
   children: ReactNode;
-  /** Every change of it plays the motion; the first appearance does not. */
+  /** Each change plays the animation. The first appearance does not. */
   trigger: unknown;
   className?: string;
 }
 
-/** For content that changes in place, such as the page of the chosen tab. */
+/** For content that changes in place, such as the selected tab. */
 export function FadeRiseIn({ children, trigger, className }: FadeRiseInProps) {
   const element = useRef<HTMLDivElement>(null);
   const shown = useRef(trigger);
@@ -52,7 +52,7 @@ export function FadeRiseIn({ children, trigger, className }: FadeRiseInProps) {
   useLayoutEffect(() => {
     if (shown.current === trigger) return;
     shown.current = trigger;
-    // From nothing, a change of tab would blink.
+    // Starts partly visible, since a change of tab would otherwise flicker.
     rise(element.current, { from: 10, opacity: 0.6, duration: 280, easing: 'cubic-bezier(0, 0, 0.58, 1)' });
   }, [trigger]);
 

@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef } from 'react';
 
-/** Runs once, when the component first appears. A covered page runs its other effects again when it comes back. */
+/** Runs once, when the component first appears. Other effects run again after another page has covered it. */
 export function useFirstAppearance(appear: () => void) {
   const hasAppeared = useRef(false);
   useLayoutEffect(() => {

@@ -1,19 +1,19 @@
 import './motion.css';
 import type { CSSProperties, ReactNode } from 'react';
 
-/** A light that crosses the box it stands in again and again. The box must be `relative`. */
+/** A light that repeatedly crosses its parent, which must be `relative`. */
 export const AnimatedOverlay = ({ period = 3200 }: { period?: number }) => (
   <span aria-hidden="true" className="light-sweep" style={{ '--period': `${period}ms` } as CSSProperties} />
 );
 
 interface ShimmerMaskProps {
-  /** An icon or a picture with a clear ground. */
+  /** An icon or a picture with a transparent background. */
   children: ReactNode;
   size: number;
   active: boolean;
 }
 
-/** Runs a glint over a drawing, along its own shape. */
+/** Runs a light over an icon or picture, within its shape. */
 export const ShimmerMask = ({ children, size, active }: ShimmerMaskProps) => (
   <span className="relative inline-flex shrink-0 overflow-clip" style={{ width: size, height: size }}>
     {children}
@@ -28,18 +28,18 @@ export const ShimmerMask = ({ children, size, active }: ShimmerMaskProps) => (
 interface GlowOrbProps {
   color: string;
   diameter: number;
-  /** Its place in the box around it. */
+  /** The position in the parent. */
   className: string;
   opacity?: number;
-  /** Where in its cycle it starts, from 0 to 1, so that neighbours do not breathe alike. */
+  /** The start within the cycle, from 0 to 1, so that several orbs are not in sync. */
   phase?: number;
-  /** A full disc with a blurred rim, in place of one that fades from its centre. */
+  /** Draws a solid disc blurred by this many pixels instead of a gradient. */
   blur?: number;
 }
 
 const ORB_CYCLE_SECONDS = 8;
 
-/** A soft light that breathes behind the content. */
+/** A soft pulsing light behind the content. */
 export const GlowOrb = ({ color, diameter, className, opacity = 1, phase = 0, blur }: GlowOrbProps) => {
   const look: CSSProperties = blur
     ? { backgroundColor: color, filter: `blur(${blur}px)` }
@@ -62,12 +62,12 @@ export const GlowOrb = ({ color, diameter, className, opacity = 1, phase = 0, bl
 
 interface AvatarRingProps {
   children: ReactNode;
-  /** The diameter of what it surrounds. */
+  /** The diameter of the avatar. */
   size: number;
   active: boolean;
 }
 
-/** A glowing ring around an avatar; a plain hairline while it is not active. */
+/** A glowing ring around an avatar, or a thin line while inactive. */
 export const AvatarRing = ({ children, size, active }: AvatarRingProps) => (
   <div
     className="relative flex shrink-0 items-center justify-center"

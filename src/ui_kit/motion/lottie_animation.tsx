@@ -2,15 +2,15 @@ import { useEffect, useRef } from 'react';
 import { followReducedMotion } from '../theme/motion_preference';
 
 interface LottieAnimationProps {
-  /** Address of the animation's JSON. */
+  /** The address of the animation's JSON. */
   src: string;
   className?: string;
 }
 
-/** A waiting sign is often gone by then, and the player is large. */
-const PATIENCE_MS = 150;
+/** The player is large, and loading indicators are often gone before this delay. */
+const START_DELAY_MS = 150;
 
-/** Plays a drawn animation without end, but holds it still while the phone asks for less motion. */
+/** Plays an animation in a loop. It is paused if the user prefers reduced motion. */
 export function LottieAnimation({ src, className }: LottieAnimationProps) {
   const place = useRef<HTMLDivElement>(null);
 
@@ -30,21 +30,21 @@ export function LottieAnimation({ src, className }: LottieAnimationProps) {
         autoplay: false,
       });
       const unfollow = followReducedMotion((isStill) => {
-        // Before it has loaded, a jump to the first frame would leave it blank.
+        // Seeking before the animation has loaded would leave it blank.
         if (isStill) animation.pause();
         else animation.play();
       });
       animation.addEventListener('config_ready', () => still?.remove());
       release = () => {
-        // A page that was covered shows this picture until the player is back.
+        // After being covered, a page shows this copy until the player has loaded again.
         const picture = box.firstElementChild?.cloneNode(true);
         unfollow();
         animation.destroy();
         if (picture) box.append(picture);
       };
     };
-    // It is only decoration: without the player its place stays empty.
-    const timer = setTimeout(() => start().catch(() => {}), PATIENCE_MS);
+    // Decorative, so a failed load is ignored.
+    const timer = setTimeout(() => start().catch(() => {}), START_DELAY_MS);
     return () => {
       gone = true;
       clearTimeout(timer);

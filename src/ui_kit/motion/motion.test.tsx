@@ -19,7 +19,7 @@ afterEach(() => {
 
 const later = (ms: number) => act(() => vi.advanceTimersByTime(ms));
 
-it('moves replaced content in, but not the first', () => {
+it('animates replaced content, but not the first', () => {
   const { rerender } = render(<FadeRiseIn trigger="a">a</FadeRiseIn>);
   rerender(<FadeRiseIn trigger="a">b</FadeRiseIn>);
   expect(animate).not.toHaveBeenCalled();

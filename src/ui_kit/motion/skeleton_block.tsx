@@ -1,6 +1,6 @@
 import './motion.css';
 
-/** A grey block in place of what is loading. Size and corners come from the classes. */
+/** A grey placeholder for loading content. Pass its size and corners as classes. */
 export const SkeletonBlock = ({ className }: { className: string }) => (
   <div aria-hidden="true" className={`skeleton shrink-0 ${className}`} />
 );

@@ -3,13 +3,13 @@ import { useGesture } from '../gestures';
 import { prefersReducedMotion } from '../theme/motion_preference';
 import { isHeld } from '../touch';
 
-const TURN_MS = 4200;
-/** A shorter way is a finger that trembles. */
-const FLICK = 24;
+const SLIDE_MS = 4200;
+/** The minimum swipe distance in pixels. */
+const MIN_SWIPE = 24;
 
 /**
- * Which of several slides is shown. They take turns, and a flick to the side goes to the next one. They rest
- * under a finger and where motion is unwanted; a hidden tab and a covered page undo the effects.
+ * Returns which of several slides to show. They advance automatically and by swiping. They pause under a
+ * finger, with reduced motion, and while the tab is hidden or the page is covered.
  */
 export function useSlideShow<Target extends Element>(count: number) {
   const [chosen, show] = useState(0);
@@ -20,14 +20,14 @@ export function useSlideShow<Target extends Element>(count: number) {
     const turn = () => {
       if (!isHeld(slides.current) && !prefersReducedMotion()) show((index + 1) % count);
     };
-    const timer = setInterval(turn, TURN_MS);
+    const timer = setInterval(turn, SLIDE_MS);
     return () => clearInterval(timer);
   }, [index, count]);
   const grab = useGesture<Target>(
     {
       take: ({ dx, dy }) => count > 1 && Math.abs(dx) > Math.abs(dy),
       end({ dx }, cancelled) {
-        if (!cancelled && Math.abs(dx) >= FLICK) show((index + (dx < 0 ? 1 : count - 1)) % count);
+        if (!cancelled && Math.abs(dx) >= MIN_SWIPE) show((index + (dx < 0 ? 1 : count - 1)) % count);
       },
     },
     slides,

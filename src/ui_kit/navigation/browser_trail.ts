@@ -50,8 +50,8 @@ function travel(steps: number) {
   for (const step of [committed, finished]) step?.catch(() => undefined);
 }
 
-const LONGEST_STEP_MS = 400;
-const LATE_WORD_MS = 50;
+const STEP_TIMEOUT_MS = 400;
+const EVENT_GRACE_MS = 50;
 
 interface Followed {
   stack(): SavedLayer[];
@@ -150,8 +150,8 @@ export class BrowserTrail {
     // Without a `popstate`, the step ended within the entries of a frame. The second timer gives a busy app
     // time to receive the event.
     this.arrival = setTimeout(() => {
-      this.arrival = setTimeout(() => this.go(depth), LATE_WORD_MS);
-    }, LONGEST_STEP_MS);
+      this.arrival = setTimeout(() => this.go(depth), EVENT_GRACE_MS);
+    }, STEP_TIMEOUT_MS);
   }
 
   private write(how: 'pushState' | 'replaceState', layers: SavedLayer[]) {

@@ -283,7 +283,7 @@ export function markPlace(): () => boolean {
 export const isOpenFor = (id: string) => Object.values(stack.top?.params ?? {}).includes(id);
 
 /** Shorter waits show no loading indicator. */
-const SIGN_DELAY_MS = 300;
+const LOADING_DELAY_MS = 300;
 
 /** Identifies the latest call of `whenReady`. */
 let newest: object | undefined;
@@ -301,7 +301,7 @@ export async function whenReady<Ready, Result>(
   stack.showWaiting(undefined);
   const isStillHere = markPlace();
   const isWanted = () => newest === call && isStillHere();
-  const sign = setTimeout(() => isWanted() && stack.showWaiting(isStillHere), SIGN_DELAY_MS);
+  const sign = setTimeout(() => isWanted() && stack.showWaiting(isStillHere), LOADING_DELAY_MS);
   const ready = await prepare().finally(() => {
     clearTimeout(sign);
     if (newest === call) stack.showWaiting(undefined);

@@ -12,7 +12,7 @@ const sharing = (...later: number[]) => ({
   read: vi.fn(async () => ({ percent: later.shift()!, version: 2 })),
 });
 
-test('the answer counts only for what the question said; otherwise it comes again with the new facts', async () => {
+test('an answer counts only for the question as shown; if the facts have changed, the user is asked again', async () => {
   replaceAll(here);
   const same = sharing(40);
   expect(await askAbout(same)).toEqual({ row: { percent: 40, version: 2 }, answer: true });
@@ -24,7 +24,7 @@ test('the answer counts only for what the question said; otherwise it comes agai
   expect(changed.ask.mock.calls).toEqual([[{ message: '你将获得 40%' }], [{ message: '你将获得 1%' }]]);
 });
 
-test('after leaving, a changed record is not asked about on another page, and nothing is done', async () => {
+test('after the user has left, a changed record leads to no second question and no action', async () => {
   replaceAll(here);
   const left = sharing(1);
   left.read.mockImplementationOnce(async () => {

@@ -6,16 +6,16 @@ export const CHANGED_MEANWHILE = '内容有变化，尚未提交，请重新确�
 interface Decision<Row, Question, Answer> {
   /** The record as the user sees it. */
   shown: Row;
-  /** Names everything that the user decides by, such as the order, the share and the price. */
+  /** The facts that the decision depends on, such as the order, the share and the price. */
   question: (row: Row) => Question;
   ask: (question: Question) => Promise<Answer>;
-  /** Reads the record again, right before the action goes out. */
+  /** Reloads the record right before the action. */
   read: () => Promise<Row>;
 }
 
 /**
- * Asks before an action and returns what to act on: the record as it is now, and the answer. If the question would be
- * another one by then, nothing is done and the user is asked again. Undefined after a no.
+ * Asks for confirmation and returns the current record with the answer. If the question has changed
+ * meanwhile, asks again instead. Undefined if the user declines.
  */
 export async function askAbout<Row, Question, Answer>({
   shown,

@@ -10,12 +10,12 @@ interface BubbleMenuParams extends BubbleAnchor {
 }
 
 interface BubblePanelProps {
-  /** None while the menu is being measured. */
+  /** Undefined while the menu is being measured. */
   spot: { isBelow: boolean; arrow: number } | undefined;
   children: ReactNode;
 }
 
-/** The ground of a menu, with an arrow that points at what it belongs to. */
+/** The background of a menu, with an arrow that points to its target. */
 export const BubblePanel = ({ spot, children }: BubblePanelProps) => (
   <div data-testid="kelvaro-bubble-menu-pill" className={spot?.isBelow ? 'pt-8' : 'pb-8'}>
     <div className="relative flex min-h-42 items-center rounded-14 bg-surface shadow-float">{children}</div>
@@ -54,7 +54,7 @@ const BubbleMenuOverlay: PageView<BubbleMenuParams, string> = ({ items, anchor, 
 
 const bubbleMenu = page(() => BubbleMenuOverlay, 'overlay');
 
-/** Offers a few actions beside the finger and answers with the chosen item's id. */
+/** Shows a few actions next to the finger and returns the id of the chosen one. */
 export async function showBubbleMenu(params: BubbleMenuParams): Promise<string | undefined> {
   return params.items.length ? push(bubbleMenu, params) : undefined;
 }

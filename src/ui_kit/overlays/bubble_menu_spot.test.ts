@@ -18,7 +18,7 @@ it.each([
   expect(bubbleMenuSpot({ anchor, target }, menu, safe)).toEqual(spot);
 });
 
-it('begins at the finger without a target and never leaves the screen', () => {
+it('starts at the finger if there is no target, and never leaves the screen', () => {
   expect(bubbleMenuSpot({ anchor: { x: 370, y: 400 } }, menu, safe)).toMatchObject({ left: 182, arrow: 174 });
   const low = { ...safe, bottom: 90 };
   expect(bubbleMenuSpot({ anchor: { x: 100, y: 80 } }, menu, low)).toMatchObject({ top: 52 });

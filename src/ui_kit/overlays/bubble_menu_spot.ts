@@ -1,17 +1,17 @@
 import { within } from '@/core/values/numbers';
 import type { Box, Size } from './floating_menu';
 
-/** The arrow stays clear of the pill's round ends. */
+/** Keeps the arrow away from the menu's rounded ends. */
 const ARROW_INSET = 26;
 
 export interface BubbleAnchor {
-  /** Where the long press happened. */
+  /** The position of the long press. */
   anchor: { x: number; y: number };
-  /** What was pressed; the menu begins at its left edge. */
+  /** The pressed element. The menu is aligned with its left edge. */
   target?: Box;
 }
 
-/** Places a menu above the finger when it fits there, else below it. Its height includes the arrow's. */
+/** Places a menu above the finger if it fits there, otherwise below. The height includes the arrow. */
 export function bubbleMenuSpot({ anchor, target }: BubbleAnchor, { width, height }: Size, safe: Box) {
   const fitsAbove = anchor.y - height >= safe.top;
   const fitsBelow = anchor.y + height <= safe.bottom;

@@ -10,11 +10,11 @@ export interface Question {
   message: string;
   confirmLabel: string;
   cancelLabel?: string;
-  /** The action destroys something. */
+  /** For destructive actions. */
   danger?: boolean;
-  /** Without it the dialog is a notice with one button. */
+  /** If false, the dialog is a message with one button. */
   showCancel?: boolean;
-  /** When false, only a button closes the dialog. */
+  /** If false, only the buttons close the dialog. */
   dismissible?: boolean;
   icon?: Icon;
 }
@@ -34,7 +34,7 @@ const ConfirmDialog: PageView<Question, boolean> = ({
   return (
     <DialogCard>
       <DialogHead icon={icon} title={title} message={message} danger={danger} />
-      {/* Stays in sight under a long message. */}
+      {/* Stays visible below a long message. */}
       <div className="sticky -bottom-18 -mb-18 bg-surface pt-20 pb-18">
         <DialogActions
           confirmLabel={confirmLabel}
@@ -50,7 +50,7 @@ const ConfirmDialog: PageView<Question, boolean> = ({
 
 const confirmDialog = page(() => ConfirmDialog, 'dialog');
 
-/** Asks a yes-or-no question. Only the confirm button answers true. */
+/** Asks a yes-or-no question. Returns true only for the confirm button. */
 export async function showConfirmDialog(question: Question): Promise<boolean> {
   return (await push(confirmDialog, question)) === true;
 }

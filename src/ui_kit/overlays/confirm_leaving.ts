@@ -3,8 +3,8 @@ import type { ScreenScope } from '../screen_model';
 import { showConfirmDialog } from './confirm_dialog';
 
 /**
- * Asks before an editor closes with unsaved changes, and discards them. What is being saved goes on. Answers whether
- * the editor may close.
+ * Asks before an editor with unsaved changes closes, and discards them. Changes that are being saved are not
+ * affected. Returns whether the editor may close.
  */
 export async function confirmLeaving(
   draft: Pick<FormDraft<object>, 'isChanged' | 'isSending' | 'reset'>,

@@ -3,13 +3,13 @@ import { showConfirmDialog } from './confirm_dialog';
 interface Replacing {
   /** The name of the text, such as "群公告". */
   name: string;
-  /** The text as it is saved now. */
+  /** The text that is currently saved. */
   saved: string;
   /** The label of the button that saves. */
   label: string;
 }
 
-/** Shows a text that was changed elsewhere before the user's own replaces it. */
+/** Asks before a text that was changed elsewhere is overwritten, and shows it. */
 export const confirmReplacing = ({ name, saved, label }: Replacing) =>
   showConfirmDialog({
     title: `${name}已在别处更新`,

@@ -7,7 +7,7 @@ interface SheetQuestion {
   message: string;
   confirmLabel: string;
   cancelLabel: string;
-  /** Stands above the title, such as an illustration. */
+  /** Shown above the title, such as an illustration. */
   header: ReactNode;
   /** Scrolls between the message and the buttons. */
   content?: ReactNode;
@@ -42,7 +42,7 @@ const ConfirmSheet: PageView<SheetQuestion, boolean> = ({
 
 const confirmSheet = page(() => ConfirmSheet, 'sheet');
 
-/** A yes-or-no question under a picture. Only the confirm button answers true. */
+/** A yes-or-no question with a picture. Returns true only for the confirm button. */
 export async function showConfirmSheet(question: SheetQuestion): Promise<boolean> {
   return (await push(confirmSheet, question)) === true;
 }

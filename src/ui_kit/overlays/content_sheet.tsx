@@ -4,7 +4,7 @@ import { type PageView, page, push } from '../navigation';
 import { SheetFrame, type SheetFrameProps } from './sheet_frame';
 
 interface ContentSheetParams<Result> extends Omit<SheetFrameProps, 'children'> {
-  /** Draws the content, which closes the sheet with its answer. */
+  /** Renders the content, which can close the sheet with a result. */
   body: (close: (result?: Result) => void) => ReactNode;
 }
 
@@ -14,7 +14,7 @@ const ContentSheet: PageView<ContentSheetParams<unknown>, unknown> = observer(({
 
 const contentSheet = page(() => ContentSheet, 'sheet');
 
-/** Opens a sheet around any content and resolves with what the content closes it with. */
+/** Opens a sheet with any content and resolves with its result. */
 export function showContentSheet<Result = void>(params: ContentSheetParams<Result>) {
   return push(contentSheet, params as ContentSheetParams<unknown>) as Promise<Result | undefined>;
 }

@@ -12,7 +12,7 @@ const LOOK: Record<Tone, string> = {
 interface DialogButtonProps {
   label: string;
   tone?: Tone;
-  /** Drawn faint while the answer is incomplete; it still takes taps. */
+  /** Looks disabled while the input is incomplete, but can still be tapped. */
   faint?: boolean;
   onTap: () => void;
 }
@@ -40,11 +40,11 @@ interface DialogActionsProps {
   danger?: boolean;
   faint?: boolean;
   onConfirm: () => void;
-  /** Without it the confirm button stands alone. */
+  /** The cancel button is left out if this is missing. */
   onCancel?: () => void;
 }
 
-/** The foot of a dialog: cancel on the left, confirm on the right. */
+/** The buttons of a dialog: cancel on the left, confirm on the right. */
 export function DialogActions({
   confirmLabel,
   cancelLabel = '取消',

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import type { Icon } from '../theme/icon';
 
-/** The card of every dialog. What does not fit the screen scrolls inside it. */
+/** The card of every dialog. It scrolls if it does not fit the screen. */
 export function DialogCard({
   size = 'max-w-360 px-22 pt-22',
   children,
@@ -18,7 +18,7 @@ export function DialogCard({
   );
 }
 
-/** A titled card around the caller's own body. */
+/** A dialog card with a title. */
 export function DialogFrame({ title, children }: { title: string; children: ReactNode }) {
   return (
     <DialogCard size="max-w-380 px-20 pt-20">
@@ -28,7 +28,7 @@ export function DialogFrame({ title, children }: { title: string; children: Reac
   );
 }
 
-/** The head of a dialog that asks for one thing: an icon in its circle, a question and what it means. */
+/** The head of a dialog: an icon in a circle, a question and an explanation. */
 export function DialogHead({
   icon: Drawing,
   title,

@@ -3,7 +3,7 @@ import { back } from '../navigation';
 import type { Icon } from '../theme/icon';
 
 export interface MenuItem {
-  /** The answer when the item is chosen. */
+  /** Returned when the item is chosen. */
   id: string;
   label: string;
   icon: Icon;
@@ -18,13 +18,13 @@ export interface Size {
 export type Box = Pick<DOMRect, 'left' | 'top' | 'right' | 'bottom'>;
 
 interface FloatingMenuProps<Spot> {
-  /** Finds the menu's place once its size is known. `safe` is where menus may stand. */
+  /** Calculates the position from the menu's size. `safe` is the area that menus may use. */
   place: (menu: Size, safe: Box) => Spot;
-  /** Drawn without a spot first, unseen, to be measured. */
+  /** First rendered invisibly, without a spot, to measure the size. */
   children: (spot: Spot | undefined) => ReactNode;
 }
 
-/** A menu anywhere on the screen; a tap beside it closes it. */
+/** A menu anywhere on the screen. A tap outside closes it. */
 export function FloatingMenu<Spot extends { left: number; top: number }>({
   place,
   children,

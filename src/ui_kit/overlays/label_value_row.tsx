@@ -1,4 +1,3 @@
-/** One line of a summary. */
 export function LabelValueRow({ label, value }: { label: string; value: string }) {
   return (
     <div className="flex items-start gap-12">

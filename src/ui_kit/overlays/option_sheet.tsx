@@ -10,20 +10,20 @@ export interface OptionSheetItem<Value> {
   title: string;
   subtitle?: string;
   icon?: Icon;
-  /** Any CSS colour; the accent unless given. */
+  /** Any CSS colour. The accent colour by default. */
   iconColor?: string;
-  /** It takes something away for good. */
+  /** For destructive actions. */
   destructive?: boolean;
-  /** Stands in place of the icon: an emoji, an avatar. */
+  /** Replaces the icon, for example with an emoji or avatar. */
   leading?: ReactNode;
-  /** At the end of the row: a price. */
+  /** Shown at the end of the row, such as a price. */
   trailing?: ReactNode;
 }
 
 interface OptionSheetParams<Value> {
   title: string;
   options: readonly OptionSheetItem<Value>[];
-  /** The value that is marked. */
+  /** The current value. */
   selected?: Value;
 }
 
@@ -67,7 +67,7 @@ const OptionSheet: PageView<OptionSheetParams<unknown>, unknown> = ({ title, opt
 
 const optionSheet = page(() => OptionSheet, 'sheet');
 
-/** Lets the user pick one of a few options. Nothing when the sheet was only closed. */
+/** Lets the user choose one of a few options. Undefined if the sheet is closed. */
 export function showOptionSheet<Value>(params: OptionSheetParams<Value>) {
   return push(optionSheet, params as OptionSheetParams<unknown>) as Promise<Value | undefined>;
 }

@@ -5,9 +5,9 @@ const ENTRANCE_MS = 420;
 
 interface PopInProps {
   index: number;
-  /** How many items there are; another number plays the entrance again. */
+  /** The number of items. Each change plays the animation again. */
   count: number;
-  /** Where it comes from. */
+  /** The side that the items come from. */
   from?: 'left' | 'top';
   className?: string;
   children: ReactNode;
@@ -15,7 +15,7 @@ interface PopInProps {
 
 const starts = { left: 'translateX(-12px) scale(0.72)', top: 'translateY(-12px) scale(0.72)' };
 
-/** Lets the items of a menu pop in one after another, each a little beyond its size. */
+/** Animates the items of a menu one after another, each with a slight overshoot. */
 export function PopIn({ index, count, from = 'left', className, children }: PopInProps) {
   const item = useRef<HTMLDivElement>(null);
   useLayoutEffect(() => {

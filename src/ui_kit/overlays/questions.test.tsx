@@ -44,7 +44,7 @@ it.each([
   }
 });
 
-it('a notice that must be read stays until its one button is pressed', async () => {
+it('a required notice stays until its button is pressed', async () => {
   const read = showConfirmDialog({ ...question, showCancel: false, dismissible: false });
   await screen.findByText('删除评论');
   expect(back()).toBe('stayed');
@@ -53,7 +53,7 @@ it('a notice that must be read stays until its one button is pressed', async () 
   expect(await read).toBe(true);
 });
 
-it('a sheet answers with what its content closes it with, and with nothing when it is dismissed', async () => {
+it("a sheet returns its content's result, or undefined when dismissed", async () => {
   const open = () =>
     showContentSheet<number>({
       title: '数量',
@@ -72,7 +72,7 @@ it('a sheet answers with what its content closes it with, and with nothing when 
   expect(await dismissed).toBeUndefined();
 });
 
-it('an option list marks the current value and answers with the chosen one, also with an empty one', async () => {
+it('an option list marks the current value and returns the chosen one, even if it is empty', async () => {
   const chosen = showOptionSheet({
     title: '筛选申请状态',
     selected: 'ASSIGNED',
@@ -86,7 +86,7 @@ it('an option list marks the current value and answers with the chosen one, also
   expect(await chosen).toBe('');
 });
 
-it('a menu without items does not open; another answers with the id of the item', async () => {
+it("a menu without items does not open; otherwise it returns the chosen item's id", async () => {
   const anchor = { x: 10, y: 10 };
   expect(await showBubbleMenu({ items: [], anchor })).toBeUndefined();
   const chosen = showBubbleMenu({ anchor, items: [{ id: 'copy', label: '复制', icon: () => null }] });
@@ -94,7 +94,7 @@ it('a menu without items does not open; another answers with the id of the item'
   expect(await chosen).toBe('copy');
 });
 
-it('copies a long text whole', async () => {
+it('copies a long text completely', async () => {
   const copied = vi.spyOn(navigator.clipboard, 'writeText').mockResolvedValue();
   showTextDetail({ title: '南枝', text: '  第一行\n第二行 ' });
   await tap('复制');
@@ -102,7 +102,7 @@ it('copies a long text whole', async () => {
   await waitFor(() => expect(toasts.current).toMatchObject({ text: '已复制', tone: 'success' }));
 });
 
-it('copies the old way where the browser refuses, and says in Chinese when that fails too', async () => {
+it('falls back to the legacy way of copying, and reports in Chinese if that fails too', async () => {
   vi.spyOn(navigator.clipboard, 'writeText').mockRejectedValue(new Error('Write permission denied.'));
   document.execCommand = vi.fn().mockReturnValueOnce(true).mockReturnValueOnce(false);
   showTextDetail({ title: '南枝', text: '第一行' });
@@ -112,7 +112,7 @@ it('copies the old way where the browser refuses, and says in Chinese when that 
   await waitFor(() => expect(toasts.current?.text).toBe('复制失败，请稍后重试'));
 });
 
-it('shows that a page is on its way when it takes long to come', async () => {
+it('shows a loading indicator if a page takes long to open', async () => {
   let ready = (_: object) => {};
   void pushWhenReady(
     page(() => () => <p>聊天</p>),

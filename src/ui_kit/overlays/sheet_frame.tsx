@@ -11,7 +11,7 @@ interface SheetIconButtonProps {
   onTap: () => void;
 }
 
-/** A round button in the head of a sheet. */
+/** A round button in a sheet's header. */
 export const SheetIconButton = ({ icon: Drawing, label, onTap }: SheetIconButtonProps) => (
   <Tappable
     label={label}
@@ -22,7 +22,7 @@ export const SheetIconButton = ({ icon: Drawing, label, onTap }: SheetIconButton
   </Tappable>
 );
 
-/** Lets a finger drag the sheet down and away. Whoever handles Back may keep it open. */
+/** Lets the user drag the sheet down to close it. A Back handler can keep it open. */
 function useSheetPull() {
   const sheet = useRef<HTMLDivElement>(null);
   const start = useRef(0);
@@ -44,25 +44,28 @@ function useSheetPull() {
 export interface SheetFrameProps {
   title: string;
   subtitle?: string;
-  /** Stands before the title: an avatar. */
+  /** Shown before the title, such as an avatar. */
   leading?: ReactNode;
-  /** Without the button the sheet closes by Back, by a tap beside it or by a pull. */
+  /** If false, the sheet can only be closed with Back, a tap outside or a drag. */
   showClose?: boolean;
-  /** Buttons beside the close button. */
+  /** Buttons next to the close button. */
   actions?: ReactNode;
-  /** The largest share of the screen's height. */
+  /** The maximum share of the screen's height. */
   heightFactor?: number;
-  /** False for a body that scrolls or drags by itself; then only the head pulls the sheet. */
+  /** False for a body that handles scrolling or dragging itself. Then only the header can be dragged. */
   scrollable?: boolean;
-  /** Like that, and the body reaches the edges of the screen. */
+  /** Like `scrollable={false}`, and the body has no padding. */
   flush?: boolean;
   children: ReactNode;
 }
 
-/** Inside of what scrolls: rows run on to the edge of the screen, so that nobody takes the last one in sight for the end. */
+/**
+ * Applied inside the scroller, so that rows continue to the edge of the screen. Otherwise the last visible
+ * row would look like the end.
+ */
 const FOOT = 'pb-[calc(16px+env(safe-area-inset-bottom,0px))]';
 
-/** The look of every sheet: handle, title, close button and the caller's body. */
+/** The frame of every sheet: handle, title, close button and body. */
 export function SheetFrame({
   title,
   subtitle = '',

@@ -26,5 +26,5 @@ const TextDetailSheet: PageView<TextDetail> = ({ title, subtitle, text }) => (
 
 const textDetailSheet = page(() => TextDetailSheet, 'sheet');
 
-/** Shows a long text whole; it can be selected and copied. */
+/** Shows a long text in full, to select and copy. */
 export const showTextDetail = (detail: TextDetail) => push(textDetailSheet, detail);

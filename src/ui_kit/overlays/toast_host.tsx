@@ -52,7 +52,9 @@ const ToastCard = ({ toast, isLeaving }: { toast: Toast; isLeaving: boolean }) =
   );
 };
 
-/** Mounted once, above everything else. Screen readers hear only what comes into a region that was there before. */
+/**
+ * Mounted once, above everything else. Screen readers only announce changes in a region that already exists.
+ */
 export const ToastHost = observer(() => {
   const { current, isLeaving } = toasts;
   return (

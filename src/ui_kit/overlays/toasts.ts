@@ -9,12 +9,12 @@ export interface Toast {
   tone: ToastTone;
 }
 
-const SHOWN_MS = 2400;
+const DURATION_MS = 2400;
 
-/** The one toast on screen. A new one takes the place of the old one at once. */
+/** The toast on screen. A new one replaces it at once. */
 class Toasts {
   current: Toast | undefined;
-  /** The current toast is on its way out. */
+  /** The toast is fading out. */
   isLeaving = false;
   private count = 0;
   private timer: ReturnType<typeof setTimeout> | undefined;
@@ -44,7 +44,7 @@ class Toasts {
 
 export const toasts = new Toasts();
 
-export const showToast = (text: string, tone: ToastTone = 'info', ms = SHOWN_MS) =>
+export const showToast = (text: string, tone: ToastTone = 'info', ms = DURATION_MS) =>
   toasts.show(text, tone, ms);
 export const hideToast = () => toasts.hide();
 export const showInfoToast = (text: string) => showToast(text, 'info');
@@ -53,7 +53,7 @@ export const showWarningToast = (text: string) => showToast(text, 'warning');
 
 const isForPeople = (text: string) => /\p{Script=Han}/u.test(text);
 
-/** The text of any caught error, ready for the user. What the browser says of its own errors is not. */
+/** The error's text for the user. Messages of the browser itself are replaced. */
 export function errorMessageOf(error: unknown): string {
   const text = error instanceof Error ? error.message : String(error ?? '');
   const cleaned = text
@@ -63,7 +63,7 @@ export function errorMessageOf(error: unknown): string {
   return error instanceof AppError || isForPeople(cleaned) ? cleaned : '操作失败，请稍后重试';
 }
 
-/** What the app itself tells the user is a warning; everything else is a failure. */
+/** Errors of the app itself are shown as warnings, all others as failures. */
 export function showErrorToast(error: unknown) {
   if (error instanceof AppError) showToast(error.message, error instanceof NotCompleted ? 'info' : 'warning');
   else showToast(errorMessageOf(error), 'error');

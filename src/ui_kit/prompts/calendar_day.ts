@@ -1,6 +1,6 @@
 import { formatDate } from '@/core/values/times';
 
-/** A day without a time, such as "2024-03-09". Such texts sort like the days they name. */
+/** A date such as "2024-03-09". Sorting the texts sorts the dates. */
 export type CalendarDay = string;
 
 export const daysInMonth = (year: number, month: number) => new Date(year, month, 0).getDate();
@@ -16,7 +16,7 @@ export function partsOf(date: CalendarDay): DayParts {
   return { year, month, day };
 }
 
-/** A day that the month does not have becomes its last one. */
+/** Replaces a day that the month does not have with its last day. */
 export function fitDay({ year, month, day }: DayParts): DayParts {
   return { year, month, day: Math.min(day, daysInMonth(year, month)) };
 }

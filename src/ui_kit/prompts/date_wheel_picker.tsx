@@ -27,7 +27,7 @@ const numbered = (count: number, first: number, unit: string) =>
   Array.from({ length: count }, (_, index) => `${first + index} ${unit}`);
 
 function DateWheelPicker({ initialDate, firstDate, lastDate, onConfirm }: DateWheelPickerProps) {
-  // On its way through February the wheel does not forget the 31st.
+  // Keeps the 31st while the wheel passes through February.
   const [wanted, setWanted] = useState(() => partsOf(initialDate));
   const date = fitDay(wanted);
   const { year, month, day } = date;
@@ -91,5 +91,5 @@ const DateSheet: PageView<DateQuestion, CalendarDay> = ({
 
 const dateSheet = page(() => DateSheet, 'sheet');
 
-/** Lets the user turn wheels to a day between the first and the last. */
+/** Lets the user pick a date within a range. */
 export const pickDate = (question: DateQuestion) => push(dateSheet, question);

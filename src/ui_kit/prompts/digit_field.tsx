@@ -7,14 +7,14 @@ interface DigitFieldProps {
   onChange: (value: string) => void;
   hint: string;
   maxLength: number;
-  /** Draws dots in place of the digits. */
+  /** Shows dots instead of digits. */
   secret?: boolean;
   onSubmit: () => void;
 }
 
 /**
- * One line for a short code. A secret code is no password field: browsers would offer to keep it and fill in
- * the sign-in password.
+ * An input for a short code. Secret codes are not password fields, because browsers would offer to save them
+ * and fill in the login password.
  */
 export function DigitField({ hint, secret, ...field }: DigitFieldProps) {
   return (
@@ -26,7 +26,7 @@ export function DigitField({ hint, secret, ...field }: DigitFieldProps) {
         placeholder={hint}
         aria-label={hint}
         data-first-focus
-        // A long hint grows smaller instead of being cut off.
+        // The font of a long hint is reduced to fit.
         style={{ '--hint-length': hint.length } as CSSProperties}
         data-1p-ignore
         data-lpignore="true"

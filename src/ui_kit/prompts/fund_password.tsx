@@ -20,9 +20,9 @@ export const FundPasswordField = ({ hint = '6 位数字', ...field }: FundPasswo
 
 interface Payment {
   title?: string;
-  /** What the password is for, in one line. */
+  /** Says in one line what the password is for. */
   note: string;
-  /** Label and value of what is being paid. */
+  /** Labels and values of what is being paid. */
   details?: readonly (readonly [label: string, value: string])[];
 }
 
@@ -65,5 +65,5 @@ const FundPasswordDialog: PageView<Payment, string> = ({
 
 const fundPasswordDialog = page(() => FundPasswordDialog, 'dialog');
 
-/** Asks for the six digits that every payment needs. Nothing when the user cancels. */
+/** Asks for the six-digit password for payments. Undefined if the user cancels. */
 export const askFundPassword = (payment: Payment) => push(fundPasswordDialog, payment);

@@ -61,7 +61,7 @@ const ImageCaptchaDialog: PageView<CaptchaQuestion, boolean> = observer(({ close
 
 const imageCaptchaDialog = page(() => ImageCaptchaDialog, 'dialog');
 
-/** Lets the user read digits off a picture until `submit` succeeds with them. False when they gave up. */
+/** Shows a picture with digits until `submit` accepts the user's input. Returns false if the user cancels. */
 export async function askImageCaptcha(question: CaptchaQuestion): Promise<boolean> {
   return (await push(imageCaptchaDialog, question)) === true;
 }

@@ -17,7 +17,7 @@ function open({
   return { screen, scope, loadCaptcha, sent, accepted };
 }
 
-it('sends the digits with the key of the picture they were read from', async () => {
+it('sends the digits with the key of their picture', async () => {
   const { screen, sent, accepted } = open();
   screen.type('1234');
   await screen.submit();
@@ -34,7 +34,7 @@ it('sends the digits with the key of the picture they were read from', async () 
   expect(accepted).toHaveBeenCalledOnce();
 });
 
-it('starts over with a new picture after a refusal', async () => {
+it('shows a new picture after a failure', async () => {
   const { screen, accepted } = open({ submit: () => Promise.reject(new Error('验证码错误')) });
   await screen.load();
   screen.type('9999');
@@ -45,7 +45,7 @@ it('starts over with a new picture after a refusal', async () => {
   expect(accepted).not.toHaveBeenCalled();
 });
 
-it('loads one picture at a time, and none once the dialog is gone', async () => {
+it('loads one picture at a time, and none after the dialog has closed', async () => {
   const { screen, scope, loadCaptcha } = open();
   await Promise.all([screen.load(), screen.load()]);
   expect(loadCaptcha).toHaveBeenCalledOnce();

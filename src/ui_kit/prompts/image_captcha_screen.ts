@@ -3,7 +3,7 @@ import { showWarningToast } from '../overlays/toasts';
 import type { ScreenScope } from '../screen_model';
 
 export interface CaptchaImage {
-  /** Sent back with the digits, so that the backend knows which picture was read. */
+  /** Identifies the picture when the digits are sent. */
   key: string;
   /** The picture's address, such as a data URL. */
   picture: string;
@@ -11,7 +11,7 @@ export interface CaptchaImage {
 
 export interface CaptchaQuestion {
   loadCaptcha: () => Promise<CaptchaImage>;
-  /** Uses the digits; a failure means another try with another picture. */
+  /** Sends the digits. A failure leads to another try with a new picture. */
   submit: (key: string, code: string) => Promise<unknown>;
 }
 

@@ -6,12 +6,11 @@ import { useKeys } from '../inputs/use_keys';
 import { useScreen } from '../screen_model';
 
 interface PinPadProps {
-  /** How many digits are collected. */
   length: number;
-  /** Checks the complete code. The pad waits for it and is empty afterwards, whatever the outcome. */
+  /** Checks the complete code. The pad ignores input meanwhile and is cleared afterwards. */
   onCompleted: (code: string) => Promise<unknown>;
   obscureDigits?: boolean;
-  /** One line under the cells: a hint or an error. */
+  /** A hint or error below the cells. */
   message?: string;
   messageIsError?: boolean;
 }
@@ -35,7 +34,7 @@ const PinCell = ({ digit, isActive, obscure }: { digit?: string; isActive: boole
   </span>
 );
 
-/** Takes a numeric code with keys of its own, so that neither the phone's keyboard nor the browser sees it. */
+/** A numeric keypad for codes, which keeps them from the phone's keyboard and the browser. */
 export const PinPad = observer(
   ({ length, onCompleted, obscureDigits, message, messageIsError }: PinPadProps) => {
     const scope = useScreen((own) => own);

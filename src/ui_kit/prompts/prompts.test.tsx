@@ -19,7 +19,7 @@ beforeEach(() => {
   render(<LayerStackView placeholder={() => null} />);
 });
 afterEach(async () => {
-  // What is still on its way out would be drawn again in the next test.
+  // A layer that is still closing would appear in the next test.
   await waitFor(() => expect(screen.queryByRole('textbox')).toBeNull());
   cleanup();
 });
@@ -28,7 +28,7 @@ const tap = async (name: string | RegExp) => userEvent.click(await screen.findBy
 const field = () => screen.findByRole<HTMLInputElement>('textbox');
 const type = async (text: string) => userEvent.type(await field(), text);
 
-it('takes six digits for a payment and never looks like a password to the browser', async () => {
+it('takes six digits for a payment and does not look like a password field to browsers', async () => {
   const answer = vi.fn();
   askFundPassword({ note: '订单金额 30.00 金豆' }).then(answer);
   await type('1a2 345');
@@ -44,7 +44,7 @@ it('takes six digits for a payment and never looks like a password to the browse
   await waitFor(() => expect(answer).toHaveBeenCalledWith('123456'));
 });
 
-it('takes a reason only when there is one', async () => {
+it('accepts a reason only if it is not empty', async () => {
   const answer = vi.fn();
   askText({ title: '撤回纠纷', hint: '原因', confirmLabel: '下一步', maxLength: 6 }).then(answer);
   await type('  ');
@@ -55,7 +55,7 @@ it('takes a reason only when there is one', async () => {
   await waitFor(() => expect(answer).toHaveBeenCalledWith('已解决了'));
 });
 
-it('writes a reason into its draft at once, and begins with what stands there', async () => {
+it('stores a reason in its draft while typing, and starts with the stored text', async () => {
   const draft = new FormDraft('test', { reason: '一直' });
   void askText({ title: '申请售后', hint: '原因', confirmLabel: '下一步', maxLength: 500, draft });
   await type('没有上线');
@@ -63,7 +63,7 @@ it('writes a reason into its draft at once, and begins with what stands there', 
   await tap('取消');
 });
 
-it('stays when somebody taps beside what he has written', async () => {
+it('stays open on a tap outside if the user has written something', async () => {
   const answer = vi.fn();
   askText({ title: '撤回纠纷', hint: '原因', confirmLabel: '下一步', maxLength: 6 }).then(answer);
   await type('已解决');
@@ -73,14 +73,14 @@ it('stays when somebody taps beside what he has written', async () => {
   expect(stack.top?.isOpen).toBe(true);
   expect((await field()).value).toBe('已解决');
   await userEvent.clear(await field());
-  // Right after it has come a tap beside it was meant for what lay there before.
+  // Right after opening, a tap outside was meant for the page below and is ignored.
   await waitFor(async () => {
     await beside();
     expect(answer).toHaveBeenCalledWith(undefined);
   });
 });
 
-it('says when a short text is too long, counting an emoji twice, and takes an empty one', async () => {
+it('reports a short text that is too long, counts an emoji as two, and accepts an empty text', async () => {
   const answer = vi.fn();
   askShortText({ title: '设置备注', initialText: '南枝', maxLength: 3 }).then(answer);
   await type('😀{Enter}');
@@ -92,7 +92,7 @@ it('says when a short text is too long, counting an emoji twice, and takes an em
   await waitFor(() => expect(answer).toHaveBeenCalledWith(''));
 });
 
-it('rates with five stars unless told otherwise', async () => {
+it('rates with five stars by default', async () => {
   const rated = askServiceRating(new FormDraft('test', noRating));
   await tap('2 星');
   await type(' 还行 ');
@@ -100,7 +100,7 @@ it('rates with five stars unless told otherwise', async () => {
   expect(await rated).toEqual({ rating: 2, comment: '还行' });
 });
 
-it('keeps the day valid while the wheels turn, and the answer within the range', async () => {
+it('keeps the date valid and within the range while the wheels turn', async () => {
   const turn = async (name: string, index: number) => {
     const wheel = await screen.findByRole('listbox', { name });
     wheel.scrollTop = index * 44;
@@ -126,7 +126,7 @@ it('keeps the day valid while the wheels turn, and the answer within the range',
   expect(await picked).toBe('2020-06-15');
 });
 
-describe('the page for one text', () => {
+describe('the page that edits a single text', () => {
   const open = (onSave = vi.fn(async (_text: string) => {}), load = async () => '你好') => {
     const edit = {
       title: '群简介',
@@ -152,7 +152,7 @@ describe('the page for one text', () => {
     expect(await saved).toBe(false);
   });
 
-  it('leaves at once when only blanks were added', async () => {
+  it('closes at once if only spaces were added', async () => {
     const { saved, onSave } = open();
     await type('  ');
     await tap('保存');
@@ -160,7 +160,7 @@ describe('the page for one text', () => {
     expect(onSave).not.toHaveBeenCalled();
   });
 
-  it('shows a text that was saved elsewhere before it replaces it', async () => {
+  it('shows a text that was saved elsewhere before overwriting it', async () => {
     const { saved, onSave } = open(undefined, async () => '大家好');
     await type('吗');
     await tap('保存');
@@ -188,7 +188,7 @@ describe('the page for one text', () => {
     expect(onSave).toHaveBeenLastCalledWith('你好');
   });
 
-  it('refuses what is too long, keeps the text after a failure and saves it then', async () => {
+  it('rejects a text that is too long, keeps it after a failure, and then saves it', async () => {
     const onSave = vi.fn(async (_text: string) => {}).mockRejectedValueOnce(new Error('网络异常'));
     const { saved } = open(onSave);
     await type('😀😀😀');
@@ -204,7 +204,7 @@ describe('the page for one text', () => {
   });
 });
 
-it('hands over a complete code, ignores keys meanwhile and is empty after a failed check', async () => {
+it('submits a complete code, ignores keys meanwhile, and is cleared after a failed check', async () => {
   let fail = (_: Error) => {};
   const check = vi.fn((_code: string) => new Promise<void>((_resolve, reject) => (fail = reject)));
   render(<PinPad length={4} onCompleted={check} obscureDigits />);
@@ -217,7 +217,7 @@ it('hands over a complete code, ignores keys meanwhile and is empty after a fail
   expect(toasts.current?.text).toBe('密码错误');
 });
 
-it('confirms by a long slide or a keyboard, never by a tap, and comes back when the action fails', async () => {
+it('confirms after a long slide or with the keyboard, not with a tap, and resets after a failure', async () => {
   const confirm = vi.fn(() => Promise.reject<boolean>(new Error('开启失败')));
   render(<SlideToConfirm text="向右滑动" onConfirm={confirm} />);
   const track = screen.getByRole('button', { name: '向右滑动' });

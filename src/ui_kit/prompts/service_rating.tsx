@@ -67,8 +67,7 @@ const ServiceRatingDialog: PageView<RatingParams, ServiceRating> = observer(({ d
 
 const serviceRatingDialog = page(() => ServiceRatingDialog, 'dialog');
 
-/** Five stars, unless the buyer thinks otherwise. */
 export const noRating: ServiceRating = { rating: 5, comment: '' };
 
-/** Lets a buyer rate a finished service. Nothing is sent here: who sends it also forgets the draft. */
+/** Asks a buyer to rate a finished service. The caller submits the rating and clears the draft. */
 export const askServiceRating = (draft: FormDraft<ServiceRating>) => push(serviceRatingDialog, { draft });

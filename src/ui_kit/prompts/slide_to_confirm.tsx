@@ -9,15 +9,15 @@ import { prefersReducedMotion } from '../theme/motion_preference';
 
 const THUMB = 52;
 const INSET = 4;
-/** The share of the way that counts as a yes. */
+/** The share of the track that confirms. */
 const THRESHOLD = 0.72;
 
 const WAVE_MS = 2600;
-/** The part of each cycle in which the wave runs; it rests for the remainder. */
+/** The share of each cycle in which the wave runs; then it pauses. */
 const WAVE_SHARE = 0.78;
 const WAVE_STEP = 0.72;
 
-/** Characters that hop one after another, again and again. */
+/** Characters that bounce one after another in a loop. */
 function WavingText({ text }: { text: string }) {
   const row = useRef<HTMLSpanElement>(null);
   useLayoutEffect(() => {
@@ -51,13 +51,13 @@ function WavingText({ text }: { text: string }) {
 }
 
 interface SlideToConfirmProps {
-  /** What sliding does; stands on the track. */
+  /** The label on the track. */
   text: string;
-  /** Answers whether the action went through; otherwise the thumb goes back. */
+  /** Returns whether the action succeeded. If not, the thumb moves back. */
   onConfirm: () => Promise<boolean>;
 }
 
-/** A track whose thumb is dragged to the right, for what must not happen by accident. */
+/** A thumb to drag to the right, for actions that must not happen by accident. */
 export const SlideToConfirm = observer(({ text, onConfirm }: SlideToConfirmProps) => {
   const scope = useScreen((own) => own);
   const isBusy = scope.isBusy('confirm');
@@ -94,7 +94,7 @@ export const SlideToConfirm = observer(({ text, onConfirm }: SlideToConfirmProps
     },
     track,
   );
-  /** The click of a keyboard or screen reader has no detail. */
+  /** Clicks made with the keyboard or a screen reader have no detail. */
   const activate = (event: MouseEvent) => {
     if (event.detail === 0) confirm();
   };

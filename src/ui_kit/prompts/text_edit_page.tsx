@@ -51,7 +51,7 @@ const TextEditPage: PageView<TextEdit, boolean> = observer(({ close, ...edit }) 
 
 const textEditPage = page(() => TextEditPage);
 
-/** Opens a whole page for one text, if there is one to edit. True when it was saved. */
+/** Opens a page to edit a single text, once `prepare` has loaded it. Returns whether it was saved. */
 export async function openTextEditPage(prepare: () => Promise<TextEdit | undefined>): Promise<boolean> {
   return (await pushWhenReady(textEditPage, prepare)) === true;
 }

@@ -9,18 +9,18 @@ import { showWarningToast } from '../overlays/toasts';
 import type { ScreenScope } from '../screen_model';
 
 export interface TextEdit {
-  /** Also names the value when it is too long. */
+  /** Also used in the message for a text that is too long. */
   title: string;
   hint: string;
   initialText: string;
-  /** Loads the saved text, which may have been changed elsewhere. */
+  /** Reloads the saved text, which may have changed elsewhere. */
   load: () => Promise<string>;
   maxLength: number;
   saveLabel?: string;
-  /** The key of the draft on the device. */
+  /** The draft's key on the device. */
   draftKey: string;
   onSave: (text: string) => Promise<unknown>;
-  /** The toast after that. */
+  /** The toast after saving. */
   done?: (text: string) => string;
 }
 
@@ -30,7 +30,6 @@ export class TextEditScreen {
   constructor(
     readonly scope: ScreenScope,
     readonly edit: TextEdit,
-    /** Tells whether the text was saved. */
     readonly close: (saved: boolean) => void,
   ) {
     this.draft = openDraft(edit.draftKey, { text: edit.initialText });

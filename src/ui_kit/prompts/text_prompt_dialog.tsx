@@ -6,7 +6,7 @@ import { DialogActions } from '../overlays/dialog_button';
 import { DialogFrame } from '../overlays/dialog_frame';
 import { DigitField } from './digit_field';
 
-/** Where a reason stays while it is written, and until it has been sent. */
+/** Stores the reason while it is being written, until it has been sent. */
 export type ReasonDraft = Pick<FormDraft<{ reason: string }>, 'values' | 'change'>;
 
 interface TextQuestion {
@@ -17,7 +17,7 @@ interface TextQuestion {
   destructive?: boolean;
   /** Shown above the field. */
   note?: string;
-  /** The answer is a number, in one line. */
+  /** For a number, in a one-line field. */
   digits?: boolean;
   draft?: ReasonDraft;
 }

@@ -6,13 +6,13 @@ import { SheetFrame } from '../overlays/sheet_frame';
 
 interface ShortTextQuestion {
   title: string;
-  /** Names whom or what the text is about. */
+  /** The person or thing that the text is about. */
   subtitle?: string;
   initialText?: string;
-  /** Defaults to the initial text. */
+  /** By default the initial text. */
   hint?: string;
   confirmLabel?: string;
-  /** Counted in UTF-16 units, as the backend counts these values. */
+  /** In UTF-16 units, like the backend counts these values. */
   maxLength?: number;
 }
 

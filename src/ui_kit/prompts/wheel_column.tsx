@@ -7,14 +7,14 @@ export const WHEEL_HEIGHT = 192;
 const RADIUS = (1.35 * WHEEL_HEIGHT) / 2;
 
 interface WheelColumnProps {
-  /** What is chosen here, for screen readers. */
+  /** For screen readers. */
   name: string;
   labels: readonly string[];
   selectedIndex: number;
   onSelected: (index: number) => void;
 }
 
-/** Lays the items in sight on a cylinder that turns with the scroll place. */
+/** Positions the visible items on a cylinder that turns with the scroll position. */
 function bend(wheel: HTMLElement) {
   const centre = wheel.scrollTop / ITEM_HEIGHT;
   for (const [index, item] of [...wheel.children].entries()) {
@@ -29,13 +29,13 @@ function bend(wheel: HTMLElement) {
   }
 }
 
-/** One turning column of a wheel picker. It scrolls natively, so momentum and keyboard come with it. */
+/** A column of a wheel picker. It scrolls natively, with momentum and keyboard support. */
 export function WheelColumn({ name, labels, selectedIndex, onSelected }: WheelColumnProps) {
   const wheel = useRef<HTMLDivElement>(null);
   const reported = useRef(-1);
   const count = labels.length;
 
-  // The owner may choose another item than the wheel reported, as when a month has no such day.
+  // The owner may select another item than the wheel did, for example if the month has no such day.
   useLayoutEffect(() => {
     if (!wheel.current) return;
     if (reported.current !== selectedIndex) wheel.current.scrollTop = selectedIndex * ITEM_HEIGHT;

@@ -1,7 +1,7 @@
 import type { PagedList } from './paged_list';
 import type { ScreenScope } from './screen_scope';
 
-/** Whoever looks for somebody means all rows of a list, not only those that he has scrolled to. */
+/** Loads all pages of a list while the user searches in it. */
 export function loadWhileSearching<Row>(scope: ScreenScope, list: PagedList<Row>, words: () => string) {
   const isNeeded = () => {
     const { isLoaded, hasMore, isLoadingMore, moreFailure } = list;

@@ -14,10 +14,10 @@ const Counter: PageView = () => {
 };
 const Cover: PageView = () => <p>盖住</p>;
 
-/** Whatever moves has arrived or left. */
+/** Waits for all page animations to end. */
 const settle = () => waitFor(() => expect(stack.layers.every(({ phase }) => phase === 'open')).toBe(true));
 
-it('makes one model for each opening, keeps it while the page is covered and closes it with the page', async () => {
+it('creates one model per opening, keeps it while the page is covered, and closes it with the page', async () => {
   render(
     <StrictMode>
       <LayerStackView placeholder={() => null} />

@@ -3,14 +3,14 @@ import { useLayer } from '../navigation/layer_context';
 import type { Holder } from '../navigation/stack';
 import { ScreenScope } from './screen_scope';
 
-/** A screen model may have a first load; it begins when the screen opens. */
+/** If a screen model has `load`, it is called when the screen opens. */
 interface Loading {
   load?(): unknown;
 }
 
 /**
- * Makes the model of a screen once for each opening and closes its scope with the screen. A page that
- * another one covers keeps its model, although React undoes its effects.
+ * Creates a screen's model once per opening, and closes its scope with the screen. A covered page keeps its
+ * model, although React undoes its effects.
  */
 export function useScreen<Screen extends object>(make: (scope: ScreenScope) => Screen): Screen {
   const layer = useLayer();
@@ -26,7 +26,7 @@ export function useScreen<Screen extends object>(make: (scope: ScreenScope) => S
     const forget = layer?.onGone(scope.close);
     return () => {
       scope.isInSight = false;
-      // React undoes and repeats effects in development, and undoes them on covered pages.
+      // React also undoes effects in development mode and on covered pages, where the screen stays open.
       queueMicrotask(() => {
         if (current.runs !== run || layer?.isCovered) return;
         forget?.();

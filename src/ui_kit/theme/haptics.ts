@@ -1,7 +1,7 @@
 import { hapticSetting } from '@/core/config/appearance';
 import { vibrate } from '@/platform/haptics';
 
-/** What every tap answers with, unless the user switched "操作时震动" off. */
+/** The vibration for taps, unless the user has turned off "操作时震动". */
 export function lightHaptic() {
   if (hapticSetting.enabled) vibrate('light');
 }

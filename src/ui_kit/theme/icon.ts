@@ -1,4 +1,4 @@
 import type { ComponentType, SVGProps } from 'react';
 
-/** A drawing from `~icons/ic/…`; size it with `size-20` and the like, it takes the colour of the text. */
+/** An icon from `~icons/ic/…`. Set its size with classes such as `size-20`; it takes the text colour. */
 export type Icon = ComponentType<SVGProps<SVGSVGElement>>;

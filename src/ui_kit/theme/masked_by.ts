@@ -1,4 +1,4 @@
 import type { CSSProperties } from 'react';
 
-/** The style that cuts an element out. Android's web views before 120 know only the prefixed name. */
+/** The style for a mask. Android's web views before 120 need the prefix. */
 export const maskedBy = (mask: string): CSSProperties => ({ WebkitMask: mask });

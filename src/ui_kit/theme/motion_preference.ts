@@ -1,9 +1,12 @@
 const reduced = globalThis.matchMedia?.('(prefers-reduced-motion: reduce)');
 
-/** Whether the phone asks apps to jump to the end of their animations. */
+/** Whether the user prefers reduced motion. */
 export const prefersReducedMotion = () => reduced?.matches ?? false;
 
-/** Tells at once, and then after each change, whether motion is unwanted. For what moves without end. */
+/**
+ * Calls back at once and after each change of the preference, for looping animations. Returns an unsubscribe
+ * function.
+ */
 export function followReducedMotion(follow: (isReduced: boolean) => void): () => void {
   const tell = () => follow(prefersReducedMotion());
   tell();

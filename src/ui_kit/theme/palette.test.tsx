@@ -28,7 +28,7 @@ it.each([
   expect(light).toContain(`linear-gradient(90deg, ${brandGradient.join(', ')})`);
 });
 
-it('stands in one place: whoever wants the violet takes the token', () => {
+it('the violet is defined in one place, and other files use its token', () => {
   const files = readdirSync('src', { recursive: true, encoding: 'utf8' }).filter(
     (file) => /\.(tsx?|css)$/.test(file) && !/^style\.css$|theme\/palette/.test(file),
   );

@@ -31,12 +31,12 @@ const DARK: AppPalette = {
 };
 
 /**
- * The colours of the current theme for what no style sheet of ours reaches: documents in frames and pages
- * drawn by the phone. Everything else uses the tokens in `style.css`, which hold the same values.
+ * The current theme's colours for places that our style sheets do not reach: documents in frames and the
+ * phone's own pages. Everything else uses the tokens in `style.css`, which have the same values.
  */
 export const appPalette = (): AppPalette => (appearance.theme === 'dark' ? DARK : LIGHT);
 
-/** Violet in both themes, for colours that are data. */
+/** The same in both themes, for colours that are stored as data. */
 export const brandColor = '#735aff';
 
 /** From left to right. */

@@ -1,7 +1,7 @@
-/** How much larger than usual the phone shows texts. They are in rem, so the root's size tells. */
+/** The phone's text scale. Texts use rem, so it follows from the root's font size. */
 export const textScale = () => Number.parseFloat(getComputedStyle(document.documentElement).fontSize) / 16;
 
-/** What the phone keeps for itself at one end of the screen, in pixels, for those whom no style can tell. */
+/** The safe area at one end of the screen in pixels, for code that cannot use CSS. */
 export function safeArea(end: 'top' | 'bottom'): number {
   const probe = document.createElement('div');
   probe.style.height = `env(safe-area-inset-${end}, 0px)`;

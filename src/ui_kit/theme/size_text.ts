@@ -9,13 +9,13 @@ function scaled(bytes: number): [value: number, unit: string] {
 
 const rounded = (value: number) => value.toFixed(value < 100 ? 1 : 0);
 
-/** "1.5 MB": the size of a file wherever it is shown. */
+/** A file size such as "1.5 MB". */
 export function formatFileSize(bytes: number): string {
   const [value, unit] = scaled(Math.max(0, bytes));
   return `${unit === 'B' ? value : rounded(value)} ${unit}`;
 }
 
-/** "1.5MB": the size in the refusal of a file that is too large. */
+/** A file size without a space, such as "1.5MB", for error messages. */
 export function formatByteSize(bytes: number): string {
   if (bytes < 1) return '0B';
   const [value, unit] = scaled(bytes);

@@ -3,11 +3,11 @@ import { observer } from 'mobx-react-lite';
 import { useEffect } from 'react';
 import { appPalette } from './palette';
 
-/** How many open pages are black. A viewer may lie over a short video. */
+/** The number of open black pages. For example, a viewer may cover a short video. */
 const blackPages = observable.box(0);
 const add = (count: number) => blackPages.set(blackPages.get() + count);
 
-/** Makes the phone's own bars black while the page is shown. */
+/** Makes the phone's system bars black while the page is shown. */
 export function useBlackBars(isBlack = true) {
   useEffect(() => {
     if (!isBlack) return;
@@ -16,7 +16,7 @@ export function useBlackBars(isBlack = true) {
   }, [isBlack]);
 }
 
-/** Lets the phone's own bars look like the page between them, also where its theme is not the app's. */
+/** Matches the phone's system bars to the page, even if the app uses another theme than the phone. */
 export const SystemBarColor = observer(() => (
   <meta name="theme-color" content={blackPages.get() ? '#000' : appPalette().pageBackground} />
 ));

@@ -7,9 +7,11 @@ import { isAllowed, KelvaroPermission, requestPermission } from '@/platform/perm
 import { encodeJpeg, encodePng } from '@/platform/pictures';
 
 const PICTURE_EXTENSIONS = ['.jpg', '.jpeg', '.png', '.gif', '.webp', '.heic', '.heif', '.bmp'];
-const OHOS_LIMIT = 20_000;
+const OHOS_TIMEOUT_MS = 20_000;
 
-/** Puts a picture among the phone's photos, in a format that every album can show. True when it is there. */
+/**
+ * Saves a picture to the phone's album, in a format that every album supports. Returns whether it was saved.
+ */
 export async function saveImageToAlbum(file: LocalFile): Promise<boolean> {
   await requireAlbum();
   await requireFile(file, '图片文件不存在');
@@ -49,11 +51,11 @@ const extensionOf = ({ name }: LocalFile) => /\.[^.]*$/.exec(name.trim())?.[0].t
 const named = (blob: Blob, prefix: string, extension: string) =>
   LocalFile.from(blob, `${prefix}_${Date.now()}${extension}`);
 
-/** What a phone's album does not take is saved as a file. */
+/** Files that the album does not accept are saved to the phone's files. */
 async function give(file: LocalFile, method: keyof HostMethods['kelvaro/media_save']): Promise<boolean> {
   const save = async () =>
     (await askHost('kelvaro/media_save', method, { filePath: file, fileName: file.name })) === true ||
     saveFile(file);
   if (platformName() !== 'ohos') return save();
-  return withTimeout(save(), OHOS_LIMIT).catch(() => false);
+  return withTimeout(save(), OHOS_TIMEOUT_MS).catch(() => false);
 }

@@ -11,9 +11,9 @@ import { Zoomable } from './zoomable';
 
 export interface GalleryItem {
   title: string;
-  /** The picture. It gets the whole screen and should fit itself into it. */
+  /** Renders the picture, which gets the whole screen. */
   buildContent: () => ReactNode;
-  /** Present when the picture can be saved. */
+  /** Set if the picture can be saved. */
   fetchFile?: () => Promise<LocalFile>;
 }
 
@@ -29,7 +29,7 @@ export const GalleryViewer: PageView<GalleryParams> = observer(({ items, initial
   const { title, fetchFile } = items[index]!;
 
   const shown = useRef(initialIndex);
-  // Runs again when a page that lay over this one has gone.
+  // Runs again after another page has covered this one.
   useLayoutEffect(() => {
     pager.current!.scrollLeft = shown.current * pager.current!.clientWidth;
   }, []);

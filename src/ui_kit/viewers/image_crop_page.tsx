@@ -61,7 +61,7 @@ export const ImageCropPage: PageView<CropParams, LocalFile> = observer(({ pictur
   );
 });
 
-/** As small as possible, but leaving no part of the frame empty. */
+/** The smallest size that fills the frame. */
 const coverBox = (pictureRatio: number, frameRatio: number) => ({
   aspectRatio: pictureRatio,
   ...(pictureRatio > frameRatio ? { height: '100%' } : { width: '100%' }),

@@ -15,16 +15,16 @@ export interface CropOptions {
   hint?: string;
   /** Shows a round frame, for avatars. */
   circular?: boolean;
-  /** The wanted width of the new picture in pixels. */
+  /** The desired width of the new picture in pixels. */
   outputWidth?: number;
 }
 
-/** Small frames do not make a blurred picture larger than it looks good. */
+/** Limits the enlargement of small frames, which would only look blurred. */
 const exportPixelRatio = (outputWidth: number, frameWidth: number) =>
   frameWidth <= 0 ? 1 : Math.min(4, Math.max(1, outputWidth / frameWidth));
 
 export class ImageCropScreen {
-  /** Undefined while it is read, and for good when the file is no picture. */
+  /** Undefined while loading, or if the file is not a picture. */
   size: PictureSize | undefined;
 
   constructor(
@@ -54,7 +54,7 @@ export class ImageCropScreen {
     return this.scope.isBusy('export');
   }
 
-  /** Makes a new picture of what the frame shows. */
+  /** Creates a new picture from the part in the frame. */
   confirm(seen: SeenPart | undefined, frameWidth: number) {
     const { size } = this;
     if (!size || !seen || frameWidth <= 0) {
@@ -75,7 +75,7 @@ export class ImageCropScreen {
 
 async function cut(picture: Blob, size: PictureSize, seen: SeenPart, width: number, aspectRatio: number) {
   try {
-    // Two steps: the first turns the picture upright, so that the second cuts where it is seen.
+    // The first step applies the picture's rotation, so that the second one cuts the part that the user sees.
     const whole = await createImageBitmap(picture);
     const part = await createImageBitmap(
       whole,

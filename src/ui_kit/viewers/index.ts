@@ -11,18 +11,18 @@ const imageViewer = page(() => import('./image_viewer').then((m) => m.ImageViewe
 const videoViewer = page(() => import('./video_viewer').then((m) => m.VideoViewer), 'overlay');
 const imageCropPage = page(() => import('./image_crop_page').then((m) => m.ImageCropPage));
 
-/** Shows several pictures, beginning with one of them, and resolves when the viewer has closed. */
+/** Shows several pictures, starting at `index`, and resolves when the viewer closes. */
 export async function openGallery(items: readonly GalleryItem[], index = 0): Promise<void> {
   if (!items.length) return;
   const initialIndex = Math.min(items.length - 1, Math.max(0, index));
   await push(galleryViewer, { items, initialIndex });
 }
 
-/** Shows one picture that is a file, or will be. */
+/** Shows a picture from a file, which may still have to be loaded. */
 export const openImageViewer = (media: ViewedMedia) => push(imageViewer, media);
 
 export const openVideoViewer = (media: ViewedMedia) => push(videoViewer, media);
 
-/** Lets the user choose a part of a picture. Nothing when the user left without one. */
+/** Lets the user crop a picture. Undefined if they cancel. */
 export const openImageCrop = (picture: LocalFile, options: CropOptions): Promise<LocalFile | undefined> =>
   push(imageCropPage, { picture, ...options });

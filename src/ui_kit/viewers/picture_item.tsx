@@ -2,7 +2,7 @@ import { type MediaRequest, mediaCache } from '@/core/storage/media_cache';
 import { NetworkImageView } from '../media/network_image_view';
 import type { GalleryItem } from './gallery_viewer';
 
-/** A picture from the network, to be shown large and saved. */
+/** A picture from a web address that can be enlarged and saved. */
 export const pictureItem = (title: string, picture: MediaRequest): GalleryItem => ({
   title,
   buildContent: () => <NetworkImageView {...picture} fit="contain" className="size-full" />,

@@ -7,13 +7,13 @@ import { saveImageToAlbum } from './album';
 
 interface PictureTexts {
   fileName: string;
-  /** Said when the part is not on the page yet. */
+  /** The message if that part of the page is not there yet. */
   missing: string;
   failed: string;
   saved: string;
 }
 
-/** Draws a part of the page and puts the picture among the phone's photos. */
+/** Saves a part of the page as a picture to the phone's album. */
 export const saveAsPicture = (scope: ScreenScope, part: HTMLElement | null, texts: PictureTexts) =>
   scope.act('save', async () => {
     if (!part) throw new AppError(texts.missing);

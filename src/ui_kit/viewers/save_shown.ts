@@ -1,7 +1,7 @@
 import { showSuccessToast, showWarningToast } from '../overlays/toasts';
 import type { ScreenScope } from '../screen_model';
 
-/** The save button of all viewers. Whoever closes the viewer meanwhile hears no more of it. */
+/** The save button of all viewers. The outcome is not reported if the viewer has closed. */
 export const saveShown = (scope: ScreenScope, save: () => Promise<boolean>) =>
   scope.act('save', async () => {
     const isSaved = await save();

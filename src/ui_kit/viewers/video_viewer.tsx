@@ -69,14 +69,14 @@ interface PlayerProps {
   onBroken: () => void;
 }
 
-/** Rests while something lies over it, and is then as it was before. */
+/** Pauses while another layer covers it, and then continues if it was playing. */
 const Player = observer(({ ref, address, onReady, onBroken }: PlayerProps) => {
   const isInFront = useLayer()?.isOnTop !== false;
   const plays = useRef(true);
   useEffect(() => {
     const video = ref.current!;
     if (!isInFront) return;
-    // A browser may want a tap first; the button in the middle is there for it.
+    // Some browsers require a tap first, for which there is a play button.
     if (plays.current) video.play().catch(() => {});
     return () => {
       plays.current = !video.paused;
@@ -92,7 +92,7 @@ const Player = observer(({ ref, address, onReady, onBroken }: PlayerProps) => {
       playsInline
       className="size-full object-contain"
       onLoadedMetadata={({ currentTarget }) => {
-        // Of a video it cannot decode, a browser may play the sound alone.
+        // If a browser cannot decode the video, it may still play its sound.
         if (currentTarget.videoWidth) onReady();
         else onBroken();
       }}

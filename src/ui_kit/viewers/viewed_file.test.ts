@@ -3,7 +3,7 @@ import { LocalFile } from '@/platform/files';
 import { ScreenScope } from '../screen_model';
 import { ViewedFile } from './viewed_file';
 
-test('a film that did not come is asked for again, and shown when it is there', async () => {
+test('a video that failed to load is retried and then shown', async () => {
   vi.useFakeTimers();
   const file = LocalFile.from(new Blob(), 'a.mp4');
   const load = vi.fn<() => Promise<LocalFile>>().mockRejectedValueOnce(new Error('offline'));
@@ -16,7 +16,7 @@ test('a film that did not come is asked for again, and shown when it is there', 
   vi.useRealTimers();
 });
 
-test('a small picture that failed is not asked for again beside the whole one', async () => {
+test('a small picture that failed is not retried once the full one has loaded', async () => {
   vi.useFakeTimers();
   const file = LocalFile.from(new Blob(), 'a.jpg');
   const load = vi.fn(() => Promise.reject(new Error('gone')));

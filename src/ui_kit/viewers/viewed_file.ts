@@ -5,14 +5,14 @@ import { saveShown } from './save_shown';
 
 export interface ViewedMedia {
   file?: LocalFile;
-  /** Brings the file when none is given. */
+  /** Loads the file if `file` is not given. */
   load?: () => Promise<LocalFile>;
-  /** Brings a better one, which takes the place of the first. */
+  /** Loads a better version, which then replaces the first one. */
   loadBetter?: () => Promise<LocalFile>;
   title?: string;
 }
 
-/** The one picture or video that a viewer shows. */
+/** The picture or video in a viewer. */
 export class ViewedFile {
   file: LocalFile | undefined;
   hasFailed = false;
@@ -34,7 +34,7 @@ export class ViewedFile {
     if (!this.file) this.broken();
   }
 
-  /** The better file may be here already. */
+  /** The better version may have arrived first. */
   private showFirst(file: LocalFile) {
     if (!this.file) this.show(file);
   }
@@ -44,7 +44,7 @@ export class ViewedFile {
     this.hasFailed = false;
   }
 
-  /** Nothing came, or what came cannot be drawn. */
+  /** Called when the file could not be loaded or displayed. */
   broken() {
     this.hasFailed = true;
   }

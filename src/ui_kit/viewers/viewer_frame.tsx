@@ -8,18 +8,18 @@ import { useBlackBars } from '../theme/system_bars';
 
 interface ViewerFrameProps {
   onClose: () => void;
-  /** How far a drag must go to close the viewer. */
+  /** The drag distance that closes the viewer. */
   closeAt: number;
-  /** A quick flick closes it too, and what is let go early glides back. */
+  /** A quick flick closes the viewer too, and after a short drag the content slides back. */
   isLight?: boolean;
   onTap?: (close: () => void) => void;
-  /** Lies over what is shown and moves with it. */
+  /** Drawn over the content and moves with it. */
   bar: (close: () => void) => ReactNode;
   children: ReactNode;
 }
 
 const FADE_MS = 180;
-const FLICK = 0.9;
+const FLICK_SPEED = 0.9;
 
 /** The black screen behind pictures and videos. Dragging up or down closes it. */
 export function ViewerFrame({ onClose, closeAt, isLight = false, onTap, bar, children }: ViewerFrameProps) {
@@ -47,7 +47,7 @@ export function ViewerFrame({ onClose, closeAt, isLight = false, onTap, bar, chi
       take: ({ dx, dy, fingers }) => fingers === 1 && Math.abs(dy) > Math.abs(dx),
       move: ({ dy }) => moveTo(dy),
       end: ({ dy, vy }, cancelled) => {
-        const isFar = Math.abs(dy) > closeAt || (isLight && Math.abs(vy) > FLICK);
+        const isFar = Math.abs(dy) > closeAt || (isLight && Math.abs(vy) > FLICK_SPEED);
         if (isFar && !cancelled) close();
         else moveTo(0, isLight ? FADE_MS : 0);
       },
@@ -76,10 +76,10 @@ export function ViewerFrame({ onClose, closeAt, isLight = false, onTap, bar, chi
 interface ViewerBarProps {
   title: string;
   onClose: () => void;
-  /** Without it there is nothing to save. */
+  /** The save button is left out if this is missing. */
   onSave?: () => void;
   isSaving: boolean;
-  /** How far the buttons keep from the edges. */
+  /** The distance of the buttons from the edges. */
   className: string;
   titleClassName: string;
 }

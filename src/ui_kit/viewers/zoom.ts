@@ -5,11 +5,11 @@ const MAX_SCALE = 4;
 const clamp = (value: number, least: number, most: number) => Math.min(most, Math.max(least, value));
 
 interface ZoomOptions {
-  /** A finger moves the content from the start, not only once it is larger than its frame. */
+  /** For cropping: one finger can move the content even at its initial size. */
   isCrop?: boolean;
 }
 
-/** The part of the content that is seen in the frame, as fractions of the content. */
+/** The visible part of the content, as fractions of its size. */
 export interface SeenPart {
   left: number;
   top: number;
@@ -17,10 +17,7 @@ export interface SeenPart {
   height: number;
 }
 
-/**
- * Two fingers enlarge the content and one moves it, inside a frame whose edges it never leaves. The content
- * is at least as large as the frame and starts in its middle.
- */
+/** Pinch to zoom, and drag to move, within a frame that the content always fills. It starts centred. */
 export function useZoom({ isCrop = false }: ZoomOptions = {}) {
   const frame = useRef<HTMLDivElement | null>(null);
   const content = useRef<HTMLDivElement | null>(null);
@@ -48,7 +45,7 @@ export function useZoom({ isCrop = false }: ZoomOptions = {}) {
     show(x, y, 1);
   }, [show]);
 
-  /** Keeps what lies under a point there while the scale changes, and takes it along by (dx, dy). */
+  /** Scales around a point, and moves the content by (dx, dy). */
   const zoomAt = (point: { x: number; y: number }, factor: number, dx = 0, dy = 0) => {
     const box = frame.current!.getBoundingClientRect();
     const { x, y, scale } = view.current;
@@ -57,7 +54,7 @@ export function useZoom({ isCrop = false }: ZoomOptions = {}) {
     show(toX - (toX - dx - x) * possible, toY - (toY - dy - y) * possible, scale * possible);
   };
 
-  /** At an edge the finger may turn to the next picture. */
+  /** At an edge, the finger may swipe to the next picture instead. */
   const canMove = ({ dx, dy }: Move) => {
     const { x, scale } = view.current;
     if (scale === 1 && !isCrop) return false;
@@ -81,7 +78,7 @@ export function useZoom({ isCrop = false }: ZoomOptions = {}) {
     frame,
   );
 
-  // Another size of the frame, as after turning the phone, begins anew.
+  // A new frame size, for example after rotating the phone, resets the zoom.
   const attach = useCallback(
     (element: HTMLDivElement) => {
       const release = grab(element);

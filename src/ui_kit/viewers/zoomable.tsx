@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect } from 'react';
 import { useZoom } from './zoom';
 
-/** A picture that two fingers enlarge. Once out of sight it takes its own size again. */
+/** A picture that can be zoomed. The zoom is reset when it is no longer visible. */
 export function Zoomable({ isCurrent = true, children }: { isCurrent?: boolean; children: ReactNode }) {
   const { attach, content, onWheel, reset } = useZoom();
   useEffect(() => {
