@@ -12,11 +12,11 @@ test.each([
   [10, [9, 1]],
   [24, [10, 14]],
   [25, [10, 14, 1]],
-])('%i games leave room for one more tile on the last page', (count, sizes) => {
+])('the pages of %i games leave room for one more tile', (count, sizes) => {
   expect(splitHomeGames(games(count)).pages.map((page) => page.length)).toEqual(sizes);
 });
 
-test('featured games stand apart in their own order, and the entries for all games nowhere', () => {
+test('featured games are listed separately in their own order, and the entries for all games are left out', () => {
   const featured = [3, 1, 2].map((sort) => ({
     ...plain,
     id: `f${sort}`,

@@ -11,7 +11,7 @@ const builtInGame = (id: string, name: string, themeColor: string): GameCategory
   featuredSort: 0,
 });
 
-/** What the home page shows as long as nobody knows the real catalogue. They do not narrow the providers. */
+/** Shown until the real catalogue has loaded. They cannot filter the providers. */
 export const builtInGames: readonly GameCategory[] = [
   builtInGame('hot', '全部', brandColor),
   builtInGame('wzry', '王者荣耀', '#f0b429'),
@@ -28,7 +28,7 @@ export const builtInGames: readonly GameCategory[] = [
 const FIRST_PAGE = 10;
 const LATER_PAGE = 15;
 
-/** The featured games, and the others by the page. The last page has room for one more tile. */
+/** Splits the games into the featured ones and pages of the others. The last page has room for one more tile. */
 export function splitHomeGames(games: readonly GameCategory[]) {
   const real = filterRealGames(games);
   const featured = real.filter((game) => game.isFeatured).sort((a, b) => a.featuredSort - b.featuredSort);

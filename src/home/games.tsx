@@ -67,7 +67,7 @@ const PageDots = ({ count, current }: { count: number; current: number }) => (
 );
 
 const PER_ROW = 5;
-/** An icon, its name in the phone's text size, and the space to the next row. */
+/** The height of a row: an icon, its name in the current text size, and a gap. */
 const ROW_AND_GAP = '0.8125rem + 62px';
 
 const heightOf = (tiles: number) => `calc(${Math.ceil(tiles / PER_ROW)} * (${ROW_AND_GAP}) - 12px)`;
@@ -113,7 +113,7 @@ interface HomeGameSectionProps extends Omit<PagerProps, 'pages'> {
   games: readonly GameCategory[];
 }
 
-/** The games of the home page: the featured ones as cards, the others by the page. */
+/** The games on the home page: featured ones as cards, the others in pages. */
 export function HomeGameSection({ games, onSelect, onMore }: HomeGameSectionProps) {
   const { featured, pages } = splitHomeGames(games);
   if (!featured.length && !pages.length) return null;
@@ -137,7 +137,7 @@ class AllGamesScreen {
   readonly load = () => this.scope.latest('games', () => gameCatalogue.getCatalogueGames());
 }
 
-/** All games that providers serve. Each leads back to the home page, to its providers. */
+/** All games. A tap returns to the home page and filters the providers. */
 export const AllGamesPage: PageView = observer(() => {
   const { scope, load } = useScreen((own) => new AllGamesScreen(own));
   const games = filterRealGames(gameCatalogue.games ?? []);

@@ -6,7 +6,7 @@ import { youthModeGate } from '@/youth_mode/youth_mode_gate';
 import SearchIcon from '~icons/ic/round-search';
 import './home.css';
 
-/** Lies behind the header and what follows it. */
+/** The background of the header and the content below it. */
 export const HomeHeaderBackdrop = () => (
   <div
     aria-hidden="true"
@@ -16,7 +16,7 @@ export const HomeHeaderBackdrop = () => (
 
 type SearchScope = 'all' | 'providers';
 
-/** Youth mode forbids finding people. */
+/** Youth mode blocks the search. */
 export function openSearch(scope: SearchScope) {
   if (!youthModeGate('搜索')) void push(pages.search, { scope });
 }
@@ -26,7 +26,7 @@ interface SearchBoxProps {
   onTap: () => void;
 }
 
-/** Looks like a field, but typing happens on the search page that it opens. */
+/** Looks like a text field, but opens the search page. */
 const SlantedSearchBox = ({ hint, onTap }: SearchBoxProps) => (
   <Tappable
     label={`搜索，${hint}`}

@@ -16,7 +16,7 @@ import { HomeServiceEntries } from './service_entries';
 
 const guarantees = ['平台担保', '超时退款', '实名认证', '先行赔付', '24h 客服'];
 
-/** One line at any text size: it shrinks as a whole. */
+/** Always fits on one line, because the text shrinks with the screen. */
 const GuaranteesStrip = () => (
   <ul className="flex min-h-30 items-center justify-between px-12 text-[min(0.625rem,(100vw-24px)/33)]">
     {guarantees.map((guarantee) => (
@@ -31,7 +31,7 @@ const GuaranteesStrip = () => (
   </ul>
 );
 
-/** The first page that everybody sees: ways to an order, games, and providers to choose from. */
+/** The first tab: service entries, games and the list of providers. */
 export const HomePage: TabPage = observer(({ bottomSpace, ref }) => {
   const screen = useScreen((scope) => new HomeScreen(scope));
   const list = useRef<HTMLDivElement>(null);
@@ -39,7 +39,7 @@ export const HomePage: TabPage = observer(({ bottomSpace, ref }) => {
 
   const browseProviders = (gameId?: string) => {
     if (!screen.browseProviders(gameId)) return;
-    // The list first takes its new height.
+    // Waits until the list has its new height.
     requestAnimationFrame(() => {
       if (list.current && providersStart.current) glideTo(list.current, providersStart.current.offsetTop);
     });

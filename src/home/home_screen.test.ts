@@ -39,7 +39,10 @@ const settled = () => when(() => screen.providers.list.isLoaded && !screen.provi
 const refuseProviders = (times: number) =>
   sandbox.control.refuse({ path: '/app/providers/page', msg: '服务繁忙', times });
 
-/** Opens the page some minutes after a visit, whose first provider has a name that only the device knows. */
+/**
+ * Reopens the page some minutes after a visit. The first cached provider has a different name, to tell it
+ * from a fresh one.
+ */
 async function visitBefore(minutes: number) {
   await fetchProviderPage(1);
   const { rows, total } = accountCache.read(SNAPSHOT) as { rows: object[]; total: number };
@@ -53,7 +56,7 @@ async function visitBefore(minutes: number) {
   screen = new HomeScreen(new ScreenScope());
 }
 
-test('the providers of the last visit are there at once, and fresh ones only when those are old', async () => {
+test('the cached providers show at once, and are refreshed only if they are old', async () => {
   await visitBefore(5);
   expect(shown()[0]).toBe('上次的大神');
   refuseProviders(1);
@@ -70,7 +73,7 @@ test('the providers of the last visit are there at once, and fresh ones only whe
   await when(() => shown()[0] === '南枝');
 });
 
-test('no answer from before a filter gets under it', async () => {
+test('a response from before a filter change is ignored', async () => {
   await visitBefore(15);
   sandbox.control.slowOrigin({ ms: 60 });
   screen.load();
@@ -82,7 +85,7 @@ test('no answer from before a filter gets under it', async () => {
   expect(screen.providers.list.rows.every(({ gender }) => gender === 'female')).toBe(true);
 });
 
-test('a choice ends with what it stood for', async () => {
+test('a filter is removed when its game or zone disappears', async () => {
   screen.load();
   await settled();
   const [star, ...others] = gameCatalogue.games!;
@@ -101,7 +104,7 @@ test('a choice ends with what it stood for', async () => {
   expect(providers.list.total).toBeGreaterThan(inZone);
 });
 
-test('a refresh says how it went, once', async () => {
+test('a refresh reports its result once', async () => {
   screen.load();
   await settled();
   const { games } = screen;
@@ -124,7 +127,7 @@ test('a refresh says how it went, once', async () => {
   await when(() => screen.figures.certifiedCount === '1,286');
 });
 
-test('what one bad moment kept away comes by itself', async () => {
+test('everything that failed to load is retried', async () => {
   const paths = ['/app/providers/list-display', '/app/providers/badges', '/app/providers/page'];
   globalCache.remove('provider_list_display_v1');
   globalCache.remove('provider_filterable_badges_v1');
@@ -137,7 +140,7 @@ test('what one bad moment kept away comes by itself', async () => {
   await when(() => shown().length === 20);
 });
 
-test('youth mode keeps the providers away until it ends', async () => {
+test('youth mode hides the providers until it ends', async () => {
   await youthMode.enable('2468', '2468');
   screen.load();
   expect(screen.browseProviders(gameCatalogue.games![0]!.id)).toBe(false);

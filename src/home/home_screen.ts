@@ -17,17 +17,16 @@ const noFigures: PlatformStats = {
   completionRate: '--',
 };
 
-/** By then the first providers stand, and the code of their page can come. */
-const QUIET_AFTER_MS = 1000;
+const PRELOAD_DELAY_MS = 1000;
 
-/** How long the refresh sign takes to fade before the list closes over it. */
+/** In milliseconds. The fade-out of the refresh indicator, before the list moves up. */
 const FADE_MS = 200;
 
 export class HomeScreen {
   readonly providers: ProvidersList;
-  /** A refresh has done its work and the list is about to close. */
+  /** The refresh is complete and the list is about to move up. */
   isRefreshed = false;
-  /** The user asked for new figures and there are none: these would pass for them. */
+  /** Figures from before a failed refresh. Hidden, because they would look like fresh ones. */
   private outdatedFigures: PlatformStats | undefined;
 
   constructor(readonly scope: ScreenScope) {
@@ -54,17 +53,17 @@ export class HomeScreen {
   private startProviders() {
     if (youthMode.status.enabled) return;
     void this.providers.start();
-    this.scope.timer(QUIET_AFTER_MS, () => void preload(pages.providerPage));
+    this.scope.timer(PRELOAD_DELAY_MS, () => void preload(pages.providerPage));
   }
 
-  /** After the providers did not come: the games and the figures may be missing for the same reason. */
+  /** Retries the providers, and also the games and figures, which may have failed too. */
   retry() {
     gameCatalogue.prepare();
     void this.loadFigures();
     return this.providers.refresh();
   }
 
-  /** Fetches everything on the page anew. A second call while the first runs does nothing. */
+  /** Reloads everything on the page. Does nothing while a refresh is running. */
   refreshHome() {
     return this.scope.act('refresh', async () => {
       this.isRefreshed = false;
@@ -76,7 +75,7 @@ export class HomeScreen {
       this.isRefreshed = true;
       await new Promise<void>((resolve) => this.scope.timer(FADE_MS, resolve));
       if (isComplete) showSuccessToast('刷新成功');
-      // The view that tells of it may lie below the screen.
+      // The error view in the list may be out of sight.
       else showToast(this.providers.list.failure!, 'error');
     });
   }
@@ -89,7 +88,7 @@ export class HomeScreen {
     if (!(await this.loadFigures())) this.outdatedFigures = platformStats.current;
   }
 
-  /** Shows the providers of a game, or those that are listed anyway. Gives whether there is a list to go to. */
+  /** Filters by a game, if there is one. Returns false if youth mode hides the providers. */
   browseProviders(gameId?: string): boolean {
     if (youthModeGate('浏览大神')) return false;
     if (gameId && gameId !== this.providers.filter.gameId) void this.providers.narrow({ gameId });

@@ -19,7 +19,7 @@ import NewGroupIcon from '~icons/ic/round-group-add';
 import ScanIcon from '~icons/ic/round-qr-code-scanner';
 import { HomeHeaderBackdrop, openSearch } from './home_header';
 
-/** In youth mode the user can still search their own chats. */
+/** In youth mode users can still search their own messages. */
 const openMessageSearch = () =>
   youthMode.status.enabled && featureSwitches.messageSearchEnabled
     ? void push(pages.search, { scope: 'messages' })
@@ -36,7 +36,7 @@ const MessagesTabHeader = observer(({ screen }: { screen: ConversationListScreen
   </header>
 ));
 
-/** The tab "消息": the ways to everything that was said to the user, and his chats. */
+/** The "消息" tab, with the entries to notices and the conversation list. */
 export const MessagesTab: TabPage = observer(({ bottomSpace, ref }) => {
   const screen = useScreen((scope) => new ConversationListScreen(scope));
   const list = useRef<HTMLDivElement>(null);

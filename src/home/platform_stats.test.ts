@@ -10,13 +10,13 @@ beforeEach(async () => {
 });
 afterEach(() => sandbox.stop());
 
-test('figures of the last run show at once', async () => {
+test('the figures of the last run show at once', async () => {
   const last = await new PlatformStatsService().refresh();
   expect(last.completedCount).toBe('3.2万');
   expect(new PlatformStatsService().current).toEqual(last);
 });
 
-test('a pull that fails says so and leaves the figures', async () => {
+test('a failed refresh reports the error and keeps the figures', async () => {
   const service = new PlatformStatsService();
   const figures = await service.refresh();
   sandbox.control.refuse({ path: '/app/providers/list-display' });

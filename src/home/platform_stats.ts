@@ -4,7 +4,7 @@ import { sharedCopy } from '@/core/storage/device_copy';
 import { objectOf, textOr } from '@/core/values/readers';
 import { singleFlight } from '@/core/values/tasks';
 
-/** Ready to show. */
+/** Formatted for display. */
 export interface PlatformStats {
   certifiedCount: string;
   averageRating: string;
@@ -16,7 +16,7 @@ const copy = sharedCopy<{ value: PlatformStats; savedAt?: number }>('provider_li
   value: readPlatformStats(objectOf(stored).value),
 }));
 
-/** What the platform says of itself above the list of providers, kept from one run to the next. */
+/** The platform's figures above the list of providers, cached on the device. */
 export class PlatformStatsService {
   current = copy.read()?.value;
 
@@ -24,7 +24,7 @@ export class PlatformStatsService {
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
-  /** When it fails, `current` stays as it was. */
+  /** Keeps `current` if it fails. */
   readonly refresh = singleFlight(async () => {
     const config = await callApi('GET', '/app/providers/list-display', '获取大神列表展示配置', {
       read: readPlatformStats,

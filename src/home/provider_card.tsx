@@ -20,14 +20,13 @@ import MaleIcon from '~icons/ic/round-male';
 
 interface ProviderCardProps {
   provider: PublicProviderDetail;
-  /** The games he shows, in his order. */
+  /** The games to show, in the provider's order. */
   games: readonly GameCategory[];
   isFirst: boolean;
   isLast: boolean;
   onTap: () => void;
 }
 
-/** A provider in the list of the home page. */
 export const ProviderCard = ({ provider, games, isFirst, isLast, onTap }: ProviderCardProps) => {
   const { publicUserId, displayName, shop, skillText } = provider;
   const badges = selectDisplayBadges(provider.badges);
@@ -121,13 +120,13 @@ const GameChip = ({ provider, game }: { provider: PublicProviderDetail; game: Ga
   </span>
 );
 
-/** The services of all his packages, the two known ones first. */
+/** The service types of all packages, known ones first. */
 function serviceTypesOf({ packages }: PublicProviderDetail): string[] {
   const offered = new Set(packages.map(({ serviceType }) => serviceType.trim()).filter(Boolean));
   return [...new Set([...serviceTypes.filter((type) => offered.has(type)), ...offered])];
 }
 
-/** Tags in a row, cut where they meet. */
+/** Adjacent tags with slanted edges. */
 const ServiceTags = ({ serviceTypes }: { serviceTypes: readonly string[] }) => (
   <span className="flex shrink-0">
     {serviceTypes.map((serviceType, place) => {

@@ -126,7 +126,7 @@ const GenderPanel = observer(({ providers: { filter }, choose }: PanelProps) => 
 const BadgePanel = observer(({ providers, choose }: PanelProps) => {
   const { filter, badgesFailure, loadBadges } = providers;
   const { badgeCode } = filter;
-  // Every provider has the platform's own badge.
+  // All providers have the platform's badge.
   const badges = providers.badges?.filter((badge) => badge.badgeCode !== 'platform');
   const missing = () => {
     if (badges) return '暂无可筛勋章';
@@ -184,7 +184,7 @@ const ServicePanel = observer(({ providers: { filter }, choose }: PanelProps) =>
 
 interface Panel {
   name: string;
-  /** What the filter holds, in a word; nothing while it does not narrow. */
+  /** The label of the active filter, or undefined. */
   chosen: (providers: ProvidersList) => string | undefined;
   label: string;
   Content: (props: PanelProps) => ReactNode;
@@ -208,7 +208,7 @@ const panels: readonly Panel[] = [
   {
     name: 'badge',
     label: '勋章',
-    // The platform may have taken the badge from its list meanwhile; it narrows the providers all the same.
+    // The badge may no longer be in the list, but the filter still applies.
     chosen: ({ filter: { badgeCode }, badges }) =>
       badgeCode && (badges?.find((badge) => badge.badgeCode === badgeCode)?.badgeName || '勋章'),
     Content: BadgePanel,
@@ -245,24 +245,24 @@ const FilterBarTab = ({ name, label, highlighted, open, onTap }: FilterBarTabPro
 
 interface FilterBarProps {
   providers: ProvidersList;
-  /** Stands just above the bar and scrolls away. */
+  /** The element just above the bar. */
   start: RefObject<HTMLElement | null>;
 }
 
-/** The bar may be far down the screen when it is tapped. */
+/** Scrolls the open panel into view, as the bar may be at the bottom of the screen. */
 const bringIntoView = (panel: HTMLElement | null) =>
   panel?.scrollIntoView({ block: 'nearest', behavior: prefersReducedMotion() ? 'instant' : 'smooth' });
 
-/** Narrows the providers. It stays at the top of the list, and an open panel hangs from it. */
+/** The filters of the provider list. Sticks to the top, with the open panel below it. */
 export const ProvidersFilterBar = observer(({ providers, start }: FilterBarProps) => {
   const [open, setOpen] = useState<Panel>();
   const close = () => setOpen(undefined);
   useBack(open && close);
-  // Whoever comes back from another tab finds the list, not a menu from before.
+  // Closes the panel when the user leaves the tab.
   useEffect(() => () => setOpen(undefined), []);
   const choose = (change: ProvidersFilter) => {
     close();
-    // Other providers are read from the first on.
+    // Scrolls to the start of the new results.
     start.current?.scrollIntoView({ block: 'nearest' });
     void providers.narrow(change);
   };

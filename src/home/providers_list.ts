@@ -26,14 +26,14 @@ const badgesCopy = sharedCopy(
   6 * 3_600_000,
 );
 
-/** The providers to choose from, and what narrows them. */
+/** The filtered list of providers. */
 export class ProvidersList {
   filter: ProvidersFilter = {};
-  /** The badges by which the list can be narrowed, as soon as they are known. */
+  /** The badges to filter by. Undefined until loaded. */
   badges: readonly ProviderBadgeEntry[] | undefined;
   readonly list: PagedList<PublicProviderDetail>;
   private isStarted = false;
-  /** The first page of the last visit. It answers the first load, before the backend is asked. */
+  /** The cached first page. Used for the first load in place of a request. */
   private snapshot = readPageSnapshot();
 
   constructor(private readonly scope: ScreenScope) {
@@ -43,11 +43,11 @@ export class ProvidersList {
       { autoBind: true, deep: false },
     );
     this.list = new PagedList(scope, this.loadPage, (provider) => provider.publicUserId);
-    // Already the first drawing shows them.
+    // Shown on the first render.
     if (this.snapshot) this.list.show(this.snapshot.rows);
   }
 
-  /** Only the first call does something. */
+  /** Does nothing after the first call. */
   async start(): Promise<void> {
     if (this.isStarted) return;
     this.isStarted = true;
@@ -57,7 +57,7 @@ export class ProvidersList {
 
     const { snapshot } = this;
     await this.list.refresh();
-    // A device whose clock was set back must not take an old snapshot for a new one.
+    // The absolute value also covers a clock that was set back.
     if (snapshot && Math.abs(Date.now() - snapshot.savedAt) >= SNAPSHOT_FRESH_FOR) await this.list.refresh();
   }
 
@@ -67,14 +67,14 @@ export class ProvidersList {
     return snapshot ?? fetchProviderPage(pageNum, this.filter);
   }
 
-  /** Loads everything anew behind the rows on screen. Gives whether the providers came. */
+  /** Reloads everything while the old rows stay. Returns whether the providers have loaded. */
   async refresh(): Promise<boolean> {
-    // A failure hides the rows from before it; they shall not flash up while it is mended.
+    // After a failure the old rows are hidden, and must not reappear during the retry.
     await Promise.all([this.list.failure ? this.reload() : this.list.refresh(), this.loadBadges()]);
     return !this.list.failure;
   }
 
-  /** Starts over with nothing on screen. */
+  /** Clears the list and loads it again. */
   private reload(): Promise<void> {
     this.list.show([]);
     return this.list.refresh();
@@ -86,7 +86,7 @@ export class ProvidersList {
     if (moreFailure && this.scope.isShown) showToast(moreFailure, 'error');
   }
 
-  /** Changes only what is given. Each game has zones of its own, so another game clears the zone. */
+  /** Changes only the given filters. A change of game clears the zone, because zones belong to a game. */
   narrow(change: ProvidersFilter): Promise<void> {
     const kept = 'gameId' in change ? { ...this.filter, zoneId: undefined } : this.filter;
     this.filter = { ...kept, ...change };
@@ -105,7 +105,7 @@ export class ProvidersList {
     return this.scope.failure('badges');
   }
 
-  /** Without badges the list can still be narrowed by everything else, so only their panel tells a failure. */
+  /** A failure shows only in the badge panel, because the other filters still work. */
   async loadBadges(): Promise<void> {
     const known = badgesCopy.read()?.filter(({ badgeCode }) => badgeCode);
     if (known?.length) {

@@ -18,20 +18,20 @@ import type { ProvidersList } from './providers_list';
 interface ProvidersSectionProps {
   providers: ProvidersList;
   onRefresh: () => unknown;
-  /** After the providers did not come. */
+  /** Called to retry after a failure. */
   onRetry: () => unknown;
-  /** The refresh has done its work and the list is about to close. */
+  /** The refresh is complete and the list is about to move up. */
   isRefreshed: boolean;
-  /** The height to keep clear at the foot, as a CSS length. */
+  /** The height to keep free at the bottom, as a CSS length. */
   bottomSpace: string;
   scroller: Ref<HTMLDivElement>;
-  /** Where the section begins. */
+  /** The start of the section. */
   start: RefObject<HTMLDivElement | null>;
-  /** What stands above the providers and scrolls with them. */
+  /** Shown above the providers. Scrolls with the list. */
   children: ReactNode;
 }
 
-/** The list that fills the home page. In youth mode there are no providers in it. */
+/** The scrolling content of the home page. Without providers in youth mode. */
 export const ProvidersSection = observer(
   ({
     providers,
@@ -76,7 +76,7 @@ export const ProvidersSection = observer(
   },
 );
 
-/** Lets the filter bar stay at the top of the screen while few providers or none are listed. */
+/** Extends the scrollable area, so that the filter bar can stick to the top of a short list. */
 const RoomBelow = () => <div className="pointer-events-none absolute h-[calc(100dvh-64px)] w-px" />;
 
 interface ProviderRowProps {
@@ -102,7 +102,7 @@ function gamesOf({ displayGameIds, primaryGameId }: PublicProviderDetail) {
 
 interface NoProvidersProps extends Pick<ProvidersList, 'list'>, Pick<ProvidersSectionProps, 'onRetry'> {}
 
-/** What stands in place of providers: they are on their way, did not come, or there are none. */
+/** The loading, error or empty state of the list. */
 const NoProviders = observer(({ list, onRetry }: NoProvidersProps) => {
   if (list.failure) {
     return buildLoadFailureView({ title: '大神服务暂时不可用', message: list.failure, onRetry });

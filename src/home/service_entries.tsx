@@ -41,7 +41,7 @@ const serviceEntries: readonly ServiceEntry[] = [
   },
 ];
 
-/** All its measures follow its text, which shrinks when the title leaves it too little room. */
+/** Sized in `em`, because the text shrinks if the title needs the space. */
 const ServiceEntryBadge = ({ badge: { text, icon: Drawing, color, tilt } }: Pick<ServiceEntry, 'badge'>) => (
   <span
     className="relative flex shrink-0 items-center gap-[0.2em] rounded-[1em] rounded-bl-[0.33em] bg-white px-[0.75em] py-[0.2em] text-[min(0.5625rem,(100cqw-3.375rem-6px)/7)] leading-[1.2] font-extrabold tracking-[0.03em] @max-[6.25rem]:hidden"
@@ -106,7 +106,7 @@ const ConsultEntryCard = () => (
   </Tappable>
 );
 
-/** The ways to an order that need no provider chosen first. They grow with the phone's text size. */
+/** The entries for placing an order without choosing a provider first. Their height grows with the text size. */
 export const HomeServiceEntries = () => (
   <div className="grid h-[calc(104px+clamp(0px,(1rem-16px)*2.5,40px))] grid-cols-[3fr_2fr] gap-10">
     <ServiceEntriesCard />
@@ -114,14 +114,14 @@ export const HomeServiceEntries = () => (
   </div>
 );
 
-/** Leads to customer service for wishes no package covers. */
+/** Opens a chat with customer service about services that no package covers. */
 const startHomeConsultation = singleFlight(() =>
   startConsultation(async () => filterRealGames(await gameCatalogue.getCatalogueGames())).catch(
     showErrorToast,
   ),
 );
 
-/** Warns of deals outside the platform and leads to a report. */
+/** Warns about payments outside the platform. A tap opens the report form. */
 export const AntiFraudStrip = () => (
   <Tappable
     data-testid="home-report-strip"

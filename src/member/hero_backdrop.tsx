@@ -3,11 +3,11 @@ import type { ReactNode } from 'react';
 interface HeroBackdropProps {
   top: string;
   bottom: string;
-  /** Lights that stand in it. Sizes in percent grow with the backdrop when the page is pulled. */
+  /** Decorations. Sizes in percent grow with the backdrop when the page is pulled down. */
   children: ReactNode;
 }
 
-/** The dark head of a page about the user's own standing. The page begins with a rounded edge at its foot. */
+/** The dark header of the member pages. The content below starts with a rounded edge. */
 export const HeroBackdrop = ({ top, bottom, children }: HeroBackdropProps) => (
   <div
     aria-hidden="true"

@@ -2,7 +2,7 @@ import { pages } from '@/app/navigation/pages';
 import { push } from '@/ui_kit/navigation';
 import { youthModeGate } from '@/youth_mode/youth_mode_gate';
 
-/** What costs money is closed in youth mode. Resolves when the user is back. */
+/** Youth mode blocks pages that cost money. Resolves when the user comes back. */
 async function openUnlessYouthMode(purpose: string, page: typeof pages.memberCentre): Promise<void> {
   if (!youthModeGate(purpose)) await push(page);
 }

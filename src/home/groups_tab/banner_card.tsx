@@ -10,7 +10,7 @@ interface BannerSlide {
   headline: string;
   description: string;
   icon: Icon;
-  /** From the upper left to the lower right. */
+  /** From top left to bottom right. */
   gradient: string;
   accent: string;
   chips: readonly string[];
@@ -47,9 +47,9 @@ export const groupsBannerSlides: readonly BannerSlide[] = [
 ];
 
 interface BannerProps {
-  /** Which of the slides it shows. */
+  /** The visible slide. */
   index: number;
-  /** Which one it is turning to. */
+  /** The slide being flipped to. */
   chosen: number;
   onSelect: (index: number) => void;
 }

@@ -5,7 +5,7 @@ import { prefersReducedMotion } from '@/ui_kit/theme/motion_preference';
 import { GroupsBannerSlideCard, groupsBannerSlides } from './banner_card';
 
 const FLIP_MS = 780;
-/** When the card stands on its edge, and the next slide takes the place of the old one. */
+/** The point of the animation at which the card stands on edge and its content changes. */
 const SWAP = 6 / 13;
 
 const tilted = (degrees: number) => ({
@@ -21,7 +21,7 @@ const FLIP: Keyframe[] = [
   flat,
 ];
 
-/** What groups are good for, on a card that flips over from one slide to the next. */
+/** A flip card that advertises groups. */
 export function GroupsBannerCarousel() {
   const { index: chosen, show, grab } = useSlideShow<HTMLDivElement>(groupsBannerSlides.length);
   const [shown, setShown] = useState(chosen);

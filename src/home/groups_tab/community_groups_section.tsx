@@ -9,7 +9,7 @@ import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
 import { holdPlace } from '@/ui_kit/lists/hold_place';
 import { push } from '@/ui_kit/navigation';
 
-/** The largest public groups, of all games or of one. */
+/** The largest public groups of one game or of all. */
 export const CommunityGroupsSection = observer(({ community }: { community: CommunityGroupsScreen }) => {
   const { games, gameId } = community;
   const listed = useRef<HTMLDivElement>(null);

@@ -24,7 +24,7 @@ beforeEach(() => {
 const settled = () => when(() => !screen.community.groups.isRefreshing && screen.community.games.length > 0);
 const shownGames = () => new Set(screen.community.groups.rows.map(({ gameName }) => gameName));
 
-test('the groups of a game stay until its last group has gone', async () => {
+test('the groups of a game stay on screen until another game has loaded, or until the last one is dissolved', async () => {
   screen.load();
   await settled();
   expect(screen.community.groups.rows).toHaveLength(10);
@@ -43,7 +43,7 @@ test('the groups of a game stay until its last group has gone', async () => {
   expect(shownGames().size).toBeGreaterThan(1);
 });
 
-test('a refresh says how it went, and what was there stays', async () => {
+test('a refresh reports its result and keeps the old groups if it fails', async () => {
   screen.load();
   await settled();
   await screen.refresh();
@@ -54,7 +54,7 @@ test('a refresh says how it went, and what was there stays', async () => {
   expect(screen.community.groups.rows).toHaveLength(10);
 });
 
-test('youth mode has no groups of strangers until it ends', async () => {
+test('youth mode hides public groups until it ends', async () => {
   await youthMode.enable('2468', '2468');
   screen.load();
   await screen.refresh();

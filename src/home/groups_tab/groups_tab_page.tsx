@@ -34,7 +34,7 @@ const Section = ({ title, icon: Drawing, children }: SectionProps) => (
   </section>
 );
 
-/** The tab "社群": public groups to join, and the best providers. */
+/** The "社群" tab, with public groups and a ranking of providers. */
 export const GroupsTabPage: TabPage = observer(({ bottomSpace, ref }) => {
   const screen = useScreen((scope) => new GroupsTabScreen(scope));
   const list = useRef<HTMLDivElement>(null);

@@ -5,20 +5,20 @@ import { showSuccessToast, showToast } from '@/ui_kit/overlays/toasts';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { youthMode } from '@/youth_mode/youth_mode';
 
-const MOST_GROUPS = 10;
-const MOST_RANKED = 5;
+const MAX_GROUPS = 10;
+const MAX_RANKED = 5;
 
 export class GroupsTabScreen {
   readonly community: CommunityGroupsScreen;
   readonly ranking: ProviderRanking;
 
   constructor(readonly scope: ScreenScope) {
-    this.community = new CommunityGroupsScreen(scope, '', MOST_GROUPS);
-    this.ranking = new ProviderRanking(scope, MOST_RANKED);
+    this.community = new CommunityGroupsScreen(scope, '', MAX_GROUPS);
+    this.ranking = new ProviderRanking(scope, MAX_RANKED);
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
-  /** Youth mode keeps strangers' groups away. */
+  /** Youth mode hides public groups. */
   get hasGroups() {
     return !youthMode.status.enabled;
   }

@@ -4,7 +4,7 @@ import { type JsonObject, readInt, valueIn } from '@/core/values/readers';
 import { platformName } from '@/platform/device';
 import { type PayableOrder, readPayableOrder } from '@/wallet/payments/payable_order';
 
-/** What a page wants the answers for; it names them in its failures. */
+/** Names the data in error messages. */
 export type MemberTopic = '成长' | '权益';
 
 export const fetchMemberConfiguration = (topic: MemberTopic): Promise<JsonObject> =>
@@ -25,7 +25,7 @@ export const fetchMemberPayChannels = (): Promise<unknown[]> =>
   });
 
 export interface MemberOrder extends PayableOrder {
-  /** What will be taken, where the backend names it. */
+  /** The amount to be charged, if the backend reports it. */
   amountCents: Money | undefined;
 }
 
@@ -34,7 +34,7 @@ function readMemberOrder(data: unknown): MemberOrder {
   return { ...readPayableOrder(json), amountCents: readInt(valueIn(json, 'amountCents'), undefined) };
 }
 
-/** `restorePurchase` marks an order for something that the App Store has sold already. */
+/** `restorePurchase` marks an order for a purchase that the App Store has already made. */
 export const createMemberOrder = (payChannel: string, planId: string, restorePurchase?: true) =>
   callApi('POST', '/app/member/pay/order/create', '创建权益订单', {
     body: { planId: bareId(planId), payChannel, platform: platformName(), restorePurchase },
@@ -59,6 +59,6 @@ export const fetchMemberOrder = (orderNo: string) =>
     read: readMemberOrder,
   });
 
-/** Gives the points that it earned. */
+/** Returns the points earned. */
 export const postGrowthCheckIn = () =>
   callApi('POST', '/app/member/growth/check-in', '每日签到', { read: (data) => readInt(data, 0) });

@@ -13,7 +13,7 @@ interface MembershipPurchase {
 
 interface PlanPrice {
   title: string;
-  /** What the user has agreed to pay. */
+  /** The price that the user has agreed to pay. */
   price: number;
 }
 
@@ -22,7 +22,7 @@ const inApp = appPayment(fetchMemberOrder, {
   timeout: '支付结果确认超时，请稍后刷新权益状态',
 });
 
-/** One membership at a time, whatever it is paid with. */
+/** Only one membership purchase at a time, across all payment methods. */
 export const memberships = new Payments<MembershipPurchase, MemberOrder>({
   name: 'membership',
   find: inApp.find,

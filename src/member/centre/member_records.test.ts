@@ -15,7 +15,7 @@ import {
 import { loadProfileCompletionHint, memberService } from './member_service';
 import { fetchProviderEntitlement, readProviderEntitlement } from './provider_entitlement';
 
-test('a level says where it begins and ends even when the backend does not', () => {
+test('missing bounds of a level are filled in', () => {
   expect(readGrowthProgress({})).toMatchObject({
     userLevel: 1,
     levelTitle: 'Lv.1',
@@ -45,7 +45,7 @@ test('a level says where it begins and ends even when the backend does not', () 
   expect([...progress.taskProgress]).toMatchObject([['a', { todayCount: 2, completed: false }]]);
 });
 
-test('benefits come in many shapes', () => {
+test('benefits are read in all known formats', () => {
   const titles = (value: unknown) => readBenefitItems(value).map(({ code, title }) => `${code}:${title}`);
   expect(titles('专属标识')).toEqual(['专属标识:专属标识']);
   expect(titles('[{"code":"vip_badge","label":"标识"},"加速",{"title":" ","name":"无"},3]')).toEqual([
@@ -56,7 +56,7 @@ test('benefits come in many shapes', () => {
   expect([titles('[]'), titles('  '), titles({ a: 1 }), titles('"x"')]).toEqual([[], [], [], []]);
 });
 
-test('prices drop decimals that say nothing, and the first price counts where it applies', () => {
+test('prices omit empty decimals, and the introductory price is used where it applies', () => {
   const plan = readMemberPlan({
     price_cents: '2990',
     firstPriceCents: 1000,
@@ -75,7 +75,7 @@ test('prices drop decimals that say nothing, and the first price counts where it
   expect(planPriceText({ ...plan, storePriceText: 'US$4.99' })).toBe('US$4.99');
 });
 
-test('an entitlement takes flags at their word, and a grace needs its id', () => {
+test('an entitlement accepts only real booleans, and a grace period needs its id', () => {
   expect(readProviderEntitlement({ vipActive: 'true', provider: true })).toMatchObject({
     vipActive: false,
     provider: true,
@@ -84,7 +84,7 @@ test('an entitlement takes flags at their word, and a grace needs its id', () =>
   expect(() => readProviderEntitlement({ grace: { id: 0 } })).toThrow('宽限记录ID 格式异常');
 });
 
-test('levels have the title of their range, and above the last range its title holds', () => {
+test('levels have the title of their range, and those above the last range have its title', () => {
   const levelRanges = [
     { minLevel: 11, maxLevel: 20, levelTitle: 'B' },
     { min_level: 1, max_level: 10, level_title: 'A' },
@@ -106,7 +106,7 @@ beforeAll(async () => {
 beforeEach(() => notifySessionCleared());
 afterAll(() => sandbox.stop());
 
-test('the first load names levels for everybody; what is known earns no second question', async () => {
+test('level names are loaded once and then cached', async () => {
   memberConfig.current = undefined;
   globalCache.write('member.center.config.android', { vipLevels: [] });
   await signIn(demoPhones.provider);
@@ -126,7 +126,7 @@ test('the first load names levels for everybody; what is known earns no second q
   });
 });
 
-test('a membership belongs to its account, also when the answer comes after a switch', async () => {
+test('a response for the previous account is ignored after a change of account', async () => {
   await signIn(demoPhones.provider);
   const late = expect(memberService.load('权益')).rejects.toThrow('账号已切换');
   await notifySessionCleared();

@@ -38,7 +38,7 @@ const readVipLevelEntry = (json: JsonObject): VipLevelEntry => {
 export const vipLevelName = ({ levelName, vipLevel }: Pick<VipLevelEntry, 'levelName' | 'vipLevel'>) =>
   levelName || `VIP ${vipLevel}`;
 
-/** Benefits come as a list, as the JSON text of one, or as the words of a single one. */
+/** Benefits may be an array, its JSON text, or the title of a single one. */
 export function readBenefitItems(value: unknown): BenefitItem[] {
   if (typeof value === 'string') return readBenefitText(value.trim());
   if (!Array.isArray(value)) return [];
@@ -59,21 +59,21 @@ function readBenefitItem(value: unknown): BenefitItem {
   return { title, code: (isJsonObject(value) && textOf(value.code)) || title };
 }
 
-/** A membership that can be bought for some time. */
+/** A membership for a certain period. */
 export interface MemberPlan {
   id: string;
   title: string;
   vipLevel: number;
   durationDays: number;
-  /** "day", "month" or "year": what `durationDays` really counts. */
+  /** The unit of `durationDays`: "day", "month" or "year". */
   durationUnit: string;
   priceCents: number;
-  /** The price for whoever never had a membership. */
+  /** The introductory price for users who never had a membership. */
   firstPriceCents: number | undefined;
   appleProductId: string;
-  /** Set for whoever pays the first price. */
+  /** The introductory price applies to this user. */
   firstPriceApplies?: boolean;
-  /** What the App Store asks for it. */
+  /** The localised price from the App Store. */
   storePriceText?: string;
 }
 
@@ -88,29 +88,29 @@ export const readMemberPlan = (json: JsonObject): MemberPlan => ({
   appleProductId: textOf(valueIn(json, 'appleProductId')),
 });
 
-/** 30 or 29.90 */
+/** "30" or "29.90". */
 const shortYuan = (cents: number) => (cents / 100).toFixed(cents % 100 ? 2 : 0);
 
-/** Prices of plans drop the decimals that say nothing: ¥30, ¥29.90. */
+/** Formats a plan's price without empty decimals: ¥30, ¥29.90. */
 export const formatCentsAsYuan = (cents: number) => `¥${shortYuan(cents)}`;
 
-/** The first price, when there is one and it counts. */
+/** Returns the introductory price, if it applies. */
 export const firstPriceOf = ({ firstPriceApplies, firstPriceCents = 0 }: MemberPlan): number | undefined =>
   firstPriceApplies && firstPriceCents > 0 ? firstPriceCents : undefined;
 
-/** What this user pays for it, outside the App Store. */
+/** The price for this user outside the App Store. */
 export const priceOf = (plan: MemberPlan): Money => firstPriceOf(plan) ?? plan.priceCents;
 
 export const planPriceText = (plan: MemberPlan): string =>
   plan.storePriceText || formatCentsAsYuan(priceOf(plan));
 
-/** In beans, without a sign. */
+/** In gold beans, without a currency symbol. */
 export const firstPriceNumberText = ({ firstPriceCents = 0 }: MemberPlan): string | undefined =>
   firstPriceCents > 0 ? shortYuan(firstPriceCents) : undefined;
 
 const unitNames: Record<string, string> = { year: '年', month: '个月' };
 
-/** 3 个月 */
+/** For example "3 个月". */
 export const formatPlanDuration = ({ durationDays, durationUnit }: MemberPlan) =>
   `${durationDays} ${unitNames[durationUnit] ?? '天'}`;
 
@@ -127,7 +127,7 @@ const readLevelRange = (json: JsonObject): LevelRange => ({
   levelTitle: textOf(valueIn(json, 'levelTitle')),
 });
 
-/** What holds for every member. */
+/** The configuration shared by all members. */
 export interface MemberConfiguration {
   vipLevels: VipLevelEntry[];
   plans: MemberPlan[];
@@ -148,7 +148,7 @@ export const readMemberConfiguration = (json: JsonObject): MemberConfiguration =
     .sort((a, b) => a.minLevel - b.minLevel),
 });
 
-/** The plans for one level; all of them when it has none of its own. */
+/** Returns the plans of a level, or all plans if it has none. */
 export function plansForLevel(
   plans: readonly MemberPlan[],
   level: VipLevelEntry | undefined,

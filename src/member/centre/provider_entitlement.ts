@@ -1,9 +1,9 @@
 import { callApi, requireJsonObject } from '@/core/network';
 import { exactTextOf, isJsonObject, type JsonObject, readInt, readPositiveId } from '@/core/values/readers';
 
-/** How much a provider may serve, which his membership decides. */
+/** The number of games and services that a provider may offer, which depends on their membership. */
 export interface ProviderEntitlement {
-  /** The account is a provider at all. */
+  /** The user is a provider. */
   provider: boolean;
   levelName: string;
   vipActive: boolean;
@@ -11,15 +11,15 @@ export interface ProviderEntitlement {
   maxServicesPerGame: number;
   usedGames: number;
   usedDirections: number;
-  /** For a while after the quota shrank everything goes on. */
+  /** A grace period after the quota was reduced, during which all services stay on sale. */
   grace: GraceRecord | undefined;
-  /** Without a membership nothing of his is on sale. */
+  /** Without a membership, none of the provider's services are on sale. */
   memberRequired: boolean;
 }
 
 export interface GraceRecord {
   id: string;
-  /** The quota that comes after it. */
+  /** The quota after the grace period. */
   targetMaxGames: number;
   targetMaxServicesPerGame: number;
   version: number;

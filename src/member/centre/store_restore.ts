@@ -1,24 +1,24 @@
 import { PurchaseWaiter } from '@/wallet/payments/purchase_waiter';
 
-const QUIET_MS = 800;
+const IDLE_TIMEOUT_MS = 800;
 
 /**
- * Earlier purchases being delivered once more. The App Store does not say which is the last, so it ends when
- * nothing comes any more.
+ * Collects earlier purchases while the App Store delivers them again. It does not mark the last one, so the
+ * restore ends when deliveries stop.
  */
 export class StoreRestore {
-  /** The first thing that went wrong. */
+  /** The first failure. */
   failure: unknown;
-  /** Nothing comes any more, and the App Store has reported no fault. */
+  /** The deliveries have stopped without an error from the App Store. */
   isComplete = false;
   private readonly delivered = new Set<string>();
   private readonly waiter = new PurchaseWaiter<number>();
   private found = 0;
-  /** Deliveries that are still looked at, and the call to the App Store. */
+  /** The number of deliveries being processed, plus the call to the App Store. */
   private underWay = 1;
   private quiet: ReturnType<typeof setTimeout> | undefined;
 
-  /** How many purchases were good. Fails only when none was. */
+  /** Resolves with the number of valid purchases. Fails only if there are none. */
   get result(): Promise<number> {
     return this.waiter.result;
   }
@@ -48,7 +48,7 @@ export class StoreRestore {
       this.isComplete = true;
       if (!this.found && this.failure) this.waiter.fail(this.failure);
       else this.waiter.complete(this.found);
-    }, QUIET_MS);
+    }, IDLE_TIMEOUT_MS);
   }
 
   abort(error: unknown) {

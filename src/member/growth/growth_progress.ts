@@ -2,13 +2,13 @@ import { readObjects, readTexts } from '@/core/values/list_readers';
 import { type JsonObject, readFlag, readInt, textOf, textOr, valueIn } from '@/core/values/readers';
 import { readServerTime } from '@/core/values/times';
 
-/** Something that earns growth points. */
+/** A task that earns growth points. */
 export interface GrowthRule {
   ruleCode: string;
   ruleName: string;
-  /** The points for doing it once. */
+  /** The points for completing it once. */
   growthValue: number;
-  /** "member" for what only paying members earn. */
+  /** "member" for tasks that only paying members can do. */
   expType: string;
   dailyLimit: number;
   onceOnly: boolean;
@@ -26,15 +26,15 @@ export const readGrowthRule = (json: JsonObject): GrowthRule => ({
   onceOnly: readFlag(valueIn(json, 'onceOnly')),
 });
 
-/** What somebody has done of one rule. */
+/** The progress of a task. */
 export interface TaskProgress {
   ruleCode: string;
   todayCount: number;
   dailyLimit: number;
   completed: boolean;
-  /** Days signed in without a gap. */
+  /** The number of consecutive days signed in. */
   streakDays: number;
-  /** Days such as "2026-03-09". */
+  /** Formatted as "2026-03-09". */
   weekCheckedDates: string[];
 }
 
@@ -49,14 +49,14 @@ export const readTaskProgress = (json: JsonObject): TaskProgress => ({
 
 type TaskProgressByRule = ReadonlyMap<string, TaskProgress>;
 
-/** Where the signed-in user stands: the growth level that he earns, and the VIP level that he pays for. */
+/** The user's growth level, which is earned, and VIP level, which is paid for. */
 export interface GrowthProgress {
   userLevel: number;
   maxLevel: number;
   maxLevelReached: boolean;
-  /** All points so far. */
+  /** All points earned so far. */
   growthValue: number;
-  /** The points at which this level began, and those at which the next one does. */
+  /** The points required for the current level and for the next. */
   currentLevelGrowth: number;
   nextLevelGrowth: number;
   levelTitle: string;
@@ -64,13 +64,13 @@ export interface GrowthProgress {
   levelPerk: string;
   activityEligible: boolean;
   taskProgress: TaskProgressByRule;
-  /** 0 without a membership. It stays known after the membership has run out. */
+  /** 0 without a membership. Kept after the membership has expired. */
   vipLevel: number;
   vipActive: boolean;
-  /** The last day as the backend wrote it, such as "2026.03.09". */
+  /** The last day of the membership, such as "2026.03.09". */
   vipExpireDay: string | undefined;
   firstPurchaseEligible: boolean;
-  /** The end of a first month that was paid with beans on an iPhone. */
+  /** The end of a first month that was paid for with beans on an iPhone. */
   iosTrialExpireTime: Date | undefined;
 }
 
@@ -110,6 +110,6 @@ export function readGrowthProgress(json: JsonObject): GrowthProgress {
   };
 }
 
-/** A membership ends on the day that was written, wherever the phone is. */
+/** Uses the date as written, so that the time zone of the phone cannot change it. */
 const readWrittenDay = (value: unknown) =>
   readServerTime(value) && textOf(value).slice(0, 10).replaceAll('-', '.');

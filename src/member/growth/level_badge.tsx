@@ -8,7 +8,7 @@ import GrowingIcon from '~icons/ic/round-spa';
 
 interface GrowthLevelTier {
   name: 'seed' | 'growing' | 'rising' | 'veteran' | 'legend';
-  /** Also the colour of a level wherever one is shown. */
+  /** Used wherever a level is shown. */
   color: string;
   icon: Icon;
 }
@@ -25,13 +25,13 @@ export const tierOfLevel = (level: number): GrowthLevelTier => tiers.find(({ upT
 
 interface LevelBadgeProps {
   level: number;
-  /** `memberConfig.titleForLevel(level)` */
+  /** From `memberConfig.titleForLevel(level)`. */
   title?: string;
-  /** As small as the number of an account beside it. */
+  /** A smaller badge, for use next to an account number. */
   compact?: boolean;
 }
 
-/** The growth level beside a name. */
+/** The growth level next to a name. */
 export function LevelBadge({ level, title, compact = false }: LevelBadgeProps) {
   const { name, color, icon: TierIcon } = tierOfLevel(level);
   if (compact) {

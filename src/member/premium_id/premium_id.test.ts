@@ -11,7 +11,7 @@ import { walletsIn } from '../../../sandbox/wallet/wallets';
 import { readPremiumIdBuyer, readPremiumIdOffer } from './premium_id_api';
 import { PremiumIdStoreScreen } from './premium_id_store_screen';
 
-test('what the backend leaves out has a meaning, and a senseless price is refused', () => {
+test('missing fields have defaults, and an invalid price is refused', () => {
   expect(readPremiumIdOffer({ id: 7, username: ' 88 ', premium_price: 12.5 })).toEqual({
     id: '7',
     username: '88',
@@ -51,7 +51,7 @@ async function answer(kind: string, result?: unknown) {
 
 const numbers = ({ offers }: PremiumIdStoreScreen) => offers.rows.map(({ username }) => username);
 
-test('typing searches once, and an answer for another filter is dropped', async () => {
+test('typing triggers one search, and a response for an old filter is ignored', async () => {
   const screen = await openStore();
   const asked = vi.fn();
   screen.scope.listen(
@@ -76,7 +76,7 @@ test('typing searches once, and an answer for another filter is dropped', async 
   await vi.waitFor(() => expect(numbers(screen).some((number) => !number.includes('888'))).toBe(true));
 });
 
-test('numbers of one level never stand under another when it cannot be loaded', async () => {
+test('if a level fails to load, the numbers of the previous one are not shown', async () => {
   const screen = await openStore();
   sandbox.control.refuse({ path: '/app/premiumId/store/page', msg: '太多人了' });
   screen.chooseLevel('S');
@@ -86,7 +86,7 @@ test('numbers of one level never stand under another when it cannot be loaded', 
   expect(screen.offers.rows.every(({ premiumLevel }) => premiumLevel === 'S')).toBe(true);
 });
 
-test('a bought number is the account’s own at once, and one sold a second earlier is gone', async () => {
+test('a purchased number is shown at once, and one that was just sold disappears', async () => {
   const screen = await openStore();
   screen.chooseLevel('B');
   await vi.waitFor(() => expect(numbers(screen)[0]).toBe('1314521'));
@@ -120,7 +120,7 @@ test('a bought number is the account’s own at once, and one sold a second earl
   expect(loadCurrentUserRecord()?.username).toBe(offer.username);
 });
 
-test('who has no wallet is led to it before any password, and on to the password once there is one', async () => {
+test('users without a wallet are sent to it first, and to the password once it is open', async () => {
   const screen = await openStore(demoPhones.newcomer);
   for (const isReady of [false, true]) {
     const tried = screen.buy(screen.offers.rows[0]!);
@@ -134,7 +134,7 @@ test('who has no wallet is led to it before any password, and on to the password
   }
 });
 
-test('a closed shop has nothing to show', async () => {
+test('a closed shop is empty', async () => {
   sandbox.control.features({ premiumIdPurchaseEnabled: false });
   const screen = await openStore();
   expect([screen.isOnSale, screen.offers.rows, screen.isLoading]).toEqual([false, [], false]);

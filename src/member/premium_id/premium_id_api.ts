@@ -3,13 +3,12 @@ import { bareId, callApi, type PagedRows, requireJsonObject } from '@/core/netwo
 import { type JsonObject, readFlag, textOf, textOr, valueIn } from '@/core/values/readers';
 import { readServerTime } from '@/core/values/times';
 
-/** An account number for sale. */
+/** A premium ID on sale. */
 export interface PremiumIdOffer {
   /** The id in the shop. */
   id: string;
   username: string;
   premiumLevel: string;
-  /** In gold beans. */
   price: Money;
 }
 
@@ -60,7 +59,7 @@ export function readPremiumIdBuyer(user: JsonObject): PremiumIdBuyer {
   };
 }
 
-/** Whether numbers are on sale at present. */
+/** Whether the shop is open. */
 export const fetchPremiumIdSale = (): Promise<boolean> =>
   callApi('GET', '/app/premiumId/config', '获取靓号配置', {
     read: (data) => readFlag(valueIn(requireJsonObject(data, '靓号配置格式异常'), 'purchaseEnabled')),
@@ -69,7 +68,7 @@ export const fetchPremiumIdSale = (): Promise<boolean> =>
 interface PremiumIdFilter {
   /** "" for all. */
   level: string;
-  /** A part of the number. */
+  /** Matches any part of the number. */
   keyword: string;
 }
 

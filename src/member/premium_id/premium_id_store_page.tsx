@@ -22,7 +22,7 @@ import type { PremiumIdBuyer } from './premium_id_api';
 import { PremiumIdStoreScreen } from './premium_id_store_screen';
 import { premiumTierLabel } from './tiers';
 
-/** The dark head with the rounded edge below it. */
+/** The height of the dark header, which has a rounded edge. */
 const HEAD = 'calc(env(safe-area-inset-top, 0px) + 286px)';
 const levels = ['', 'S', 'A', 'B'];
 

@@ -13,13 +13,13 @@ interface Purchase {
   buyer: PremiumIdBuyer;
 }
 
-/** What the button leads to: the purchase, or what is missing for it. */
+/** The label of the button: the purchase, or the missing step before it. */
 function actionOf({ offer, buyer }: Purchase): string {
   if (!buyer.canPay) return '去开通钱包';
   return buyer.balance < offer.price ? '金豆余额不足，去充值' : '确认购买并更换';
 }
 
-/** Shows how the number will look with the buyer's name. It answers true to go on. */
+/** Previews the number with the buyer's name. Resolves with true to continue. */
 const PurchaseSheet: PageView<Purchase, boolean> = ({ offer, buyer, close }) => {
   const { username, premiumLevel, price } = offer;
   const { heroTop, heroBottom } = premiumLevelPalette(premiumLevel);

@@ -10,11 +10,11 @@ import {
   shareRateText,
 } from './referral_api';
 
-test('rates are written without the dust of the computer', () => {
+test('rates are rounded', () => {
   expect([0.05, 0.07, 0.125, 0].map(shareRateText)).toEqual(['5%', '7%', '12.5%', '']);
 });
 
-test('an invitee without details is a new user of level 1, and a senseless amount is refused', () => {
+test('an invitee without details is a new user of level 1, and an invalid amount is refused', () => {
   expect(readReferralInvitee({ vip: 'TRUE', userLevel: 5000, nickname: ' ' })).toMatchObject({
     nickname: '新用户',
     vip: false,
@@ -32,7 +32,7 @@ beforeAll(async () => {
 });
 afterAll(() => sandbox.stop());
 
-test('whoever registers by an invitation stands at the head, and the sums add up', async () => {
+test('new invitees come first, and the totals add up', async () => {
   await signIn(demoPhones.provider);
   const before = readReferralOverview(await fetchReferralOverview());
   await callApi('POST', '/invite', '注册', {

@@ -3,16 +3,16 @@ import { callApi, type PagedRows, requireJsonObject } from '@/core/network';
 import { type JsonObject, readDouble, readInt, textOf, textOr } from '@/core/values/readers';
 import { readServerTime } from '@/core/values/times';
 
-/** What somebody has got out of inviting others. */
+/** The user's earnings from invitations. */
 export interface ReferralOverview {
   inviteCode: string;
-  /** "" while invitations by link are closed. */
+  /** "" while invitation links are disabled. */
   inviteLink: string;
   invitedCount: number;
   monthInvitedCount: number;
   totalEarnings: Money;
   monthEarnings: Money;
-  /** 0.05 for 5 %. */
+  /** As a fraction: 0.05 is 5%. */
   maxShareRate: number;
 }
 
@@ -26,13 +26,13 @@ export const readReferralOverview = (json: JsonObject): ReferralOverview => ({
   maxShareRate: readDouble(json.maxShareRate, 0),
 });
 
-/** 5% or 12.5%; "" when nothing is said about it. */
+/** For example "5%" or "12.5%", or "" without a rate. */
 export const shareRateText = (rate: number): string =>
   rate > 0 ? `${Number((rate * 100).toFixed(1))}%` : '';
 
-/** Somebody who registered through an invitation. */
+/** A user who registered through an invitation. */
 export interface ReferralInvitee {
-  /** The "ID" that people see; "" for somebody who cannot be looked at. */
+  /** The "ID" that users see, "" if the user's page is not accessible. */
   username: string;
   nickname: string;
   avatar: string | undefined;
@@ -42,7 +42,7 @@ export interface ReferralInvitee {
   premiumLevel: string | undefined;
   registerTime: Date | undefined;
   orderCount: number;
-  /** What his orders have brought the one who invited him. */
+  /** The referrer's earnings from this user's orders. */
   contributedAmount: Money;
 }
 
@@ -62,7 +62,7 @@ export const readReferralInvitee = (json: JsonObject): ReferralInvitee => ({
   contributedAmount: parseAmountCents(json.contributedAmount ?? 0, '推荐分成'),
 });
 
-/** Gives what `readReferralOverview` reads, so that the device can keep it. */
+/** Returns the raw JSON for the cache. `readReferralOverview` reads it. */
 export const fetchReferralOverview = (): Promise<JsonObject> =>
   callApi('GET', '/app/referral/overview', '获取推荐官信息', {
     read: (data) => requireJsonObject(data, '推荐官信息格式异常'),

@@ -36,7 +36,7 @@ class ReferralCentreScreen {
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
-  /** What is shown stays when it fails. */
+  /** Keeps the old data if it fails. */
   async load() {
     await this.scope.latest('overview', fetchReferralOverview, (json) => {
       this.overview = readReferralOverview(json);
@@ -98,7 +98,7 @@ const EarningsCard = ({
   </section>
 );
 
-/** The list of them does not need the figures. */
+/** Also works if the overview has failed to load. */
 const InviteesLink = ({ count, className }: { count?: number; className: string }) => (
   <Tappable
     onTap={() => void push(pages.referralInvitees)}

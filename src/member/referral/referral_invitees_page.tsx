@@ -36,7 +36,7 @@ class ReferralInviteesScreen {
     );
 }
 
-/** Somebody who cannot be looked at has no name of his own. */
+/** Invitees without an accessible page have no username. */
 const keyOf = ({ username, nickname, registerTime }: ReferralInvitee) =>
   username || `${nickname} ${registerTime?.getTime()}`;
 

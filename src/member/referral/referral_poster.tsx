@@ -42,7 +42,7 @@ const PosterDialog: PageView<Invitation> = observer(({ close, ...invitation }) =
   );
 });
 
-/** The same in both themes: it is saved as a picture and sent to others. */
+/** Ignores the theme, because the poster is saved as a picture and shared. */
 const Poster = ({ code, link, ref }: Invitation & { ref: Ref<HTMLDivElement> }) => {
   const own = loadCurrentUserRecord() && loadOwnDisplayInfo();
   const name = own ? own.nickname : 'Tavrel好友';
@@ -67,7 +67,7 @@ const Poster = ({ code, link, ref }: Invitation & { ref: Ref<HTMLDivElement> }) 
   );
 };
 
-/** From the file on the device: a picture of another origin could not be drawn into the poster. */
+/** Uses the cached file, because a cross-origin picture could not be drawn into the poster. */
 function PosterAvatar({ name, url = '' }: { name: string; url?: string }) {
   const [address, setAddress] = useState<string>();
   useEffect(() => {

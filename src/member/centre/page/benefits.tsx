@@ -21,7 +21,7 @@ const icons: Record<string, Icon> = {
   provider_premium_packages: PackageIcon,
 };
 
-/** For all other benefits, by their place. */
+/** Icons for benefits without one of their own. */
 const otherIcons = [StarIcon, SupportIcon, PaletteIcon, RocketIcon, AwesomeIcon];
 
 const benefitIcon = (code: string, position: number): Icon =>

@@ -64,7 +64,7 @@ async function pay(screen: MemberCentreScreen, plan: MemberPlan, channel: string
     if (scope.isShown) showSuccessToast('权益已开通');
   } else {
     const agreed = { title: plan.title, price };
-    // Asked for before there is an order, so that a user who cancels leaves none behind.
+    // Before the order is created, so that cancelling leaves no order behind.
     const password = channel === 'balance' ? await askToPayPlan(agreed) : '';
     if (password === undefined || !scope.isShown) return;
     const order = await createMemberOrder(channel, plan.id);

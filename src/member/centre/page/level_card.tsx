@@ -7,7 +7,7 @@ import { levelPalette } from './level_palette';
 
 const rings = Array.from({ length: 9 }, (_, index) => 40 + index * 34);
 
-/** Rings around the upper right corner. */
+/** Decorative rings in the upper right corner. */
 const Pattern = () => (
   <svg
     aria-hidden="true"
@@ -24,7 +24,7 @@ const Pattern = () => (
 
 interface VipLevelCardProps {
   level: VipLevelEntry;
-  /** The member's own level; 0 without a membership. */
+  /** The user's current level, 0 without a membership. */
   activeLevel: number;
   isSelected: boolean;
   nickname: string;

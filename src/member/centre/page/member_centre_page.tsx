@@ -19,7 +19,7 @@ import { MemberCentreScreen } from './member_centre_screen';
 import { DecorationEntryRow, FirstMonthCard, ProviderQuotaCard, TrialExpiryNotice } from './notes';
 import { PlanCards, PurchaseBar } from './plans';
 
-/** Dark in both themes, in the colours of the level that is shown. */
+/** Always dark, with the colours of the selected level. */
 export const MemberCentrePage: PageView = observer(() => {
   const screen = useScreen((scope) => new MemberCentreScreen(scope));
   const { level, progress, hasFailed } = screen;

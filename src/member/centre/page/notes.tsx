@@ -11,7 +11,7 @@ interface ProviderQuotaCardProps {
   isLoading: boolean;
 }
 
-/** How much a provider may serve with his membership. */
+/** The number of games and services that a provider may offer with their membership. */
 export function ProviderQuotaCard({ entitlement, isLoading }: ProviderQuotaCardProps) {
   if (!entitlement && isLoading) return <SkeletonBlock className="h-84 rounded-[18px]" />;
   return (
@@ -49,7 +49,7 @@ interface FirstMonthCardProps {
   onTap: () => void;
 }
 
-/** A first month with beans, which only iPhones are offered. */
+/** The offer to pay for the first month with beans. Only on iPhones. */
 export const FirstMonthCard = ({ plan, isBusy, onTap }: FirstMonthCardProps) => (
   <section className="flex items-center gap-10 rounded-[18px] border border-(--highlight)/28 bg-(--highlight)/8 py-14 pr-12 pl-16">
     <div className="min-w-0 grow">

@@ -36,7 +36,7 @@ const channelNames: Record<string, string> = {
 };
 const channelIcons: Record<string, Icon> = { apple_iap: AppleIcon, balance: GoldBeanIcon };
 
-/** Says once more what is bought, and asks how it is paid. It answers the channel's code. */
+/** Confirms the purchase and asks for the payment method. Resolves with its code. */
 const PlanPurchaseSheet: PageView<Purchase, string> = observer(({ screen, plan, close }) => {
   const { isOnIphone, action } = screen;
   return (
@@ -138,5 +138,5 @@ const Agreements = () => (
 
 const planPurchaseSheet = page(() => PlanPurchaseSheet, 'sheet');
 
-/** Gives the code of the chosen channel; nothing when the user changed his mind. */
+/** Resolves with the code of the payment method, or undefined if cancelled. */
 export const askPayChannel = (purchase: Purchase) => push(planPurchaseSheet, purchase);

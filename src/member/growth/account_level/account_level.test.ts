@@ -16,12 +16,12 @@ test.each([
   [{ currentLevelGrowth: 100, nextLevelGrowth: 100, normalExp: 90 }, 0, ['距 Lv.2 Lv.2', '还差 10']],
   [{ userLevel: 100 }, 1, ['已达到 Lv.100 最高等级', '成长值已封顶']],
   [{ userLevel: 100, activityEligible: 1 }, 1, ['已达到 Lv.100 最高等级', '已解锁活动资格']],
-])('%j is this far on its way', (json, share, texts) => {
+])('the progress of %j', (json, share, texts) => {
   const progress = readGrowthProgress(json);
   expect([levelShare(progress), nextLevelTexts(progress)]).toEqual([share, texts]);
 });
 
-test('levels at a bound belong to the lower tier', () => {
+test('a level at the boundary belongs to the lower tier', () => {
   expect([0, 20, 21, 40, 60, 80, 81].map((level) => tierOfLevel(level).name)).toEqual([
     'seed',
     'seed',
@@ -33,7 +33,7 @@ test('levels at a bound belong to the lower tier', () => {
   ]);
 });
 
-test('a week shows what was missed, and today as soon as it counts', () => {
+test('a week shows missed days, and today once signed in', () => {
   const states = (isSignedIn: boolean) =>
     weekOf('2026-03-11', ['2026-03-09'], isSignedIn).map(({ state }) => state);
   expect(states(false)).toEqual(['checked', 'missed', 'today', 'later', 'later', 'later', 'later']);
@@ -41,7 +41,7 @@ test('a week shows what was missed, and today as soon as it counts', () => {
   expect(weekOf('2026-03-15', [], false)[6]).toMatchObject({ label: '日', state: 'today' });
 });
 
-test('a task says what it brings and how often it counts', () => {
+test('a task shows its reward and its limit', () => {
   const daily = readGrowthRule({ growthValue: 8, dailyLimit: 2 });
   const once = readGrowthRule({ growthValue: 50, onceOnly: true });
   expect([
@@ -65,7 +65,7 @@ beforeAll(async () => {
 });
 afterAll(() => sandbox.stop());
 
-test('two taps sign in once, and today counts even when nothing can be read afterwards', async () => {
+test('two taps sign in once, and today counts even if the reload fails', async () => {
   await signIn(demoPhones.buyer);
   const screen = new AccountLevelScreen(new ScreenScope());
   await screen.load();
@@ -80,7 +80,7 @@ test('two taps sign in once, and today counts even when nothing can be read afte
   expect(screen.canSignIn).toBe(false);
 });
 
-test('a day that counted on another phone is no failure', async () => {
+test('signing in on another device updates this one', async () => {
   await signIn(demoPhones.hr);
   const [here, there] = [
     new AccountLevelScreen(new ScreenScope()),

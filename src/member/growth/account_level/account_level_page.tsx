@@ -13,7 +13,7 @@ import { LevelCard } from './level_card';
 import { SignInCard } from './sign_in_card';
 import { TaskGroupCard } from './task_group_card';
 
-/** The dark head with the rounded edge below it. */
+/** The height of the dark header, which has a rounded edge. */
 const HEAD = 'calc(env(safe-area-inset-top, 0px) + 386px)';
 
 export const AccountLevelPage: PageView = observer(() => {

@@ -2,14 +2,14 @@ import { ProgressRing } from '@/ui_kit/basics/progress_ring';
 import type { GrowthProgress } from '../growth_progress';
 import { tierOfLevel } from '../level_badge';
 
-/** How far somebody is on his way from this level to the next, from 0 to 1. */
+/** The progress from the current level to the next, from 0 to 1. */
 export function levelShare({ maxLevelReached, ...growth }: GrowthProgress): number {
   if (maxLevelReached) return 1;
   const done = Math.max(growth.growthValue - growth.currentLevelGrowth, 0);
   return Math.min(done / Math.max(growth.nextLevelGrowth - growth.currentLevelGrowth, 1), 1);
 }
 
-/** What comes next, and how far away it is. */
+/** The next level and the missing points. */
 export function nextLevelTexts(progress: GrowthProgress): [next: string, remaining: string] {
   const { maxLevelReached, maxLevel, userLevel, nextLevelTitle, nextLevelGrowth, growthValue } = progress;
   if (maxLevelReached) {
@@ -19,7 +19,7 @@ export function nextLevelTexts(progress: GrowthProgress): [next: string, remaini
   return [`距 Lv.${userLevel + 1} ${nextLevelTitle}`, `还差 ${remaining}`];
 }
 
-/** Stands on the dark head of the page. */
+/** Shown on the page's dark header. */
 export function LevelCard({ progress, nickname }: { progress: GrowthProgress; nickname: string }) {
   const { userLevel, levelTitle } = progress;
   const { color, icon: TierIcon } = tierOfLevel(userLevel);

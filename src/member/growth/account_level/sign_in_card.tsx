@@ -10,9 +10,9 @@ type DayState = 'checked' | 'missed' | 'today' | 'later';
 
 const DAY = 86_400_000;
 
-/** This week from Monday to Sunday. */
+/** Returns the days of this week, Monday to Sunday. */
 export function weekOf(today: string, checkedDays: readonly string[], isSignedIn: boolean) {
-  // Days without a clock are counted in UTC, where each has 24 hours.
+  // Calculated in UTC, where every day has 24 hours.
   const now = new Date(today);
   const weekday = (now.getUTCDay() + 6) % 7;
   return ['一', '二', '三', '四', '五', '六', '日'].map((label, index) => {

@@ -4,7 +4,7 @@ import ChevronIcon from '~icons/ic/round-chevron-right';
 import type { GrowthRule, TaskProgress } from '../growth_progress';
 import type { AccountLevelScreen } from './account_level_screen';
 
-/** What a task brings, and how much of it is done. */
+/** The reward of a task and its progress. */
 export function taskStatus(rule: GrowthRule, task: TaskProgress | undefined, isMaxLevel: boolean): string {
   if (isMaxLevel) return '成长值已封顶';
   const reward = `+${rule.growthValue} 成长值 · `;
