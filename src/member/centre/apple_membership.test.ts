@@ -1,7 +1,7 @@
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { notifySessionCleared } from '@/core/session/session_events';
 import { accountCache } from '@/core/storage/cache_store';
-import { connectSandbox, signIn } from '@/core/testing';
+import { connectSandbox, holdNextAnswer, signIn } from '@/core/testing';
 import { preferences } from '@/platform/storage';
 import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
@@ -12,7 +12,7 @@ import { accountTokenOf, appStoreIn, purchaseRecord } from '../../../sandbox/wal
 import { appleMembership } from './apple_membership';
 import { memberConfig } from './member_config';
 import { memberService } from './member_service';
-import { buyFirstMonthWithBeans } from './page/buy_plan';
+import { buyFirstMonthWithBeans, buySelectedPlan } from './page/buy_plan';
 import { MemberCentreScreen } from './page/member_centre_screen';
 
 let sandbox: Awaited<ReturnType<typeof connectSandbox>>;
@@ -64,6 +64,22 @@ test('a purchase activates the membership and is finished in the App Store', asy
   );
   expect(accountCache.read('member_iap_pending_v1')).toBeUndefined();
   expect(await appleMembership.restoreAll()).toBe(1);
+});
+
+test('users are told of their new membership after they have left the page', async () => {
+  await start(demoPhones.buyer);
+  toasts.current = undefined;
+  const screen = new MemberCentreScreen(new ScreenScope());
+  await screen.load();
+  const answerNow = holdNextAnswer('/apple/verify');
+  const buying = buySelectedPlan(screen);
+  await vi.waitFor(() => expect(stack.top?.page.kind).toBe('sheet'));
+  stack.top!.close('apple_iap');
+  await answerNow.reached;
+  screen.scope.close();
+  answerNow();
+  await buying;
+  expect(toasts.current).toMatchObject({ text: '权益已开通' });
 });
 
 test('a failed verification is retried and does not block another purchase', async () => {

@@ -61,7 +61,7 @@ async function pay(screen: MemberCentreScreen, plan: MemberPlan, channel: string
   const { scope } = screen;
   if (channel === 'apple_iap') {
     await appleMembership.purchase(plan);
-    if (scope.isShown) showSuccessToast('权益已开通');
+    showSuccessToast('权益已开通');
   } else {
     const agreed = { title: plan.title, price };
     // Before the order is created, so that cancelling leaves no order behind.
