@@ -16,7 +16,7 @@ import { readWalletRules } from '../wallet_rules';
 import { BankCardForm } from './bank_card/bank_card_form';
 import { readPayoutAccount } from './bank_card/payout_account';
 import { IncomeAccountScreen } from './income_account_screen';
-import { fetchWithdrawRecords, loadPayoutAccounts, previewWithdraw } from './income_api';
+import { applyWithdraw, fetchWithdrawRecords, loadPayoutAccounts, previewWithdraw } from './income_api';
 import { incomeFlowTimes, readIncomeFlow } from './income_flow';
 import { transfers } from './income_payments';
 import { incomeTaxHint, lockedIncomeNote } from './income_texts';
@@ -114,6 +114,20 @@ describe('a withdrawal', () => {
     // A further one is meant.
     await withdraw(await openPage(), 10_000);
     expect((await fetchWithdrawRecords(1)).total).toBe(total + 2);
+  });
+
+  it('that never arrived is not taken for one that was made on another phone meanwhile', async () => {
+    const screen = await openPage();
+    const [card] = await loadPayoutAccounts();
+    const request = { amount: 10_000, payoutAccountId: card!.id, taxNoticeAccepted: true };
+    const running = screen.withdraw();
+    await answer(['申请提现', request]);
+    await vi.waitFor(() => expect(stack.top?.params).toMatchObject({ title: PASSWORD }));
+    await applyWithdraw(request, '135790');
+    sandbox.control.refuse({ path: '/app/wallet/withdraw/apply', status: 502, times: 1 });
+    await answer([PASSWORD, '135790'], ['确认提现', true]);
+    await running;
+    expect(toasts.current?.text).toBe('服务器开小差了，请稍后重试');
   });
 
   it('adds up: what reaches the bank, the fee and the tax are the amount', async () => {

@@ -106,10 +106,9 @@ export class IncomeAccountScreen {
   private async askAndWithdraw() {
     const isStillHere = markPlace();
     if (await withdrawals.settle(this.scope)) return;
-    const [accounts, rules, { total: countBefore }] = await Promise.all([
+    const [accounts, rules] = await Promise.all([
       loadPayoutAccounts(),
       loadWalletRules(),
-      fetchWithdrawRecords(1),
       // Another device may have made a withdrawal.
       this.loadIncome(),
     ]);
@@ -126,6 +125,7 @@ export class IncomeAccountScreen {
     const preview = await previewWithdraw(request.amount);
     const password = isStillHere() && (await askWalletPassword());
     if (!password || !isStillHere() || !(await confirmWithdrawal(preview))) return;
+    const { total: countBefore } = await fetchWithdrawRecords(1);
     await withdrawals.pay(this.scope, {
       details: { countBefore },
       charge: () => applyWithdraw(request, password),
