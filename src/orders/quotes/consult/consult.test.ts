@@ -61,7 +61,11 @@ test('an open talk is gone on with; after its end a game leads to a new one', as
   await expect.poll(() => stack.top?.page).toBe(pages.chat);
 
   const { title, message } = endingOf(quote());
+  // An offer that has arrived since must not be lost unnoticed.
+  quoteChanges.tell(quote().id, { pendingCount: 0 });
   const ending = screen.end(quote());
+  await expect.poll(() => stack.top?.params).toMatchObject({ title });
+  await answer(true);
   await expect.poll(() => stack.top?.params).toMatchObject({ title, message });
   expect(message).toContain('还没付款的 1 单会一并作废');
   await answer(true);

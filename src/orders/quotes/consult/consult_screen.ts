@@ -3,6 +3,7 @@ import { pages } from '@/app/navigation/pages';
 import { followNews, platformNoticeService } from '@/chat_service/notice_service';
 import { gameCatalogue } from '@/games/game_catalogue';
 import { push } from '@/ui_kit/navigation';
+import { askAbout } from '@/ui_kit/overlays/ask_about';
 import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import { showSuccessToast } from '@/ui_kit/overlays/toasts';
 import { type ScreenScope, ShownRecord } from '@/ui_kit/screen_model';
@@ -71,12 +72,16 @@ export class ConsultScreen {
   /** Ends a talk, refuses an offer or takes it back. */
   end(quote: OrderQuote) {
     return this.change(async () => {
-      const { done, ...question } = endingOf(quote);
-      if (!(await showConfirmDialog({ ...question, cancelLabel: '再想想', danger: true }))) return;
-      if (!this.scope.isShown) return;
+      const decided = await askAbout({
+        shown: quote,
+        question: endingOf,
+        ask: (question) => showConfirmDialog({ ...question, cancelLabel: '再想想', danger: true }),
+        read: () => fetchQuote(quote.id),
+      });
+      if (!decided || !this.scope.isShown) return;
       await cancelQuote(quote.id);
       platformNoticeService.bumpNoticeChanges();
-      showSuccessToast(done);
+      showSuccessToast(endingOf(quote).done);
     });
   }
 
