@@ -55,6 +55,10 @@ export function openRequests<T extends OpenRequest>(name: string) {
 export const timeToAnswer = ({ sentAt }: OpenRequest) =>
   Math.max(sentAt + REQUEST_TIMEOUT_MS - backendNow(), 0);
 
+/** Whether the request can still reach the backend. */
+export const canArrive = ({ sentAt, lostAt = sentAt + REQUEST_TIMEOUT_MS }: OpenRequest) =>
+  backendNow() < lostAt + LATE_MS;
+
 /** Looks for the result until the request can no longer arrive. Throws if the backend does not answer. */
 export async function findLate<T>(
   { sentAt, lostAt = Math.min(backendNow(), sentAt + REQUEST_TIMEOUT_MS) }: OpenRequest,

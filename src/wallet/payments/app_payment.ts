@@ -29,7 +29,7 @@ export function appPayment<Order extends { payStatus: string }>(
       return isPending(now) && backendNow() - openedAt < PAYABLE_MS ? undefined : null;
     },
     resume: async ({ details: { order } }: Payment<{ order: PayableOrder }>) =>
-      (await showConfirmDialog(unfinished)) ? pay(order) : undefined,
+      (await showConfirmDialog(unfinished)) ? pay(order) : null,
   };
 }
 

@@ -1,5 +1,5 @@
 import { ApiError, isRefused } from '@/core/network';
-import { findLate, type OpenRequest, openRequests, timeToAnswer } from '@/core/network/open_requests';
+import { canArrive, findLate, type OpenRequest, openRequests, timeToAnswer } from '@/core/network/open_requests';
 import { ownAccountChanges } from '@/core/session/current_user';
 import { backendNow } from '@/core/values/backend_time';
 import { AppError } from '@/core/values/errors';
@@ -28,8 +28,8 @@ interface PaymentKind<Details, Result> {
   newId?: (details: Details) => string;
   /** Looks up what a payment has brought: undefined if nothing yet, null if it never will. Never charges. */
   find: (payment: Payment<Details>) => Promise<Result | null | undefined>;
-  /** Continues a payment whose order the backend charges only once. Returns nothing if the user declines. */
-  resume?: (payment: Payment<Details>) => Promise<Result | undefined>;
+  /** Continues a payment whose order the backend charges only once. Returns null if the user gives it up. */
+  resume?: (payment: Payment<Details>) => Promise<Result | null | undefined>;
   /** The order can still be paid after a refusal, such as a wrong password. */
   outlivesRefusal?: true;
   /** Tells the user, and the pages that show what was bought. Runs once for each payment. */
@@ -182,7 +182,7 @@ export class Payments<Details, Result extends NonNullable<unknown>> {
   private async charge(
     scope: ScreenScope,
     payment: Payment<Details>,
-    charge: () => Promise<Result | undefined>,
+    charge: () => Promise<Result | null | undefined>,
   ): Promise<Outcome<Result>> {
     const { store } = this;
     const { item } = payment;
@@ -191,7 +191,9 @@ export class Payments<Details, Result extends NonNullable<unknown>> {
     try {
       const result = await charge();
       if (result) return this.finish(payment, result);
-      this.forget(payment);
+      // The user has only closed the question while an earlier attempt can still arrive.
+      if (result === undefined && payment.isSent && canArrive(payment)) store.keep(item, payment);
+      else this.forget(payment);
       return {};
     } catch (error) {
       // Another attempt has taken over or ended the payment, or the account has changed.
