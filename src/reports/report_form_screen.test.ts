@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import { connectSandbox, loseLineAt, signIn } from '@/core/testing';
+import { connectSandbox, holdNextAnswer, loseLineAt, signIn } from '@/core/testing';
 import { LocalFile } from '@/platform/files';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
@@ -85,6 +85,22 @@ test('a report says what is missing, survives a refusal, and its outcome can be 
     1,
     '处理结果：封禁永久',
   ]);
+});
+
+test('words that are added while a failed picture is tried once more are reported too', async () => {
+  const form = new ReportFormScreen(new ScreenScope(), { scene: 'CHAT', account: demoUsernames.provider });
+  await form.load();
+  form.draft.change({ reasonCode: form.reasons[0]!.reasonCode, content: '骗人' });
+  sandbox.control.refuse({ path: '/app/resource/oss/upload' });
+  await form.pictures.take([{ file: LocalFile.from(new Blob(['x']), 'a.png') }]);
+  const answerNow = holdNextAnswer('/oss/upload');
+  const submitting = form.submit();
+  await answerNow.reached;
+  form.setContent('骗人，有聊天记录');
+  answerNow();
+  await submitting;
+  const { rows } = await loadMyReports();
+  expect((await loadMyReport(rows[0]!.id)).content).toBe('骗人，有聊天记录');
 });
 
 test('a person who is known needs no typing, unless he cannot be found', async () => {

@@ -127,12 +127,12 @@ export class ReportFormScreen {
   }
 
   async submit() {
+    if (!this.target) return showWarningToast('请先确认被举报用户');
+    if (!this.reason) return showWarningToast('请选择举报类型');
+    const evidenceOssIds = await this.pictures.requireIds();
     const { target, reason, context } = this;
     const content = this.content.trim();
-    if (!target) return showWarningToast('请先确认被举报用户');
-    if (!reason) return showWarningToast('请选择举报类型');
-    const evidenceOssIds = await this.pictures.requireIds();
-    if (!evidenceOssIds) return;
+    if (!evidenceOssIds || !target || !reason) return;
     if (!evidenceOssIds.length) return showWarningToast('请按要求上传举报截图');
     if (reason.contentRequired && !content) return showWarningToast('请填写举报描述');
     const { contentMaxLength } = reason;

@@ -50,6 +50,20 @@ test('feedback with a failed picture keeps its draft and is sent at the second a
   expect([next.draft.isRestored, next.draft.values.content]).toEqual([false, '']);
 });
 
+test('words that are added while a failed picture is tried once more are sent too', async () => {
+  const screen = new FeedbackScreen(new ScreenScope(), '');
+  screen.draft.change({ content: '卡顿' });
+  sandbox.control.refuse({ path: '/app/resource/oss/upload' });
+  await screen.pictures.take([{ file: LocalFile.from(new Blob(['x']), 'a.png') }]);
+  const answerNow = holdNextAnswer('/oss/upload');
+  const submitting = screen.submit();
+  await answerNow.reached;
+  screen.draft.change({ content: '卡顿，只在团战时' });
+  answerNow();
+  await submitting;
+  expect(screen.history?.[0]?.content).toBe('卡顿，只在团战时');
+});
+
 test('a picture is restored after the page or the app was closed during its upload', async () => {
   const open = () => new FeedbackScreen(new ScreenScope(), '');
   const picture = (name: string) => [{ file: LocalFile.from(new Blob([name]), name) }];

@@ -78,13 +78,13 @@ export class FeedbackScreen {
   }
 
   async submit() {
-    const content = this.draft.values.content.trim();
     if (this.isClosed) return showWarningToast(this.tips || '反馈通道暂时关闭');
-    if (!content) return showWarningToast('请填写反馈内容');
+    if (!this.draft.values.content.trim()) return showWarningToast('请填写反馈内容');
     if (!(await this.pictures.requireIds())) return;
+    const { content, contact } = this.draft.values;
     const feedback = {
-      content,
-      contact: this.draft.values.contact.trim(),
+      content: content.trim(),
+      contact: contact.trim(),
       imageUrls: this.pictures.stored.map(({ url }) => url),
     };
     const send = async () => submitFeedbackRequest(await getAppInfo(), feedback);

@@ -116,8 +116,9 @@ export class FormPictures {
   }
 
   /**
-   * Returns the ids of all pictures for submitting the form. Retries failed uploads once. Returns undefined
-   * and shows a toast if the form cannot be submitted yet.
+   * Returns the ids of all pictures for submitting the form. Retries failed uploads once; the user can edit the form
+   * meanwhile, so read its other values afterwards. Returns undefined and shows a toast if the form cannot be submitted
+   * yet.
    */
   async requireIds(): Promise<string[] | undefined> {
     const { uploading = '图片上传中，请稍候' } = this.form;

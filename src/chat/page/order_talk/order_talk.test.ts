@@ -1,7 +1,7 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { pages } from '@/app/navigation/pages';
 import type { ChatConversation } from '@/chat_service/conversations/conversation';
-import { connectSandbox, loseLineAt, signIn } from '@/core/testing';
+import { connectSandbox, holdNextAnswer, loseLineAt, signIn } from '@/core/testing';
 import { type OfferParams, OfferScreen } from '@/orders/quotes/offer_sheet/offer_screen';
 import { cancelQuote, fetchIssuedQuotes } from '@/orders/quotes/quotes_api';
 import { replaceAll } from '@/ui_kit/navigation';
@@ -36,11 +36,33 @@ async function talkAs(phone: string, buyer: string) {
 async function openedOffer() {
   await expect.poll(() => stack.top?.page.kind).toBe('sheet');
   const sheet = stack.top!;
+  const scope = new ScreenScope();
+  sheet.onGone(scope.close);
   const close = (isSent: boolean) => sheet.close(isSent);
-  const screen = new OfferScreen(new ScreenScope(), sheet.params as OfferParams, close);
+  const screen = new OfferScreen(scope, sheet.params as OfferParams, close);
   await screen.load();
   return screen;
 }
+
+test('an offer that is written while the one before is on its way stays', async () => {
+  const { tap } = await talkAs(demoPhones.provider, '阿豪');
+  const closed = tap('自定义订单');
+  const offer = await openedOffer();
+  offer.choose(offer.scopes![0]!);
+  if (offer.zones.length) offer.chooseZone(offer.zones[0]!.id);
+  offer.draft.change({ title: '双排十局', amount: '50' });
+  const answerNow = holdNextAnswer('/order-quotes/[a-z-]+');
+  const sending = offer.send();
+  await answerNow.reached;
+  stack.top!.close();
+  await closed;
+  void tap('自定义订单');
+  const next = await openedOffer();
+  next.draft.change({ title: '陪练一小时' });
+  answerNow();
+  await sending;
+  expect([toasts.current?.text, next.texts.title]).toEqual(['自定义订单已发送', '陪练一小时']);
+});
 
 test('a provider offers what he sells, and is told what is missing', async () => {
   const { talk, tap } = await talkAs(demoPhones.provider, '阿豪');

@@ -48,9 +48,9 @@ export class PhraseEditorScreen {
 
   /** Returns whether the phrase was saved. */
   async save(): Promise<boolean> {
-    const content = this.text.trim();
     const imageOssIds = await this.pictures.requireIds();
     if (!imageOssIds) return false;
+    const content = this.text.trim();
     if (!content && !imageOssIds.length) {
       showInfoToast('请输入快捷语内容或添加图片');
       return false;

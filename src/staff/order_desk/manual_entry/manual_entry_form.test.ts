@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
-import { connectSandbox, signIn } from '@/core/testing';
+import { connectSandbox, holdNextAnswer, signIn } from '@/core/testing';
 import { gameCatalogue } from '@/games/game_catalogue';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
@@ -110,6 +110,21 @@ test('an order is entered once, and what was typed outlives the page until then'
   scope.close();
   await entering;
   expect(toasts.current?.text).toBe('忙');
+});
+
+test('an order that is typed while the one before is being entered stays', async () => {
+  const form = await chosen();
+  form.goNext();
+  form.type({ externalOrderNo: 'WX779', externalBuyerRef: '晚风' });
+  await form.goNext();
+  const answerNow = holdNextAnswer('/staff/order/orders');
+  const entering = form.goNext();
+  await answerNow.reached;
+  const next = await openForm();
+  next.type({ externalOrderNo: 'WX780' });
+  answerNow();
+  await entering;
+  expect(next.draft.texts.externalOrderNo).toBe('WX780');
 });
 
 test('an entry that was withdrawn can be entered anew, though the answer to the first got lost', async () => {

@@ -325,7 +325,7 @@ export class ManualEntryForm {
         this.found = undefined;
         this.step = 0;
         // Game, service and package stay: the next order is often similar.
-        this.form.change({ texts: noTexts });
+        if (this.draft.texts === draft.texts) this.form.change({ texts: noTexts });
         showSuccessToast('订单已录入，已发布到接单大厅');
         staffOrderChanges.tell();
       },
