@@ -57,7 +57,7 @@ export const timeToAnswer = ({ sentAt }: OpenRequest) =>
 
 /** Whether the request can still reach the backend. */
 export const canArrive = ({ sentAt, lostAt = sentAt + REQUEST_TIMEOUT_MS }: OpenRequest) =>
-  backendNow() < lostAt + LATE_MS;
+  backendNow() < lostAt + MAX_DELIVERY_MS;
 
 /** Looks for the result until the request can no longer arrive. Throws if the backend does not answer. */
 export async function findLate<T>(

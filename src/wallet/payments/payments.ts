@@ -1,5 +1,11 @@
 import { ApiError, isRefused } from '@/core/network';
-import { canArrive, findLate, type OpenRequest, openRequests, timeToAnswer } from '@/core/network/open_requests';
+import {
+  canArrive,
+  findLate,
+  type OpenRequest,
+  openRequests,
+  timeToAnswer,
+} from '@/core/network/open_requests';
 import { ownAccountChanges } from '@/core/session/current_user';
 import { backendNow } from '@/core/values/backend_time';
 import { AppError } from '@/core/values/errors';

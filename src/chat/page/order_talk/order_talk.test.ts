@@ -33,12 +33,13 @@ async function talkAs(phone: string, buyer: string) {
 }
 
 /** The sheet that stands open, as its model. */
-async function openedOffer() {
+async function openedOffer(scope = new ScreenScope()) {
   await expect.poll(() => stack.top?.page.kind).toBe('sheet');
   const sheet = stack.top!;
-  const scope = new ScreenScope();
-  sheet.onGone(scope.close);
-  const close = (isSent: boolean) => sheet.close(isSent);
+  const close = (isSent: boolean) => {
+    sheet.close(isSent);
+    scope.close();
+  };
   const screen = new OfferScreen(scope, sheet.params as OfferParams, close);
   await screen.load();
   return screen;
@@ -47,7 +48,8 @@ async function openedOffer() {
 test('an offer that is written while the one before is on its way stays', async () => {
   const { tap } = await talkAs(demoPhones.provider, '阿豪');
   const closed = tap('自定义订单');
-  const offer = await openedOffer();
+  const scope = new ScreenScope();
+  const offer = await openedOffer(scope);
   offer.choose(offer.scopes![0]!);
   if (offer.zones.length) offer.chooseZone(offer.zones[0]!.id);
   offer.draft.change({ title: '双排十局', amount: '50' });
@@ -55,6 +57,7 @@ test('an offer that is written while the one before is on its way stays', async 
   const sending = offer.send();
   await answerNow.reached;
   stack.top!.close();
+  scope.close();
   await closed;
   void tap('自定义订单');
   const next = await openedOffer();
