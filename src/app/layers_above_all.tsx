@@ -6,12 +6,12 @@ import { stack } from '@/ui_kit/navigation/stack';
 const shown = observable.array<ComponentType>([], { deep: false });
 
 /**
- * What lies over all pages from now on, and over what was added before. Its code comes with who needs it, not
- * with the start of the app.
+ * Adds a layer above all pages and above earlier layers. The modules that need one register it, so that the
+ * first page loads without their code.
  */
 export const showAboveAll = (Layer: ComponentType) => void shown.push(Layer);
 
-/** They take no taps while the user must answer a question. */
+/** Ignores taps while a dialog must be answered. */
 export const LayersAboveAll = observer(() => (
   <div className="contents" inert={stack.lock !== undefined}>
     {shown.map((Layer, index) => (

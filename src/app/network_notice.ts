@@ -2,7 +2,7 @@ import { reaction } from 'mobx';
 import { networkMonitor } from '@/core/network';
 import { showSuccessToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 
-/** Tells the user when the connection goes and when it is back. */
+/** Shows a toast when the connection is lost or restored. */
 export function watchNetwork() {
   reaction(
     () => networkMonitor.availability,

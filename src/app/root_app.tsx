@@ -8,7 +8,10 @@ import { youthMode } from '@/youth_mode/youth_mode';
 import { LayersAboveAll } from './layers_above_all';
 import { PagePlaceholder } from './navigation/page_placeholder';
 
-/** The layers of the app from below: its pages and dialogs, the banner of new messages, the effects of gifts, the lock of youth mode, then the toast. */
+/**
+ * The layers of the app from bottom to top: pages and dialogs, message banners, gift effects, the youth mode
+ * lock, toasts.
+ */
 export const RootApp = observer(() => (
   <FocusReleaseArea>
     <SystemBarColor />

@@ -10,7 +10,7 @@ interface GroupAvatarProps {
   size: number;
 }
 
-/** The avatar of a group: a rounded square, unlike the round avatars of people. */
+/** The avatar of a group: a rounded square, while avatars of people are round. */
 export const GroupAvatar = ({ id, url, size }: GroupAvatarProps) => (
   <InitialAvatar id={id} name="" url={url?.trim()} size={size} icon={GroupIcon} radius={size * 0.28} />
 );

@@ -3,10 +3,10 @@ import { TABS } from './tabs';
 
 const KEY = 'kelvaro.main_tab';
 
-/** Node has none. */
+/** Undefined in Node. */
 const storage = globalThis.sessionStorage as Storage | undefined;
 
 export const keepTab = (tab: MainTab) => storage?.setItem(KEY, tab);
 
-/** The tab that was open before a reload. A change of account clears it. */
+/** The tab that was open before a reload. Cleared by a change of account. */
 export const keptTab = (): MainTab => TABS.find(({ name }) => name === storage?.getItem(KEY))?.name ?? 'home';

@@ -11,7 +11,7 @@ import { BAR_HEIGHT, MainTabBar } from './main_tab_bar';
 import type { ShellTab } from './shell_tab';
 import { TABS } from './tabs';
 
-// The shell's code often arrives while the session is still being checked: time to fetch the home page's.
+// This module usually loads while the session is being checked, so the home page can load too.
 void TABS[0]?.load().catch(() => undefined);
 
 const BOTTOM_SPACE = `calc(${BAR_HEIGHT} + 12px)`;
@@ -43,7 +43,6 @@ const TabView = observer(({ tab, active, setImmersive }: TabViewProps) => {
   );
 });
 
-/** The five tabs that everything in the app starts from. */
 export const MainShell: PageView = observer(() => {
   const screen = useScreen((scope) => new MainShellScreen(scope));
   const { isImmersive } = screen;

@@ -8,7 +8,7 @@ import { MainShellScreen } from './main_shell_screen';
 const blank = page(() => () => null);
 let screen: MainShellScreen;
 
-/** A tab's page that has come to the screen. */
+/** Simulates a mounted tab page and returns its mocked actions. */
 function showPage(name: MainTab) {
   const actions = { reselect: vi.fn(), scrollToTop: vi.fn(), openRequest: vi.fn() };
   screen.tabs.find(({ entry }) => entry.name === name)!.receiveActions(actions);
@@ -26,7 +26,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-test('only a double tap on the shown tab refreshes it', () => {
+test('only a double tap on the selected tab refreshes it', () => {
   const home = showPage('home');
   screen.tap('home');
   vi.advanceTimersByTime(400);
@@ -36,7 +36,7 @@ test('only a double tap on the shown tab refreshes it', () => {
   screen.tap('home');
   expect(home.reselect).toHaveBeenCalledOnce();
 
-  // The first of these taps only leads to the tab.
+  // The first tap only selects the tab.
   const groups = showPage('groups');
   screen.tap('groups');
   screen.tap('groups');
@@ -45,7 +45,7 @@ test('only a double tap on the shown tab refreshes it', () => {
   expect(groups.reselect).toHaveBeenCalledOnce();
 });
 
-test('the bar is black only while the community shows its video', () => {
+test('the tab bar is black only while the community shows a video', () => {
   screen.setImmersive(true);
   expect(screen.isImmersive).toBe(false);
   screen.tap('community');
@@ -54,7 +54,7 @@ test('the bar is black only while the community shows its video', () => {
   expect(screen.isImmersive).toBe(false);
 });
 
-test('a request closes what lies over the tabs and reaches its page once that is there', () => {
+test('a request closes the pages above the tabs and waits until the tab has loaded', () => {
   replaceAll(blank);
   void push(blank);
   requestMainTab('community', true);

@@ -13,18 +13,16 @@ import { TABS } from './tabs';
 
 const DOUBLE_TAP_MS = 300;
 const NEVER = Number.NEGATIVE_INFINITY;
-/** By then the first tab has what it needs, and the code of the others can come. */
-const QUIET_AFTER_MS = 3000;
+const PRELOAD_DELAY_MS = 3000;
 
 export class MainShellScreen {
   readonly tabs = TABS.map((entry) => new ShellTab(entry));
-  /** The tab on screen. */
   current: MainTab = keptTab();
-  /** The community shows a video on the whole screen. The other tabs look as ever. */
+  /** The community shows a full-screen video. Does not affect the other tabs. */
   private hasVideo = false;
-  /** They come once the first tab stands. */
+  /** Undefined until loaded, after the first tab. */
   private services: Awaited<ReturnType<typeof loadUserServices>> | undefined;
-  /** When the tab on screen was last tapped. */
+  /** The time of the last tap on the selected tab. */
   private tappedAt = NEVER;
 
   constructor(readonly scope: ScreenScope) {
@@ -37,14 +35,14 @@ export class MainShellScreen {
   }
 
   load() {
-    this.scope.timer(QUIET_AFTER_MS, () => {
+    this.scope.timer(PRELOAD_DELAY_MS, () => {
       for (const tab of this.tabs) void tab.load();
     });
     startUrgentServices();
     this.startServices().catch((error) => console.warn('The launch ended early', error));
   }
 
-  /** The number on the tab of messages. */
+  /** The badge of the messages tab. */
   get unreadMessages(): number {
     return this.services?.unreadOnMessagesTab() ?? 0;
   }
@@ -54,7 +52,7 @@ export class MainShellScreen {
     await launch();
   }
 
-  /** The first tab stands first, unless the user wants more already. */
+  /** Waits until the first tab has rendered, unless the user already needs the services. */
   private async loadServices() {
     const isWanted = when(() => pushService.hasTap || this.current === 'messages' || stack.open.length > 1);
     await Promise.race([whenIdle(), isWanted]);
@@ -110,7 +108,7 @@ export class MainShellScreen {
     if (request.tab !== this.current) this.show(request.tab);
     void this.services?.refreshUnreadCounts();
     if (!request.openShortVideos && !request.browseProviders) return;
-    // The page may still be on its way, or asleep until the pages over the shell have left.
+    // The page may still be loading, or be suspended until the pages above it have closed.
     const ready = when(
       () => tab.actions !== undefined,
       () => shellRequests.tab === request && tab.actions?.openRequest?.(request),

@@ -5,7 +5,7 @@ import { countText } from '@/ui_kit/chips/badges';
 import type { MainShellScreen } from './main_shell_screen';
 import type { TabEntry } from './tabs';
 
-/** How high the bar stands, with the phone's own strip at the foot. */
+/** Includes the safe area at the bottom. */
 export const BAR_HEIGHT = '58px + env(safe-area-inset-bottom, 0px)';
 
 interface ItemProps {

@@ -3,12 +3,12 @@ import { SecondTries } from '@/core/values/second_tries';
 import type { TabActions, TabPage } from '../navigation/tab_page';
 import type { TabEntry } from './tabs';
 
-/** One tab of a living main shell. Its page is built when the tab is first shown, and then kept. */
+/** A tab of the main shell. Its page is created when first shown, and then kept. */
 export class ShellTab {
   page: TabPage | undefined;
   loadFailed = false;
   isBuilt = false;
-  /** There only while the page is shown. */
+  /** Undefined while the page is hidden. */
   actions: TabActions | undefined;
   private isLoading = false;
   private readonly secondTries = new SecondTries();
@@ -32,7 +32,7 @@ export class ShellTab {
     }
   }
 
-  /** Its code did not come, or broke. */
+  /** Called when the page's code fails to load or throws. */
   fail() {
     this.page = undefined;
     this.loadFailed = true;

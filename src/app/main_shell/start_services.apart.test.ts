@@ -13,14 +13,14 @@ vi.mock('../user_services/user_services', () => ({
 beforeEach(() => {
   vi.mocked(launch).mockClear();
   vi.stubGlobal('fetch', () => Promise.reject(new TypeError('offline')));
-  // A phone that is never idle.
+  // Simulates a phone that is never idle.
   vi.stubGlobal('requestIdleCallback', () => 0);
 });
 
 test.each([
-  ['start at once for who opens the messages', false, 1],
-  ['do not start for who has signed out meanwhile', true, 0],
-])('the services behind the first page %s', async (_, leaves, launches) => {
+  ['start at once if the user opens the messages tab', false, 1],
+  ['do not start after a logout', true, 0],
+])('the user services %s', async (_, leaves, launches) => {
   const screen = new MainShellScreen(new ScreenScope());
   screen.load();
   if (leaves) await notifySessionCleared();

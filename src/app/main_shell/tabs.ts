@@ -20,7 +20,7 @@ export interface TabEntry {
   load: () => Promise<TabPage>;
 }
 
-/** The five tabs from left to right, each with its page. */
+/** The tabs from left to right. */
 export const TABS: readonly TabEntry[] = [
   {
     name: 'home',

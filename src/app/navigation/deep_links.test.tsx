@@ -16,7 +16,7 @@ test.each([
   expect(parseAppLink(text)).toEqual(link);
 });
 
-test('a link waits for a signed-in user, and only the newest opens', async () => {
+test('a link waits until the user has signed in, and only the newest opens', async () => {
   const receive = (groupNo: string) =>
     globalThis.callApp('kelvaro/app_links', 'onLink', `tavrel://g?type=group&groupNo=${groupNo}`);
   const opened = () => stack.open.map(({ params }) => params);

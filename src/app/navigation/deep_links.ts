@@ -3,10 +3,9 @@ import { onIncomingLink } from '@/platform/links';
 import { push } from '@/ui_kit/navigation';
 import { pages } from './pages';
 
-/** What a link into the app asks for. */
 type AppLink = { type: 'group'; groupNo: string } | { type: 'login'; code: string };
 
-/** Reads links from other apps and scanned codes. Only their query counts; some codes hold nothing else. */
+/** Reads a link from another app or a scanned code. Uses only the query, because some codes contain nothing else. */
 export function parseAppLink(text: string): AppLink | undefined {
   const query = URL.parse(text.trim(), 'app://link/')?.searchParams;
   const given = (name: string) => query?.get(name)?.trim() ?? '';
@@ -21,13 +20,13 @@ export function openAppLink(link: AppLink) {
   else void push(pages.scanLoginConfirm, { code: link.code });
 }
 
-/** Opens what a link asks for once a signed-in user has the main shell in front. */
+/** Opens links into the app once the user has signed in and the main shell is open. */
 class DeepLinks {
   private isReady = false;
-  /** A newer link takes the place of an older one that still waits. */
+  /** The newest link that has not been opened yet. */
   private pending: AppLink | undefined;
 
-  /** Start-up calls this once. */
+  /** Called once at start-up. */
   start() {
     onSessionCleared(() => {
       this.isReady = false;
@@ -38,7 +37,7 @@ class DeepLinks {
     });
   }
 
-  /** The main shell stands. */
+  /** Called when the main shell is open. */
   markReady() {
     this.isReady = true;
     this.openPending();

@@ -2,7 +2,7 @@ import { buildLoadFailureView } from '@/ui_kit/basics/empty_state';
 import { LoadingIndicator } from '@/ui_kit/basics/loading_indicator';
 import { PageFrame } from '@/ui_kit/basics/page_frame';
 
-/** Stands in a page while its code is on the way, and when it did not come. */
+/** Shown while the code of a page loads, or if that fails. */
 export const PagePlaceholder = ({ failed, retry }: { failed: boolean; retry: () => void }) => (
   <PageFrame title="" className="flex items-center justify-center">
     {failed ? buildLoadFailureView({ onRetry: retry }) : <LoadingIndicator />}

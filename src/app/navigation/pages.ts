@@ -1,16 +1,16 @@
 import { namePages, page } from '@/ui_kit/navigation';
 
 /**
- * Every page of the app, with what it is given and what it answers. It is also the map of the app:
- * `push(pages.wallet)` opens a page from anywhere. Sheets and dialogs stand beside their component.
+ * All pages of the app, with their parameters and results. `push(pages.wallet)` opens a page from anywhere.
+ * Sheets and dialogs are defined next to their component.
  */
 export const pages = namePages({
-  // From the start to the five tabs
+  // Start-up and main shell
   startupFailure: page(() => import('../start/startup_failure_page').then((m) => m.StartupFailurePage)),
   privacyConsent: page(() => import('../start/privacy_consent_page').then((m) => m.PrivacyConsentPage)),
   mainShell: page(() => import('../main_shell/main_shell').then((m) => m.MainShell)),
 
-  // Signing in and the account
+  // Login and account
   login: page(() => import('@/auth/login/login_page').then((m) => m.LoginPage)),
   accountSecurity: page(() =>
     import('@/settings/security/account_security_page').then((m) => m.AccountSecurityPage),
@@ -68,7 +68,7 @@ export const pages = namePages({
   ),
   tagsEditor: page(() => import('@/provider/public/editors/tags_editor_page').then((m) => m.TagsEditorPage)),
 
-  // A provider's own centre
+  // The provider centre
   providerCentre: page(() =>
     import('@/provider/centre/centre_page/provider_centre_page').then((m) => m.ProviderCentrePage),
   ),

@@ -3,16 +3,16 @@ import { backToFirst } from '@/ui_kit/navigation';
 
 export type MainTab = 'home' | 'groups' | 'community' | 'messages' | 'me';
 
-/** Which of the five tabs to show, and what to open there. */
+/** A request to show one of the tabs and open something there. */
 export interface MainTabRequest {
   tab: MainTab;
   openShortVideos?: boolean;
   browseProviders?: boolean;
-  /** Only the providers of this game. */
+  /** Shows only the providers of this game. */
   gameId?: string;
 }
 
-/** What others ask of the main shell. A newer request takes the place of an older one. */
+/** The latest request to the main shell. Replaces any earlier one. */
 export const shellRequests = observable<{ tab: MainTabRequest | undefined }>(
   { tab: undefined },
   { tab: observableRef },
@@ -23,9 +23,9 @@ function request(request: MainTabRequest) {
   backToFirst();
 }
 
-/** Closes whatever lies over the tabs and shows one of them, the community's short videos if asked. */
+/** Closes all pages above the tabs and selects a tab. Can also open the community's short videos. */
 export const requestMainTab = (tab: MainTab, openShortVideos = false) => request({ tab, openShortVideos });
 
-/** Leads to the list of providers on the home tab. */
+/** Shows the list of providers on the home tab. */
 export const requestBrowseProviders = (gameId?: string) =>
   request({ tab: 'home', browseProviders: true, gameId });

@@ -1,24 +1,24 @@
 import type { ReactNode, Ref } from 'react';
 import type { MainTabRequest } from './shell_requests';
 
-/** What the main shell may ask of a tab's page. */
+/** The actions that the main shell calls on a tab page. */
 export interface TabActions {
-  /** A double tap on the tab while it is shown: go to the top and refresh, or on to the next unread. */
+  /** Called on a double tap on the selected tab: refreshes the page, or jumps to the next unread chat. */
   reselect?(): unknown;
-  /** A single tap on the tab while it is shown. */
+  /** Called on a single tap on the selected tab. */
   scrollToTop?(): void;
-  /** Somebody led the user to something on this page. */
+  /** Called when another page requests something on this tab. */
   openRequest?(request: MainTabRequest): void;
 }
 
 export interface TabPageProps {
-  /** Whether this is the tab on screen. The effects of the others are undone. */
+  /** True if the tab is selected. The effects of hidden tabs are cleaned up. */
   active: boolean;
-  /** The height at the foot that the page's content must keep clear, as a CSS length. */
+  /** The height to keep free at the bottom, as a CSS length. */
   bottomSpace: string;
-  /** Turns the shell black around a full-screen video. It stays so until it is taken back. */
+  /** Turns the tab bar black for a full-screen video, until called with false. */
   setImmersive: (immersive: boolean) => void;
-  /** Give the actions with `useImperativeHandle`. */
+  /** Set the actions with `useImperativeHandle`. */
   ref: Ref<TabActions>;
 }
 

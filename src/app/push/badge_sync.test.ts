@@ -22,7 +22,7 @@ beforeAll(async () => {
 });
 afterAll(() => sandbox.stop());
 
-test('the icon and the backend follow the unread count', async () => {
+test('the icon badge and the backend follow the unread count', async () => {
   const { badges } = devicesIn(sandbox.world);
   const { id } = accountWith(sandbox.world, '13800000001');
   const unread = observable.box(0);

@@ -9,7 +9,7 @@ const HIGHEST = 999;
 const SETTLING_MS = 80;
 const RETURN_PAUSE_MS = 2000;
 
-/** Syncs the number on the app's icon with the phone and with the backend, which sends it with each push. */
+/** Syncs the badge on the app icon with the device and the backend, which includes it in pushes. */
 class BadgeSync {
   private unread: (() => number) | undefined;
   private onDevice: number | undefined;
@@ -18,7 +18,7 @@ class BadgeSync {
   private readonly deviceSteps = new SerialQueue();
   private readonly serverSteps = new SerialQueue();
 
-  /** Each main shell calls this; only the first call counts. */
+  /** Does nothing after the first call. */
   start(unread: () => number) {
     if (this.unread) return;
     this.unread = unread;
@@ -45,7 +45,7 @@ class BadgeSync {
     return Math.min(Math.max(this.unread?.() ?? 0, 0), HIGHEST);
   }
 
-  /** Reads the count when its turn comes, so that a burst of changes ends in one update. */
+  /** Reads the count when its turn comes, so that several changes need only one update. */
   private async syncDevice(force = false) {
     await this.deviceSteps.run(async () => {
       const { count } = this;
@@ -72,7 +72,7 @@ class BadgeSync {
 
 export const badgeSync = new BadgeSync();
 
-/** For the login page: removes the number of the former account. */
+/** Called by the login page to remove the badge of the previous account. */
 export const clearBadge = () => setBadge(0);
 
 async function setBadge(count: number): Promise<boolean> {

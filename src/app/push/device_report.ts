@@ -11,14 +11,14 @@ const PAUSE_MS = 2000;
 
 /** Reports the phone's push token to the backend. */
 class DeviceReport {
-  /** What the backend has accepted last. */
+  /** The last accepted report. */
   private reported = '';
-  /** Counts the runs; only the newest one goes on. */
+  /** Incremented with each run. Older runs stop. */
   private newest = 0;
-  /** One call at a time: a report that arrives after the withdrawal would undo it. */
+  /** Runs one call at a time, because a late report would undo a withdrawal. */
   private readonly calls = new SerialQueue();
 
-  /** Retries a few times: the vendor's service often has no token right after the start. */
+  /** Retries a few times, because the push service often has no token right after the start. */
   async send(user: string): Promise<void> {
     const run = ++this.newest;
     const isWanted = () => run === this.newest;
@@ -38,7 +38,7 @@ class DeviceReport {
     this.reported = '';
   }
 
-  /** Ends the user's pushes on this phone. A failed call is repeated with the next sync. */
+  /** Stops pushes for the user on this device. The next sync repeats a failed call. */
   async withdraw(): Promise<void> {
     this.cancel();
     const body = { deviceId: getPushInstallId() };
@@ -46,7 +46,7 @@ class DeviceReport {
     await this.calls.run(remove).catch(() => undefined);
   }
 
-  /** Returns the reason of a failure. */
+  /** Returns the reason if it fails. */
   private async attempt(user: string, isWanted: () => boolean): Promise<string | undefined> {
     try {
       const { code, token } = await fetchPushToken();
@@ -74,7 +74,7 @@ const reportDevice = (pushProvider: string, token: string) =>
     body: { platform: 'android', pushProvider, deviceId: getPushInstallId(), token, apnsEnv: null },
   });
 
-/** The vendor of the phone's push service. The chat's plug-in knows most of them, the native shell the others. */
+/** The push provider of the device. The chat plug-in knows most of them, and the native shell the others. */
 async function findProvider(): Promise<string | undefined> {
   const brand = await fetchPushBrand().catch(() => undefined);
   return (

@@ -11,17 +11,17 @@ import { checkPermission, isAllowed, KelvaroPermission } from '@/platform/permis
 import { registerPush, setOfflinePush, silenceForegroundNotices, unregisterPush } from '@/platform/push';
 import { deviceReport } from './device_report';
 
-/** The chat user whom the phone is registered for. Stored, so that the next account can unregister it. */
+/** The chat user for whom the device is registered. Stored, so that the next account can unregister it. */
 const REGISTERED_KEY = 'push_registered_user';
 
-/** Keeps the phone registered for pushes while the user's settings and the system allow them. */
+/** Registers the device for pushes as long as the user's settings and the system allow them. */
 class PushRegistration {
   private isOpen = false;
-  /** Whom this run of the app has registered the phone for. */
+  /** The user registered since the app started. */
   private registeredUser: string | undefined;
   private readonly steps = new SerialQueue();
 
-  /** Registration starts only after the user was asked about notifications. */
+  /** Called after the user was asked about notifications. Registration starts only then. */
   allow(): Promise<void> {
     this.isOpen = true;
     return this.sync();
@@ -31,13 +31,13 @@ class PushRegistration {
     return this.steps.run(() => this.bringInLine());
   }
 
-  /** The system has issued a new token. */
+  /** Called when the system issues a new token. */
   renew(): Promise<void> {
     this.registeredUser = undefined;
     return this.sync();
   }
 
-  /** The session has ended. The backend is told with the sign-out. */
+  /** Called when the session ends. Logging out unregisters the device in the backend. */
   end() {
     this.isOpen = false;
     this.registeredUser = undefined;

@@ -15,7 +15,7 @@ import { pushService } from './push_service';
 const BUYER = '13800000001';
 
 let sandbox: Sandbox;
-/** What the phone answers, by method. */
+/** The simulated responses of the device, by method. */
 let phone: Record<string, unknown>;
 
 const devices = () => devicesIn(sandbox.world).of(accountWith(sandbox.world, BUYER).id);
@@ -52,7 +52,7 @@ afterEach(() => {
   globalThis.nativeShell = undefined;
 });
 
-test('the backend knows the phone only while the user wants pushes and may have them', async () => {
+test('the device is registered only while the user and the system allow pushes', async () => {
   await pushService.syncPushRegistration();
   expect(devices()).toEqual([]);
 
@@ -77,7 +77,7 @@ test('the backend knows the phone only while the user wants pushes and may have 
   expect(devices()).toEqual([]);
 });
 
-test('a token that is late is asked for again', async () => {
+test('a late token is requested again', async () => {
   phone.getDeviceToken = { code: 0, token: '' };
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   await pushService.allowPushRegistration();
@@ -90,7 +90,7 @@ test('a token that is late is asked for again', async () => {
   expect(devices()).toMatchObject([{ token: 'token-2' }]);
 });
 
-test('on HarmonyOS the chat is told the token of the system', async () => {
+test("on HarmonyOS the chat service receives the system's token", async () => {
   parseRuntimeConfig(JSON.stringify({ ...sandbox.runtimeConfig, imPushOhosBusinessId: 4711 }));
   globalThis.nativeShell!.platform = 'ohos';
   phone.areNotificationsEnabled = true;
@@ -102,7 +102,7 @@ test('on HarmonyOS the chat is told the token of the system', async () => {
   expect(call).toHaveBeenCalledWith('kelvaro/chat_push', 'setOfflinePush', token);
 });
 
-test('a tap waits for the main shell and its chat; only the newest counts', async () => {
+test('a tap waits for the main shell and its chat, and only the newest one counts', async () => {
   await tapNotice('first');
   await tapNotice('second');
   expect(openConversations()).toEqual([]);
@@ -110,14 +110,14 @@ test('a tap waits for the main shell and its chat; only the newest counts', asyn
   await vi.waitUntil(() => openConversations().length);
   expect(openConversations()).toEqual(['c2c_second']);
 
-  // The same tap, told by the chat as well; one that leads nowhere; and one while the first chat is open.
+  // The same tap reported again by the chat, a tap without a target, and a tap while the first chat is open.
   pushService.onConversationLink('c2c_second');
   await tapNotice('nobody');
   await tapNotice('third');
   await vi.waitUntil(() => openConversations().length === 2);
   expect(openConversations()).toEqual(['c2c_second', 'c2c_third']);
 
-  // The chat is found after the user has gone elsewhere.
+  // The chat is found only after the user has opened another page.
   let find = (_: string) => {};
   pushService.markPushUiReady(() => new Promise((resolve) => (find = resolve)));
   await tapNotice('late');
@@ -132,7 +132,7 @@ test('a tap waits for the main shell and its chat; only the newest counts', asyn
   expect(openConversations()).toHaveLength(2);
 });
 
-test('notices that are switched off while the phone is still being registered stay off', async () => {
+test('disabling notifications while the device is being registered unregisters it', async () => {
   let end = () => {};
   const ended = new Promise<void>((resolve) => {
     end = resolve;

@@ -13,17 +13,17 @@ import { pages } from '../navigation/pages';
 import { pushRegistration } from './push_registration';
 import { PLATFORM_NOTICES, readConversationId, readPushTarget } from './push_target';
 
-/** Finds the chat that a tapped notification opens. */
+/** Returns the chat that a tapped notification opens. */
 type FindChat = (conversationId: string) => Promise<string | undefined>;
 
-/** The push service and the chat may both report the same tap. */
+/** The push service and the chat may both report a tap within this time. */
 const SAME_TAP_MS = 1500;
 
 /** Opens the page of a tapped notification as soon as the app can show it. */
 class PushService {
   /** Undefined until the main shell is open. */
   private findChat: FindChat | undefined;
-  /** The target of the newest tap that has not been opened yet. */
+  /** The newest target that has not been opened yet. */
   private pending: string | undefined;
   private last = { target: '', at: 0 };
 
@@ -31,7 +31,7 @@ class PushService {
     makeAutoObservable(this, {}, { autoBind: true, deep: false });
   }
 
-  /** Start-up calls this once. */
+  /** Called once at start-up. */
   async start() {
     onSessionCleared(() => this.signOut());
     reaction(
@@ -45,27 +45,27 @@ class PushService {
     onHostCall('kelvaro/push_device', 'onApnsTokenUpdated', renewRegistration);
     if (platformName() === 'ohos') await this.listenOnOhos();
     else onPushTap((tap) => this.follow(readPushTarget(tap)));
-    // The phone may still be registered for another account.
+    // The device may still be registered for another account.
     void this.syncPushRegistration();
   }
 
-  /** Whether a tapped notification waits for its page. */
+  /** True while a tapped notification waits for its page. */
   get hasTap(): boolean {
     return this.pending !== undefined;
   }
 
-  /** The main shell is open, so other pages can open too. */
+  /** Called when the main shell is open, so that other pages can open. */
   markPushUiReady(findChat: FindChat) {
     this.findChat = findChat;
     void this.openPending();
   }
 
-  /** The user has been asked about notifications. */
+  /** Called after the user was asked about notifications. */
   allowPushRegistration = () => pushRegistration.allow();
 
   syncPushRegistration = () => pushRegistration.sync().catch(() => undefined);
 
-  /** The chat reports taps too, with the conversation's id. */
+  /** The chat also reports taps, with the conversation id. */
   onConversationLink = (conversationId: string) => this.follow(readConversationId(conversationId));
 
   private async listenOnOhos() {

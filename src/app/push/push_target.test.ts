@@ -13,11 +13,11 @@ test.each([
   ['no place when both are named', { userID: 'a', groupID: 'b' }, undefined],
   ['no place for an id that is none', { userID: '../a' }, undefined],
   ['the notices of the platform', { schema: 'orvendi.biz.notice.v1', userID: 'a' }, 'platform_notices'],
-])('a tapped notice leads to %s', (_, payload, target) => {
+])('a tapped notification leads to %s', (_, payload, target) => {
   expect(readPushTarget({ payload: JSON.stringify(payload), userId: '', groupId: '' })).toBe(target);
 });
 
-test('ids beside the payload count before it, and a broken or endless payload leads nowhere', () => {
+test('ids next to the payload take precedence, and an invalid or too large payload is ignored', () => {
   const payload = '{"userID":1843920175523840001}';
   expect(readPushTarget({ payload, userId: '', groupId: 'g' })).toBe('group_g');
   expect(readPushTarget({ payload, userId: '', groupId: '' })).toBe('c2c_1843920175523840001');

@@ -3,16 +3,16 @@ import { readJson } from '@/core/network/json';
 import { isJsonObject, type JsonObject, knownObject, textOf } from '@/core/values/readers';
 import type { PushTap } from '@/platform/push';
 
-/** The target for platform notices. All others are conversation ids. */
+/** The target of platform notices. All other targets are conversation ids. */
 export const PLATFORM_NOTICES = 'platform_notices';
 
-const LONGEST_PAYLOAD = 16_384;
+const MAX_PAYLOAD_LENGTH = 16_384;
 
-/** Returns "c2c_…" or "group_…"; undefined if the text is no conversation id. */
+/** Returns "c2c_…" or "group_…", or undefined for anything else. */
 export const readConversationId = (text: string): string | undefined =>
   parseConversationId(text) && text.trim();
 
-/** The target of a tapped notification. */
+/** Returns the target of a tapped notification. */
 export function readPushTarget({ payload, userId, groupId }: PushTap): string | undefined {
   const json = readPayload(payload.trim());
   if (json?.schema === 'orvendi.biz.notice.v1') return PLATFORM_NOTICES;
@@ -20,7 +20,7 @@ export function readPushTarget({ payload, userId, groupId }: PushTap): string | 
 }
 
 function readPayload(text: string): JsonObject | undefined {
-  if (!text || text.length > LONGEST_PAYLOAD) return undefined;
+  if (!text || text.length > MAX_PAYLOAD_LENGTH) return undefined;
   try {
     const json: unknown = readJson(text);
     return knownObject(json);
@@ -29,7 +29,7 @@ function readPayload(text: string): JsonObject | undefined {
   }
 }
 
-/** Push vendors wrap the payload; the original one is under "px". */
+/** Push vendors wrap the original payload under "px". */
 function conversationIn(json: JsonObject): string | undefined {
   const wrapped = isJsonObject(json.px) ? conversationIn(json.px) : undefined;
   return (

@@ -7,21 +7,21 @@ const TOAST_KEY = 'kelvaro.account.toast';
 
 let isLoading = false;
 
-/** Loads the app anew for the account that is active now. The next page shows the toast. */
+/** Reloads the app for the active account. The toast shows after the reload. */
 export async function loadForAccount(toast = ''): Promise<void> {
   if (!isLoading) {
     isLoading = true;
-    // Holds state of the former account, such as the open tab of the main shell.
+    // Contains state of the previous account, such as the selected tab.
     sessionStorage.clear();
     sessionStorage.setItem(TOAST_KEY, toast);
     await untilItSucceeds(findServer);
     loadAnew();
   }
-  // Callers must not continue while the page is being replaced.
+  // Never resolves, so that callers don't continue during the reload.
   await new Promise(() => {});
 }
 
-/** Throws if the server is unreachable: a reload would replace the app with the browser's error page. */
+/** Throws if the server is unreachable, because a reload would then show the browser's error page. */
 async function findServer() {
   try {
     const { ok } = await fetch('/', { cache: 'no-store', signal: AbortSignal.timeout(8000) });
@@ -41,7 +41,7 @@ function coverFormerAccount() {
   showSuccessToast(takeAccountToast() ?? '');
 }
 
-/** The toast for a change of account that led to this page load; undefined without such a change. */
+/** Returns the toast of the change of account that caused this page load, or undefined. */
 export function takeAccountToast(): string | undefined {
   const toast = sessionStorage.getItem(TOAST_KEY) ?? undefined;
   sessionStorage.removeItem(TOAST_KEY);

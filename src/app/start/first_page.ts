@@ -16,10 +16,10 @@ import { startUrgentServices } from '../user_services/urgent_services';
 import { takeAccountToast } from './account_change';
 import { leaveLaunchScreen } from './launch_screen';
 
-const PATIENCE_MS = 8000;
+const SESSION_CHECK_TIMEOUT_MS = 8000;
 
 let markStanding = () => {};
-/** Resolves once there is a page, on which dialogs can open. */
+/** Resolves when the first page is open, so that dialogs can open above it. */
 export const firstPageStands = new Promise<void>((resolve) => {
   markStanding = resolve;
 });
@@ -28,14 +28,14 @@ export const firstPageStands = new Promise<void>((resolve) => {
 export async function openFirstPage() {
   hapticSetting.load();
   const toast = takeAccountToast();
-  // After a change of account the session is fresh and needs no check.
+  // After a change of account the session is new and needs no check.
   const isSignedIn = toast === undefined ? await tryStoredSession() : session.hasCompleteSession();
   const page = isSignedIn ? pages.mainShell : pages.login;
   if (page === pages.login) void clearBadge();
   await preload(page);
   replaceAll(page);
   const isCovered = followHistory(() => activeAccountId() ?? '');
-  // The main shell starts them when it is visible, but youth mode must not wait for that.
+  // The main shell starts these services only when it is visible, but youth mode must apply from the start.
   if (isCovered && isSignedIn) startUserServices().catch(() => undefined);
   leaveLaunchScreen();
   markStanding();
@@ -52,15 +52,16 @@ async function startUserServices() {
 async function tryStoredSession() {
   if (!session.hasCompleteSession()) return false;
   void preload(pages.mainShell);
-  // Early installations did not record whose session it is.
+  // Early versions did not store the owner of the session.
   const isRecorded = activeAccountId() !== undefined;
   let recording: Promise<unknown> | undefined;
   const record = (user: JsonObject) => {
     if (!isRecorded) recording = accounts.recordLogin(user).catch(() => undefined);
   };
-  // Without an answer the app starts with what is stored. Only an expired session leads to the login page.
+  // Without a response, the app starts with the stored session. Only an expired session leads to the login
+  // page.
   const owner = launchScope.load('owner', fetchCurrentUser, record);
-  await withTimeout(owner, PATIENCE_MS).catch(() => undefined);
+  await withTimeout(owner, SESSION_CHECK_TIMEOUT_MS).catch(() => undefined);
   await recording;
   return session.hasCompleteSession();
 }

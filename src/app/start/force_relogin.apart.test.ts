@@ -24,7 +24,7 @@ beforeEach(async () => {
   sandbox.control.expireTokens({ phone: demoPhones.buyer, refresh: true });
 });
 
-test('an expired account leaves the phone, and the app loads anew once the user has read why', async () => {
+test('an expired account is removed from the device, and the app reloads after the user has closed the dialog', async () => {
   const [, provider] = await accounts.entries();
   await Promise.allSettled([fetchCurrentUser(), fetchCurrentUser()]);
   await vi.waitUntil(() => stack.top);
@@ -34,7 +34,7 @@ test('an expired account leaves the phone, and the app loads anew once the user 
   expect([activeAccountId(), await accounts.entries()]).toEqual([undefined, [provider]]);
 });
 
-test('an account that expires while the user switches to another one takes nothing from that one', async () => {
+test('an account that expires during a change of account does not affect the new one', async () => {
   const [, provider] = await accounts.entries();
   watchAccount();
   sandbox.control.slowOrigin({ ms: 200 });

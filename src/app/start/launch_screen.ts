@@ -5,7 +5,7 @@ const launchScreen = () => document.getElementById('launch');
 
 export const removeLaunchScreen = () => launchScreen()?.remove();
 
-/** Fades the enlarging logo out over the first page. */
+/** Fades out the launch screen with its logo growing. */
 export function leaveLaunchScreen() {
   const launch = launchScreen();
   if (!launch?.animate || prefersReducedMotion()) {

@@ -1,11 +1,11 @@
 import { loadAnew } from '@/ui_kit/navigation';
 
-/** The browser's error messages for code that failed to load. */
+/** The error messages for code that has failed to load. */
 const missing = new Set<string>();
 
 /**
- * Reloads the app, with the same pages open, when code fails to load twice because the server has a newer build. Each
- * build names its files anew, so the old ones may be gone.
+ * Reloads the app, keeping its pages open, if code fails to load twice because the server has a newer build.
+ * File names change with each build, so old files may be gone.
  */
 export function watchForNewerBuild() {
   addEventListener('vite:preloadError', async ({ payload: { message } }) => {
@@ -15,7 +15,7 @@ export function watchForNewerBuild() {
   });
 }
 
-/** Compares the first script of the server's page with that of this one. */
+/** Checks whether the server's HTML still contains this build's first script. */
 async function isReplaced(): Promise<boolean> {
   const script = document.querySelector('script[type=module][src]')?.getAttribute('src');
   const answer = await fetch('/', { cache: 'no-store' });

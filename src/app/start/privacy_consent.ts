@@ -2,7 +2,7 @@ import { globalCache } from '@/core/storage/cache_store';
 
 const KEY = 'privacy_consent_v1';
 
-/** Whether the user has agreed on this device. Unreadable storage counts as no. */
+/** Whether the user has accepted the privacy policy on this device. False if the storage cannot be read. */
 export function hasPrivacyConsent(): boolean {
   try {
     return globalCache.readText(KEY) === 'granted';

@@ -2,10 +2,10 @@ import { makeAutoObservable } from 'mobx';
 import { showErrorToast } from '@/ui_kit/overlays/toasts';
 import { savePrivacyConsent } from './privacy_consent';
 
-/** Asks at the first start for consent, and once more when it is refused. */
+/** Asks for consent at the first start, and once more after a refusal. */
 export class PrivacyConsentScreen {
   step: 'first' | 'second' = 'first';
-  /** From the first tap on; it stays set, since the app takes the screen's place. */
+  /** Stays true after the first tap, until the app opens. */
   isAgreed = false;
 
   constructor(private readonly onAgreed: () => void) {

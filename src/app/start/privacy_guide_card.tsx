@@ -1,7 +1,7 @@
 import { Tappable } from '@/ui_kit/basics/tappable';
 import PrivacyIcon from '~icons/ic/outline-privacy-tip';
 
-/** A piece of the card's text; one with a document key is a link to that document. */
+/** A part of the card's text. One with a document key is a link. */
 export type GuideSpan = string | { text: string; documentKey: string; title: string };
 
 interface PrivacyGuideCardProps {

@@ -18,7 +18,7 @@ import { forceRelogin } from './force_relogin';
 import { watchForNewerBuild } from './newer_build';
 import { hasPrivacyConsent } from './privacy_consent';
 
-/** Starts the app, step by step, up to its first page. */
+/** Starts the app and opens its first page. */
 export async function startApp() {
   appearance.loadThemeMode();
   watchForNewerBuild();
@@ -36,7 +36,7 @@ export async function startApp() {
   await openFirstPage();
 }
 
-/** Sets up everything that the first request needs. An error here ends the start. */
+/** Prepares the session for the first request. The start fails if this throws. */
 async function openSession() {
   pageLoad.startAnew = loadForAccount;
   await accounts.migrateLegacyUserInfo();
@@ -49,14 +49,14 @@ async function openSession() {
   networkMonitor.start();
 }
 
-/** Waits for the user's consent. Pushes, links and the chat start only afterwards. */
+/** Waits for the user's consent. Pushes, links and the chat start only then. */
 const askForConsent = () =>
   new Promise<void>((agreed) => {
     followHistory(() => activeAccountId() ?? '');
     replaceAll(pages.privacyConsent, { onAgreed: agreed });
   });
 
-/** Shows a toast with the reason while the system asks for a permission. */
+/** Shows a toast that explains why the system is asking for a permission. */
 function explainPermissions() {
   reaction(
     () => permissionExplanation.text,
@@ -64,7 +64,7 @@ function explainPermissions() {
   );
 }
 
-/** Services that run as long as the app, in start order. */
+/** Services that run as long as the app, in order. */
 const SERVICES: (() => unknown)[] = [
   explainPermissions,
   watchNetwork,

@@ -8,7 +8,7 @@ const REMEMBERED = 50;
 
 let hasShown = false;
 
-/** Shows each announcement once, and one at most for each start of the app. */
+/** Shows each announcement once, and at most one per start of the app. */
 export const showNewAnnouncement = () =>
   launchScope.load('announcement', findNew, (show) => show && askOverShell(show));
 

@@ -18,12 +18,12 @@ import { pushService } from '../push/push_service';
 import { PLATFORM_NOTICES } from '../push/push_target';
 import { forceRelogin } from '../start/force_relogin';
 
-/** The services of the chat live as long as the app, from the first time that somebody is signed in. */
+/** Started at the first login and then kept running. */
 const SERVICES = [
   () => void fileStore.open().catch(() => undefined),
   startChatSession,
   startSocialSession,
-  // A guardian or a real-name check may have switched it on.
+  // A notice may mean that a guardian or a real-name check has enabled youth mode.
   () => void reaction(() => platformNoticeService.noticeRevision, youthMode.catchUp),
   () =>
     chatLogin.start((reason) =>
@@ -46,7 +46,7 @@ const SERVICES = [
 
 let isStarted = false;
 
-/** Logs whoever is signed in now in to the chat. */
+/** Connects the signed-in user to the chat. */
 export function openChat(): Promise<void> {
   if (!isStarted) for (const start of SERVICES) start();
   isStarted = true;
@@ -54,7 +54,7 @@ export function openChat(): Promise<void> {
   return chatLogin.request();
 }
 
-/** Where the notice of a message leads. Without a connection only known chats open; others wait for it. */
+/** Returns the target of a tapped message. Unknown chats can only be opened once the chat is online. */
 export async function findTappedChat(id: string): Promise<string | undefined> {
   const isPlatform = () => id === `c2c_${imConfig.current?.businessNoticeSender}`;
   if (!isPlatform() && !conversationStore.conversationById(id)) {

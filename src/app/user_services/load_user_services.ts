@@ -2,10 +2,10 @@ import { SessionScope } from '@/core/session/session_scope';
 import { untilItSucceeds } from '@/core/values/tasks';
 
 /**
- * What runs for the signed-in user: the chat, the counts, the prompts. It is much code, which comes after the first
- * page; without a network it is asked for again.
+ * Loads the services of the signed-in user, such as the chat, unread counts and prompts. They are loaded
+ * after the first page because of their size, with retries.
  */
 export const loadUserServices = () => untilItSucceeds(() => import('./user_services'));
 
-/** Nothing is started for a user who has left while the services were on their way. */
+/** Cancels the launch if the user signs out while the services load. */
 export const launchScope = new SessionScope(() => undefined);

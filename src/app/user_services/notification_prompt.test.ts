@@ -10,13 +10,13 @@ import { askOverShell } from './questions';
 const HOUR = 3_600_000;
 const DENIED = 'permanentlyDenied';
 
-/** What the phone says before and after it asked the user. */
+/** The simulated permission before and after the system's prompt. */
 let phone: { before: string; after?: string };
 const asked = vi.fn();
 
 beforeAll(() => replaceAll(pages.mainShell));
 
-/** Answers the guide, if there is one, and tells whether there was. */
+/** Starts the prompt and answers the guide, if there is one. Returns whether there was. */
 async function start(answer = false) {
   const prompt = promptForNotifications();
   await Promise.race([prompt, when(() => stack.open.length > 1)]);
@@ -45,7 +45,7 @@ afterEach(() => {
   globalThis.nativeShell = undefined;
 });
 
-test('the system asks first; a day after a refusal the app shows the way to the settings', async () => {
+test('the system asks first, and a day after a refusal the app offers to open the settings', async () => {
   phone = { before: 'denied', after: 'denied' };
   expect([await start(), asked.mock.calls.length]).toEqual([false, 1]);
   expect([await start(), asked.mock.calls.length]).toEqual([false, 1]);
@@ -56,7 +56,7 @@ test('the system asks first; a day after a refusal the app shows the way to the 
 test.each([
   ['a day', true, 24],
   ['three days', false, 72],
-])('the guide rests for %s when the answer was %s', async (_, answer, hours) => {
+])('the guide is paused for %s after the answer %s', async (_, answer, hours) => {
   phone = { before: DENIED };
   expect(await start(answer)).toBe(true);
   vi.advanceTimersByTime(hours * HOUR - 1);
@@ -65,7 +65,7 @@ test.each([
   expect(await start()).toBe(true);
 });
 
-test('the guide does not rest for years because the clock was wrong', async () => {
+test('a wrong clock does not pause the guide for years', async () => {
   phone = { before: DENIED };
   vi.setSystemTime(new Date(2040, 0, 1));
   expect(await start()).toBe(true);
@@ -73,7 +73,7 @@ test('the guide does not rest for years because the clock was wrong', async () =
   expect(await start()).toBe(true);
 });
 
-test('a question waits for the one before it, and until nothing lies over the main shell', async () => {
+test('a prompt waits for the previous one, and until nothing covers the main shell', async () => {
   const said: string[] = [];
   const say = (text: string) => async () => void said.push(text);
   void push(pages.search);

@@ -13,14 +13,14 @@ import { askOverShell } from './questions';
 
 const KEY = 'notification_permission_prompt_v2';
 const HOUR = 3_600_000;
-const LONGEST_REST = 72;
+const MAX_PAUSE_HOURS = 72;
 
-/** Asks, and never too often, to let the system show notices. */
+/** Asks for the notification permission, with long pauses in between. */
 export async function promptForNotifications() {
   const state = await getNotificationAuthorizationState();
   if (state === 'authorized') void enableSystemPush();
   else if (state === 'notDetermined') {
-    // A browser's question may stand there for long, and holds up none of ours.
+    // Only waits for its turn. The browser's own prompt may stay open for long and must not block the app's.
     await askOverShell(async () => undefined);
     await askTheSystem();
   } else if (!isResting()) await askOverShell(showGuide);
@@ -32,7 +32,7 @@ async function askTheSystem() {
   if (isAuthorized) void enableSystemPush();
 }
 
-/** The system asks only once. Later the user has to go to its settings. */
+/** The system asks only once. After that the user has to change its settings. */
 async function showGuide() {
   const agreed = await showConfirmDialog({
     title: '开启系统通知',
@@ -42,7 +42,7 @@ async function showGuide() {
     icon: NotificationsIcon,
   });
   if (agreed) await leadToNotificationSettings();
-  defer(agreed ? 24 : LONGEST_REST);
+  defer(agreed ? 24 : MAX_PAUSE_HOURS);
 }
 
 const enableSystemPush = () =>
@@ -50,11 +50,11 @@ const enableSystemPush = () =>
     .then(notificationPreferences.enableSystemPush)
     .catch(() => undefined);
 
-/** A longer rest than the longest was noted while the phone's clock was wrong. */
+/** Ignores an impossibly long pause, which was stored while the clock was wrong. */
 function isResting(): boolean {
   const record = globalCache.read(KEY);
   const left = isJsonObject(record) ? readInt(record.deferredUntil, 0) - Date.now() : 0;
-  return left > 0 && left <= LONGEST_REST * HOUR;
+  return left > 0 && left <= MAX_PAUSE_HOURS * HOUR;
 }
 
 const defer = (hours: number) =>

@@ -1,7 +1,7 @@
 import { untilItSucceeds } from '@/core/values/tasks';
 import { hasOpenPayments } from '@/wallet/payments/payments';
 
-/** What can be paid for, by the name of its payments. A room that takes money adds its line here. */
+/** All kinds of payments, by name. New ones have to be added here. */
 export const PAYMENTS: Record<string, () => Promise<{ name: string; lookUp(): void }>> = {
   gift: () => import('@/gifts/gift_payments').then((m) => m.gifts),
   'income transfer': () => import('@/wallet/income/income_payments').then((m) => m.transfers),
@@ -15,7 +15,7 @@ export const PAYMENTS: Record<string, () => Promise<{ name: string; lookUp(): vo
   withdrawal: () => import('@/wallet/income/income_payments').then((m) => m.withdrawals),
 };
 
-/** Tells the user what became of payments that were open when the app was closed or the account signed out. */
+/** Reports the result of payments that were pending when the app was closed or the user signed out. */
 export async function lookUpPayments() {
   const open = Object.keys(PAYMENTS).filter(hasOpenPayments);
   await Promise.all(open.map(async (name) => (await untilItSucceeds(PAYMENTS[name]!)).lookUp()));

@@ -6,7 +6,7 @@ import { pushService } from '../push/push_service';
 
 const questions = new SerialQueue();
 
-/** For what the app asks by itself: one question at a time, while nothing is open or about to open over the main shell. */
+/** Queues a prompt that the app shows by itself, until nothing covers the main shell or is about to. */
 export const askOverShell = (ask: () => Promise<unknown>) =>
   questions.run(async () => {
     await when(() => stack.top?.page === pages.mainShell && !pushService.hasTap);

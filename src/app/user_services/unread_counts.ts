@@ -3,16 +3,16 @@ import { platformNoticeService } from '@/chat_service/notice_service';
 import { communityUnread } from '@/community/community_unread';
 import { newFollowers } from '@/people/new_followers';
 
-/** Asks for the counts that the backend keeps. One that fails stays as it was. */
+/** Reloads the counts from the backend. A failed one keeps its value. */
 export const refreshUnreadCounts = () =>
   Promise.allSettled([
     platformNoticeService.fetchNoticeUnreadCounts(),
     communityUnread.refreshNoticeCounts(),
   ]);
 
-/** The number on the tab of messages. Everything that is read there adds its count here. */
+/** The badge of the messages tab. Add new counts here. */
 export const unreadOnMessagesTab = () =>
   unreadOnIcon() + platformNoticeService.unreadTotal + communityUnread.noticeTotal;
 
-/** The number on the app's icon: what other people did. */
+/** The badge on the app icon: messages and new followers. */
 export const unreadOnIcon = () => conversationStore.totalUnread + newFollowers.unseen.size;

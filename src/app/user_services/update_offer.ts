@@ -4,7 +4,7 @@ import { askOverShell } from './questions';
 
 let isOffered = false;
 
-/** Once for each start of the app. Where nothing works without the update, it does not wait for a better moment. */
+/** Offers an update once per start of the app. A blocking update shows at once, without waiting in the queue. */
 export const offerUpdate = () =>
   launchScope.load('update', findNewUpdate, (update) => {
     if (update?.isBlocking) void update.show();

@@ -16,7 +16,7 @@ import { offerYouthMode, tellOfForcedYouthMode } from './youth_prompts';
 
 export { refreshUnreadCounts, unreadOnMessagesTab } from './unread_counts';
 
-/** Brings up to date what the app holds for the signed-in user. A feature adds its line here. */
+/** Called at start-up to load the user's data. Features add their own here. */
 const REFRESHES: (() => unknown)[] = [
   openChat,
   imUserPreferences.load,
@@ -30,29 +30,28 @@ const REFRESHES: (() => unknown)[] = [
   offerUpdate,
 ];
 
-/** An iPhone may still have a purchase to deliver that the app did not live to see. */
+/** The App Store may still have to deliver a purchase from before a restart. */
 async function takeInPurchases() {
   if (platformName() !== 'ios') return;
   const { appleMembership } = await import('@/member/centre/apple_membership');
   appleMembership.connect();
 }
 
-/** What the user is asked after the start, each by itself. A feature adds its line here. */
+/** The prompts after the start. Features add their own here. */
 const PROMPTS: (() => Promise<unknown>)[] = [showNewAnnouncement, tellOfForcedYouthMode, offerYouthMode];
 
-/** A failure of one of them is its own affair. */
+/** A failed task does not affect the others. */
 function startAll(tasks: readonly (() => unknown)[]) {
   void Promise.allSettled(tasks.map(async (task) => task()));
 }
 
-/** Starts the services of whoever is signed in now. */
 function startUserServices() {
   pushService.markPushUiReady(findTappedChat);
   badgeSync.start(unreadOnIcon);
   startAll(REFRESHES);
 }
 
-/** The user came back to an account that the app had left, or to a page over the main shell: no new questions. */
+/** Like `launch`, but without prompts, for a start with a page above the main shell. */
 export async function resumeUserServices() {
   startUserServices();
   await pushService.allowPushRegistration();
@@ -60,13 +59,13 @@ export async function resumeUserServices() {
 
 let noticesSettled: Promise<void> | undefined;
 
-/** Runs once the main shell stands. */
+/** Called when the main shell is open. */
 export async function launch() {
   startUserServices();
   startAll(PROMPTS);
-  // It concerns the phone: whoever signs in next need not hear it again.
+  // Asks once per start, because the permission applies to all accounts.
   noticesSettled ??= promptForNotifications().catch(() => undefined);
   await noticesSettled;
-  // Only now, since the user may just have decided about notices.
+  // Only now, because the user may have just answered the prompt.
   await pushService.allowPushRegistration();
 }

@@ -11,26 +11,26 @@ import { askOverShell } from './questions';
 
 const DAY_KEY = 'minor_mode_prompt_day_v1';
 
-/** Whatever stands in the way of a question may have changed who is signed in, or his youth mode. */
+/** Checks again when its turn comes, because the account or the status may have changed while waiting. */
 async function askOnceKnown(ask: () => Promise<unknown>) {
   await when(() => youthMode.hasStatus);
   await askOverShell(async () => youthMode.hasStatus && ask());
 }
 
-/** Tells a user under 18, once, that youth mode was switched on. */
+/** Tells a minor once that youth mode was switched on. */
 export const tellOfForcedYouthMode = () =>
   askOnceKnown(async () => {
     const { forced, passwordSet } = youthMode.status;
     if (forced && !passwordSet && !wasToldOfForcedYouthMode()) await showForcedYouthNotice();
   });
 
-/** Offers youth mode, once a day at most. */
+/** Offers youth mode at most once a day. */
 export const offerYouthMode = () =>
   askOnceKnown(async () => {
     const { enabled, promptEnabled } = youthMode.status;
     const today = formatDate(new Date());
     if (enabled || !promptEnabled || accountCache.readText(DAY_KEY) === today) return;
-    // Before it shows: who closes the app instead of answering is not asked again today.
+    // Saved before the prompt shows, so that closing the app counts as an answer.
     accountCache.keep(DAY_KEY, today);
     const agreed = await showConfirmSheet({
       title: '青少年模式',

@@ -3,7 +3,7 @@ import { readCommunityGroup, readCommunityGroupGames, readGroupInfo } from './gr
 import { canInvite, canManageMember } from './group_rights';
 import { reconcileGroupText } from './group_texts';
 
-test('groups are read whatever the backend leaves out', () => {
+test('groups are read with missing fields', () => {
   const ids = { groupNo: 10086, imGroupId: ' g1 ' };
   expect(readGroupInfo({ ...ids, inviteUrl: '  ' })).toMatchObject({
     groupNo: '10086',
@@ -23,7 +23,7 @@ test.each([
   ['周六晚八点集合', '改到周日', '改到周日'],
   ['', '周六', '周六'],
   ['周六', '', ''],
-])('of the full text %j and the summary %j shows %j', (full, summary, shown) => {
+])('the full text %j and the summary %j give %j', (full, summary, shown) => {
   expect(reconcileGroupText(full, summary)).toBe(shown);
 });
 
@@ -35,7 +35,7 @@ test.each([
   [admin, admin, false],
   [admin, owner, false],
   [member, member, false],
-])('%j may act on %j: %s', (me, other, may) => {
+])('%j may manage %j: %s', (me, other, may) => {
   expect(canManageMember(me!, other!)).toBe(may);
 });
 
@@ -43,6 +43,6 @@ test.each([
   [{ groupType: 'Community', role: 200, approveOption: 0 }, false],
   [{ groupType: 'Community', role: 300, approveOption: 0 }, true],
   [{ groupType: 'AVChatRoom', role: 400, approveOption: 2 }, false],
-] as const)('%j lets the user invite: %s', (group, may) => {
+] as const)('%j allows invitations: %s', (group, may) => {
   expect(canInvite(group)).toBe(may);
 });
