@@ -3,7 +3,7 @@ import { demoPhones } from '../sandbox/accounts';
 import { accountWith } from '../sandbox/control';
 import { expect, signIn, test, typePassword } from './app';
 
-/** From the tabs to one of the pages behind "我的". */
+/** Opens a page from the "我的" tab. */
 async function openFromMe(page: Page, ...rows: RegExp[]) {
   await page.getByRole('navigation').getByRole('button', { name: '我的' }).tap();
   for (const row of rows) await tap(page, row);
@@ -11,7 +11,7 @@ async function openFromMe(page: Page, ...rows: RegExp[]) {
 
 const tap = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).last().tap();
 
-test('a new password is the one to sign in with', async ({ page, sandbox }) => {
+test('a new password is valid for the next login', async ({ page, sandbox }) => {
   await signIn(page, sandbox);
   await openFromMe(page, /^账号与安全/);
   await tap(page, /^登录密码/);
@@ -26,7 +26,7 @@ test('a new password is the one to sign in with', async ({ page, sandbox }) => {
   await expect(page.getByRole('navigation')).toBeVisible();
 });
 
-/** From the tabs to another account of this phone. */
+/** Switches to another account on this device. */
 async function switchTo(page: Page, name: RegExp) {
   await openFromMe(page, /^设置/, /^切换账号/);
   await tap(page, name);
@@ -34,7 +34,7 @@ async function switchTo(page: Page, name: RegExp) {
   await expect(page.getByText('账号切换成功')).toBeVisible();
 }
 
-test('two accounts live on one phone, and each opens with what is its own', async ({ page, sandbox }) => {
+test('two accounts on one device open with their own data', async ({ page, sandbox }) => {
   await signIn(page, sandbox);
   await openFromMe(page, /^设置/, /^切换账号/);
   await tap(page, '添加账号');
@@ -51,7 +51,7 @@ test('two accounts live on one phone, and each opens with what is its own', asyn
   await expect(page.getByText('138****0001')).toBeVisible();
 });
 
-test('a reload while another account is being added changes nothing', async ({ page, sandbox }) => {
+test('a reload while adding an account changes nothing', async ({ page, sandbox }) => {
   await signIn(page, sandbox);
   await openFromMe(page, /^设置/, /^切换账号/);
   await tap(page, '添加账号');
@@ -61,7 +61,7 @@ test('a reload while another account is being added changes nothing', async ({ p
   await expect(page.getByRole('button', { name: /阿豪.*当前/ })).toBeVisible();
 });
 
-test('what an account began on a slow line does not go on as another one, and is there when it returns', async ({
+test('pending work of an account does not continue under another one, and resumes when it returns', async ({
   page,
   sandbox,
 }) => {

@@ -5,7 +5,7 @@ import type { Sandbox } from '../sandbox/server';
 import { sessionsIn } from '../sandbox/sessions';
 import { startSandbox } from '../sandbox/testing';
 
-/** Journeys through the app as `vite build` left it. Each has a sandbox of its own. */
+/** Tests of the built app. Each has its own sandbox. */
 export const test = base.extend<{ sandbox: Sandbox }>({
   // biome-ignore lint/correctness/noEmptyPattern: Playwright reads the pattern
   sandbox: async ({}, use) => {
@@ -18,8 +18,8 @@ export const test = base.extend<{ sandbox: Sandbox }>({
 export { expect } from '@playwright/test';
 
 /**
- * Opens the app with one of the sandbox's people signed in. The browser is handed his session the way early
- * installations kept it, so from there on all is the app's own doing.
+ * Opens the app with one of the sandbox's accounts. Stores the session in the format of early versions, which
+ * the app then migrates.
  */
 export async function signIn(page: Page, { world }: Sandbox, phone: string = demoPhones.buyer) {
   const { origin } = world;
@@ -37,7 +37,7 @@ export async function signIn(page: Page, { world }: Sandbox, phone: string = dem
   await page.getByRole('navigation').waitFor();
 }
 
-/** Signs in and opens the chat with somebody. */
+/** Signs in and opens a chat. */
 export async function openChat(page: Page, sandbox: Sandbox, phone?: string, name = '南枝') {
   await signIn(page, sandbox, phone);
   await page.getByRole('navigation').getByRole('button', { name: '消息' }).tap();
@@ -45,7 +45,7 @@ export async function openChat(page: Page, sandbox: Sandbox, phone?: string, nam
   await page.getByRole('log').waitFor();
 }
 
-/** Signs in by hand, from the very first start on. */
+/** Goes through the first start and the login page. */
 export async function signInByHand(page: Page, { world }: Sandbox) {
   await page.context().grantPermissions(['notifications'], { origin: world.origin });
   await page.goto(world.origin);
@@ -54,7 +54,7 @@ export async function signInByHand(page: Page, { world }: Sandbox) {
   await page.getByRole('navigation').waitFor();
 }
 
-/** Fills in the login page that stands open. */
+/** Fills in the open login page. */
 export async function typePassword(page: Page, phone: string, password = 'demo1234') {
   await page.getByRole('button', { name: '账号密码登录' }).tap();
   await page.getByLabel('账号 / 手机号').fill(phone);

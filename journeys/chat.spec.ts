@@ -11,7 +11,7 @@ async function say(page: Page, text: string) {
 
 const said = (page: Page, text: string) => page.getByRole('log').getByText(text, { exact: true });
 
-test('two people talk, also through a connection that breaks', async ({ page, browser, sandbox }) => {
+test('two users can chat, also after a lost connection', async ({ page, browser, sandbox }) => {
   const friend = await browser.newPage();
   await openChat(page, sandbox, buyer, '南枝');
   await openChat(friend, sandbox, provider, '阿豪');
@@ -33,7 +33,7 @@ test('two people talk, also through a connection that breaks', async ({ page, br
   await friend.close();
 });
 
-test('who reads what was said before stays there, and finds back to the newest', async ({
+test('reading older messages keeps the scroll position, and a button leads back to the newest', async ({
   page,
   sandbox,
 }) => {

@@ -17,7 +17,7 @@ test.use({
 const field = (page: Page) => page.getByPlaceholder('发消息…');
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last();
 
-/** Where an element stands, frame by frame, while something happens. */
+/** Returns all vertical positions that an element has during the action. */
 async function placesDuring(element: Locator, action: () => Promise<unknown>): Promise<number[]> {
   await element.evaluate((watched) => {
     const places: number[] = [];
@@ -32,7 +32,7 @@ async function placesDuring(element: Locator, action: () => Promise<unknown>): P
   return element.page().evaluate(() => [...new Set((window as unknown as { places: number[] }).places)]);
 }
 
-test('the input stands still while keyboard and panels take the place of one another', async ({
+test('the input does not move when the keyboard and the panels replace each other', async ({
   page,
   sandbox,
 }) => {
@@ -53,7 +53,7 @@ test('the input stands still while keyboard and panels take the place of one ano
     await button(page, '微笑').tap();
     await button(page, '键盘').tap();
     await keyboard(true);
-    // Longer than the panel keeps its room.
+    // Longer than the panel stays mounted.
     await page.waitForTimeout(900);
     await page.keyboard.type('好');
   });
@@ -64,7 +64,7 @@ test('the input stands still while keyboard and panels take the place of one ano
   await expect(field(page)).toHaveValue(/.好/u);
 });
 
-test('the chat fills what an iPhone leaves in sight, whose keyboard covers the page and pushes it up', async ({
+test("the chat fits above an iPhone's keyboard, which covers the page and pushes it up", async ({
   page,
   sandbox,
 }) => {
@@ -82,7 +82,7 @@ test('the chat fills what an iPhone leaves in sight, whose keyboard covers the p
   await expect(button(page, '返回')).toBeInViewport();
 });
 
-test('what was spoken and picked arrives, and a finger that slides up sends nothing', async ({
+test('a voice message and a picture are sent, and sliding up cancels the recording', async ({
   page,
   sandbox,
 }) => {
@@ -92,7 +92,7 @@ test('what was spoken and picked arrives, and a finger that slides up sends noth
   const talk = await middleOf(page.getByText('按住 说话'));
   const finger = await touches(page);
   await finger.pull(talk, 0, 0, 1);
-  // A busy machine may skip a second.
+  // A slow machine may skip a second.
   await expect(page.getByText(/^00:(?!00)/).first()).toBeVisible();
   await finger.lift();
   await finger.pull(talk, 0, -90);
@@ -114,7 +114,7 @@ test('what was spoken and picked arrives, and a finger that slides up sends noth
   expect(sound).toMatch(/^RIFF.{4}WAVE/s);
 });
 
-test('a new message can be answered from anywhere, and the answer goes on in its chat', async ({
+test('a new message can be answered from any page, and the draft continues in the chat', async ({
   page,
   sandbox,
 }) => {

@@ -4,7 +4,7 @@ import { accountWith } from '../sandbox/control';
 import { expect, signIn, test } from './app';
 import { middleOf, touches } from './touches';
 
-test('chats come to the top with what was said, and can be pinned, muted and deleted from there', async ({
+test('a new message moves its chat to the top, where it can be pinned, muted and deleted', async ({
   page,
   sandbox,
 }) => {
@@ -22,7 +22,7 @@ test('chats come to the top with what was said, and can be pinned, muted and del
 
   const { drag, send } = await touches(page);
   await drag(await middleOf(chat), -220, 0);
-  // Nothing slides under the finger while a row stands open.
+  // The list must not move while a row is open.
   const other = accountWith(sandbox.world, demoPhones.provider);
   const unread = page.getByRole('navigation').getByLabel(/条未读$/);
   const before = await unread.innerText();
@@ -38,7 +38,7 @@ test('chats come to the top with what was said, and can be pinned, muted and del
   await expect(chats.filter({ hasText: '明天见' })).toBeVisible();
 
   const hold = async () => {
-    // The sheet of the last time may still be on its way out.
+    // The previous sheet may still be closing.
     await expect(page.getByRole('button', { name: '删除会话' })).toHaveCount(0);
     await send('touchStart', [await middleOf(chat)]);
     await page.getByRole('button', { name: '删除会话' }).waitFor();

@@ -1,7 +1,7 @@
 import { expect, openSection, test } from './kit';
 import { touches } from './touches';
 
-test('the cover stretches with a pull, refreshes, and leaves with the page', async ({ page, kit }) => {
+test('the cover stretches with a pull, refreshes, and scrolls away with the page', async ({ page, kit }) => {
   await openSection(page, kit, 'cover');
   const cover = page.locator('img[src*=provider_covers]');
   const bottom = () => cover.evaluate((picture) => Math.round(picture.getBoundingClientRect().bottom));

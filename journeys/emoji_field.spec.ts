@@ -9,7 +9,7 @@ test.beforeEach(async ({ page, kit }) => {
 const draftOf = async (page: Page) => JSON.parse((await page.getByTestId('draft').textContent()) ?? '');
 const put = (page: Page, label: string) => page.getByRole('button', { name: label, exact: true }).tap();
 
-/** Types through an input method: what it shows meanwhile, then what it leaves. */
+/** Types through an input method: first the composition, then the final text. */
 async function inputMethod(page: Page) {
   const session = await page.context().newCDPSession(page);
   return async (spelling: string, text: string) => {
@@ -25,7 +25,7 @@ async function inputMethod(page: Page) {
   };
 }
 
-test('writes, cuts, pastes, undoes and sends a text with emoji', async ({ page }) => {
+test('a text with emoji can be typed, cut, pasted, undone and sent', async ({ page }) => {
   const compose = await inputMethod(page);
   await compose('nihao', '你好');
   await put(page, '微笑');
@@ -50,7 +50,7 @@ test('writes, cuts, pastes, undoes and sends a text with emoji', async ({ page }
   await expect(page.getByPlaceholder('说点什么')).toHaveValue('');
 });
 
-test('keeps in step with a plain list of letters and emoji', async ({ page }) => {
+test('random edits give the same text as a plain list of characters', async ({ page }) => {
   let seed = 5;
   const random = (below: number) => {
     seed = (seed * 48271) % 2147483647;

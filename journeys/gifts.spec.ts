@@ -1,16 +1,13 @@
 import { demoPhones } from '../sandbox/accounts';
 import { expect, signIn, test } from './app';
 
-test('a gift plays over whatever is open and then gives the screen back, also when its file is broken', async ({
-  page,
-  sandbox,
-}) => {
+test('a gift plays above any page and then closes, even if its file is broken', async ({ page, sandbox }) => {
   sandbox.control.changeGift({ gift: 'cake', effect: 'tests/cut.svga' });
   await signIn(page, sandbox, demoPhones.provider);
   const effect = page.getByTestId('reward-effect');
   const receive = (gift: string) =>
     sandbox.control.giveGift({ phone: demoPhones.buyer, to: demoPhones.provider, gift });
-  // Nobody hears of messages before the login to the chat.
+  // Messages sent before the chat login have no effect.
   await expect(async () => {
     receive('rose');
     await expect(effect.locator('canvas')).toBeVisible({ timeout: 2000 });

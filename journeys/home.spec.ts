@@ -1,6 +1,6 @@
 import { expect, signIn, test } from './app';
 
-test('from the home page to a provider of the right game, and back to the same place', async ({
+test('the home page leads to a provider of the chosen game, and back to the same scroll position', async ({
   page,
   sandbox,
 }) => {
@@ -32,7 +32,7 @@ test('from the home page to a provider of the right game, and back to the same p
   expect(await list.evaluate((element) => element.scrollTop)).toBe(place);
 });
 
-test('providers who come at the second try begin with the first one', async ({ page, sandbox }) => {
+test('providers loaded by a retry start at the top of the list', async ({ page, sandbox }) => {
   await signIn(page, sandbox);
   const cards = page.locator('[data-testid^=provider-card-]:is(button)');
   await cards.first().waitFor();
@@ -41,7 +41,7 @@ test('providers who come at the second try begin with the first one', async ({ p
   await page.getByRole('button', { name: '男生' }).tap();
   await page.getByRole('button', { name: '重新加载' }).waitFor();
   await page.getByTestId('home-list').evaluate((list) => list.scrollTo(0, list.scrollHeight));
-  // They are asked for again by themselves.
+  // The app retries by itself.
   await cards.first().waitFor();
   await expect(cards.filter({ hasText: '阿野' })).toBeInViewport();
 });

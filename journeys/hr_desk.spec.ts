@@ -11,7 +11,7 @@ async function openFromMe(browser: Browser, sandbox: Sandbox, phone: string, ent
   return page;
 }
 
-test('what HR does for an applicant shows on his phone, and his copies on hers', async ({
+test("changes by HR show on the applicant's phone, and the contract copies on both", async ({
   browser,
   sandbox,
 }) => {

@@ -1,6 +1,6 @@
 import { expect, test } from './app';
 
-test('a document opens before anybody has agreed, runs no script, and its links stay in the app', async ({
+test('a document opens before the user has agreed, runs no scripts, and its links stay in the app', async ({
   page,
   sandbox,
 }) => {
@@ -24,7 +24,7 @@ test('a document opens before anybody has agreed, runs no script, and its links 
   await expect(page).not.toHaveTitle('taken over');
 });
 
-test('a newer text leaves the reader at his place, and its links lead to the other documents', async ({
+test('a newer text keeps the scroll position, and its links open the other documents', async ({
   page,
   sandbox,
 }) => {

@@ -1,10 +1,7 @@
 import { demoPhones } from '../sandbox/accounts';
 import { expect, signInByHand, test, typePassword } from './app';
 
-test('Back leaves the question about the agreements, then the form, on the first page too', async ({
-  page,
-  sandbox,
-}) => {
+test('Back closes the consent dialog, then the form, also on the first page', async ({ page, sandbox }) => {
   await page.goto(sandbox.world.origin);
   await page.getByRole('button', { name: '同意并继续' }).tap();
   await page.getByRole('button', { name: '账号密码登录' }).tap();
@@ -20,7 +17,7 @@ test('Back leaves the question about the agreements, then the form, on the first
   await expect(page.getByRole('button', { name: '账号密码登录' })).toBeVisible();
 });
 
-test('without a connection the first try says so, and the next one with it gets in', async ({
+test('a login without a connection shows an error, and works once online', async ({
   page,
   context,
   sandbox,
@@ -36,7 +33,7 @@ test('without a connection the first try says so, and the next one with it gets 
   await expect(page.getByRole('navigation')).toBeVisible();
 });
 
-test('a reload keeps the session and the page that stood open', async ({ page, sandbox }) => {
+test('a reload keeps the session and the open page', async ({ page, sandbox }) => {
   await signInByHand(page, sandbox);
   await page.getByRole('navigation').getByRole('button', { name: '我的' }).tap();
   await page.getByRole('button', { name: '设置' }).tap();
@@ -51,7 +48,7 @@ test('a reload keeps the session and the page that stood open', async ({ page, s
   await expect(page.getByText('陪玩开黑')).toBeVisible();
 });
 
-test('a phone that asks for less motion gets in as well', async ({ page, sandbox }) => {
+test('the app starts with reduced motion', async ({ page, sandbox }) => {
   await page.emulateMedia({ reducedMotion: 'reduce' });
   await signInByHand(page, sandbox);
   await expect(page.getByText('陪玩开黑')).toBeVisible();

@@ -10,15 +10,15 @@ async function pick(page: Page, button: string, file: string) {
   return page.getByTestId('picked');
 }
 
-test('a photo taken with the phone on its side comes out upright', async ({ page }) => {
+test('a photo taken sideways is turned upright', async ({ page }) => {
   const picked = await pick(page, '选图片', 'turned_photo.jpg');
   await expect(picked).toContainText('image/jpeg');
   await expect(picked).toContainText('80 × 120');
 });
 
-test('a video that few phones play becomes H.264 and keeps its sound', async ({ page }) => {
+test('a video with an uncommon codec is converted to H.264 with its sound', async ({ page }) => {
   const picked = await pick(page, '选视频', 'vp9_with_sound.mp4');
-  await expect(picked).toContainText('180 × 320'); // its cover
+  await expect(picked).toContainText('180 × 320'); // the cover
   const codecs = await picked.getByAltText('预览').evaluate(async (image) => {
     const video = await fetch(image.dataset.file ?? '');
     return (await video.text()).match(/avc1|vp09|mp4a/g);
@@ -26,7 +26,7 @@ test('a video that few phones play becomes H.264 and keeps its sound', async ({ 
   expect(new Set(codecs)).toEqual(new Set(['avc1', 'mp4a']));
 });
 
-test('closing the chooser frees it for the next pick', async ({ page }) => {
+test('closing the file picker allows another pick', async ({ page }) => {
   const button = page.getByRole('button', { name: '选文件', exact: true });
   await button.tap();
   await page.evaluate(() => document.querySelector('input[type=file]')?.dispatchEvent(new Event('cancel')));
@@ -34,7 +34,7 @@ test('closing the chooser frees it for the next pick', async ({ page }) => {
   await expect(page.getByTestId('picked')).toContainText('80 × 120');
 });
 
-test('a poster is drawn three times as sharp, with its pictures', async ({ page }) => {
+test('a poster is rendered at three times the size, with its pictures', async ({ page }) => {
   await page.getByRole('button', { name: '画成图片' }).tap();
   const poster = page.getByTestId('poster');
   await expect(poster).toContainText('600 × 240');

@@ -1,7 +1,7 @@
 import { expect, openSection, test } from './kit';
 import { middleOf, touches } from './touches';
 
-/** The texts that lie under the time of their own bubble. */
+/** Returns the texts covered by the time of their bubble. */
 function coveredTexts(bubbles: Element[]): string[] {
   return bubbles.flatMap((bubble) => {
     const time = bubble.lastElementChild!.getBoundingClientRect();
@@ -20,7 +20,7 @@ function coveredTexts(bubbles: Element[]): string[] {
   });
 }
 
-test('the time never covers the words, wherever their last line ends', async ({ page, kit }) => {
+test('the time never covers the text, whatever the length of its last line', async ({ page, kit }) => {
   await openSection(page, kit, 'messages');
   for (let width = 320; width <= 430; width += 11) {
     await page.setViewportSize({ width, height: 844 });
@@ -29,7 +29,7 @@ test('the time never covers the words, wherever their last line ends', async ({ 
   }
 });
 
-test('pictures that come late move nothing', async ({ page, kit }) => {
+test("pictures that load late don't move the messages", async ({ page, kit }) => {
   let letCome = () => {};
   const late = new Promise<void>((resolve) => {
     letCome = resolve;
@@ -51,7 +51,7 @@ test('pictures that come late move nothing', async ({ page, kit }) => {
   expect(await places()).toEqual(before);
 });
 
-test('a long press offers what can be done with a picture, and does not open it', async ({ page, kit }) => {
+test('a long press on a picture opens its menu, not the picture', async ({ page, kit }) => {
   await openSection(page, kit, 'messages');
   const picture = page.getByTestId('im-message-bubble').filter({ has: page.getByAltText('图片') });
   await picture.first().scrollIntoViewIfNeeded();

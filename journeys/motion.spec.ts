@@ -1,6 +1,6 @@
 import { expect, openSection, test } from './kit';
 
-test('what moves without end rests while the phone asks for less motion', async ({ page, kit }) => {
+test('endless animations stop with reduced motion', async ({ page, kit }) => {
   await openSection(page, kit, 'basics');
   const drawing = page.getByRole('status', { name: '加载资料' }).locator('svg');
   const moves = () =>

@@ -4,8 +4,8 @@ import { expect, openChat, signIn, test } from './app';
 type Answers = Record<string, (args: never) => unknown>;
 
 /**
- * Puts the page into an iPhone's web view. It opens no windows, never vibrates, and ignores clicks on file fields once
- * the native app has answered anything. What `answers` lacks the native app does not know.
+ * Simulates an iPhone's web view. It cannot open windows or vibrate, and ignores clicks on file inputs after
+ * a call to the native app. Methods missing in `answers` are unknown to the native app.
  */
 async function enterShell(page: Page, answers: Answers) {
   await page.exposeFunction('askShell', async (name: string, args: never) =>
@@ -36,7 +36,7 @@ async function enterShell(page: Page, answers: Answers) {
 
 const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
-test('pictures are picked in a native shell, however it answers', async ({ page, sandbox }) => {
+test('pictures can be picked in a native shell, whatever it answers', async ({ page, sandbox }) => {
   let photos: () => unknown = () => ({ photos: 'granted' });
   const ticks: unknown[] = [];
   await enterShell(page, {
@@ -49,7 +49,7 @@ test('pictures are picked in a native shell, however it answers', async ({ page,
   await button('更多').tap();
   expect(ticks).toContainEqual({ strength: 'light' });
 
-  // The first picker never says that it was closed.
+  // The first picker never reports that it was closed.
   for (const name of ['相册', '文件', '相册']) {
     const chooser = page.waitForEvent('filechooser');
     await button(name).tap();
@@ -58,7 +58,7 @@ test('pictures are picked in a native shell, however it answers', async ({ page,
   }
 
   const setTapExpired = (isExpired: boolean) =>
-    // Waiting would not do: Playwright's own calls count as taps.
+    // Waiting would not expire it, because Playwright's own calls count as user gestures.
     page.evaluate((isExpired) => {
       const value = isExpired ? { isActive: false } : undefined;
       Object.defineProperty(navigator, 'userActivation', { value, configurable: true });
@@ -89,7 +89,7 @@ test('pictures are picked in a native shell, however it answers', async ({ page,
   await expect(page.getByRole('log').getByText('turned_photo.jpg')).toBeVisible();
 });
 
-test('a forced update leads out of a native shell, and pictures darken the bars of the phone', async ({
+test('a forced update opens outside a native shell, and viewing a picture darkens the system bars', async ({
   page,
   sandbox,
 }) => {

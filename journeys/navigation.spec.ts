@@ -11,7 +11,7 @@ test.beforeEach(async ({ page, kit }) => {
   await settled(page);
 });
 
-test('Back closes the top layer, unless the page has its own answer', async ({ page }) => {
+test('Back closes the top layer, unless the page handles it', async ({ page }) => {
   await tap(page, '打开下一层');
   await settled(page);
   await tap(page, '打开面板');
@@ -29,14 +29,14 @@ test('Back closes the top layer, unless the page has its own answer', async ({ p
   await expect(page.getByTestId('depth-1').getByRole('status')).toHaveText('没有回答');
 });
 
-test('Forward brings a page back that is still on its way out', async ({ page }) => {
+test('Forward restores a page that is still closing', async ({ page }) => {
   await tap(page, '打开下一层');
   await settled(page);
   await page.evaluate(
     () =>
       new Promise((resolve) => {
         const once = (action: () => void) => addEventListener('popstate', action, { once: true });
-        // Before the browser has gone back there is nothing to go forward to.
+        // Forward has no effect until the browser has gone back.
         once(() => {
           once(() => resolve(undefined));
           setTimeout(() => history.forward(), 100);
@@ -49,7 +49,7 @@ test('Forward brings a page back that is still on its way out', async ({ page })
   await expect(page.getByTestId('depth-2')).toBeInViewport();
 });
 
-test('a page that the browser has moved away itself does not slide out once more', async ({ page }) => {
+test('a page that the browser has already animated does not slide out again', async ({ page }) => {
   await tap(page, '打开下一层');
   await settled(page);
   const motions = await page.evaluate(
@@ -67,7 +67,7 @@ test('a page that the browser has moved away itself does not slide out once more
   await expect(page.getByTestId('depth-1')).toBeInViewport();
 });
 
-test('a covered page keeps its place and gets the answer of the one above', async ({ page }) => {
+test('a covered page keeps its scroll position and gets the result of the one above', async ({ page }) => {
   await page.getByTestId('depth-1').evaluate((element) => element.scrollTo(0, 40));
   await tap(page, '打开下一层');
   await settled(page);
@@ -82,7 +82,7 @@ const doubleTapOn = async (page: Page, name: string, pauseMs?: number) => {
   await settled(page);
 };
 
-test('a double tap opens one page, also when the second tap comes after the slide', async ({ page }) => {
+test('a double tap opens one page, even if the second tap comes after the slide', async ({ page }) => {
   await doubleTapOn(page, '打开下一层');
   await expect(page.getByTestId('depth-2')).toBeVisible();
   await expect(page.getByTestId('depth-3')).toHaveCount(0);
@@ -91,13 +91,13 @@ test('a double tap opens one page, also when the second tap comes after the slid
   await expect(page.getByTestId('depth-4')).toHaveCount(0);
 });
 
-test('a double tap does not close what it has opened, even where nothing moves', async ({ page }) => {
+test('a double tap does not close what it has opened, even without animations', async ({ page }) => {
   await page.emulateMedia({ reducedMotion: 'reduce' });
   await doubleTapOn(page, '打开面板');
   await expect(page.getByText('面板', { exact: true })).toBeVisible();
 });
 
-test('whatever is opened and closed, the history has one entry for each layer', async ({ page }) => {
+test('after random navigation, the history has one entry per layer', async ({ page }) => {
   let seed = 7;
   const random = (below: number) => {
     seed = (seed * 48271) % 2147483647;

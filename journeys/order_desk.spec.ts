@@ -1,10 +1,7 @@
 import { demoPhones } from '../sandbox/accounts';
 import { expect, signIn, test } from './app';
 
-test('customer service decides about an order, and the buyer sees it on his phone', async ({
-  browser,
-  sandbox,
-}) => {
+test("decisions of customer service on an order show on the buyer's phone", async ({ browser, sandbox }) => {
   const [buyer, staff] = await Promise.all(
     [demoPhones.buyer, demoPhones.orderService].map(async (phone) => {
       const page = await (await browser.newContext()).newPage();

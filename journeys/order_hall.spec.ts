@@ -3,7 +3,10 @@ import { allOrders } from '../sandbox/orders/orders';
 import { publish } from '../sandbox/orders/steps/taking';
 import { expect, signIn, test } from './app';
 
-test('a new order moves no other in the hall, and who grabs it is led into it', async ({ page, sandbox }) => {
+test('a new order does not move the others in the hall, and grabbing an order opens it', async ({
+  page,
+  sandbox,
+}) => {
   const { world } = sandbox;
   await signIn(page, sandbox, demoPhones.provider);
   await page.getByRole('navigation').getByText('我的').tap();

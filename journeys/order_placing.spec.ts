@@ -2,10 +2,7 @@ import { allOrders } from '../sandbox/orders/orders';
 import { expect, signIn, test } from './app';
 import { doubleTap, middleOf } from './touches';
 
-test('a package is ordered once and paid, also when the first password was wrong', async ({
-  page,
-  sandbox,
-}) => {
+test('a package is ordered once and paid, even after a wrong password', async ({ page, sandbox }) => {
   const tap = (name: string | RegExp) => page.getByRole('button', { name }).last().tap();
   const pay = async (password: string) => {
     await page.getByLabel('6 位数字').fill(password);
@@ -30,7 +27,7 @@ test('a package is ordered once and paid, also when the first password was wrong
   await expect(page.getByRole('article').filter({ hasText: ordered[0]!.orderNo })).toBeVisible();
 });
 
-test('a double tap on a game chooses no region that comes to lie below the finger; a tap that is meant does', async ({
+test('a double tap on a game does not select the region that appears under the finger, but a later tap does', async ({
   page,
   sandbox,
 }) => {

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { demoPhones } from '../sandbox/accounts';
 import { expect, signIn, test } from './app';
 
-test('a master shares an order with another, who takes his part', async ({ browser, sandbox }) => {
+test('a provider splits an order with another, who accepts the share', async ({ browser, sandbox }) => {
   const tap = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).last().tap();
   const openOrders = async (phone: string) => {
     const page = await (await browser.newContext()).newPage();

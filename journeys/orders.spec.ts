@@ -14,7 +14,7 @@ async function openOrders(browser: Browser, sandbox: Sandbox, phone: string, lis
   return page;
 }
 
-/** A list holds no rows but those near the screen. */
+/** Scrolls until the row is rendered, because lists only render rows near the viewport. */
 async function scrollTo(page: Page, row: Locator) {
   await page.getByRole('article').first().hover();
   while (!(await row.count())) {
@@ -23,10 +23,7 @@ async function scrollTo(page: Page, row: Locator) {
   }
 }
 
-test('a master serves an order to its end, and the buyer follows on his own screen', async ({
-  browser,
-  sandbox,
-}) => {
+test("a provider completes an order, and the buyer's page follows", async ({ browser, sandbox }) => {
   test.slow();
   const buyer = await openOrders(browser, sandbox, demoPhones.buyer, '全部');
   const master = await openOrders(browser, sandbox, demoPhones.provider, '待接单');
@@ -69,7 +66,7 @@ test('a master serves an order to its end, and the buyer follows on his own scre
   await expect(card(buyer)).toHaveCount(0);
 });
 
-test('a double tap accepts one order, and not the next one, which moves below the finger', async ({
+test('a double tap accepts one order, not the next one that moves under the finger', async ({
   browser,
   sandbox: { world },
   sandbox,

@@ -1,7 +1,7 @@
 import { demoPhones, demoUsernames } from '../sandbox/accounts';
 import { expect, signIn, test } from './app';
 
-test('who is found by his number and followed stands in the list, and finds a new fan', async ({
+test('a user found by their ID and followed shows in the list, and sees the new follower', async ({
   page,
   browser,
   sandbox,
@@ -15,7 +15,7 @@ test('who is found by his number and followed stands in the list, and finds a ne
   await page.getByRole('button', { name: '搜索', exact: true }).filter({ visible: true }).tap();
   await page.getByPlaceholder(/用户 ID/).fill(demoUsernames.newcomer);
   await page.getByText(`ID：${demoUsernames.newcomer}`).tap();
-  // Both pages are in sight while one slides over the other.
+  // Both pages are visible during the slide.
   await expect(page.getByPlaceholder(/用户 ID/)).toBeHidden();
   const shown = (name: string) => page.getByText(name, { exact: true }).filter({ visible: true });
   await shown('关注').tap();
@@ -40,7 +40,7 @@ test('who is found by his number and followed stands in the list, and finds a ne
   await other.close();
 });
 
-test('a new fan moves nobody away from under the thumb', async ({ page, sandbox }) => {
+test('a new follower does not move the row under the finger', async ({ page, sandbox }) => {
   const follow = { phone: '13600001200', target: demoPhones.provider };
   sandbox.control.unfollow(follow);
   await signIn(page, sandbox, demoPhones.provider);

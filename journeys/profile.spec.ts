@@ -2,7 +2,7 @@ import { demoPhones } from '../sandbox/accounts';
 import { accountWith } from '../sandbox/control';
 import { expect, signIn, test } from './app';
 
-test('who dresses his page sees it on 我的, and so does the next start without an answer', async ({
+test('profile changes show on the "我的" tab, also after a restart without a response', async ({
   page,
   sandbox,
 }) => {
@@ -23,7 +23,7 @@ test('who dresses his page sees it on 我的, and so does the next start without
   await expect(page.getByText('头像已更新')).toBeVisible();
   await page.goBack();
 
-  // Who has left before it fails hears of it.
+  // An upload that fails after the user has left shows a toast.
   const field = page.getByRole('textbox', { name: '昵称' });
   sandbox.control.refuse({ path: '/app/resource/oss/upload', msg: '图片存不下了' });
   await page.route('**/oss/upload', async (route) => {

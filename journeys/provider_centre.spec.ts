@@ -2,7 +2,7 @@ import { demoPhones } from '../sandbox/accounts';
 import { expect, signIn, test } from './app';
 import { middleOf, touches } from './touches';
 
-test('a notice leads a provider to his centre, and what he changes there is what others see', async ({
+test('a notice opens the provider centre, and changes there show on the public page', async ({
   page,
   sandbox,
 }) => {

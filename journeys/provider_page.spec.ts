@@ -2,7 +2,7 @@ import { demoUsernames } from '../sandbox/accounts';
 import { expect, signIn, test } from './app';
 import { middleOf, touches } from './touches';
 
-test('a card opens the provider: his pictures, a favourite, a package to order', async ({
+test('a card opens the provider page with pictures, favourite button and packages', async ({
   page,
   sandbox,
 }) => {
@@ -25,13 +25,13 @@ test('a card opens the provider: his pictures, a favourite, a package to order',
   await card.tap();
   await expect(page.getByRole('button', { name: '取消收藏' })).toBeVisible();
 
-  // A shorter tab leaves the page where the finger is.
+  // A shorter tab must not change the scroll position.
   const [posts, coaching] = [page.getByRole('tab', { name: '社区' }), page.getByRole('tab', { name: '练' })];
   const scrolled = () => posts.evaluate((tab) => tab.closest('.scroll-y')!.scrollTop);
   await posts.tap();
   await posts.evaluate((tab) => tab.closest('.scroll-y')!.scrollTo(0, 10_000));
   const before = await scrolled();
-  // A tap by Playwright would scroll by itself.
+  // Playwright's own tap would scroll.
   await coaching.dispatchEvent('click');
   await expect(coaching).toHaveAttribute('aria-selected', 'true');
   expect(await scrolled()).toBe(before);

@@ -5,7 +5,7 @@ import type { Page } from '@playwright/test';
 import config from '../playwright.config';
 import { expect, signIn, test } from './app';
 
-/** What the phone's camera films, again and again. It is opened anew with each scan. */
+/** The simulated video of the camera, which is read again with each scan. */
 const film = join(tmpdir(), `filmed_by_${process.pid}.mjpeg`);
 
 test.use({
@@ -19,7 +19,7 @@ test.afterAll(() => rm(film, { force: true }));
 
 const photoOf = (page: Page) => page.screenshot({ type: 'jpeg' });
 
-test('the code on a desktop lets it in, from the camera and from a picture', async ({
+test("scanning the desktop's code signs it in, from the camera or a picture", async ({
   page,
   context,
   sandbox,

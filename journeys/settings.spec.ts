@@ -1,9 +1,6 @@
 import { expect, signIn, test } from './app';
 
-test('a group of chats that is switched off leaves the message page, also after a reload', async ({
-  page,
-  sandbox,
-}) => {
+test('a hidden chat filter stays hidden after a reload', async ({ page, sandbox }) => {
   await signIn(page, sandbox);
   const openTab = (name: string) => page.getByRole('navigation').getByRole('button', { name }).tap();
   const groupChats = page.getByRole('button', { name: /^群聊/ }).filter({ visible: true });

@@ -1,7 +1,7 @@
 import { expect, signIn, test } from './app';
 import { touches } from './touches';
 
-test('short videos play one at a time and rest below other tabs', async ({ page, sandbox }) => {
+test('short videos play one at a time and pause on other tabs', async ({ page, sandbox }) => {
   await signIn(page, sandbox);
   const tab = (name: string) => page.getByRole('navigation').getByRole('button', { name });
   await tab('社区').tap();
@@ -12,7 +12,7 @@ test('short videos play one at a time and rest below other tabs', async ({ page,
       .evaluateAll((players: HTMLVideoElement[]) =>
         players.filter(({ paused, currentTime }) => !paused && currentTime > 0).map(({ src }) => src),
       );
-  /** Waits for the next film. A film that a busy machine cannot start in time is left out. */
+  /** Waits for the next video. Skips one that a slow machine cannot start in time. */
   const filmAfter = async (last?: string) => {
     await expect.poll(playing).toEqual([expect.not.stringMatching(last ?? /^$/)]);
     return (await playing())[0]!;
@@ -31,10 +31,7 @@ test('short videos play one at a time and rest below other tabs', async ({ page,
   await filmAfter(second);
 });
 
-test('favourites lead to the short videos, and what is let go there loses its heart', async ({
-  page,
-  sandbox,
-}) => {
+test('the favourites open short videos, and a removed one loses its heart', async ({ page, sandbox }) => {
   await signIn(page, sandbox);
   await page.getByRole('navigation').getByRole('button', { name: '我的' }).tap();
   await page.getByRole('button', { name: '我的收藏' }).tap();

@@ -8,14 +8,14 @@ import { middleOf, touches } from './touches';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last();
 
-/** What the other one got last. */
+/** Returns the last message that the other user has received. */
 function newest(sandbox: Sandbox) {
   const friend = appUser(sandbox, demoPhones.provider);
   const userId = accountWith(sandbox.world, demoPhones.buyer).imUserId;
   return friend.chat('history', { userId, from: 'cloudOlder', count: 1 }).data.messages[0].elem;
 }
 
-test('a pack that is bought on the way is in the chat, and one tap sends its stickers', async ({
+test('a sticker pack found in a chat can be bought, and its stickers are sent with one tap', async ({
   page,
   sandbox,
 }) => {
@@ -38,7 +38,7 @@ test('a pack that is bought on the way is in the chat, and one tap sends its sti
   await expect.poll(() => newest(sandbox).data).toContain('"px_sticker"');
 });
 
-test('a phrase is written once, put first and sent with one tap', async ({ page, sandbox }) => {
+test('a phrase can be created, moved to the top and sent with one tap', async ({ page, sandbox }) => {
   await openChat(page, sandbox);
   await button(page, '快捷语').tap();
   await button(page, '管理').tap();
@@ -50,7 +50,7 @@ test('a phrase is written once, put first and sent with one tap', async ({ page,
   await expect(own).toHaveCount(3);
   const finger = await touches(page);
   const grip = own.last().getByRole('button', { name: '拖动排序' });
-  // The sheet may still be on its way out above it.
+  // The sheet above may still be closing.
   await grip.tap({ trial: true });
   await finger.drag(await middleOf(grip), 0, -250);
   await expect(own.first()).toContainText('今晚八点');

@@ -15,7 +15,7 @@ test.beforeEach(async ({ page, kit }) => {
   await openSection(page, kit, 'viewers');
 });
 
-test('a gallery turns its pictures, enlarges them, and closes by a long drag only', async ({ page }) => {
+test('a gallery swipes, zooms, and closes only with a long drag', async ({ page }) => {
   const { drag, send, lift } = await touches(page);
   await open(page, '图集');
   await expect(page.getByText('图片  2/3')).toBeVisible();
@@ -53,7 +53,7 @@ test('a gallery turns its pictures, enlarges them, and closes by a long drag onl
   await expect(gallery(page)).toBeHidden();
 });
 
-test('a crop is the part that the frame showed, in the size asked for', async ({ page }) => {
+test('the cropped picture contains the visible part in the requested size', async ({ page }) => {
   const { drag } = await touches(page);
   await open(page, '裁切头像');
   await expect(page.getByTestId('crop-frame').locator('img')).toBeVisible();
@@ -70,7 +70,7 @@ test('a crop is the part that the frame showed, in the size asked for', async ({
     context.drawImage(image, 0, 0);
     const isWhite = (x: number) =>
       context.getImageData(x, canvas.height / 5, 1, 1).data.every((part) => part > 240);
-    // The picture's white line runs near its left edge; its right edge lies outside the frame.
+    // The picture has a white line near its left edge. Its right edge lies outside the frame.
     const line = Math.round((20 / 1000) * canvas.width);
     return {
       width: canvas.width,
@@ -82,13 +82,13 @@ test('a crop is the part that the frame showed, in the size asked for', async ({
   expect(seen).toEqual({ width: 1280, height: 1280, left: true, right: false });
 });
 
-test('what is no picture cannot be confirmed', async ({ page }) => {
+test('an invalid picture cannot be confirmed', async ({ page }) => {
   await open(page, '裁切坏图');
   await expect(page.getByText('图片无法显示')).toBeVisible();
   await expect(page.getByRole('button', { name: '确认裁切' })).toHaveCount(0);
 });
 
-test('a video plays at once, seeks, and hides its buttons on a tap', async ({ page }) => {
+test('a video plays at once, seeks, and hides its controls on a tap', async ({ page }) => {
   await open(page, '视频');
   const video = page.locator('video');
   const read = (name: 'paused' | 'currentTime') =>
@@ -100,7 +100,7 @@ test('a video plays at once, seeks, and hides its buttons on a tap', async ({ pa
   await page.touchscreen.tap(bar.x + bar.width * 0.75, bar.y + 12);
   await expect.poll(() => read('currentTime')).toBeGreaterThan(1.2);
 
-  // Hidden, the button in the middle is not there for the finger.
+  // While hidden, the button in the centre does not react.
   await page.touchscreen.tap(60, 300);
   await page.touchscreen.tap(middle.x, middle.y);
   expect(await read('paused')).toBe(true);

@@ -1,7 +1,7 @@
 import { demoPhones } from '../sandbox/accounts';
 import { expect, signIn, test } from './app';
 
-test('beans are bought once, also when the phone ends the app during the payment', async ({
+test('a recharge is charged once, even if the app is closed during the payment', async ({
   page,
   sandbox,
 }) => {
@@ -9,7 +9,7 @@ test('beans are bought once, also when the phone ends the app during the payment
   await page.getByRole('navigation').getByText('我的').tap();
   await page.getByRole('button', { name: '我的钱包' }).tap();
   const balance = (beans: string) => page.getByText(beans, { exact: true }).filter({ visible: true }).first();
-  // The page below has a balance and a button of its own.
+  // The page below also has a balance and a button with this name.
   await expect(page.getByRole('heading', { name: '我的钱包' })).toBeVisible();
   await expect(page.getByRole('button', { name: '我的钱包' })).toBeHidden();
   await expect(balance('2000.00')).toBeVisible();
@@ -29,7 +29,7 @@ test('beans are bought once, also when the phone ends the app during the payment
   await expect(balance('2200.00')).toBeVisible();
 });
 
-test('income reaches the bank, or comes back', async ({ page, sandbox }) => {
+test('income can be withdrawn to the bank, or is refunded', async ({ page, sandbox }) => {
   await signIn(page, sandbox, demoPhones.provider);
   await page.getByRole('navigation').getByText('我的').tap();
   await page.getByRole('button', { name: '我的钱包' }).tap();

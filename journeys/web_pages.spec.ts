@@ -1,6 +1,6 @@
 import { expect, signIn, test } from './app';
 
-test('a web page borrows what the user allows, and Back closes it wherever its links have led', async ({
+test('a web page can use permitted devices, and Back closes it wherever its links have led', async ({
   page,
   sandbox,
   context,
@@ -32,7 +32,7 @@ test('a web page borrows what the user allows, and Back closes it wherever its l
   await expect(title('福利商城')).toBeHidden();
   await expect(title('发现小程序')).toBeVisible();
 
-  // A link that has yet to lead anywhere
+  // A link that is still loading
   await page.route(/goods/, (route) => setTimeout(() => route.continue(), 150));
   await page.getByText('福利商城').tap();
   await web.getByText('星海立牌').tap();
@@ -42,7 +42,7 @@ test('a web page borrows what the user allows, and Back closes it wherever its l
   await expect(page.getByRole('navigation')).toBeVisible();
 });
 
-test('a program that may not leave its host does so by no form either', async ({ page, sandbox }) => {
+test('a restricted program cannot leave its host with a form either', async ({ page, sandbox }) => {
   await signIn(page, sandbox);
   await page.getByRole('navigation').getByRole('button', { name: '我的' }).tap();
   await page.getByText('小程序', { exact: true }).first().tap();

@@ -9,13 +9,10 @@ async function enter(page: Page, digits: string) {
 const lifecycle = (page: Page, state: string) =>
   page.evaluate((next) => window.callApp('kelvaro/lifecycle', 'onStateChanged', next), state);
 
-test('when a young user has used up the day, only the guardian opens the app again', async ({
-  page,
-  sandbox,
-}) => {
+test("when a minor's time is up, only the guardian can unlock the app", async ({ page, sandbox }) => {
   sandbox.control.youthRules({ curfewStart: '00:00', curfewEnd: '00:00', promptEnabled: true });
   await signIn(page, sandbox);
-  // The question after the start, then the page it leads to.
+  // The prompt after the start, then the page it opens.
   await page.getByRole('dialog').getByRole('button', { name: '开启青少年模式' }).tap();
   await page.getByLabel('开启青少年模式').tap();
   await enter(page, '2468');
@@ -36,7 +33,7 @@ test('when a young user has used up the day, only the guardian opens the app aga
   await expect(page.getByText('请输入 4 位监护密码')).toBeVisible();
 });
 
-test('a reload on an inner page lifts no limit', async ({ page, sandbox }) => {
+test('a reload on an inner page does not lift the limits', async ({ page, sandbox }) => {
   sandbox.control.youthRules({ curfewStart: '00:00', curfewEnd: '00:00' });
   await signIn(page, sandbox);
   await page.getByRole('navigation').getByRole('button', { name: '我的' }).tap();
@@ -47,7 +44,7 @@ test('a reload on an inner page lifts no limit', async ({ page, sandbox }) => {
   await expect(page.getByText('今日使用时长已达上限')).toBeVisible();
 });
 
-test('a film is silent while the app is locked, and goes on afterwards', async ({ page, sandbox }) => {
+test('a video pauses while the app is locked, and then continues', async ({ page, sandbox }) => {
   sandbox.control.youthRules({ curfewStart: '00:00', curfewEnd: '00:00' });
   await signIn(page, sandbox);
   await page.getByRole('navigation').getByRole('button', { name: '社区' }).tap();
