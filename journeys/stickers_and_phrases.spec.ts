@@ -4,7 +4,7 @@ import { appUser } from '../sandbox/chat/people/app_user';
 import { accountWith } from '../sandbox/control';
 import type { Sandbox } from '../sandbox/server';
 import { expect, openChat, test } from './app';
-import { middleOf, touches } from './touches';
+import { doubleTap, middleOf, touches } from './touches';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last();
 
@@ -56,6 +56,7 @@ test('a phrase can be created, moved to the top and sent with one tap', async ({
   await expect(own.first()).toContainText('今晚八点');
   await button(page, '返回').tap();
 
-  await button(page, '今晚八点，南枝').tap();
+  await doubleTap(button(page, '今晚八点，南枝'));
   await expect.poll(() => newest(sandbox).text).toBe('今晚八点，南枝');
+  await expect(page.getByRole('log').getByText('今晚八点，南枝')).toHaveCount(1);
 });

@@ -117,7 +117,8 @@ function onClick(event: MouseEvent) {
   isDown = false;
   setTimeout(lift);
   const isEndOfTouch = Math.hypot(event.clientX - touch.x, event.clientY - touch.y) <= SLOP;
-  if (!event.isTrusted || !isEndOfTouch) return;
+  // On a busy phone the finger of a second tap can come down before the shield is there.
+  if (!event.isTrusted || !isEndOfTouch || target === shield) return;
   const meant = touch.path.find((element) => element instanceof Element && element.matches(BUTTON));
   const hit = target.closest(BUTTON) ?? undefined;
   if (meant === hit) return;
