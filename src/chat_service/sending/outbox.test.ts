@@ -151,6 +151,18 @@ test('a file that cannot be uploaded holds up no text, and is tried again while 
   expect(await friendsView(2)).toEqual(['看看笔记', '笔记.txt']);
 });
 
+test('a file that the server refuses is uploaded once, and the user reads why', async () => {
+  sandbox.control.refuse({ path: '/chat/files', code: 500, msg: '不支持的文件类型' });
+  const refused = await send({ kind: 'file', file: new LocalFile(['走位'], '笔记.txt') });
+  expect(await outbox.outcomeOf(refused)).toBe('failed');
+  expect(toasts.current?.text).toBe('不支持的文件类型');
+
+  // Another window of the same user has deleted it.
+  accountCache.remove(`im_unsent_${refused.id}`);
+  outbox.resend(refused);
+  expect(outbox.in(chatId())).toEqual([]);
+});
+
 test('a full device removes downloads for a file that is to be sent, or sends it from memory', async () => {
   const { put } = IDBObjectStore.prototype;
   let isFull = () => true;

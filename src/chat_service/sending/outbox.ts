@@ -96,7 +96,7 @@ class Outbox {
 
   /** Retries a refused message. */
   resend({ id }: ChatMessage) {
-    const unsent = this.unsent.get(id);
+    const unsent = this.find(id);
     if (unsent?.message.status !== 'failed') return;
     this.change({ ...unsent.message, status: 'sending', progress: 0 }, unsent.created);
     void this.sendNext(unsent.message.conversationId);

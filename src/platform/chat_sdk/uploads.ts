@@ -2,7 +2,7 @@ import { when } from 'mobx';
 import { readJson } from '@/core/network/json';
 import { currentOrigin } from '@/core/network/origins';
 import { transmit } from '@/core/network/transport';
-import { isJsonObject, textOf } from '@/core/values/readers';
+import { type JsonObject, objectOf, textOf } from '@/core/values/readers';
 import { isConnected } from '../connectivity';
 import { fileStore } from '../file_store';
 import type { LocalFile } from '../files';
@@ -17,11 +17,16 @@ const RETRY_DELAYS_MS = [0, 1000, 3000, 8000, 15_000];
 /** Pictures in a chat are never shown larger. */
 const THUMBNAIL_SIDE = 720;
 const MIN_BYTES_FOR_THUMBNAIL = 200_000;
+const SIGNED_OUT = 401;
+const TOO_LARGE = 413;
 
-/** The code selects the text for the user. */
+/** The code selects the text for the user. With code -1 the message is the text. */
 export class UploadError extends Error {
-  constructor(readonly code: number) {
-    super(`Upload failed with ${code}`);
+  constructor(
+    readonly code: number,
+    message = `Upload failed with ${code}`,
+  ) {
+    super(message);
   }
 }
 
@@ -109,7 +114,7 @@ async function thumbnailOf(file: File): Promise<File | undefined> {
   return small && new File([small], 'thumbnail.jpg', { type: small.type });
 }
 
-/** Retries after a lost connection. */
+/** Retries after a lost connection, and while the signature is being renewed. */
 async function upload(client: ChatClient, file: File, onProgress: Progress): Promise<Stored> {
   for (const pause of RETRY_DELAYS_MS) {
     await restOrNetwork(pause);
@@ -124,8 +129,12 @@ async function upload(client: ChatClient, file: File, onProgress: Progress): Pro
       timeout: TIMEOUT_MS,
       onProgress: (sent, total) => onProgress(total ? sent / total : 0),
     }).catch(() => undefined);
-    const stored = answer && readStored(answer.text);
-    if (stored) return stored;
+    if (!answer || answer.status >= 500) continue;
+    if (answer.status === TOO_LARGE) throw new UploadError(7005);
+    const { code, msg, data } = readAnswer(answer.text);
+    const { ossId, url } = objectOf(data);
+    if (url) return { id: textOf(ossId), url: textOf(url) };
+    if (code && code !== SIGNED_OUT) throw new UploadError(-1, textOf(msg));
   }
   throw new UploadError(20004);
 }
@@ -136,12 +145,11 @@ function restOrNetwork(pause: number): Promise<unknown> {
   return when(isConnected, { timeout: pause }).catch(() => undefined);
 }
 
-function readStored(text: string): Stored | undefined {
+/** Empty for anything but an answer of the backend, such as the login page of a public Wi-Fi. */
+function readAnswer(text: string): JsonObject {
   try {
-    const answer = readJson(text);
-    const data = isJsonObject(answer) && answer.data;
-    return isJsonObject(data) && data.url ? { id: textOf(data.ossId), url: textOf(data.url) } : undefined;
+    return objectOf(readJson(text));
   } catch {
-    return undefined;
+    return {};
   }
 }
