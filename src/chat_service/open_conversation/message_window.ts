@@ -93,10 +93,19 @@ export class MessageWindow {
 
   /** Adds a new message. Returns false if messages before it are not loaded. */
   takeNew(message: ChatMessage): boolean {
+    if (!message.seq && !this.noMoreNewer) this.leaveOldPart();
     const isNext = this.noMoreNewer && (this.isInTouch || !message.seq);
     const isBefore = message.seq > 0 && message.seq < (this.oldest?.seq ?? 0);
     if (isNext && !isBefore) this.add([message]);
     return isNext;
+  }
+
+  /** Shows only unsent messages until the newest ones are loaded. */
+  private leaveOldPart() {
+    this.messages = inOrder(this.unsent());
+    this.oldest = this.newest = undefined;
+    this.noMoreOlder = this.isInTouch = false;
+    this.noMoreNewer = true;
   }
 
   change({ id, news = {}, isGone }: RecordChange<ChatMessage>) {

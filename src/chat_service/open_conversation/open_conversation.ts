@@ -85,9 +85,7 @@ export class OpenConversationState {
   /** Shows the cached messages first, then the newest ones. */
   async load(): Promise<void> {
     this.follow();
-    const remembered = () =>
-      chatService.loadHistoryPage(this.target, { from: 'localNewest', count: FIRST_PAGE });
-    void this.scope.latest('remembered', remembered, this.window.showRemembered);
+    this.showRemembered();
     void takePrefetched(this.id)?.then((page) => page && this.window.showRemembered(page));
     await this.loadNewest();
   }
@@ -185,16 +183,22 @@ export class OpenConversationState {
     scope.listen(() => lifecycle.state, this.markReadSoon);
   }
 
+  private showRemembered() {
+    const load = () => chatService.loadHistoryPage(this.target, { from: 'localNewest', count: FIRST_PAGE });
+    void this.scope.latest('remembered', load, this.window.showRemembered);
+  }
+
   private takeNew(message: ChatMessage) {
     if (message.conversationId !== this.id) return;
+    const wasOldPart = !this.noMoreNewer;
     if (!message.isSelf) {
       this.typing.messageCame();
       this.markReadSoon();
     }
     const isShown = this.window.takeNew(message);
-    // After sending, an old part of the chat is replaced by the newest one.
-    const isWanted = this.noMoreNewer || message.status === 'sending';
-    if (!isShown && isWanted && !this.scope.isBusy('newest')) void this.loadNewest();
+    // An own message leads back from an old part of the chat.
+    if (wasOldPart && this.noMoreNewer) this.showRemembered();
+    if (!isShown && this.noMoreNewer && !this.scope.isBusy('newest')) void this.loadNewest();
   }
 
   private markReadSoon() {
