@@ -4,8 +4,10 @@ import { drafts } from '@/chat_service/conversations/drafts';
 import { OpenConversationState } from '@/chat_service/open_conversation/open_conversation';
 import { outbox } from '@/chat_service/sending/outbox';
 import { enterChat, somebodyOnline } from '@/chat_service/testing';
+import { mediaCache } from '@/core/storage/media_cache';
 import { connectSandbox, signIn } from '@/core/testing';
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
+import { LocalFile } from '@/platform/files';
 import { lifecycle } from '@/platform/lifecycle';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../../sandbox/accounts';
@@ -107,6 +109,25 @@ test('a quote answers what was chosen at the tap, unless that was taken back', a
   await vi.waitFor(() => expect(outbox.in(chat.id)).toEqual([]));
 });
 
+test('a phrase whose pictures still load holds up no other phrase, and is not sent by the next user', async () => {
+  await enterChat();
+  const { chat, input } = openChat();
+  await chat.load();
+  const loads: ((file: LocalFile) => void)[] = [];
+  const fetched = vi.spyOn(mediaCache, 'fetchCachedMedia');
+  fetched.mockImplementation(() => new Promise((resolve) => loads.push(resolve)));
+  const sending = [1, 2].map((number) => input.sendPhrase(`第 ${number} 句`, [`${number}.webp`]));
+  loads[1]?.(new LocalFile(['picture'], '2.webp'));
+  await sending[1];
+  expect(chat.messages.map(({ text }) => text)).toContain('第 2 句');
+  await vi.waitFor(() => expect(outbox.in(chat.id)).toEqual([]));
+  await signIn(demoPhones.hr);
+  loads[0]?.(new LocalFile(['picture'], '1.webp'));
+  await sending[0];
+  fetched.mockRestore();
+  expect(outbox.in(chat.id)).toEqual([]);
+});
+
 test('others see that the user writes at most every three seconds, and that he stops', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] });
   const said: boolean[] = [];
@@ -132,9 +153,6 @@ test('a refused text comes back, unless the user writes something else by now', 
   type(input, '加一局');
   void input.sendText();
   expect(input.composer.isEmpty).toBe(true);
-  // The second tap of a double tap meets the button that has taken the place of "send".
-  input.toggle('more');
-  expect(input.panels.open).toBeUndefined();
   await textIs('加一局');
   const [refused] = outbox.in(chat.id);
   input.resend(refused!);

@@ -2,6 +2,7 @@ import type { ChatMessage } from '@/chat_service/messages/chat_message';
 import { type Sticker, stickerPayload } from '@/chat_service/messages/payloads/gifts_and_stickers';
 import type { OpenConversationState } from '@/chat_service/open_conversation/open_conversation';
 import { outbox } from '@/chat_service/sending/outbox';
+import { activeAccountId } from '@/core/session/active_account';
 import { mediaCache } from '@/core/storage/media_cache';
 import type { ScreenScope } from '@/ui_kit/screen_model';
 import { openMemberPicker } from '../mentions/member_picker';
@@ -13,9 +14,6 @@ import { askForMicrophone, VoiceRecorder } from '../voice/voice_recorder';
 import { Composer } from './composer';
 import { type InputPanel, InputPanels } from './input_panels';
 
-/** Ignores the second tap of a double tap. After sending, the "more" button takes the place of "send". */
-const DOUBLE_TAP_MS = 400;
-
 /**
  * The input bar of a chat with its panels, shown by `ChatInputBar`. The message list calls `panels.close` when it
  * is tapped.
@@ -24,7 +22,6 @@ export class ChatInput {
   readonly composer: Composer;
   readonly panels: InputPanels;
   readonly recorder: VoiceRecorder;
-  private sentAt = Number.NEGATIVE_INFINITY;
 
   constructor(
     private readonly scope: ScreenScope,
@@ -45,7 +42,6 @@ export class ChatInput {
   sendText = async () => {
     const written = this.composer.take();
     if (!written) return;
-    this.sentAt = performance.now();
     const { text, atUserIds, quoted } = written;
     // A refused text returned to the input. Once it is sent from there, its failed copy is removed.
     const refused = outbox.in(this.chat.id).filter(({ status }) => status === 'failed');
@@ -67,14 +63,15 @@ export class ChatInput {
 
   /** Sends a phrase followed by its pictures, or nothing if a picture fails to load. */
   sendPhrase = async (text: string, pictures: readonly string[]) => {
-    if (performance.now() - this.sentAt < DOUBLE_TAP_MS) return;
-    this.sentAt = performance.now();
+    const accountId = activeAccountId();
     const quoted = text ? this.composer.takeQuoted() : undefined;
-    const files = pictures.length ? await this.scope.act('phrase', () => fetchPictures(pictures)) : [];
+    const files = await this.scope.act(`phrase:${pictures}`, () => fetchPictures(pictures));
     if (!files) {
       this.composer.replyTarget ??= quoted;
       return;
     }
+    // Another user may have signed in while the pictures were loading.
+    if (accountId !== activeAccountId()) return;
     if (text) await sendMessage(this.chat.target, { kind: 'text', text }, quoted);
     await sendFiles(this.chat.target, files);
   };
@@ -89,7 +86,6 @@ export class ChatInput {
   }
 
   toggle = (panel: InputPanel) => {
-    if (panel === 'more' && performance.now() - this.sentAt < DOUBLE_TAP_MS) return;
     this.composer.typing.set(false);
     this.panels.toggle(panel);
   };

@@ -7,7 +7,7 @@ import { detectMediaType } from '@/ui_kit/files/media_type';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { demoPhones } from '../../../../sandbox/accounts';
 import type { Sandbox } from '../../../../sandbox/server';
-import { type Outgoing, sendMessage } from './send_message';
+import { type Outgoing, sendFiles, sendMessage } from './send_message';
 
 let sandbox: Sandbox;
 let me: string;
@@ -58,14 +58,19 @@ test('a file travels under the name that its content asks for, and an unusable o
   expect((await friendsNewest()).elem).toEqual(elem);
 });
 
-test('what is still being made ready for one user is not sent by the next', async () => {
+test('what is still being made ready for one user is not sent by the next, nor are the files after it', async () => {
   const before = await friendsNewest();
   const file = fileOf('words', 'late.txt');
   let finish = () => {};
   vi.spyOn(file, 'requireReadable').mockReturnValue(new Promise((resolve) => (finish = resolve)));
-  const sending = send({ kind: 'file', file });
+  const target = { type: 'c2c', targetId: friend.userId } as const;
+  const files = [file, fileOf('words', 'later.txt')].map(
+    (picked) => ({ kind: 'file', file: picked }) as const,
+  );
+  const sending = sendFiles(target, files);
   await signIn(demoPhones.hr);
   finish();
-  expect(await sending).toBeUndefined();
+  await sending;
+  expect(outbox.in(`c2c_${friend.userId}`)).toEqual([]);
   expect(await friendsNewest()).toEqual(before);
 });

@@ -1,6 +1,7 @@
 import type { ConversationTarget } from '@/chat_service/conversations/conversation';
 import type { ChatMessage } from '@/chat_service/messages/chat_message';
 import { type MessageContent, sendChatMessage } from '@/chat_service/sending/message_sending';
+import { activeAccountId } from '@/core/session/active_account';
 import { isSessionChange, SessionScope } from '@/core/session/session_scope';
 import { showErrorToast } from '@/ui_kit/overlays/toasts';
 import { isPicked, type PickedMedia, prepareMedia } from './prepare_media';
@@ -26,7 +27,8 @@ export async function sendMessage(
   }
 }
 
-/** Sends the files in order. */
+/** Sends the files in order, until another user signs in. */
 export async function sendFiles(target: ConversationTarget, files: readonly PickedMedia[]): Promise<void> {
-  for (const file of files) await sendMessage(target, file);
+  const accountId = activeAccountId();
+  for (const file of files) if (activeAccountId() === accountId) await sendMessage(target, file);
 }
