@@ -5,11 +5,11 @@ export interface Announcement {
   title: string;
   contentHtml: string;
   publishedAt: number;
-  /** A picture of `world/banners/` for those that stand above the others. */
+  /** Only pinned announcements have a picture, from `world/banners/`. */
   cover?: string;
 }
 
-/** What the platform has told everybody, newest first, and the one that pops up after the start. */
+/** The announcements, newest first, and the one to show after the start. */
 export const announcementsIn = worldPart((): { rows: Announcement[]; popup?: Announcement } => ({
   rows: [],
 }));

@@ -5,7 +5,7 @@ const HOUR = 3_600_000;
 const DAY = 24 * HOUR;
 
 interface Text extends Pick<Announcement, 'title' | 'contentHtml' | 'cover'> {
-  /** How long ago it was published. `{date}` in a text is that day, `{nextWeek}` the one a week later. */
+  /** Time since publication in milliseconds. `{date}` in a text is the day of publication, `{nextWeek}` a week later. */
   age: number;
 }
 

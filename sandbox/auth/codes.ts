@@ -6,7 +6,7 @@ const smsCode = '246810';
 const pictureCode = '8888';
 const codeLifetime = 5 * 60_000;
 
-/** What an SMS code was sent for. It counts for nothing else. */
+/** A code is valid only for the purpose that it was sent for. */
 export type SmsPurpose =
   'login' | 'bind_phone_new' | 'phone' | 'password' | 'fund_password' | 'cancellation' | 'guardian';
 
@@ -28,7 +28,7 @@ class Codes {
     return uuid;
   }
 
-  /** A picture is good for one answer, right or wrong. */
+  /** A captcha can be answered only once, right or wrong. */
   checkPicture(uuid: string, code: string) {
     if (!this.pictures.delete(uuid)) refuse('图形验证码已失效，请重新获取');
     if (code !== pictureCode) refuse('图形验证码错误');
@@ -38,7 +38,7 @@ class Codes {
     this.sms.set(`${purpose}:${phone}`, this.world.now() + codeLifetime);
   }
 
-  /** Takes all codes of one form. Unless all are right, each can be used again. */
+  /** Checks and uses up all codes of a form. If one is wrong, all stay valid. */
   takeSms(...proofs: SmsProof[]) {
     for (const { phone, purpose, code } of proofs) {
       if ((this.sms.get(`${purpose}:${phone}`) ?? 0) <= this.world.now())

@@ -5,7 +5,7 @@ export interface LoginOptions {
   registrationAllowed: boolean;
 }
 
-/** What the login page offers; tests change it. */
+/** The options of the login page. Tests change them. */
 export const loginOptionsIn = worldPart(
   (): LoginOptions => ({ captchaEnabled: true, registrationAllowed: true }),
 );

@@ -1,19 +1,19 @@
 import { randomBytes } from 'node:crypto';
 import { worldPart } from '../world';
 
-/** How the pretended carrier behaves. Codes are the carrier's own, "" when all is well. */
+/** The state of the simulated carrier. Error codes are the carrier's own, "" for none. */
 export interface NumberServiceState {
-  /** Off at first: a plain browser has no SIM card. */
+  /** Off by default, because a browser has no SIM card. */
   enabled: boolean;
   phone: string;
   carrier: 'CMCC' | 'CUCC' | 'CTCC';
-  /** Why it cannot be used at all, such as "600008" for no mobile data. */
+  /** The error of the availability check, such as "600008" for no mobile data. */
   unavailableCode: string;
-  /** Why it fails after the user agreed, such as "600015". */
+  /** The error after the user has agreed, such as "600015". */
   failureCode: string;
 }
 
-/** A carrier that knows the number of this phone's SIM card and vouches for it. */
+/** A simulated carrier that verifies the number of the phone's SIM card. */
 class NumberService {
   readonly state: NumberServiceState = {
     enabled: false,
@@ -24,7 +24,7 @@ class NumberService {
   };
   private readonly tokens = new Map<string, string>();
 
-  /** A token that the backend takes once in place of a password. */
+  /** Issues a token that replaces the password for one login. */
   issueToken(): string {
     const token = randomBytes(16).toString('hex');
     this.tokens.set(token, this.state.phone);

@@ -1,5 +1,5 @@
-// A pretended phone around the page. It has a SIM card whose carrier can sign its owner in, and draws the
-// carrier's page from what the app asks for.
+// Simulates the native phone functions in the browser: a SIM card whose carrier can sign in its owner, and
+// the carrier's page, drawn with the app's settings.
 (() => {
   let closePage;
 

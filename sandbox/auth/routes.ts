@@ -54,7 +54,7 @@ export const authRoutes: Routes = {
 
   'POST /auth/logout': ({ world, session }) => sessionsIn(world).end(session),
 
-  // What the pretended phone asks its carrier.
+  // The simulated phone calls these to reach its carrier.
   'GET /phone.js': anyone(() => new Response(phone, { headers: { 'Content-Type': 'text/javascript' } })),
   'POST /phone/carrier': anyone(({ world }) => numberServiceIn(world).state),
   'POST /phone/token': anyone(({ world }) => {
@@ -100,7 +100,7 @@ function checkPicture({ world, text }: OpenCall) {
   if (loginOptionsIn(world).captchaEnabled) codesIn(world).checkPicture(text('uuid'), text('code'));
 }
 
-/** The account of a proved phone number, made now if there is none yet. */
+/** Returns the account of a verified phone number, and creates it if necessary. */
 function ownerOf(world: World, phone: string): Account {
   const accounts = accountsIn(world);
   const account = accounts.withPhone(phone);

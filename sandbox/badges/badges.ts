@@ -154,7 +154,7 @@ const rulesOf = (games: Game[], now: number): Record<string, Rules> => ({
   },
 });
 
-/** The ranks to choose from follow the chosen game. */
+/** The available ranks depend on the selected game. */
 const rankFields = (games: Game[]) => [
   {
     key: 'gameId',

@@ -8,7 +8,7 @@ import { badgeWithCode } from './badges';
 
 const DAY = 86_400_000;
 
-/** A badge that somebody got. The backend leaves it "ACTIVE" when its time has run out. */
+/** A badge held by a user. Its status stays "ACTIVE" after it has expired, as in the real backend. */
 interface UserBadge {
   userBadgeId: string;
   accountId: string;
@@ -39,7 +39,6 @@ interface BadgeApplication {
 
 interface BadgeRecords {
   held: UserBadge[];
-  /** Newest first. */
   applications: BadgeApplication[];
 }
 
@@ -93,7 +92,7 @@ function hold(
   return userBadge;
 }
 
-/** The photo with which somebody proved that the cover shows who it should. It is named like the avatar. */
+/** The photo that verifies the avatar. It has the same file name. */
 function approvePhotos(world: World, records: BadgeRecords, account: Account) {
   const photo = storedPicture(world, `portraits/${account.avatar.split('/').pop()}`);
   apply(world, records, account, 'avatar', { status: 'APPROVED', evidenceOssIds: [photo] });
@@ -122,7 +121,7 @@ function apply(
   });
 }
 
-/** The first provider has a badge in every state, so that each can be looked at. */
+/** Gives the first provider a badge in every state. */
 function seedOtherStates(world: World, records: BadgeRecords) {
   const provider = accountsIn(world).withPhone(demoPhones.provider)!;
   hold(world, records, provider, 'newstar', { expireTime: world.now() - 5 * DAY });
@@ -132,7 +131,7 @@ function seedOtherStates(world: World, records: BadgeRecords) {
   apply(world, records, provider, 'coach', { status: 'REJECTED', rejectReason: '教学计划过于简单' });
 }
 
-/** Gives somebody the badge that he applied for, in place of the one he may have had. */
+/** Grants an approved application, and replaces the badge if the user already has it. */
 export function grantBadge(world: World, { accountId, badgeCode, gameId, formData }: BadgeApplication) {
   const records = badgeRecordsIn(world);
   const account = accountsIn(world).find(accountId)!;
@@ -149,7 +148,7 @@ export function grantBadge(world: World, { accountId, badgeCode, gameId, formDat
   });
 }
 
-/** What somebody holds and may show today. */
+/** Returns the badges that are active and have not expired. */
 export function activeBadgesOf(world: World, account: Account): UserBadge[] {
   const now = world.now();
   return badgeRecordsIn(world).held.filter(

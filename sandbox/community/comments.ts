@@ -10,11 +10,11 @@ export interface Comment {
   content: string;
   createdAt: number;
   likes: Likes;
-  /** The comment that this one answers. */
+  /** The comment that this one replies to. */
   target?: Comment;
 }
 
-/** The top comment above a reply. */
+/** Returns the top-level comment of a thread. */
 export const rootOf = (comment: Comment): Comment => (comment.target ? rootOf(comment.target) : comment);
 
 export const rootsOf = ({ comments }: Moment): Comment[] => comments.filter(({ target }) => !target);
@@ -45,7 +45,7 @@ export function findComment(world: World, id: string): { moment: Moment; comment
   return refuse('评论不存在或已删除');
 }
 
-/** Everything below it goes too. */
+/** Removes a comment and all replies below it. */
 export function removeComment(moment: Moment, comment: Comment) {
   const isBelow = (one: Comment): boolean => one === comment || (!!one.target && isBelow(one.target));
   moment.comments = moment.comments.filter((one) => !isBelow(one));

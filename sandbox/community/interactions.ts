@@ -3,26 +3,26 @@ import { type World, worldPart } from '../world';
 import type { Comment } from './comments';
 import type { Moment } from './moments';
 
-/** What somebody did with the moment of another one, who is told of it. */
+/** A like or comment on another user's post. */
 export interface Interaction {
   id: string;
   receiver: Account;
   from: Account;
   kind: 'LIKE' | 'COMMENT';
   momentId: string;
-  /** As it was written; the comment itself may be gone. */
+  /** A copy, because the comment may be deleted. */
   text: string;
   createdAt: number;
   read: boolean;
 }
 
-/** The latest first. */
+/** Newest first. */
 export const interactionsIn = worldPart((): { rows: Interaction[] } => ({ rows: [] }));
 
 export const interactionsOf = (world: World, { id }: Account) =>
   interactionsIn(world).rows.filter(({ receiver }) => receiver.id === id);
 
-/** Nobody hears of what he does himself. */
+/** Notifies the author and the author of the comment replied to, but not the user themselves. */
 export function tellAuthor(
   world: World,
   { id, author }: Moment,

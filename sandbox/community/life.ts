@@ -13,7 +13,7 @@ import { replyTexts } from './seeds/texts';
 
 const PAUSE_BETWEEN_POSTS = 100_000;
 
-/** Lets people who are not signed in like and answer what somebody who is writes, and post now and then. */
+/** Simulates users who like, reply and post when a signed-in user writes something. */
 export function letPeopleGather(world: World) {
   communityIn(world).onNew = (moment, comment) => {
     const writer = comment?.author ?? moment.author;
@@ -40,7 +40,7 @@ async function greet(world: World, moment: Moment) {
   }
 }
 
-/** The author answers under his own moment, and whoever was answered elsewhere. */
+/** The reply comes from the post's author, or from the author of the comment replied to. */
 async function answer(world: World, moment: Moment, comment: Comment) {
   const listener = comment.target?.author ?? moment.author;
   await pause(2500, 6000);

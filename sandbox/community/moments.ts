@@ -2,7 +2,6 @@ import type { Account } from '../accounts';
 import { type World, worldPart } from '../world';
 import type { Comment } from './comments';
 
-/** A post of the community. */
 export interface Moment {
   id: string;
   author: Account;
@@ -10,12 +9,12 @@ export interface Moment {
   gameId: string;
   media: Media[];
   createdAt: number;
-  /** The platform recommends it, which also lets children see it. */
+  /** Recommended by the platform. Youth mode shows only these posts. */
   featured: boolean;
   likes: Likes;
-  /** Who keeps it among his favourites, by account id, with the time. */
+  /** The users who have it as a favourite: account id and time. */
   favouriteOf: Map<string, number>;
-  /** The oldest first, replies among them. */
+  /** Oldest first, including replies. */
   comments: Comment[];
 }
 
@@ -27,7 +26,7 @@ export interface Media {
   height: number;
 }
 
-/** Who likes something. Most of them are only a number. */
+/** The likes of a post or comment. Most of them are only counted. */
 export class Likes {
   private readonly ids = new Set<string>();
 
@@ -39,14 +38,14 @@ export class Likes {
 
   isFrom = ({ id }: Account) => this.ids.has(id);
 
-  /** Tells whether that is new. */
+  /** Returns whether this is a change. */
   set({ id }: Account, liked: boolean): boolean {
     if (!liked) return this.ids.delete(id);
     return !this.ids.has(id) && this.ids.add(id) !== undefined;
   }
 }
 
-/** What somebody posts; the rest begins empty. */
+/** The fields of a new post. The others have defaults. */
 export type NewMoment = Pick<Moment, 'author' | 'content' | 'gameId' | 'media'> & Partial<Moment>;
 
 export const newMoment = (world: World, known: NewMoment): Moment => ({
@@ -59,7 +58,7 @@ export const newMoment = (world: World, known: NewMoment): Moment => ({
   ...known,
 });
 
-/** The latest first. Who wants to hear of new moments and comments says so. */
+/** Newest first. `onNew` is called for new posts and comments. */
 export const communityIn = worldPart(
   (): { moments: Moment[]; onNew?: (moment: Moment, comment?: Comment) => void } => ({ moments: [] }),
 );
@@ -67,7 +66,7 @@ export const communityIn = worldPart(
 export const momentsIn = (world: World): Moment[] => communityIn(world).moments;
 
 export function addMoment(world: World, known: NewMoment): Moment {
-  // Reads are compared by time: a post of the same millisecond would count as read.
+  // A post with the same timestamp as the last visit would count as read.
   world.moveClock(1);
   const moment = newMoment(world, known);
   momentsIn(world).unshift(moment);

@@ -11,7 +11,7 @@ const acts = {
 } as const;
 type Act = keyof typeof acts;
 
-/** What somebody may not do in the community at present. */
+/** Returns what the user is banned from doing in the community. */
 export function restrictionsOf(world: World, account: Account) {
   const penalties = penaltiesIn(world).rows.filter(
     (penalty) =>

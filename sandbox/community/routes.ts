@@ -15,7 +15,7 @@ const LONGEST = 2000;
 const LONGEST_COMMENT = 500;
 const COMMENTS_ON_A_PAGE = 10;
 
-/** Fixed paths come before those with an id in the same place. */
+/** Fixed paths must come before paths with an id in the same position. */
 export const communityRoutes: Routes = {
   'GET /app/community/page': (call) => {
     const { world, me } = call;
@@ -60,7 +60,7 @@ export const communityRoutes: Routes = {
     return { restricted: items.length > 0, items };
   },
 
-  /** Of one person, the viewer himself unless told otherwise. */
+  /** Returns the posts of one user, by default the caller's own. */
   'GET /app/community/userPage': (call) => {
     const { world, me } = call;
     const userId = call.text('userId') || me.id;
@@ -71,7 +71,7 @@ export const communityRoutes: Routes = {
     );
   },
 
-  /** By the number that people see of each other, or by words. */
+  /** Finds posts by the author's ID or by text. */
   'GET /app/community/search': (call) => {
     const wanted = call.text('userId').trim();
     const author = accountsIn(call.world).withUsername(wanted);
@@ -170,13 +170,13 @@ export const communityRoutes: Routes = {
   },
 };
 
-/** As people count: an emoji is one. */
+/** Counts an emoji as one character. */
 const lengthOf = (text: string) => [...new Intl.Segmenter('zh').segment(text)].length;
 
 const momentOf = ({ world, param }: Call): Moment =>
   momentsIn(world).find(({ id }) => id === param('id')) ?? refuse('该动态不存在或已删除');
 
-/** Of others, youth mode shows only what the platform recommends. */
+/** In youth mode, posts of others are shown only if recommended. */
 const momentPage = (call: Call, moments: readonly Moment[]) => {
   const isYouth = isInYouthMode(call.world, call.me);
   const shown = moments.filter(({ featured, author }) => !isYouth || featured || author === call.me);
@@ -184,7 +184,7 @@ const momentPage = (call: Call, moments: readonly Moment[]) => {
   return new Reply({ ...page, rows: rows.map((moment) => momentRow(call.world, call.me, moment)) });
 };
 
-/** What was kept last comes first. */
+/** Latest favourite first. */
 const favouritesOf = ({ world, me }: Call) => {
   const keptAt = ({ favouriteOf }: Moment) => favouriteOf.get(me.id) ?? 0;
   return momentsIn(world)
@@ -197,7 +197,7 @@ function likeComment({ world, me, param }: Call, liked: boolean) {
   findComment(world, param('id')).comment.likes.set(me, liked);
 }
 
-/** What was uploaded for it. A film has a cover of its own. */
+/** The uploaded pictures, or a video with its cover. */
 function sentMedia({ world, sent, text }: Call): Moment['media'] {
   const list = Array.isArray(sent.media) ? sent.media : [];
   const isVideo = text('mediaKind') === '2';
@@ -222,9 +222,8 @@ const noticeRow = ({ id, from, momentId, kind, text, read, createdAt }: Interact
   createTime: timeText(createdAt),
 });
 
-/** What others do, on order. */
 export const communityControls = {
-  /** Somebody posts a moment. */
+  /** Posts as another user. */
   postMoment(
     world: World,
     { phone, content, game = 0, at }: { phone: string; content: string; game?: number; at?: number },
@@ -239,7 +238,7 @@ export const communityControls = {
     communityIn(world).moments = momentsIn(world).filter((moment) => moment.id !== id);
   },
 
-  /** Somebody likes or comments on a moment. */
+  /** Likes a post as another user, or comments on it. */
   touchMoment(world: World, { phone, id, comment }: { phone: string; id: string; comment?: string }) {
     const moment = momentsIn(world).find((one) => one.id === id) ?? refuse('该动态不存在或已删除');
     const author = accountsIn(world).withPhone(phone) ?? refuse(`Nobody has the phone number ${phone}`);

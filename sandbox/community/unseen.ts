@@ -5,7 +5,7 @@ import { type Moment, momentsIn } from './moments';
 
 const day = 86_400_000;
 
-/** When somebody last looked at a person's moments, or at the first page of a game's. */
+/** When a user last opened another user's posts, or the first page of a game's feed. */
 const looksIn = worldPart((world) => ({ start: world.now(), at: new Map<string, number>() }));
 
 const keyOf = (viewer: Account, what: string) => `${viewer.id} ${what}`;
@@ -13,7 +13,7 @@ const keyOf = (viewer: Account, what: string) => `${viewer.id} ${what}`;
 export const noteLook = (world: World, viewer: Account, what: string) =>
   looksIn(world).at.set(keyOf(viewer, what), world.now());
 
-/** Those whom the viewer follows and who have posted since he last looked, the latest first. */
+/** Returns the followed users with new posts since the viewer's last visit, latest first. */
 export function authorsWithNews(world: World, viewer: Account): Account[] {
   const { start, at } = looksIn(world);
   const isNew = ({ author, createdAt }: Moment) =>
@@ -28,7 +28,7 @@ export function authorsWithNews(world: World, viewer: Account): Account[] {
   ];
 }
 
-/** The others' moments since the viewer last loaded the first page of this game, or of all. */
+/** Counts the posts of others since the viewer last loaded the first page of this feed. */
 export function countNewInFeed(world: World, viewer: Account, gameId: string): number {
   const last = looksIn(world).at.get(keyOf(viewer, `feed:${gameId}`)) ?? 0;
   return feedFor(world, viewer, gameId).filter(

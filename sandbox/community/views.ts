@@ -61,7 +61,7 @@ export function commentRow(viewer: Account, moment: Moment, comment: Comment) {
   };
 }
 
-/** Top comments, each followed by its first replies. */
+/** Returns top-level comments, each followed by its first replies. */
 export const threadRows = (viewer: Account, moment: Moment, roots: readonly Comment[]) =>
   roots
     .flatMap((root) => [root, ...repliesTo(moment, root).slice(0, KNOWN_REPLIES)])

@@ -4,7 +4,7 @@ import { appUser } from '../chat/people/app_user';
 import { accountWith } from '../control';
 import { startSandbox } from '../testing';
 
-test('youth mode shows only recommended moments of others, wherever they are listed', async () => {
+test('in youth mode, all lists show only recommended posts of others', async () => {
   const sandbox = await startSandbox();
   const buyer = appUser(sandbox, demoPhones.buyer);
   const { id, username } = accountWith(sandbox.world, demoPhones.provider);

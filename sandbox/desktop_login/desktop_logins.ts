@@ -12,7 +12,7 @@ interface DesktopLogin {
   account?: Account;
 }
 
-/** Desktops that show a code and wait for a phone to let them in. */
+/** Desktop sessions that show a QR code and wait for a phone to approve the login. */
 class DesktopLogins {
   private readonly bySid = new Map<string, DesktopLogin>();
 
@@ -45,5 +45,5 @@ class DesktopLogins {
 
 export const desktopLoginsIn = worldPart((world) => new DesktopLogins(world));
 
-/** What the code on the desktop's screen says. */
+/** The content of the QR code. */
 export const loginLink = (sid: string) => `tavrel://login?type=login&sid=${sid}`;

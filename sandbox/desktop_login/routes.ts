@@ -23,7 +23,7 @@ export const desktopLoginRoutes: Routes = {
   'POST /app/scanLogin/cancel': ({ world, me, text }) =>
     desktopLoginsIn(world).settle(text('sid'), 'cancelled', me),
 
-  /** A pretended desktop, to be opened in another window and scanned. */
+  /** A simulated desktop, to open in another window and scan. */
   'GET /desktop': anyone(({ world, text }) => {
     const sid = text('sid') || desktopLoginsIn(world).create().sid;
     return new Response(String(desktopPage(world, sid)), {
@@ -33,7 +33,7 @@ export const desktopLoginRoutes: Routes = {
 };
 
 export const desktopLoginControls = {
-  /** Gives the link that the code on the desktop's screen holds. */
+  /** Returns the link in the desktop's QR code. */
   showDesktopCode(world: World) {
     const { sid } = desktopLoginsIn(world).create();
     return { sid, link: loginLink(sid) };

@@ -1,30 +1,30 @@
 import type { Account } from '../accounts';
 import { timeText, type World, worldPart } from '../world';
 
-/** A message that somebody keeps, also when it is recalled or its chat is gone. */
+/** A saved chat message. It survives a recall and the deletion of the chat. */
 export interface SavedMessage {
   id: string;
   msgKey: string;
   conversationId: string;
-  /** 1 a text, 3 a picture, 5 a video, 6 a file. */
+  /** 1 is a text, 3 a picture, 5 a video, 6 a file. */
   elemType: number;
   createTime: string;
-  /** The backend's own copy of the file. */
+  /** The URL of the backend's own copy. */
   mediaUrl: string;
   coverUrl: string;
-  /** "0" while it is copied, "1" when that is done, "2" when it failed. */
+  /** "0" while copying, "1" when done, "2" if it failed. */
   transferStatus: '0' | '1' | '2';
   [field: string]: unknown;
 }
 
-/** By whose they are. */
+/** By account id. */
 export const savedMessagesIn = worldPart(() => new Map<string, SavedMessage[]>());
 
-/** The newest first. */
+/** Newest first. */
 export const savedMessagesOf = (world: World, { id }: Account): readonly SavedMessage[] =>
   savedMessagesIn(world).get(id) ?? [];
 
-/** Saving a message again changes nothing. */
+/** Does nothing for a message that is already saved. */
 export function saveMessage(world: World, me: Account, sent: Record<string, unknown>): SavedMessage {
   const saved = savedMessagesOf(world, me);
   const msgKey = String(sent.msgKey);

@@ -37,7 +37,7 @@ type Content = Partial<SavedMessage> & Pick<SavedMessage, 'elemType'>;
 
 const written = (textContent: string): Content => ({ elemType: 1, textContent });
 
-/** What the buyer kept of his chats: enough for two pages, and some that did not come through whole. */
+/** The buyer's saved messages: enough for two pages, some with failed copies. */
 export function seedSavedMessages(world: World): SavedMessage[] {
   const picture = (name: string): Content => {
     const url = world.picture(`pictures/${name}.webp`);

@@ -5,7 +5,7 @@ import { refuse } from '../routes';
 import type { World } from '../world';
 import { relationsIn } from './relations';
 
-/** What changes between two people; the chat tells both of it. */
+/** Changes to the relation between two users. The chat notifies both. */
 export function follow(world: World, me: Account, target: Account) {
   const relations = relationsIn(world);
   if (relations.hasBlocked(me, target)) refuse('该用户在你的黑名单中，请先移出黑名单');
@@ -23,7 +23,7 @@ export function unfollow(world: World, me: Account, target: Account) {
   tellOfFollow(world, me, target, wereMutual);
 }
 
-/** Nobody follows whom he has blocked, nor the other way round. */
+/** Blocking ends a follow in both directions. */
 export function block(world: World, me: Account, target: Account) {
   unfollow(world, me, target);
   unfollow(world, target, me);

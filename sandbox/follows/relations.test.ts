@@ -18,7 +18,7 @@ const following = (user: AppUser) => user.chat('followList', { list: 'following'
 const eventsOf = ({ heard }: AppUser) =>
   heard.splice(0).map(([name, , added]) => [name, added].join(' ').trim());
 
-test('both hear of a follow, and backend and chat agree on it', async () => {
+test('a follow notifies both users, and is the same in backend and chat', async () => {
   const { data: status } = await newcomer.ask('POST /app/follow', { targetUserId: buyer.account.id });
   expect(status).toMatchObject({ following: true, followedBy: false, mutual: false });
   expect([eventsOf(newcomer), eventsOf(buyer)]).toEqual([['followingChanged'], ['followersChanged true']]);
@@ -37,7 +37,7 @@ test('both hear of a follow, and backend and chat agree on it', async () => {
   expect(newcomer.chat('followList', { list: 'mutual' }).data.profiles).toEqual([]);
 });
 
-test('a block ends what was between two people until it is taken back', async () => {
+test('a block suspends the relation until it is removed', async () => {
   const friend = appUser(sandbox, demoPhones.provider);
   const targetUserId = friend.account.id;
   await buyer.ask('POST /app/follow/block', { targetUserId });
@@ -57,7 +57,7 @@ test('a block ends what was between two people until it is taken back', async ()
   expect((await buyer.ask('POST /app/follow', { targetUserId })).data.following).toBe(true);
 });
 
-test('a remark and a close friend show wherever the person does', async () => {
+test('remarks and close friends show in all lists', async () => {
   const targetUserId = newcomer.account.id;
   await buyer.ask('PUT /app/follow/remark', { targetUserId, remark: ' 小新 ' });
   await buyer.ask('POST /app/follow/care', { targetUserId, care: true });
@@ -72,7 +72,7 @@ test('a remark and a close friend show wherever the person does', async () => {
   ).toBeNull();
 });
 
-test('2,000 fans come once each, though some leave and come meanwhile', () => {
+test('2,000 followers are listed once each, although some leave and return meanwhile', () => {
   const provider = appUser(sandbox, demoPhones.provider);
   const seen: string[] = [];
   let cursor = '';
@@ -94,6 +94,6 @@ test.each([
   ['GET /app/user/query', { id: '1893745120986431002' }, '南枝'],
   ['GET /app/search/users', { userId: ` ${demoUsernames.provider} ` }, '南枝'],
   ['GET /app/search/users', { userId: '1380000' }, undefined],
-])('%s finds by %o', async (route, fields, nickname) => {
+])('%s finds users by %o', async (route, fields, nickname) => {
   expect((await buyer.ask(route, fields)).data?.nickname).toBe(nickname);
 });

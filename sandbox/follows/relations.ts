@@ -1,7 +1,7 @@
 import { type Account, accountsIn } from '../accounts';
 import { type World, worldPart } from '../world';
 
-/** One end of a follow. The number says when it was made, so that a list can go on where it stopped. */
+/** One side of a follow. The sequence number lets a list continue where it stopped. */
 interface Tie {
   account: Account;
   no: number;
@@ -9,11 +9,11 @@ interface Tie {
 
 export type FollowListKind = 'following' | 'followers' | 'mutual';
 
-/** What one person has to do with others, by their account ids. */
+/** The relations of one user, by account id. */
 interface Circle {
   following: Map<string, number>;
   followers: Map<string, number>;
-  /** The latest come last in both. */
+  /** In both sets the latest come last. */
   closeFriends: Set<string>;
   blocked: Set<string>;
   remarks: Map<string, string>;
@@ -59,7 +59,7 @@ export class Relations {
   isCloseFriend = (me: Account, other: Account) => this.circleOf(me).closeFriends.has(other.id);
   remarkFor = (me: Account, other: Account) => this.circleOf(me).remarks.get(other.id) ?? '';
 
-  /** The latest first. */
+  /** Latest first. */
   list(me: Account, kind: FollowListKind): Tie[] {
     const { following, followers } = this.circleOf(me);
     if (kind !== 'mutual') return this.tiesOf(kind === 'following' ? following : followers);

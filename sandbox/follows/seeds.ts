@@ -2,7 +2,7 @@ import { type Account, accountsIn } from '../accounts';
 import type { World } from '../world';
 import type { Relations } from './relations';
 
-/** Most fans are of the crowd: 2,000 for one provider, while the newcomer has none. */
+/** Most followers are generated users: 2,000 for one provider, none for the newcomer. */
 export function seedRelations(world: World, relations: Relations) {
   const { crowd } = accountsIn(world);
   const named = (name: string) => accountsIn(world).named(name);

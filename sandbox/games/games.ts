@@ -11,7 +11,7 @@ export interface Game {
   iconUrl: string;
   isFeatured: boolean;
   featuredSort: number;
-  /** From the lowest to the highest. */
+  /** From lowest to highest. */
   ranks: string[];
   zones: { id: string; zoneName: string; sort: number }[];
   serviceTypes: { serviceType: ServiceType; onboardingEnabled: '0' | '1' }[];
@@ -20,7 +20,7 @@ export interface Game {
 const serviceTypes = ['COMPANION', 'COACHING'] as const;
 export type ServiceType = (typeof serviceTypes)[number];
 
-/** The service type that a call names. */
+/** Reads the service type of a request. */
 export const serviceTypeIn = ({ text }: Pick<Call, 'text'>): ServiceType =>
   serviceTypes.find((type) => type === text('serviceType')) ?? refuse('服务类型不存在');
 

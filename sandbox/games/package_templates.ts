@@ -2,7 +2,7 @@ import { seedId } from '../seed_ids';
 import { worldPart } from '../world';
 import { type Game, gamesIn, type ServiceType } from './games';
 
-/** A package that the platform has defined; providers sell it under their own name. */
+/** A package defined by the platform and sold by providers. */
 export interface PackageTemplate {
   id: string;
   gameId: string;
@@ -15,9 +15,9 @@ export interface PackageTemplate {
   serviceSpec: string;
   groupId: string;
   groupName: string;
-  /** Where it is sold; everywhere when empty. */
+  /** The zones where it is sold. Empty for all. */
   zoneIds: string[];
-  /** The level a provider needs to sell it. */
+  /** The VIP level that a provider needs to sell it. */
   minVipLevel: number;
 }
 

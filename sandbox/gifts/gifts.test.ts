@@ -8,7 +8,7 @@ import { beansOf } from '../wallet/books';
 import { ledgerIn } from '../wallet/ledger';
 import { giftsIn } from './shop';
 
-test('a gift costs nothing where the chat would refuse its message', async () => {
+test('a gift is not charged if the chat would refuse its message', async () => {
   const sandbox = await startSandbox();
   const { world } = sandbox;
   const buyer = appUser(sandbox, demoPhones.buyer);
@@ -36,7 +36,8 @@ test('a gift costs nothing where the chat would refuse its message', async () =>
   expect(await give(stranger.id)).toBe('操作成功');
   expect(balance()).toBeLessThan(before);
 
-  // Blocked between paying and sending, he has it back, once, and what the other could withdraw stays.
+  // After a block between payment and message, the gift is refunded once, and the receiver's other income is
+  // unaffected.
   const withdrawable = async () =>
     (await provider.ask('GET /app/wallet/income/summary')).data.withdrawableCents;
   const left = balance();

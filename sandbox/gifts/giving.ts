@@ -15,7 +15,7 @@ interface Present {
   scene?: string;
 }
 
-/** Pays for a gift and gives what its message is to carry. */
+/** Charges a gift and returns the payload of its message. */
 export function buyGift(world: World, { gift, giver, receiver, scene }: Present) {
   const giftNo = `LW${world.newId()}`;
   payGift(ledgerIn(world), {
@@ -31,7 +31,7 @@ export function buyGift(world: World, { gift, giver, receiver, scene }: Present)
 }
 
 export const giftControls = {
-  /** The shop changes a gift: its price, its name, or its effect to another file of `world/effects/`. */
+  /** Changes the price or name of a gift, or its effect to another file in `world/effects/`. */
   changeGift(world: World, { gift, effect, ...news }: GiftChange) {
     Object.assign(
       findGift(world, gift),
@@ -40,7 +40,7 @@ export const giftControls = {
     );
   },
 
-  /** Somebody gives a gift to the person of the phone number `to`, in their chat or in a group. */
+  /** Sends a gift to the phone number `to`, in the private chat or in a group. */
   giveGift(
     world: World,
     { phone, to, groupNo, gift }: { phone: string; to: string; groupNo?: string; gift: string },

@@ -2,22 +2,22 @@ import type { Account } from '../accounts';
 import { type Book, beansOf, type Line } from '../wallet/books';
 import type { Ledger } from '../wallet/ledger';
 
-/** How long income from gifts cannot be withdrawn. */
+/** The number of days before income from a gift can be withdrawn. */
 export const giftHoldDays = 7;
 
 interface Payment {
   giftNo: string;
   giver: Account;
   receiver: Account;
-  /** The book of the receiver's earnings. */
+  /** The receiver's income account. */
   earnings: Book;
   cents: number;
   at: number;
-  /** What both read about the gift. */
+  /** Shown in the wallet entries of both. */
   about?: Pick<Line, 'picture' | 'fields'>;
 }
 
-/** Moves the price of a gift from one to the other, or refuses when there are too few beans. */
+/** Transfers the price of a gift, or refuses if the balance is too low. */
 export function payGift(ledger: Ledger, { giver, receiver, earnings, cents, at, ...gift }: Payment) {
   const line = { bizId: gift.giftNo, ...gift.about };
   const releaseAt = at + giftHoldDays * 24 * 3600_000;

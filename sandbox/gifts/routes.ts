@@ -19,7 +19,7 @@ interface PendingEffect {
   customElemData: string;
 }
 
-/** Gifts that came with a review. They wait until the app of their receiver has shown them. */
+/** Gifts sent with a review, until the receiver's app has shown them. */
 const pendingIn = worldPart((): { effects: PendingEffect[] } => ({ effects: [] }));
 
 const effectsOf = (world: World, receiver: Account) =>
@@ -39,7 +39,7 @@ export const giftRoutes: Routes = {
       const { world, me, text } = call;
       const receiver = accountsIn(world).withImUserId(text('receiverImUserId')) ?? refuse('收礼人不存在');
       if (receiver === me) refuse('不能给自己送礼物');
-      // A gift whose message the chat will refuse costs nothing.
+      // Checked first, so that a gift with a refused message is not charged.
       checkMayWrite(world, me, { userId: receiver.imUserId, groupId: text('groupId') });
       const gift = findGift(world, text('giftId'));
       checkFundPassword(call);

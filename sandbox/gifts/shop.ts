@@ -9,7 +9,7 @@ export interface Gift {
   readonly code: string;
   name: string;
   priceCents: number;
-  /** Files of `world/`; the effect is "" for a gift that only has its picture. */
+  /** Files in `world/`. `effect` is "" for a gift without an animation. */
   picture: string;
   effect: string;
 }
@@ -29,11 +29,11 @@ export const giftsIn = worldPart((): Gift[] =>
   })),
 );
 
-/** A gift by its id or its code. */
+/** Finds a gift by id or code. */
 export const findGift = (world: World, name: string): Gift =>
   giftsIn(world).find(({ id, code }) => id === name || code === name) ?? refuse('礼物已下架');
 
-/** How a gift looks, in the list and in its message. */
+/** The pictures and effect of a gift, for the shop and for messages. */
 export const looksOf = (world: World, { code, picture, effect }: Gift) => ({
   giftCode: code,
   assetKind: effect ? 'SVGA' : 'PNG',
@@ -49,7 +49,7 @@ interface Giving {
   scene?: string;
 }
 
-/** What the message of a gift carries. */
+/** The payload of a gift message. */
 export const giftPayload = (
   world: World,
   gift: Gift,

@@ -7,15 +7,15 @@ interface UnsentGift {
   giver: Account;
   receiver: Account;
   cents: number;
-  /** The book that has the money. */
+  /** The account that has received the money. */
   earnings: Book;
   isReturned?: boolean;
 }
 
-/** Gifts that were paid for a chat, by their numbers, until their messages arrive there. */
+/** Paid gifts whose message has not yet arrived in the chat, by gift number. */
 export const unsentGiftsIn = worldPart(() => new Map<string, UnsentGift>());
 
-/** Nobody pays for what cannot be given. Answers whether this gift was one to give back. */
+/** Refunds a gift that could not be delivered. Returns whether there was one. */
 export function returnGift(world: World, me: Account, giftNo: string): boolean {
   const gift = unsentGiftsIn(world).get(giftNo);
   if (!gift || gift.giver !== me || gift.isReturned) return false;

@@ -10,7 +10,7 @@ interface GrowthRule {
   ruleName: string;
   growthValue: number;
   expType: 'normal' | 'member';
-  /** How often a day it counts. */
+  /** The maximum number of times per day. */
   dailyLimit: number;
   onceOnly: boolean;
 }
@@ -34,7 +34,7 @@ export const growthRules: GrowthRule[] = [
   { ...rule('member_daily', '权益每日加成', 5), expType: 'member' },
 ];
 
-/** Growth levels share a title in ranges. */
+/** The titles of growth levels. */
 export const levelRanges = [
   { minLevel: 1, maxLevel: 10, levelTitle: '新搭子', perkText: '每日签到和完成任务可积累成长值' },
   { minLevel: 11, maxLevel: 20, levelTitle: '老搭档', perkText: '解锁等级标识，在昵称旁展示' },
@@ -49,7 +49,7 @@ const levelRangeOf = (level: number) =>
 
 interface Growth {
   points: number;
-  /** The days on which each rule counted, one entry for each time. */
+  /** The days on which each task was completed, one entry per time. */
   done: Map<string, string[]>;
 }
 
@@ -59,7 +59,7 @@ function growthOf(world: World, account: Account): Growth {
   const known = growthsIn(world).get(account.id);
   if (known) return known;
   const now = world.now();
-  // Somebody new begins with nothing. All others were here yesterday and the day before.
+  // New users start without progress. All others signed in on the last two days.
   const isNew = account.userLevel === 1;
   const growth: Growth = {
     points: (account.userLevel - 1) * pointsPerLevel + (isNew ? 0 : 40),
@@ -72,7 +72,7 @@ function growthOf(world: World, account: Account): Growth {
   return growth;
 }
 
-/** Counts something that somebody did, and gives the points it brought: 0 once it has been done often enough. */
+/** Records a completed task and returns the points earned, 0 if the limit is reached. */
 export function earnGrowth(world: World, account: Account, ruleCode: string): number {
   const { growthValue, dailyLimit, onceOnly } = growthRules.find((one) => one.ruleCode === ruleCode)!;
   const growth = growthOf(world, account);
@@ -86,7 +86,6 @@ export function earnGrowth(world: World, account: Account, ruleCode: string): nu
   return growthValue;
 }
 
-/** The platform puts somebody on another level. */
 export function setUserLevel(world: World, account: Account, level: number) {
   growthOf(world, account).points = (level - 1) * pointsPerLevel;
   account.userLevel = level;
@@ -127,7 +126,7 @@ function taskRecord(world: World, { ruleCode, dailyLimit, onceOnly }: GrowthRule
   };
 }
 
-/** Days without a gap up to today, or to yesterday while today is still open. */
+/** Counts consecutive days up to today, or up to yesterday if today is missing. */
 function streakOf(world: World, days: ReadonlySet<string>): number {
   const now = world.now();
   let last = days.has(dayText(now)) ? now : now - day;

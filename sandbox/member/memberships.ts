@@ -6,10 +6,10 @@ import { topVipLevel, vipLevels } from './vip_levels';
 const day = 24 * 3600_000;
 
 interface Membership {
-  /** It stays when the membership runs out: whoever comes back gets it again. 0 for who never had one. */
+  /** Kept after the membership has expired. 0 for users who never had one. */
   level: number;
   expiresAt: number;
-  /** The end of a first month that was paid with beans on an iPhone. */
+  /** The end of a first month that was paid for with beans on an iPhone. */
   trialEndsAt?: number;
 }
 
@@ -46,13 +46,13 @@ export function membershipOf(world: World, { id }: Account): Membership {
   return membership;
 }
 
-/** The level that counts now. */
+/** The current level, 0 without an active membership. */
 export function vipLevelOf(world: World, account: Account): number {
   const { level, expiresAt } = membershipOf(world, account);
   return expiresAt > world.now() ? level : 0;
 }
 
-/** The platform sets somebody's level; 0 ends his membership. */
+/** Sets a user's level. 0 ends the membership. */
 export function setVipLevel(world: World, account: Account, level: number) {
   const membership = membershipOf(world, account);
   if (level) membership.level = level;

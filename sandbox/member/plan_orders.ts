@@ -12,7 +12,7 @@ import { membershipOf, vipLevelOf } from './memberships';
 import { endOf, type Plan, plans } from './plans';
 import { vipLevelName } from './vip_levels';
 
-/** An order that no payment app pays: with beans, or in the App Store. */
+/** An order paid with beans or through the App Store, not with a payment app. */
 interface PlanOrder {
   orderNo: string;
   account: Account;
@@ -31,12 +31,12 @@ const ordersIn = worldPart((world) => {
   }
   return {
     orders: new Map<string, PlanOrder>(),
-    /** The App Store's transactions that have brought something, and whom. */
+    /** The redeemed App Store transactions and their accounts. */
     redeemed: new Map<string, Account>(),
   };
 });
 
-/** The App Store sells the plans from the start. */
+/** Registers the plans in the App Store at the start. */
 export const openPlanShop = (world: World) => void ordersIn(world);
 
 export const isFirstPurchase = (world: World, account: Account) => membershipOf(world, account).level === 0;
@@ -67,7 +67,7 @@ export function createPlanOrder({ world, me, text }: Call) {
       channel: payChannel,
       subject: plan.title,
       onPaid: () => {
-        // The first price is for one purchase. The money for a second one goes back to where it came from.
+        // The introductory price applies to one purchase. Another payment at that price is refunded.
         if (cents === plan.priceCents || isFirstPurchase(world, me)) grantPlan(world, me, plan);
       },
     });
@@ -120,7 +120,7 @@ export function payWithBeans(call: Call) {
   if (order.isOnIphone) membership.trialEndsAt = membership.expiresAt;
 }
 
-/** Each transaction of the App Store brings something once, to the account that bought. */
+/** Redeems a transaction once, for the account that made the purchase. */
 export function verifyWithApple(call: Call) {
   const { world, me, text } = call;
   const order = ownOrder(call, 'apple_iap');
@@ -137,7 +137,7 @@ export function verifyWithApple(call: Call) {
   membershipOf(world, me).trialEndsAt = undefined;
 }
 
-/** The plan's level counts from now on, also for the time that was left. */
+/** Applies the plan's level at once, also to the remaining time. */
 function grantPlan(world: World, account: Account, plan: Plan) {
   const membership = membershipOf(world, account);
   const isActive = vipLevelOf(world, account) > 0;

@@ -4,7 +4,7 @@ import { appUser } from '../chat/people/app_user';
 import { startSandbox } from '../testing';
 import { plans } from './plans';
 
-test('who pays for a level gets it, and nobody pays for less than he has', async () => {
+test('a paid level is granted, and lower levels than the current one are refused', async () => {
   const sandbox = await startSandbox();
   const buyer = appUser(sandbox, demoPhones.buyer);
   sandbox.control.changeMember({ phone: demoPhones.buyer, vipLevel: 4 });

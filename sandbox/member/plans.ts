@@ -9,15 +9,15 @@ export interface Plan {
   durationUnit: 'day' | 'month' | 'year';
   priceCents: number;
   originalPriceCents?: number;
-  /** For whoever never had a membership. */
+  /** For users who never had a membership. */
   firstPriceCents?: number;
   appleProductId: string;
 }
 
-/** What a month of each level costs, in yuan, from level 1 on. */
+/** The monthly price of each level in yuan, starting with level 1. */
 const monthPrices = [18, 25, 30, 38, 58, 88, 128];
 
-/** How much longer or shorter times cost, in months. */
+/** The price of other durations, in monthly prices. */
 const durations = [
   { count: 7, unit: 'day', months: 0.32 },
   { count: 1, unit: 'month', months: 1 },
@@ -42,7 +42,7 @@ export const plans: Plan[] = monthPrices.flatMap((monthPrice, index) =>
 
 export const levelsOnSale = Array.from({ length: topVipLevel }, (_, index) => index + 1);
 
-/** The end of a plan that begins at this time. */
+/** Returns the end of a plan that starts at this time. */
 export function endOf({ durationDays, durationUnit }: Plan, start: number): number {
   const end = new Date(start);
   if (durationUnit === 'day') end.setUTCDate(end.getUTCDate() + durationDays);

@@ -43,7 +43,7 @@ export const memberRoutes: Routes = {
 };
 
 export const memberControls = {
-  /** Puts somebody on other levels: of growth, and of the membership, where 0 ends it. */
+  /** Sets the growth level, the VIP level or both. A VIP level of 0 ends the membership. */
   changeMember(
     world: World,
     { phone, userLevel, vipLevel }: { phone: string; userLevel?: number; vipLevel?: number },

@@ -1,12 +1,12 @@
 interface VipLevel {
-  /** How many games a provider may serve, and how many directions of each. */
+  /** The maximum number of games, and of services for each. */
   maxGames: number;
   maxServicesPerGame: number;
-  /** How many orders he may have at once. */
+  /** The maximum number of orders at once. */
   maxOrders: number;
 }
 
-/** By level. What a membership promises is what the backend checks; 0 is to have none. */
+/** By level, starting with 0 for no membership. The backend enforces these limits. */
 export const vipLevels: readonly VipLevel[] = [
   { maxGames: 1, maxServicesPerGame: 1, maxOrders: 0 },
   { maxGames: 2, maxServicesPerGame: 2, maxOrders: 4 },

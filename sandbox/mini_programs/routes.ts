@@ -4,7 +4,7 @@ import type { World } from '../world';
 import { launchTicketsIn } from './launch_tickets';
 import { addressOf, webPageRoutes } from './web_pages';
 
-/** The app knows the desks by these ids. */
+/** The app opens its workbenches for these ids. */
 const desks = {
   [demoPhones.hr]: { id: '2092000000000000001', title: '人事工作台', icon: 'games/train-icon.webp' },
   [demoPhones.orderService]: {

@@ -5,7 +5,7 @@ import { anyone, type Routes } from '../routes';
 import { type World, worldPart } from '../world';
 import { launchTicketsIn } from './launch_tickets';
 
-/** Each program lives on a host of its own, as in the real world: the app keeps rights by host. */
+/** Each program has its own host, because the app stores permissions by host. */
 export const hostOf = (world: World, program: string) =>
   world.origin.replace('localhost', `${program}.localhost`);
 
@@ -21,10 +21,10 @@ async function page(world: World, name: string, { status = 200, headers = {}, te
   return new Response(text, { status, headers: { 'Content-Type': 'text/html;charset=utf-8', ...headers } });
 }
 
-/** Who came in with a ticket, by what stands in the address of his visit from then on. */
+/** Visitors who came with a ticket, by the id in the URL of their visit. */
 const visitsIn = worldPart(() => new Map<string, Account>());
 
-/** The platform's web pages, and foreign ones that make trouble. */
+/** The platform's web pages, and external ones that misbehave. */
 export const webPageRoutes: Routes = {
   'GET /kelvaro_page.js': anyone(
     async () =>

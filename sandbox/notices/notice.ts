@@ -1,22 +1,22 @@
 import type { Account } from '../accounts';
 import type { World } from '../world';
 
-/** What the platform tells somebody about an order, an application or a report. */
+/** A platform notice about an order, an application or a report. */
 export interface Notice {
   readonly id: string;
   readonly account: Account;
   receiverRole: '' | 'BUYER' | 'PROVIDER' | 'ORDER_SERVICE' | 'APPLICANT';
   domain: 'HR' | 'ORDER' | 'REPORT';
-  /** Usually the new state of what it is about. */
+  /** Usually the new status of the order or application. */
   bizType: string;
   bizNo: string;
   title: string;
   content: string;
-  /** What a tap opens, such as "ORDER_DETAIL" and the order's id. */
+  /** The page to open, such as "ORDER_DETAIL" with the order's id. */
   targetType: string;
   targetId: string;
   targetExtra: Record<string, unknown>;
-  /** It waits for this person. */
+  /** The user has to do something about it. */
   actionRequired: boolean;
   read: boolean;
   readonly createdAt: number;

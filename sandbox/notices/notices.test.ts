@@ -4,7 +4,7 @@ import { appUser } from '../chat/people/app_user';
 import { startSandbox } from '../testing';
 import { sendNotice } from './notices';
 
-test('a notice arrives as a row and as a message, waits to be read, and can be deleted by its owner', async () => {
+test('a notice arrives in the list and as a message, can be read, and can be deleted by its owner', async () => {
   const sandbox = await startSandbox();
   const buyer = appUser(sandbox, demoPhones.buyer);
   const other = appUser(sandbox, demoPhones.provider);

@@ -6,7 +6,7 @@ import { type Notice, type NoticeText, newNotice } from './notice';
 /** Newest first. */
 export const noticesIn = worldPart((): { rows: Notice[] } => ({ rows: [] }));
 
-/** Puts a notice into somebody's list and tells his app of it through the chat. */
+/** Adds a notice to the user's list and sends it through the chat. */
 export function sendNotice(world: World, account: Account, text: NoticeText): Notice {
   const notice = newNotice(world, account, text);
   noticesIn(world).rows.unshift(notice);
@@ -20,7 +20,7 @@ export function sendNotice(world: World, account: Account, text: NoticeText): No
   return notice;
 }
 
-/** What people, or one of them, were asked to do about the order, offer or contract with this number is done. */
+/** Marks the notices about this order, offer or contract as done, for one user or for all. */
 export function endTasks(world: World, bizNo: string, account?: Account) {
   for (const notice of noticesIn(world).rows) {
     if (notice.bizNo === bizNo && (account ?? notice.account) === notice.account)

@@ -9,7 +9,7 @@ const welcome: NoticeText = {
   content: '完成实名认证，就能申请成为大神。',
 };
 
-/** What the buyer has read long ago: enough to page through, in every domain. */
+/** The buyer's old notices: several pages, in every domain. */
 const past: NoticeText[] = [
   {
     domain: 'ORDER',

@@ -5,7 +5,7 @@ import { type World, worldPart } from '../world';
 
 export const limits = { personal: 50, length: 500, images: 3 };
 
-/** The names that the app fills in by itself. */
+/** The placeholders that the app fills in. */
 export const variableNames = ['对方昵称', '我的昵称', '订单号', '游戏'];
 
 export interface Phrase {
@@ -22,7 +22,7 @@ interface PhraseRole {
   label: string;
   /** The platform's phrases by category. */
   platform: Record<string, string[]>;
-  /** What the people of the demo have written themselves. */
+  /** The initial personal phrases of the demo users. */
   own: { content: string; picture?: string }[];
 }
 
@@ -67,13 +67,13 @@ export const phraseRoles: Record<RoleType, PhraseRole> = {
   },
 };
 
-/** Whoever serves also buys. Staff speaks for the platform only. */
+/** Providers are also buyers. Staff only speak for the platform. */
 export function rolesOf(world: World, account: Account): RoleType[] {
   if (isStaff(account)) return ['STAFF'];
   return providerOf(world, account) ? ['PROVIDER', 'BUYER'] : ['BUYER'];
 }
 
-/** The phrases that the platform has for each role. */
+/** The platform's phrases for each role. */
 export const platformPhrasesIn = worldPart((world) => {
   const phrasesFor = ({ platform }: PhraseRole): Phrase[] =>
     Object.entries(platform).flatMap(([category, contents]) =>
@@ -88,7 +88,7 @@ export const platformPhrasesIn = worldPart((world) => {
 
 const personalIn = worldPart(() => new Map<string, Phrase[]>());
 
-/** Somebody's own phrases for one role, in his order. */
+/** A user's own phrases for a role, in their order. */
 export function personalPhrases(world: World, { id }: Account, roleType: RoleType): Phrase[] {
   const key = `${id} ${roleType}`;
   const known = personalIn(world).get(key);

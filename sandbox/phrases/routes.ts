@@ -65,7 +65,7 @@ export const phraseRoutes: Routes = {
   },
 };
 
-/** Whom the caller talks to, and the order that lies between them. */
+/** Returns the other user in the chat, and the current order between the two. */
 function talkOf({ world, me, text }: Call) {
   const peerId = text('peerId');
   const group = text('conversationType') === 'GROUP' ? groupOf(world, me, peerId) : undefined;

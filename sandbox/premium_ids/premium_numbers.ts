@@ -6,7 +6,7 @@ import { type World, worldPart } from '../world';
 
 type PremiumLevel = 'S' | 'A' | 'B';
 
-/** An account number that people buy for its looks. */
+/** A premium ID: an account number that is easy to remember. */
 interface PremiumNumber {
   readonly id: string;
   readonly username: string;
@@ -18,12 +18,12 @@ interface PremiumPurchase {
   id: string;
   account: Account;
   number: PremiumNumber;
-  /** The premium number that he gave back for it. */
+  /** The premium ID that was returned for it, or "". */
   oldUsername: string;
   at: number;
 }
 
-/** Digits that repeat, then pairs and steps, then dates. */
+/** Repeated digits, then pairs and sequences, then dates. */
 const numbers: [PremiumLevel, priceYuan: number, string][] = [
   ['S', 888, '88888 66666 99999 520520 168168 666888 88866 51888'],
   ['A', 288, '131420 778899 112233 246810 101010 202020 909090 700700 800800 123321 456654 998877'],
@@ -45,11 +45,11 @@ export const premiumNumbers: PremiumNumber[] = numbers
 
 export const purchasesIn = worldPart((): { rows: PremiumPurchase[] } => ({ rows: [] }));
 
-/** What nobody has. A number that its owner gave back is among them again. */
+/** The numbers that no account has, including returned ones. */
 export const freeNumbers = (world: World): PremiumNumber[] =>
   premiumNumbers.filter(({ username }) => !accountsIn(world).withUsername(username));
 
-/** Gives somebody another number. His old one is free from now on. */
+/** Gives a user a new number. The old one becomes available. */
 export function takeNumber(world: World, account: Account, number: PremiumNumber): PremiumPurchase {
   if (accountsIn(world).withUsername(number.username)) refuse('手慢了，这个号码刚刚被买走');
   const purchase: PremiumPurchase = {

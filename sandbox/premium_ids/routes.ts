@@ -61,7 +61,7 @@ export const premiumIdRoutes: Routes = {
 };
 
 export const premiumIdControls = {
-  /** Somebody gets a premium number without paying, so that it is gone for all others. */
+  /** Gives a user a premium ID without payment, so that others can no longer buy it. */
   takePremiumId(world: World, { phone, username }: { phone: string; username: string }) {
     const number = premiumNumbers.find((one) => one.username === username) ?? refuse('号码不存在');
     takeNumber(world, accountWith(world, phone), number);

@@ -13,7 +13,7 @@ const catalogue: { covers: Drawing[]; avatars: Drawing[] } = JSON.parse(
 
 const covers = catalogue.covers.map(({ file }) => file);
 
-/** What the platform offers for each picture of a profile; covers by the scene they are made for. */
+/** The preset pictures by kind. */
 const files = {
   avatar: catalogue.avatars.slice(-24).map(({ file }) => file),
   profile_card: covers,
@@ -32,7 +32,7 @@ export const presetImages = (world: World, kind: PresetKind) =>
     sort: index + 1,
   }));
 
-/** The address of a picture that somebody uploaded or the platform offers. */
+/** Returns the URL of an uploaded or preset picture. */
 export function addressOfPicture(world: World, ossId: string): string | undefined {
   const upload = uploadsIn(world).get(ossId);
   if (upload) return `${world.origin}/files/${ossId}/${encodeURIComponent(upload.name)}`;

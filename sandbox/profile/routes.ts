@@ -15,7 +15,7 @@ export const profileRoutes: Routes = {
     presetImages(world, text('sceneType') === 'moments' ? 'moments' : 'profile_card'),
   ),
 
-  /** Changes what is sent and leaves the rest. */
+  /** Missing fields stay unchanged. */
   'PUT /app/user/profile': ({ world, me, sent }) => {
     const changes = Object.entries(fields).filter(([name]) => sent[name] !== undefined);
     if (!changes.length) refuse('没有需要更新的资料');

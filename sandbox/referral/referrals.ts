@@ -4,14 +4,14 @@ import { type World, worldPart } from '../world';
 
 const day = 24 * 3600_000;
 
-/** Somebody who registered through the invitation of another one. */
+/** A user who registered through an invitation. */
 export interface Referral {
   invitee: Account;
   referrer: Account;
   at: number;
 }
 
-/** An order of an invitee from before the sandbox began: it brought his referrer something. */
+/** An invitee's order from before the sandbox started, which earned the referrer a reward. */
 export interface PastReward {
   referral: Referral;
   cents: number;
@@ -38,7 +38,7 @@ export const referralsIn = worldPart((world) => {
   return { rows };
 });
 
-/** What the provider's invitees have brought her so far; some of them never ordered anything. */
+/** The provider's rewards so far. Some invitees have no orders. */
 export const pastRewards = (world: World): PastReward[] =>
   referralsIn(world)
     .rows.filter(({ referrer }) => referrer.phone === demoPhones.provider)
@@ -53,7 +53,7 @@ export const pastRewards = (world: World): PastReward[] =>
 export const referrerOf = (world: World, invitee: Account | undefined): Account | undefined =>
   referralsIn(world).rows.find((referral) => referral.invitee === invitee)?.referrer;
 
-/** What a referrer reads about his share of an order. */
+/** The wallet entry for a referral reward. */
 export const rewardLine = (orderNo: string, invitee: Account) =>
   ({
     type: 'provider_order_reward',
@@ -61,6 +61,6 @@ export const rewardLine = (orderNo: string, invitee: Account) =>
     counterpart: { role: '好友', account: invitee },
   }) as const;
 
-/** Six letters and digits that stand for somebody. */
+/** Returns a stable code of six characters. */
 export const inviteCodeOf = ({ id }: Account): string =>
   createHash('sha256').update(`invite ${id}`).digest('hex').slice(0, 6).toUpperCase();

@@ -20,7 +20,7 @@ export const referralRoutes: Routes = {
     const isRecent = ({ at }: { at: number }) => timeText(at).startsWith(month);
     return {
       inviteCode: code,
-      // Customer service invites nobody in public.
+      // Customer service has no public invitation link.
       inviteLink:
         earnerIdentity(world, me) === 'ORDER_SERVICE' ? null : `${world.origin}/invite?inviteCode=${code}`,
       invitedCount: own.length,
@@ -38,7 +38,7 @@ export const referralRoutes: Routes = {
     return pageOf(rows, call);
   },
 
-  // Where an invitation leads.
+  // The target of invitation links.
   'GET /invite': anyone(
     () => new Response(registration, { headers: { 'Content-Type': 'text/html; charset=utf-8' } }),
   ),

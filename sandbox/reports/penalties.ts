@@ -3,15 +3,15 @@ import { sendNotice } from '../notices/notices';
 import { seedId } from '../seed_ids';
 import { timeText, type World, worldPart } from '../world';
 
-/** What somebody lost for breaking the rules. The board shows it with masked names. */
+/** A penalty for breaking the rules. The public board shows it with a masked name. */
 export interface Penalty {
   readonly id: string;
   readonly account: Account;
   scope: 'ACCOUNT' | 'COMMUNITY';
   reason: string;
-  /** Of a community penalty. */
+  /** Only for community penalties. */
   bans: { banPost?: '1'; banLike?: '1'; banComment?: '1' };
-  /** "forever" or days such as "7d". */
+  /** "forever", or a number of days such as "7d". */
   duration: string;
   readonly startedAt: number;
 }
@@ -23,7 +23,7 @@ const day = 86_400_000;
 /** Newest first. */
 export const penaltiesIn = worldPart((world): { rows: Penalty[] } => ({ rows: seedPenalties(world) }));
 
-/** Puts it on the board and tells whom it concerns. */
+/** Adds a penalty to the board and notifies the user. */
 export function penalise(world: World, account: Account, sentence: Sentence): Penalty {
   const penalty = { ...sentence, id: world.newId(), account, startedAt: world.now() };
   penaltiesIn(world).rows.unshift(penalty);
@@ -63,7 +63,7 @@ export function penaltyRow(world: World, penalty: Penalty) {
   };
 }
 
-/** Never, for a penalty without end. */
+/** Returns null for a permanent penalty. */
 export const endOf = ({ duration, startedAt }: Penalty): number | null =>
   duration === 'forever' ? null : startedAt + Number.parseInt(duration, 10) * day;
 

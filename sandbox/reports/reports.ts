@@ -6,14 +6,14 @@ import { refuse } from '../routes';
 import { seedId } from '../seed_ids';
 import { timeText, type World, worldPart } from '../world';
 
-/** Somebody told the platform of another's behaviour. */
+/** A report about another user. */
 interface Report {
   readonly id: string;
   readonly reporter: Account;
   readonly target: Account;
   readonly reason: ReportReason;
   content: string;
-  /** Addresses of the pictures that prove it. */
+  /** The URLs of the pictures. */
   evidenceUrls: string[];
   status: 'PENDING' | 'APPROVED' | 'REJECTED' | 'CLOSED';
   resultAction: '' | 'WARN' | 'BAN';
@@ -77,7 +77,7 @@ export const reasonsFor = (scene: string): ReportReason[] => scenes.get(scene) ?
 /** Newest first. */
 export const reportsIn = worldPart((world): { rows: Report[] } => ({ rows: seedReports(world) }));
 
-/** Finds the person behind any of the ids by which the app knows people. */
+/** Finds a user by any of the ids that the app uses. */
 export function reportTarget(world: World, text: string): Account {
   const accounts = accountsIn(world);
   return (
@@ -131,7 +131,7 @@ export function fileReport(
 
 export type Decision = Pick<Report, 'status' | 'resultAction' | 'publicReply' | 'banDurationCode'>;
 
-/** The platform has looked into it and tells who reported. */
+/** Decides a report and notifies the reporter. */
 export function decide(world: World, report: Report, decision: Decision) {
   Object.assign(report, decision, { handledAt: world.now() });
   sendNotice(world, report.reporter, {

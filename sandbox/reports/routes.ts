@@ -66,7 +66,7 @@ export const reportControls = {
     penalise(world, accountWith(world, phone), { scope, reason, duration, bans });
   },
 
-  /** Decides the latest report that somebody filed. A ban also goes onto the public board. */
+  /** Decides the latest report of a user. A ban is also shown on the public board. */
   decideReport(
     world: World,
     {

@@ -1,7 +1,7 @@
 import { worldPart } from '../world';
 
 export interface SecurityPolicy {
-  /** A new phone number may ask for the login password on top of the codes. */
+  /** A change of phone may need the login password in addition to the codes. */
   phoneUpdateVerifyMode: 'sms' | 'sms_login_password';
 }
 

@@ -7,5 +7,5 @@ export interface Cancellation {
   createTime: string;
 }
 
-/** The latest request of each account to be deleted. */
+/** The latest deletion request of each account. */
 export const cancellationsIn = worldPart(() => new Map<string, Cancellation>());

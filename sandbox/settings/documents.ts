@@ -15,7 +15,7 @@ const titles = new Map(
   }),
 );
 
-/** A legal document with its links pointing at this sandbox. */
+/** Returns a legal document with links to this sandbox. */
 export function findDocument(world: World, pageKey: string) {
   const title = titles.get(pageKey);
   if (!title) return undefined;
@@ -23,7 +23,7 @@ export function findDocument(world: World, pageKey: string) {
   return { pageKey, title, contentHtml: html.replaceAll('{origin}', hostOf(world, 'documents')) };
 }
 
-/** The same document as a page of its own, for those who come from outside the app. */
+/** The document as a web page, for use outside the app. */
 export const asWebPage = ({ title, contentHtml }: { title: string; contentHtml: string }) => `<!doctype html>
 <html lang="zh-CN">
 <meta charset="utf-8">

@@ -1,6 +1,6 @@
 import { type World, worldPart } from '../world';
 
-/** Extras of the chat that the platform can switch off. */
+/** Chat features that the platform can disable. */
 const chatFeatures = {
   online_status: 'onlineStatusEnabled',
   device_model: 'onlineStatusEnabled',

@@ -7,5 +7,5 @@ export interface Update {
   changelogHtml: string;
 }
 
-/** The newest version in the stores. Without one everybody is up to date. */
+/** The latest release. Undefined if there is no update. */
 export const updateIn = worldPart((): { latest?: Update } => ({}));

@@ -5,7 +5,7 @@ import { accountWith } from '../control';
 import { seedId } from '../seed_ids';
 import { type World, worldPart } from '../world';
 
-/** A short video ("星秀") as the app gets it. What is missing the app makes up for. */
+/** A short video ("星秀") as sent to the app. Missing fields have defaults there. */
 interface ShortFilm {
   id?: string;
   videoUrl: string;
@@ -33,12 +33,12 @@ const moreTitles = [
   '等一个会听指挥的你',
 ];
 
-/** An address that keeps everybody waiting. */
+/** A URL that never responds. */
 export const SILENT_FILM = '/films/silent.mp4';
 
 /**
- * The films come round again and again, each time under another title. Among them is one without a number,
- * one without author and cover, one that is no film at all and one that never starts.
+ * The videos repeat under different titles. They include one without an id, one without author and cover, an
+ * invalid one and one that never starts.
  */
 export const filmsIn = worldPart((world): readonly ShortFilm[] => {
   const films = Array.from({ length: 30 }, (_, index): ShortFilm => {
@@ -60,10 +60,10 @@ export const filmsIn = worldPart((world): readonly ShortFilm[] => {
   return films;
 });
 
-/** How many films each person has been given so far. */
+/** The number of videos sent to each user. */
 const seenIn = worldPart(() => new Map<string, number>());
 
-/** Everybody gets the films in their order, and after the last the first again. */
+/** Returns the next video for the user, starting again after the last. */
 export function nextFilm(world: World, { id }: Account): ShortFilm {
   const films = filmsIn(world);
   const seen = seenIn(world).get(id) ?? 0;
@@ -75,7 +75,7 @@ interface KeptFilm extends ShortFilm {
   resourceId: string;
 }
 
-/** Who keeps which films, the latest first, by account id. */
+/** The favourite videos by account id, latest first. */
 export const keptFilmsIn = worldPart((world): Map<string, KeptFilm[]> => {
   const kept = [1, 5, 2].map((index) => {
     const film = filmsIn(world)[index]!;

@@ -4,7 +4,7 @@ import { filmsIn, keptFilmsIn, nextFilm, SILENT_FILM } from './films';
 const keptBy = ({ world, me }: Call) => keptFilmsIn(world).get(me.id) ?? [];
 
 export const shortVideoRoutes: Routes = {
-  /** One film with each call. */
+  /** Returns one video per request. */
   'GET /app/short-video/page': (call) => {
     const film = nextFilm(call.world, call.me);
     return { ...film, favorited: keptBy(call).some(({ resourceId }) => resourceId === film.id) };

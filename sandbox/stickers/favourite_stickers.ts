@@ -4,7 +4,7 @@ import { looseStickerId } from './shop';
 
 const favouritesIn = worldPart(() => new Map<string, Set<string>>());
 
-/** The ids of the stickers that somebody keeps. The buyer has one that is in no pack. */
+/** Returns the ids of a user's favourite stickers. The buyer starts with one that is in no pack. */
 export function favouriteStickersOf(world: World, { id, phone }: Account): Set<string> {
   const atFirst = phone === demoPhones.buyer ? [looseStickerId(world)] : [];
   const favourites = favouritesIn(world).get(id) ?? new Set(atFirst);

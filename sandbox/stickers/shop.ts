@@ -22,7 +22,7 @@ const catalogue: { stickers: (Omit<Pack, 'id'> & { pack: string })[] } = JSON.pa
   readFileSync(new URL('../world/catalogue.json', import.meta.url), 'utf8'),
 );
 
-/** Its picture was never uploaded. */
+/** A sticker whose picture is missing. */
 const broken: Picture = { file: 'stickers/pad/missing.webp', name: '走丢了' };
 
 export const packs: readonly Pack[] = catalogue.stickers.map(({ pack, items, ...rest }, index) => ({
@@ -31,7 +31,7 @@ export const packs: readonly Pack[] = catalogue.stickers.map(({ pack, items, ...
   items: pack === 'pad' ? [...items, broken] : items,
 }));
 
-/** Belongs to no pack, so people can only pass it on to each other. */
+/** Not part of any pack, so it can only be found in chats. */
 const loose: Picture = { file: 'gifts/milktea.webp', name: '请你喝奶茶' };
 
 const stickers = [
@@ -44,7 +44,7 @@ export const findPack = (id: string): Pack => packs.find((pack) => pack.id === i
 export const packWith = (file: string) =>
   packs.find(({ items }) => items.some((item) => item.file === file))!;
 
-/** A sticker as the app reads it; none for an id that no sticker has. */
+/** Returns undefined for an unknown id. */
 export function stickerById(world: World, id: string) {
   const sticker = stickers.find(({ file }) => storedPicture(world, file) === id);
   return sticker && stickerRecord(world, sticker);
@@ -57,7 +57,7 @@ const stickerRecord = (world: World, { file, name, assetType }: Picture & { asse
 
 export const looseStickerId = (world: World) => storedPicture(world, loose.file);
 
-/** The packs somebody owns, and those in his chats in the order in which they came. */
+/** The sticker packs that a user owns, and those on their emoji panel in order. */
 interface Shelf {
   owned: Set<string>;
   panel: Set<string>;

@@ -10,10 +10,10 @@ interface Device {
 
 class Devices {
   private readonly byId = new Map<string, Device>();
-  /** The number on the app's icon, by account. */
+  /** The badge on the app icon, by account. */
   readonly badges = new Map<string, number>();
 
-  /** A phone belongs to whoever signed in there last. */
+  /** A device belongs to the account that signed in last. */
   register(device: Device) {
     this.byId.set(device.deviceId, device);
   }

@@ -10,7 +10,7 @@ export const sounds = ['叮咚', '水滴', '木琴', '气泡', '风铃', '轻敲
   }),
 );
 
-/** Switches are "0" when they are on and "1" when they are off. */
+/** Inverted: "0" is on and "1" is off. */
 export const defaultNotificationSettings = {
   soundKey: 'sound_8',
   callSoundKey: 'sound_8',

@@ -4,7 +4,7 @@ import { vipLevelOf } from '../member/memberships';
 import { refuse } from '../routes';
 import type { World } from '../world';
 
-/** What anybody may see of somebody. */
+/** The public fields of a user. */
 const publicFields = (world: World, account: Account) => ({
   imUserId: account.imUserId,
   username: account.username,
@@ -30,7 +30,7 @@ export const publicUser = (world: World, viewer: Account, account: Account) => (
   isSelf: viewer.id === account.id,
 });
 
-/** How `viewer` stands to somebody. */
+/** The relation of `viewer` to another user. */
 export function standing(world: World, viewer: Account, account: Account) {
   const relations = relationsIn(world);
   return {
@@ -43,7 +43,7 @@ export function standing(world: World, viewer: Account, account: Account) {
   };
 }
 
-/** A row of a list that is about relations. */
+/** A row in a list of relations. */
 export const relationRow = (world: World, viewer: Account, account: Account) => ({
   userId: account.id,
   ...publicFields(world, account),
@@ -52,7 +52,7 @@ export const relationRow = (world: World, viewer: Account, account: Account) => 
   official: account.official,
 });
 
-/** The app may know somebody by his account id or only by his chat id. */
+/** Finds a user by account id or chat user id. */
 export const accountWithAnyId = (world: World, id: string): Account =>
   accountsIn(world).find(id.trim()) ??
   accountsIn(world).withImUserId(id.trim()) ??

@@ -15,7 +15,7 @@ export const userRoutes: Routes = {
     return publicUser(world, me, account ?? refuse('该用户不存在或账号已注销'));
   },
 
-  /** People search for the name that others see; only the whole of it finds somebody. */
+  /** Finds a user by their exact ID. */
   'GET /app/search/users': ({ world, me, text }) => {
     const account = accountsIn(world).withUsername(text('userId').trim());
     return account ? relationRow(world, me, account) : null;
@@ -49,7 +49,7 @@ export const userRoutes: Routes = {
 
   'GET /app/user/notification/sounds': () => sounds,
 
-  /** The chat knows it too. A real backend would send no pushes for a muted conversation. */
+  /** Stored only by the chat. The real backend needs it to suppress pushes of muted chats. */
   'PUT /app/user/notification/conversation': ({ text }) => {
     if (!text('conversationId')) refuse('会话不存在');
   },

@@ -5,7 +5,7 @@ import { ledgerIn } from '../wallet/ledger';
 import { walletsIn } from '../wallet/wallets';
 import type { World } from '../world';
 
-/** What the backend tells somebody about their own account. */
+/** The user's own record. */
 export const userRecord = (world: World, account: Account) => ({
   id: account.id,
   imUserId: account.imUserId,

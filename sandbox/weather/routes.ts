@@ -3,7 +3,7 @@ import { serveFile } from '../files';
 import { anyone, type Routes } from '../routes';
 import { dayText, timeText, type World } from '../world';
 
-/* A stand-in for the weather service, which is an outside one: no envelope, no session. */
+/* Simulates an external weather service, without session and response envelope. */
 
 export const weatherKey = '5f1c2f0e-8a3b-4d55-9d1e-2b7c6a904f18';
 

@@ -9,18 +9,18 @@ const guessPause = 30 * minute;
 
 export interface YouthRules {
   dailyMinutes: number;
-  /** "HH:mm" in China's time. The same start and end mean no rest at night. */
+  /** "HH:mm" in China's time zone. There is no curfew if start and end are equal. */
   curfewStart: string;
   curfewEnd: string;
   resetCooldownHours: number;
-  /** Lets the app ask once a day whether youth mode is wanted. */
+  /** The app may offer youth mode once a day. */
   promptEnabled: boolean;
 }
 
-/** What the backend keeps for one account. Times are milliseconds, 0 for none. */
+/** The youth mode state of an account. Times are in milliseconds, 0 for none. */
 interface Guard {
   enabled: boolean;
-  /** Switched on because the real name says under 18. */
+  /** Switched on because the user is a minor. */
   forced: boolean;
   passwordHash: string;
   usedSeconds: number;
@@ -43,7 +43,7 @@ class YouthMode {
 
   constructor(private readonly world: World) {}
 
-  /** The state of an account, with everything done that time has brought. */
+  /** Returns the current state of an account, after applying expired times. */
   guardOf({ id }: Account): Guard {
     const now = this.world.now();
     const today = dayText(now);
@@ -102,7 +102,7 @@ class YouthMode {
     guard.resetAt = this.world.now() + this.rules.resetCooldownHours * 60 * minute;
   }
 
-  /** The right password also withdraws a reset that somebody asked for. */
+  /** Checks the guardian password. A correct one also cancels a requested reset. */
   private proveGuardian(guard: Guard, password: string) {
     const now = this.world.now();
     if (guard.lockedUntil > now) refuse('尝试次数过多，请稍后再试');

@@ -7,7 +7,7 @@ import { commentTexts, pictureCommentTexts, replyTexts } from './texts';
 
 const minute = 60_000;
 
-/** Writes comments under one moment, each a moment after the other. */
+/** Writes comments under a post, at regular intervals. */
 function writer(world: World, moment: Moment, momentNo: number) {
   const people = accountsIn(world);
   const comments: Comment[] = [];
@@ -49,7 +49,7 @@ export function seedComments(world: World, moment: Moment, momentNo: number): Co
   return comments;
 }
 
-/** A long talk: more top comments than a page holds, and an argument under the first of them. */
+/** Writes a long thread: more top-level comments than fit on a page, and many replies under the first. */
 export function talkUnder(world: World, moment: Moment) {
   const { comments, write } = writer(world, moment, 99);
   const question = write('阿野', '中路我来？我会三个法师，其中两个是真的会。');

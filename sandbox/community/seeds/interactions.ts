@@ -9,7 +9,7 @@ const COUNT = 46;
 const UNREAD = 5;
 const minute = 60_000;
 
-/** The buyer's: more than a page, and the third leads to a moment that is gone. */
+/** The buyer's notices: more than one page. The third is about a deleted post. */
 export function seedInteractions(world: World): Interaction[] {
   const people = accountsIn(world);
   const receiver = people.named('阿豪');

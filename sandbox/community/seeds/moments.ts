@@ -34,12 +34,12 @@ interface Seed {
   text: string;
   pictures?: string[];
   video?: string;
-  /** Minutes ago. */
+  /** In minutes. */
   age: number;
   game?: number;
 }
 
-/** Moments that others lead to: chats show them as cards, and pages of providers begin with them. */
+/** Posts that are referenced elsewhere, in chats and on provider pages. */
 const known: (Seed & { name: string })[] = [
   {
     name: '南枝',
@@ -111,7 +111,7 @@ const written = (
   media: video ? [videoOf(world, video)] : pictures.map((picture) => pictureOf(world, picture)),
 });
 
-/** One more of the kind that fills the feed. */
+/** Creates another random post for the feed. */
 export const ordinaryMoment = (world: World, index: number) => written(world, ...ordinary(world, index));
 
 function seed(world: World, author: Account, one: Seed, index: number): Moment {
@@ -132,10 +132,10 @@ const writersIn = worldPart((world) =>
     .slice(0, 160),
 );
 
-/** Every second one tells of a game. The older they are, the longer are the pauses between them. */
+/** Every second post is about a game. Older posts are further apart. */
 function ordinary(world: World, index: number): [author: Account, Seed] {
   const people = writersIn(world);
-  // Few write much and many write little.
+  // A few users write most of the posts.
   const author = people[index % 3 ? (index * 7) % 46 : (index * 13) % people.length]!;
   const posts = index % 2 ? lifePosts : gamePosts;
   const { text, gameCode, ...media } = posts[(index >> 1) % posts.length]!;

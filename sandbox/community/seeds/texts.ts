@@ -2,11 +2,11 @@ interface Post {
   text: string;
   pictures?: string[];
   video?: string;
-  /** The code of the only game that it fits. */
+  /** The code of the only game that it is suitable for. */
   gameCode?: string;
 }
 
-/** Posts about games. `{rank}` and `{game}` are filled in. */
+/** Posts about games, with the placeholders `{rank}` and `{game}`. */
 export const gamePosts: Post[] = [
   { text: '晋级{rank}了，三个月，值。', pictures: ['rank-card'], gameCode: 'star' },
   { text: '{game}新版本打了一晚上，结论是：先别急着练新英雄，手感要等两天。', gameCode: 'star' },
