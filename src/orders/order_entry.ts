@@ -4,13 +4,13 @@ import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import { youthModeGate } from '@/youth_mode/youth_mode_gate';
 
 /** After a longer wait the tap would seem lost. */
-const PATIENCE_MS = 500;
+const CHECK_TIMEOUT_MS = 500;
 
 /** Checks whether the user may place orders, and explains a no. */
 export async function canPlaceOrder(): Promise<boolean> {
   if (youthModeGate('下单')) return false;
   // Without an answer in time the user goes on, and the backend decides.
-  if (!(await isStaffAccount(PATIENCE_MS))) return true;
+  if (!(await isStaffAccount(CHECK_TIMEOUT_MS))) return true;
   showWarningToast('平台客服账号不能下单，请使用个人账号');
   return false;
 }

@@ -4,9 +4,9 @@ import { FormatError } from '@/core/values/errors';
 import { exactTextOf, type JsonObject, readFlag } from '@/core/values/readers';
 import { readServerTime } from '@/core/values/times';
 
-/** What a provider or somebody of the order service has earned, in yuan. */
+/** The earnings of a provider or a member of customer service, in yuan. */
 export interface IncomeAccount {
-  /** Others have no such account. */
+  /** False for users without an income account. */
   visible: boolean;
   identity: string;
   totalCents: Money;
@@ -14,10 +14,10 @@ export interface IncomeAccount {
   exemptCents: Money;
   taxEnabled: boolean;
   taxMethod: string;
-  /** A withdrawal is under way. */
+  /** A withdrawal is in progress. */
   withdrawing: boolean;
   withdrawableCents: Money;
-  /** Gifts are held back for `giftHoldDays`. */
+  /** Income from gifts is held back for `giftHoldDays`. */
   lockedCents: Money;
   nextReleaseTime: Date | undefined;
   giftHoldDays: number;
@@ -49,7 +49,7 @@ export const readIncomeAccount = (json: JsonObject): IncomeAccount => ({
   giftHoldDays: readDays(json.giftHoldDays ?? 0),
   taxNoticeText: exactTextOf(json.taxNoticeText),
   taxNoticeCheckbox: exactTextOf(json.taxNoticeCheckbox),
-  // Only a backend without this notice leaves the key out; null says that nobody has accepted it.
+  // If the key is missing, the backend has no such notice. Null means not accepted.
   taxNoticeAccepted: json.taxNoticeAccepted === undefined || readFlag(json.taxNoticeAccepted),
   transferNoticeText: exactTextOf(json.transferNoticeText),
 });

@@ -1,7 +1,7 @@
 import { askPayApp, type PayOutcome } from '../../sandbox/wallet/payments/pay_apps';
 import type { World } from '../../sandbox/world';
 
-/** For tests: a phone with payment apps. Without `control.payApps` they pay whatever they are given. */
+/** For tests: a phone with payment apps, which pay everything unless `control.payApps` says otherwise. */
 export function holdPhone(world: World): void {
   globalThis.nativeShell = {
     async call(channel, method, args) {

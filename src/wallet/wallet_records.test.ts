@@ -7,7 +7,7 @@ import { loadWalletRules, readWalletRules } from './wallet_rules';
 import { kycStatusLabel, kycStatusSummary, openWalletSetup } from './wallet_setup';
 import { fetchWalletStatus, readWalletStatus } from './wallet_status';
 
-test('a wallet is read from either way of writing the keys', () => {
+test('a wallet is read with either spelling of its keys', () => {
   expect(
     readWalletStatus({
       wallet_enabled: 'Yes',
@@ -36,7 +36,7 @@ test('a wallet is read from either way of writing the keys', () => {
   expect(() => readWalletStatus({ balance: '1,000' })).toThrow('余额格式异常');
 });
 
-test('an income account falls back to its total and tells a missing notice from one not accepted', () => {
+test('an income account falls back to its total, and a missing notice differs from one not accepted', () => {
   expect(readIncomeAccount({})).toMatchObject({ visible: false, totalCents: 0, taxNoticeAccepted: true });
   const account = readIncomeAccount({ totalCents: '500', withdrawableCents: null, taxNoticeAccepted: null });
   expect(account).toMatchObject({ withdrawableCents: 500, taxNoticeAccepted: false });
@@ -44,7 +44,7 @@ test('an income account falls back to its total and tells a missing notice from 
   expect(() => readIncomeAccount({ giftHoldDays: '7' })).toThrow('获取收益账户失败：data 格式异常');
 });
 
-test('rules with a senseless fee are refused', () => {
+test('rules with an invalid fee are rejected', () => {
   expect(readWalletRules({ recharge_min_cents: 100, withdrawFeeRatePercent: '0.150' })).toMatchObject({
     rechargeMinCents: 100,
     withdrawMaxCents: 0,
@@ -52,7 +52,7 @@ test('rules with a senseless fee are refused', () => {
   expect(() => readWalletRules({ withdrawFeeRatePercent: '0.155' })).toThrow('手续费率精度超过分');
 });
 
-test('the backend knows all three', async () => {
+test('the backend sends all three records', async () => {
   const sandbox = await connectSandbox();
   await signIn(demoPhones.provider);
   expect(await fetchIncomeAccount()).toMatchObject({ visible: true, giftHoldDays: 7 });

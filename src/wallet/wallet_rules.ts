@@ -2,7 +2,7 @@ import { type Money, parseAmountCents, readWholeCents } from '@/core/money';
 import { callApi, requireJsonObject } from '@/core/network';
 import { type JsonObject, valueIn } from '@/core/values/readers';
 
-/** How much may be recharged and withdrawn, at a time and in a day. */
+/** The limits for recharges and withdrawals, each and per day. */
 export interface WalletRules {
   withdrawMinCents: Money;
   withdrawMaxCents: Money;
@@ -21,7 +21,7 @@ export const loadWalletRules = async (): Promise<WalletRules> =>
 
 export function readWalletRules(json: JsonObject): WalletRules {
   const centsIn = (key: string) => readWholeCents(valueIn(json, key) ?? 0);
-  // The backend works the fees out, but rules whose fees make no sense are not to be trusted at all.
+  // The fees themselves are not needed here, but if they are invalid, the other rules may be too.
   parseAmountCents(valueIn(json, 'withdrawFeeRatePercent') ?? 0, '手续费率');
   parseAmountCents(valueIn(json, 'withdrawMinFeeYuan') ?? 0);
   return {

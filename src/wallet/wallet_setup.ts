@@ -4,7 +4,7 @@ import { fetchWalletStatus, WalletKycState, WalletState, type WalletStatus } fro
 
 const { notOpened } = WalletState;
 
-/** The state of the real name in a word or two, for the end of a row. */
+/** A short label for the state of the real-name check. */
 export function kycStatusLabel({ kycStatus, walletStatus }: WalletStatus): string {
   if (kycStatus === WalletKycState.none) return walletStatus === notOpened ? '未开通' : '待认证';
   return {
@@ -15,7 +15,7 @@ export function kycStatusLabel({ kycStatus, walletStatus }: WalletStatus): strin
   }[kycStatus];
 }
 
-/** The same as a sentence that says what comes next. */
+/** The state of the real-name check and the next step, as a sentence. */
 export function kycStatusSummary(status: WalletStatus): string {
   const { kycStatus, realName, rejectReason } = status;
   switch (kycStatus) {
@@ -38,8 +38,8 @@ function nextStep({ walletStatus, kycPhotoRequired }: WalletStatus): string {
 }
 
 /**
- * Opens what a user needs next to prove his real name: the page for that, or the wallet while its earlier
- * steps are missing. Resolves when the user is back.
+ * Opens the next step towards a verified name: its page, or the wallet if earlier steps are missing. Resolves
+ * when the user returns.
  */
 export async function openWalletSetup(known?: WalletStatus): Promise<void> {
   const isStillHere = markPlace();

@@ -13,7 +13,7 @@ export const WalletState = defineEnum('WalletState', [
 ]);
 export type WalletState = EnumMember<typeof WalletState>;
 
-/** How far the user's real name has been checked. */
+/** The state of the real-name check. */
 export const WalletKycState = defineEnum('WalletKycState', [
   'none',
   'pending',
@@ -32,7 +32,7 @@ export interface WalletStatus {
   kycStatus: WalletKycState;
   realName: string;
   rejectReason: string;
-  /** The check of the real name wants photos of the ID card. */
+  /** Whether the real-name check requires photos of the ID card. */
   kycPhotoRequired: boolean;
 }
 
@@ -52,7 +52,7 @@ const KYC_STATES = new Map<string, WalletKycState>([
   ['2', WalletKycState.rejected],
 ]);
 
-/** Whether the wallet has come further, or fallen back, on its way from the first step to its use. */
+/** Whether the state of the wallet or of the real-name check has changed. */
 export const hasMovedOn = (before: WalletStatus, now: WalletStatus) =>
   before.walletStatus !== now.walletStatus || before.kycStatus !== now.kycStatus;
 

@@ -10,7 +10,7 @@ import type { ServiceOrder } from '../service_order';
 import type { OrderActionRunner, OrderFlow } from './order_action_runner';
 
 /** Ratings from here on lead to the offer of a gift. */
-const CONTENT_FROM = 4;
+const MIN_RATING_FOR_GIFT = 4;
 
 export const reviewOrder: OrderFlow = async (run, order) => {
   const draft = openDraft(`review_${order.id}`, noRating);
@@ -26,7 +26,7 @@ export const reviewOrder: OrderFlow = async (run, order) => {
   );
   draft.reset();
   if (!run.scope.isShown) return;
-  const mayThank = rating >= CONTENT_FROM && order.providerUserId && !youthMode.status.enabled;
+  const mayThank = rating >= MIN_RATING_FOR_GIFT && order.providerUserId && !youthMode.status.enabled;
   // The offer says that the review has arrived, and nothing waits for its answer.
   if (mayThank) void offerThankYouGift(run, order);
   else showSuccessToast('评价已提交');

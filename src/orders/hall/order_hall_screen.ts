@@ -31,7 +31,7 @@ const POLL_MS = 20_000;
 /** The hall's chat group announces changes, so polling is only a fallback. */
 const POLL_IN_GROUP_MS = 60_000;
 /** Debounces reloads, as orders often arrive several at once. */
-const SIGNAL_PAUSE_MS = 800;
+const RELOAD_DEBOUNCE_MS = 800;
 
 /** The orders that any provider may grab, refreshed while the page is in front. */
 export class OrderHallScreen {
@@ -172,6 +172,6 @@ export class OrderHallScreen {
         : event === 'CLOSED' && this.orders?.some(({ id }) => id === textOf(orderId));
     if (!concernsUser) return;
     this.stopWaiting();
-    this.stopWaiting = this.scope.timer(SIGNAL_PAUSE_MS, this.reloadHall);
+    this.stopWaiting = this.scope.timer(RELOAD_DEBOUNCE_MS, this.reloadHall);
   }
 }

@@ -5,7 +5,7 @@ import { SessionScope } from '@/core/session/session_scope';
 import { isAwaitingReception, type OrderQuote } from './order_quote';
 import { fetchAwaitingConsultations, fetchConsult, postConsultAcceptance } from './quotes_api';
 
-const PAUSE = 800;
+const DEBOUNCE_MS = 800;
 
 /** Which buyers still wait for the signed-in member of customer service. */
 class AwaitingReception {
@@ -33,7 +33,7 @@ class AwaitingReception {
   /** Many changes in a row make one request. */
   scheduleAwaitingRefresh() {
     clearTimeout(this.timer);
-    this.timer = setTimeout(this.refreshAwaitingReception, PAUSE);
+    this.timer = setTimeout(this.refreshAwaitingReception, DEBOUNCE_MS);
   }
 
   dropAwaitingBuyer(imUserId: string) {

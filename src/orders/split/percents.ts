@@ -1,7 +1,7 @@
-const MOST_OF_A_SHARE = 98;
+const MAX_SHARE_PERCENT = 98;
 
 /** A whole percentage as somebody typed it, if it can be one. */
-export function readPercent(text: string, most = MOST_OF_A_SHARE): number | undefined {
+export function readPercent(text: string, most = MAX_SHARE_PERCENT): number | undefined {
   const value = Number(text);
   return Number.isInteger(value) && value >= 1 && value <= most ? value : undefined;
 }

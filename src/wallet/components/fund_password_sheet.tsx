@@ -18,6 +18,6 @@ const FundPasswordSheet = ({ close }: { close: (password: string) => void }) => 
   );
 };
 
-/** Asks for what every movement of money takes. Only the backend knows whether it is right. */
+/** Asks for the fund password. Only the backend can check it. */
 export const askWalletPassword = () =>
   showContentSheet<string>({ title: '输入资金密码', body: (close) => <FundPasswordSheet close={close} /> });

@@ -8,7 +8,7 @@ interface WalletAmountFieldProps {
   hint: string;
   value: string;
   onChange: (value: string) => void;
-  /** Offers to put in all there is. */
+  /** Adds a button that fills in the whole balance. */
   all?: { label: string; amount: Money };
 }
 

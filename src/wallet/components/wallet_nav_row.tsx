@@ -7,12 +7,12 @@ import { WalletCard } from './wallet_card';
 interface WalletNavRowProps {
   icon: Icon;
   title: string;
-  /** How things stand with it. */
+  /** The current state. */
   text: string;
   onTap: () => void;
 }
 
-/** A card of one line that leads on. */
+/** A card with a single row that opens another page. */
 export const WalletNavRow = ({ icon, title, text, onTap }: WalletNavRowProps) => (
   <WalletCard className="overflow-hidden">
     <Tappable onTap={onTap} press="tint" className="flex w-full items-center gap-12 p-16 text-start">

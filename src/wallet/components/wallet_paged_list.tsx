@@ -11,11 +11,11 @@ interface WalletPagedListProps<Row> {
   emptyText: string;
   list: PagedList<Row>;
   row: (row: Row) => ReactNode;
-  /** Stands above the rows and scrolls with them. */
+  /** Shown above the rows, and scrolls with them. */
   children?: ReactNode;
 }
 
-/** The page of everything in the wallet that is a long list. */
+/** A page with one of the wallet's long lists. */
 export const WalletPagedList = observer(function WalletPagedList<Row>({
   title,
   emptyText,

@@ -2,11 +2,11 @@ import type { ComponentProps } from 'react';
 import { SingleLineField } from '@/ui_kit/inputs/single_line_field';
 
 interface WalletTextFieldProps extends Omit<ComponentProps<typeof SingleLineField>, 'counter'> {
-  /** Stands in the empty field, and is its name for screen readers. */
+  /** The placeholder, which is also the name for screen readers. */
   hint: string;
 }
 
-/** For names and numbers that no browser may fill in or remember. */
+/** For names and numbers that browsers must not autofill or save. */
 export const WalletTextField = ({ hint, ...field }: WalletTextFieldProps) => (
   <SingleLineField
     {...field}

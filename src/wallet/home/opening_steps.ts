@@ -5,14 +5,14 @@ export interface OpeningStep {
   title: string;
   description: string;
   actionLabel: string;
-  /** Why the last try failed. */
+  /** Why the last attempt failed. */
   reason?: string;
   isDone: boolean;
-  /** Its turn has come. */
+  /** The earlier steps are done. */
   isEnabled: boolean;
 }
 
-/** What a user does before there is a wallet, in order. */
+/** The steps to open a wallet, in order. */
 export function openingSteps(status: WalletStatus): OpeningStep[] {
   const { walletStatus, fundPasswordSet, kycStatus } = status;
   const isOpen = walletStatus !== WalletState.notOpened;

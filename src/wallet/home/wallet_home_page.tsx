@@ -45,7 +45,7 @@ const WalletContent = observer(({ screen }: { screen: WalletHomeScreen }) => {
   );
 });
 
-/** Why somebody has no use of the wallet now. */
+/** Why the wallet cannot be used at the moment, if so. */
 function blockOf({ walletEnabled, walletStatus, kycStatus }: WalletStatus): Notice | undefined {
   if (!walletEnabled) {
     return {

@@ -31,7 +31,7 @@ const MONEY = 'money';
 
 export class WalletHomeScreen {
   status: WalletStatus | undefined;
-  /** Undefined until it is known. */
+  /** Undefined until loaded. */
   income: IncomeAccount | undefined;
   recentLogs: readonly WalletLog[] | undefined;
 
@@ -51,7 +51,7 @@ export class WalletHomeScreen {
     return this.scope.failure('wallet');
   }
 
-  /** Whether a payment or the opening of the wallet runs. */
+  /** Whether a payment is running or the wallet is being opened. */
   get isBusy() {
     return this.scope.isBusy(MONEY);
   }

@@ -20,7 +20,7 @@ const icons: Record<OpeningStep['name'], Icon> = {
   realName: RealNameIcon,
 };
 
-/** What speaks for the wallet. */
+/** The advantages of the wallet. */
 const assurances: [Icon, string][] = [
   [PasswordIcon, '提现需资金密码'],
   [ShieldIcon, '身份信息受保护'],
@@ -32,7 +32,7 @@ interface WalletOpeningViewProps {
   status: WalletStatus;
 }
 
-/** Leads through the steps to a wallet of one's own. */
+/** Guides the user through the steps to open a wallet. */
 export const WalletOpeningView = observer(({ screen, status }: WalletOpeningViewProps) => {
   const steps = openingSteps(status);
   const actions = { open: screen.open, fundPassword: screen.openFundPassword, realName: screen.openRealName };

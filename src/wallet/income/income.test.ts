@@ -42,7 +42,7 @@ async function openPage() {
   return screen;
 }
 
-/** Answers the sheets of one action, one after another. */
+/** Answers the sheets of an action in sequence. */
 async function answer(...answers: [title: string, answer: unknown][]) {
   for (const [title, result] of answers) {
     await vi.waitFor(() => expect(stack.top?.params).toMatchObject({ title }));
@@ -61,7 +61,7 @@ describe('a withdrawal', () => {
     await Promise.all(taps);
   };
 
-  it('is asked for once, leaves the income, and comes back whole when it is refused', async () => {
+  it('is sent once, reduces the income, and is refunded completely when rejected', async () => {
     const screen = await openPage();
     const before = screen.income;
     await withdraw(screen, 20_000);
@@ -77,7 +77,7 @@ describe('a withdrawal', () => {
     await vi.waitFor(() => expect(screen.income.totalCents).toBe(before.totalCents));
   });
 
-  it('changes nothing with a wrong password, which locks after three tries', async () => {
+  it('fails with a wrong password, which is locked after three attempts', async () => {
     const screen = await openPage();
     const before = screen.income.totalCents;
     const told: unknown[] = [];
@@ -95,7 +95,7 @@ describe('a withdrawal', () => {
     sandbox.control.moveClock({ ms: 31 * 60_000 });
   });
 
-  it('whose answer was lost is not asked for twice', async () => {
+  it('is not sent again after a lost answer', async () => {
     const screen = await openPage();
     const { total } = await fetchWithdrawRecords(1);
     const restoreLine = loseLineAt('/withdraw/apply');
@@ -111,12 +111,12 @@ describe('a withdrawal', () => {
     await (await openPage()).withdraw();
     expect(toasts.current?.text).toBe('提现申请已提交');
     expect((await fetchWithdrawRecords(1)).total).toBe(total + 1);
-    // A further one is meant.
+    // This is a new withdrawal.
     await withdraw(await openPage(), 10_000);
     expect((await fetchWithdrawRecords(1)).total).toBe(total + 2);
   });
 
-  it('that never arrived is not taken for one that was made on another phone meanwhile', async () => {
+  it('is not confused with one from another phone if it never arrived', async () => {
     const screen = await openPage();
     const [card] = await loadPayoutAccounts();
     const request = { amount: 10_000, payoutAccountId: card!.id, taxNoticeAccepted: true };
@@ -130,7 +130,7 @@ describe('a withdrawal', () => {
     expect(toasts.current?.text).toBe('服务器开小差了，请稍后重试');
   });
 
-  it('adds up: what reaches the bank, the fee and the tax are the amount', async () => {
+  it('adds up: payout, fee and tax make the amount', async () => {
     const { amount, fee, tax, actual, taxable, exempt } = await previewWithdraw(100_00);
     expect([fee + tax + actual, taxable + exempt]).toEqual([amount, amount]);
   });
@@ -145,7 +145,7 @@ describe('a transfer', () => {
     return running;
   };
 
-  it('goes on when its page closes, and the next page waits for it instead of asking again', async () => {
+  it('continues when its page closes, and the next page waits for it instead of asking again', async () => {
     const before = beans();
     const left = await openPage();
     const answerNow = holdNextAnswer('/income/transfer');
@@ -157,12 +157,12 @@ describe('a transfer', () => {
     answerNow();
     await Promise.all([running, waiting]);
     expect([stack.top, toasts.current?.text]).toEqual([undefined, '已转入消费账户']);
-    // The same sum again is meant.
+    // This is a new transfer of the same amount.
     await transfer(screen, 1_000);
     expect(beans()).toBe(before + 2_000);
   });
 
-  it('whose answer was lost is told as soon as there is a line, also after a new sign-in', async () => {
+  it('is reported after a lost answer once the network is back, even after a new sign-in', async () => {
     const before = beans();
     const screen = await openPage();
     for (const isSignedInAgain of [false, true]) {
@@ -181,7 +181,7 @@ describe('a transfer', () => {
     expect(beans()).toBe(before + 1_000);
   });
 
-  it('that arrives after the app has given up is not made again', async () => {
+  it('is not repeated if it arrives after the app has given up', async () => {
     const before = beans();
     const screen = await openPage();
     const send = globalThis.fetch;
@@ -198,7 +198,7 @@ describe('a transfer', () => {
     expect([beans(), toasts.current?.text]).toEqual([before + 700, '已转入消费账户']);
   });
 
-  it('that never arrived makes room for another one, but not on a page that the user opened meanwhile', async () => {
+  it('allows another one if it never arrived, but opens no sheet on a page opened meanwhile', async () => {
     const screen = await openPage();
     sandbox.control.refuse({ path: '/app/wallet/income/transfer', status: 502, times: 1 });
     await transfer(screen, 500);
@@ -209,7 +209,7 @@ describe('a transfer', () => {
     expect(stack.top?.page).toBe(pages.settings);
   });
 
-  it('does not begin when the device cannot keep it', async () => {
+  it('does not start if the device cannot store it', async () => {
     const before = beans();
     const screen = await openPage();
     const full = vi.spyOn(preferences, 'write').mockImplementation(() => {
@@ -221,7 +221,7 @@ describe('a transfer', () => {
   });
 });
 
-test('a bank card is only reported as saved when it is', async () => {
+test('a bank card is reported as saved only if it was', async () => {
   const screen = await openPage();
   const [present] = await loadPayoutAccounts();
   const { accountName, bankName, bankBranch } = present!;
@@ -245,7 +245,7 @@ test('a bank card is only reported as saved when it is', async () => {
   expect((await loadPayoutAccounts())[0]?.id).not.toBe(present!.id);
 });
 
-test('without a card a withdrawal first asks for one', async () => {
+test('a withdrawal without a bank card first asks for one', async () => {
   await signIn(demoPhones.orderService);
   const screen = new IncomeAccountScreen(new ScreenScope(), await fetchIncomeAccount(), '林思语');
   await screen.load();
@@ -257,7 +257,7 @@ test('without a card a withdrawal first asks for one', async () => {
   expect([screen.cardLabel, toasts.current?.text]).toEqual(['招商银行 尾号7890', '银行卡已保存']);
 });
 
-test('a form lets only through what the rules and the notice allow', () => {
+test('the form enforces the limits and the tax notice', () => {
   const income = readIncomeAccount({
     totalCents: 50_000,
     taxNoticeText: ' 第一条 \n\n第二条',
@@ -278,12 +278,12 @@ test('a form lets only through what the rules and the notice allow', () => {
   form.submit();
   const typed = { amount: 30_000, payoutAccountId: '2', taxNoticeAccepted: true };
   expect(close).toHaveBeenLastCalledWith(typed);
-  // After a wrong password nobody fills it in again.
+  // After a wrong password, the form is already filled in.
   new WithdrawForm({ income, cards, rules, typed }, close).submit();
   expect(close.mock.calls).toEqual([[typed], [typed]]);
 });
 
-test('a card of a bank that is not on the list keeps its name', () => {
+test('a bank that is not in the list keeps its name', () => {
   const close = vi.fn();
   const present = readPayoutAccount({ bankName: '杭州银行', bankBranch: '西湖支行' });
   const form = new BankCardForm('沈南枝', ['招商银行'], present, undefined, close);
@@ -299,7 +299,7 @@ test('a card of a bank that is not on the list keeps its name', () => {
 });
 
 describe('taxes', () => {
-  it('are shown as the backend reckoned them, with a dash for what it left out', () => {
+  it('are shown as calculated by the backend, with a dash for missing values', () => {
     expect(readTaxBreakdown('{"taxCents":12345.9,"rateBp":350,"year":"2026"}', 'PER_TIME')).toEqual([
       ['计税方式', '劳务报酬按次预扣'],
       ['本次应税金额', '-'],
@@ -315,7 +315,7 @@ describe('taxes', () => {
   });
 });
 
-test('notes tell what is held back and how it is taxed', () => {
+test('notes explain which income is held back and how it is taxed', () => {
   const income = { ...readIncomeAccount({}), lockedCents: 1_200, taxEnabled: true, taxMethod: 'PAYROLL' };
   expect(lockedIncomeNote(income)).toBe('另有 ¥12.00 礼物收益暂不能提现（可先转入消费账户）');
   expect(lockedIncomeNote({ ...income, nextReleaseTime: new Date(2026, 2, 5) })).toContain(
@@ -340,7 +340,7 @@ test.each([
   expect(steps.filter(({ isReached }) => isReached)).toHaveLength(reached);
 });
 
-test('the month of a tax is told only when it is whole', () => {
+test('the month of a tax is shown only if year and month are known', () => {
   const record = readWithdrawRecord({ taxMethod: 'PAYROLL', taxableCents: 100, taxYear: 2026 });
   expect(withdrawTaxLine(record)).toBe('工资薪金 · 应税 ¥1.00');
   expect(withdrawTaxLine({ ...record, taxMonth: 6 })).toBe('工资薪金 · 应税 ¥1.00 · 2026年6月');

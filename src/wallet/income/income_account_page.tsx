@@ -13,7 +13,7 @@ import { IncomeFlowRow } from './income_flow_row';
 
 interface IncomeAccountParams {
   income: IncomeAccount;
-  /** As it was verified. */
+  /** The verified real name. */
   realName: string;
 }
 

@@ -34,7 +34,7 @@ const CARDS = 'cards';
 export class IncomeAccountScreen {
   readonly list: PagedList<IncomeFlow>;
   private cards: readonly PayoutAccount[] | undefined;
-  /** The form as it was refused, such as for a wrong password. The next try starts with it. */
+  /** The form of an attempt that failed, such as for a wrong password. The next one starts with it. */
   private refusedCard: BankCardInput | undefined;
   private refusedRequest: WithdrawRequest | undefined;
 

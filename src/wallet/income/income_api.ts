@@ -36,7 +36,10 @@ export interface BankCardInput {
   bankBranch: string;
 }
 
-/** Replaces the present card. Sent again if the answer gets lost: the list shows too little of a card to tell two apart. */
+/**
+ * Replaces the current card. Retried after a lost answer, because the list does not show enough of a card to
+ * tell whether it was saved.
+ */
 export function savePayoutBankCard(card: BankCardInput, fundPassword: string): Promise<void> {
   const save = () =>
     callApi('POST', '/app/wallet/payout/accounts', '保存银行卡', {
@@ -54,7 +57,7 @@ export const previewWithdraw = (amountCents: Money) =>
 export interface WithdrawRequest {
   amount: Money;
   payoutAccountId: string;
-  /** The user has accepted the notice on taxes just now. */
+  /** Whether the user has just accepted the tax notice. */
   taxNoticeAccepted: boolean;
 }
 

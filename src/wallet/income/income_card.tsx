@@ -13,7 +13,7 @@ interface IncomeCardProps {
   onRecords: () => void;
 }
 
-/** The head of the income account: what there is, and what of it can leave. */
+/** The header of the income account: the total, and what can be withdrawn. */
 export function IncomeCard({ income, onRecords }: IncomeCardProps) {
   const locked = lockedIncomeNote(income);
   const tax = incomeTaxHint(income);

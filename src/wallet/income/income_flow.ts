@@ -9,7 +9,7 @@ export interface IncomeFlow {
   title: string;
   change: Money;
   createdAt: Date | undefined;
-  /** When it can be withdrawn, for what is held back. */
+  /** When held-back income can be withdrawn. */
   releasedAt: Date | undefined;
 }
 

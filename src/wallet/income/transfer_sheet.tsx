@@ -6,7 +6,7 @@ import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import { WalletAmountField } from '../components/wallet_amount_field';
 import type { IncomeAccount } from '../income_account';
 
-/** Asks how much of the income becomes beans. All of it may, also what cannot be withdrawn yet. */
+/** Asks how much income to convert to beans. This includes income that cannot be withdrawn yet. */
 export const askForTransfer = ({ totalCents, transferNoticeText }: IncomeAccount) =>
   showContentSheet<Money>({
     title: '转入消费账户',

@@ -9,7 +9,7 @@ interface IdPhotoSlotProps {
   onTap: () => void;
 }
 
-/** One side of the ID card: empty, on its way, or stored. */
+/** The photo of one side of the ID card. */
 export const IdPhotoSlot = observer(({ label, photo, onTap }: IdPhotoSlotProps) => (
   <Tappable
     label={label}

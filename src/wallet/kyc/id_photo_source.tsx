@@ -6,7 +6,7 @@ import GalleryIcon from '~icons/ic/round-photo-library';
 
 type IdPhotoSource = 'camera' | 'gallery';
 
-/** Asks where a photo of the ID card is to come from. */
+/** Asks whether to take or pick a photo of the ID card. */
 export const askForPhotoSource = (title: string) =>
   showContentSheet<IdPhotoSource>({
     title,
@@ -35,7 +35,7 @@ interface SourceTileProps {
   title: string;
   text: string;
   onTap: () => void;
-  /** The colours behind the icon. */
+  /** The background of the icon. */
   look: string;
 }
 

@@ -3,7 +3,7 @@ export const isValidRealName = (name: string) => /^[\u3400-\u9FFFA-Za-z·•]{2,
 const WEIGHTS = [7, 9, 10, 5, 8, 4, 2, 1, 6, 3, 7, 9, 10, 5, 8, 4, 2];
 const CHECK_CHARACTERS = '10X98765432';
 
-/** Checks the number of a resident's identity card, with its date of birth and its last character. */
+/** Checks the number of a Chinese ID card, including the date of birth and the check digit. */
 export function isValidIdCardNumber(text: string): boolean {
   const number = text.trim().toUpperCase();
   const match = /^[1-9]\d{5}((?:18|19|20)\d{2})(\d{2})(\d{2})(\d{3})[\dX]$/.exec(number);

@@ -44,7 +44,7 @@ test.each([
   expect(isValidIdCardNumber(number)).toBe(isReal);
 });
 
-test('names have two letters at least and no digits or blanks between', () => {
+test('names need at least two letters, without digits or spaces between them', () => {
   expect([' 陈家豪 ', '阿卜杜·热合曼', '陈', '陈 家豪', '陈3'].map(isValidRealName)).toEqual([
     true,
     true,
@@ -54,11 +54,11 @@ test('names have two letters at least and no digits or blanks between', () => {
   ]);
 });
 
-test('an answer without a verdict is one still to come', () => {
+test('an answer without a result counts as pending', () => {
   expect(readKycResult('ok')).toEqual({ status: 'WalletKycState.pending', message: '' });
 });
 
-test('a rejected check says why and can be repeated; an approved one opens the wallet', async () => {
+test('a rejected check shows the reason and can be repeated; an approved one opens the wallet', async () => {
   const { screen, close } = await openPage();
   screen.type({ name: '陈家豪', idCard: '110105194912310021' });
   await screen.submit();
@@ -83,7 +83,7 @@ test('a rejected check says why and can be repeated; an approved one opens the w
   expect(await fetchWalletStatus()).toMatchObject({ walletStatus: 'WalletState.active', realName: '陈家豪' });
 });
 
-test('who is under 18 is told of youth mode in place of the congratulations', async () => {
+test('users under 18 are told about youth mode instead of the success', async () => {
   sandbox.control.reviewRealName({ phone: demoPhones.newcomer, reject: '重新提交' });
   const { screen, close } = await openPage();
   screen.type({ name: '陈小豪', idCard: UNDER_18 });
@@ -95,7 +95,7 @@ test('who is under 18 is told of youth mode in place of the congratulations', as
   expect(close).toHaveBeenCalledWith(true);
 });
 
-test('photos are asked for as soon as the backend wants them', async () => {
+test('photos are required as soon as the backend demands them', async () => {
   sandbox.control.reviewRealName({ phone: demoPhones.newcomer, reject: '重新提交' });
   const { screen } = await openPage();
   sandbox.control.walletRules({ kycPhotoRequired: true });

@@ -5,7 +5,7 @@ import { WalletKycState } from '../wallet_status';
 interface RealNameRequest {
   realName: string;
   idCard: string;
-  /** Of the uploaded photos, where they are asked for. */
+  /** The id of the uploaded photo, if photos are required. */
   idCardFrontOss?: string;
   idCardBackOss?: string;
 }
@@ -22,7 +22,7 @@ export const submitKycRequest = (body: RealNameRequest): Promise<KycResult> =>
     read: readKycResult,
   });
 
-/** Whatever is no verdict is one still to come. */
+/** Any unknown status counts as pending. */
 export function readKycResult(data: unknown): KycResult {
   const { status, message } = objectOf(data);
   const { approved, rejected, pending } = WalletKycState;

@@ -2,7 +2,7 @@ import { showConfirmDialog } from '@/ui_kit/overlays/confirm_dialog';
 import PendingIcon from '~icons/ic/outline-badge';
 import ApprovedIcon from '~icons/ic/round-badge';
 
-/** Tells what comes after a real name was sent in. */
+/** Explains what happens after the real name was submitted. */
 export const tellSubmission = (isApproved: boolean) =>
   showConfirmDialog({
     title: isApproved ? '实名认证成功' : '实名认证已提交',

@@ -20,11 +20,11 @@ import { KycSafetyBanner } from './kyc_safety_banner';
 import { type IdCardSide, idCardSides, RealNameScreen } from './real_name_screen';
 
 interface RealNameParams {
-  /** As the caller knows it; asked for when he does not. */
+  /** Loaded if the caller does not pass it. */
   status?: WalletStatus;
 }
 
-/** Answers true once a real name was sent in. */
+/** Returns true if a real name was submitted. */
 export const RealNameVerificationPage: PageView<RealNameParams, boolean> = observer(({ status, close }) => {
   const screen = useScreen((scope) => new RealNameScreen(scope, status, close));
   const view = () => {
@@ -122,7 +122,7 @@ function lookOf({ status, isVerified, isInReview }: RealNameScreen): StateLook {
   return { ...waiting, title: status.walletEnabled ? '完成钱包准备后认证' : '实名认证暂未开放' };
 }
 
-/** Stands in place of the form while there is nothing to fill in. */
+/** Replaces the form while there is nothing to fill in. */
 const StateView = observer(({ screen, close }: { screen: RealNameScreen; close: () => void }) => {
   const { title, icon: Drawing, color } = lookOf(screen);
   return (

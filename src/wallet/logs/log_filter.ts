@@ -9,12 +9,12 @@ export const logRanges = {
 export type LogRange = keyof typeof logRanges;
 
 interface TypeChoice {
-  /** In the list of choices. */
+  /** The label in the list of filters. */
   label: string;
-  /** Above the logs, where it differs. */
+  /** A shorter label for above the logs. */
   short?: string;
   direction?: 'in' | 'out';
-  /** Only providers have anything to do with it. */
+  /** Only shown to providers. */
   forProviders?: boolean;
 }
 

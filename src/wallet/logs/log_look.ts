@@ -18,7 +18,7 @@ export interface WalletLogLook {
   icon: Icon;
 }
 
-/** One colour for each subject, here and in the list of incomes. */
+/** The colour and icon of each category, also used in the list of income. */
 export const categoryLooks: Record<WalletLogCategory, WalletLogLook> = {
   [WalletLogCategory.recharge]: { color: '#22c55e', icon: RechargeIcon },
   [WalletLogCategory.withdraw]: { color: '#0ea5e9', icon: CardIcon },

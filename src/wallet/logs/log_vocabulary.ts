@@ -32,12 +32,12 @@ export const categoryLabels: Record<WalletLogCategory, string> = {
 
 interface Meaning {
   category: WalletLogCategory;
-  /** Without it the backend's remark says what it was. */
+  /** If missing, the backend's remark is shown. */
   label?: string;
   explanation?: string;
 }
 
-/** What the backend's business types mean, written small. */
+/** The backend's business types in lower case. */
 const meanings: Record<string, Meaning> = {
   recharge: { category: recharge, label: '钱包充值' },
   wallet_recharge: { category: recharge, label: '钱包充值' },

@@ -11,15 +11,15 @@ import {
 } from '@/core/values/readers';
 import { readServerTime } from '@/core/values/times';
 
-/** One change of somebody's beans. */
+/** A change of the user's balance. */
 export interface WalletLog {
   id: string;
-  /** Below 0 for what was spent. */
+  /** Negative for expenses. */
   change: Money;
   before: Money;
   after: Money;
   bizType: string;
-  /** The number of the order, the gift or whatever it was about. */
+  /** The number of the order, gift or other subject. */
   bizId: string;
   remark: string;
   title: string;
@@ -42,7 +42,7 @@ export function readWalletLog(json: JsonObject): WalletLog {
   };
 }
 
-/** What only the backend knows about a change. */
+/** Further details, which are loaded for a single entry. */
 export interface WalletLogDetail {
   imageUrl: string | undefined;
   counterpart: WalletLogCounterpart | undefined;
@@ -63,7 +63,7 @@ export interface WalletLogField {
 }
 
 export function readWalletLogDetail(json: JsonObject): WalletLogDetail {
-  // The list's row stays on screen; a detail whose own amounts are broken is not to be trusted.
+  // Rejects details whose amounts are invalid. The page then keeps showing the list's entry.
   readWalletLog(objectOf(json.log));
   return {
     imageUrl: textOr(json.imageUrl, undefined),

@@ -11,7 +11,7 @@ const businessIdLabels: Partial<Record<WalletLogCategory, string>> = {
   [WalletLogCategory.referral]: '关联订单号',
 };
 
-/** One log: what the list knows stands at once, the rest comes from the backend. */
+/** Shows the known entry at once and loads its details. */
 export class WalletLogDetailScreen {
   detail: WalletLogDetail | undefined;
 
@@ -42,7 +42,7 @@ export class WalletLogDetailScreen {
     return this.scope.failure('detail') !== undefined;
   }
 
-  /** What the backend tells about the order, the gift or whatever it was. */
+  /** Details of the order, gift or other subject. */
   get businessFields(): readonly WalletLogField[] {
     return this.detail?.fields ?? [];
   }
@@ -62,7 +62,7 @@ export class WalletLogDetailScreen {
     ];
   }
 
-  /** Only where it says something that stands nowhere else. */
+  /** Empty if it only repeats other fields. */
   private get remark(): string {
     const remark = this.log.remark.trim();
     const isSaid = remark === walletLogTitle(this.log) || this.businessFields.length > 0;

@@ -14,7 +14,7 @@ import { WalletLogDetailSheet } from './wallet_log_detail_sheet';
 const openDetail = (log: WalletLog) =>
   showContentSheet({ title: '流水详情', body: () => <WalletLogDetailSheet log={log} /> });
 
-/** One change of the beans, as a card that opens its detail. */
+/** A change of the balance. A tap opens its details. */
 export function WalletLogRow({ log }: { log: WalletLog }) {
   const { color, icon } = walletLogLook(log);
   const title = walletLogTitle(log);

@@ -16,7 +16,7 @@ afterAll(() => sandbox.stop());
 
 const log = (json: object) => readWalletLog({ ...json });
 
-test('amounts are read from either key, and broken ones are refused', () => {
+test('amounts are read from either key, and invalid ones are rejected', () => {
   expect(log({ change_amount: '-12.5', afterBalance: 100 })).toMatchObject({ change: -1250, after: 10_000 });
   expect(() => log({ changeAmount: '12.345' })).toThrow('变动金额精度超过分');
   expect(() => readWalletLogDetail({ log: { beforeBalance: 'abc' } })).toThrow('变动前余额格式异常');
@@ -36,7 +36,7 @@ test.each([
   expect(walletLogTitle({ ...entry, title: '活动' })).toBe('活动');
 });
 
-test('a returned order explains itself', () => {
+test('the refund of an order has an explanation', () => {
   const entry = log({ bizType: 'PROVIDER_ORDER_ESCROW_REFUND' });
   expect([isWalletLogRefund(entry), walletLogExplanation(entry)]).toEqual([
     true,
@@ -44,7 +44,7 @@ test('a returned order explains itself', () => {
   ]);
 });
 
-test('filters begin at the start of a month and name only what was chosen', () => {
+test('filters start at the first day of a month and contain only what was selected', () => {
   const january = new Date(2026, 0, 20);
   expect(walletLogFilter('three_months', 'income', january)).toEqual({
     direction: 'in',
@@ -55,7 +55,7 @@ test('filters begin at the start of a month and name only what was chosen', () =
   expect([logTypeChoices(false).length, logTypeChoices(true).length]).toEqual([9, 11]);
 });
 
-test('another filter is another list', async () => {
+test('a new filter clears the list and loads it again', async () => {
   const screen = new WalletLogsScreen(new ScreenScope(), false);
   await screen.load();
   await screen.list.loadMore();
@@ -67,7 +67,7 @@ test('another filter is another list', async () => {
   expect(screen.list.rows.every(({ bizType }) => bizType === 'gift_send')).toBe(true);
 });
 
-test('the detail adds what the list does not know, and says nothing twice', async () => {
+test('the details add what the list does not contain, without repeating anything', async () => {
   const screen = new WalletLogsScreen(new ScreenScope(), false);
   await screen.show('all', 'recharge');
   const recharge = screen.list.rows[0]!;

@@ -5,12 +5,12 @@ import { isPaid, isPending, type PayableOrder } from './payable_order';
 import type { Payment } from './payments';
 import { type PollTexts, pollUntilPaid } from './poll_until_paid';
 
-/** Later a payment app may refuse the order as outdated. */
-const PAYABLE_MS = 3600_000;
+/** Payment apps may reject older orders. */
+const PAY_WINDOW_MS = 3600_000;
 
 /**
- * What `Payments` needs for orders that are paid in WeChat or Alipay. The phone may close this app while the payment
- * app is open, and the user may still pay there.
+ * The part of a `Payments` kind that is shared by orders paid in WeChat or Alipay. The phone may close this
+ * app while the payment app is open, and the user may still pay there.
  */
 export function appPayment<Order extends { payStatus: string }>(
   fetchOrder: (orderNo: string) => Promise<Order>,
@@ -26,7 +26,7 @@ export function appPayment<Order extends { payStatus: string }>(
     async find({ details: { order }, openedAt }: Payment<{ order: PayableOrder }>) {
       const now = await fetchOrder(order.orderNo);
       if (isPaid(now)) return now;
-      return isPending(now) && backendNow() - openedAt < PAYABLE_MS ? undefined : null;
+      return isPending(now) && backendNow() - openedAt < PAY_WINDOW_MS ? undefined : null;
     },
     resume: async ({ details: { order } }: Payment<{ order: PayableOrder }>) =>
       (await showConfirmDialog(unfinished)) ? pay(order) : null,
@@ -38,6 +38,6 @@ const unfinished = {
   message: '上次的支付还没有完成，继续支付不会重复扣款。',
   confirmLabel: '继续支付',
   cancelLabel: '放弃支付',
-  // Back alone does not give a payment up.
+  // Back does not cancel a payment.
   dismissible: false,
 };

@@ -17,7 +17,6 @@ export async function appleAccountToken(): Promise<string | undefined> {
   return uuidOf(new Uint8Array(await crypto.subtle.digest('SHA-256', text)).slice(0, 16), 5);
 }
 
-/** The receipt that the backend verifies. */
 export const appleReceiptData = ({ serverReceipt, localReceipt }: StorePurchase) =>
   serverReceipt.trim() || localReceipt.trim();
 
@@ -27,7 +26,7 @@ export interface PendingAppleOrder {
   productId: string;
 }
 
-/** Keeps the pending order of the account on the device, so that a purchase survives the end of the app. */
+/** Stores the account's pending order on the device, so that a purchase survives a restart. */
 export const pendingAppleOrderStore = (key: string) => ({
   load(): PendingAppleOrder | undefined {
     if (!activeAccountId()) return undefined;
@@ -41,27 +40,27 @@ export const pendingAppleOrderStore = (key: string) => ({
   },
 });
 
-/** A purchase that nobody has approved by then has lapsed. The App Store does not report it. */
-const APPROVAL_MS = 24 * 3_600_000;
+/** A purchase that has not been approved by then has expired. The App Store does not report it. */
+const APPROVAL_TIMEOUT_MS = 24 * 3_600_000;
 const APPROVALS_KEY = 'apple_approvals_v1';
 
-/** By product, when the request for approval lapses. */
+/** The expiry times of pending approvals, by product. */
 const approvals = () => objectOf(accountCache.read(APPROVALS_KEY));
 
-/** Whether a parent has yet to approve a purchase of this product ("Ask to Buy"). */
+/** Whether a purchase of this product is waiting for a parent's approval ("Ask to Buy"). */
 export const awaitsApproval = (productId: string) => intOf(approvals()[productId]) > Date.now();
 
 /** Remembers on the device whether the purchase awaits approval. */
 export function noteApproval({ productId, state }: StorePurchase) {
   const { [productId]: lapsesAt, ...others } = approvals();
   if (state === 'pending')
-    accountCache.write(APPROVALS_KEY, { ...others, [productId]: Date.now() + APPROVAL_MS });
+    accountCache.write(APPROVALS_KEY, { ...others, [productId]: Date.now() + APPROVAL_TIMEOUT_MS });
   else if (lapsesAt) accountCache.write(APPROVALS_KEY, others);
 }
 
 export const approvalNotice = () => new NotCompleted('购买正在等待批准，通过后自动生效');
 
-/** Shows the sheet of the App Store. Returns the failure when it did not open, so that nothing was bought. */
+/** Shows the App Store's payment sheet. Returns an error if it did not open, so that nothing was bought. */
 export async function openStoreSheet(productId: string): Promise<AppError | undefined> {
   try {
     const isOpen = await startPurchase(productId, await appleAccountToken());
@@ -71,7 +70,7 @@ export async function openStoreSheet(productId: string): Promise<AppError | unde
   }
 }
 
-/** Why a purchase is not paid, or not yet. Undefined for one that is. */
+/** Why a purchase is unpaid; undefined if it is paid. */
 export function storeFailureOf(state: PurchaseState): AppError | undefined {
   if (state === 'pending') return approvalNotice();
   if (state === 'canceled') return new NotCompleted('已取消支付');
@@ -80,7 +79,7 @@ export function storeFailureOf(state: PurchaseState): AppError | undefined {
 
 const DEFAULT_FAILURE = 'Apple 支付失败，请稍后重试';
 
-/** Puts a failure of the App Store into words for the user. What the backend said in Chinese stays. */
+/** Converts an error of the App Store to a message for the user. Chinese messages of the backend are kept. */
 export function shapeStoreError(error: unknown, fallback = DEFAULT_FAILURE): AppError {
   if (error instanceof AppError && /[\u4e00-\u9fff]/.test(error.message)) return error;
   const original = error instanceof HostError ? `${error.message} (code: ${error.code})` : String(error);
@@ -105,7 +104,7 @@ function storeFailureText(original: string, fallback: string): string {
   return code ? `${reason}（错误码：${code}）` : reason;
 }
 
-/** `what` says what is missing when the App Store does not sell it. */
+/** `what` completes the message if the App Store does not sell the product. */
 export async function requireStoreProduct(productId: string, what: string): Promise<void> {
   const products = await findStoreProducts([productId]).catch((error) => {
     throw shapeStoreError(error, '获取 Apple 商品失败');

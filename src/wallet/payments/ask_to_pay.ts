@@ -21,7 +21,7 @@ export async function askToPay(payment: Parameters<typeof askFundPassword>[0]): 
   return isStillHere() ? askFundPassword(payment) : undefined;
 }
 
-/** True if the status cannot be loaded: the backend then accepts or refuses the payment itself. */
+/** True if the status cannot be loaded: the backend then decides about the payment itself. */
 async function hasWallet(): Promise<boolean> {
   if (textOf(loadCurrentUserRecord()?.walletStatus) === '3') return true;
   const status = await fetchWalletStatus().catch(() => undefined);

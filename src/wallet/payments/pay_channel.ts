@@ -7,7 +7,7 @@ export interface PayChannel {
   name: string;
 }
 
-/** Skips entries without a code. The code stands in for a missing name. */
+/** Skips entries without a code. The code replaces a missing name. */
 export const readPayChannels = (list: unknown): PayChannel[] =>
   readObjects(list, readPayChannel).filter(({ code }) => code);
 

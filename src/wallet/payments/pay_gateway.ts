@@ -15,7 +15,7 @@ import type { PayableOrder } from './payable_order';
 import { PaymentUnconfirmed } from './payments';
 import { PurchaseWaiter } from './purchase_waiter';
 
-const PATIENCE_MS = 300_000;
+const TIMEOUT_MS = 300_000;
 
 /**
  * Opens WeChat or Alipay to pay an order. `pay` resolves when the payment app reports success or an unknown result;
@@ -37,7 +37,7 @@ class PayGateway {
   async pay(order: PayableOrder, checkPaid: () => Promise<boolean>): Promise<void> {
     const isPaid = () => checkPaid().catch(() => false);
     const payment = new PurchaseWaiter<void>();
-    // A payment app that was killed reports nothing, so the backend is asked too.
+    // A payment app that was killed reports no result, so the backend is asked too.
     const looks = new SecondTries();
     const look = async () => {
       if (await isPaid()) payment.complete();
@@ -71,7 +71,7 @@ class PayGateway {
     this.weChatPayment = payment;
     const isOpen = await openWeChatPay(request).catch((error) => failReadably(error, '微信支付失败'));
     if (!isOpen) throw new AppError('未能拉起微信支付');
-    await withTimeout(payment.result, PATIENCE_MS).catch((error) => {
+    await withTimeout(payment.result, TIMEOUT_MS).catch((error) => {
       throw isTimeout(error) ? new PaymentUnconfirmed('微信支付等待超时') : error;
     });
   }
@@ -110,8 +110,8 @@ function settle(payment: PurchaseWaiter<void> | undefined, { code, message }: We
 
 async function payWithAlipay(order: string): Promise<void> {
   if (!order) throw new AppError('支付宝订单参数为空');
-  // No answer in time means the same as 6004: unknown.
-  const status = await withTimeout(payInAlipay(order), PATIENCE_MS).catch((error) =>
+  // A timeout is treated like 6004, an unknown result.
+  const status = await withTimeout(payInAlipay(order), TIMEOUT_MS).catch((error) =>
     isTimeout(error) ? '6004' : failReadably(error, '支付宝支付失败'),
   );
   switch (status) {

@@ -4,9 +4,9 @@ import { exactTextOf, type JsonObject, knownObject, textOf, valueIn } from '@/co
 export interface PayableOrder {
   orderNo: string;
   payChannel: string;
-  /** "pending", "paid" or another word for an order that can no longer be paid. */
+  /** "pending", "paid", or another status if the order can no longer be paid. */
   payStatus: string;
-  /** For WeChat. */
+  /** Only for WeChat. */
   payParams: JsonObject | undefined;
   alipayOrderString: string;
 }

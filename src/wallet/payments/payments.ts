@@ -18,31 +18,31 @@ import type { ScreenScope } from '@/ui_kit/screen_model';
 
 /** A payment that the user has confirmed and whose result they have not seen yet. */
 export interface Payment<Details = unknown> extends OpenRequest {
-  /** What is bought. Payments for the same item exclude each other; "" where all of a kind do. */
+  /** What is being bought. Only one payment per item can be open; "" allows only one of this kind. */
   item: string;
   requestId: string;
   openedAt: number;
-  /** The money may have left. */
+  /** Set once the money may have been charged. */
   isSent?: true;
-  /** What it costs and how it can be looked up. Plain JSON, without the fund password. */
+  /** The price and everything needed to look up the payment. Plain JSON, without the fund password. */
   details: Details;
 }
 
-/** All that an open payment needs after a restart, when the page that began it is gone. */
+/** Everything that an open payment needs after a restart, when its page no longer exists. */
 interface PaymentKind<Details, Result> {
   name: string;
   newId?: (details: Details) => string;
-  /** Looks up what a payment has brought: undefined if nothing yet, null if it never will. Never charges. */
+  /** Looks up the result: undefined if there is none yet, null if there never will be. Never charges. */
   find: (payment: Payment<Details>) => Promise<Result | null | undefined>;
-  /** Continues a payment whose order the backend charges only once. Returns null if the user gives it up. */
+  /** Continues a payment whose order is charged at most once. Returns null if the user gives it up. */
   resume?: (payment: Payment<Details>) => Promise<Result | null | undefined>;
-  /** The order can still be paid after a refusal, such as a wrong password. */
+  /** The order can still be paid after an error, such as a wrong password. */
   outlivesRefusal?: true;
-  /** Tells the user, and the pages that show what was bought. Runs once for each payment. */
+  /** Notifies the user and the pages that show the purchase. Called once per payment. */
   succeed: (result: Result, details: Details) => unknown;
 }
 
-/** It is not known yet whether the money has left. */
+/** The money may or may not have been charged. */
 export class PaymentUnconfirmed extends AppError {
   override name = 'PaymentUnconfirmed';
 }
@@ -55,7 +55,7 @@ const isOver = (error: unknown) =>
     ? isRefused(error)
     : error instanceof AppError && !(error instanceof PaymentUnconfirmed);
 
-/** How a payment has ended. `paid` is missing if the user has declined. */
+/** The result of a payment. `paid` is missing if the user declined. */
 export interface Outcome<Result> {
   paid?: Result;
 }
@@ -72,10 +72,10 @@ const storeOf = <Details>(kind: string) => openRequests<Payment<Details>>(`payme
 export const hasOpenPayments = (kind: string) => storeOf(kind).all().length > 0;
 
 /**
- * The payments of one kind. They belong to the account, not to a page: each is on the device before anything is
- * charged, and stays there until the user has been told the result, on whatever page they are then.
+ * The payments of one kind. They belong to the account, not to a page: each is stored on the device before it is
+ * charged, and stays there until the user has seen the result, on whatever page they are.
  *
- *     if (await transfers.settle(scope)) return; // an earlier one has ended just now, so the form does not open
+ *     if (await transfers.settle(scope)) return; // an earlier payment has just been completed
  *     await transfers.pay(scope, { details: { amount }, charge: (requestId) => postTransfer(amount, requestId) });
  */
 export class Payments<Details, Result extends NonNullable<unknown>> {
@@ -88,7 +88,7 @@ export class Payments<Details, Result extends NonNullable<unknown>> {
     return this.kind.name;
   }
 
-  /** Charges what the user has confirmed, unless an earlier payment for the same item comes to its end first. */
+  /** Charges a confirmed payment, unless an earlier one for the same item is completed first. */
   async pay(
     scope: ScreenScope,
     { item = '', details, charge }: NewPayment<Details, Result>,
@@ -101,7 +101,7 @@ export class Payments<Details, Result extends NonNullable<unknown>> {
     return this.track(item, () => this.charge(scope, payment, () => charge(payment.requestId)));
   }
 
-  /** Writes down a payment that `settle` will begin, unless it is open already. */
+  /** Stores a payment for `settle` to start, unless one is already open. */
   open(item: string, details: Details): Payment<Details> {
     const open = this.store.read(item);
     if (open) return open;
@@ -116,15 +116,15 @@ export class Payments<Details, Result extends NonNullable<unknown>> {
   }
 
   /**
-   * Brings an open payment to its end and tells the user. Returns nothing if there is none, or if it has never arrived:
-   * then another one may begin, unless the user has gone elsewhere. Throws if it stays open.
+   * Completes an open payment and notifies the user. Returns undefined if there is none or it never arrived:
+   * then a new one may start, unless the user has left the page. Throws if the payment stays open.
    */
   async settle(scope: ScreenScope, item = ''): Promise<Outcome<Result> | undefined> {
     const isStillHere = markPlace();
     const payment = this.store.read(item);
     const running = this.inFlight.get(item);
     const timeLeft = payment ? timeToAnswer(payment) : 0;
-    // A payment that can be resumed is charged only once, so there is no need to wait for the answer.
+    // A payment that can be resumed is charged at most once, so there is no need to wait for the answer.
     const patience = this.kind.resume ? Math.min(timeLeft, RESUME_DELAY_MS) : timeLeft;
     let ended = running && (await withTimeout(running, patience).catch(() => undefined));
     if (!ended && this.store.read(item))
@@ -132,7 +132,7 @@ export class Payments<Details, Result extends NonNullable<unknown>> {
     return ended ?? (isStillHere() ? undefined : {});
   }
 
-  /** The open payments, the latest first. */
+  /** The open payments, newest first. */
   get opened(): Payment<Details>[] {
     return this.store.all().toSorted((a, b) => b.openedAt - a.openedAt);
   }
@@ -169,7 +169,7 @@ export class Payments<Details, Result extends NonNullable<unknown>> {
     return isStillHere() ? this.charge(scope, payment, () => resume(payment)) : {};
   }
 
-  /** Returns undefined for a payment that has not arrived, and null for one that never will. */
+  /** Returns undefined if the payment has not arrived yet, and null if it never will. */
   private async find(payment: Payment<Details>): Promise<Outcome<Result> | null | undefined> {
     const { find, resume } = this.kind;
     let found: Result | null | undefined;
@@ -227,7 +227,7 @@ export class Payments<Details, Result extends NonNullable<unknown>> {
     return this.store.read(item)?.requestId === requestId;
   }
 
-  /** For a payment that the user has decided against. Once it was sent, it stays open until its result is known. */
+  /** Cancels a payment. If it was already sent, it stays open until its result is known. */
   giveUp({ item }: Payment) {
     const payment = this.store.read(item);
     if (payment && !payment.isSent) this.forget(payment);
@@ -239,7 +239,7 @@ export class Payments<Details, Result extends NonNullable<unknown>> {
     this.store.forget(payment.item);
   }
 
-  /** Two lookups can find the same result. The first one tells it. */
+  /** Two lookups can find the same result. Only the first one reports it. */
   private finish(payment: Payment<Details>, paid: Result): Outcome<Result> {
     if (this.isOpen(payment)) {
       this.forget(payment);

@@ -3,13 +3,13 @@ import { sessionChanged } from '@/core/session/session_scope';
 import { AppError } from '@/core/values/errors';
 import { PaymentUnconfirmed } from './payments';
 
-const DEADLINE_MS = 120_000;
-const PAUSE_MS = 2_000;
+const TIMEOUT_MS = 120_000;
+const POLL_MS = 2_000;
 
 export interface PollTexts {
-  /** For an order that can no longer be paid. */
+  /** The error for an order that can no longer be paid. */
   closed: (payStatus: string) => string;
-  /** For an order that stays "pending". */
+  /** The error for an order that stays "pending". */
   timeout: string;
 }
 
@@ -20,7 +20,7 @@ export async function pollUntilPaid<Order extends { payStatus: string }>(
   fetchOrder: () => Promise<Order>,
   { closed, timeout }: PollTexts,
 ): Promise<Order> {
-  const deadline = Date.now() + DEADLINE_MS;
+  const deadline = Date.now() + TIMEOUT_MS;
   const accountId = activeAccountId();
   while (Date.now() < deadline) {
     const order = await fetchOrder().catch(() => undefined);
@@ -28,7 +28,7 @@ export async function pollUntilPaid<Order extends { payStatus: string }>(
     const status = order?.payStatus.toLowerCase() ?? 'pending';
     if (order && status === 'paid') return order;
     if (order && status !== 'pending') throw new AppError(closed(order.payStatus));
-    await new Promise((resolve) => setTimeout(resolve, PAUSE_MS));
+    await new Promise((resolve) => setTimeout(resolve, POLL_MS));
   }
   throw new PaymentUnconfirmed(timeout);
 }

@@ -1,4 +1,4 @@
-/** A promise that is settled from outside, such as by another app. Only the first outcome counts. */
+/** A promise that is settled from outside, such as by another app. Only the first result counts. */
 export class PurchaseWaiter<T> {
   readonly result: Promise<T>;
   complete!: (value: T) => void;
@@ -9,7 +9,7 @@ export class PurchaseWaiter<T> {
       this.complete = resolve;
       this.fail = reject;
     });
-    // A failure without a listener is not an error.
+    // Prevents an "unhandled rejection" if nothing is waiting.
     this.result.catch(() => undefined);
   }
 }

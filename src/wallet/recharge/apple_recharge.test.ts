@@ -39,7 +39,7 @@ afterAll(async () => {
   await sandbox.stop();
 });
 
-/** A purchase that the App Store has not delivered yet. */
+/** Makes a purchase that the App Store has not delivered yet. */
 function sell(yuan: number, phone: string) {
   const account = accountsIn(sandbox.world).withPhone(phone)!;
   const purchase = appStoreIn(sandbox.world).sell(tier(yuan).productId, accountTokenOf(account));
@@ -62,7 +62,7 @@ test('a purchase is credited once, finished, and announced; a second one has to 
   );
 });
 
-test('a purchase whose check fails once is checked again while its buyer waits', async () => {
+test('a purchase whose verification fails once is verified again while the user waits', async () => {
   const before = await balance();
   sandbox.control.refuse({ path: '/app/wallet/iap/verify', times: 1 });
   expect(await appleRecharge.purchase(tier(30))).toMatchObject({ coinCents: 3_000 });
@@ -77,7 +77,7 @@ test.each([
   await expect(appleRecharge.purchase(tier(6))).rejects.toThrow(text);
 });
 
-test('a purchase that awaits approval ends the wait, is not made twice, and is credited later', async () => {
+test('a purchase that needs approval ends the wait, cannot be repeated, and is credited later', async () => {
   const notice = '购买正在等待批准，通过后自动生效';
   sandbox.control.payApps({ outcome: 'paidLate' });
   await expect(appleRecharge.purchase(tier(6))).rejects.toThrow(notice);
@@ -87,7 +87,7 @@ test('a purchase that awaits approval ends the wait, is not made twice, and is c
   await appleRecharge.purchase(tier(6));
 });
 
-test('an older purchase of another amount arrives meanwhile, and twice: it ends nobody else’s wait', async () => {
+test('an older purchase of another amount, even if delivered twice, does not end the wait', async () => {
   const before = await balance();
   sandbox.control.payApps({ outcome: 'silent' });
   const running = appleRecharge.purchase(tier(68));
@@ -101,7 +101,7 @@ test('an older purchase of another amount arrives meanwhile, and twice: it ends 
   expect(await running).toMatchObject({ coinCents: 6_800 });
 });
 
-test('when nothing is heard the wait ends, and the beans still come', async () => {
+test('without an answer the wait times out, and the beans are credited later', async () => {
   sandbox.control.payApps({ outcome: 'paidSilently' });
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const running = appleRecharge.purchase(tier(6)).catch(({ message }) => message);
@@ -109,14 +109,14 @@ test('when nothing is heard the wait ends, and the beans still come', async () =
   await vi.advanceTimersByTimeAsync(300_000);
   expect(await running).toContain('支付结果确认超时');
   vi.useRealTimers();
-  // The next start of the app.
+  // The app restarts.
   await notifySessionCleared();
   await signIn();
   await appleRecharge.warmUp();
   await vi.waitFor(() => expect(credits).toHaveLength(1));
 });
 
-test('a purchase that was delivered before the products were known is credited all the same', async () => {
+test('a purchase delivered before the products were loaded is still credited', async () => {
   sell(6, demoPhones.buyer);
   await notifySessionCleared();
   await signIn();
@@ -128,7 +128,7 @@ test('a purchase that was delivered before the products were known is credited a
   await vi.waitFor(() => expect(credits).toHaveLength(1));
 });
 
-test('who signs in during a purchase does not get another one’s beans', async () => {
+test('another account that signs in during a purchase does not receive its beans', async () => {
   sandbox.control.payApps({ outcome: 'silent' });
   const running = appleRecharge.purchase(tier(6)).catch(({ message }) => message);
   const { purchase, deliver } = sell(6, demoPhones.buyer);
@@ -149,11 +149,11 @@ test('who signs in during a purchase does not get another one’s beans', async 
   expect(credits).toHaveLength(1);
 });
 
-test('beans that Apple refunded after they were spent are kept back later', async () => {
+test('beans refunded by Apple after they were spent are deducted from a later purchase', async () => {
   await signIn(demoPhones.hr);
   await appleRecharge.purchase(tier(30));
   const status = await fetchWalletStatus();
-  // Nothing of it is left.
+  // All beans have been spent.
   const from = beansOf(accountsIn(sandbox.world).withPhone(demoPhones.hr)!);
   ledgerIn(sandbox.world).move({
     cents: status.balance,

@@ -21,7 +21,7 @@ import { PurchaseWaiter } from '../payments/purchase_waiter';
 import { createIapOrder, loadGoldBeanTiers, verifyIapReceipt } from './recharge_api';
 import type { GoldBeanTier, IapRechargeOrder } from './recharge_order';
 
-const PATIENCE_MS = 300_000;
+const TIMEOUT_MS = 300_000;
 const pendingOrders = pendingAppleOrderStore('wallet_iap_pending_v1');
 
 type CreditListener = (order: IapRechargeOrder) => void;
@@ -88,7 +88,7 @@ class AppleRecharge {
     this.beanProducts.add(productId);
     this.open(productId).catch(running.waiter.fail);
     try {
-      return await withTimeout(running.waiter.result, PATIENCE_MS);
+      return await withTimeout(running.waiter.result, TIMEOUT_MS);
     } catch (error) {
       if (error instanceof AppError) throw error;
       throw new AppError('支付结果确认超时，如已扣款，金豆会在稍后自动到账');

@@ -10,7 +10,7 @@ export interface RechargeChoice {
   channel: string;
 }
 
-/** How many beans, and how they are paid. */
+/** The form for the amount and the payment method. */
 export class RechargeForm {
   readonly channels: PayChannel[];
   channel: string;

@@ -2,13 +2,13 @@ import { type Money, readWholeCents } from '@/core/money';
 import { exactTextOf, type JsonObject, textOf, valueIn } from '@/core/values/readers';
 import { type PayableOrder, readPayableOrder } from '../payments/payable_order';
 
-/** Reads an order for beans that are bought in WeChat or Alipay. Throws if its amount is malformed. */
+/** Reads an order for beans paid with WeChat or Alipay. Throws if its amount is invalid. */
 export function readRechargeOrder(json: JsonObject): PayableOrder {
   readWholeCents(valueIn(json, 'amountCents') ?? 0);
   return readPayableOrder(json);
 }
 
-/** An amount of beans on sale in the App Store. */
+/** An amount of beans sold in the App Store. */
 export interface GoldBeanTier {
   productId: string;
   coinCents: Money;
@@ -19,7 +19,7 @@ export const readGoldBeanTier = (json: JsonObject): GoldBeanTier => ({
   coinCents: readWholeCents(json.coinCents, '金豆'),
 });
 
-/** Beans that are bought in the App Store. */
+/** An order for beans bought in the App Store. */
 export interface IapRechargeOrder {
   orderNo: string;
   coinCents: Money;

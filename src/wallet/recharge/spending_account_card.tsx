@@ -7,14 +7,14 @@ import { AnimatedOverlay } from '@/ui_kit/motion/lights';
 
 interface SpendingAccountCardProps {
   balance: Money;
-  /** Disables both buttons while a payment runs. */
+  /** Disables both buttons during a payment. */
   busy: boolean;
   onRecharge: () => void;
-  /** Only for those who have one. */
+  /** Set only for users with an income account. */
   onIncome?: () => void;
 }
 
-/** The card at the head of the wallet. It is dark in both themes. */
+/** The card at the top of the wallet. It is dark in both themes. */
 export const SpendingAccountCard = ({ balance, busy, onRecharge, onIncome }: SpendingAccountCardProps) => (
   <section className="relative overflow-hidden rounded-20 bg-linear-135 from-[#322868] via-[#1b1730] via-48% to-[#12101c] px-20 pt-16 pb-20 text-white shadow-[0_16px_36px_#1c144047] dark:inset-ring dark:inset-ring-white/10">
     <AnimatedOverlay period={4200} />
@@ -65,7 +65,7 @@ const CardButton = ({ onTap, className, children }: CardButtonProps) => (
   </Tappable>
 );
 
-/** The golden chip of a bank card. */
+/** The chip of a bank card. */
 const Chip = () => (
   <svg viewBox="0 0 36 27" aria-hidden="true" className="h-27 w-36">
     <defs>

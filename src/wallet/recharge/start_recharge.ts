@@ -8,7 +8,10 @@ import { createRechargeOrder, loadRechargeChannels } from './recharge_api';
 import { payRecharge, recharges } from './recharge_payments';
 import { askForAmount, askForTier } from './recharge_sheets';
 
-/** Sells beans in the way of the platform. The user is told when they have arrived, on whatever page they are then. */
+/**
+ * Sells beans through the App Store on iOS, and through payment apps elsewhere. The user is notified when
+ * they arrive, on whatever page they are.
+ */
 export const startRecharge = (scope: ScreenScope): Promise<unknown> =>
   platformName() === 'ios' ? rechargeWithApple(scope) : rechargeWithPayChannel(scope);
 

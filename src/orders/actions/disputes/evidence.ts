@@ -10,7 +10,7 @@ import PhotosIcon from '~icons/ic/outline-photo-library';
 import type { ServiceOrder } from '../../service_order';
 import type { OrderActionRunner } from '../order_action_runner';
 
-const MOST = 9;
+const MAX_FILES = 9;
 const MEGABYTE = 1024 * 1024;
 const LABEL = '纠纷证据';
 
@@ -26,8 +26,8 @@ export async function collectEvidence(
   while (run.scope.isShown) {
     const { files, ...limit } = await pickEvidence(run);
     const { ossIds, failed } = await run.during(order, () => uploadAll(run, files, limit));
-    collected.push(...ossIds.slice(0, MOST - collected.length));
-    if (!failed || collected.length === MOST) return collected;
+    collected.push(...ossIds.slice(0, MAX_FILES - collected.length));
+    if (!failed || collected.length === MAX_FILES) return collected;
     if (!run.scope.isShown) return undefined;
     const goesOn = await showConfirmDialog({
       title: '部分证据上传失败',
@@ -65,13 +65,13 @@ async function pickEvidence({ scope }: OrderActionRunner): Promise<SizeLimit & {
       {
         value: 'photos',
         title: '从相册选择',
-        subtitle: `截图或照片，最多 ${MOST} 张`,
+        subtitle: `截图或照片，最多 ${MAX_FILES} 张`,
         icon: PhotosIcon,
       },
       {
         value: 'files',
         title: '从文件选择',
-        subtitle: `截图文件、聊天记录导出等，最多 ${MOST} 个`,
+        subtitle: `截图文件、聊天记录导出等，最多 ${MAX_FILES} 个`,
         icon: FolderIcon,
       },
     ],
@@ -79,8 +79,8 @@ async function pickEvidence({ scope }: OrderActionRunner): Promise<SizeLimit & {
   const limit = source === 'files' ? fileLimit : photoLimit;
   if (!source || !scope.isShown) return { ...limit, files: [] };
   const picked = await (source === 'files'
-    ? pickFiles(scope, MOST)
-    : openResourcePicker(scope, { maxCount: MOST, imageQuality: 88 }));
+    ? pickFiles(scope, MAX_FILES)
+    : openResourcePicker(scope, { maxCount: MAX_FILES, imageQuality: 88 }));
   if (!picked.items.length) await reportPickFailure(picked, LABEL);
   return { ...limit, files: picked.items.map(({ file }) => file) };
 }

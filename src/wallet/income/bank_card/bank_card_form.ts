@@ -6,9 +6,9 @@ import type { PayoutAccount } from './payout_account';
 
 const OTHER = '__other__';
 
-/** The one card that withdrawals go to, new or in place of the present one. */
+/** The form for the bank card that receives withdrawals. There is only one, so a new card replaces it. */
 export class BankCardForm {
-  /** One of the banks, `OTHER` for one that is typed, "" for none yet. */
+  /** A bank from the list, `OTHER` for one typed by the user, or "" if none is selected. */
   private bank = '';
   typed = { bankName: '', accountNo: '', bankBranch: '' };
 
@@ -16,7 +16,7 @@ export class BankCardForm {
     readonly holder: string,
     readonly banks: readonly string[],
     present: PayoutAccount | undefined,
-    /** What was filled in for a try that was refused. */
+    /** The input of an attempt that failed. */
     typed: BankCardInput | undefined,
     private readonly close: (card: BankCardInput) => void,
   ) {
@@ -35,7 +35,7 @@ export class BankCardForm {
     return this.bank === OTHER;
   }
 
-  /** What the chooser shows; "" while nothing is chosen. */
+  /** The label of the selected bank; "" if none is selected. */
   get bankLabel() {
     return this.isOtherBank ? '其他银行' : this.bank;
   }

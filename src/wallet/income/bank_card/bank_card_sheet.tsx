@@ -12,10 +12,10 @@ import { type PayoutAccount, payoutAccountLabel } from './payout_account';
 import { PayoutAccountTile } from './payout_account_tile';
 
 interface CardQuestion {
-  /** The verified name; no other may stand on the card. */
+  /** The verified real name, which the card must have. */
   holder: string;
   banks: readonly string[];
-  /** The card to be replaced. */
+  /** The card to replace. */
   present: PayoutAccount | undefined;
   typed: BankCardInput | undefined;
 }

@@ -1,6 +1,6 @@
 import { exactTextOf, type JsonObject, readFlag, valueIn } from '@/core/values/readers';
 
-/** Where withdrawals go. */
+/** A bank account that receives withdrawals. */
 export interface PayoutAccount {
   id: string;
   channel: string;

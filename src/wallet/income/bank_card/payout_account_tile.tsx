@@ -6,7 +6,7 @@ interface PayoutAccountTileProps {
   title: string;
   text: string;
   selected: boolean;
-  /** Without it there is nothing to choose. */
+  /** Missing if there is only one account. */
   onTap?: () => void;
 }
 

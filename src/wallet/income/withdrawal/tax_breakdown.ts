@@ -2,7 +2,7 @@ import { formatMoney } from '@/core/money';
 import { percentText } from '@/core/values/numbers';
 import { exactTextOf, type JsonObject, knownObject, lookUp } from '@/core/values/readers';
 
-/** How the backend arrived at a tax, line by line. */
+/** How the backend calculated a tax, line by line. */
 export type TaxBreakdown = readonly (readonly [label: string, value: string])[];
 
 const labels: Record<string, string> = {
@@ -16,7 +16,7 @@ export const taxMethodLabel = (method: string) => lookUp(labels, method) ?? '';
 /** Tax is withheld from each withdrawal. */
 export const isLaborTaxMethod = (method: string) => method === 'LABOR_CUMULATIVE' || method === 'PER_TIME';
 
-/** Nothing when the snapshot cannot be read, or holds no tax on a withdrawal. */
+/** Undefined if the snapshot is invalid or does not contain a tax on a withdrawal. */
 export function readTaxBreakdown(snapshot: unknown, fallbackMethod: string): TaxBreakdown | undefined {
   const json = parseObject(exactTextOf(snapshot));
   if (!json) return undefined;
@@ -63,7 +63,7 @@ const moneyText = (value: unknown) => (typeof value === 'number' ? formatMoney(M
 
 const monthsText = (value: unknown) => (typeof value === 'number' ? `${Math.trunc(value)} 个月` : MISSING);
 
-/** The rate comes in hundredths of a percent. */
+/** `rateBp` is in hundredths of a percent. */
 function rateText({ rateBp, quickDeductionCents }: JsonObject): string {
   if (typeof rateBp !== 'number') return MISSING;
   return `${percentText(rateBp / 100)} / ${moneyText(quickDeductionCents)}`;

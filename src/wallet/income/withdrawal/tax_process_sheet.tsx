@@ -22,11 +22,11 @@ const showTaxProcess = (breakdown: TaxBreakdown, method: string) =>
 
 interface TaxProcessLinkProps {
   breakdown: TaxBreakdown | undefined;
-  /** Of the withdrawal; the breakdown may name another. */
+  /** The method of the withdrawal. The breakdown may have another one. */
   method: string;
 }
 
-/** Leads to the figures behind a tax, where the backend sent them. */
+/** Opens the calculation of a tax, if the backend sent it. */
 export const TaxProcessLink = ({ breakdown, method }: TaxProcessLinkProps) =>
   breakdown ? (
     <TextLinkButton

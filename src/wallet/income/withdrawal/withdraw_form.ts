@@ -11,11 +11,11 @@ export interface WithdrawOffer {
   income: IncomeAccount;
   cards: readonly PayoutAccount[];
   rules: WalletRules;
-  /** What the form begins with after a try that was refused. */
+  /** The input of an attempt that failed. */
   typed?: WithdrawRequest;
 }
 
-/** How much goes to which card. */
+/** The form for the amount of a withdrawal and its bank card. */
 export class WithdrawForm {
   text = '';
   cardId: string;

@@ -3,11 +3,11 @@ import { exactTextOf, type JsonObject, valueIn } from '@/core/values/readers';
 import { readServerTime } from '@/core/values/times';
 import { readTaxBreakdown, type TaxBreakdown } from './tax_breakdown';
 
-/** What a withdrawal costs. The backend works all of it out. */
+/** The fee and tax of a withdrawal, calculated by the backend. */
 export interface WithdrawPreview {
   amount: Money;
   fee: Money;
-  /** What reaches the bank. */
+  /** The payout after fee and tax. */
   actual: Money;
   tax: Money;
   taxable: Money;
@@ -31,7 +31,7 @@ export function readWithdrawPreview(json: JsonObject): WithdrawPreview {
   };
 }
 
-/** A withdrawal on its way through review and payment. */
+/** A withdrawal and its status. */
 export interface WithdrawRecord extends WithdrawPreview {
   id: string;
   withdrawNo: string;
@@ -40,7 +40,7 @@ export interface WithdrawRecord extends WithdrawPreview {
   payoutChannel: string;
   payoutAccountNo: string;
   payoutBankName: string;
-  /** "0" in review, "1" being paid, "2" paid, "3" refused, "4" failed. */
+  /** "0" in review, "1" being paid, "2" paid, "3" rejected, "4" failed. */
   status: string;
   rejectReason: string;
   thirdTransferNo: string;

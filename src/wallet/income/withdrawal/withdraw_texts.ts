@@ -12,7 +12,7 @@ export const withdrawLimitsText = ({
 }: WalletRules) =>
   limitsText({ min: withdrawMinCents, max: withdrawMaxCents, dailyMax: withdrawDailyMaxCents }, formatMoney);
 
-/** Above the link to the tax of a withdrawal that is to be confirmed. */
+/** The tax note in the confirmation of a withdrawal, above the link to the calculation. */
 export function withdrawTaxNote({ taxMethod, taxable, exempt, tax }: WithdrawPreview): string {
   const free = exempt >= 1 ? `，免税 ${formatMoney(exempt)}` : '';
   const none = tax < 1 ? '按累计计算，本次无需预扣。' : '';
@@ -30,7 +30,7 @@ const statuses: Record<string, { label: string; color: string }> = {
 export const withdrawStatusOf = ({ status }: WithdrawRecord) =>
   lookUp(statuses, status) ?? { label: '未知状态', color: '#f59e0b' };
 
-/** The money went back to the income account. */
+/** The money was returned to the income account. */
 const isWithdrawReturned = ({ status }: WithdrawRecord) => status === '3' || status === '4';
 
 export const withdrawChannelLabel = ({ payoutChannel, payoutBankName }: WithdrawRecord) =>
@@ -50,7 +50,7 @@ export function withdrawMoneyLine(record: WithdrawRecord): string {
     .join(' · ');
 }
 
-/** 劳务报酬累计预扣 · 应税 ¥100.00 · 2026年6月; "" where no tax was reckoned. */
+/** 劳务报酬累计预扣 · 应税 ¥100.00 · 2026年6月; "" without a tax. */
 export function withdrawTaxLine({ taxMethod, taxable, exempt, taxYear, taxMonth }: WithdrawRecord): string {
   const method = taxMethodLabel(taxMethod);
   if (!method) return '';
@@ -70,7 +70,7 @@ interface WithdrawStep {
   isReached: boolean;
 }
 
-/** The way from the request to the bank, or back. */
+/** The steps from the request to the payout or refund. */
 export function withdrawSteps({ status, appliedAt, reviewedAt, paidAt }: WithdrawRecord): WithdrawStep[] {
   const isReviewed = status !== '0';
   const ends: Record<string, string> = { 2: '已到账', 3: '已驳回并退款', 4: '打款失败并退款' };
