@@ -111,8 +111,9 @@ const BUTTON = 'button, a';
 
 function onClick(event: MouseEvent) {
   const { target } = event;
-  // Clicks made with the keyboard have no detail.
-  if (!touch || !event.detail || !(target instanceof Element)) return;
+  // Clicks made with the keyboard have no detail. On a busy phone the shield can appear between the second touch of a
+  // double tap and its click.
+  if (!touch || !event.detail || !(target instanceof Element) || target === shield) return;
   // Changes made by the tap may appear at once.
   isDown = false;
   setTimeout(lift);
