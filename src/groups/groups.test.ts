@@ -22,9 +22,11 @@ import {
   transferGroupOwner,
   updateGroupProfile,
 } from './group_service/group_changes';
+import type { GroupListItem } from './group_service/group_records';
 import { inviteGroupMembers, muteGroupMember, setMyGroupNameCard } from './group_service/member_changes';
 import { CommunityGroupsScreen } from './join/community_groups_screen';
 import { CreateGroupScreen, nameAfter } from './join/create_group_screen';
+import { enterGroup, JOINING } from './join/enter_group';
 import { FindGroupScreen } from './join/find_group_screen';
 import { GroupInviteScreen } from './join/group_invite_screen';
 import { GroupApplicationsScreen } from './manage/group_applications_screen';
@@ -140,6 +142,24 @@ test('joining succeeds at once, waits for approval, or finds an existing members
   expect(await joinGroup(idOf('80005'), '带带我')).toBe(false);
   expect(await joinGroup(idOf('10086'), '')).toBe(true);
   await expect(joinGroup(idOf('80002'), '')).rejects.toThrow('群成员数量已达上限');
+});
+
+test('requests to join a group and decisions on them report failures after the page has closed', async () => {
+  const leaveDuring = async (action: Promise<unknown>) => {
+    scope.close();
+    await action;
+    return toasts.current?.text;
+  };
+  const joining = enterGroup(scope, { imGroupId: idOf('80002') } as GroupListItem);
+  await answerNext('带带我');
+  await when(() => scope.isBusy(JOINING));
+  expect(await leaveDuring(joining)).toContain('群成员数量已达上限');
+
+  await joinedGroups.loadGroupApplications();
+  scope = new ScreenScope();
+  const screen = new GroupApplicationsScreen(scope, undefined);
+  sandbox.control.refuse({ path: '/chat/accept', code: 10007, msg: '没有执行该操作的权限' });
+  expect(await leaveDuring(screen.accept(screen.rows[0]!))).toContain('没有执行该操作的权限');
 });
 
 test('an invitation fails if a user cannot be invited', async () => {

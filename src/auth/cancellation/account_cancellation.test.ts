@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { session } from '@/core/session/session';
-import { connectSandbox, loseNextAnswer, signIn } from '@/core/testing';
+import { connectSandbox, holdNextAnswer, loseNextAnswer, signIn } from '@/core/testing';
 import { stack } from '@/ui_kit/navigation/stack';
 import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
@@ -54,6 +54,17 @@ test('a request is made, followed and taken back, also while it cannot be read a
   await confirm(screen.withdraw);
   expect([toast(), screen.isInReview]).toEqual(['注销申请已撤销', false]);
   expect(screen.pastRequest?.status).toBe('AccountCancelState.withdrawn');
+});
+
+test('a user who leaves the page meanwhile still reads the outcome of the request', async () => {
+  await sendCode();
+  const answerNow = holdNextAnswer('/setting/cancel');
+  const submitting = confirm(screen.submit);
+  await answerNow.reached;
+  screen.scope.close();
+  answerNow();
+  await submitting;
+  expect(toast()).toBe('注销申请已提交，正在等待审核');
 });
 
 test('a refusal shows with the note of the reviewer', async () => {

@@ -128,7 +128,8 @@ export class AccountCancellationScreen {
   private async change(send: () => Promise<void>, outcome: CancellationRequest, done: string) {
     const hasArrived = async () => (await fetchCancellationRequest()).status === outcome.status;
     const sendForSure = () => doForSure(send, hasArrived);
-    if (!(await this.scope.succeeds(ACTION, sendForSure, { done }))) return void this.loadRequest();
+    const isDone = await this.scope.succeeds(ACTION, sendForSure, { done, tellsWhoLeft: true });
+    if (!isDone) return void this.loadRequest();
     this.request = outcome;
     this.typed = NOTHING_TYPED;
     await this.load();

@@ -23,11 +23,10 @@ async function requestJoinGroup(scope: ScreenScope, group: GroupListItem) {
   });
   if (message === undefined) return;
   draft.change({ message });
-  const isIn = await scope.act(JOINING, () => joinGroup(group.imGroupId, message), {
-    done: (isLetIn) => (isLetIn ? '已加入群聊' : '申请已发送，等待群主或管理员审批'),
-  });
-  if (isIn !== undefined) draft.reset();
-  if (isIn && scope.isOnTop) void openChatOf(group);
+  const done = (isIn: boolean) => (isIn ? '已加入群聊' : '申请已发送，等待群主或管理员审批');
+  const join = () => joinGroup(group.imGroupId, message);
+  const sent = await scope.act(JOINING, () => draft.send(join, { done }));
+  if (sent?.result && scope.isOnTop) void openChatOf(group);
 }
 
 /** The label of the button: open the chat, or join. */
