@@ -11,7 +11,10 @@ const entitlements: Record<number, string> = {
   4293: '权益等级不足',
 };
 
-/** Explains a refusal for a missing entitlement, with a link to the memberships. Returns false for other errors. */
+/**
+ * Explains an error caused by a missing entitlement, with a link to the memberships. Returns false for other
+ * errors.
+ */
 export async function explainListingFailure(error: unknown): Promise<boolean> {
   const title = error instanceof ApiError && entitlements[error.code ?? 0];
   if (!title) return false;

@@ -17,7 +17,7 @@ beforeAll(async () => {
 });
 afterAll(() => sandbox.stop());
 
-test('an invitation opens its order, or says that it is gone', async () => {
+test('an invitation opens its order, or reports that it has ended', async () => {
   await openSplitInvitation(seedId('order', 5));
   expect([stack.top?.page, toasts.current?.text]).toEqual([
     pages.mainShell,

@@ -21,7 +21,7 @@ afterEach(() => {
 const orderPage = page<{ packageId: string }, void>(() => () => null);
 const isOpen = () => stack.open.filter((layer) => layer.page === orderPage).length;
 
-/** Taps, and waits until the page stands or was refused. */
+/** Taps, and waits until the page has opened or an error is shown. */
 async function open(taps = 1) {
   const tap = () => openOrderEntry(orderPage, { packageId: '7' });
   await Promise.race([Promise.all(Array.from({ length: taps }, tap)), when(() => isOpen() > 0)]);
@@ -33,7 +33,7 @@ test('a double tap opens one order page', async () => {
   expect(isOpen()).toBe(1);
 });
 
-test('nothing opens over the page or tab to which the user went during the check', async () => {
+test('nothing opens if the user has moved to another page or tab during the check', async () => {
   await signIn(demoPhones.provider);
   sandbox.control.slowOrigin({ ms: 50 });
   const opening = open();
@@ -46,7 +46,7 @@ test('nothing opens over the page or tab to which the user went during the check
   expect(isOpen()).toBe(0);
 });
 
-test('who cannot be checked, or not soon, may go on', async () => {
+test('users may continue if the check fails or takes too long', async () => {
   await signIn(demoPhones.newcomer);
   sandbox.control.refuse({ path: '/app/staff/capabilities' });
   await open();
@@ -57,7 +57,7 @@ test('who cannot be checked, or not soon, may go on', async () => {
   sandbox.control.startOrigin();
 });
 
-test('staff and users in youth mode are told why they may not order', async () => {
+test('staff and users in youth mode see why they cannot order', async () => {
   await signIn(demoPhones.orderService);
   await open();
   expect(toasts.current?.text).toBe('平台客服账号不能下单，请使用个人账号');

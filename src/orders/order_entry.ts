@@ -3,13 +3,13 @@ import { type Page, pushWhenReady } from '@/ui_kit/navigation';
 import { showWarningToast } from '@/ui_kit/overlays/toasts';
 import { youthModeGate } from '@/youth_mode/youth_mode_gate';
 
-/** After a longer wait the tap would seem lost. */
+/** After a longer wait, the tap would seem to have no effect. */
 const CHECK_TIMEOUT_MS = 500;
 
-/** Checks whether the user may place orders, and explains a no. */
+/** Checks whether the user may place orders, and shows the reason if not. */
 export async function canPlaceOrder(): Promise<boolean> {
   if (youthModeGate('下单')) return false;
-  // Without an answer in time the user goes on, and the backend decides.
+  // After a timeout the user may continue, and the backend decides.
   if (!(await isStaffAccount(CHECK_TIMEOUT_MS))) return true;
   showWarningToast('平台客服账号不能下单，请使用个人账号');
   return false;
@@ -17,7 +17,7 @@ export async function canPlaceOrder(): Promise<boolean> {
 
 let isChecking = false;
 
-/** Opens a page for placing an order, after checking that the user may. All such pages are opened through this. */
+/** Opens a page for placing an order if the user may place one. Use this for all such pages. */
 export async function openOrderEntry<Params extends object, Result>(
   page: Page<Params, Result>,
   params: Params,

@@ -31,7 +31,7 @@ export interface OrderSplit {
   canCreate: boolean;
   /** The maximum number of shares, including the owner's. */
   maxParts: number;
-  /** The owner may take a share back after this many hours without a start screenshot. */
+  /** The owner may reclaim a share after this many hours without a start screenshot. */
   proofTimeoutHours: number;
   inService: boolean;
 }
@@ -46,7 +46,7 @@ export interface SplitSlot {
   member: SplitMember | undefined;
   startProof: boolean;
   finishProof: boolean;
-  /** The member has not started in time, so the owner may take the share back. */
+  /** The member has not started in time, so the owner may reclaim the share. */
   stalledReclaimable: boolean;
   stalledReclaimableAt: Date | undefined;
   adjustable: boolean;

@@ -18,7 +18,7 @@ export const postCancelSplit = (orderId: string) => changeSplit(`${splitPath(ord
 export const postReclaimShare = (orderId: string, slotNo: number) =>
   changeSplit(slotPath(orderId, slotNo, 'reclaim'), '收回分份');
 
-/** Takes a share back from a member who has not started. */
+/** Reclaims a share from a member who has not started. */
 export const postReclaimStalledShare = (orderId: string, slotNo: number) =>
   changeSplit(slotPath(orderId, slotNo, 'reclaim-stalled'), '收回分份');
 

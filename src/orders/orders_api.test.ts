@@ -32,7 +32,7 @@ beforeAll(async () => {
 });
 afterAll(() => sandbox.stop());
 
-test('an order for the hall is placed, grabbed, shared, disputed and served', async () => {
+test('an order can be placed, grabbed, shared, disputed and completed', async () => {
   await signIn(demoPhones.buyer);
   const star = gamesIn(sandbox.world).find(({ gameCode }) => gameCode === 'star')!;
   const templates = await fetchPackageTemplates(star.id, 'COACHING');
@@ -85,7 +85,7 @@ test('an order for the hall is placed, grabbed, shared, disputed and served', as
   });
 });
 
-test('the lists hold what the tabs count', async () => {
+test('the lists contain as many orders as the tabs count', async () => {
   await signIn(demoPhones.buyer);
   const counts = groupStatusCounts(await fetchOrderStatusCounts('buyer'), 'buyer');
   for (const tab of statusGroupsFor('buyer')) {

@@ -35,7 +35,7 @@ const changeOrder = (path: string, description: string, body: object = {}) =>
 export const fetchServiceOrder = (orderId: string) =>
   callApi('GET', orderPath(orderId), '获取服务订单详情', { read: requireServiceOrder });
 
-/** Changes an order. If the answer gets lost, the order itself says whether it has happened. */
+/** Changes an order. If the answer is lost, reloads the order to see whether the change was made. */
 export const changeForSure = (
   { id }: ServiceOrder,
   request: () => Promise<ServiceOrder>,

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { groupStatusCounts, readStatusCounts, statusGroupOf, tabQuery } from './order_status';
 import { ownIncome, readServiceOrder, readServiceOrderPage } from './service_order';
 
-test('an order is read with whatever is missing or malformed', () => {
+test('an order is read even if fields are missing or invalid', () => {
   const order = readServiceOrder({
     id: 1893745120986431001n,
     status: ' in_service ',
@@ -37,7 +37,7 @@ test('an order is read with whatever is missing or malformed', () => {
   expect(order.createTime).toEqual(order.payTime);
 });
 
-test('of a shared order each reads what he gets himself', () => {
+test('each provider of a shared order sees their own income', () => {
   const slots = [30, 20].map((amount, index) => ({ slotNo: index + 1, amount }));
   const incomeOf = (split: object) =>
     ownIncome(readServiceOrder({ providerIncomeAmount: '100', split: { slots, ...split } }));
@@ -46,12 +46,12 @@ test('of a shared order each reads what he gets himself', () => {
   expect(ownIncome(readServiceOrder({ providerIncomeAmount: '100' }))).toBe(10000);
 });
 
-test('a page ends where the cursor does', () => {
+test('a page without a cursor is the last one', () => {
   expect(readServiceOrderPage({ rows: 'x', nextCursor: ' ' })).toEqual({ rows: [], nextCursor: undefined });
   expect(() => readServiceOrderPage([])).toThrow('服务订单格式异常');
 });
 
-test('each order stands under one tab, and the list asks for what the tab counts', () => {
+test('each order belongs to one tab, and the list contains what the tab counts', () => {
   const counts = readStatusCounts({
     HALL_OPEN: 3,
     ACCEPTED: 2,

@@ -34,7 +34,7 @@ export class OrderActionRunner {
     return this.busyIds.has(id);
   }
 
-  /** Whether a flow without an order of its own runs, from its first question to its last toast. */
+  /** Whether a flow without its own order is running, including its questions. */
   get isRunning() {
     return this.scope.isBusy(flowKey());
   }
@@ -49,8 +49,8 @@ export class OrderActionRunner {
   }
 
   /**
-   * Runs one flow at a time for each order, its questions included. A failure becomes a toast, unless `explain` shows a
-   * way out of it, such as a recharge, and returns true.
+   * Runs one flow at a time for each order, including its questions. A failure is shown as a toast, unless
+   * `explain` offers a solution, such as a recharge, and returns true.
    */
   once(flow: () => Promise<unknown>, explain?: (error: unknown) => Promise<boolean>, order?: { id: string }) {
     return this.scope.act(flowKey(order), async () => {
@@ -75,7 +75,7 @@ export class OrderActionRunner {
     }
   }
 
-  /** Asks about an order. Returns the answer and the order as it is now, or undefined after a no. */
+  /** Asks about an order. Returns the answer and the current order, or undefined if the user declines. */
   ask<Asked, Answer>(
     order: ServiceOrder,
     question: (order: ServiceOrder) => Asked,
@@ -85,7 +85,7 @@ export class OrderActionRunner {
     return askAbout({ shown: order, question, ask, read });
   }
 
-  /** Asks a yes-or-no question about an order, which it names. Returns the order as it is now after a yes. */
+  /** Asks a yes-or-no question with the order's facts. Returns the current order if the user agrees. */
   async confirm(order: ServiceOrder, question: (order: ServiceOrder) => Question) {
     const named = (now: ServiceOrder) => {
       const { message, ...texts } = question(now);
@@ -115,7 +115,10 @@ export class OrderActionRunner {
   }
 }
 
-/** After a failure, as a refusal often means that the order has moved on. The user sees the reason at once. */
+/**
+ * Also needed after a failure, which often means that the order has changed. Not awaited, so that the error
+ * appears at once.
+ */
 const updatePagesOf =
   ({ id }: ServiceOrder) =>
   (error: unknown): never => {

@@ -9,7 +9,7 @@ import { changeForSure, postOrderAction } from '../orders_api';
 import type { ServiceOrder } from '../service_order';
 import type { OrderActionRunner, OrderFlow } from './order_action_runner';
 
-/** Ratings from here on lead to the offer of a gift. */
+/** Buyers are offered to send a gift from this rating on. */
 const MIN_RATING_FOR_GIFT = 4;
 
 export const reviewOrder: OrderFlow = async (run, order) => {
@@ -27,7 +27,7 @@ export const reviewOrder: OrderFlow = async (run, order) => {
   draft.reset();
   if (!run.scope.isShown) return;
   const mayThank = rating >= MIN_RATING_FOR_GIFT && order.providerUserId && !youthMode.status.enabled;
-  // The offer says that the review has arrived, and nothing waits for its answer.
+  // The gift dialog also confirms the review. It is not awaited.
   if (mayThank) void offerThankYouGift(run, order);
   else showSuccessToast('评价已提交');
 };

@@ -7,7 +7,7 @@ import { ownPercentText } from '../rules/order_hints';
 import { ownIncome, type ServiceOrder } from '../service_order';
 import type { OrderActionRunner, OrderFlow } from './order_action_runner';
 
-/** Finds a share that is being decided about. It may have been taken back meanwhile. */
+/** Finds a share. Throws if it has been withdrawn meanwhile. */
 export function requireShare({ split }: ServiceOrder, isWanted: (share: SplitSlot) => boolean): SplitSlot {
   const share = split?.slots.find(isWanted);
   if (!share) throw new AppError('这一份刚刚有变化，请刷新后再看');
@@ -37,7 +37,7 @@ export const acceptShare: OrderFlow = async (run, shown) => {
 
 const hasAccepted = (order: ServiceOrder) => order.split?.viewerSlotStatus === 'ACCEPTED';
 
-/** Refuses an invitation, or gives back what was accepted. */
+/** Declines an invitation or leaves an accepted share. */
 export const leaveShare: OrderFlow = async (run, shown) => {
   const order = await run.confirm(shown, (now) =>
     hasAccepted(now)
@@ -64,7 +64,7 @@ export const leaveShare: OrderFlow = async (run, shown) => {
   await run.change(order, leave, hasAccepted(order) ? '已退出分份' : '已拒绝');
 };
 
-/** Lets the owner take a share back from a member who never began. */
+/** Lets the owner reclaim a share from a member who never started. */
 export const confirmReclaimShare = (run: OrderActionRunner, shown: ServiceOrder, { id }: SplitSlot) =>
   run.once(
     async () => {

@@ -11,7 +11,7 @@ afterEach(cleanup);
 const tap = (name: string) => userEvent.click(screen.getByRole('button', { name }));
 const guidanceOf = (status: string) => orderGuidance(readServiceOrder({ status }), 'buyer');
 
-it('hands on what was chosen, and nothing while something runs', async () => {
+it('reports the selection, but not while an action is running', async () => {
   const onAction = vi.fn();
   const guidance = guidanceOf('SUBMITTED');
   const { rerender } = render(<OrderPageActions guidance={guidance} busy={false} onAction={onAction} />);
@@ -23,7 +23,7 @@ it('hands on what was chosen, and nothing while something runs', async () => {
   expect(onAction.mock.calls).toEqual([['CONFIRM'], ['DISPUTE']]);
 });
 
-it('leads from a card to the order when there is nothing to do', async () => {
+it('opens the order if there is nothing to do', async () => {
   const [onAction, onOpen] = [vi.fn(), vi.fn()];
   const guidance = guidanceOf('HALL_OPEN');
   render(<OrderCardActions guidance={guidance} busy={false} onAction={onAction} onOpen={onOpen} />);
@@ -34,7 +34,7 @@ it('leads from a card to the order when there is nothing to do', async () => {
   expect(screen.queryByText('查看详情')).toBeNull();
 });
 
-it('lets a tap through while something is missing, so that the page can say what', async () => {
+it('can be tapped while the form is incomplete, so that the page can say what is missing', async () => {
   const onAction = vi.fn();
   const bar = { label: '合计', amount: undefined, actionLabel: '提交', accent: 'red', onAction };
   const { rerender } = render(<PriceActionBar {...bar} ready={false} busy={false} />);

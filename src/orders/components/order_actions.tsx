@@ -20,8 +20,7 @@ export const OrderPageActions = ({ guidance, busy, onAction }: OrderActionsProps
 );
 
 /**
- * The same on the card of an order, side by side as far as there is room. Where nothing is to be done it leads
- * to the order.
+ * The actions on an order's card, side by side if they fit. Without an action, the button opens the order.
  */
 export const OrderCardActions = ({
   guidance,

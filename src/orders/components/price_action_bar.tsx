@@ -19,7 +19,7 @@ interface PriceActionBarProps {
   onAction: () => void;
   /** Shows a back button instead of the price, in later steps of a form. */
   onBack?: () => void;
-  /** There is another bar below this one. */
+  /** Whether another bar is below this one. */
   raised?: boolean;
 }
 

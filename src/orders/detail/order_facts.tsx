@@ -8,7 +8,7 @@ import { hasOrderGroup } from '../rules/order_group';
 import { orderSideOf } from '../rules/order_guidance';
 import type { OrderDispute, ServiceOrder } from '../service_order';
 
-/** The buyer's wishes. */
+/** The buyer's wishes for the service. */
 export function BuyerWishes({ order }: { order: ServiceOrder }) {
   const { buyerNote } = order;
   const facts = [

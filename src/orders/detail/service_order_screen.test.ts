@@ -31,13 +31,13 @@ async function open(index: number, phone: string = demoPhones.buyer) {
   return screen;
 }
 
-/** Answers the question that stands open, once it does. */
+/** Waits for a question and answers it. */
 async function answer(result: unknown) {
   await expect.poll(() => stack.top?.page.kind).not.toBe('page');
   stack.top!.close(result);
 }
 
-test('a change by the other side shows by itself, and one that fails is read again', async () => {
+test('changes by the other side appear by themselves, and a failed change reloads the order', async () => {
   const screen = await open(7);
   expect(screen.order?.status).toBe('SUBMITTED');
   const before = await fetchServiceOrder(seedId('order', 7));
@@ -53,7 +53,7 @@ test('a change by the other side shows by itself, and one that fails is read aga
   await expect.poll(() => screen.order?.status).toBe('COMPLETED');
 });
 
-test('a dispute goes out without evidence and can be taken back, also when the order cannot be read afterwards', async () => {
+test('a dispute can be opened without evidence and withdrawn, even if the order cannot be reloaded afterwards', async () => {
   const screen = await open(0);
   const asking = screen.act('DISPUTE');
   await answer('一直没有上线');
@@ -68,7 +68,7 @@ test('a dispute goes out without evidence and can be taken back, also when the o
   await expect.poll(() => screen.order?.status).toBe('ACCEPTED');
 });
 
-test('an invited master takes his share, also when the answer gets lost; when he leaves it again, the order closes', async () => {
+test('an invited provider can accept a share despite a lost answer, and leaving it closes the page', async () => {
   const screen = await open(1, demoPhones.provider);
   loseNextAnswer('/accept');
   const accepting = screen.act('SPLIT_ACCEPT');
@@ -84,7 +84,7 @@ test('an invited master takes his share, also when the answer gets lost; when he
   expect([toasts.current?.text, closed.mock.calls.length]).toEqual(['已退出分份', 1]);
 });
 
-test('who has lost an order does not go on working on it', async () => {
+test('the page closes when the order no longer belongs to the provider', async () => {
   closed.mockClear();
   await open(0, demoPhones.provider);
   sandbox.control.refuse({ path: `/app/service-orders/${seedId('order', 0)}`, msg: '订单不存在' });
@@ -93,7 +93,7 @@ test('who has lost an order does not go on working on it', async () => {
   expect(toasts.current?.text).toContain('已不在你的名下');
 });
 
-test('who was content may thank with one gift, however often he tries to pay it', async () => {
+test('a satisfied buyer can send one gift, even after a lost answer', async () => {
   const screen = await open(8);
   loseNextAnswer('/actions');
   const reviewing = screen.act('REVIEW');
@@ -118,7 +118,7 @@ test('who was content may thank with one gift, however often he tries to pay it'
   expect(toasts.current?.text).toBe('这笔订单已经送过礼物了');
 });
 
-test('a master whose hands are full reads what would help', async () => {
+test('a provider who has reached the order limit sees what would help', async () => {
   const screen = await open(12, demoPhones.provider);
   sandbox.control.refuse({
     path: `/app/service-orders/${seedId('order', 12)}/actions`,
@@ -137,7 +137,7 @@ test('a master whose hands are full reads what would help', async () => {
   expect(screen.order?.status).toBe('WAITING_ACCEPT');
 });
 
-test('a step whose answer gets lost has been taken all the same', async () => {
+test('an action succeeds even if its answer is lost', async () => {
   const screen = await open(12, demoPhones.provider);
   loseNextAnswer('/actions');
   await screen.act('ACCEPT');

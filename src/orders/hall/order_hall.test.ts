@@ -29,7 +29,7 @@ async function open() {
   return { screen, place, listed: (id: string) => screen.orders!.some((order) => order.id === id) };
 }
 
-test('an order that somebody else grabs is gone, and who taps it before he sees that is told so', async () => {
+test('an order grabbed by another provider disappears, and an earlier tap on it shows an error', async () => {
   const { screen, listed } = await open();
   const rival = appUser(sandbox, demoPhones.secondProvider);
   const { data } = await rival.ask('GET /app/service-orders/hall');
@@ -43,7 +43,7 @@ test('an order that somebody else grabs is gone, and who taps it before he sees 
   screen.scope.close();
 });
 
-test('one tap grabs one order, and leads into it', async () => {
+test('a double tap grabs a single order and opens it', async () => {
   const { screen, listed } = await open();
   const [first, second] = screen.orders!;
   const grabbing = screen.grab(first!);
@@ -55,7 +55,7 @@ test('one tap grabs one order, and leads into it', async () => {
   screen.scope.close();
 });
 
-test('under another page the hall rests, and catches up when it is seen again', async () => {
+test('the hall stops loading while covered, and catches up afterwards', async () => {
   const { screen, place, listed } = await open();
   const { world } = sandbox;
   const order = allOrders(world).find(({ status }) => status === 'PENDING_DISPATCH')!;
@@ -69,7 +69,7 @@ test('under another page the hall rests, and catches up when it is seen again', 
   screen.scope.close();
 });
 
-test('a first load that failed says so until the orders come, and later ones leave them in place', async () => {
+test('a failed first load shows its error until there are orders, and later failures keep the list', async () => {
   const refuse = () => sandbox.control.refuse({ path: '/app/service-orders/hall', msg: '服务繁忙' });
   refuse();
   const { screen } = await open();

@@ -30,7 +30,7 @@ import type { ServiceOrder } from '../service_order';
 const POLL_MS = 20_000;
 /** The hall's chat group announces changes, so polling is only a fallback. */
 const POLL_IN_GROUP_MS = 60_000;
-/** Debounces reloads, as orders often arrive several at once. */
+/** New orders often arrive several at once. */
 const RELOAD_DEBOUNCE_MS = 800;
 
 /** The orders that any provider may grab, refreshed while the page is in front. */
@@ -102,7 +102,7 @@ export class OrderHallScreen {
     const { orders: before = [] } = this;
     const known = new Set(before.map(({ id }) => id));
     const stay = orders.filter(({ id }) => known.has(id)).length;
-    // In an empty hall nothing is pushed out of sight.
+    // With an empty list, new orders are visible at once.
     this.newAbove = stay ? this.newAbove + orders.findIndex(({ id }) => known.has(id)) : 0;
     this.orders = orders;
   }
@@ -131,7 +131,7 @@ export class OrderHallScreen {
     this.orders = this.orders?.filter(({ id }) => id !== orderId);
   }
 
-  /** Providers who have left the hall get notices about new orders instead. */
+  /** Providers outside the hall get notices about new orders instead. */
   private comeOrGo(isInFront: boolean) {
     this.poll();
     if (isInFront) void this.reloadHall();

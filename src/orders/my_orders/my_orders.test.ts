@@ -37,7 +37,7 @@ async function open(tab?: ServiceOrderTab) {
 const statuses = ({ list }: MyOrdersScreen) => list.rows.map(({ status }) => status);
 const answer = (result: unknown) => stack.top!.close(result);
 
-test('a paid order leaves its tab, and the page goes where the orders are', async () => {
+test('a paid order leaves its tab, and the tab stays selected', async () => {
   const screen = await open('todo');
   expect([screen.isReady, statuses(screen)]).toEqual([true, ['PENDING_PAYMENT']]);
   const before = screen.tabCounts.ongoing!;
@@ -58,7 +58,7 @@ test('a paid order leaves its tab, and the page goes where the orders are', asyn
   expect(screen.tab).toBe('todo');
 });
 
-test('pages follow each other without a gap, and a refresh keeps the tab that was chosen', async () => {
+test('pages follow each other without gaps, and a refresh keeps the selected tab', async () => {
   const screen = await open();
   expect(screen.tab).toBe('ongoing');
   await screen.selectTab('done');
@@ -69,7 +69,7 @@ test('pages follow each other without a gap, and a refresh keeps the tab that wa
   expect([screen.tab, screen.list.rows.length]).toEqual(['done', 20]);
 });
 
-test('without an answer the page says so, and gets ready on the next try', async () => {
+test('a failed first load shows its error and can be retried', async () => {
   sandbox.control.refuse({ path: '/app/service-orders/page', msg: '服务繁忙' });
   const screen = await open();
   expect([screen.isReady, screen.failure]).toEqual([false, '服务繁忙']);
@@ -79,14 +79,14 @@ test('without an answer the page says so, and gets ready on the next try', async
   sandbox.control.refuse({ path: '/app/service-orders/status-counts', msg: '服务繁忙' });
   forgetOrders();
   const another = await open();
-  // Without their numbers the orders are there all the same.
+  // The orders are shown even if their counts fail to load.
   expect([another.isReady, another.failure, another.statusCounts]).toEqual([true, undefined, undefined]);
   expect(another.list.rows).not.toEqual([]);
   platformNoticeService.noticeRevision++;
   await expect.poll(() => another.statusCounts).toBeDefined();
 });
 
-test('a page begins with what the device saw last, except an order that has changed since', async () => {
+test('the page starts with the cached orders, except those that have changed since', async () => {
   const before = await open();
   const [changed, ...others] = before.list.rows;
   before.scope.close();
@@ -96,7 +96,7 @@ test('a page begins with what the device saw last, except an order that has chan
   expect(list.rows).toEqual(others);
 });
 
-test('who has accepted an order already taken back is told, and sees what has become of it', async () => {
+test('accepting an outdated order shows an error and reloads it, and a double tap accepts it once', async () => {
   await signIn(demoPhones.provider);
   const screen = new MyOrdersScreen(new ScreenScope(), 'provider');
   await screen.load();
@@ -113,7 +113,7 @@ test('who has accepted an order already taken back is told, and sees what has be
   expect(screen.list.rows).not.toContainEqual(expect.objectContaining({ id: order.id }));
 });
 
-test('where orders are in sight no new one leads away from them, and it is found in its own tab', async () => {
+test('a new order does not switch the tab while others are shown, and appears in its own tab', async () => {
   await signIn(demoPhones.provider);
   const own = allOrders(sandbox.world).filter(({ provider }) => provider?.nickname === '南枝');
   for (const order of own) {

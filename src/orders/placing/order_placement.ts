@@ -26,7 +26,7 @@ interface PlacementTexts {
 export class OrderPlacement {
   /** The open payment for the order that this form has placed. */
   payment: (typeof orderPayments.opened)[0] | undefined;
-  /** Changes with every choice in the form. */
+  /** Replaced with every change of the form. */
   private choice = {};
   private readonly runner: OrderActionRunner;
 
@@ -61,7 +61,7 @@ export class OrderPlacement {
     return payment && this.runner.once(() => this.pay(payment.item), explainPaymentFailure);
   }
 
-  /** For another choice in the form. The earlier order stays unpaid in the buyer's list. */
+  /** Starts a new order after a change of the form. The earlier one stays unpaid in the buyer's list. */
   startAnew() {
     if (this.payment) orderPayments.giveUp(this.payment);
     this.payment = undefined;

@@ -3,7 +3,7 @@ import { SingleLineField } from '@/ui_kit/inputs/single_line_field';
 import { TextArea } from '@/ui_kit/inputs/text_area';
 import { FormSectionCard, HintLine, LabelledField } from '../components/form_sections';
 
-/** What the buyer writes about the order. */
+/** The buyer's wishes for an order. */
 export interface OrderWishes {
   scheduleText: string;
   buyerNote: string;
@@ -11,7 +11,7 @@ export interface OrderWishes {
 
 export const noWishes: OrderWishes = { scheduleText: '', buyerNote: '' };
 
-/** Drops the appointment for coaching, which has none: it was typed for another service. */
+/** Removes the appointment for coaching, which has none. It may have been entered for another service. */
 export const wishesFor = (serviceType: string, wishes: OrderWishes): OrderWishes =>
   serviceType === 'COACHING' ? { ...wishes, scheduleText: '' } : wishes;
 
@@ -20,9 +20,9 @@ interface WishSectionProps {
   onType: (news: Partial<OrderWishes>) => void;
   hasSchedule: boolean;
   scheduleLength?: number;
-  /** The order exists already, so the wishes are fixed. */
+  /** The order already exists, so the wishes cannot change. */
   isClosed?: boolean;
-  /** Who will read it. */
+  /** Who can read the wishes. */
   readers: string;
   noteHint?: string;
 }

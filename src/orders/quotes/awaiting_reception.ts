@@ -7,7 +7,7 @@ import { fetchAwaitingConsultations, fetchConsult, postConsultAcceptance } from 
 
 const DEBOUNCE_MS = 800;
 
-/** Which buyers still wait for the signed-in member of customer service. */
+/** The buyers who are waiting for the signed-in staff member. */
 class AwaitingReception {
   /** Chat user ids. */
   private waiting: ReadonlySet<string> = new Set();
@@ -25,12 +25,12 @@ class AwaitingReception {
     return this.waiting.has(imUserId);
   }
 
-  /** Never fails: without an answer everything stays as it was, and is asked for again by itself. */
+  /** Never throws. After a failure the former state stays, and the request is retried. */
   async refreshAwaitingReception(): Promise<void> {
     await this.scope.reload('waiting', fetchAwaitingBuyers, this.setWaiting).catch(() => undefined);
   }
 
-  /** Many changes in a row make one request. */
+  /** Debounced, since changes often come in groups. */
   scheduleAwaitingRefresh() {
     clearTimeout(this.timer);
     this.timer = setTimeout(this.refreshAwaitingReception, DEBOUNCE_MS);
@@ -56,7 +56,7 @@ async function fetchAwaitingBuyers(): Promise<string[]> {
 
 export const awaitingReception = new AwaitingReception();
 
-/** Receives a buyer. The backend greets him with the welcome text. */
+/** Accepts a buyer's consultation. The backend sends the welcome text. */
 export async function acceptConsult({ id, buyerImUserId }: OrderQuote): Promise<OrderQuote> {
   const consult = await postConsultAcceptance(id);
   awaitingReception.dropAwaitingBuyer(buyerImUserId);
@@ -65,8 +65,8 @@ export async function acceptConsult({ id, buyerImUserId }: OrderQuote): Promise<
 }
 
 /**
- * For a chat that customer service opens: receives the buyer if he still waits. Gives the talk with him, if
- * there is one, and whether it was received just now.
+ * For a chat opened by customer service: accepts the buyer's consultation if they are still waiting. Returns
+ * the consultation, if any, and whether it was accepted just now.
  */
 export async function receiveOnOpening(
   peerImUserId: string,

@@ -3,18 +3,18 @@ import { requireJsonObject } from '@/core/network';
 import { intOf, type JsonObject, textOf, textsIn } from '@/core/values/readers';
 import { readDateTime } from '@/core/values/times';
 
-/** What comes before an order: a talk with customer service, or an offer that somebody sent in a chat. */
+/** The stage before an order: a consultation with customer service, or an offer sent in a chat. */
 export interface OrderQuote {
   id: string;
   quoteNo: string;
-  /** "HOME_CUSTOM" for talks with customer service and what is offered in them, "CUSTOM_ORDER" for offers of providers. */
+  /** "HOME_CUSTOM" for consultations and their offers, "CUSTOM_ORDER" for offers of providers. */
   orderSource: string;
   isPackage: boolean;
   /** "BUYER" or "ISSUER". */
   viewerRole: string;
   /** "REQUESTED", "SENT", "PAID", "CANCELLED" or "EXPIRED". */
   status: string;
-  /** Sent back with the payment. */
+  /** Sent with the payment. */
   version: number;
 
   gameId: string;
@@ -26,7 +26,7 @@ export interface OrderQuote {
   title: string;
   description: string;
   serviceSpec: string;
-  /** 0 as long as there is no price. */
+  /** 0 while there is no price. */
   amount: Money;
 
   buyerName: string;
@@ -34,21 +34,21 @@ export interface OrderQuote {
   buyerImUserId: string;
   issuerName: string;
   issuerAvatar: string;
-  /** Empty while nobody of customer service was found. */
+  /** Empty until a staff member is assigned. */
   issuerImUserId: string;
   csOffline: boolean;
 
   createTime: Date | undefined;
-  /** When customer service received the buyer. */
+  /** When the staff member accepted the consultation. */
   csAcceptedTime: Date | undefined;
   expireTime: Date | undefined;
   endReason: string;
-  /** The order that its payment made. */
+  /** The order created by the payment. */
   orderId: string;
 
-  /** The talk in which it was offered. */
+  /** The consultation in which it was offered. */
   parentQuoteId: string;
-  /** What was offered in a talk, and how much of that is paid or waits for it. */
+  /** The offers made during a consultation, with the numbers of paid and pending ones. */
   children: OrderQuote[];
   sentCount: number;
   paidCount: number;
@@ -73,15 +73,15 @@ export const readOrderQuote = (json: JsonObject): OrderQuote => ({
   pendingCount: intOf(json.pendingCount),
 });
 
-/** One bad element fails the whole list. */
+/** One invalid element fails the whole list. */
 export const readOrderQuotes = (data: unknown): OrderQuote[] =>
   Array.isArray(data) ? data.map((one) => readOrderQuote(requireJsonObject(one))) : [];
 
-/** A talk with customer service that began on the home page. */
+/** A consultation started on the home page. */
 export const isConsultSession = ({ orderSource, parentQuoteId }: OrderQuote) =>
   orderSource === 'HOME_CUSTOM' && !parentQuoteId;
 
-/** Customer service has not received the buyer yet. */
+/** Whether the buyer is waiting for a staff member to accept the consultation. */
 export const isAwaitingReception = (quote: OrderQuote) =>
   isConsultSession(quote) && quote.status === 'REQUESTED' && !quote.csAcceptedTime;
 
@@ -89,7 +89,7 @@ export const isOpenQuote = ({ status }: OrderQuote) => status === 'REQUESTED' ||
 
 export const isEndedUnpaid = (quote: OrderQuote) => !isOpenQuote(quote) && quote.status !== 'PAID';
 
-/** What a provider made for one buyer. */
+/** A provider's custom offer for one buyer. */
 export const isCustomOrderQuote = ({ orderSource }: OrderQuote) => orderSource === 'CUSTOM_ORDER';
 
 export function quoteDisplayTitle(quote: OrderQuote): string {
@@ -97,7 +97,7 @@ export function quoteDisplayTitle(quote: OrderQuote): string {
   return isConsultSession(quote) ? `${quote.gameName}咨询` : quote.requirementText || '自定义需求';
 }
 
-/** The backend writes this where the buyer has said nothing. */
+/** The backend's text for buyers who wrote nothing. */
 export const isPlaceholderRequirement = (quote: OrderQuote) =>
   isConsultSession(quote) &&
   (quote.requirementText.includes('「找客服」') || quote.requirementText === '订单客服在私聊中直接发单');

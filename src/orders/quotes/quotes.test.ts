@@ -12,7 +12,7 @@ beforeAll(async () => {
 });
 afterAll(() => sandbox.stop());
 
-test('a quote is read with what it has; one bad element fails a list', () => {
+test('a quote is read with missing fields; one invalid element fails the list', () => {
   const quote = readOrderQuote({ quoteKind: 'package', amount: '12.50', csOffline: 'true', children: {} });
   expect(quote).toMatchObject({ isPackage: false, amount: 1250, csOffline: false, children: [] });
   expect(() => readOrderQuotes([{}, 'x'])).toThrow();
@@ -26,7 +26,7 @@ test('a quote is read with what it has; one bad element fails a list', () => {
   expect(isAwaitingReception(readOrderQuote({ ...talk, parentQuoteId: '5' }))).toBe(false);
 });
 
-test('customer service sees who waits, and receives him by opening his chat', async () => {
+test('customer service sees waiting buyers, and opening the chat accepts them', async () => {
   const { imUserId } = accountsIn(sandbox.world).named('星辰');
   await signIn(demoPhones.buyer);
   await awaitingReception.refreshAwaitingReception();
@@ -34,7 +34,7 @@ test('customer service sees who waits, and receives him by opening his chat', as
   expect((await fetchMyQuotes()).length).toBeGreaterThan(1);
 
   await signIn(demoPhones.orderService);
-  // One bad moment at the start is no reason to miss him.
+  // The first request fails and is retried.
   sandbox.control.refuse({ path: '/app/staff/capabilities', status: 502 });
   await awaitingReception.refreshAwaitingReception();
   await vi.waitFor(() => expect(awaitingReception.hasAwaitingBuyer(imUserId)).toBe(true));

@@ -26,7 +26,7 @@ export const fetchAwaitingConsultations = () => fetchQuoteList('awaiting-accept'
 export const fetchQuote = (quoteId: string) =>
   callApi('GET', quotePath(quoteId), '获取报价单', { read: requireQuote });
 
-/** The talk that customer service has with the buyer of this chat. */
+/** The consultation between the signed-in staff member and the buyer of this chat. */
 export const fetchConsult = (peerImUserId: string) =>
   callApi('GET', `${QUOTES}/consult`, '获取咨询', {
     query: { peer: peerImUserId },
@@ -54,7 +54,7 @@ export const postConsultAcceptance = (quoteId: string) =>
     ({ csAcceptedTime }) => csAcceptedTime !== undefined,
   );
 
-/** Ends a talk, refuses an offer or takes it back. */
+/** Ends a consultation, or declines or withdraws an offer. */
 export const cancelQuote = (quoteId: string) =>
   changeQuote(
     quoteId,

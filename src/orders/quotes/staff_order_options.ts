@@ -4,17 +4,17 @@ import { readObjects, readTexts } from '@/core/values/list_readers';
 import { codeOf, readPositiveId, textOf } from '@/core/values/readers';
 import { type PackageTemplate, readPackageTemplate } from '../package_template';
 
-/** What customer service can offer or enter. */
+/** The games and packages that customer service can offer. */
 export interface StaffOrderOptions {
   games: { gameId: string; gameName: string }[];
   serviceTypes: string[];
   packages: PackageTemplate[];
-  /** For work made for one buyer; none when there is no limit. */
+  /** The minimum price of a custom offer; undefined if there is none. */
   customMinAmount: Money | undefined;
   customMaxAmount: Money | undefined;
 }
 
-/** Without a game there are no packages yet. */
+/** Packages are only included with a game. */
 export const fetchStaffOrderOptions = (gameId?: string, serviceType?: string): Promise<StaffOrderOptions> =>
   callApi('GET', '/app/staff/order/options', '获取录单可选项', {
     query: { gameId: gameId || undefined, serviceType: serviceType || undefined },

@@ -16,7 +16,7 @@ const tomorrow = new Date(Date.now() + 86_400_000).toISOString();
 const morning = new Date(2026, 2, 7, 9, 5, 59).toISOString();
 const yesterday = new Date(Date.now() - 86_400_000).toISOString();
 
-/** What stands on the buttons, the main one first. */
+/** The labels of the buttons, the main one first. */
 function buttonsFor(side: OrderSide, json: JsonObject): string {
   const { label, action, buttons } = orderGuidance(order(json), side);
   return [action ? label : '-', ...buttons.map((button) => button.label)].join(' ');
@@ -113,7 +113,7 @@ test.each<[OrderSide, JsonObject, string]>([
   ['buyer', { status: 'HALL_OPEN', hallDeadline: morning }, '03-07 09:05 前可抢，超时可能取消'],
 ])('%s of %j reads: %s', (side, json, hint) => expect(orderGuidance(order(json), side).hint).toBe(hint));
 
-test('proofs count by what they show, and only the own ones', () => {
+test("proofs are counted by what they show, and only the viewer's own", () => {
   const others = [{ ...start, mine: false }];
   expect(missingProofKind(order({ status: 'IN_SERVICE', proofs: [{ kind: 'login' }] }))).toBe('END');
   expect(missingProofKind(order({ status: 'ACCEPTED', orderKind: 'NEW', proofs: others }))).toBe('START');
@@ -127,7 +127,7 @@ test('proofs count by what they show, and only the own ones', () => {
   expect(uploadable('SUBMITTED', both)).toEqual([]);
 });
 
-test('proofs of a split order name who uploaded them', () => {
+test('proofs of a split order show who uploaded them', () => {
   const split = {
     owner: { userId: '1', nickname: '南枝' },
     slots: [{ member: { userId: '2', nickname: '阿野' } }],
@@ -143,7 +143,7 @@ test('proofs of a split order name who uploaded them', () => {
   expect(proofUploaderLabel(order({ proofs }), shared.proofs[0]!)).toBe('');
 });
 
-test('the way to the group', () => {
+test('the label of the group button', () => {
   const entered = { orderSource: 'CS_ENTRY', status: 'ACCEPTED', groupChatId: 'g' };
   const label = (json: JsonObject) => groupButtonLabel(order(json));
   expect(label(entered)).toBe('进入订单群');
@@ -160,7 +160,7 @@ test('the way to the group', () => {
   expect(needsGroupJoin(order({ ...outside, status: 'COMPLETED' }), 'buyer')).toBe(false);
 });
 
-test('what an order is called', () => {
+test('the title of an order', () => {
   const plain = { gameName: '星陨纪元', scheduleText: '今晚', currentRank: '钻石' };
   expect([orderTitle(order(plain)), orderTitle(order({ ...plain, serviceSpec: '3 局' }))]).toEqual([
     '星陨纪元',

@@ -9,7 +9,7 @@ const labels: Record<string, string> = {
 
 export const proofKindLabel = (kind: string): string => labels[kind.toUpperCase()] ?? '服务凭证';
 
-/** Both words mean the same: the service has started, or below, ended. */
+/** The kinds in a group are equivalent: the service has started, or below, ended. */
 const startGroup = ['LOGIN', 'START'];
 const finishGroup = ['FINISH', 'END'];
 
@@ -19,7 +19,7 @@ export const PROOF_LIMIT = 9;
 const companionKinds = ['COMPANION', 'PLAY', 'ACCOMPANY'];
 const coachingKinds = ['COACHING', 'BOOST', 'TRAINING'];
 
-/** Tells companion orders from coaching. If the kind is unknown, by the proofs. */
+/** Distinguishes companion orders from coaching, by the proofs if the kind is unknown. */
 export function isCompanionOrder({ orderKind, proofs }: ServiceOrder): boolean {
   if (companionKinds.includes(orderKind)) return true;
   if (coachingKinds.includes(orderKind)) return false;

@@ -19,13 +19,13 @@ beforeAll(async () => {
 afterAll(() => sandbox.stop());
 beforeEach(() => replaceAll(pages.mainShell));
 
-/** Answers the question that stands open, once it does. */
+/** Waits for a question and answers it. */
 async function answer(result: unknown) {
   await expect.poll(() => stack.top?.page.kind).not.toBe('page');
   stack.top!.close(result);
 }
 
-test('the owner keeps what the others do not get, and at least one percent', () => {
+test('the owner keeps the rest, at least one percent', () => {
   const cases: [string[], number | undefined][] = [
     [['33', '33'], 34],
     [['50', '49'], 1],
@@ -37,7 +37,7 @@ test('the owner keeps what the others do not get, and at least one percent', () 
   for (const [ratios, rest] of cases) expect([ratios, ownerRest(ratios)]).toEqual([ratios, rest]);
 });
 
-test('an order is divided, offered, taken back and whole again', async () => {
+test('an order can be split, offered, reclaimed and merged again', async () => {
   const screen = new OrderSplitScreen(new ScreenScope(), seedId('order', 16), vi.fn());
   await screen.load();
   const shares = () => screen.order!.split!.slots.map(({ percent, status }) => [percent, status]);

@@ -75,7 +75,9 @@ export class OrderSplitScreen {
     if (this.parts > this.mostParts) this.divide(this.mostParts);
   }
 
-  /** Shows answers to invitations. Before the first share a reload would only undo what is being typed. */
+  /**
+   * Reloads to show answers to invitations. Not needed before the first share, when it would reset the form.
+   */
   private refreshShares() {
     if (this.order?.split?.slots.length) void this.load();
   }
@@ -92,7 +94,7 @@ export class OrderSplitScreen {
     this.ratios = this.ratios.with(index, text);
   }
 
-  /** Changes the shares. If the answer gets lost, the shares themselves say whether it has happened. */
+  /** Changes the shares. If the answer is lost, reloads them to see whether the change was made. */
   private change(
     order: ServiceOrder,
     request: () => Promise<unknown>,

@@ -15,7 +15,7 @@ interface SplitEditorProps {
   split: OrderSplit;
 }
 
-/** Where the owner says into how many shares the order goes, and how large each is. */
+/** Lets the owner choose the number and size of the shares. */
 export const SplitEditor = observer(({ screen, order, split }: SplitEditorProps) => {
   const { ratios, ownPercent, mostParts } = screen;
   const income = order.providerIncomeAmount;

@@ -3,7 +3,7 @@ import { formatMoney, type Money } from '@/core/money';
 import { percentText } from '@/core/values/numbers';
 import PersonIcon from '~icons/ic/round-person';
 
-/** Tells the shares of an order apart. The owner's comes first. */
+/** The colours of the shares. The first one is the owner's. */
 const shareColors = [
   'var(--color-accent)',
   '#06b6d4',
@@ -20,19 +20,19 @@ const shareColors = [
 export const shareTone = (slotNo: number) =>
   ({ '--tone': shareColors[slotNo % shareColors.length] }) as CSSProperties;
 
-/** What a percentage of the order comes to. */
+/** The expected income of a share. */
 export const ExpectedIncome = ({ amount }: { amount: Money }) =>
   amount > 0 && <p className="text-11 text-secondary tabular-nums">预计 {formatMoney(amount)}</p>;
 
 interface IncomeSummaryProps {
   income: Money;
-  /** How far the sharing has come. */
+  /** The status of the split. */
   state: ReactNode;
   /** The owner's share has the number 0. */
   shares: readonly { slotNo: number; percent: number }[];
 }
 
-/** What the order brings, and how much of it goes to whom. */
+/** The income from the order and its distribution. */
 export const IncomeSummary = ({ income, state, shares }: IncomeSummaryProps) => (
   <section className="rounded-[18px] border border-accent/18 bg-surface bg-linear-to-br from-accent/14 to-surface p-14 dark:from-accent/26">
     <div className="flex items-center justify-between gap-12 text-12 text-secondary">
@@ -65,13 +65,13 @@ export const IncomeSummary = ({ income, state, shares }: IncomeSummaryProps) => 
 
 interface OwnerRowProps {
   title: string;
-  /** Undefined while the other shares leave nothing. */
+  /** Undefined if the other shares leave nothing. */
   percent: number | undefined;
   income: Money;
   className: string;
 }
 
-/** What the one who has taken the order keeps. */
+/** The owner's share. */
 export const OwnerRow = ({ title, percent, income, className }: OwnerRowProps) => (
   <div className={`flex items-center gap-10 border p-12 ${className}`}>
     <span className="flex size-26 shrink-0 items-center justify-center rounded-full bg-accent text-on-accent">

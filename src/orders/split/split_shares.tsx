@@ -25,7 +25,7 @@ interface SplitSharesProps {
   split: OrderSplit;
 }
 
-/** Who has which share of the order, and what is still open. */
+/** The shares of an order with their members and actions. */
 export const SplitShares = observer(({ screen, order, split }: SplitSharesProps) => {
   const { ownerPercent, slots, allAccepted, editable } = split;
   const income = order.providerIncomeAmount;

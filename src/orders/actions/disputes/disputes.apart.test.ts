@@ -15,7 +15,7 @@ vi.mock('@/ui_kit/overlays/confirm_dialog', () => ({ showConfirmDialog: vi.fn() 
 vi.mock('@/ui_kit/overlays/option_sheet', () => ({ showOptionSheet: async () => 'files' }));
 vi.mock('@/ui_kit/prompts/text_prompt_dialog', () => ({ askText: async () => '一直没有上线' }));
 
-test('evidence that was uploaded for a dispute which could not be sent need not be picked again', async () => {
+test('evidence uploaded for a failed dispute can be used again', async () => {
   const sandbox = await connectSandbox();
   await signIn();
   const run = new OrderActionRunner(new ScreenScope());

@@ -15,7 +15,7 @@ beforeAll(async () => {
 });
 afterAll(() => sandbox.stop());
 
-test('of three proofs one fails: the others are not sent again, and none is lost until all have arrived', async () => {
+test('if one of three proofs fails, the others are not uploaded again, and all are submitted together', async () => {
   const proofs = [{ kind: 'LOGIN' }, { kind: 'START', mine: false }, { kind: 'END' }];
   const picked = [1, 2, 3].map((name) => ({ file: LocalFile.from(new Blob(['x']), `${name}.png`) }));
   const send = vi.fn(async (_: string[]) => {}).mockRejectedValueOnce(new Error('断网了'));

@@ -27,7 +27,7 @@ afterAll(() => {
   return sandbox.stop();
 });
 
-/** Opens the sheet of a proof that is due, and returns its way to send pictures. */
+/** Opens the sheet for the next proof, and returns functions to submit and close it. */
 async function openSheet(orderIndex: number) {
   const order = await fetchServiceOrder(seedId('order', orderIndex));
   vi.mocked(pickFromAlbum).mockResolvedValue([{ file: LocalFile.from(new Blob(['x']), '1.png') }]);
@@ -44,7 +44,7 @@ async function openSheet(orderIndex: number) {
 
 const picture = (path: string) => storedPicture(sandbox.world, path);
 
-test('proofs arrive although somebody else proved his part while they were chosen, and the answer got lost', async () => {
+test('proofs are submitted even if another provider has changed the order and the answer is lost', async () => {
   const { send, close, stored } = await openSheet(0);
   stored.version += 1;
   loseNextAnswer('/proofs');
@@ -53,7 +53,7 @@ test('proofs arrive although somebody else proved his part while they were chose
   expect(toasts.current?.text).toBe('开黑截图已上传');
 });
 
-test('another picture in place of one that has arrived unnoticed is sent too, once the user knows', async () => {
+test('after a lost answer, a different picture is submitted only once the user knows that the first has arrived', async () => {
   const { send, close, stored } = await openSheet(16);
   const before = stored.proofs.length;
   const restoreLine = loseLineAt('/proofs');

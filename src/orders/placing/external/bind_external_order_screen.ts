@@ -8,7 +8,7 @@ import { externalOrderNoFault, readExternalOrderNo } from '../../external_order_
 import { orderChanges } from '../../order_changes';
 import { postExternalOrderBind } from '../../orders_api';
 
-/** Refusals that are explained in a dialog. `sign` is part of the backend's message. */
+/** Errors that are explained in a dialog. `sign` is part of the backend's message. */
 const refusals = [
   {
     sign: '已被其他账号认领',

@@ -48,7 +48,7 @@ export class SelfServiceScreen {
   loadGames() {
     return this.scope.latest('games', gameCatalogue.getCatalogueGames, (games) => {
       const gameId = onlyOptionId(games);
-      // A choice would give up the order that is being paid.
+      // Selecting a game would abandon the order that is being paid.
       if (gameId && !this.gameId && !this.placement.payment) this.chooseGame(gameId);
     });
   }

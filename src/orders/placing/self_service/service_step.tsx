@@ -7,7 +7,7 @@ import { GameSection, ZoneSection } from '../../components/game_section';
 import { GroupedPackages } from '../../components/grouped_packages';
 import type { StepProps } from './self_service_page';
 
-/** Leads by service, game and region to a package. */
+/** The selection of service, game, region and package. */
 export const ServiceStep = observer(({ screen, accent }: StepProps) => {
   return (
     <>

@@ -29,7 +29,7 @@ const throughStaff = {
   steps: [pay, { icon: StaffIcon, label: '客服确认' }, grab, { icon: GroupIcon, label: '建群服务' }],
 };
 
-/** What the buyer wants to say, and what will happen to the order. */
+/** The buyer's wishes, and what happens after the order. */
 export const WishStep = observer(({ screen, accent }: StepProps) => {
   const { template, game, serviceType, zone, policy, placement } = screen;
   const { steps, ...texts } = policy.homeSelfService ? throughHall : throughStaff;

@@ -1,9 +1,9 @@
 import type { Money } from '@/core/money';
 
-/** A package as one provider sells it. */
+/** A package as sold by one provider. */
 export interface ProviderOffer {
   packageTemplateId: string;
-  /** The provider's right to offer this service; an order names it. */
+  /** The provider's authorization for this service, which an order must contain. */
   authorizationId: string;
   packageName: string;
   description: string;
@@ -13,6 +13,6 @@ export interface ProviderOffer {
   gameId: string;
   /** "COMPANION" or "COACHING". */
   serviceType: string;
-  /** Where he serves it. */
+  /** The regions where the provider offers it. */
   zoneIds: string[];
 }

@@ -31,7 +31,7 @@ async function openQuote(isMeant: (quote: OrderQuote) => boolean) {
   return { screen, quote: () => screen.quote! };
 }
 
-/** Answers the question that stands open, once it does. */
+/** Waits for a question and answers it. */
 async function answer(result?: unknown) {
   await expect.poll(() => stack.top?.page.kind).toBe('dialog');
   stack.top!.close(result);
@@ -39,7 +39,7 @@ async function answer(result?: unknown) {
 
 const openTalk = (quote: OrderQuote) => isConsultSession(quote) && isOpenQuote(quote);
 
-test('an offer is paid once, also when the answer gets lost, and its page then leads to the order', async () => {
+test('an offer is paid once, even after a lost answer, and then opens the order', async () => {
   const { screen, quote } = await openQuote(({ status }) => status === 'SENT');
   const wrong = screen.pay(quote());
   await answer('000000');
@@ -54,7 +54,7 @@ test('an offer is paid once, also when the answer gets lost, and its page then l
   expect(quote().orderId).toBeTruthy();
 });
 
-test('an open talk is gone on with; after its end a game leads to a new one', async () => {
+test('an open consultation is continued; after its end, choosing a game starts a new one', async () => {
   const games = await gameCatalogue.getCatalogueGames();
   const { screen, quote } = await openQuote(openTalk);
   void startConsultation(async () => games);
@@ -85,14 +85,14 @@ test('an open talk is gone on with; after its end a game leads to a new one', as
   expect(stepsOf(found[0]!).current).toBe(0);
 });
 
-test('an offer that was withdrawn unnoticed shows that when the buyer wants to pay it', async () => {
+test('paying an offer that has been withdrawn shows its new state', async () => {
   const { screen, quote } = await openQuote(({ status }) => status === 'CANCELLED');
   quoteChanges.tell(quote().id, { status: 'SENT' });
   await screen.pay(quote());
   await expect.poll(() => quote().status).toBe('CANCELLED');
 });
 
-test('when only the last member of staff is free, the buyer may have the same again', async () => {
+test('if only the previous staff member is available, the buyer can choose them again', async () => {
   await signIn(demoPhones.newcomer);
   const games = await gameCatalogue.getCatalogueGames();
   const found: OrderQuote[] = [];

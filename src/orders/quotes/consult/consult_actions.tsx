@@ -5,7 +5,7 @@ import { isAwaitingReception, isConsultSession, isOpenQuote, quoteDisplayTitle }
 import type { ConsultProps } from './consult_page';
 import { isBuyerOf } from './quote_texts';
 
-/** What the one who looks at a quote can do with it. */
+/** The actions of a quote for the current user. */
 export const ConsultActions = observer(({ screen, quote }: ConsultProps) => {
   const { isBusy } = screen;
   const isBuyer = isBuyerOf(quote);

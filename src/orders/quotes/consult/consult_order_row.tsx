@@ -5,7 +5,7 @@ import { isEndedUnpaid, type OrderQuote, quoteDisplayTitle } from '../order_quot
 import { QuoteAmount } from './quote_amount';
 import { quoteStatusOf } from './quote_texts';
 
-/** One of the orders that customer service offered in a talk. */
+/** An offer made during a consultation. */
 export const ConsultOrderRow = ({ quote, onTap }: { quote: OrderQuote; onTap: () => void }) => {
   const { label, tone } = quoteStatusOf(quote);
   return (

@@ -27,7 +27,7 @@ function titleOf(quote: OrderQuote | undefined): string {
 
 interface ConsultParams {
   quoteId: string;
-  /** The quote as it was when somebody last saw it. */
+  /** The last known version of the quote, shown while it reloads. */
   known?: OrderQuote;
 }
 
@@ -102,7 +102,7 @@ const TextSection = ({ title, text }: { title: string; text: string }) => (
   </FormSectionCard>
 );
 
-/** What to do next, and until when. */
+/** The next step and its deadline. */
 function hintsOf(quote: OrderQuote): string[] {
   const isTalk = isConsultSession(quote) && quote.status === 'REQUESTED';
   const hints = isTalk ? [talkHintOf(quote)] : [];

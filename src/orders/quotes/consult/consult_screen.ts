@@ -18,7 +18,7 @@ import { cancelQuote, fetchQuote, quoteChanges } from '../quotes_api';
 import { contactOrderStaff, openChatWithBuyer } from './contact_staff';
 import { endingOf, isBuyerOf } from './quote_texts';
 
-/** A talk with customer service or an offer, for either side. */
+/** The page of a consultation or an offer, for both sides. */
 export class ConsultScreen {
   readonly shown: ShownRecord<OrderQuote>;
   buyerNote = '';
@@ -69,7 +69,7 @@ export class ConsultScreen {
     });
   }
 
-  /** Ends a talk, refuses an offer or takes it back. */
+  /** Ends a consultation, or declines or withdraws an offer. */
   end(quote: OrderQuote) {
     return this.change(async () => {
       const decided = await askAbout({

@@ -7,7 +7,7 @@ import { isAwaitingReception, isEndedUnpaid, type OrderQuote, quoteDisplayTitle 
 import { QuoteAmount } from './quote_amount';
 import { counterpartOf, quoteStatusOf, scopeLine, stepsOf } from './quote_texts';
 
-/** What a quote is about, what it costs and how far it has come. */
+/** The subject, price and status of a quote. */
 export const ConsultSummaryCard = observer(({ quote }: { quote: OrderQuote }) => {
   const { gameId, gameName, serviceType, serviceSpec, amount } = quote;
   const status = quoteStatusOf(quote);

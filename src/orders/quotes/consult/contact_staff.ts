@@ -4,7 +4,7 @@ import { push } from '@/ui_kit/navigation';
 import { showSuccessToast, showWarningToast } from '@/ui_kit/overlays/toasts';
 import { isAwaitingReception, type OrderQuote } from '../order_quote';
 
-/** Brings a buyer to the member of customer service who looks after him, or to his request while there is none. */
+/** Opens the chat with the buyer's staff member, or the consultation while none is assigned. */
 export function contactOrderStaff(quote: OrderQuote): Promise<void> {
   const { id, issuerImUserId, issuerName, issuerAvatar } = quote;
   if (!issuerImUserId) {

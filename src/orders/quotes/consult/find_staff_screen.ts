@@ -13,10 +13,10 @@ import {
   submitConsultRequirement,
 } from '../quotes_api';
 
-/** Nobody is free but the one whom the buyer did not want again. */
+/** The only available staff member is the one whom the buyer declined. */
 const ONLY_LAST_STAFF = 4092;
 
-/** A buyer says what he wants to talk about, and gets somebody of customer service. */
+/** Lets a buyer choose a game and service, and assigns a staff member. */
 export class FindStaffScreen {
   serviceType: ServiceType = 'COMPANION';
   gameId: string | undefined;

@@ -37,7 +37,8 @@ export const FindStaffSheet: PageView<{ games: readonly GameCategory[] }, OrderQ
             accent={serviceTypeAccentColor(serviceType)}
             onSelected={screen.chooseGame}
           />
-          {/* What comes later finds its place kept, so that no game moves under the finger. */}
+          {/* Reserves space for the previous staff member, who is loaded later, so that the games do not
+              move. */}
           <div className="flex min-h-108 shrink-0 flex-col justify-center">
             {lastStaff ? (
               <LastStaffCard staff={lastStaff} preference={screen.preference} onPrefer={screen.prefer} />

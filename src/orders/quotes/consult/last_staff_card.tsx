@@ -13,7 +13,7 @@ const choices: readonly [StaffPreference, string][] = [
   ['OTHER', '换一位'],
 ];
 
-/** Who served the buyer last, and whether he wants the same again. */
+/** The buyer's previous staff member, with the choice between them and another one. */
 export const LastStaffCard = ({ staff, preference, onPrefer }: LastStaffCardProps) => {
   const { nickname, avatar, available, unavailableReason } = staff;
   const name = nickname || '客服';

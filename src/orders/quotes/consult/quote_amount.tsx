@@ -9,7 +9,7 @@ interface QuoteAmountProps {
   className: string;
 }
 
-/** Who pays sees beans, who earns sees yuan. */
+/** Buyers see beans, sellers see yuan. */
 export const QuoteAmount = ({ quote, iconSize, className }: QuoteAmountProps) =>
   isBuyerOf(quote) ? (
     <GoldBeanAmount amount={quote.amount} iconSize={iconSize} className={className} />

@@ -16,7 +16,7 @@ import {
 import { QuoteAmount } from './quote_amount';
 import { counterpartOf, originOf, quoteStatusOf, scopeLine } from './quote_texts';
 
-/** What stands where there is no price yet. */
+/** The status shown while there is no price. */
 function progressOf(quote: OrderQuote): string {
   if (!isConsultSession(quote)) return '待报价';
   return quote.sentCount < 1 ? '还没发单' : `已发 ${quote.sentCount} 单 · 已付 ${quote.paidCount}`;

@@ -18,7 +18,7 @@ export function quoteStatusOf(quote: OrderQuote): { label: string; tone: OrderTo
 
 export const isBuyerOf = ({ viewerRole }: OrderQuote) => viewerRole === 'BUYER';
 
-/** The other side, and what it is to the one who looks. */
+/** The other side of a quote, with its role. */
 export function counterpartOf(quote: OrderQuote): { label: string; name: string } {
   if (!isBuyerOf(quote)) return { label: '买家', name: quote.buyerName };
   return { label: isCustomOrderQuote(quote) ? '接单大神' : '订单客服', name: quote.issuerName };
@@ -33,7 +33,7 @@ export function originOf(quote: OrderQuote): string {
 export const scopeLine = ({ gameName, zoneName, serviceType }: OrderQuote, last: string) =>
   [gameName, zoneName, serviceTypeShortLabel(serviceType, '练'), last].filter(Boolean).join(' · ');
 
-/** The way to an order, and how far the quote has come on it. */
+/** The steps towards an order, and the current one. */
 export function stepsOf(quote: OrderQuote): { steps: string[]; current: number } {
   const isCustom = isCustomOrderQuote(quote);
   const steps = isCustom
@@ -47,7 +47,7 @@ export function stepsOf(quote: OrderQuote): { steps: string[]; current: number }
   return { steps, current: reached[quote.status] ?? 0 };
 }
 
-/** What is asked before a talk is ended or an offer is taken back, and what is said afterwards. */
+/** The question before a consultation or offer is ended, and the message afterwards. */
 export function endingOf(quote: OrderQuote) {
   const isBuyer = isBuyerOf(quote);
   if (isConsultSession(quote)) {

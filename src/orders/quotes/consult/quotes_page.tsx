@@ -24,11 +24,11 @@ const received = {
 };
 
 interface QuotesParams {
-  /** What the user has offered, in place of what he was offered. */
+  /** Shows the offers that the user has sent instead of those received. */
   isIssued?: boolean;
-  /** In place of the usual title and the line under it. */
+  /** Replaces the default title and subtitle. */
   heading?: { title: string; subtitle: string };
-  /** Stands above the list. */
+  /** Shown above the list. */
   children?: ReactNode;
 }
 

@@ -6,7 +6,7 @@ import { PagedList, type ScreenScope } from '@/ui_kit/screen_model';
 import type { OrderQuote } from '../order_quote';
 import { fetchIssuedQuotes, fetchMyQuotes, quoteChanges } from '../quotes_api';
 
-/** What the user asked for and was offered, or what he offered to others. */
+/** The user's consultations and received offers, or the offers they have sent. */
 export class QuotesScreen {
   readonly list: PagedList<OrderQuote>;
 
@@ -29,7 +29,7 @@ export class QuotesScreen {
     return this.list.refresh();
   }
 
-  /** What comes of it there may be told by no notice. */
+  /** Reloads afterwards, since some changes cause no notice. */
   async open(quote: OrderQuote) {
     await push(pages.consultDetail, { quoteId: quote.id, known: quote });
     if (this.scope.isShown) await this.list.refresh();

@@ -8,7 +8,7 @@ import { contactOrderStaff } from './contact_staff';
 
 const findStaffSheet = page(() => import('./find_staff_sheet').then((m) => m.FindStaffSheet), 'sheet');
 
-/** Leads to customer service: into the talk that is still open, or through the choice of a game into a new one. */
+/** Opens customer service: continues an open consultation, or starts a new one by choosing a game. */
 export async function startConsultation(loadGames: () => Promise<readonly GameCategory[]>): Promise<void> {
   const isStillHere = markPlace();
   const finding = findOpenConsultation();
@@ -24,7 +24,7 @@ export async function startConsultation(loadGames: () => Promise<readonly GameCa
   if (consult) void contactOrderStaff(consult);
 }
 
-/** Somebody who is there comes before somebody who has left. */
+/** Prefers consultations whose staff member is online. */
 async function findOpenConsultation(): Promise<OrderQuote | undefined> {
   const quotes = await fetchMyQuotes().catch(() => []);
   const open = quotes.filter((quote) => isConsultSession(quote) && isOpenQuote(quote));

@@ -16,7 +16,7 @@ export interface OfferParams {
   buyer: { imUserId: string; name: string; avatar: string | undefined };
   /** Whether the sheet opens on packages instead of a custom order. */
   isPackage: boolean;
-  /** What the buyer asked customer service for. */
+  /** The consultation in which the offer is made. */
   consult?: OrderQuote;
 }
 
@@ -88,7 +88,7 @@ export class OfferScreen {
     return { gameId, serviceType };
   }
 
-  /** What the offer is about. */
+  /** The selected game and service. */
   get subject(): OfferScope | undefined {
     return this.scopes?.find(
       ({ gameId, serviceType }) => gameId === this.gameId && serviceType === this.serviceType,
@@ -201,7 +201,7 @@ export class OfferScreen {
       content: this.content,
     };
     const send = () => params.seller.send(subject, offer);
-    // A package leaves the texts of a custom order alone.
+    // Sending a package keeps the draft of the custom order.
     const isSent = isPackage
       ? await this.scope.succeeds('send', send, { done: '套餐已发送', tellsWhoLeft: true })
       : await this.draft.send(send, { done: '自定义订单已发送', closing: this.scope });

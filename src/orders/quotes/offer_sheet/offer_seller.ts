@@ -5,7 +5,7 @@ import type { OrderQuote } from '../order_quote';
 import { type Offer, sendDirectOffer } from '../quotes_api';
 import { fetchStaffOrderOptions } from '../staff_order_options';
 
-/** One kind of service in one game that somebody may offer. */
+/** A game and service in which the user can make offers. */
 export interface OfferScope {
   gameId: string;
   gameName: string;
@@ -18,7 +18,7 @@ export type OfferedPackage = Pick<
   'id' | 'packageName' | 'description' | 'serviceSpec' | 'price' | 'groupId' | 'groupName' | 'zoneIds'
 >;
 
-/** What customer service and providers do each in their own way. */
+/** The differences between offers of customer service and of providers. */
 export interface OfferSeller<Scope extends OfferScope = OfferScope> {
   isStaff: boolean;
   loadScopes(): Promise<Scope[]>;
@@ -26,7 +26,7 @@ export interface OfferSeller<Scope extends OfferScope = OfferScope> {
   send(scope: Scope, offer: Offer): Promise<OrderQuote>;
 }
 
-/** Customer service offers the packages of the platform in the games that it looks after. */
+/** Customer service offers the platform's packages in its games. */
 export const staffSeller: OfferSeller = {
   isStaff: true,
   async loadScopes() {

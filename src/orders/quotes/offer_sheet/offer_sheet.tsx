@@ -22,7 +22,7 @@ export interface OfferPartProps {
   params: OfferParams;
 }
 
-/** Offers the partner of a chat a package, or work made for him. */
+/** Sends a package or a custom offer to the other person in a chat. */
 export const OrderOfferSheet: PageView<OfferParams, boolean> = observer(({ close, ...params }) => {
   const screen = useScreen((scope) => new OfferScreen(scope, params, close));
   return (

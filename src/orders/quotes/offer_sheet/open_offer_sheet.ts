@@ -6,5 +6,5 @@ const offerSheet = page<OfferParams, boolean>(
   'sheet',
 );
 
-/** Answers true once something was offered. */
+/** Returns true if an offer was sent. */
 export const openOfferSheet = (params: OfferParams) => push(offerSheet, params);

@@ -7,7 +7,7 @@ import SafeIcon from '~icons/ic/round-verified-user';
 import { StepStrip } from '../../components/steps';
 import type { OfferParams } from './offer_screen';
 
-/** Who gets the offer, and what will come of it. */
+/** The recipient of the offer, and what happens next. */
 export const Recipient = ({ params: { buyer, seller } }: { params: OfferParams }) => (
   <>
     <div className="flex items-center gap-12 rounded-16 border bg-surface bg-linear-to-br from-accent/10 to-transparent p-14 dark:from-accent/22">

@@ -8,7 +8,7 @@ import { GameBadgeIcon } from '../../components/game_badge_icon';
 import type { OfferScope } from './offer_seller';
 import type { OfferPartProps } from './offer_sheet';
 
-/** What the offer is about: customer service has many games, a provider a few directions. */
+/** The selection of game and service. Customer service has many games, a provider a few combinations. */
 export const ScopeSection = observer(({ screen, params }: OfferPartProps) =>
   params.seller.isStaff ? (
     <FormSectionCard title="服务范围" note="只能选你负责的游戏与类型">
