@@ -49,7 +49,7 @@ const arrive = ({ orderNo }: { orderNo: string }) =>
 
 const statusOf = async (user: AppUser) => (await user.ask('GET /app/provider/onboarding/me')).data.status;
 
-test('the whole road: who pays twice has the second payment back, and a refused direction stays closed', async () => {
+test('from application to contract: a second payment is refunded, and a refused direction stays closed', async () => {
   const { world, control } = sandbox;
   const phone = demoPhones.buyer;
   control.changeMember({ phone, vipLevel: 2 });
@@ -90,7 +90,7 @@ test('the whole road: who pays twice has the second payment back, and a refused 
   expect(told[0]).toMatchObject({ bizType: 'APPLICATION_PARTIALLY_APPROVED', receiverRole: 'APPLICANT' });
 });
 
-test('who may not apply reads why, and the same request counts once', async () => {
+test('a refused application states the reason, and a repeated request counts once', async () => {
   const { control } = sandbox;
   const refusal = async (phone: string, ...wishes: object[]) =>
     (await apply(appUser(sandbox, phone), ...wishes)).msg;
@@ -112,7 +112,7 @@ test('who may not apply reads why, and the same request counts once', async () =
   expect((await apply(buyer, wish('star'))).msg).toBe('已有进行中的入驻申请');
 });
 
-test('an unpaid deposit closes the application and its payment, and money that comes later is given back', async () => {
+test('an unpaid deposit cancels the application and its payment, and a late payment is refunded', async () => {
   const applicant = appUser(sandbox, '13600001115');
   expect(await statusOf(applicant)).toBe('DEPOSIT_PENDING');
   const { contractNo } = (await applicant.ask('GET /app/provider/onboarding/contract')).data;
@@ -131,7 +131,7 @@ test('an unpaid deposit closes the application and its payment, and money that c
   expect(balance() - before).toBe(30_000);
 });
 
-test('a renewal takes the deposit over; without one it is given back and the direction is free again', async () => {
+test('a renewal takes over the deposit, and without one it is refunded and the direction can be applied for again', async () => {
   const { control, world } = sandbox;
   const phone = '13600001100';
   const former = appUser(sandbox, phone);
@@ -164,7 +164,7 @@ test('a renewal takes the deposit over; without one it is given back and the dir
   ]);
 });
 
-test('a lower membership leaves a week to choose, and a higher one brings everything back', async () => {
+test('a lower membership starts a grace period, and a higher one restores all directions', async () => {
   const { control, world } = sandbox;
   const phone = demoPhones.provider;
   const statuses = async () => {
@@ -189,7 +189,7 @@ test('a lower membership leaves a week to choose, and a higher one brings everyt
   expect(await statuses()).toEqual(before);
 });
 
-test('a direction rests until its deposit is filled up, and for good after a violation', async () => {
+test('a direction is suspended until its deposit is complete, and permanently after a violation', async () => {
   const { control, world } = sandbox;
   const phone = demoPhones.secondProvider;
   const me = appUser(sandbox, phone);

@@ -14,7 +14,7 @@ import { type Application, isFinished } from '../onboarding/application';
 import { packagesOf, providersIn } from '../providers';
 import { applicationsOf, careersIn, contractsOf } from './records';
 
-/** Always the same numbers, so that a failure can be looked at again. */
+/** A seeded random generator, so that failures can be reproduced. */
 function dice(seed: number) {
   let state = seed;
   return (sides: number) => {
@@ -23,7 +23,7 @@ function dice(seed: number) {
   };
 }
 
-/** Everything a call could change, as text. */
+/** Serialises everything that a request could change. */
 function stateOf(world: World): string {
   const { applications, contracts, deposits, payments, refunds } = careersIn(world);
   const quotas = providersIn(world).map(({ quota }) => quota);
@@ -47,7 +47,7 @@ const together: Partial<Record<Application['status'], Contract['status'][]>> = {
 
 const sumOf = (amounts: number[]) => amounts.reduce((total, cents) => total + cents, 0);
 
-/** What all deposits together were ever paid. */
+/** The total of all deposit payments. */
 const paidIn = (world: World) =>
   sumOf([...careersIn(world).deposits.values()].flat().map(({ cents }) => Math.max(cents, 0)));
 
@@ -66,7 +66,7 @@ function checkCareers(world: World, paidBefore: number) {
   const excess = sumOf(paid.map(({ excessCents }) => excessCents));
   expect(paidIn(world) - paidBefore + excess).toBe(sumOf(paid.map(({ order }) => order.cents)));
   expect(ledgerIn(world).total()).toBe(0);
-  // The last ones are those whom this test has to do with.
+  // Only the first provider and the ones that this test uses.
   for (const provider of [providersIn(world)[0]!, ...providersIn(world).slice(45)]) {
     const directions = provider.authorizations.map((one) => `${one.gameId} ${one.serviceType}`);
     expect(new Set(directions).size).toBe(directions.length);
@@ -78,7 +78,7 @@ function checkCareers(world: World, paidBefore: number) {
   }
 }
 
-test('whatever both sides and the platform do, what belongs together stays together', async () => {
+test('applications, contracts and deposits stay consistent after random actions', async () => {
   const sandbox = await startSandbox();
   const { world, control } = sandbox;
   const roll = dice(11);
@@ -97,7 +97,7 @@ test('whatever both sides and the platform do, what belongs together stays toget
     const zoneIds = game.zones.slice(0, 1).map(({ id }) => id);
     return { gameId: game.id, serviceType: pick(['COMPANION', 'COACHING']), zoneIds };
   };
-  /** What somebody asks for, with the ids and versions that he sees. */
+  /** Requests by users, with the ids and versions that they see. */
   const calls: Record<string, (user: AppUser) => Promise<{ code: number }>> = {
     apply: ({ ask }) =>
       ask('POST /app/provider/onboarding/apply', { intents: [wish(), wish()], agreementAccepted: true }),
@@ -127,7 +127,7 @@ test('whatever both sides and the platform do, what belongs together stays toget
         : pick([...contracts, { contractNo: '' }]);
       const path = `/app/provider/contracts/${contractNo}/deposit`;
       const answer = await ask(`POST ${path}/pay-orders`, { payChannel: 'alipay', fundPassword: '135790' });
-      // Sometimes the money comes later, or twice.
+      // The payment may arrive late, or twice.
       const { orderNo } = answer.data ?? {};
       if (orderNo) paymentsIn(world).pay(paymentsIn(world).find(orderNo), roll(3) ? 0 : day * roll(5));
       return answer;
@@ -138,7 +138,7 @@ test('whatever both sides and the platform do, what belongs together stays toget
       return ask(`POST /app/provider/contracts/${ended?.contractNo}/deposit/refund`);
     },
   };
-  /** What the platform, HR and time do. */
+  /** Actions of the platform and HR, and timed events. */
   const events: Record<string, (phone: string) => unknown> = {
     move: (phone) => control.moveApplication({ phone }),
     rejectContract: (phone) => control.reviewContract({ phone, reject: '看不清' }),
@@ -172,7 +172,7 @@ test('whatever both sides and the platform do, what belongs together stays toget
         expect(stateOf(world), name).toBe(before);
       }
     } else {
-      // Time brings its own about before somebody is answered.
+      // Runs due events first, so that they don't count as changes by the request.
       await user.ask('GET /app/provider/identity');
       const { status } = applicationsOf(world, user.account).at(-1) ?? {};
       const due = { CONTRACT_PENDING: 'copies', DEPOSIT_PENDING: 'pay' }[status as string];

@@ -12,7 +12,7 @@ import { careersIn, contractsOf } from './records';
 import { staffCopiesIn } from './seeds';
 
 /** The delay of simulated steps, in milliseconds. */
-const patience = 6000;
+const stepDelay = 6000;
 
 /**
  * Simulates the platform, and HR while no HR member is online. Seeded applications stay unchanged until someone acts
@@ -20,7 +20,7 @@ const patience = 6000;
  */
 export function letPlatformWork(world: World) {
   const begin = world.now();
-  const isDue = (at: number) => at > begin && world.now() - at > patience;
+  const isDue = (at: number) => at > begin && world.now() - at > stepDelay;
   every(1000, () => {
     world.doChores();
     const { applications, refunds } = careersIn(world);
