@@ -11,8 +11,8 @@ import { isInYouthMode, requireRight, restrictionsOf } from './rights';
 import { authorsWithNews, countNewInFeed, feedFor, noteLook } from './unseen';
 import { commentRow, momentRow, threadRows } from './views';
 
-const LONGEST = 2000;
-const LONGEST_COMMENT = 500;
+const MAX_POST_LENGTH = 2000;
+const MAX_COMMENT_LENGTH = 500;
 const COMMENTS_ON_A_PAGE = 10;
 
 /** Fixed paths must come before paths with an id in the same position. */
@@ -129,7 +129,7 @@ export const communityRoutes: Routes = {
     const media = sentMedia(call);
     if (!gamesIn(world).some(({ id }) => id === text('gameId'))) refuse('请选择游戏分类');
     if (!content && !media.length) refuse('请填写内容或添加图片');
-    if (lengthOf(content) > LONGEST) refuse('内容过长');
+    if (lengthOf(content) > MAX_POST_LENGTH) refuse('内容过长');
     return addMoment(world, { author: me, content, gameId: text('gameId'), media }).id;
   },
 
@@ -164,7 +164,7 @@ export const communityRoutes: Routes = {
     const moment = momentOf(call);
     if (relationsIn(world).hasBlocked(moment.author, me)) refuse('对方已将你拉黑，无法评论');
     const content = text('content').trim() || refuse('请填写评论内容');
-    if (lengthOf(content) > LONGEST_COMMENT) refuse('评论过长');
+    if (lengthOf(content) > MAX_COMMENT_LENGTH) refuse('评论过长');
     const comment = addComment(world, moment, { author: me, content, targetId: text('replyCommentId') });
     return commentRow(me, moment, comment);
   },

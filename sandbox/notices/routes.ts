@@ -4,7 +4,7 @@ import { timeText, type World } from '../world';
 import type { Notice, NoticeText } from './notice';
 import { noticesIn, sendNotice } from './notices';
 
-const mostAtOnce = 100;
+const maxIds = 100;
 
 export const noticeRoutes: Routes = {
   'GET /app/notice/unreadCounts': (call) => {
@@ -38,7 +38,7 @@ export const noticeRoutes: Routes = {
 
   'POST /app/notice/deleteBatch': ({ world, me, texts }) => {
     const ids = new Set(texts('ids'));
-    if (ids.size > mostAtOnce) refuse('一次最多删除 100 条通知');
+    if (ids.size > maxIds) refuse('一次最多删除 100 条通知');
     const notices = noticesIn(world);
     notices.rows = notices.rows.filter(({ id, account }) => account !== me || !ids.has(id));
   },

@@ -55,7 +55,7 @@ test('without a backend the last list is used, and only without any list does th
   const catalogue = new GameCatalogue();
   refuse();
   await expect(catalogue.getCatalogueGames()).rejects.toThrow('获取游戏品类失败');
-  // The next call retries by itself.
+  // The catalogue retries without another call.
   await when(() => catalogue.games !== undefined);
   const games = await catalogue.getCatalogueGames();
   refuse();

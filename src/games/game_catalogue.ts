@@ -35,7 +35,7 @@ export interface GameZone {
 }
 
 const SNAPSHOT_KEY = 'game_catalog_v1';
-const FRESH_FOR = 300_000;
+const MAX_AGE_MS = 300_000;
 
 /** The games that providers offer. Returns the cached list and refreshes it in the background. */
 export class GameCatalogue {
@@ -52,7 +52,7 @@ export class GameCatalogue {
   /** Fails only if there is no list at all. `force` waits for a new list if the backend can be reached. */
   async getCatalogueGames({ force = false } = {}): Promise<GameCategory[]> {
     if (!force && this.games) {
-      if (performance.now() - this.fetchedAt > FRESH_FOR) this.refreshGameCatalogue().catch(() => undefined);
+      if (performance.now() - this.fetchedAt > MAX_AGE_MS) this.refreshGameCatalogue().catch(() => undefined);
       return this.games;
     }
     try {

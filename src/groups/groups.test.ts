@@ -341,7 +341,7 @@ test('rejoining a group without an event shows with the next list', async () => 
   expect(joinedGroups.isGroupRemoved(idOf('20260'))).toBe(false);
 });
 
-test('a removed member is told, even without an event', async () => {
+test('a removed member gets a message, even without an event', async () => {
   const close = vi.fn();
   const screen = new GroupProfileScreen(scope, idOf('31415'), close);
   await screen.load();

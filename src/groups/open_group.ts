@@ -7,7 +7,7 @@ import type { ScreenScope } from '@/ui_kit/screen_model';
 import { findGroupDetail, loadGroupDetail } from './group_service/group_details';
 import { reconcileGroupText } from './group_service/group_texts';
 
-const SETTLING_MS = 250;
+const DEBOUNCE_MS = 250;
 
 interface Follower {
   /** Loads what else the page shows. Called at first and after every change. */
@@ -65,7 +65,7 @@ export class OpenGroup {
         if (isGone) return this.end();
         if (this.info && news) this.take({ ...this.info, ...news });
         stopWaiting();
-        stopWaiting = scope.timer(SETTLING_MS, renew);
+        stopWaiting = scope.timer(DEBOUNCE_MS, renew);
       }),
     );
     await chatLogin.request().catch(() => undefined);

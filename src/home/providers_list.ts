@@ -19,7 +19,7 @@ import { PagedList, type ScreenScope } from '@/ui_kit/screen_model';
 
 export type ProvidersFilter = Omit<ProviderFilter, 'keyword'>;
 
-const SNAPSHOT_FRESH_FOR = 600_000;
+const SNAPSHOT_MAX_AGE_MS = 600_000;
 const badgesCopy = sharedCopy(
   'provider_filterable_badges_v1',
   (stored) => readObjects(stored, readProviderBadgeEntry),
@@ -58,7 +58,7 @@ export class ProvidersList {
     const { snapshot } = this;
     await this.list.refresh();
     // The absolute value also covers a clock that was set back.
-    if (snapshot && Math.abs(Date.now() - snapshot.savedAt) >= SNAPSHOT_FRESH_FOR) await this.list.refresh();
+    if (snapshot && Math.abs(Date.now() - snapshot.savedAt) >= SNAPSHOT_MAX_AGE_MS) await this.list.refresh();
   }
 
   private async loadPage(pageNum: number) {

@@ -13,10 +13,10 @@ import { lifecycle } from '@/platform/lifecycle';
 import { socialRelations } from './social_relations';
 import { Subscription } from './subscription';
 
-const MOST_WATCHED = 200;
-const MOST_AT_ONCE = 100;
+const MAX_WATCHED = 200;
+const BATCH_SIZE = 100;
 const DEBOUNCE_MS = 250;
-const REFRESH_MS = 30_000;
+const REFRESH_INTERVAL_MS = 30_000;
 const ONLINE = 1;
 
 const deviceLabels: [RegExp, string][] = [
@@ -64,7 +64,7 @@ class Presence {
       () => !!this.watched?.length && lifecycle.state === 'resumed',
       (isNeeded) => {
         clearInterval(this.refreshing);
-        if (isNeeded) this.refreshing = setInterval(() => this.refresh(), REFRESH_MS);
+        if (isNeeded) this.refreshing = setInterval(() => this.refresh(), REFRESH_INTERVAL_MS);
       },
     );
   }
@@ -122,7 +122,7 @@ class Presence {
     if (chatLogin.state !== 'online') return undefined;
     if (!chatPreferences.showOnlineStatus) return [];
     const friends = socialRelations.mutualFollows.map(({ imUserId }) => imUserId);
-    return [...new Set([...[...this.interests.values()].flat(), ...friends])].slice(0, MOST_WATCHED);
+    return [...new Set([...[...this.interests.values()].flat(), ...friends])].slice(0, MAX_WATCHED);
   }
 
   private async follow(watched: readonly string[] | undefined) {
@@ -134,7 +134,7 @@ class Presence {
 
   /** After a failure the status is unknown. */
   private async ask(imUserIds: readonly string[]) {
-    for (const ids of inBatches(imUserIds, MOST_AT_ONCE)) {
+    for (const ids of inBatches(imUserIds, BATCH_SIZE)) {
       try {
         this.take(checkGroupResult(await this.scope.within(chatSdk.statuses(ids)), '加载在线状态'));
       } catch (error) {

@@ -6,7 +6,7 @@ import { inBatches, readTexts } from '@/core/values/list_readers';
 import { textOf } from '@/core/values/readers';
 import type { Profile } from '@/platform/chat_sdk/records';
 
-const MOST_AT_ONCE = 200;
+const BATCH_SIZE = 200;
 
 /** The services that users offer, "COMPANION" and "COACHING", by chat user id. */
 class ServiceTagCache {
@@ -38,7 +38,7 @@ class ServiceTagCache {
   }
 
   private async ask(imUserIds: readonly string[]) {
-    for (const ids of inBatches(imUserIds, MOST_AT_ONCE)) {
+    for (const ids of inBatches(imUserIds, BATCH_SIZE)) {
       this.tags.merge(await this.scope.within(fetchServiceTags(ids)));
     }
   }

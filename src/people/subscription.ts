@@ -4,7 +4,7 @@ import { SecondTries } from '@/core/values/second_tries';
 import { SerialQueue } from '@/core/values/tasks';
 import type { ChatAnswer } from '@/platform/chat_sdk/records';
 
-const MOST_AT_ONCE = 100;
+const BATCH_SIZE = 100;
 
 type Call = (ids: string[]) => Promise<ChatAnswer>;
 
@@ -49,7 +49,7 @@ export class Subscription {
   }
 
   private async inTurn(ids: readonly string[], call: Call, name: string, done: (id: string) => unknown) {
-    for (const batch of inBatches(ids, MOST_AT_ONCE)) {
+    for (const batch of inBatches(ids, BATCH_SIZE)) {
       checkGroupResult(await call(batch), name);
       batch.forEach(done);
     }

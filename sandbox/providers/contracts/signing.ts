@@ -19,7 +19,7 @@ export interface Terms {
   ossIds: readonly string[];
 }
 
-const mostCopies = 9;
+const maxCopies = 9;
 /** The time limit for the deposit. */
 const timeToPay = 3 * day;
 
@@ -82,7 +82,7 @@ function checkTerms(world: World, { startTime, endTime, ossIds }: Terms, kind: C
 }
 
 function checkCopies(world: World, ossIds: readonly string[]) {
-  if (ossIds.length > mostCopies) refuse(`合同副本最多 ${mostCopies} 个附件`);
+  if (ossIds.length > maxCopies) refuse(`合同副本最多 ${maxCopies} 个附件`);
   for (const ossId of ossIds) resourceUrl(world, ossId);
 }
 

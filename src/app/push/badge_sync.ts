@@ -5,9 +5,9 @@ import { SerialQueue } from '@/core/values/tasks';
 import { callHost, type HostError } from '@/platform/host_channels';
 import { lifecycle } from '@/platform/lifecycle';
 
-const HIGHEST = 999;
-const SETTLING_MS = 80;
-const RETURN_PAUSE_MS = 2000;
+const MAX_COUNT = 999;
+const DEBOUNCE_MS = 80;
+const RESUME_DELAY_MS = 2000;
 
 /** Syncs the badge on the app icon with the device and the backend, which includes it in pushes. */
 class BadgeSync {
@@ -25,7 +25,7 @@ class BadgeSync {
     reaction(
       () => this.count,
       () => this.syncDevice(),
-      { delay: SETTLING_MS, fireImmediately: true },
+      { delay: DEBOUNCE_MS, fireImmediately: true },
     );
     reaction(
       () => networkMonitor.availability === 'online',
@@ -35,14 +35,14 @@ class BadgeSync {
       () => lifecycle.state,
       (state) => {
         clearTimeout(this.returning);
-        if (state === 'resumed') this.returning = setTimeout(() => this.syncServer(true), RETURN_PAUSE_MS);
+        if (state === 'resumed') this.returning = setTimeout(() => this.syncServer(true), RESUME_DELAY_MS);
         if (['resumed', 'inactive', 'paused'].includes(state)) void this.syncDevice(true);
       },
     );
   }
 
   private get count() {
-    return Math.min(Math.max(this.unread?.() ?? 0, 0), HIGHEST);
+    return Math.min(Math.max(this.unread?.() ?? 0, 0), MAX_COUNT);
   }
 
   /** Reads the count when its turn comes, so that several changes need only one update. */

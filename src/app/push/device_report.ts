@@ -6,8 +6,8 @@ import { askHost } from '@/platform/host_channels';
 import { fetchPushBrand, fetchPushToken } from '@/platform/push';
 
 const PROVIDERS = ['huawei', 'honor', 'xiaomi', 'oppo', 'vivo', 'meizu', 'fcm'];
-const ATTEMPTS = 5;
-const PAUSE_MS = 2000;
+const MAX_ATTEMPTS = 5;
+const RETRY_DELAY_MS = 2000;
 
 /** Reports the phone's push token to the backend. */
 class DeviceReport {
@@ -23,11 +23,12 @@ class DeviceReport {
     const run = ++this.newest;
     const isWanted = () => run === this.newest;
     let reason: string | undefined;
-    for (let attempt = 1; attempt <= ATTEMPTS; attempt++) {
+    for (let attempt = 1; attempt <= MAX_ATTEMPTS; attempt++) {
       if (!isWanted()) return;
       reason = await this.attempt(user, isWanted);
       if (!reason) return;
-      if (attempt < ATTEMPTS) await new Promise((resolve) => setTimeout(resolve, PAUSE_MS * attempt));
+      if (attempt < MAX_ATTEMPTS)
+        await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS * attempt));
     }
     console.debug(`推送设备上报暂未完成（${reason}），将在下次前台或连接恢复时继续`);
   }

@@ -59,11 +59,11 @@ export function pickNextUnreadConversation(
   return unread[(last + 1) % unread.length];
 }
 
-const MOST_PAGES = 12;
+const MAX_PAGES = 12;
 
 /** Loads further pages until `isThere` returns true or there are no more. */
 export async function loadConversationsUntil(store: ChatConversationStore, isThere: () => boolean) {
-  for (let page = 0; page < MOST_PAGES; page++) {
+  for (let page = 0; page < MAX_PAGES; page++) {
     await when(() => !store.isLoading && !store.isLoadingMore);
     if (store.finished || isThere()) return;
     await store.loadMore(true);

@@ -113,7 +113,7 @@ export class PlatformNoticesScreen {
       this.notices.change(this.notices.rows.filter(({ noticeId }) => !ids.includes(noticeId)));
       this.chosen = undefined;
     }
-    // After a partial failure some notices may be deleted.
+    // Some notices may have been deleted before a failure.
     await this.notices.refresh();
   }
 

@@ -14,7 +14,7 @@ import { push } from '@/ui_kit/navigation';
 import { type ScreenScope, useScreen } from '@/ui_kit/screen_model';
 import { prefersReducedMotion } from '@/ui_kit/theme/motion_preference';
 
-const MOST_SHOWN = 20;
+const MAX_LINES = 20;
 const PERIOD_MS = 4000;
 const SLIDE = { duration: 750, easing: 'cubic-bezier(0.22, 1, 0.36, 1)' };
 
@@ -31,7 +31,7 @@ class ViolationTickerScreen {
   refresh() {
     return this.scope.latest(
       'notices',
-      () => loadViolationNotices(MOST_SHOWN),
+      () => loadViolationNotices(MAX_LINES),
       (notices) => {
         this.lines = notices.map(lineOf);
         copy.keep(this.lines);

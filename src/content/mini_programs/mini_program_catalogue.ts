@@ -50,7 +50,7 @@ function isUsable({ title, entryType, appId, id, url, requiresLaunchTicket }: Mi
   return (requiresLaunchTicket ? id : url) !== '';
 }
 
-const FRESH_MS = 5 * 60_000;
+const MAX_AGE_MS = 5 * 60_000;
 
 /** The mini programs available to the signed-in user. */
 class MiniProgramCatalogue {
@@ -71,7 +71,7 @@ class MiniProgramCatalogue {
   }
 
   async load(force = false): Promise<void> {
-    if (!force && this.entries && performance.now() - this.fetchedAt < FRESH_MS) return;
+    if (!force && this.entries && performance.now() - this.fetchedAt < MAX_AGE_MS) return;
     await this.scope.load('entries', fetchEntries, (entries) => {
       this.entries = entries;
       this.fetchedAt = performance.now();

@@ -7,10 +7,10 @@ import { prefersReducedMotion } from '@/ui_kit/theme/motion_preference';
 import { animationAt, type RewardEffect } from './reward_effect';
 import type { SvgaNews } from './svga/svga_worker';
 
-const STILL_MS = 1800;
+const PICTURE_DURATION_MS = 1800;
 /** The time limit for downloading an animation. */
 const DOWNLOAD_TIMEOUT_MS = 6000;
-const AFTER_END_MS = 1500;
+const END_TOLERANCE_MS = 1500;
 /** Anyone can send a file, and the effect blocks the whole screen. */
 const MAX_DURATION_MS = 30_000;
 
@@ -54,7 +54,7 @@ export class RewardEffectScreen {
     }
     const { width, height, seconds } = news.loaded;
     this.aspect = width / height;
-    this.closeAfter(seconds * 1000 + AFTER_END_MS);
+    this.closeAfter(seconds * 1000 + END_TOLERANCE_MS);
   }
 
   private async fetchAnimation() {
@@ -67,7 +67,7 @@ export class RewardEffectScreen {
 
   private async showPicture() {
     this.isStill = true;
-    this.closeAfter(STILL_MS);
+    this.closeAfter(PICTURE_DURATION_MS);
     const { imageUrl: url } = this.effect;
     if (!url) return;
     const measure = async () => pictureSize(await mediaCache.fetchCachedMedia({ url, ...PICTURES }));

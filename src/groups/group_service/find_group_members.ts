@@ -3,7 +3,7 @@ import { loadGroupMembers } from '@/chat_service/groups/group_reads';
 import { inBatches } from '@/core/values/list_readers';
 import { chatSdk } from '@/platform/chat_sdk/chat_sdk';
 
-const MOST_AT_ONCE = 20;
+const BATCH_SIZE = 20;
 
 /** Returns which of these chat user ids are members. */
 export async function findGroupMembers(groupId: string, userIds: readonly string[]): Promise<Set<string>> {
@@ -17,7 +17,7 @@ export async function findGroupMembers(groupId: string, userIds: readonly string
 
 async function askAbout(groupId: string, userIds: readonly string[]): Promise<Set<string>> {
   const found = new Set<string>();
-  for (const batch of inBatches(userIds, MOST_AT_ONCE)) {
+  for (const batch of inBatches(userIds, BATCH_SIZE)) {
     const members = checkGroupResult(await chatSdk.membersInfo(groupId, batch), '查询群成员');
     for (const { userId } of members) found.add(userId);
   }

@@ -13,8 +13,8 @@ import { requirePictureId } from '../group_service/group_changes';
 import { chooseGroupGame } from './choose_group_game';
 import { FriendChoice, type WithFriends } from './friend_choice';
 
-const MOST_IN_NAME = 3;
-const LONGEST_MADE_NAME = 30;
+const MAX_NAMES = 3;
+const MAX_DEFAULT_NAME_LENGTH = 30;
 
 interface NewGroup extends WithFriends {
   name: string;
@@ -110,8 +110,8 @@ export class CreateGroupScreen {
 
 /** The default name of a group. It uses public names, not the user's private remarks. */
 export function nameAfter(people: readonly Pick<UserProfile, 'nickname' | 'username'>[]): string {
-  const more = people.length > MOST_IN_NAME ? '等' : '';
-  const names = people.slice(0, MOST_IN_NAME).map(userDisplayName);
+  const more = people.length > MAX_NAMES ? '等' : '';
+  const names = people.slice(0, MAX_NAMES).map(userDisplayName);
   const characters = [...`${names.join('、')}${more}`];
-  return characters.slice(0, LONGEST_MADE_NAME).join('');
+  return characters.slice(0, MAX_DEFAULT_NAME_LENGTH).join('');
 }

@@ -23,7 +23,7 @@ import { OpenGroup } from '../open_group';
 import { askGroupName } from './edit_group_texts';
 import { type GroupMenuEntry, showGroupMenu } from './group_menu';
 
-const MOST_SHOWN = 15;
+const MAX_MEMBERS_SHOWN = 15;
 
 /** The profile of a group for its members. */
 export class GroupProfileScreen {
@@ -60,7 +60,7 @@ export class GroupProfileScreen {
   }
 
   get shownMembers(): readonly GroupMember[] {
-    return byRank(this.members.rows).slice(0, MOST_SHOWN);
+    return byRank(this.members.rows).slice(0, MAX_MEMBERS_SHOWN);
   }
 
   get memberCount(): number {

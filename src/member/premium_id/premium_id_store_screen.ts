@@ -18,7 +18,7 @@ import {
 import { premiumIds } from './premium_id_payments';
 import { askToBuy } from './purchase_sheet';
 
-const TYPING_PAUSE = 350;
+const SEARCH_DELAY_MS = 350;
 
 export class PremiumIdStoreScreen {
   buyer = readPremiumIdBuyer(loadCurrentUserRecord() ?? {});
@@ -77,7 +77,7 @@ export class PremiumIdStoreScreen {
   type(text: string, isComposing = false) {
     this.typed = text;
     this.stopTimer();
-    if (!isComposing) this.stopTimer = this.scope.timer(TYPING_PAUSE, this.submit);
+    if (!isComposing) this.stopTimer = this.scope.timer(SEARCH_DELAY_MS, this.submit);
   }
 
   submit() {

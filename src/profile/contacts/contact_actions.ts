@@ -19,7 +19,7 @@ import UnblockIcon from '~icons/ic/round-remove-circle-outline';
 
 type Action = () => unknown;
 
-const MOST_REMARK_SIGNS = 100;
+const MAX_REMARK_LENGTH = 100;
 
 /** Asks for a user ID and opens that user's page. */
 export async function findUserById(scope: ScreenScope) {
@@ -80,7 +80,7 @@ async function changeRemark(scope: ScreenScope, user: UserProfile) {
     title: '关注备注',
     initialText: user.remark,
     hint: '仅自己可见',
-    maxLength: MOST_REMARK_SIGNS,
+    maxLength: MAX_REMARK_LENGTH,
   });
   if (remark !== undefined) await changing(scope, user)(() => setFollowRemark(user, remark));
 }

@@ -20,8 +20,8 @@ export interface SearchSection extends FoundHits {
   failure?: string;
 }
 
-const SEARCH_AFTER = 320;
-const SAVE_TERM_AFTER_MS = 2000;
+const SEARCH_DELAY_MS = 320;
+const SAVE_TERM_DELAY_MS = 2000;
 /** Sources that take longer are added below the others when they respond. */
 const LATE_AFTER_MS = 800;
 
@@ -92,8 +92,8 @@ export class SearchScreen {
       this.sections = [];
       return;
     }
-    const stopSearch = this.scope.timer(SEARCH_AFTER, this.ask);
-    const stopRemembering = this.scope.timer(SAVE_TERM_AFTER_MS, () => this.remember(keyword));
+    const stopSearch = this.scope.timer(SEARCH_DELAY_MS, this.ask);
+    const stopRemembering = this.scope.timer(SAVE_TERM_DELAY_MS, () => this.remember(keyword));
     this.stopTimers = () => {
       stopSearch();
       stopRemembering();

@@ -78,10 +78,10 @@ async function findGroupByNumber(words: string): Promise<GroupListItem | undefin
   return group;
 }
 
-const MOST_MESSAGES = 100;
+const MAX_MESSAGES = 100;
 
 export async function findMessages(words: string): Promise<FoundHits> {
-  const { conversations } = await searchMessages(words, { pageSize: MOST_MESSAGES });
+  const { conversations } = await searchMessages(words, { pageSize: MAX_MESSAGES });
   const found = await Promise.all(
     conversations.map(async ({ conversationId, count, messages: [newest] }) => {
       const conversation = newest && (await conversationStore.findConversation(conversationId));

@@ -21,7 +21,7 @@ import { TrendChart } from './trend_chart';
 import type { WeatherDay, WeatherIndex, WeatherNow, WeatherSnapshot } from './weather_snapshot';
 import { formatDayTemperature, formatHighLow, indexRating } from './weather_texts';
 
-const MOST_DAYS = 7;
+const MAX_DAYS = 7;
 
 export const WeatherCards = ({ weather: { now, days, indices } }: { weather: WeatherSnapshot }) => (
   <div className="flex flex-col gap-12">
@@ -36,7 +36,7 @@ export const WeatherCards = ({ weather: { now, days, indices } }: { weather: Wea
         </div>
       </Card>
     )}
-    {days.length > 0 && <Trend days={days.slice(0, MOST_DAYS)} />}
+    {days.length > 0 && <Trend days={days.slice(0, MAX_DAYS)} />}
     {now.alerts.map(({ title, description, level }) => (
       <Card
         key={title + description}

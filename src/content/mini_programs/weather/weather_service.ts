@@ -5,7 +5,7 @@ import { FormatError } from '@/core/values/errors';
 import { singleFlight } from '@/core/values/tasks';
 import { readWeatherSnapshot, type WeatherSnapshot } from './weather_snapshot';
 
-const FRESH_MS = 5 * 60_000;
+const MAX_AGE_MS = 5 * 60_000;
 const TIMEOUT = 15_000;
 
 /** Calls the external weather service, which uses neither the session nor the response envelope. */
@@ -14,7 +14,7 @@ class WeatherService {
 
   /** Cached for five minutes, unless `force` is true. */
   async load(force = false): Promise<WeatherSnapshot> {
-    const isFresh = this.latest && Date.now() - this.latest.fetchedAt < FRESH_MS;
+    const isFresh = this.latest && Date.now() - this.latest.fetchedAt < MAX_AGE_MS;
     return isFresh && !force ? this.latest! : this.fetch();
   }
 

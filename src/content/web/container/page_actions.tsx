@@ -5,7 +5,7 @@ import OpenIcon from '~icons/ic/round-open-in-browser';
 import RefreshIcon from '~icons/ic/round-refresh';
 import type { WebContainerScreen } from './web_container_screen';
 
-/** The browser restores the focus when the sheet closes, so focusing the page has to wait. */
+/** The browser restores the focus shortly after the sheet closes. Only then can it be taken from the page. */
 const FOCUS_DELAY_MS = 60;
 
 /** Shows the menu for the current page. */

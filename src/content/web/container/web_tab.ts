@@ -22,7 +22,7 @@ const LOAD_TIMEOUT_MS = 20_000;
 const LINK_TIMEOUT_MS = 8000;
 /** If the frame is still blank after this time, the first address may be a download. */
 const DOWNLOAD_CHECK_MS = 3000;
-/** If the frame has not gone back by then, its history is at the start. */
+/** How long to wait for the frame to go back. A slower one is removed before it arrives. */
 const FRAME_BACK_TIMEOUT_MS = 250;
 /** Pages of the platform announce themselves, but the message may arrive after the frame's load event. */
 const REPORT_TIMEOUT_MS = 300;
