@@ -8,7 +8,7 @@ import { ToastHost } from '@/ui_kit/overlays/toast_host';
 import '@/style.css';
 
 configure({ enforceActions: 'never' });
-setActiveAccount('1'); // the cache keeps pictures of people for an account
+setActiveAccount('1'); // the cache of profile pictures needs an account
 
 const sections = import.meta.glob<{ default: ComponentType }>('./sections/*.tsx');
 const names = Object.keys(sections).map((path) => path.replace(/.*\/(.*)\.tsx/, '$1'));
@@ -16,7 +16,7 @@ const query = new URLSearchParams(location.search);
 
 document.documentElement.dataset.theme = query.get('theme') ?? 'light';
 
-/** `?section=basics&theme=dark` opens one section at once. */
+/** `?section=basics&theme=dark` selects a section and a theme. */
 const Kit = () => {
   const [Section, setSection] = useState<ComponentType>();
   const show = async (name: string) => {

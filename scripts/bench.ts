@@ -8,7 +8,7 @@ import { measureManyProviders, measureProviders } from './bench/providers';
 import { measureShortVideos } from './bench/short_videos';
 import { measureStart } from './bench/start';
 
-/** Prints times, ratios and counts, never a verdict: no two machines are alike. */
+/** Prints only measurements, without limits to pass, since machines differ. */
 const print: Print = (name, value) => console.log(`${name.padEnd(60)}${value}`);
 
 async function serveBuilt(folder: string) {

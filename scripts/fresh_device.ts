@@ -18,19 +18,19 @@ const refuse = () => {
 };
 Object.assign(vi, { mock: refuse, resetModules: refuse });
 
-// Tests without a DOM only see which page has opened. Loading the code of its view would take most of their time.
+// Tests without a DOM only check which page has opened. Loading the views would take most of their time.
 if (!globalThis.document) {
   for (const page of Object.values(pages)) Object.assign(page, { load: () => () => null });
 }
 
 /*
- * The test files of one worker share their modules, because loading them is most of what a test costs. After each
- * file everything is put back: nobody is signed in, the device is empty and online, no page or toast is open, and
- * no timer, listener or connection is left. The games go too, because each sandbox has other ids for them.
+ * Test files of one worker share their modules, since loading them takes most of the time. So after each file
+ * everything is reset: session, device storage, network state, open pages, toasts, timers, listeners and
+ * connections. The games are reset too, because each sandbox has different ids for them.
  */
 afterAll(async () => {
   vi.useRealTimers();
-  // A page that a test opened may still be loading its code, which the next file needs whole.
+  // A page opened by a test may still be loading its code. Interrupting that would break the next file.
   await vi.dynamicImportSettled();
   vi.unstubAllGlobals();
   vi.restoreAllMocks();

@@ -19,7 +19,7 @@ const scopes = collect(ScreenScope, 'own');
 const retries = collect(SecondTries, 'note');
 const chatClients = collect(ChatClient, 'start');
 
-/** Ends the timers, listeners and chat connections that a test file has left behind. */
+/** Closes the timers, listeners and chat connections that a test file has left open. */
 export function closeLeftOpen() {
   for (const scope of scopes) scope.close();
   for (const retry of retries) retry.clear();

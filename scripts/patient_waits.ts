@@ -1,6 +1,6 @@
 import { vi } from 'vitest';
 
-// The usual second is too short for a busy machine.
+// The default of one second is too short on a busy machine.
 const { waitFor, waitUntil } = vi;
 const patient = (options: number | object = {}) =>
   typeof options === 'number' ? options : { timeout: 10_000, ...options };

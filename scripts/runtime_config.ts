@@ -3,7 +3,10 @@ import { readFileSync } from 'node:fs';
 import type { Plugin } from 'vite';
 import { configText, parseRuntimeConfig } from '../src/core/config/runtime_config.ts';
 
-/** The settings a deployment gives: RUNTIME_CONFIG names a JSON file with them. Fails when the app could not start. */
+/**
+ * The settings of a deployment, from the JSON file in RUNTIME_CONFIG. Throws if the app could not start with
+ * them.
+ */
 export function deployedConfig(): unknown {
   const file = process.env.RUNTIME_CONFIG;
   if (!file) return undefined;
@@ -27,7 +30,7 @@ function requirePublicKey(base64: string) {
 
 const element = /<script type="application\/json" id="runtime-config">.*?<\/script>/s;
 
-/** Writes the settings into the page, in place of those it has. */
+/** Embeds the settings in the page and replaces existing ones. */
 export function withRuntimeConfig(html: string, config: unknown): string {
   const json = JSON.stringify(config).replaceAll('<', '\\u003c');
   const script = `<script type="application/json" id="runtime-config">${json}</script>`;
@@ -36,7 +39,7 @@ export function withRuntimeConfig(html: string, config: unknown): string {
     : html.replace('</head>', () => `${script}</head>`);
 }
 
-/** Builds the deployment's settings into the page. Without any, whoever serves the page writes them in. */
+/** Embeds the deployment's settings during the build. Without any, the server has to embed them. */
 export function runtimeConfig(): Plugin {
   let config: unknown;
   return {

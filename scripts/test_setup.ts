@@ -5,7 +5,7 @@ import './patient_waits';
 
 configure({ enforceActions: 'never' });
 
-// Node has no localStorage; the app's storage module only needs these calls.
+// Node has no localStorage. The app only uses these methods.
 if (!globalThis.localStorage) {
   const entries = new Map<string, string>();
   globalThis.localStorage = {
@@ -20,14 +20,14 @@ if (!globalThis.localStorage) {
   };
 }
 
-// Like a browser's socket it hands over one message at a time; without the option two can share a step.
+// Browsers deliver one message per task. Without this option, Node could deliver two at once.
 globalThis.WebSocket ??= class extends WebSocket {
   constructor(url: string) {
     super(url, { allowSynchronousEvents: false });
   }
 } as unknown as typeof globalThis.WebSocket;
 
-// Node 20 has no locks either: here each name is a queue.
+// Node 20 has no locks. Here each name has a queue.
 const queues = new Map<string, Promise<unknown>>();
 const request = (name: string, task: () => unknown) => {
   const result = (queues.get(name) ?? Promise.resolve()).then(task);

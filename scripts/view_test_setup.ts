@@ -4,10 +4,10 @@ import { afterEach } from 'vitest';
 
 afterEach(cleanup);
 
-// A busy machine takes its time.
+// For busy machines.
 configure({ asyncUtilTimeout: 10_000 });
 
-// A browser lets nobody reach what is inert, such as a sheet on its way out. The DOM of the tests does not know that.
+// Browsers ignore inert elements, such as a closing sheet. The tests' DOM does not, so they are hidden.
 const inertRule = document.createElement('style');
 inertRule.textContent = '[inert] { display: none }';
 document.head.append(inertRule);

@@ -127,7 +127,7 @@ const Empty = () => (
 
 const Loading = () => <PullToRefreshList rows={[]} isLoading loadingText="正在加载订单" row={() => null} />;
 
-/** Five pages of ten. The third comes only at the second try. */
+/** Five pages of ten rows. The third page fails once. */
 function Paged() {
   const list = useScreen((scope) => {
     const tries = new Set<number>();

@@ -128,7 +128,7 @@ const actions: MessageRowActions = {
 
 const readers = ['南枝', '阿野', '思语'].map((name) => ({ id: name, name, avatar: undefined }));
 
-/** Every kind of message in every state. */
+/** All types of messages in all states. */
 export default function Messages() {
   return (
     <div className="flex flex-col px-14 pb-24">

@@ -45,7 +45,7 @@ const steps = [
 const tapped = (what: string) => () => showInfoToast(what);
 const guidanceOf = (status: string) => orderGuidance(readServiceOrder({ status }), 'buyer');
 
-/** The parts of the pages on which somebody orders, offers or looks after an order. */
+/** The components of the pages for orders and offers. */
 export default function Orders() {
   const [serviceType, setServiceType] = useState('COMPANION');
   const [game, setGame] = useState(games[0]!);

@@ -27,7 +27,7 @@ const menuItems = [
   { id: 'delete', label: '删除', icon: DeleteIcon, destructive: true },
 ];
 
-/** Opens where the button is. */
+/** Opens a menu at the button. */
 function showMenuAt(button: Element) {
   const target = button.getBoundingClientRect();
   return showBubbleMenu({ items: menuItems, target, anchor: { x: target.right - 10, y: target.top + 10 } });

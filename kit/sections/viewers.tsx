@@ -5,7 +5,7 @@ import { Tappable } from '@/ui_kit/basics/tappable';
 import { showErrorToast } from '@/ui_kit/overlays/toasts';
 import { openGallery, openImageCrop, openImageViewer, openVideoViewer } from '@/ui_kit/viewers';
 
-/** A picture with a number and lines at its edges, so that one sees what was cut off. */
+/** A picture with a number, and lines at its edges that show how it is cropped. */
 async function draw(width: number, height: number, text: string, hue: number) {
   const canvas = new OffscreenCanvas(width, height);
   const context = canvas.getContext('2d')!;
@@ -40,7 +40,7 @@ async function film() {
     recorder.onstop = resolve;
     recorder.stop();
   });
-  // What was recorded here does not know its own length.
+  // The browser's own recordings do not contain their duration.
   const film = await toH264(new Blob(parts, { type: 'video/webm' }), 360);
   return LocalFile.from(film!, 'film.mp4');
 }

@@ -11,7 +11,7 @@ import type { World } from '../world';
 import { hour, type Order, type OrderStatus, ownerPercent } from './order';
 import { allOrders, roleIn } from './orders';
 
-/** Always the same numbers, so that a failure can be looked at again. */
+/** A seeded random generator, so that failures can be reproduced. */
 function dice(seed: number) {
   let state = seed;
   return (sides: number) => {
@@ -20,7 +20,7 @@ function dice(seed: number) {
   };
 }
 
-/** Everything about orders that a call could change, as text. */
+/** The parts of the orders that a call can change, as text. */
 function stateOf(orders: Order[]): string {
   const plain = (name: string, value: unknown) => {
     if (name === 'offer') return undefined;
@@ -31,7 +31,7 @@ function stateOf(orders: Order[]): string {
   return JSON.stringify(orders, plain);
 }
 
-/** An order holds its price until that is divided or given back, and gives away no more than it had. */
+/** An order holds its price until it is paid out or refunded, and never pays out more. */
 function checkBooks(world: World, order: Order) {
   const { orderNo, status, offer, settled, refundedCents } = order;
   const isOver = settled !== undefined || refundedCents > 0;
@@ -44,7 +44,7 @@ function checkBooks(world: World, order: Order) {
 
 const share = 'order-splits/X/slots/1';
 const [accept, reject] = [`${share}/accept`, `${share}/reject`];
-/** What people would do in each state. Codes in capitals are actions. */
+/** The usual actions in each status. Codes in capitals are order actions. */
 const usual: Partial<Record<OrderStatus, string[]>> = {
   PENDING_PAYMENT: ['pay', 'pay', 'CANCEL'],
   PENDING_DISPATCH: ['publish', 'freeze', 'CANCEL'],
@@ -74,7 +74,7 @@ function pathOf(call: string, id: string): string {
   return `/app/${desk ? 'staff/order/orders' : 'service-orders'}/${id}/${name}`;
 }
 
-test('whatever people do, no money is lost, a refused call changes nothing and frozen orders rest', async () => {
+test('after random actions no money is lost, failed calls change nothing, and frozen orders are paused', async () => {
   const sandbox = await startSandbox();
   const { world, control } = sandbox;
   const roll = dice(7);

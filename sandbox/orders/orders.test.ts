@@ -32,7 +32,7 @@ function signIn() {
   ];
 }
 
-/** Sessions do not last that long. */
+/** Moves the clock, and signs in again because the sessions have expired. */
 function wait(hours: number) {
   sandbox.control.moveClock({ ms: hours * hour + 1000 });
   signIn();
@@ -56,7 +56,7 @@ const prove = (user: AppUser, id: string, proofKind: string, count = 1) => {
   });
 };
 
-/** Coaching in the game that both providers serve. */
+/** A coaching order in the game that both providers offer. */
 function coaching() {
   const { world } = sandbox;
   const star = gamesIn(world).find(({ gameCode }) => gameCode === 'star')!;
@@ -93,19 +93,19 @@ async function orderInHall(requestId = 'hall'): Promise<string> {
 const grab = (user: AppUser, id: string) =>
   user.ask(`POST /app/service-orders/${id}/grab`, { version: recordOf(id).version });
 
-/** What somebody was told lately, newest first. */
+/** The latest notices of a user, newest first. */
 async function newsOf(user: AppUser): Promise<string[]> {
   const { rows } = await user.ask('GET /app/notice/page', { domain: 'ORDER', pageSize: 5 });
   return rows.map((row: { title: string }) => row.title);
 }
 
-/** The cards and signals that reached somebody. */
+/** The cards and signals that a user has received. */
 const customMessagesOf = ({ heard }: AppUser) =>
   heard.flatMap(([name, message]) =>
     name === 'newMessage' && message.elemType === 2 ? [JSON.parse(message.elem.data)] : [],
   );
 
-test('from the order to the review, both sides see the same and the money ends where it belongs', async () => {
+test('from the order to the review, both sides see the same state and the money is paid out correctly', async () => {
   const before = balanceOf(beansOf(buyer.account));
   const earned = balanceOf(incomeOf(provider.account));
   const rewarded = balanceOf(incomeOf(rival.account));
@@ -131,7 +131,7 @@ test('from the order to the review, both sides see the same and the money ends w
   expect(data.events).toHaveLength(data.version);
   expect(balanceOf(beansOf(buyer.account))).toBe(before - 8800);
   expect(balanceOf(incomeOf(provider.account))).toBe(earned + 7040);
-  // He had invited the buyer.
+  // The other provider had referred the buyer.
   expect(balanceOf(incomeOf(rival.account))).toBe(rewarded + 440);
   expect(balanceOf(escrowOf(id))).toBe(0);
   expect(providerOf(sandbox.world, provider.account)!.reviews[0]!.content).toBe('讲得很细');
@@ -142,7 +142,7 @@ test('from the order to the review, both sides see the same and the money ends w
   expect(actions).toEqual(['ACCEPT', 'START', 'PROOF', 'PROOF', 'SUBMIT', 'CONFIRM', 'REVIEW']);
 });
 
-test('who has nothing to do with an order finds none, and who is too late hears why', async () => {
+test('outsiders cannot see an order, and late actions return the reason', async () => {
   const id = await orderFromProvider();
   for (const call of ['GET /app/service-orders/X', 'POST /app/service-orders/X/actions']) {
     expect((await rival.ask(call.replace('X', id))).msg).toBe('订单不存在');
@@ -154,7 +154,7 @@ test('who has nothing to do with an order finds none, and who is too late hears 
   expect(recordOf(id).status).toBe('PENDING_PAYMENT');
 });
 
-test('whatever is sent twice happens once', async () => {
+test('repeated requests have an effect only once', async () => {
   const id = await orderFromProvider('twice');
   expect(await orderFromProvider('twice')).toBe(id);
   const before = balanceOf(beansOf(buyer.account));
@@ -164,7 +164,7 @@ test('whatever is sent twice happens once', async () => {
   expect(balanceOf(beansOf(buyer.account))).toBe(before - 8800);
 });
 
-test('of ten grabs at once one wins, and the hall hears of the order coming and going', async () => {
+test('only one of ten simultaneous grabs succeeds, and the hall is notified of new and grabbed orders', async () => {
   const { data: channel } = await provider.ask('GET /app/service-orders/hall/channel');
   provider.chat('join', { groupId: channel.groupId });
   const id = await orderInHall();
@@ -183,7 +183,7 @@ test('of ten grabs at once one wins, and the hall hears of the order coming and 
   expect(signals.map(({ event }) => event)).toEqual(['OPEN', 'CLOSED']);
 });
 
-test('who may not take an order is told by a code what would help', async () => {
+test('providers who may not take an order get a code that tells what would help', async () => {
   const id = await orderInHall();
   const phone = demoPhones.provider;
   const refusal = async (changes: object) => {
@@ -198,7 +198,7 @@ test('who may not take an order is told by a code what would help', async () => 
   expect(await refusal({ vipLevel: 3 })).toBe(200);
 });
 
-test('who refuses too many orders takes no more, but with full hands he may refuse', async () => {
+test('providers who reject too many orders are suspended, but may reject at the order limit', async () => {
   sandbox.control.orderRules({ maxRejectedPercent: 0 });
   const grabAfterRefusal = async (orderFull: boolean) => {
     const open = await orderInHall(`hall ${orderFull}`);
@@ -215,7 +215,7 @@ test('who refuses too many orders takes no more, but with full hands he may refu
   ]);
 });
 
-test('nobody waits for ever, and what nobody served is paid back', async () => {
+test('every wait has a time limit, and unserved orders are refunded', async () => {
   const [unpaid, asked, open] = [
     await orderFromProvider('unpaid'),
     await orderFromProvider('asked'),
@@ -240,7 +240,7 @@ test('nobody waits for ever, and what nobody served is paid back', async () => {
   }
 });
 
-test('the time of a frozen order stands still, and goes on where it stopped', async () => {
+test('the time limits of a frozen order are paused and continue afterwards', async () => {
   sandbox.control.orderRules({ homeSelfService: false });
   const id = await orderInHall();
   const desk = `/app/staff/order/orders/${id}`;
@@ -263,7 +263,7 @@ test('the time of a frozen order stands still, and goes on where it stopped', as
   expect((await buyer.ask(`GET /app/service-orders/${id}`)).data.status).toBe('CANCELLED');
 });
 
-test('a dispute interrupts an order; its verdict divides the price', async () => {
+test('a dispute pauses an order, and its verdict divides the price', async () => {
   const id = await orderInHall();
   await grab(provider, id);
   const dispute = (user: AppUser) =>
@@ -290,7 +290,7 @@ test('a dispute interrupts an order; its verdict divides the price', async () =>
   expect(balanceOf(escrowOf(id))).toBe(0);
 });
 
-test('after the end the buyer can ask once, and nobody loses what he has earned', async () => {
+test('buyers can request after-sales service once, and providers keep their income', async () => {
   const review = allOrders(sandbox.world).find(
     ({ status, buyer: by }) => status === 'REVIEW' && by === buyer.account,
   )!;
@@ -303,7 +303,7 @@ test('after the end the buyer can ask once, and nobody loses what he has earned'
   expect((await ask()).code).not.toBe(200);
 });
 
-test('an order from outside is entered once, claimed once and paid back outside', async () => {
+test('an external order is entered once, claimed once, and refunded outside', async () => {
   const { sold, zoneId } = coaching();
   const enter = (requestId: string) =>
     service.ask('POST /app/staff/order/orders', {
@@ -343,7 +343,7 @@ test('an order from outside is entered once, claimed once and paid back outside'
   expect([balanceOf(escrowOf(id)), balanceOf(beansOf(buyer.account))]).toEqual([0, beans]);
 });
 
-test('a list goes on where it stopped, whatever changed meanwhile', async () => {
+test('pages of a list have no gaps, even if orders change meanwhile', async () => {
   const page = (cursor = '') =>
     buyer.ask('GET /app/service-orders/page', {
       side: 'buyer',

@@ -1,8 +1,8 @@
 import type { Account } from '../accounts';
 
 /**
- * Where money lies. Beans are for spending, income is what somebody earned, escrow holds the price of an
- * order until it is settled or returned. Money that enters or leaves the app comes from or goes outside.
+ * The accounts of the ledger. Beans are for spending, income is what users have earned, and escrow holds the
+ * price of an order until it is paid out or refunded. "outside" is for money that enters or leaves the app.
  */
 export type Book = `${'beans' | 'income' | 'escrow' | 'deposit'}:${string}` | 'platform' | 'outside';
 
@@ -11,7 +11,7 @@ export const incomeOf = ({ id }: Account): Book => `income:${id}`;
 export const escrowOf = (orderId: string): Book => `escrow:${orderId}`;
 export const depositOf = (direction: string): Book => `deposit:${direction}`;
 
-/** An amount as the backend writes it: "12.34". */
+/** An amount as the backend sends it: "12.34". */
 export const yuanText = (cents: number) => (cents / 100).toFixed(2);
 
 export type LogType =
@@ -36,10 +36,10 @@ export type LogType =
   | 'income_withdraw_freeze'
   | 'income_withdraw_refund';
 
-/** What the owner of an account reads about a movement. Only the type is a must. */
+/** How a movement appears in the owner's log. Only the type is required. */
 export interface Line {
   type: LogType;
-  /** The number of the order, the gift or whatever it was about. */
+  /** The number of the order, gift or other subject. */
   bizId?: string;
   title?: string;
   remark?: string;
@@ -47,8 +47,8 @@ export interface Line {
   /** The other party. */
   counterpart?: { role: string; account: Account };
   fields?: { label: string; value: string; copyable?: boolean }[];
-  /** Income that cannot be withdrawn before. */
+  /** The income cannot be withdrawn before this time. */
   releaseAt?: number;
-  /** The part of it that is free of tax. */
+  /** The tax-free part of the amount. */
   exemptCents?: number;
 }

@@ -3,10 +3,10 @@ import { type Call, refuse } from '../routes';
 import { worldPart } from '../world';
 
 const guessLimit = 3;
-const pause = 30 * 60_000;
+const lockMs = 30 * 60_000;
 
 interface Guesses {
-  /** The password they were made at; a new one starts anew. */
+  /** The password that the guesses were for. A new password resets them. */
   hash: string;
   wrong: number;
   lockedUntil: number;
@@ -14,7 +14,7 @@ interface Guesses {
 
 const guessesIn = worldPart(() => new Map<string, Guesses>());
 
-/** Refuses a call whose `fundPassword` is not the caller's. To be asked before anything is changed. */
+/** Checks the `fundPassword` of a call, or refuses. Call it before changing anything. */
 export function checkFundPassword({ world, me, text }: Pick<Call, 'world' | 'me' | 'text'>) {
   const { fundPasswordHash: hash }: Account = me;
   if (!hash) refuse('请先设置资金密码');
@@ -30,7 +30,7 @@ export function checkFundPassword({ world, me, text }: Pick<Call, 'world' | 'me'
   guessesIn(world).set(me.id, {
     hash,
     wrong: isLocked ? 0 : wrong,
-    lockedUntil: isLocked ? world.now() + pause : 0,
+    lockedUntil: isLocked ? world.now() + lockMs : 0,
   });
   refuse(
     isLocked ? '资金密码错误次数过多，请 30 分钟后再试' : `资金密码错误，还可以试 ${guessLimit - wrong} 次`,

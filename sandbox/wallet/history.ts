@@ -17,7 +17,7 @@ interface Event {
   happen: () => void;
 }
 
-/** Nine weeks of a buyer who spends what he puts in. The 2,000 beans he began with are still there. */
+/** Nine weeks of recharges and expenses, which leave the buyer with the initial 2,000 beans. */
 export function seedHistory(world: World, ledger: Ledger) {
   const [buyer, provider] = ['阿豪', '南枝'].map((name) => accountsIn(world).named(name)) as [
     Account,
@@ -59,7 +59,7 @@ export function seedHistory(world: World, ledger: Ledger) {
     .filter((account) => account !== undefined)
     .map((account) => {
       const own = present.filter((order) => order.buyer === account && order.paidAt);
-      // What comes back to the buyer is not to make him richer than he was.
+      // Refunded orders need no recharge: the buyer's balance would be higher than intended.
       const kept = account === buyer ? own.filter((order) => !isReturned(order)) : own;
       const cents = kept.reduce((sum, { offer }) => sum + offer.cents, 0);
       return recharge(account, Math.min(...own.map(({ createdAt }) => createdAt)) - hour, cents);
@@ -70,7 +70,7 @@ export function seedHistory(world: World, ledger: Ledger) {
   for (const { happen } of events.sort((a, b) => a.at - b.at)) happen();
 }
 
-/** What an order brought whoever had invited its buyer. */
+/** The reward for the referrer of an order's buyer. */
 const rewardEvent = (ledger: Ledger, { at, cents, referral }: PastReward): Event => ({
   at,
   happen: () =>
@@ -85,7 +85,7 @@ const rewardEvent = (ledger: Ledger, { at, cents, referral }: PastReward): Event
 
 const isReturned = ({ status }: Order) => status === 'CANCELLED' || status === 'REFUNDED';
 
-/** What an order cost its buyer, and what became of that. */
+/** The payment of an order, and its payout or refund. */
 function paymentsOf(world: World, order: Order): Event[] {
   const { status, buyer, outside, paidAt, endedAt, offer } = order;
   if (!paidAt) return [];

@@ -12,7 +12,7 @@ const buyer = accountWith(demoPhones.buyer);
 const provider = accountWith(demoPhones.provider);
 const owned = [beansOf(buyer), beansOf(provider), incomeOf(provider)];
 
-test('whatever happens, no money is made or lost and every line continues the last', () => {
+test('money is never created or lost, and each entry continues from the previous balance', () => {
   const order = escrowOf('order');
   const kinds: Omit<Movement, 'cents'>[] = [
     { from: 'outside', to: beansOf(buyer), in: { type: 'wallet_recharge' } },
@@ -51,7 +51,7 @@ test('whatever happens, no money is made or lost and every line continues the la
   }
 });
 
-test('a movement nobody could read about, or of half a cent, is a mistake of the caller', () => {
+test('movements without an entry for the owner, or with fractions of a cent, throw an error', () => {
   const out = { type: 'gift_send' } as const;
   expect(() => ledger.move({ cents: 100, from: beansOf(buyer), to: 'platform' })).toThrow('line');
   expect(() => ledger.move({ cents: 0.5, from: beansOf(buyer), to: 'platform', out })).toThrow('cents');

@@ -4,7 +4,7 @@ import type { Book, Line } from './books';
 
 export interface Entry extends Line {
   id: string;
-  /** Below 0 for what left the book. */
+  /** Negative if the money left the book. */
   cents: number;
   before: number;
   after: number;
@@ -15,21 +15,21 @@ export interface Movement {
   cents: number;
   from: Book;
   to: Book;
-  /** What the giver reads. Beans and income never move without a line on their side. */
+  /** The entry for the sender. Required for beans and income. */
   out?: Line;
-  /** What the taker reads. */
+  /** The entry for the receiver. */
   in?: Line;
   at?: number;
 }
 
-/** These books never fall below 0. A deposit can: then its owner owes the platform something. */
+/** The errors for books that cannot be negative. A deposit can be: then its owner owes the platform money. */
 const shortfalls: Record<string, string> = {
   beans: '余额不足',
   income: '收益账户余额不足',
   escrow: '托管金额不足',
 };
 
-/** All the money there is. It moves from one book to another and is never made or lost. */
+/** All money in the sandbox. It moves between books and is never created or lost. */
 export class Ledger {
   private readonly balances = new Map<Book, number>();
   private readonly entries = new Map<Book, Entry[]>();
@@ -40,17 +40,17 @@ export class Ledger {
     return this.balances.get(book) ?? 0;
   }
 
-  /** The lines its owner reads, oldest first. */
+  /** The entries in the owner's log, oldest first. */
   entriesOf(book: Book): readonly Entry[] {
     return this.entries.get(book) ?? [];
   }
 
-  /** What all books hold together, which is nothing. */
+  /** The sum of all books, which is always 0. */
   total(): number {
     return [...this.balances.values()].reduce((sum, cents) => sum + cents, 0);
   }
 
-  /** Moves money, or refuses and changes nothing when the giver has too little. */
+  /** Moves money. Refuses without any change if the balance is too low. */
   move({ cents, from, to, out, in: into, at = this.world.now() }: Movement) {
     if (!Number.isSafeInteger(cents) || cents < 0) throw new RangeError(`${cents} cents cannot move`);
     if (hasOwner(from) !== !!out || hasOwner(to) !== !!into) {

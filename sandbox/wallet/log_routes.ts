@@ -3,7 +3,7 @@ import { timeText } from '../world';
 import { beansOf, type LogType, yuanText } from './books';
 import { type Entry, ledgerIn } from './ledger';
 
-/** The categories that the app can ask for. */
+/** The categories that the app can filter by. */
 const categories = new Map(
   Object.entries<(type: LogType) => boolean>({
     recharge: (type) => type === 'wallet_recharge' || type === 'income_transfer_in',

@@ -30,7 +30,10 @@ export function reviewRealName(world: World, { phone, reject = '' }: { phone: st
   decide(world, accountWith(world, phone), reject);
 }
 
-/** Approves unless there is a reason not to. Somebody who can try again has his wallet to open still. */
+/**
+ * Approves the real name if there is no reason to reject it. After a rejection, the wallet still has to be
+ * opened.
+ */
 function decide(world: World, account: Account, rejectReason: string) {
   const wallet = walletsIn(world).of(account);
   if (rejectReason) {

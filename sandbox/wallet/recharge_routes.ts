@@ -21,9 +21,9 @@ const tiers = [6, 30, 68, 128, 328, 648].map((yuan) => ({
 }));
 
 interface AppleRecharges {
-  /** What each purchase has brought, so that it brings it once. */
+  /** The result of each purchase, so that it is credited only once. */
   credited: Map<string, { account: Account; coinCents: number; debtOffsetCents: number }>;
-  /** Beans that Apple refunded when they were spent already, by account. */
+  /** Beans that were already spent when Apple refunded them, by account. */
   debts: Map<string, number>;
 }
 
@@ -35,7 +35,7 @@ export const appleRechargesIn = worldPart((world): AppleRecharges => {
 });
 
 export const rechargeRoutes: Routes = {
-  // What the pretended phone asks its payment apps.
+  // The script of the simulated phone's payment apps.
   'GET /pay_phone.js': anyone(
     () => new Response(payApps, { headers: { 'Content-Type': 'text/javascript' } }),
   ),
@@ -113,7 +113,7 @@ function credit(world: World, account: Account, cents: number, bizId: string, ch
   ledgerIn(world).move({ cents, from: 'outside', to: beansOf(account), in: line });
 }
 
-/** Beans that were refunded but already spent are kept back. */
+/** Credits a purchase, minus beans that Apple refunded after they had been spent. */
 function creditApplePurchase(
   world: World,
   account: Account,

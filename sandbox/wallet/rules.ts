@@ -1,6 +1,6 @@
 import { worldPart } from '../world';
 
-/** What the platform sets for all wallets. */
+/** The platform's rules for all wallets. */
 export const walletRulesIn = worldPart(() => ({
   withdrawMinCents: 1_000,
   withdrawMaxCents: 2_000_000,
@@ -12,9 +12,9 @@ export const walletRulesIn = worldPart(() => ({
   rechargeDailyMaxCents: 2_000_000,
   /** "LABOR_CUMULATIVE", "PER_TIME", "PAYROLL" or "" for no tax. */
   taxMethod: 'LABOR_CUMULATIVE',
-  /** A real name takes photos of the ID card, which somebody looks at. */
+  /** Requires photos of the ID card, which are reviewed manually. */
   kycPhotoRequired: false,
-  /** Why the instant check of a real name fails; "" lets it pass. */
+  /** The reason to reject a real name; "" approves it. */
   kycRejectReason: '',
 }));
 

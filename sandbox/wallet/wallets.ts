@@ -3,7 +3,7 @@ import { refuse } from '../routes';
 import { type World, worldPart } from '../world';
 
 interface Wallet {
-  /** "0" not opened, "1" waits for the real name, "2" in review, "3" in use, "4" frozen. */
+  /** "0" not opened, "1" waiting for the real name, "2" in review, "3" active, "4" frozen. */
   status: '0' | '1' | '2' | '3' | '4';
   /** "" none, "0" in review, "1" approved, "2" rejected. */
   kycStatus: '' | '0' | '1' | '2';
@@ -45,7 +45,7 @@ export const walletsIn = worldPart((world) => {
   return wallets;
 });
 
-/** Nothing moves into or out of a wallet that is not open yet, or frozen. */
+/** Refuses if the wallet is not active. */
 export function checkWallet(world: World, account: Account) {
   if (walletsIn(world).of(account).status !== '3') refuse('钱包未激活');
 }

@@ -3,14 +3,15 @@ import { type BrowserContext, type CDPSession, chromium, type Locator, type Page
 import { readJson } from '../../src/core/network/json';
 import type { JsonObject } from '../../src/core/values/readers';
 
-/** A phone in the hands of a benchmark: what it loads, how long it takes and what it keeps. */
+/** Opens a browser that emulates a phone. */
 export async function openPhone() {
   const browser = await chromium.launch({
     executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
-    // Playwright asks who made each request. Without the last flag the browser reads the start file anew for it.
+    // Playwright requests the initiator of each request. Without the last flag, the browser would parse the
+    // start file again for that.
     args: ['--enable-precise-memory-info', '--js-flags=--expose-gc --no-enable-lazy-source-positions'],
   });
-  /** Uses the phone as somebody new. */
+  /** Visits the app as a new user. */
   const visit = async <T>(use: (page: Page, context: BrowserContext) => Promise<T>): Promise<T> => {
     const context = await browser.newContext({
       viewport: { width: 390, height: 844 },
@@ -19,7 +20,7 @@ export async function openPhone() {
       locale: 'zh-CN',
       timezoneId: 'Asia/Shanghai',
     });
-    // What runs this script wraps named functions in a helper that the page does not have.
+    // The tool that runs this script wraps named functions in a helper, which is missing in the page.
     await context.addInitScript('globalThis.__name = (named) => named');
     const result = await use(await context.newPage(), context);
     await context.close();
@@ -32,13 +33,13 @@ export type Phone = Awaited<ReturnType<typeof openPhone>>;
 
 export type Print = (name: string, value: string) => void;
 
-/** The user has agreed before, so that the first page is the one that counts. */
+/** Skips the privacy notice. */
 export const agreeInAdvance = (context: BrowserContext) =>
   context.addInitScript(() =>
     localStorage.setItem('kelvaro.cache.global.privacy_consent_v1', '{"value":"granted","expiresAt":null}'),
   );
 
-/** Adds up the JavaScript and CSS that a page loads, as a server sends it. */
+/** Sums up the compressed JavaScript and CSS that a page loads. */
 export function weighCode(page: Page) {
   const sizes: Promise<number>[] = [];
   page.on('response', (response) => {
@@ -49,7 +50,7 @@ export function weighCode(page: Page) {
   return async () => (await Promise.all(sizes)).reduce((sum, size) => sum + size, 0);
 }
 
-/** Changes what the backend answers to these calls. */
+/** Changes the backend's answers to these requests. */
 export const changeAnswers = (page: Page, url: string, change: (answer: JsonObject) => object) =>
   page.route(url, async (route) => {
     const response = await route.fetch();
@@ -57,7 +58,7 @@ export const changeAnswers = (page: Page, url: string, change: (answer: JsonObje
     await route.fulfill({ response, json });
   });
 
-/** Repeats the rows of a list until there are 2,000, each with an id of its own. */
+/** Repeats the rows of a list up to 2,000, with unique ids. */
 export const manyOf = (rows: unknown, id = 'id') =>
   Array.from({ length: 2000 }, (_, index) => ({
     ...(rows as object[])[index % (rows as object[]).length],
@@ -70,7 +71,7 @@ export async function slowDown(page: Page, times: number): Promise<CDPSession> {
   return session;
 }
 
-/** Runs a function in the page without the helpers that Playwright loads there, which a slowed page pays for. */
+/** Evaluates a function in the page without Playwright's own scripts, which take time on a throttled page. */
 async function ask<Wanted, Answer>(
   page: Page,
   question: (wanted: Wanted) => Promise<Answer>,
@@ -88,8 +89,8 @@ async function ask<Wanted, Answer>(
 }
 
 /**
- * Milliseconds from the start of the navigation until a finger on the element would reach it. The launch look, which
- * dissolves over the first page for half a second, takes no taps.
+ * Milliseconds from the start of the navigation until the element can be tapped. The splash screen ignores
+ * taps while it fades out.
  */
 export const timeToTap = (page: Page, selector: string): Promise<number> =>
   ask(
@@ -107,7 +108,7 @@ export const timeToTap = (page: Page, selector: string): Promise<number> =>
     selector,
   );
 
-/** The time of day at which the last of these elements has a text. */
+/** The time at which the last of these elements contains the text. */
 export const timeOfText = (page: Page, selector: string, text: string): Promise<number> =>
   ask(
     page,
@@ -121,7 +122,7 @@ export const timeOfText = (page: Page, selector: string, text: string): Promise<
 
 export const median = (values: number[]) => [...values].sort((a, b) => a - b)[values.length >> 1] ?? 0;
 
-/** What is left after the garbage is gone. */
+/** The memory in use after garbage collection. */
 export async function measureMemory(page: Page) {
   const session = await page.context().newCDPSession(page);
   await session.send('HeapProfiler.collectGarbage');
@@ -132,7 +133,7 @@ export async function measureMemory(page: Page) {
   return { megabytes: usedSize / 2 ** 20, nodes, listeners: jsEventListeners };
 }
 
-/** What a trace of Chromium tells of one frame: a frame can have a report by the page and one by the browser. */
+/** An entry of Chromium's trace. The page and the browser can each report the same frame. */
 interface FrameReport {
   name: string;
   pid: number;
@@ -140,8 +141,8 @@ interface FrameReport {
 }
 
 /**
- * The frames that the screen should have shown meanwhile, those missing there, and the milliseconds that the page
- * worked. The browser slides and scrolls by itself, so a page that is late with its own frames may miss none.
+ * Counts the frames that were dropped, and the milliseconds that the page was busy. The browser animates and
+ * scrolls on its own, so a busy page need not drop frames.
  */
 export async function watchScreen(page: Page, during: () => Promise<unknown>): Promise<string> {
   const browser = page.context().browser()!;
@@ -161,7 +162,7 @@ export async function watchScreen(page: Page, during: () => Promise<unknown>): P
   return `${missing} of ${isShown.size} frames missing, ${work.toFixed(0)} ms of work`;
 }
 
-/** Flings through whatever scrolls under the middle of the screen: down, or up with a positive distance. */
+/** Scrolls fast in the middle of the screen: down, or up with a positive distance. */
 export const fling = (page: Page, yDistance = -12_000) =>
   watchScreen(page, async () => {
     const session = await page.context().newCDPSession(page);
@@ -170,13 +171,13 @@ export const fling = (page: Page, yDistance = -12_000) =>
       y: 500,
       yDistance,
       speed: 4000,
-      // The same made of touches moves no list whose rows listen to the finger.
+      // Simulated touches would not scroll lists whose rows have gestures.
       gestureSourceType: 'mouse',
     });
     await session.detach();
   });
 
-/** Goes down a list until no further page comes, and back to its top. */
+/** Scrolls down until all pages of a list are loaded, and back to its top. */
 export const scrollThrough = (list: Locator) =>
   list.evaluate(async (element) => {
     const rest = () => new Promise((resolve) => setTimeout(resolve, 400));
@@ -188,7 +189,7 @@ export const scrollThrough = (list: Locator) =>
     await rest();
   });
 
-/** Taps, and tells the milliseconds until a new element of this kind stands there, and how the way to it looked. */
+/** Taps, and returns the milliseconds until a new matching element appears, and the dropped frames. */
 export async function tapAndMeasure(page: Page, target: Locator, selector: string): Promise<string> {
   let ms = 0;
   const frames = await watchScreen(page, async () => {
@@ -210,7 +211,7 @@ export async function tapAndMeasure(page: Page, target: Locator, selector: strin
   return `${ms.toFixed(0)} ms, ${frames}`;
 }
 
-/** Begins to count the milliseconds that the page itself works, whatever else the machine does. */
+/** Measures the milliseconds that the page is busy, independent of other processes. */
 export async function watchWork(page: Page) {
   const session = await page.context().newCDPSession(page);
   await session.send('Performance.enable', { timeDomain: 'threadTicks' });
@@ -226,7 +227,7 @@ export async function watchWork(page: Page) {
   };
 }
 
-/** How many milliseconds of each second the page works while nobody touches it. */
+/** The milliseconds per second that the page is busy without any input. */
 export async function workAtRest(page: Page): Promise<number> {
   const seconds = 3;
   const worked = await watchWork(page);

@@ -17,7 +17,7 @@ import {
 
 const ROW = '[data-row]';
 
-/** An open chat on a processor slowed four times; the longest has 10,000 messages. */
+/** An open chat with the processor slowed down four times. The longest chat has 10,000 messages. */
 export async function measureChat(page: Page, sandbox: Sandbox, print: Print) {
   const chatWith = (name: string) => page.getByTestId('conversations').getByText(name, { exact: true });
   const write = (name: string, text: string) => {
@@ -28,7 +28,7 @@ export async function measureChat(page: Page, sandbox: Sandbox, print: Print) {
   await signIn(page, sandbox);
   await page.getByRole('navigation').getByRole('button', { name: '消息' }).tap();
   await chatWith('可乐').waitFor();
-  // By then the code of the other tabs has come, and the pictures of the first are kept.
+  // Waits until the code of the other tabs has been preloaded and the first pictures are cached.
   await page.waitForTimeout(6000);
 
   const slowly = await slowDown(page, 4);
@@ -73,7 +73,7 @@ export async function measureChat(page: Page, sandbox: Sandbox, print: Print) {
   }
 }
 
-/** The list of 2,000 chats while people write. */
+/** The list of 2,000 chats while new messages arrive. */
 export async function measureConversations(page: Page, sandbox: Sandbox, print: Print) {
   const { imUserId: userId } = accountWith(sandbox.world, demoPhones.buyer);
   const write = (guest: number) =>

@@ -3,7 +3,7 @@ import { signIn } from '../../journeys/app';
 import type { Sandbox } from '../../sandbox/server';
 import { changeAnswers, fling, manyOf, type Print, slowDown, tapAndMeasure } from './browser';
 
-/** The feed with 2,000 moments and their pictures, scrolled fast, and the way into one of them. */
+/** Scrolls fast through a feed of 2,000 posts with pictures, and opens one. */
 export async function measureFeed(page: Page, sandbox: Sandbox, print: Print) {
   await changeAnswers(page, '**/app/community/page?*', (answer) => {
     const rows = manyOf(answer.rows);

@@ -9,7 +9,7 @@ import type { Sandbox } from '../../sandbox/server';
 import { objectOf } from '../../src/core/values/readers';
 import { changeAnswers, fling, manyOf, type Print, slowDown, tapAndMeasure } from './browser';
 
-/** A provider's list with 2,000 orders, and the way into one of them. */
+/** A provider's list of 2,000 orders, and opening one of them. */
 export async function measureOrders(page: Page, sandbox: Sandbox, print: Print) {
   await changeAnswers(page, '**/app/service-orders/page?*', ({ data, ...envelope }) => ({
     ...envelope,
@@ -31,7 +31,7 @@ export async function measureOrders(page: Page, sandbox: Sandbox, print: Print) 
   await slowly.detach();
 }
 
-/** The hall with 2,000 orders, to which a notice leads. */
+/** The hall with 2,000 orders, opened from a notice. */
 export async function measureHall(page: Page, sandbox: Sandbox, print: Print) {
   const { world } = sandbox;
   callProviders(world, allOrders(world).find(({ status }) => status === 'HALL_OPEN')!);
@@ -50,7 +50,7 @@ export async function measureHall(page: Page, sandbox: Sandbox, print: Print) {
   print('The hall with 2,000 orders: cards built', `${await cards.count()}`);
 }
 
-/** A chat in which somebody got 120 offers. Each card asks what has become of its own. */
+/** A chat with 120 offers, each of which loads its state. */
 export async function measureQuotes(page: Page, sandbox: Sandbox, print: Print) {
   const { world } = sandbox;
   const [buyer, issuer] = [accountWith(world, demoPhones.buyer), accountWith(world, demoPhones.provider)];

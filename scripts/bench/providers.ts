@@ -15,7 +15,7 @@ import {
 
 export const CARD = '[data-testid^=provider-card-]:not(hr)';
 
-/** Home at rest, the way from it to a provider, and what fifty such ways leave behind. */
+/** The idle home page, opening a provider, and the memory used after doing so fifty times. */
 export async function measureProviders(page: Page, sandbox: Sandbox, print: Print) {
   await signIn(page, sandbox);
   await timeToTap(page, CARD);
@@ -43,7 +43,7 @@ export async function measureProviders(page: Page, sandbox: Sandbox, print: Prin
   print('50 providers opened and closed: listeners', grown('listeners'));
 }
 
-/** Home with 2,000 providers. */
+/** The home page with 2,000 providers. */
 export async function measureManyProviders(page: Page, sandbox: Sandbox, print: Print) {
   await changeAnswers(page, '**/app/providers/page?*', (answer) => {
     const rows = manyOf(answer.rows, 'publicUserId');

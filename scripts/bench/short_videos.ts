@@ -3,7 +3,7 @@ import { signIn } from '../../journeys/app';
 import type { Sandbox } from '../../sandbox/server';
 import { measureMemory, median, type Print } from './browser';
 
-const FILMS = 100;
+const VIDEOS = 100;
 
 /** Swipes through a hundred short videos. */
 export async function measureShortVideos(page: Page, sandbox: Sandbox, print: Print) {
@@ -13,7 +13,7 @@ export async function measureShortVideos(page: Page, sandbox: Sandbox, print: Pr
   await page.getByTestId('short-videos').waitFor();
   const times: number[] = [];
   let before = await measureMemory(page);
-  for (let film = 0; film < FILMS; film++) {
+  for (let film = 0; film < VIDEOS; film++) {
     await page.waitForTimeout(600);
     times.push(await swipeAndMeasure(page));
     if (film === 4) before = await measureMemory(page);
@@ -21,11 +21,11 @@ export async function measureShortVideos(page: Page, sandbox: Sandbox, print: Pr
   const after = await measureMemory(page);
   print('From the swipe to the first picture of the next film', `${median(times).toFixed(0)} ms`);
   const grown = (name: keyof typeof before) => `${before[name].toFixed(0)} to ${after[name].toFixed(0)}`;
-  print(`${FILMS} films: MB in use`, grown('megabytes'));
-  print(`${FILMS} films: nodes`, grown('nodes'));
+  print(`${VIDEOS} films: MB in use`, grown('megabytes'));
+  print(`${VIDEOS} films: nodes`, grown('nodes'));
 }
 
-/** Milliseconds from the finger's lift until the film that it brought has moved. */
+/** Milliseconds from the end of a swipe until the next video plays. */
 async function swipeAndMeasure(page: Page): Promise<number> {
   const seen = page.evaluate(
     () =>

@@ -17,7 +17,7 @@ import { CARD } from './providers';
 
 const RUNS = 7;
 
-/** A list and a page that slides in, without any script: what the machine misses here, it misses everywhere. */
+/** A list and an animated page without the app's code. Frames dropped here are due to the machine. */
 const PLAIN_PAGE = `
   <style>
     body { margin: 0 }
@@ -31,7 +31,9 @@ const PLAIN_PAGE = `
   <button onclick="document.body.append(document.createElement('h1'))">打开</button>
   <div></div>`;
 
-/** The start of the app beside that of an empty React page, and what a plain page misses on this machine. */
+/**
+ * Compares the start of the app with an empty React page, and measures the dropped frames of a plain page.
+ */
 export async function measureStart(phone: Phone, sandbox: Sandbox, emptyPage: string, print: Print) {
   const app = sandbox.world.origin;
 
@@ -73,7 +75,7 @@ export async function measureStart(phone: Phone, sandbox: Sandbox, emptyPage: st
   });
 }
 
-/** A phone in use keeps hundreds of them. */
+/** Adds 300 cached pictures, as on a phone in regular use. */
 const fillWithPictures = (page: Page) =>
   page.evaluate(async () => {
     const request = indexedDB.open('kelvaro');
@@ -97,11 +99,11 @@ const fillWithPictures = (page: Page) =>
 
 interface Visit {
   ms: number;
-  /** Until the page rests. */
+  /** Milliseconds that the page is busy until it is idle. */
   work: number;
 }
 
-/** The middle of each visit. They are made in turns, because the machine has good and bad moments. */
+/** The median of each kind of visit. They alternate, since the machine's speed varies. */
 async function inTurns(visits: (() => Promise<Visit>)[]): Promise<Visit[]> {
   const made = visits.map((): Visit[] => []);
   for (let run = 0; run < RUNS; run++) {
@@ -113,7 +115,7 @@ async function inTurns(visits: (() => Promise<Visit>)[]): Promise<Visit[]> {
   }));
 }
 
-/** On a processor slowed four times. */
+/** With the processor slowed down four times. */
 async function timeOfVisit(context: BrowserContext, url: string, selector: string): Promise<Visit> {
   const page = await context.newPage();
   await slowDown(page, 4);

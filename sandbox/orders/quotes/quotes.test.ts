@@ -39,7 +39,7 @@ const pay = (id: string, version: number) =>
 const lastTextTo = ({ heard }: AppUser) =>
   heard.findLast(([name, message]) => name === 'newMessage' && message.elemType === 1)?.[1];
 
-test('a talk with customer service leads to an order in the hall', async () => {
+test('a consultation with customer service leads to an order in the hall', async () => {
   const newcomer = appUser(sandbox, demoPhones.newcomer);
   const wish = { gameId: star().id, serviceType: 'COMPANION', csPreference: 'RETURN', requestId: 'a' };
   const odd = { ...wish, serviceType: 'constructor' };
@@ -72,7 +72,7 @@ test('a talk with customer service leads to an order in the hall', async () => {
   expect(states).toEqual([{ quoteId: sent.id, status: 'CANCELLED' }]);
 });
 
-test('what is paid becomes an order once: of a provider at once, of customer service for the hall', async () => {
+test('paying creates one order, which goes to the provider who offered it, or to the hall for customer service', async () => {
   const direction = providerOf(sandbox.world, provider.account)!.authorizations.find(
     ({ gameId, serviceType }) => gameId === star().id && serviceType === 'COACHING',
   )!;
@@ -97,7 +97,7 @@ test('what is paid becomes an order once: of a provider at once, of customer ser
   expect(open).toMatchObject({ status: 'HALL_OPEN', csStaffName: '思语' });
 });
 
-test('unpaid offers end with the time, and a talk goes on with each step', async () => {
+test('unpaid offers expire, and each offer extends the consultation', async () => {
   const { data: direct } = await service.ask('POST /app/order-quotes/direct', {
     ...work(),
     buyerPublicUserId: buyer.id,

@@ -11,7 +11,7 @@ import { ordersIn } from '../orders';
 let sandbox: Sandbox;
 let owner: AppUser;
 let member: AppUser;
-/** 阿野 has taken it and has asked 南枝 to do 40 % of it. */
+/** 阿野 has taken the order and invited 南枝 to a share of 40 %. */
 const id = seedId('order', 1);
 beforeEach(async () => {
   sandbox = await startSandbox();
@@ -35,7 +35,7 @@ const prove = (user: AppUser, proofKind: string) => {
   return user.ask(`POST /app/service-orders/${id}/proofs`, { proofKind, ossIds, version: record().version });
 };
 
-test('all who share an order have to accept, prove and are paid what was agreed', async () => {
+test('all providers of a shared order must accept and upload proofs, and are paid their shares', async () => {
   expect((await act('START')).msg).toContain('全部接受后');
   expect((await splitCall(owner, '', { percents: [60] })).msg).toContain('至少留 1%');
   await splitCall(member, '/slots/1/accept');
@@ -60,7 +60,7 @@ test('all who share an order have to accept, prove and are paid what was agreed'
   expect([(await viewOf(owner)).settledAmount, (await viewOf(member)).settledAmount]).toEqual([52.8, 35.2]);
 });
 
-test('an invitation ends with the time, with the owner or with another one, and its card knows', async () => {
+test('an invitation ends when it expires, is declined or is replaced, and its card shows that', async () => {
   const card = { orderId: id, slotNo: 1, invitee: '南枝' };
   const stateOn = async (invitedAt?: number) =>
     (await member.ask('POST /app/order-splits/card-states', { cards: [{ ...card, invitedAt }] })).data[0]
@@ -82,7 +82,7 @@ test('an invitation ends with the time, with the owner or with another one, and 
   expect((await viewOf(owner)).split.slots[0]).toMatchObject({ status: 'OPEN', member: null });
 });
 
-test('once the order is over nobody is told that his invitation ran out', async () => {
+test('no one is notified of expired invitations after the order has ended', async () => {
   await owner.ask(`POST /app/service-orders/${id}/disputes`, { reason: '老板没来' });
   sandbox.control.decideDispute({ order: id, status: 'RESOLVED' });
   const { version } = record();
@@ -92,7 +92,7 @@ test('once the order is over nobody is told that his invitation ran out', async 
   expect([record().version, record().status]).toEqual([version, 'COMPLETED']);
 });
 
-test('who accepted and never begins can lose his share', async () => {
+test('a member who never starts can lose the share', async () => {
   await splitCall(member, '/slots/1/accept');
   await act('START');
   const reclaim = () => splitCall(owner, '/slots/1/reclaim-stalled');

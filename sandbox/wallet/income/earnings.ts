@@ -4,17 +4,17 @@ import type { World } from '../../world';
 import { type Book, beansOf, incomeOf } from '../books';
 import { type Entry, ledgerIn } from '../ledger';
 
-/** In which role somebody earns; "" for those who have no income account. */
+/** The role that earns income; "" without an income account. */
 export function earnerIdentity(world: World, account: Account): '' | 'PROVIDER' | 'ORDER_SERVICE' {
   if (account.phone === demoPhones.orderService) return 'ORDER_SERVICE';
   return providerOf(world, account) ? 'PROVIDER' : '';
 }
 
-/** Where somebody's earnings go: without an income account they are beans. */
+/** Where earnings are paid: users without an income account get beans. */
 export const earningsOf = (world: World, account: Account): Book =>
   earnerIdentity(world, account) ? incomeOf(account) : beansOf(account);
 
-/** A part of somebody's income with what decides about taking it out. */
+/** A part of the income, with what limits its withdrawal. */
 interface Share {
   cents: number;
   isExempt: boolean;
@@ -22,8 +22,8 @@ interface Share {
 }
 
 /**
- * What is left of an income, worked out from everything that ever happened to it. A transfer to the beans
- * takes what cannot be withdrawn yet, a withdrawal what is free of tax: so nobody loses by the order.
+ * The remaining income, calculated from all entries. Transfers to beans first use income that cannot be
+ * withdrawn yet, and withdrawals first use tax-free income, which is best for the user.
  */
 export function incomeShares(world: World, account: Account): Share[] {
   let shares: Share[] = [];
@@ -44,7 +44,7 @@ function received({ cents, exemptCents = 0, releaseAt = 0 }: Entry): Share[] {
 }
 
 function withoutPaid(shares: Share[], entry: Entry): Share[] {
-  // A gift that goes back was still held.
+  // A returned gift comes from income that was still held back.
   const takesHeld = entry.type === 'income_transfer_out' || entry.type === 'gift_receive';
   const isHeld = ({ releaseAt }: Share) => Number(releaseAt > entry.at);
   const order = takesHeld

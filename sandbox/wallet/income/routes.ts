@@ -47,7 +47,7 @@ const taxNotice = [
   '提现失败或被驳回时，税款随本金一并退回。',
 ];
 
-/** Who has read how withdrawals are taxed. */
+/** The accounts that have accepted the tax notice. */
 const noticeReadersIn = worldPart(() => new Set<string>());
 
 export const incomeRoutes: Routes = {

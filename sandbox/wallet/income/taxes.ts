@@ -1,13 +1,13 @@
 import { timeText } from '../../world';
 
-/** What tax needs to know of earlier withdrawals. */
+/** The part of earlier withdrawals that affects the tax. */
 interface TaxedWithdrawal {
   taxableCents: number;
   taxCents: number;
   appliedAt: number;
 }
 
-/** Up to how much a rate applies, the rate in hundredths of a percent, and what it deducts. */
+/** The upper limit, the rate in hundredths of a percent, and the quick deduction. */
 type Bracket = [limit: number, rateBp: number, quickDeduction: number];
 
 const yearly: Bracket[] = [
@@ -31,7 +31,7 @@ function taxOn(cents: number, brackets: Bracket[]) {
   return { rateBp, quickDeductionCents, tax: Math.round((cents * rateBp) / 10_000) - quickDeductionCents };
 }
 
-/** Works out the tax of a withdrawal, with every figure on the way for whoever wants to check it. */
+/** Calculates the tax of a withdrawal. Returns all intermediate values for the app to show. */
 export function taxFor(method: string, taxableCents: number, earlier: TaxedWithdrawal[], now: number) {
   const [year, month] = timeText(now).split('-').map(Number) as [number, number];
   const head = { method, year, month, taxableCents };

@@ -21,7 +21,7 @@ export interface Withdrawal extends ReturnType<typeof quote> {
   withdrawNo: string;
   account: Account;
   card: BankCard;
-  /** "0" in review, "1" being paid, "2" paid, "3" refused, "4" failed. */
+  /** "0" in review, "1" being paid, "2" paid, "3" rejected, "4" failed. */
   status: '0' | '1' | '2' | '3' | '4';
   rejectReason: string;
   appliedAt: number;
@@ -29,7 +29,7 @@ export interface Withdrawal extends ReturnType<typeof quote> {
   paidAt: number;
 }
 
-/** Everybody has one card. Money that was sent to an older one still goes there. */
+/** One card per user. Pending withdrawals still go to a card that was replaced. */
 export const bankCardsIn = worldPart((world) => {
   const provider = accountsIn(world).withPhone(demoPhones.provider)!;
   const card: BankCard = {
@@ -51,7 +51,7 @@ export const isUnderWay = ({ status }: Withdrawal) => status === '0' || status =
 export const withdrawalsOf = (world: World, account: Account) =>
   withdrawalsIn(world).filter((withdrawal) => withdrawal.account === account);
 
-/** What a withdrawal would cost now. */
+/** Calculates the fee and tax of a withdrawal. */
 export function quote(world: World, account: Account, amountCents: number) {
   const { taxMethod, withdrawFeeRatePercent, withdrawMinFeeYuan } = walletRulesIn(world);
   const now = world.now();
@@ -77,7 +77,7 @@ export function quote(world: World, account: Account, amountCents: number) {
   };
 }
 
-/** Takes the amount out of the income until it is paid or comes back. */
+/** Takes the amount from the income until it is paid out or returned. */
 export function apply(world: World, account: Account, card: BankCard, amountCents: number) {
   const at = world.now();
   const withdrawal: Withdrawal = {
@@ -99,7 +99,7 @@ export function apply(world: World, account: Account, card: BankCard, amountCent
   return withdrawal;
 }
 
-/** What the platform and the bank do with a withdrawal. */
+/** The decision of the platform or the bank. */
 export function decide(
   world: World,
   withdrawal: Withdrawal,
@@ -114,7 +114,7 @@ export function decide(
   if (status === '2') {
     withdrawal.paidAt = at;
     ledgerIn(world).move({ cents: feeCents, from, to: 'platform', at });
-    // To the bank and to the tax office.
+    // The payout and the tax.
     ledgerIn(world).move({ cents: amountCents - feeCents, from, to: 'outside', at });
   }
   if (isReturned(withdrawal)) {

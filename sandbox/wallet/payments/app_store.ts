@@ -2,10 +2,10 @@ import { createHash } from 'node:crypto';
 import type { Account } from '../../accounts';
 import { worldPart } from '../../world';
 
-/** The app knows it from its settings. */
+/** The app has the same prefix in its settings. */
 export const accountTokenPrefix = 'tavrel-account:';
 
-/** The UUID with which the app marks the purchases of an account. */
+/** The UUID that identifies an account in App Store purchases. */
 export function accountTokenOf({ id }: Account): string {
   const bytes = createHash('sha256')
     .update(accountTokenPrefix + id)
@@ -19,17 +19,19 @@ export function accountTokenOf({ id }: Account): string {
 export interface Transaction {
   readonly id: string;
   readonly productId: string;
-  /** Ties it to the account that bought. */
+  /** Identifies the account that made the purchase. */
   readonly accountToken: string;
   isFinished: boolean;
   isRefunded: boolean;
 }
 
-/** A pretended App Store. Features put their products in; its one customer is whoever holds the phone. */
+/**
+ * A simulated App Store with the products of all features. It has a single customer, the user of the phone.
+ */
 class AppStore {
-  /** Prices as customers read them, by product. */
+  /** Formatted prices by product. */
   readonly prices = new Map<string, string>();
-  /** These products can be restored; what is used up cannot. */
+  /** Products that can be restored, unlike consumable ones. */
   readonly subscriptions = new Set<string>();
   private readonly transactions: Transaction[] = [];
 
@@ -53,7 +55,7 @@ class AppStore {
 
 export const appStoreIn = worldPart(() => new AppStore());
 
-/** A purchase as the phone hands it to the app. */
+/** A purchase as the phone passes it to the app. */
 export const purchaseRecord = ({ id, productId }: Transaction, state = 'purchased') => ({
   productId,
   transactionId: id,

@@ -3,7 +3,7 @@ import { yuanText } from '../books';
 import { appStoreIn, purchaseRecord } from './app_store';
 import { type PayOrder, paymentsIn } from './pay_orders';
 
-/** What can become of a payment once the payment app is open. */
+/** The possible outcomes of a payment in the payment app. */
 const outcomes = {
   paid: { label: '支付成功', paysAfter: 0, alipay: '9000', weChat: 0 },
   refused: { label: '银行拒绝', paysAfter: undefined, alipay: '4000', weChat: -1 },
@@ -16,41 +16,41 @@ const outcomes = {
 
 export type PayOutcome = keyof typeof outcomes;
 
-/** With "ask" whoever holds the phone decides. */
+/** "ask" lets the user of the phone choose the outcome. */
 export const payAppsIn = worldPart((): { outcome: PayOutcome | 'ask' } => ({ outcome: 'ask' }));
 
 interface PhoneArgs {
-  /** An order as Alipay and as WeChat get it. */
+  /** The order for Alipay; WeChat gets `prepayId`. */
   order?: string;
   prepayId?: string;
-  /** In the App Store. */
+  /** For the App Store. */
   productId?: string;
   accountToken?: string;
   ids?: string[];
   transactionId?: string;
 }
 
-/** A call of the app to a payment app on the phone. */
+/** A call from the app to a payment app. */
 export interface PhoneCall {
   channel: string;
   method: string;
   args: PhoneArgs;
-  /** What the person holding the phone has chosen. */
+  /** The outcome chosen by the user. */
   outcome?: PayOutcome;
 }
 
 interface PhoneAnswer {
-  /** Missing when the app never answers. */
+  /** Missing if the payment app never answers. */
   answer?: unknown;
-  /** What the payment app tells by itself afterwards. */
+  /** Events that the payment app sends afterwards. */
   events?: { channel: string; method: string; args: unknown; afterMs?: number }[];
-  /** The question to the person who holds the phone. */
+  /** The question for the user of the phone. */
   sheet?: { title: string; price: string; choices: { outcome: string; label: string }[] };
 }
 
 type PayMethod = (world: World, call: PhoneCall, outcome: PayOutcome) => PhoneAnswer;
 
-/** What costs money, and so asks first. */
+/** The methods that start a payment and so ask for its outcome. */
 const payMethods = new Map(
   Object.entries<PayMethod>({
     'kelvaro/alipay.pay': (world, { args }, outcome) => {
@@ -107,7 +107,7 @@ const otherMethods = new Map(
   }),
 );
 
-/** Answers as the payment apps on a phone would; undefined for what is none of their business. */
+/** Answers like a phone's payment apps. Undefined for other calls. */
 export function askPayApp(world: World, call: PhoneCall): PhoneAnswer | undefined {
   const name = `${call.channel}.${call.method}`;
   if (name === 'kelvaro/store_kit.restore') return restore(world, call.channel);
@@ -120,7 +120,7 @@ export function askPayApp(world: World, call: PhoneCall): PhoneAnswer | undefine
   return outcome ? pay(world, call, outcome) : { sheet: sheetFor(world, call) };
 }
 
-/** Delivers once more whatever was bought for good. */
+/** Delivers all restorable purchases again. */
 function restore(world: World, channel: string): PhoneAnswer {
   const store = appStoreIn(world);
   const bought = store

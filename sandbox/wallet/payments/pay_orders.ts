@@ -8,19 +8,19 @@ interface NewPayment {
   account: Account;
   cents: number;
   channel: string;
-  /** What the payment app shows, such as "金豆充值". */
+  /** The title shown in the payment app, such as "金豆充值". */
   subject: string;
-  /** Gives the payer what he paid for. Runs once, however often the payment app reports. */
+  /** Delivers what was paid for. Called once, even if the payment app reports several times. */
   onPaid: () => void;
 }
 
-/** Something that somebody buys with real money. */
+/** An order paid with real money. */
 export interface PayOrder extends NewPayment {
   readonly orderNo: string;
   readonly channel: PayChannel;
   readonly createdAt: number;
   payStatus: 'pending' | 'paid' | 'closed';
-  /** When the money arrives; never for a payment that was not made. */
+  /** When the money arrives; infinite for an unpaid order. */
   paysAt: number;
 }
 
@@ -29,7 +29,7 @@ export const payChannels: { code: PayChannel; name: string }[] = [
   { code: 'alipay', name: '支付宝' },
 ];
 
-/** Orders for what costs real money. They are paid in WeChat or Alipay, which tell the backend. */
+/** Orders paid with real money in WeChat or Alipay, which notify the backend. */
 class Payments {
   private readonly orders = new Map<string, PayOrder>();
 
@@ -54,7 +54,7 @@ class Payments {
     return this.orders.get(orderNo) ?? refuse('支付订单不存在');
   }
 
-  /** Only the payer may ask. */
+  /** Only the payer can access it. */
   findOwn(account: Account, orderNo: string): PayOrder {
     const order = this.find(orderNo);
     return order.account === account ? order : refuse('支付订单不存在');
@@ -64,18 +64,18 @@ class Payments {
     return [...this.orders.values()].filter((order) => order.account === account);
   }
 
-  /** The money is on its way and arrives after some time. */
+  /** Pays an order. The money arrives after a delay. */
   pay(order: PayOrder, afterMs = 0) {
     order.paysAt = Math.min(order.paysAt, this.world.now() + afterMs);
     this.takeDue();
   }
 
-  /** Too late for it. Money that comes all the same is taken: `onPaid` gives back what is no longer needed. */
+  /** Closes an unpaid order. If money still arrives, `onPaid` refunds what is no longer needed. */
   close(order: PayOrder) {
     if (order.payStatus === 'pending') order.payStatus = 'closed';
   }
 
-  /** Takes the payments that have arrived since somebody last asked. */
+  /** Processes the payments that have arrived by now. */
   takeDue() {
     for (const order of this.orders.values()) {
       if (order.payStatus === 'paid' || order.paysAt > this.world.now()) continue;
@@ -87,7 +87,7 @@ class Payments {
 
 export const paymentsIn = worldPart((world) => new Payments(world));
 
-/** What the app needs to open the payment app. */
+/** The order as the app needs it to open the payment app. */
 export const payRecord = ({ orderNo, cents, channel, payStatus, createdAt }: PayOrder) => ({
   orderNo,
   amountCents: cents,

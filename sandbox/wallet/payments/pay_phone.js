@@ -1,5 +1,5 @@
-// The payment apps of a pretended phone. They ask whoever holds it what becomes of the payment, unless the
-// sandbox has been told.
+// The payment apps of a simulated phone. They let the user choose the outcome of a payment, unless the
+// sandbox defines it.
 (() => {
   const otherShell = window.nativeShell;
 
@@ -28,7 +28,7 @@
     },
   };
 
-  /** The payment app lies over this one, which therefore is in the background. */
+  /** The payment app covers this one, which is in the background meanwhile. */
   async function choose({ title, price, choices }) {
     const page = document.createElement('dialog');
     page.dataset.testid = 'payApp';
