@@ -1,5 +1,7 @@
 import { ArrivedBefore, callApi, isFromTry, requireJsonObject, sendOnce } from '@/core/network';
 import { isCurrentUser } from '@/core/session/current_user';
+import { accountCopy } from '@/core/storage/device_copy';
+import { readTexts } from '@/core/values/list_readers';
 import { textOf } from '@/core/values/readers';
 import {
   COMMENT_PAGE_SIZE,
@@ -49,6 +51,9 @@ const postMoment = (draft: MomentDraft): Promise<string> => {
   });
 };
 
+/** The ids of the latest published moments. None of them can be the result of a lost request. */
+const published = accountCopy('community_published_v1', readTexts);
+
 /** Returns the id of the new moment. */
 export async function publishMoment(draft: MomentDraft): Promise<string> {
   const { content, gameId, media } = draft;
@@ -61,8 +66,10 @@ export async function publishMoment(draft: MomentDraft): Promise<string> {
     async find(earlier) {
       const { clue } = earlier;
       const { rows } = await fetchUserMoments('', 1);
+      const known = published.read() ?? [];
       return rows.find(
         (moment) =>
+          !known.includes(moment.id) &&
           moment.content === clue.content &&
           moment.gameId === clue.gameId &&
           moment.media.length === clue.mediaCount &&
@@ -76,7 +83,9 @@ export async function publishMoment(draft: MomentDraft): Promise<string> {
   };
   // `ArrivedBefore` means that an earlier moment is in the feed, so the feed changes as well.
   await sent.then(tell, (error) => error instanceof ArrivedBefore && tell());
-  return sent;
+  const id = await sent;
+  published.keep([id, ...(published.read() ?? [])].slice(0, 20));
+  return id;
 }
 
 /** The fields of a comment that a reply needs. */

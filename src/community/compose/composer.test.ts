@@ -124,6 +124,26 @@ test('a moment whose answer got lost is not posted twice', async () => {
   expect(own()).toHaveLength(before + 1);
 });
 
+test('a moment that did not arrive is not taken for an earlier one with the same text', async () => {
+  const before = own().length;
+  const publishAgain = () => {
+    screen.write('上分来');
+    return screen.publish();
+  };
+  await publishAgain();
+  await open();
+  screen.chooseGame(screen.games[0]!.id);
+  const { fetch } = globalThis;
+  vi.stubGlobal('fetch', async (...call: Parameters<typeof fetch>) => {
+    if (String(call[0]).endsWith('/app/community')) throw new TypeError('offline');
+    return fetch(...call);
+  });
+  expect(await publishAgain()).toBeUndefined();
+  vi.unstubAllGlobals();
+  expect(await screen.publish()).toBe(own()[0]!.id);
+  expect(own()).toHaveLength(before + 2);
+});
+
 test('what is missing is said before anything is sent', async () => {
   screen.chooseGame('');
   screen.write('你好');
