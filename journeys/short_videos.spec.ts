@@ -14,8 +14,15 @@ test('short videos play one at a time and pause on other tabs', async ({ page, s
       );
   /** Waits for the next video. Skips one that a slow machine cannot start in time. */
   const filmAfter = async (last?: string) => {
-    await expect.poll(playing).toEqual([expect.not.stringMatching(last ?? /^$/)]);
-    return (await playing())[0]!;
+    let film: string | undefined;
+    await expect
+      .poll(async () => {
+        const films = await playing();
+        film = films[0];
+        return films.length === 1 && film !== last;
+      })
+      .toBe(true);
+    return film;
   };
   const first = await filmAfter();
 
