@@ -101,10 +101,14 @@ export class Payments<Details, Result extends NonNullable<unknown>> {
     return this.track(item, () => this.charge(scope, payment, () => charge(payment.requestId)));
   }
 
-  /** Stores a payment for `settle` to start, unless one is already open. */
+  /** Stores a payment for `settle` to start. If one is already open, only its details are updated. */
   open(item: string, details: Details): Payment<Details> {
     const open = this.store.read(item);
-    if (open) return open;
+    if (open) {
+      const updated = { ...open, details: { ...open.details, ...details } };
+      this.store.keep(item, updated);
+      return updated;
+    }
     const { newId = newRequestId } = this.kind;
     const now = backendNow();
     const payment = { item, requestId: newId(details), openedAt: now, details, sentAt: now };

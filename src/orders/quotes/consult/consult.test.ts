@@ -8,6 +8,7 @@ import { toasts } from '@/ui_kit/overlays/toasts';
 import { ScreenScope } from '@/ui_kit/screen_model';
 import { demoPhones } from '../../../../sandbox/accounts';
 import type { Sandbox } from '../../../../sandbox/server';
+import { fetchServiceOrder } from '../../orders_api';
 import { isConsultSession, isOpenQuote, type OrderQuote } from '../order_quote';
 import { fetchMyQuotes, quoteChanges } from '../quotes_api';
 import { ConsultScreen } from './consult_screen';
@@ -45,13 +46,19 @@ test('an offer is paid once, even after a lost answer, and then opens the order'
   await answer('000000');
   await wrong;
   expect([quote().status, toasts.current?.text]).toEqual(['SENT', expect.stringContaining('资金密码错误')]);
+  sandbox.control.refuse({ path: `/app/order-quotes/${quote().id}/pay`, status: 502, times: 1 });
+  screen.type('今晚');
+  const failing = screen.pay(quote());
+  await answer('135790');
+  await failing;
+  screen.type('周末');
   loseNextAnswer('/pay');
   const paying = screen.pay(quote());
   await answer('135790');
   await paying;
   expect([toasts.current?.text, stack.top?.page]).toEqual(['支付成功', pages.serviceOrder]);
   await expect.poll(() => quote().status).toBe('PAID');
-  expect(quote().orderId).toBeTruthy();
+  expect((await fetchServiceOrder(quote().orderId)).buyerNote).toBe('周末');
 });
 
 test('an open consultation is continued; after its end, choosing a game starts a new one', async () => {
