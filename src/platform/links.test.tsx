@@ -21,7 +21,7 @@ test.each([
   ['HTTP://a.example/x', ['http://a.example/x', 'https://a.example/x']],
   [' a.example/x ', ['https://a.example/x', 'http://a.example/x']],
   ['', []],
-])('the forms of "%s" are tried until one opens', async (address, forms) => {
+])('variants of "%s" are tried until one opens', async (address, forms) => {
   opens = () => false;
   expect(await openUrlExternally(address)).toBe(false);
   expect(opened).toEqual(forms);

@@ -29,7 +29,7 @@ test.each([
     { kind: 'cancelled', code: 'theme_changed' },
   ],
   [undefined, { kind: 'failed', code: '' }],
-])('the carrier answers %j', async (answer, outcome) => {
+])("reads the carrier's answer %j", async (answer, outcome) => {
   shellAnswers(answer);
   expect((await askForNumberToken({} as NumberAuthUiConfig)).outcome).toEqual(outcome);
 });

@@ -27,7 +27,7 @@ test.each([
   ['NotAllowedError', 'refused'],
   ['NotFoundError', 'missing'],
   ['NotReadableError', 'failed'],
-])('a camera that answers %s counts as %s', async (name, status) => {
+])('a camera that fails with %s counts as %s', async (name, status) => {
   phoneWith(() => Promise.reject(new DOMException('', name)));
   const camera = new QrCamera(() => {});
   camera.film(video);

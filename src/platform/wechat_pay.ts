@@ -1,19 +1,19 @@
 import { objectOf, readInt, textOf } from '@/core/values/readers';
 import { callHost, onHostCall, type WeChatPayment } from './host_channels';
 
-/** The WeChat app pays what the backend has prepared there. Its answer comes by a call of its own. */
+/** The WeChat app pays an order prepared by the backend. The result follows as a separate event. */
 const CHANNEL = 'kelvaro/wechat_pay';
 
-/** Tells WeChat who asks. Only iOS needs the link that leads back into the app. */
+/** Registers this app with WeChat. The link leads back into the app, and only iOS needs it. */
 export async function registerWithWeChat(appId: string, universalLink: string): Promise<boolean> {
   return (await callHost(CHANNEL, 'register', { appId, universalLink })) === true;
 }
 
-/** Opens WeChat; false when it would not. */
+/** Opens WeChat. Returns false if that fails. */
 export const openWeChatPay = async (payment: WeChatPayment): Promise<boolean> =>
   (await callHost(CHANNEL, 'pay', payment)) === true;
 
-/** Code 0 is paid, -2 cancelled by the user. */
+/** Code 0 means paid, -2 cancelled by the user. */
 export interface WeChatPayAnswer {
   code: number;
   message: string;

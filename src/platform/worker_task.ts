@@ -1,6 +1,6 @@
 type Report<Answer> = { answer: Answer } | { error: unknown };
 
-/** Gives a new worker its one task. The worker ends with the answer, and at once when the signal aborts. */
+/** Runs a single task in a new worker. The worker ends with its answer, or when the signal aborts. */
 export async function runTask<Task, Answer>(
   worker: Worker,
   task: Task,

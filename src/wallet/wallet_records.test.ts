@@ -78,7 +78,7 @@ test.each([
     '未通过：照片模糊',
     'realName',
   ],
-])('%j reads as "%s" and leads on', async (json, label, summary, next) => {
+])('the real-name state of %j is "%s" and opens the next step', async (json, label, summary, next) => {
   const status = readWalletStatus({ walletEnabled: 1, ...json });
   expect([kycStatusLabel(status), kycStatusSummary(status)]).toEqual([label, summary]);
   const closed = openWalletSetup(status);

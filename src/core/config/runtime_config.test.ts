@@ -38,7 +38,7 @@ test.each([
   [{ baseUrlProbePath: 'health' }, 'Health route must start with "/"'],
   [{ iosClientId: undefined }, 'Platform client identity is not configured'],
   [{ rsaPublicKeyBase64: '' }, 'RSA public key is not configured'],
-])('%j is refused, and nothing of it stays', (changes, message) => {
+])('%j is rejected as a whole', (changes, message) => {
   expect(() => parse(changes)).toThrow(message);
   expect(() => configText('baseUrl')).toThrow('before use');
 });

@@ -39,7 +39,7 @@ describe('an expired token', () => {
   });
 
   test.each([401, 802])(
-    'that cannot be renewed (%i) ends the session, and the user hears of it once',
+    'that cannot be renewed (%i) ends the session and notifies the user once',
     async (code) => {
       sandbox.control.expireTokens();
       sandbox.control.refuse({ path: '/auth/refresh', code });
@@ -70,7 +70,7 @@ describe('an expired token', () => {
     ['a gateway error', 502, '{"msg":"网关超时"}', '网关超时'],
     ['a maintenance page', 200, '<html>维护中</html>', '刷新登录状态失败'],
     ['half an answer', 200, '{"code":200,"data":{"access_token":"a', '刷新登录状态失败'],
-  ])('keeps its session when the renewal brings %s', async (_, status, body, message) => {
+  ])('keeps the session if the renewal returns %s', async (_, status, body, message) => {
     sandbox.control.expireTokens();
     const send = globalThis.fetch;
     const renewal = vi
@@ -112,7 +112,7 @@ describe('a call whose session has been replaced meanwhile', () => {
     },
   );
 
-  test('does not sign a user back in who signed out during the renewal', async () => {
+  test('does not sign the user in again if they signed out during the renewal', async () => {
     const call = expect(fetchCurrentUser()).rejects.toThrow('获取用户信息已取消');
     await vi.waitUntil(() => countOf('/auth/refresh') === 1);
     await session.discardSession();

@@ -4,8 +4,7 @@ import type { Method, RequestOptions } from './exchange';
 import { apiRequest } from './request';
 
 /**
- * One call to the backend. `description` says in Chinese what it is for ("获取用户信息"); the texts of
- * its failures are made from it.
+ * Calls the backend. `description` names the call in Chinese ("获取用户信息"), for its error messages.
  *
  *     callApi('POST', '/app/follow', '关注用户', { body: { targetUserId } })                 // no result
  *     callApi('GET', '/app/user/query', '查询用户', { query: { id }, read: readUserProfile }) // its data

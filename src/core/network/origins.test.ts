@@ -54,7 +54,7 @@ test.each([
   ['a little faster', { delay: 100, status: 200 }, 0],
   ['much faster', { delay: 450, status: 200 }, 2],
   ['the only healthy one', { delay: 0, status: 404 }, 2],
-])('it moves to another origin that is %s, or stays: %o', async (_, first, winner) => {
+])('the app moves to an origin that is %s, or stays: %o', async (_, first, winner) => {
   Object.assign(state[0]!, first);
   Object.assign(state[1]!, { status: 503 });
   globalCache.write('network.selected_origin', origins[0]);

@@ -43,6 +43,6 @@ test.each([
   [{ realNameVerified: true, providerApplicationBlockReason: ' ' }, '当前暂不能提交大神申请'],
   [{ staff: 'true' }, '请先完成实名认证'],
   [{ providerApplicationBlockReason: '名额已满' }, '名额已满'],
-])('%j may not apply', (json, reason) => {
+])('an account with %j may not apply', (json, reason) => {
   expect(readStaffCapabilities(json).providerApplicationBlockReason).toBe(reason);
 });

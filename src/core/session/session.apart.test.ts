@@ -8,7 +8,7 @@ const tokens = (name: string) => ({
   imUserId: `im-${name}`,
 });
 
-/** The modules as after a restart of the app: nothing in memory, everything stored. */
+/** Reloads the modules as a restart of the app does. Only stored data remains. */
 async function restart() {
   vi.resetModules();
   const { session } = await import('./session');
@@ -28,7 +28,7 @@ beforeEach(async () => {
 });
 afterEach(() => void vi.restoreAllMocks());
 
-test('a session outlives a restart, a discarded one does not', async () => {
+test('a session survives a restart unless it was discarded', async () => {
   const { session } = await restart();
   await session.saveCompleteSession({ ...tokens('a'), imUserId: ' im-a ' });
   expect((await restart()).session.tokens).toEqual(tokens('a'));
@@ -39,7 +39,7 @@ test('a session outlives a restart, a discarded one does not', async () => {
   );
 });
 
-test('an account that the device cannot store leaves the former one as it was', async () => {
+test('if the device cannot store a new account, the former one stays', async () => {
   const { session, accounts, activeAccountId, protectedStore } = await restart();
   await accounts.recordLogin({ id: '1' }, tokens('1'));
   const write = protectedStore.write;
@@ -51,7 +51,7 @@ test('an account that the device cannot store leaves the former one as it was', 
   expect((await restart()).session.tokens).toEqual(tokens('1'));
 });
 
-test('who signs in again keeps the new session, although a call with the old one just looks for a renewal', async () => {
+test('a new sign-in keeps its session, even if a call with the old one is being renewed', async () => {
   const { session, protectedStore } = await restart();
   const again = { ...tokens('b'), imUserId: 'im-a' };
   await session.saveCompleteSession(tokens('a'));
@@ -70,7 +70,7 @@ test('an account keeps its own tokens through logins and switches', async () => 
   const { session, accounts } = await restart();
   for (const name of ['1', '2', '1']) await accounts.recordLogin({ id: name }, tokens(name));
   expect((await accounts.entries()).map(({ id }) => id)).toEqual(['1', '2']);
-  // A change that was cut short: the session is the second account's, and the first one is still active.
+  // An interrupted switch: the session belongs to the second account, but the first one is still active.
   await session.saveCompleteSession(tokens('2'));
   const next = await restart();
   await next.accounts.placeSession();
@@ -83,7 +83,7 @@ test('an account keeps its own tokens through logins and switches', async () => 
   await expect(accounts.recordLogin({ nickname: '无名' })).rejects.toThrow('用户信息缺少账号 ID');
 });
 
-test('what an early installation kept in the open moves to its place', async () => {
+test('credentials stored unprotected by an early installation are moved', async () => {
   preferences.write('access_token', 'access-7');
   const entry = { id: 7, accessToken: 'a', renewalToken: 'r', userSignature: 's', imUserId: 'im' };
   const entries = [

@@ -4,11 +4,11 @@ import { readCredential } from './credentials';
 import { notifySessionCleared, notifySessionRefreshed } from './session_events';
 import { sessionChanged } from './session_scope';
 
-/** What the backend hands out at login. */
+/** The tokens returned by a login. */
 export interface SessionTokens {
   accessToken: string;
   refreshToken: string;
-  /** Proves to the chat service who the user is. */
+  /** The signature for logging in to the chat service. */
   userSig: string;
   /** The user's id in the chat service. Not the account id. */
   imUserId: string;
@@ -129,7 +129,10 @@ class SessionStore {
     this.history.push(tokens.accessToken);
   }
 
-  /** With an `owner`, only while the stored session is still theirs: another window may have signed somebody in. */
+  /**
+   * With an `owner`, stores only while the stored session is still theirs: another window may have signed in
+   * another user.
+   */
   private store(owner?: string): Promise<void> {
     return inTurn(async () => {
       if (owner && (await readTokens()).imUserId !== owner) return;

@@ -45,8 +45,8 @@ export class SessionScope {
   }
 
   /**
-   * Fetches data and applies it. Calls made meanwhile share the answer. The copy on the device is applied first, and
-   * stands in for a failed request. A failed request is retried, unless `apply` is missing.
+   * Loads data and applies it. Calls made meanwhile share the request. The copy on the device is applied first, and
+   * is returned if the request fails. Failed requests are retried, unless `apply` is missing.
    */
   load<T>(key: string, ask: () => Promise<T>, apply?: (answer: T) => void, copy?: DeviceCopy<T>): Promise<T> {
     return this.share(this.running, key, async () => {
@@ -109,7 +109,7 @@ export class SessionScope {
     return this.changesPending > 0;
   }
 
-  /** Runs changes one after another. Requests sent before a change are repeated, so that they don't undo it. */
+  /** Answers in flight contain the old value. */
   inTurn<T>(change: () => Promise<T>): Promise<T> {
     const { era } = this;
     this.changesPending++;

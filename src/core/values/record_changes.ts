@@ -9,7 +9,7 @@ export interface RecordChange<Row> {
 }
 
 /**
- * Whoever changes a record tells it here, and every list and page that shows it follows:
+ * Announces changes of records to the lists and pages that show them:
  *
  *     export const groupChanges = new RecordChanges<GroupInfo>();
  *     groupChanges.tell(groupId, { name });                        // after the change was accepted

@@ -9,7 +9,7 @@ test.each([
   [new AppError('订单已取消'), '订单已取消'],
   [sessionChanged(), undefined],
 ])(
-  'who has left the page reads how his change failed, unless he has signed out since (%s)',
+  'a failed change is reported after the user has left the page, unless they have signed out (%s)',
   async (error, told) => {
     const runner = new OrderActionRunner(new ScreenScope());
     const running = runner.during({ id: '7' }, async () => Promise.reject(error));

@@ -102,7 +102,7 @@ interface ReclaimLineProps {
   onReclaim: () => void;
 }
 
-/** Lets the owner take a share back from a member who has not started in time. */
+/** Lets the owner reclaim a share from a member who has not started in time. */
 function ReclaimLine({ share, busy, onReclaim }: ReclaimLineProps) {
   const { stalledReclaimable, stalledReclaimableAt: from } = share;
   if (!stalledReclaimable && !from) return null;

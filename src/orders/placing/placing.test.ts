@@ -248,7 +248,7 @@ test.each([
   ['slow', holdNextAnswer],
   ['lost', loseLineAt],
 ])(
-  'a payment with a %s answer is told although the buyer has chosen another package meanwhile',
+  'a payment with a %s answer is reported even if the buyer has selected another package meanwhile',
   async (_, disturb) => {
     replaceAll(pages.mainShell);
     toasts.current = undefined;

@@ -50,7 +50,7 @@ test.each<[OrderSide, JsonObject, string]>([
   ['provider', { status: 'SUBMITTED' }, '- 申请介入'],
   ['provider', { status: 'REVIEW', afterSaleDeadline: tomorrow }, '-'],
   ['provider', { status: 'COMPLETED', afterSaleDeadline: tomorrow }, '-'],
-])('%s of %j can: %s', (side, json, buttons) => expect(buttonsFor(side, json)).toBe(buttons));
+])('the buttons for the %s of %j: %s', (side, json, buttons) => expect(buttonsFor(side, json)).toBe(buttons));
 
 const accepted = { status: 'ACCEPTED', startProof: true, finishProof: true };
 const late = { ...accepted, startProof: false, finishProof: false, member: { nickname: '阿野' } };
@@ -72,7 +72,7 @@ test.each<[JsonObject, string, string]>([
     '「阿野」超时没传',
   ],
   [{ status: 'IN_SERVICE', proofs: both, split: splitInto(accepted) }, '申请结单', '凭证已齐'],
-])('who split his order waits for the others: %j', (json, button, hint) => {
+])('the owner of a split order waits for the members: %j', (json, button, hint) => {
   expect(buttonsFor('provider', json).split(' ')[0]).toBe(button);
   expect(orderGuidance(order(json), 'provider').hint).toContain(hint);
 });
@@ -93,7 +93,7 @@ test.each<[JsonObject, string, string]>([
   [member('IN_SERVICE', 'ACCEPTED', { proofs: both }), '-', '等主接单人提交结单'],
   [member('DISPUTE', 'ACCEPTED', { dispute: { canCancel: true } }), '-', '纠纷中'],
   [member('REVIEW', 'ACCEPTED', { settled: true, settledAmount: '35.2' }), '-', '你分到 ¥35.20'],
-])('who holds a share proves his part: %j', (json, buttons, hint) => {
+])('members upload their own proofs: %j', (json, buttons, hint) => {
   expect(buttonsFor('provider', json)).toBe(buttons);
   expect(orderGuidance(order(json), 'provider').hint).toContain(hint);
 });
@@ -111,7 +111,9 @@ test.each<[OrderSide, JsonObject, string]>([
   ['buyer', { status: 'DISPUTE', dispute: { status: 'RESOLVED' } }, '纠纷已裁定'],
   ['buyer', { status: 'CANCELLED', orderSource: 'EXTERNAL_CHANNEL' }, '订单已取消，款项请在原下单渠道处理'],
   ['buyer', { status: 'HALL_OPEN', hallDeadline: morning }, '03-07 09:05 前可抢，超时可能取消'],
-])('%s of %j reads: %s', (side, json, hint) => expect(orderGuidance(order(json), side).hint).toBe(hint));
+])('the hint for the %s of %j: %s', (side, json, hint) =>
+  expect(orderGuidance(order(json), side).hint).toBe(hint),
+);
 
 test("proofs are counted by what they show, and only the viewer's own", () => {
   const others = [{ ...start, mine: false }];

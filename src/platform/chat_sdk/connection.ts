@@ -44,7 +44,7 @@ const TAKEN_OVER = 6208;
 const NOT_LOGGED_IN = 6014;
 const NO_ANSWER = { code: NO_NETWORK, desc: 'No answer' };
 
-/** In milliseconds. The app is not told of breaks shorter than `patience`. */
+/** In milliseconds. Breaks shorter than `patience` are not reported to the app. */
 const TIMES = { silence: 5000, patience: 5000, rest: 20_000 };
 const ANSWER_TIME = 30_000;
 const RECONNECT_DELAYS = [0, 250, 500, 1000, 2000, 5000];

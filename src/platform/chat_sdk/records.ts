@@ -257,7 +257,7 @@ export interface Profile {
   faceUrl: string;
   signature: string;
   friendRemark: string;
-  /** "svc" tells a provider's services: "P", "C" or both. */
+  /** "svc" contains a provider's services: "P", "C" or both. */
   customInfo: Record<string, string>;
 }
 

@@ -7,8 +7,8 @@ type PageCall = (args: unknown[], origin: string) => unknown;
 const MAX_CALLS_PER_SECOND = 100;
 
 /**
- * Answers the calls that the page in one frame makes through `page_script.js`. A screen model owns it, because the
- * frame goes on calling while the app's page is covered and has no effects.
+ * Answers the calls that a frame's page makes through `page_script.js`. It belongs to the screen model,
+ * because the frame continues to call while the app's page is covered and has no effects.
  */
 export class PageChannel {
   private frame: HTMLIFrameElement | undefined;

@@ -85,7 +85,7 @@ it.each([
   [new Error('Exception: 余额不足'), '余额不足'],
   [new Error('Exception:'), '操作失败，请稍后重试'],
   [new TypeError('Failed to fetch'), '操作失败，请稍后重试'],
-])('tells the user of %o in words for him', (error, text) => {
+])('shows a readable message for %o', (error, text) => {
   expect(errorMessageOf(error)).toBe(text);
 });
 

@@ -9,7 +9,7 @@ test.each([
   [`早${'\n'.repeat(480)}安`, `早${'\n'.repeat(23)}`],
   [`${'早'.repeat(495)}[e:smile]`, '早'.repeat(495)],
   [`${'早'.repeat(499)}🐱`, '早'.repeat(499)],
-])('a text begins with what a screen holds (%#)', (text, beginning = text) => {
+])('shows about one screen of a long text (%#)', (text, beginning = text) => {
   expect(beginningOf(text)).toBe(beginning);
 });
 

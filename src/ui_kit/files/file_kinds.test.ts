@@ -12,7 +12,7 @@ test.each([
   ['.txt', 'other'],
   ['v1.2/README', 'other'],
   ['photo.constructor', 'other'],
-])('%s is of the kind %s', (name, kind) => {
+])('the kind of %s is %s', (name, kind) => {
   expect(fileKindOfName(name)).toBe(kind);
 });
 

@@ -71,7 +71,7 @@ test.each([
   ['openFile', false, '暂未找到可预览该文件的应用'],
   ['saveFileToDevice', false, undefined],
   ['saveFileToDevice', new Error('full'), '文件保存失败，请重试'],
-])('when %s answers %s the user reads %s', async (failing, answer, text) => {
+])('if %s returns %s, the message is %s', async (failing, answer, text) => {
   host.mockImplementation((method) => {
     if (method !== failing) return true;
     if (answer instanceof Error) throw answer;

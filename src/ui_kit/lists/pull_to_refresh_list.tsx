@@ -59,8 +59,8 @@ interface PullToRefreshListProps<Row> {
   armAt?: number;
   holdAt?: number;
   /**
-   * For rows with buttons: what arrives or leaves by itself does not move the others under the finger. A text names
-   * what is listed, such as the tab or the search, whose rows replace each other at once.
+   * For rows with buttons: keeps rows in place when others arrive or leave. A text identifies the list, such
+   * as the tab or the search. When it changes, all rows are replaced at once.
    */
   holdsPlace?: string | boolean;
   /** A pull opens the gap right above the rows; the blocks above them stay in place. */

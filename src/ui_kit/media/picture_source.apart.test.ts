@@ -29,7 +29,7 @@ async function shown(of: typeof request) {
   return source;
 }
 
-it('downloads a picture once, also when its address is signed anew', async () => {
+it('downloads a picture once, even if its address is signed again', async () => {
   const { address } = await shown(signed('1'));
   expect(address).toMatch(/^blob:/);
   expect(new PictureSource(signed('2')).address).toBe(address);
@@ -37,7 +37,7 @@ it('downloads a picture once, also when its address is signed anew', async () =>
   expect(serve).toHaveBeenCalledTimes(1);
 });
 
-it('tries three more times, and later again until it is no longer shown', async () => {
+it('retries three times, and then less often until the picture is no longer shown', async () => {
   serve.mockRejectedValue(new TypeError('offline'));
   const source = await shown(request);
   for (const [tries, delay] of [900, 2000, 5000].entries()) {
@@ -52,7 +52,7 @@ it('tries three more times, and later again until it is no longer shown', async 
   expect(vi.getTimerCount()).toBe(0);
 });
 
-it('skips what has scrolled away before its turn came', async () => {
+it('skips pictures that have scrolled away before their turn', async () => {
   let answer = () => {};
   const late = new Promise<void>((resolve) => {
     answer = resolve;
@@ -67,7 +67,7 @@ it('skips what has scrolled away before its turn came', async () => {
   expect(serve).toHaveBeenCalledTimes(12);
 });
 
-it('downloads a damaged copy anew', async () => {
+it('downloads a damaged copy again', async () => {
   const source = await shown(request);
   await source.broken();
   expect([source.address, await mediaCache.storedMedia(request)]).toEqual([undefined, undefined]);
@@ -75,7 +75,7 @@ it('downloads a damaged copy anew', async () => {
   await vi.waitFor(() => expect(source.address).toMatch(/^blob:/));
 });
 
-it('draws a picture of an earlier visit from its address, and from the copy when that fails', async () => {
+it('draws pictures of an earlier visit from their address, and from the copy if that fails', async () => {
   setActiveAccount('7');
   (await shown(request)).drawn();
   vi.advanceTimersByTime(2000);
@@ -89,7 +89,7 @@ it('draws a picture of an earlier visit from its address, and from the copy when
   setActiveAccount(undefined);
 });
 
-it('never lets the browser recognise an SVG', async () => {
+it('never lets the browser draw an SVG', async () => {
   const addressOf = vi.spyOn(URL, 'createObjectURL');
   serve.mockResolvedValue(new Response('<svg/>', { headers: { 'content-type': 'image/svg+xml' } }));
   await shown(request);

@@ -61,7 +61,7 @@ export class PictureSource {
     drawnPictures.add(this.request.url);
   }
 
-  /** Falls back to the copy. One that cannot be drawn is fetched anew. */
+  /** Falls back to the copy, and downloads a damaged copy again. */
   async broken() {
     if (this.isDirect) {
       this.isDirect = false;

@@ -14,7 +14,7 @@ it.each([
     { x: 62, y: 400 },
     { left: 60, top: 348, isBelow: false, arrow: 26 },
   ],
-])('stands %s', (_, anchor, spot) => {
+])('is placed %s', (_, anchor, spot) => {
   expect(bubbleMenuSpot({ anchor, target }, menu, safe)).toEqual(spot);
 });
 

@@ -35,7 +35,7 @@ it.each([
   ['the confirm button', () => tap('删除'), true],
   ['the cancel button', () => tap('留着'), false],
   ['Back', leave, false],
-])('%s answers dialog and sheet', async (_, act, answer) => {
+])('%s closes a dialog and a sheet', async (_, act, answer) => {
   for (const ask of [showConfirmDialog, showConfirmSheet]) {
     const answered = ask(question);
     await act();

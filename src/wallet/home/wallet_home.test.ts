@@ -154,7 +154,7 @@ test.each([
   [{ kycPhotoRequired: 1 }, '驳回原因：照片模糊'],
   [{ kycPhotoRequired: 0 }, '未通过原因：照片模糊'],
   [{ rejectReason: '' }, ''],
-])('a rejected real name can be tried again: %j', (json, reason) => {
+])('a rejected real name can be submitted again: %j', (json, reason) => {
   const steps = openingSteps(
     readWalletStatus({
       walletEnabled: 1,

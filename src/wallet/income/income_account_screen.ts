@@ -138,7 +138,7 @@ export class IncomeAccountScreen {
     return this.moveMoney(this.askAndTransfer);
   }
 
-  /** After a refusal the sums on the page may be out of date. */
+  /** After an error, the sums on the page may be outdated. */
   private moveMoney(work: () => Promise<void>) {
     return this.scope.act(MONEY, () =>
       work().catch((error) => {
@@ -160,7 +160,7 @@ export class IncomeAccountScreen {
     });
   }
 
-  /** Reloads after the records close, as a refused withdrawal returns to this account. */
+  /** Reloads afterwards, since rejected withdrawals are returned to this account. */
   async openRecords() {
     await push(pages.withdrawRecords);
     if (this.scope.isShown) await this.list.refresh();

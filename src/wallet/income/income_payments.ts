@@ -28,7 +28,9 @@ function newTransferId(): string {
   return `tr${microseconds}${hexOf(crypto.getRandomValues(new Uint8Array(4)))}`;
 }
 
-/** The backend takes no request id for withdrawals, so the number of records tells whether one has arrived. */
+/**
+ * The backend accepts no request id for withdrawals, so the number of records shows whether one has arrived.
+ */
 export const withdrawals = new Payments<{ countBefore: number }, true>({
   name: 'withdrawal',
   find: async ({ details: { countBefore } }) =>

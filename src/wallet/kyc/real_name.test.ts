@@ -40,7 +40,7 @@ test.each([
   ['110105199502301238', false],
   ['110105199502140008', false],
   ['12345', false],
-])('the ID card number %s is real: %s', (number, isReal) => {
+])('the ID card number %s is valid: %s', (number, isReal) => {
   expect(isValidIdCardNumber(number)).toBe(isReal);
 });
 
