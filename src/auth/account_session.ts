@@ -1,4 +1,4 @@
-import { renewLogin } from '@/core/network';
+import { renewLogin, runApiTask } from '@/core/network';
 import { accounts } from '@/core/session/accounts';
 import { activeAccountId, setActiveAccount } from '@/core/session/active_account';
 import { fetchUserOf } from '@/core/session/fetch_current_user';
@@ -24,7 +24,7 @@ export async function enterAccount({ user, tokens }: Login): Promise<void> {
 export async function activateAccount({ id, name }: { id: string; name: string }): Promise<void> {
   const entry = (await accounts.entries()).find((account) => account.id === id);
   if (!entry) throw new AppError('账号不存在或凭据不完整');
-  const tokens = await renewLogin(entry.refreshToken);
+  const tokens = await runApiTask('切换账号', () => renewLogin(entry.refreshToken));
   if (!tokens) throw new AppError(`“${name}”的登录已过期，请通过“添加账号”重新登录`);
   await enterAccount({ tokens, user: await fetchUserOf(tokens.accessToken) });
 }

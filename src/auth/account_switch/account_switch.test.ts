@@ -57,11 +57,13 @@ test('a switch makes the other account the active one and loads the app anew', a
 test.each([
   ['is gone from the device', '账号不存在或凭据不完整'],
   ['cannot be read', '系统繁忙'],
+  ['cannot be renewed', '服务暂时不可用，请稍后重试'],
   ['has an expired login', '“阿豪”的登录已过期，请通过“添加账号”重新登录'],
 ])('the old account goes on when the other one %s', async (problem, text) => {
   const { accessToken } = session;
   const chosen = problem === 'is gone from the device' ? { ...buyer, id: '1' } : buyer;
   if (problem === 'cannot be read') sandbox.control.refuse({ path: '/app/user/getInfo', msg: '系统繁忙' });
+  if (problem === 'cannot be renewed') sandbox.control.stopOrigin({ host: 'localhost' });
   if (problem === 'has an expired login')
     sandbox.control.expireTokens({ phone: demoPhones.buyer, refresh: true });
   await (await confirm(() => screen.switchTo(chosen))).done;
