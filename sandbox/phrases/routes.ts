@@ -19,7 +19,7 @@ import {
 export const phraseRoutes: Routes = {
   'GET /app/quick-phrase/panel': (call) => {
     const { world, me } = call;
-    const { order, variables } = talkOf(call);
+    const { order, variables } = chatOf(call);
     return {
       roles: rolesOf(world, me).map((roleType) => ({
         roleType,
@@ -66,7 +66,7 @@ export const phraseRoutes: Routes = {
 };
 
 /** Returns the other user in the chat, and the current order between the two. */
-function talkOf({ world, me, text }: Call) {
+function chatOf({ world, me, text }: Call) {
   const peerId = text('peerId');
   const group = text('conversationType') === 'GROUP' ? groupOf(world, me, peerId) : undefined;
   const peer = group ? undefined : accountsIn(world).withImUserId(peerId);

@@ -8,7 +8,7 @@ const MAX_ENTRIES = 2000;
 type Entries = Record<string, JsonObject>;
 
 const copy = accountCopy('social_follow_overlay_v2', (stored) =>
-  isJsonObject(stored) ? freshOnes(stored) : undefined,
+  isJsonObject(stored) ? withoutExpired(stored) : undefined,
 );
 
 /** Caches relations to other users by chat user id, so that reopening a list needs no request. */
@@ -40,7 +40,7 @@ const entryOf = ({ id, username, remark, official, ...user }: UserProfile): Json
   return { userId: id, username, ...standing, remark: remark ?? null, official, cachedAt: Date.now() };
 };
 
-const freshOnes = (stored: JsonObject): Entries =>
+const withoutExpired = (stored: JsonObject): Entries =>
   Object.fromEntries(
     Object.entries(stored).filter((entry): entry is [string, JsonObject] => {
       const [, value] = entry;

@@ -49,13 +49,13 @@ const catalogues: Record<ProfileImageKind, Catalogue> = {
 const ONE_DAY = 24 * 3_600_000;
 
 /** Sorts by `sort` and then by id, so that the order is the same on all devices. */
-const byPlace = (one: PresetImage, other: PresetImage) =>
+const bySortAndId = (one: PresetImage, other: PresetImage) =>
   one.sort - other.sort || (one.id.padStart(20, '0') < other.id.padStart(20, '0') ? -1 : 1);
 
 export const readPresetImages = (data: unknown): PresetImage[] =>
   readObjects(data, readPresetImage)
     .filter(({ url }) => isWebAddress(url))
-    .sort(byPlace);
+    .sort(bySortAndId);
 
 const readPresetImage = (json: JsonObject): PresetImage => ({
   id: textOf(json.id),
@@ -117,7 +117,7 @@ export const imageCatalogue = new ImageCatalogue();
 export function pickDefaultCover(pool: readonly PresetImage[], userId: string): PresetImage | undefined {
   let hash = 0;
   for (let index = 0; index < userId.length; index++) hash = (hash * 31 + userId.charCodeAt(index)) % 2 ** 29;
-  return [...pool].sort(byPlace)[hash % pool.length];
+  return [...pool].sort(bySortAndId)[hash % pool.length];
 }
 
 /** The props of a `NetworkImageView` for a preset. */

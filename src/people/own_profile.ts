@@ -177,7 +177,7 @@ export function validateProfileDraft(draft: ProfileDraft): string | undefined {
 
 const GENDER_CODES: Record<ProfileGender, string> = { male: '0', female: '1', secret: '2' };
 
-const wireForm = (draft: ProfileDraft): Record<string, unknown> => ({
+const toWireFormat = (draft: ProfileDraft): Record<string, unknown> => ({
   nickname: draft.nickname.trim(),
   sex: GENDER_CODES[draft.sex],
   province: draft.province.trim(),
@@ -193,8 +193,8 @@ const wireForm = (draft: ProfileDraft): Record<string, unknown> => ({
  * changes it returns the nickname, because saving a complete profile still earns the reward.
  */
 export function buildProfileChangeSet(draft: ProfileDraft, before: ProfileDraft): JsonObject {
-  const known = wireForm(before);
-  const changes = Object.entries(wireForm(draft)).filter(
+  const known = toWireFormat(before);
+  const changes = Object.entries(toWireFormat(draft)).filter(
     ([name, value]) => JSON.stringify(value) !== JSON.stringify(known[name]),
   );
   return changes.length ? Object.fromEntries(changes) : { nickname: known.nickname };

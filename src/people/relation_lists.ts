@@ -27,7 +27,7 @@ const PAGE_SIZE = 20;
 export const MOST_AT_ONCE = 100;
 
 /** The relation that each list implies. Overrides other data. */
-const standingIn = {
+const impliedRelations = {
   following: { following: true },
   followers: { followedBy: true },
   mutual: { following: true, followedBy: true, mutual: true },
@@ -38,7 +38,7 @@ export async function loadFollowPage(kind: FollowListKind, cursor = ''): Promise
   if (cursor.startsWith(BACKEND)) return loadBackendPage(kind, readInt(cursor.slice(BACKEND.length), 1));
   try {
     const page = checkGroupResult(await chatSdk.followList(kind, cursor), '加载关注列表');
-    const rows = await completeProfiles(page.profiles, standingIn[kind]);
+    const rows = await completeProfiles(page.profiles, impliedRelations[kind]);
     return { rows, nextCursor: page.nextCursor === cursor ? '' : page.nextCursor };
   } catch (error) {
     // Only the first page can fall back to the backend, because the cursors differ.
@@ -50,7 +50,7 @@ export async function loadFollowPage(kind: FollowListKind, cursor = ''): Promise
 export async function loadBlacklist(): Promise<UserProfile[]> {
   try {
     const profiles = checkGroupResult(await chatSdk.blacklist(), '加载黑名单');
-    return await completeProfiles(profiles, standingIn.blacklist);
+    return await completeProfiles(profiles, impliedRelations.blacklist);
   } catch {
     return (await fetchUserPage('blacklist', 1, MOST_AT_ONCE)).rows;
   }
@@ -83,14 +83,14 @@ async function completeProfiles(
   serviceTags.take(told);
   const ids = told.map(({ userId }) => userId).filter(Boolean);
   const known = followOverlayCache.read(ids);
-  const missing = ids.filter((id) => !agrees(known.get(id), standing));
+  const missing = ids.filter((id) => !hasRelation(known.get(id), standing));
   for (const user of await fetchRelations(missing)) known.set(user.imUserId, user);
   return told
     .filter(({ userId }) => userId)
     .map((profile) => ({ ...toUserProfile(profile, known.get(profile.userId)), ...standing }));
 }
 
-const agrees = (user: UserProfile | undefined, standing: Partial<FollowStatus>) =>
+const hasRelation = (user: UserProfile | undefined, standing: Partial<FollowStatus>) =>
   !!user && Object.entries(standing).every(([name, value]) => user[name as keyof FollowStatus] === value);
 
 export async function fetchRelations(imUserIds: readonly string[]): Promise<UserProfile[]> {

@@ -26,7 +26,7 @@ export function registerVisibleUsers(page: string, imUserIds: readonly string[],
 }
 
 /** The users on open pages come first, then the partners of all chats. */
-const mostImportant = (): string[] => {
+const usersByPriority = (): string[] => {
   const byPriority = [...shown.values()].sort((one, other) => other.priority - one.priority);
   const partners = conversationStore.conversations.filter(({ type }) => type === 'c2c');
   const ids = [
@@ -40,7 +40,7 @@ const mostImportant = (): string[] => {
 export function followShownProfiles() {
   onSessionCleared(() => subscription.forget());
   reaction(
-    () => (chatLogin.state === 'online' ? mostImportant() : undefined),
+    () => (chatLogin.state === 'online' ? usersByPriority() : undefined),
     (ids) => (ids ? subscription.follow(ids) : subscription.forget()),
     { delay: DEBOUNCE_MS, equals: compareStructural, fireImmediately: true },
   );

@@ -148,7 +148,7 @@ class SocialRelationsService {
     const found = await this.scope.within(fetchRelations(imUserIds));
     this.learn(found);
     // The response has no names or avatars worth copying, only the relation.
-    for (const user of found) userChanges.tell(user.imUserId, standingOf(user));
+    for (const user of found) userChanges.tell(user.imUserId, relationOf(user));
   }
 
   /** Merges new data into the known users without losing fields. */
@@ -172,7 +172,7 @@ class SocialRelationsService {
 
 export const socialRelations = new SocialRelationsService();
 
-const standingOf = ({ following, followedBy, mutual, blocked, remark, care }: UserProfile): FollowStatus => ({
+const relationOf = ({ following, followedBy, mutual, blocked, remark, care }: UserProfile): FollowStatus => ({
   following,
   followedBy,
   mutual,

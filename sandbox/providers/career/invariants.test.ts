@@ -15,7 +15,7 @@ import { packagesOf, providersIn } from '../providers';
 import { applicationsOf, careersIn, contractsOf } from './records';
 
 /** A seeded random generator, so that failures can be reproduced. */
-function dice(seed: number) {
+function createRandom(seed: number) {
   let state = seed;
   return (sides: number) => {
     state = (state * 48_271) % 2_147_483_647;
@@ -81,7 +81,7 @@ function checkCareers(world: World, paidBefore: number) {
 test('applications, contracts and deposits stay consistent after random actions', async () => {
   const sandbox = await startSandbox();
   const { world, control } = sandbox;
-  const roll = dice(11);
+  const roll = createRandom(11);
   const pick = <T>(choices: readonly T[]): T => choices[roll(choices.length)]!;
   const phones = [demoPhones.provider, demoPhones.buyer, '13600001110', '13600001100', '13600001101'];
   for (const phone of phones) control.changeMember({ phone, vipLevel: 4 });

@@ -14,7 +14,7 @@ export async function loadForAccount(toast = ''): Promise<void> {
     // Contains state of the previous account, such as the selected tab.
     sessionStorage.clear();
     sessionStorage.setItem(TOAST_KEY, toast);
-    await untilItSucceeds(findServer);
+    await untilItSucceeds(requireServer);
     loadAnew();
   }
   // Never resolves, so that callers don't continue during the reload.
@@ -22,7 +22,7 @@ export async function loadForAccount(toast = ''): Promise<void> {
 }
 
 /** Throws if the server is unreachable, because a reload would then show the browser's error page. */
-async function findServer() {
+async function requireServer() {
   try {
     const { ok } = await fetch('/', { cache: 'no-store', signal: AbortSignal.timeout(8000) });
     if (!ok) throw new Error('The server is down');

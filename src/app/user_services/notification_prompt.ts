@@ -22,13 +22,13 @@ export async function promptForNotifications() {
   else if (state === 'notDetermined') {
     // Only waits for its turn. The browser's own prompt may stay open for long and must not block the app's.
     await askOverShell(async () => undefined);
-    await askTheSystem();
-  } else if (!isResting()) await askOverShell(showGuide);
+    await requestPermission();
+  } else if (!isPaused()) await askOverShell(showGuide);
 }
 
-async function askTheSystem() {
+async function requestPermission() {
   const isAuthorized = (await requestNotificationAuthorization()) === 'authorized';
-  defer(isAuthorized ? 0 : 24);
+  pauseGuide(isAuthorized ? 0 : 24);
   if (isAuthorized) void enableSystemPush();
 }
 
@@ -42,7 +42,7 @@ async function showGuide() {
     icon: NotificationsIcon,
   });
   if (agreed) await leadToNotificationSettings();
-  defer(agreed ? 24 : MAX_PAUSE_HOURS);
+  pauseGuide(agreed ? 24 : MAX_PAUSE_HOURS);
 }
 
 const enableSystemPush = () =>
@@ -51,11 +51,11 @@ const enableSystemPush = () =>
     .catch(() => undefined);
 
 /** Ignores an impossibly long pause, which was stored while the clock was wrong. */
-function isResting(): boolean {
+function isPaused(): boolean {
   const record = globalCache.read(KEY);
   const left = isJsonObject(record) ? readInt(record.deferredUntil, 0) - Date.now() : 0;
   return left > 0 && left <= MAX_PAUSE_HOURS * HOUR;
 }
 
-const defer = (hours: number) =>
+const pauseGuide = (hours: number) =>
   globalCache.keep(KEY, { deferredUntil: hours ? Date.now() + hours * HOUR : null });

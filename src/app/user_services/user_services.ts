@@ -24,14 +24,14 @@ const REFRESHES: (() => unknown)[] = [
   notificationPreferences.load,
   hapticSetting.load,
   refreshUnreadCounts,
-  takeInPurchases,
+  connectAppStore,
   lookUpPayments,
   resumeUpload,
   offerUpdate,
 ];
 
 /** The App Store may still have to deliver a purchase from before a restart. */
-async function takeInPurchases() {
+async function connectAppStore() {
   if (platformName() !== 'ios') return;
   const { appleMembership } = await import('@/member/centre/apple_membership');
   appleMembership.connect();

@@ -12,21 +12,21 @@ import { askOverShell } from './questions';
 const DAY_KEY = 'minor_mode_prompt_day_v1';
 
 /** Checks again when its turn comes, because the account or the status may have changed while waiting. */
-async function askOnceKnown(ask: () => Promise<unknown>) {
+async function promptOnceStatusKnown(ask: () => Promise<unknown>) {
   await when(() => youthMode.hasStatus);
   await askOverShell(async () => youthMode.hasStatus && ask());
 }
 
 /** Tells a minor once that youth mode was switched on. */
 export const tellOfForcedYouthMode = () =>
-  askOnceKnown(async () => {
+  promptOnceStatusKnown(async () => {
     const { forced, passwordSet } = youthMode.status;
     if (forced && !passwordSet && !wasToldOfForcedYouthMode()) await showForcedYouthNotice();
   });
 
 /** Offers youth mode at most once a day. */
 export const offerYouthMode = () =>
-  askOnceKnown(async () => {
+  promptOnceStatusKnown(async () => {
     const { enabled, promptEnabled } = youthMode.status;
     const today = formatDate(new Date());
     if (enabled || !promptEnabled || accountCache.readText(DAY_KEY) === today) return;

@@ -52,7 +52,7 @@ const openProviderCentre = () => push(pages.providerCentre);
 /** An approved application leads to the provider centre instead of its own page. */
 const openOnboarding = () =>
   whenReady(
-    () => isThrough('/app/provider/onboarding/me', '获取入驻申请').catch(() => false),
+    () => fetchIsApproved('/app/provider/onboarding/me', '获取入驻申请').catch(() => false),
     (isApproved) => (isApproved ? push(pages.providerCentre) : push(pages.onboarding)),
   );
 
@@ -60,7 +60,7 @@ const openHrApplication: Destination = (notice) => {
   const applicationId = targetIdOf(notice);
   const path = `/app/staff/hr/applications/${encodeURIComponent(applicationId)}`;
   return whenReady(
-    () => isThrough(path, '获取入驻申请详情'),
+    () => fetchIsApproved(path, '获取入驻申请详情'),
     (isApproved) =>
       isApproved ? push(pages.hrWorkbench, { tab: 2 }) : push(pages.hrApplication, { applicationId }),
   );
@@ -106,7 +106,7 @@ function targetIdOf({ targetId }: BusinessNotice): string {
   return targetId;
 }
 
-const isThrough = (path: string, description: string): Promise<boolean> =>
+const fetchIsApproved = (path: string, description: string): Promise<boolean> =>
   callApi('GET', path, description, {
     read: (data) => ['APPROVED', 'PARTIALLY_APPROVED'].includes(textOf(requireJsonObject(data).status)),
   });

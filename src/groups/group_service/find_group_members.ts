@@ -9,13 +9,13 @@ const BATCH_SIZE = 20;
 export async function findGroupMembers(groupId: string, userIds: readonly string[]): Promise<Set<string>> {
   const wanted = new Set(userIds.filter(Boolean));
   try {
-    return await askAbout(groupId, [...wanted]);
+    return await queryMembers(groupId, [...wanted]);
   } catch {
     return findAmongAll(groupId, wanted);
   }
 }
 
-async function askAbout(groupId: string, userIds: readonly string[]): Promise<Set<string>> {
+async function queryMembers(groupId: string, userIds: readonly string[]): Promise<Set<string>> {
   const found = new Set<string>();
   for (const batch of inBatches(userIds, BATCH_SIZE)) {
     const members = checkGroupResult(await chatSdk.membersInfo(groupId, batch), '查询群成员');

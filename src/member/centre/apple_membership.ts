@@ -116,7 +116,7 @@ class AppleMembership {
       }
       await withTimeout(waiter.result, PURCHASE_TIMEOUT_MS);
     } catch (error) {
-      throw readable(error, 'Apple 支付确认超时');
+      throw toUserError(error, 'Apple 支付确认超时');
     } finally {
       if (this.waiter === waiter) this.waiter = undefined;
     }
@@ -137,7 +137,7 @@ class AppleMembership {
       restore.end();
       return await withTimeout(restore.result, 30_000);
     } catch (error) {
-      throw readable(error, '恢复购买确认超时');
+      throw toUserError(error, '恢复购买确认超时');
     } finally {
       restore.stop();
       // If the App Store does not know the order, it was never paid and must not block new ones.
@@ -255,7 +255,7 @@ class AppleMembership {
 }
 
 /** Converts an error to a message for the user. */
-const readable = (error: unknown, timeoutText: string) => {
+const toUserError = (error: unknown, timeoutText: string) => {
   if (isSessionChange(error)) return error;
   return isTimeout(error) ? new AppError(timeoutText) : shapeStoreError(error);
 };

@@ -14,7 +14,7 @@ import {
 const LIFETIME = 6 * 3600_000;
 
 /** Cached by platform, because plans and prices differ. */
-const copyHere = () => sharedCopy(`member.center.config.${platformName()}`, knownObject, LIFETIME);
+const platformCopy = () => sharedCopy(`member.center.config.${platformName()}`, knownObject, LIFETIME);
 
 /** The levels, plans and rules of memberships. Pages that only show the name of a level call `ensureLoaded`. */
 class MemberConfig {
@@ -34,7 +34,7 @@ class MemberConfig {
 
   /** Reads the cached copy without a request. */
   recall(): MemberConfiguration | undefined {
-    const stored = this.current ? undefined : copyHere().read();
+    const stored = this.current ? undefined : platformCopy().read();
     if (stored) this.applyMemberConfig(stored);
     return this.current;
   }
@@ -44,7 +44,7 @@ class MemberConfig {
       'config',
       () => fetchMemberConfiguration(topic),
       this.applyMemberConfig,
-      copyHere(),
+      platformCopy(),
     );
   }
 

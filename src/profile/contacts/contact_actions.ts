@@ -38,8 +38,8 @@ export async function findUserById(scope: ScreenScope) {
 /** Shows the actions for a mutual follower. */
 export function showContactActions(scope: ScreenScope, user: UserProfile) {
   const isClose = socialRelations.closeFriends.some(({ imUserId }) => imUserId === user.imUserId);
-  const change = changing(scope, user);
-  return offer(user, [
+  const change = createChange(scope, user);
+  return chooseAction(user, [
     { title: '修改备注', icon: EditIcon, value: () => changeRemark(scope, user) },
     {
       title: isClose ? '取消密友' : '设为密友',
@@ -57,20 +57,20 @@ export function showContactActions(scope: ScreenScope, user: UserProfile) {
 }
 
 export const showBlockedUserActions = (scope: ScreenScope, user: UserProfile) =>
-  offer(user, [
+  chooseAction(user, [
     {
       title: '移出黑名单',
       icon: UnblockIcon,
-      value: () => changing(scope, user)(() => setBlocked(user, false)),
+      value: () => createChange(scope, user)(() => setBlocked(user, false)),
     },
   ]);
 
-async function offer(user: UserProfile, options: OptionSheetItem<Action>[]) {
+async function chooseAction(user: UserProfile, options: OptionSheetItem<Action>[]) {
   const run = await showOptionSheet({ title: userDisplayName(user), options });
   await run?.();
 }
 
-const changing =
+const createChange =
   (scope: ScreenScope, { id }: UserProfile) =>
   (change: () => Promise<unknown>) =>
     scope.change(`contact:${id}`, change, '操作成功');
@@ -82,7 +82,7 @@ async function changeRemark(scope: ScreenScope, user: UserProfile) {
     hint: '仅自己可见',
     maxLength: MAX_REMARK_LENGTH,
   });
-  if (remark !== undefined) await changing(scope, user)(() => setFollowRemark(user, remark));
+  if (remark !== undefined) await createChange(scope, user)(() => setFollowRemark(user, remark));
 }
 
 async function unfollow(scope: ScreenScope, user: UserProfile) {
@@ -93,5 +93,5 @@ async function unfollow(scope: ScreenScope, user: UserProfile) {
     cancelLabel: '取消',
     danger: true,
   });
-  if (isSure) await changing(scope, user)(() => setFollowing(user, false));
+  if (isSure) await createChange(scope, user)(() => setFollowing(user, false));
 }

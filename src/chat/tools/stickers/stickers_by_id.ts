@@ -3,19 +3,19 @@ import { AskedOnce } from '@/core/session/asked_once';
 import { fetchEmojiAsset } from './sticker_api';
 import type { StickerAsset } from './sticker_pack';
 
-const known = observable.map<string, StickerAsset | 'failed'>({}, { deep: false });
+const stickers = observable.map<string, StickerAsset | 'failed'>({}, { deep: false });
 
 const asked = new AskedOnce((ids) => Promise.all(ids.map(ask)));
 
 async function ask(id: string) {
   try {
-    known.set(id, await fetchEmojiAsset(id));
+    stickers.set(id, await fetchEmojiAsset(id));
   } catch (error) {
-    known.set(id, 'failed');
+    stickers.set(id, 'failed');
     throw error;
   }
 }
 
 /** Returns a sticker that was sent by its id alone. Undefined until loaded. */
-export const stickerById = (id: string) => known.get(id);
+export const stickerById = (id: string) => stickers.get(id);
 export const requestSticker = (id: string) => asked.request([id]);

@@ -75,7 +75,7 @@ export class Painter {
     const [x = 0, y = 0, width = 0, height = 0] = layout;
     pencil.save();
     pencil.globalAlpha = Math.min(1, alpha);
-    turn(pencil, transform);
+    applyMatrix(pencil, transform);
     if (clip) pencil.clip(this.path(clip));
     const bitmap = this.bitmaps.get(imageKey) ?? this.bitmaps.get(imageKey.replace(/\.matte$/, ''));
     if (bitmap) pencil.drawImage(bitmap, x, y, width, height);
@@ -86,7 +86,7 @@ export class Painter {
   private paintShape(pencil: Pencil, shape: SvgaShape) {
     const { outline, transform, fill, stroke, strokeWidth, dash } = shape;
     pencil.save();
-    if (transform) turn(pencil, transform);
+    if (transform) applyMatrix(pencil, transform);
     const path = outline.kind === 'path' ? this.path(outline.path) : pathOf(outline);
     if (fill) {
       pencil.fillStyle = fill;
@@ -114,7 +114,7 @@ export class Painter {
   }
 }
 
-function turn(pencil: Pencil, [a = 0, b = 0, c = 0, d = 0, x = 0, y = 0]: Matrix) {
+function applyMatrix(pencil: Pencil, [a = 0, b = 0, c = 0, d = 0, x = 0, y = 0]: Matrix) {
   pencil.transform(a, b, c, d, x, y);
 }
 

@@ -62,12 +62,12 @@ function play({ fps, frameCount, painter }: ReadyMovie, stage: Stage): Promise<v
   });
 }
 
-const pencilOf = (canvas: OffscreenCanvas) => canvas.getContext('2d')!;
+const contextOf = (canvas: OffscreenCanvas) => canvas.getContext('2d')!;
 
 /** The visible canvas. Lowers its resolution if the device draws too slowly. */
 class Stage {
   readonly pencil: Pencil;
-  readonly layers = [pencilOf(new OffscreenCanvas(1, 1)), pencilOf(new OffscreenCanvas(1, 1))] as const;
+  readonly layers = [contextOf(new OffscreenCanvas(1, 1)), contextOf(new OffscreenCanvas(1, 1))] as const;
   private sharpness = MAX_PIXEL_RATIO;
   private drawn = 0;
   private timedAt = 0;
@@ -78,7 +78,7 @@ class Stage {
     /** CSS pixels per unit of the movie. */
     private readonly scale: number,
   ) {
-    this.pencil = pencilOf(canvas);
+    this.pencil = contextOf(canvas);
     this.resize();
   }
 

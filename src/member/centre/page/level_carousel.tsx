@@ -9,11 +9,11 @@ import type { MemberCentreScreen } from './member_centre_screen';
 /** The width of a card as a fraction of the screen. The neighbours are partly visible. */
 const SHARE = 0.76;
 
-const stepOf = (box: HTMLElement) => box.clientWidth * SHARE;
+const cardWidthOf = (box: HTMLElement) => box.clientWidth * SHARE;
 
 /** Rotates and scales the cards next to the centre. */
 function turnCards(box: HTMLElement) {
-  const place = box.scrollLeft / stepOf(box);
+  const place = box.scrollLeft / cardWidthOf(box);
   for (const [index, card] of [...box.children].entries()) {
     const distance = Math.min(Math.max(place - index, -1.5), 1.5);
     const away = 1 - (1 - Math.min(Math.abs(distance), 1)) ** 3;
@@ -31,8 +31,8 @@ export const LevelCarousel = observer(({ screen }: { screen: MemberCentreScreen 
   useLayoutEffect(() => {
     const { current } = box;
     if (!current) return;
-    const isThere = Math.round(current.scrollLeft / stepOf(current)) === levelIndex;
-    if (!isThere && heading.current === undefined) current.scrollLeft = levelIndex * stepOf(current);
+    const isThere = Math.round(current.scrollLeft / cardWidthOf(current)) === levelIndex;
+    if (!isThere && heading.current === undefined) current.scrollLeft = levelIndex * cardWidthOf(current);
     turnCards(current);
   }, [levelIndex]);
 
@@ -40,7 +40,7 @@ export const LevelCarousel = observer(({ screen }: { screen: MemberCentreScreen 
     const { current } = box;
     if (!current) return;
     turnCards(current);
-    const place = current.scrollLeft / stepOf(current);
+    const place = current.scrollLeft / cardWidthOf(current);
     if (heading.current === undefined) screen.chooseLevel(Math.round(place));
     else if (Math.abs(place - heading.current) < 0.02) heading.current = undefined;
   };
@@ -51,7 +51,7 @@ export const LevelCarousel = observer(({ screen }: { screen: MemberCentreScreen 
     heading.current = index;
     screen.chooseLevel(index);
     current.scrollTo({
-      left: index * stepOf(current),
+      left: index * cardWidthOf(current),
       behavior: prefersReducedMotion() ? 'instant' : 'smooth',
     });
   };
