@@ -93,7 +93,7 @@ test('a voice message and a picture are sent, and sliding up cancels the recordi
   const finger = await touches(page);
   await finger.pull(talk, 0, 0, 1);
   // A slow machine may skip a second.
-  await expect(page.getByText(/^00:(?!00)/).first()).toBeVisible();
+  await expect(page.getByRole('button').getByText(/^00:(?!00)/)).toBeVisible();
   await finger.lift();
   await finger.pull(talk, 0, -90);
   await expect(page.getByText('松开取消')).toBeVisible();
