@@ -205,7 +205,7 @@ interface HostCalls {
   };
 }
 
-// biome-ignore lint/suspicious/noExplicitAny: stands for the methods of all channels
+// biome-ignore lint/suspicious/noExplicitAny: matches the methods of all channels
 type AnyMethod = (args: any) => unknown;
 type MethodOf<Channel, Name extends keyof Channel> = Extract<Channel[Name], AnyMethod>;
 type Channel = keyof HostMethods;

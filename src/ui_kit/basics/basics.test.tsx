@@ -34,7 +34,7 @@ it('vibrates on a tap unless the user switched it off', async () => {
 it('a tap on a small control does not reach the row around it', async () => {
   const openRow = vi.fn();
   render(
-    // biome-ignore lint/a11y: stands for any tappable row
+    // biome-ignore lint/a11y: a placeholder for any tappable row
     <div onClick={openRow}>
       <ToggleSwitch label="开关" value={false} onTap={tapped} />
       <TextLinkButton label="重试" onTap={tapped} />

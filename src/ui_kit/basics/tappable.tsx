@@ -30,7 +30,7 @@ export const Tappable = ({
   className = '',
   ...rest
 }: TappableProps) => (
-  // biome-ignore lint/correctness/noRestrictedElements: all others are made of this one
+  // biome-ignore lint/correctness/noRestrictedElements: the base of all other buttons
   <button
     type="button"
     {...rest}

@@ -123,7 +123,7 @@ export const PullToRefreshList = observer(function PullToRefreshList<Row>({
   const rows = useRowsAtRest(keptRows, keyOf, scroller);
 
   const hasRows = rows.length > 0;
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only whoever has pulled is told
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only the end of a pull shows the error
   useEffect(() => {
     // Without rows the failure view is shown instead.
     if (mode === 'dismissing' && failure && hasRows) showToast(failure, 'error');

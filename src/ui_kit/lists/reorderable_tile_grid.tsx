@@ -80,7 +80,7 @@ export function ReorderableTileGrid<Item>({
         const isHeld = index === heldIndex;
         const tile = itemBuilder(item, index);
         return (
-          // biome-ignore lint/a11y/noStaticElementInteractions: hears the keys of the buttons in the tile
+          // biome-ignore lint/a11y/noStaticElementInteractions: handles key events of the buttons in the tile
           <div
             key={keyOf(item)}
             className={`relative aspect-square ${isHeld ? 'z-10' : ''}`}

@@ -135,7 +135,7 @@ interface EndMarkProps {
 export function EndMark({ onNear, count, scroller }: EndMarkProps) {
   const mark = useRef<HTMLDivElement>(null);
   const tellNear = useEffectEvent(onNear);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a new watch reports the present place at once
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new observer reports the current position at once
   useEffect(() => {
     // A busy browser reports several changes at once, the oldest first.
     const watch = new IntersectionObserver(

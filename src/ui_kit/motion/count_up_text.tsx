@@ -18,7 +18,7 @@ export function CountUpText({ value, format, delay = 0, duration = 700, classNam
   const hasCounted = useRef(value === undefined || prefersReducedMotion());
   const text = value === undefined ? '--' : format(value);
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only another text ends the counting
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only a new text stops the animation
   useLayoutEffect(() => {
     // Writes to the DOM directly, since React would render for each frame. It ends with the text that React
     // has rendered.

@@ -26,7 +26,7 @@ export interface Page<Params = object, Result = void> {
   name?: string;
 }
 
-// biome-ignore lint/suspicious/noExplicitAny: the stack holds pages of all parameters and results
+// biome-ignore lint/suspicious/noExplicitAny: the stack contains pages with any parameters and results
 export type AnyPage = Page<any, any>;
 
 /** Defines a page. Its code is loaded once. */

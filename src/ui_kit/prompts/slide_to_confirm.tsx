@@ -100,7 +100,7 @@ export const SlideToConfirm = observer(({ text, onConfirm }: SlideToConfirmProps
   };
 
   return (
-    // biome-ignore lint/correctness/noRestrictedElements: a finger's tap does nothing here
+    // biome-ignore lint/correctness/noRestrictedElements: taps must have no effect here
     <button
       ref={grab}
       type="button"

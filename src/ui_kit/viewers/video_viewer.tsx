@@ -84,7 +84,7 @@ const Player = observer(({ ref, address, onReady, onBroken }: PlayerProps) => {
     };
   }, [ref, isInFront]);
   return (
-    // biome-ignore lint/a11y/useMediaCaption: what users film has no captions
+    // biome-ignore lint/a11y/useMediaCaption: videos by users have no captions
     <video
       ref={ref}
       src={address}

@@ -62,7 +62,7 @@ export function ViewerFrame({ onClose, closeAt, isLight = false, onTap, bar, chi
     >
       <div ref={backdrop} className="absolute inset-0 bg-black" />
       <div ref={grab} className="absolute inset-0">
-        {/* biome-ignore lint/a11y/useKeyWithClickEvents: the keyboard has the close button */}
+        {/* biome-ignore lint/a11y/useKeyWithClickEvents: keyboard users have the close button */}
         {/* biome-ignore lint/a11y/noStaticElementInteractions: see above */}
         <div className="absolute inset-0" onClick={() => onTap?.(close)}>
           {children}

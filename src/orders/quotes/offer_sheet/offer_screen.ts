@@ -11,7 +11,7 @@ import { fetchQuoteRules, type OfferContent, type QuoteRules } from '../quotes_a
 import type { OfferedPackage, OfferScope, OfferSeller } from './offer_seller';
 
 export interface OfferParams {
-  // biome-ignore lint/suspicious/noExplicitAny: a seller gets back only scopes that it made itself
+  // biome-ignore lint/suspicious/noExplicitAny: each seller only receives its own type of scope
   seller: OfferSeller<any>;
   buyer: { imUserId: string; name: string; avatar: string | undefined };
   /** Whether the sheet opens on packages instead of a custom order. */
